@@ -1,0 +1,204 @@
+// One value of any plain kind: what the property store, files, packets and scene fields are made of.
+// Inside the game use types. Lists and dictionaries are shared until copied.
+#pragma once
+#include "engine/math/Colour.h"
+#include "engine/math/Vec2.h"
+#include <concepts>
+#include <cstdint>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <variant>
+#include <vector>
+
+class Value;
+using Bytes = std::vector<uint8_t>;
+
+// Two Lists that were copied from one another hold the same entries: a change shows in both.
+class List {
+public:
+    List();
+    List(std::initializer_list<Value> entries);
+    template <class T> explicit List(const std::vector<T>& from);
+
+    std::vector<Value>* operator->() { return entries.get(); }
+    const std::vector<Value>* operator->() const { return entries.get(); }
+    Value& operator[](size_t i);
+    const Value& operator[](size_t i) const;
+    size_t size() const;
+    bool empty() const { return size() == 0; }
+    void push(Value value);
+    void clear();
+    bool has(const Value& value) const;
+    bool erase(const Value& value); // the first that is equal
+    std::vector<Value>::iterator begin() const;
+    std::vector<Value>::iterator end() const;
+
+    List copy() const;     // a list of its own, with the same entries
+    List deepCopy() const; // the lists and dictionaries inside copied as well
+    bool same(const List& other) const { return entries == other.entries; }
+    bool operator==(const List& other) const; // by content
+
+private:
+    std::shared_ptr<std::vector<Value>> entries;
+};
+
+// Keeps the order in which keys came; an overwritten key keeps its place. Any value can be a key
+// and is compared by content, numbers by value: 3 and 3.0 are one key.
+class Dict {
+public:
+    struct Entry;
+    struct Table;
+
+    Dict();
+    Dict(std::initializer_list<std::pair<Value, Value>> entries);
+
+    Value& operator[](const Value& key); // a missing key is added with none
+    const Value* find(const Value& key) const;
+    Value* find(const Value& key);
+    const Value& get(const Value& key) const; // none if it is missing
+    template <class T> T get(const Value& key, T otherwise) const;
+    bool has(const Value& key) const { return find(key); }
+    void set(const Value& key, Value value);
+    bool erase(const Value& key);
+    void clear();
+    void merge(const Dict& other, bool overwrite = false);
+    size_t size() const;
+    bool empty() const { return size() == 0; }
+    List keys() const;
+    List values() const;
+    std::vector<Entry>::iterator begin() const; // for (auto& [key, value] : dict)
+    std::vector<Entry>::iterator end() const;
+
+    Dict copy() const;
+    Dict deepCopy() const;
+    bool same(const Dict& other) const { return table == other.table; }
+    bool operator==(const Dict& other) const; // by content, whatever the order
+
+private:
+    std::shared_ptr<Table> table;
+};
+
+class Value {
+public:
+    enum class Kind : uint8_t { None, Bool, Whole, Real, Text, Vec2, Vec2i, Colour, List, Dict, Bytes };
+
+    Value() = default;
+    Value(std::same_as<bool> auto b) : data(b) {}
+    template <std::integral T>
+        requires(!std::same_as<T, bool>)
+    Value(T whole) : data(int64_t(whole)) {}
+    Value(std::floating_point auto real) : data(double(real)) {}
+    template <class E>
+        requires std::is_enum_v<E>
+    Value(E e) : data(int64_t(e)) {}
+    Value(std::string text) : data(std::move(text)) {}
+    Value(std::string_view text) : data(std::string(text)) {}
+    Value(const char* text) : data(std::string(text)) {}
+    Value(Vec2 v) : data(v) {}
+    Value(Vec2i v) : data(v) {}
+    Value(Colour c) : data(c) {}
+    Value(List list) : data(std::move(list)) {}
+    Value(Dict dict) : data(std::move(dict)) {}
+    Value(Bytes bytes) : data(std::make_shared<const Bytes>(std::move(bytes))) {}
+    template <class T> Value(const std::vector<T>& list) : data(List(list)) {}
+
+    Kind kind() const { return Kind(data.index()); }
+    bool isNone() const { return kind() == Kind::None; }
+    bool isBool() const { return kind() == Kind::Bool; }
+    bool isWhole() const { return kind() == Kind::Whole; }
+    bool isReal() const { return kind() == Kind::Real; }
+    bool isNumber() const { return isWhole() || isReal(); }
+    bool isText() const { return kind() == Kind::Text; }
+    bool isList() const { return kind() == Kind::List; }
+    bool isDict() const { return kind() == Kind::Dict; }
+    bool isBytes() const { return kind() == Kind::Bytes; }
+
+    // None, false, 0, "" and what is empty are false; -1 is true.
+    explicit operator bool() const;
+    // Each gives the nearest thing it can and never fails: a real is cut toward zero, a text is no number.
+    int64_t whole(int64_t otherwise = 0) const;
+    double real(double otherwise = 0) const;
+    const std::string& text() const; // empty if it is no text; toText(value) writes any kind
+    Vec2 vec2() const;
+    Vec2i cell() const;
+    Colour colour() const; // also from "#rrggbb"
+    List list() const;     // the same list, not a copy; a new one if it is none
+    Dict dict() const;
+    const Bytes& bytes() const;
+
+    // The type that a field or an argument has. Vectors of a type come from lists.
+    template <class T> T as() const;
+
+    bool operator==(const Value& other) const; // numbers by value; a text never equals a number
+    std::partial_ordering operator<=>(const Value& other) const;
+    size_t hash() const; // equal values have equal hashes
+    Value deepCopy() const;
+
+private:
+    std::variant<std::monostate, bool, int64_t, double, std::string, Vec2, Vec2i, Colour, List, Dict,
+                 std::shared_ptr<const Bytes>>
+        data;
+};
+
+struct Dict::Entry {
+    Value key, value;
+};
+
+// Two whole numbers stay whole, also when divided; with a real it becomes real. A text adds to a text.
+Value operator+(const Value& a, const Value& b);
+Value operator-(const Value& a, const Value& b);
+Value operator*(const Value& a, const Value& b);
+Value operator/(const Value& a, const Value& b); // by 0 gives 0
+
+// ---- templates ----
+
+template <class T> struct IsVector : std::false_type {};
+template <class T> struct IsVector<std::vector<T>> : std::true_type {};
+
+template <class T> T Value::as() const {
+    if constexpr (std::is_same_v<T, Value>)
+        return *this;
+    else if constexpr (std::is_same_v<T, bool>)
+        return bool(*this);
+    else if constexpr (std::is_enum_v<T>)
+        return T(whole());
+    else if constexpr (std::is_integral_v<T>) {
+        int64_t wide = whole();
+        return std::in_range<T>(wide) ? T(wide)
+               : wide < 0             ? std::numeric_limits<T>::min()
+                                      : std::numeric_limits<T>::max();
+    } else if constexpr (std::is_floating_point_v<T>)
+        return T(real());
+    else if constexpr (std::is_same_v<T, std::string>)
+        return text();
+    else if constexpr (std::is_same_v<T, Vec2>)
+        return vec2();
+    else if constexpr (std::is_same_v<T, Vec2i>)
+        return cell();
+    else if constexpr (std::is_same_v<T, Colour>)
+        return colour();
+    else if constexpr (std::is_same_v<T, List>)
+        return list();
+    else if constexpr (std::is_same_v<T, Dict>)
+        return dict();
+    else if constexpr (std::is_same_v<T, Bytes>)
+        return bytes();
+    else {
+        static_assert(IsVector<T>::value, "no value of this type");
+        T all;
+        for (auto& entry : list()) all.push_back(entry.template as<typename T::value_type>());
+        return all;
+    }
+}
+
+template <class T> List::List(const std::vector<T>& from) : List() {
+    for (const auto& entry : from) push(Value(T(entry)));
+}
+template <class T> T Dict::get(const Value& key, T otherwise) const {
+    auto found = find(key);
+    return found ? found->template as<T>() : otherwise;
+}
