@@ -3,9 +3,12 @@
 #pragma once
 #include "engine/math/Colour.h"
 #include "engine/math/Vec2.h"
+#include <compare>
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <limits>
+#include <list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -47,7 +50,8 @@ private:
 };
 
 // Keeps the order in which keys came; an overwritten key keeps its place. Any value can be a key
-// and is compared by content, numbers by value: 3 and 3.0 are one key.
+// and is compared by content, numbers by value: 3 and 3.0 are one key. A reference to an entry lasts
+// until that entry is erased, so dict["a"] = dict["b"] is safe. To erase on the way, go through keys().
 class Dict {
 public:
     struct Entry;
@@ -61,6 +65,7 @@ public:
     Value* find(const Value& key);
     const Value& get(const Value& key) const; // none if it is missing
     template <class T> T get(const Value& key, T otherwise) const;
+    std::string get(const Value& key, const char* otherwise) const;
     bool has(const Value& key) const { return find(key); }
     void set(const Value& key, Value value);
     bool erase(const Value& key);
@@ -70,8 +75,8 @@ public:
     bool empty() const { return size() == 0; }
     List keys() const;
     List values() const;
-    std::vector<Entry>::iterator begin() const; // for (auto& [key, value] : dict)
-    std::vector<Entry>::iterator end() const;
+    std::list<Entry>::iterator begin() const; // for (auto& [key, value] : dict)
+    std::list<Entry>::iterator end() const;
 
     Dict copy() const;
     Dict deepCopy() const;
@@ -134,8 +139,8 @@ public:
     template <class T> T as() const;
 
     bool operator==(const Value& other) const; // numbers by value; a text never equals a number
-    std::partial_ordering operator<=>(const Value& other) const;
-    size_t hash() const; // equal values have equal hashes
+    std::weak_ordering operator<=>(const Value& other) const; // any list can be sorted: kind by kind
+    size_t hash() const;                                      // equal values have equal hashes
     Value deepCopy() const;
 
 private:
@@ -148,7 +153,8 @@ struct Dict::Entry {
     Value key, value;
 };
 
-// Two whole numbers stay whole, also when divided; with a real it becomes real. A text adds to a text.
+// Two whole numbers stay whole, also when divided; with a real it becomes real. Texts and lists join,
+// vectors go with vectors and numbers, none counts as 0. What cannot be reckoned leaves `a`.
 Value operator+(const Value& a, const Value& b);
 Value operator-(const Value& a, const Value& b);
 Value operator*(const Value& a, const Value& b);
@@ -160,35 +166,23 @@ template <class T> struct IsVector : std::false_type {};
 template <class T> struct IsVector<std::vector<T>> : std::true_type {};
 
 template <class T> T Value::as() const {
-    if constexpr (std::is_same_v<T, Value>)
-        return *this;
-    else if constexpr (std::is_same_v<T, bool>)
-        return bool(*this);
-    else if constexpr (std::is_enum_v<T>)
-        return T(whole());
-    else if constexpr (std::is_integral_v<T>) {
+    if constexpr (std::is_same_v<T, Value>) return *this;
+    if constexpr (std::is_same_v<T, bool>) return bool(*this);
+    if constexpr (std::is_enum_v<T>) return T(whole());
+    if constexpr (std::is_floating_point_v<T>) return T(real());
+    if constexpr (std::is_same_v<T, std::string>) return text();
+    if constexpr (std::is_same_v<T, Vec2>) return vec2();
+    if constexpr (std::is_same_v<T, Vec2i>) return cell();
+    if constexpr (std::is_same_v<T, Colour>) return colour();
+    if constexpr (std::is_same_v<T, List>) return list();
+    if constexpr (std::is_same_v<T, Dict>) return dict();
+    if constexpr (std::is_same_v<T, Bytes>) return bytes();
+    if constexpr (std::integral<T> && !std::is_same_v<T, bool>) {
         int64_t wide = whole();
-        return std::in_range<T>(wide) ? T(wide)
-               : wide < 0             ? std::numeric_limits<T>::min()
-                                      : std::numeric_limits<T>::max();
-    } else if constexpr (std::is_floating_point_v<T>)
-        return T(real());
-    else if constexpr (std::is_same_v<T, std::string>)
-        return text();
-    else if constexpr (std::is_same_v<T, Vec2>)
-        return vec2();
-    else if constexpr (std::is_same_v<T, Vec2i>)
-        return cell();
-    else if constexpr (std::is_same_v<T, Colour>)
-        return colour();
-    else if constexpr (std::is_same_v<T, List>)
-        return list();
-    else if constexpr (std::is_same_v<T, Dict>)
-        return dict();
-    else if constexpr (std::is_same_v<T, Bytes>)
-        return bytes();
-    else {
-        static_assert(IsVector<T>::value, "no value of this type");
+        if (std::in_range<T>(wide)) return T(wide);
+        return wide < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+    }
+    if constexpr (IsVector<T>::value && !std::is_same_v<T, Bytes>) {
         T all;
         for (auto& entry : list()) all.push_back(entry.template as<typename T::value_type>());
         return all;
