@@ -1,0 +1,77 @@
+// Paints one frame of pixel art. Forms are lit solids: the material names a ramp of the palette, the light
+// the tone on it. All things share one light from the upper left and one kind of outline, so they fit
+// together whoever paints them. What is flat by nature (a letter, a tile, a hill) sets its pixels itself.
+#pragma once
+#include "art/Material.h"
+#include <functional>
+#include <string_view>
+#include <vector>
+
+// x to the right, y down, z toward the viewer; in pixels.
+struct Vec3 {
+    double x = 0, y = 0, z = 0;
+    Vec3 operator+(Vec3 o) const { return {x + o.x, y + o.y, z + o.z}; }
+    Vec3 operator-(Vec3 o) const { return {x - o.x, y - o.y, z - o.z}; }
+    Vec3 operator*(double k) const { return {x * k, y * k, z * k}; }
+    double dot(Vec3 o) const { return x * o.x + y * o.y + z * o.z; }
+    Vec3 unit() const;
+};
+
+struct Ink {
+    Material material;
+    double bright = 0;  // lifts or lowers all tones
+    double gloss = 0;   // strength of the highlight
+    bool glows = false; // shines by itself: no shade, no outline
+};
+
+class Drawing {
+public:
+    Drawing(int width, int height) : width(width), height(height), flat(size_t(width * height)) {}
+
+    const int width, height;
+    double dither = 0; // mixes neighbouring tones; for large smooth forms only, small ones turn to noise
+    bool outlined = true;
+
+    void ball(Vec3 centre, Vec3 radius, Ink ink, double turn = 0);
+    void capsule(Vec3 from, Vec3 to, double startRadius, double endRadius, Ink ink);
+    // A flat plate with bevelled edges; facing tells which way its surface leans.
+    void slab(const std::vector<Vec3>& corners, double z, double bevel, Ink ink, Vec3 facing = {0, 0, 1});
+
+    // Flat pixels lie over all forms. Bright runs from 0 to 1 over the tones between outline and glint.
+    void dot(int x, int y, Pixel pixel);
+    void dot(int x, int y, Material material, int tone) { dot(x, y, pixel(material, tone)); }
+    void shade(int x, int y, Material material, double bright, double mix = 1);
+    void fill(const std::function<Pixel(int x, int y)>& paint);
+    // Rows of digits, each a tone; anything else leaves the pixel as it is.
+    void stamp(int x, int y, Material material, std::initializer_list<std::string_view> rows);
+    // Small capitals and digits, three pixels wide and five high; returns the x behind the last letter.
+    int write(int x, int y, std::string_view text, Material material, int tone);
+
+    // Light, shade, outline and tones.
+    std::vector<Pixel> develop() const;
+
+private:
+    struct Sample {
+        double z = -1e9, light = 0;
+        int form = 0;
+    };
+    struct Spot {
+        double z = -1e9, light = 0;
+        int form = 0;
+    };
+    template <class Paint> void cover(Vec3 a, Vec3 b, double reach, Ink ink, Paint paint);
+    void lay(Sample& sample, double z, Vec3 normal);
+    std::vector<Spot> settle() const;
+
+    std::vector<Sample> samples; // SHARP x SHARP a pixel, there once a form is
+    std::vector<Ink> forms{Ink{}};
+    std::vector<Pixel> flat;
+};
+
+// Even chance and smooth noise for textures, the same on every machine.
+double grain(int x, int y, int seed);
+double noise(double x, double y, int seed);
+// The same, closed in x after `period` steps, so that pictures repeat without a seam.
+double noise(double x, double y, int seed, int periodX, int periodY = 0);
+// Shade steps of a 4 x 4 pattern, from -0.5 to 0.5.
+double weave(int x, int y);

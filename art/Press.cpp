@@ -1,0 +1,238 @@
+#include "art/Press.h"
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <png.h>
+#include <set>
+#include <thread>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr auto CACHE_KEEPS = std::chrono::hours(24 * 30);
+
+Bytes read(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// Never half a file, and no new date on one that stays the same.
+void write(const fs::path& path, const Bytes& bytes) {
+    if (fs::exists(path) && read(path) == bytes) return;
+    fs::create_directories(path.parent_path());
+    fs::path fresh = path.string() + "." + std::to_string(getpid());
+    std::ofstream out(fresh, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    out.close();
+    if (!out) throw std::runtime_error("cannot write " + path.string());
+    fs::rename(fresh, path);
+}
+
+Bytes indexPicture(const Sheet& sheet) {
+    int across = sheet.across(), down = (sheet.frames() + across - 1) / across;
+    int scale = sheet.scale, width = sheet.width * across * scale, height = sheet.height * down * scale;
+    std::vector<uint8_t> rgba(size_t(width * height) * 4);
+    for (int i = 0; i < sheet.frames(); ++i) {
+        std::vector<Pixel> frame = sheet.frame(i);
+        int left = i % across * sheet.width * scale, top = i / across * sheet.height * scale;
+        for (int y = 0; y < sheet.height * scale; ++y)
+            for (int x = 0; x < sheet.width * scale; ++x) {
+                Pixel p = frame[size_t(y / scale * sheet.width + x / scale)];
+                if (!p.alpha) continue;
+                uint8_t* to = &rgba[size_t((top + y) * width + left + x) * 4];
+                // Green is free; the summary of a run knows the colours of its frame by these values.
+                to[0] = uint8_t(p.column * 8), to[1] = uint8_t(6 + p.column * 35 / 6);
+                to[2] = uint8_t(p.row * 20), to[3] = p.alpha;
+            }
+    }
+    return png(rgba, width, height);
+}
+
+Bytes table(const Sheet& sheet) {
+    nlohmann::ordered_json json;
+    json["frame"] = {sheet.width * sheet.scale, sheet.height * sheet.scale};
+    json["columns"] = sheet.across();
+    json["animations"] = nlohmann::ordered_json::object();
+    for (const Sheet::Animation& a : sheet.animations)
+        json["animations"][a.name] = {
+            {"first", a.first}, {"count", a.count}, {"fps", a.fps}, {"loop", a.play == Loop}};
+    std::string text = json.dump(1) + "\n";
+    return Bytes(text.begin(), text.end());
+}
+
+Bytes palettePicture(const Mood& mood) {
+    Palette palette(mood);
+    int width = Palette::COLUMNS * Palette::CELL, height = Palette::ROWS * Palette::CELL;
+    std::vector<uint8_t> rgba;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            Rgb c = palette({uint8_t(x / Palette::CELL), uint8_t(y / Palette::CELL), 255});
+            rgba.insert(rgba.end(), {c.r, c.g, c.b, 255});
+        }
+    return png(rgba, width, height);
+}
+
+// One source whose files stand or fall together.
+struct Work {
+    std::string source;
+    const Recipe* recipe = nullptr; // none: the palettes
+    std::string key;                // names its content in the cache
+    Files files;
+};
+
+std::string hash(const std::vector<fs::path>& objects) {
+    uint64_t h = 14695981039346656037u;
+    for (const fs::path& path : objects)
+        for (uint8_t byte : read(path)) h = (h ^ byte) * 1099511628211u;
+    char text[17];
+    std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(h));
+    return text;
+}
+
+// What a work left in its folder the last time: its key and its files, a line each.
+struct Made {
+    std::string key;
+    std::set<std::string> paths;
+
+    explicit Made(const fs::path& path) {
+        std::ifstream in(path);
+        std::getline(in, key);
+        for (std::string line; std::getline(in, line);) paths.insert(line);
+    }
+    bool stands(const fs::path& folder) const {
+        return !paths.empty() && std::ranges::all_of(paths, [&](auto& p) { return fs::exists(folder / p); });
+    }
+};
+
+fs::path cacheFolder() {
+    if (const char* own = std::getenv("KOLV_ART_CACHE")) return own;
+    if (const char* home = std::getenv("HOME")) return fs::path(home) / ".cache/kolv-art";
+    return fs::temp_directory_path() / "kolv-art";
+}
+
+bool takeFromCache(const fs::path& entry, Files& files) {
+    if (!fs::is_directory(entry)) return false;
+    for (const auto& item : fs::recursive_directory_iterator(entry))
+        if (item.is_regular_file())
+            files[fs::relative(item.path(), entry).generic_string()] = read(item.path());
+    fs::last_write_time(entry, fs::file_time_type::clock::now());
+    return !files.empty();
+}
+
+void keepInCache(const fs::path& entry, const Files& files) {
+    fs::path fresh = entry.string() + "." + std::to_string(getpid());
+    for (const auto& [path, bytes] : files) write(fresh / path, bytes);
+    std::error_code lost; // another copy was faster: its entry is as good
+    fs::rename(fresh, entry, lost);
+    if (lost) fs::remove_all(fresh);
+}
+
+void forgetOld(const fs::path& cache) {
+    std::error_code error;
+    for (const auto& entry : fs::directory_iterator(cache, error))
+        if (fs::file_time_type::clock::now() - entry.last_write_time() > CACHE_KEEPS)
+            fs::remove_all(entry.path(), error);
+}
+} // namespace
+
+Bytes png(const std::vector<uint8_t>& rgba, int width, int height) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(width), image.height = png_uint_32(height);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    Bytes bytes(size);
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, rgba.data(), 0, nullptr))
+        throw std::runtime_error(image.message);
+    bytes.resize(size);
+    return bytes;
+}
+
+void inParallel(size_t count, const std::function<void(size_t)>& job) {
+    std::atomic<size_t> next = 0;
+    std::vector<std::jthread> hands;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        hands.emplace_back([&] {
+            for (size_t at; (at = next++) < count;) job(at);
+        });
+}
+
+void paintAll(const fs::path& folder, const std::vector<fs::path>& objects) {
+    const fs::path cache = cacheFolder(), notes = folder / ".made";
+    const std::string palettes = "art/palettes/Palettes.cpp";
+    auto objectOf = [&](const std::string& source) {
+        auto found = std::ranges::find_if(
+            objects, [&](const fs::path& o) { return o.generic_string().ends_with("/" + source + ".o"); });
+        if (found == objects.end()) throw std::runtime_error("no object file of " + source);
+        return *found;
+    };
+    auto noteOf = [&](const std::string& source) {
+        std::string name = source;
+        std::ranges::replace(name, '/', '-');
+        return notes / name;
+    };
+
+    std::vector<Work> works{{palettes, nullptr, {}, {}}};
+    for (const Recipe* recipe : Recipe::all()) works.push_back({recipe->source, recipe, {}, {}});
+    std::set<fs::path> own(objects.begin(), objects.end());
+    for (const Work& work : works) own.erase(objectOf(work.source));
+    const std::string painter = hash({own.begin(), own.end()});
+
+    // Whoever has changed takes its files from the cache or paints them, all sheets side by side.
+    std::vector<Work*> open;
+    size_t taken = 0;
+    for (Work& work : works) {
+        work.key = painter + "-" + hash({objectOf(work.source)});
+        Made made(noteOf(work.source));
+        if (made.key == work.key && made.stands(folder)) continue;
+        if (takeFromCache(cache / work.key, work.files))
+            ++taken;
+        else
+            open.push_back(&work);
+    }
+    struct Job {
+        Work* work;
+        const Sheet* sheet = nullptr;
+        const Mood* mood = nullptr;
+        Files files;
+    };
+    std::vector<Job> jobs;
+    std::deque<Album> albums;
+    for (Work* work : open) {
+        if (!work->recipe)
+            for (const Mood& mood : moods()) jobs.push_back({work, nullptr, &mood, {}});
+        else
+            for (const Sheet& sheet : albums.emplace_back(work->recipe->album()).sheets)
+                jobs.push_back({work, &sheet, nullptr, {}});
+    }
+    inParallel(jobs.size(), [&](size_t i) {
+        Job& job = jobs[i];
+        if (job.mood) {
+            job.files["systems/style/palettes/" + std::string(job.mood->id) + ".png"] =
+                palettePicture(*job.mood);
+            return;
+        }
+        job.files[job.sheet->path + ".png"] = indexPicture(*job.sheet);
+        if (job.sheet->frames() > 1) job.files[job.sheet->path + ".json"] = table(*job.sheet);
+    });
+    for (Job& job : jobs) job.work->files.merge(job.files);
+    for (Work* work : open) keepInCache(cache / work->key, work->files);
+    if (!open.empty()) forgetOld(cache);
+
+    for (const Work& work : works) {
+        if (work.files.empty()) continue;
+        for (const auto& [path, bytes] : work.files) write(folder / path, bytes);
+        for (const std::string& path : Made(noteOf(work.source)).paths)
+            if (!work.files.contains(path)) fs::remove(folder / path);
+        std::string note = work.key + "\n";
+        for (const auto& [path, bytes] : work.files) note += path + "\n";
+        write(noteOf(work.source), Bytes(note.begin(), note.end()));
+    }
+    std::printf("pictures: %zu recipes, %zu painted, %zu from the cache\n", works.size(), open.size(), taken);
+}

@@ -1,0 +1,103 @@
+// The flying driller: a round hood with two eyes in its dark, a lamp on top and a jet on either side.
+#include "art/Album.h"
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr double TURN = 2 * std::numbers::pi;
+constexpr int SIZE = 32;
+constexpr double MIDDLE = SIZE / 2.0;
+
+// A skin exchanges materials; the player's colour is always the hood.
+struct Suit {
+    Material hood, jets, trim, boots;
+};
+
+struct Pose {
+    double lean = 0;             // radians, clockwise
+    double bob = 0;              // pixels down
+    double lookX = 0, lookY = 0; // where the face sits on the hood
+    double trail = 0;            // boots swing behind, pixels
+    double tuck = 0;             // boots drawn up
+    double flare = 0;            // jets spread from the body
+    enum Eyes { Open, Shut, Narrow } eyes = Open;
+};
+
+void driller(Drawing& d, const Suit& suit, const Pose& pose) {
+    double c = std::cos(pose.lean), s = std::sin(pose.lean);
+    auto at = [&](double x, double y, double z = 0) { // from the body's middle, leaning with it
+        return Vec3{MIDDLE + x * c - y * s, MIDDLE + pose.bob + x * s + y * c, z};
+    };
+    for (double side : {-1.0, 1.0}) {
+        Vec3 foot = at(side * 2.5 - pose.trail, 8.6 - pose.tuck, 0);
+        d.capsule(at(side * 2.3, 5.5 - pose.tuck / 2, 0), foot, 1.7, 1.8, {suit.boots, 0.16});
+        double spread = 7.4 + pose.flare;
+        d.capsule(at(side * 6.4, 0.4, -1), at(side * spread, 3.8, -1), 2.5, 2.2, {suit.jets, 0.08, 0.5});
+        d.capsule(at(side * spread, 4.8, -1), at(side * (spread + 0.2), 5.8, -1), 1.5, 1.9, {suit.boots, 0});
+        d.ball(at(side * 6.6, -1.4, 0), {2.2, 1.3, 2}, {suit.trim, 0.1, 0.4}, pose.lean);
+    }
+    d.ball(at(0, 3.2, 1), {5.0, 4.2, 4}, {suit.hood, -0.1});
+    d.ball(at(0, -1.8, 3), {6.3, 5.9, 6}, {suit.hood, 0.06, 0.25}, pose.lean);
+    d.ball(at(pose.lookX, -0.6 + pose.lookY, 9), {4.3, 2.9, 1}, {RUBBER, -0.3}, pose.lean);
+    d.ball(at(0, -8, 5), {2.1, 1.4, 2}, {suit.trim, 0.05, 0.4}, pose.lean);
+    d.ball(at(0, -9.4, 8), {1.6, 1.4, 1}, {LAMP, 0.15, 0, true});
+
+    Vec3 face = at(pose.lookX * 1.25, -0.6 + pose.lookY * 1.2);
+    int x = int(std::lround(face.x - 0.5)), y = int(std::lround(face.y - 0.5));
+    for (int eye : {x - 2, x + 1}) {
+        if (pose.eyes != Pose::Shut) d.dot(eye, y, LAMP, 7);
+        if (pose.eyes == Pose::Open) d.dot(eye, y - 1, LAMP, 7);
+    }
+}
+
+const Recipe RECIPE([](Album& album) {
+    for (int colour = 0; colour < 4; ++colour) {
+        Suit suit{PLAYER[colour], STEEL, BRASS, RUBBER};
+        Sheet& sheet = album.sheet("spriteframes-skin0-color" + std::to_string(colour), SIZE, SIZE);
+        sheet.animation("default", 12, 10).draw([=](Drawing& d, double t) {
+            Pose pose;
+            pose.bob = std::sin(t * TURN) * 0.8;
+            pose.tuck = std::sin(t * TURN - 1.1) * 0.6; // boots follow late
+            pose.flare = std::cos(t * TURN - 0.5) * 0.4;
+            pose.eyes = t > 0.7 && t < 0.8 ? Pose::Shut : Pose::Open;
+            driller(d, suit, pose);
+        });
+        for (int side : {-1, 1})
+            sheet.animation(side < 0 ? "left" : "right", 8, 12).draw([=](Drawing& d, double t) {
+                Pose pose;
+                pose.lean = side * (0.3 + std::sin(t * TURN) * 0.03);
+                pose.lookX = side * 2.2;
+                pose.trail = side * (1.6 + std::sin(t * TURN * 2 + 1) * 0.6);
+                pose.bob = std::sin(t * TURN) * 0.4;
+                driller(d, suit, pose);
+            });
+        sheet.animation("up", 8, 12).draw([=](Drawing& d, double t) {
+            Pose pose;
+            pose.lookY = -2.4;
+            pose.tuck = -0.8 + std::sin(t * TURN) * 0.5;
+            pose.flare = -0.7;
+            pose.bob = std::sin(t * TURN + 2) * 0.4;
+            driller(d, suit, pose);
+        });
+        sheet.animation("down", 8, 12).draw([=](Drawing& d, double t) {
+            Pose pose;
+            pose.lookY = 2.0;
+            pose.tuck = 1.8 + std::sin(t * TURN) * 0.5;
+            pose.flare = 1.2 + std::sin(t * TURN + 1) * 0.3;
+            driller(d, suit, pose);
+        });
+        // The blow has landed when this starts: thrown back first, then it settles forward again.
+        for (int side : {-1, 1})
+            sheet.animation(side < 0 ? "drill_left" : "drill_right", 6, 18, Once)
+                .draw([=](Drawing& d, double t) {
+                    double kick = std::exp(-t * 4) * std::cos(t * 9);
+                    Pose pose;
+                    pose.lean = side * (0.22 - kick * 0.42);
+                    pose.lookX = side * 2.2;
+                    pose.trail = side * (1 - kick * 3);
+                    pose.eyes = t < 0.7 ? Pose::Narrow : Pose::Open;
+                    driller(d, suit, pose);
+                });
+    }
+});
+} // namespace
