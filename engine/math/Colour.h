@@ -1,6 +1,6 @@
 // Red, green, blue and opacity, 0 to 1. Tints may lie above 1 and brighten, or below 0 and carry numbers.
 #pragma once
-#include <cstdint>
+#include "engine/math/Numbers.h"
 #include <string>
 #include <string_view>
 
@@ -13,9 +13,10 @@ struct Colour {
     static Colour fromBytes(int r, int g, int b, int a = 255) {
         return {r / 255.0, g / 255.0, b / 255.0, a / 255.0};
     }
-    static Colour fromHex(std::string_view text); // "#rrggbb" or "rrggbbaa"; white if it is neither
+    static Colour fromHex(std::string_view text);   // "#rrggbb" or "rrggbbaa"; white if neither
+    std::string toHex(bool withAlpha = true) const; // "rrggbbaa"
+    // The hue goes round from red at 0 to red at 1.
     static Colour fromHsv(double hue, double saturation, double value, double alpha = 1);
-    std::string toHex(bool withAlpha = true) const;
 
     constexpr Colour operator*(const Colour& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     constexpr Colour operator*(double k) const { return {r * k, g * k, b * k, a * k}; }
@@ -38,3 +39,6 @@ struct Colour {
     static const Colour WHITE, BLACK, CLEAR;
 };
 inline constexpr Colour Colour::WHITE{1, 1, 1}, Colour::BLACK{0, 0, 0}, Colour::CLEAR{0, 0, 0, 0};
+constexpr bool nearly(const Colour& a, const Colour& b) {
+    return nearly(a.r, b.r) && nearly(a.g, b.g) && nearly(a.b, b.b) && nearly(a.a, b.a);
+}

@@ -1,8 +1,7 @@
 // Points, distances and directions. x grows to the right and y down, in pixels;
 // angle 0 points right and positive angles turn clockwise on the screen.
 #pragma once
-#include <cmath>
-#include <cstdint>
+#include "engine/math/Numbers.h"
 
 struct Vec2i;
 
@@ -27,7 +26,7 @@ struct Vec2 {
     constexpr Vec2& operator/=(double k) { return *this = *this / k; }
     constexpr bool operator==(const Vec2&) const = default;
 
-    double length() const { return std::hypot(double(x), double(y)); }
+    double length() const { return std::sqrt(lengthSquared()); }
     constexpr double lengthSquared() const { return double(x) * x + double(y) * y; }
     double distanceTo(Vec2 o) const { return (o - *this).length(); }
     constexpr double distanceSquaredTo(Vec2 o) const { return (o - *this).lengthSquared(); }
@@ -58,7 +57,7 @@ struct Vec2 {
         double l = way.length();
         return l <= distance || l < 0.00001 ? goal : *this + way * (distance / l);
     }
-    Vec2 lerp(Vec2 to, double share) const { return *this + (to - *this) * share; }
+    constexpr Vec2 lerp(Vec2 to, double share) const { return *this + (to - *this) * share; }
     constexpr Vec2 project(Vec2 onto) const { return onto * (dot(onto) / onto.lengthSquared()); }
     constexpr Vec2 slide(Vec2 normal) const { return *this - normal * dot(normal); }
     constexpr Vec2 bounce(Vec2 normal) const { return *this - normal * (2 * dot(normal)); }
@@ -67,6 +66,8 @@ struct Vec2 {
     Vec2 ceil() const { return {std::ceil(x), std::ceil(y)}; }
     Vec2 round() const { return {std::round(x), std::round(y)}; }
     Vec2 abs() const { return {std::fabs(x), std::fabs(y)}; }
+    constexpr Vec2 min(Vec2 o) const { return {o.x < x ? o.x : x, o.y < y ? o.y : y}; } // part by part
+    constexpr Vec2 max(Vec2 o) const { return {o.x > x ? o.x : x, o.y > y ? o.y : y}; }
     bool isFinite() const { return std::isfinite(x) && std::isfinite(y); }
 
     static const Vec2 ZERO, ONE, UP, DOWN, LEFT, RIGHT;
@@ -74,6 +75,7 @@ struct Vec2 {
 inline constexpr Vec2 Vec2::ZERO{0, 0}, Vec2::ONE{1, 1}, Vec2::UP{0, -1}, Vec2::DOWN{0, 1}, Vec2::LEFT{-1, 0},
     Vec2::RIGHT{1, 0};
 constexpr Vec2 operator*(double k, Vec2 v) { return v * k; }
+constexpr bool nearly(Vec2 a, Vec2 b) { return nearly(a.x, b.x) && nearly(a.y, b.y); }
 
 // A cell of a grid, or a size in whole pixels.
 struct Vec2i {
@@ -94,14 +96,11 @@ struct Vec2i {
     constexpr bool operator==(const Vec2i&) const = default;
     constexpr auto operator<=>(const Vec2i&) const = default;
 
-    double length() const { return std::hypot(x, y); }
+    double length() const { return std::sqrt(double(x) * x + double(y) * y); }
+    constexpr Vec2i min(Vec2i o) const { return {o.x < x ? o.x : x, o.y < y ? o.y : y}; }
+    constexpr Vec2i max(Vec2i o) const { return {o.x > x ? o.x : x, o.y > y ? o.y : y}; }
 
     static const Vec2i ZERO, ONE, UP, DOWN, LEFT, RIGHT;
-
-private:
-    static constexpr int cut(double part) {
-        return part != part ? 0 : part <= INT32_MIN ? INT32_MIN : part >= INT32_MAX ? INT32_MAX : int(part);
-    }
 };
 inline constexpr Vec2i Vec2i::ZERO{0, 0}, Vec2i::ONE{1, 1}, Vec2i::UP{0, -1}, Vec2i::DOWN{0, 1},
     Vec2i::LEFT{-1, 0}, Vec2i::RIGHT{1, 0};

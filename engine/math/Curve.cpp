@@ -1,0 +1,118 @@
+#include "engine/math/Curve.h"
+#include "engine/math/Bezier.h"
+#include <algorithm>
+
+namespace {
+constexpr double LEAST_STEP = 0.5;
+constexpr double HAIR = 0.05;       // an end this close behind an even step takes its place
+constexpr double LONGEST_ARC = 1e5; // more is a broken number: one leap, or its steps would fill the memory
+} // namespace
+
+void Curve::add(const Point& point) {
+    points_.push_back(point);
+    if (points_.size() == 1)
+        put(point.position);
+    else
+        bakeArc(points_[points_.size() - 2], point);
+}
+
+void Curve::set(size_t index, const Point& point) {
+    points_.at(index) = point;
+    bake();
+}
+
+void Curve::move(Vec2 by) {
+    for (Point& point : points_) point.position += by;
+    bake();
+}
+
+void Curve::clear() {
+    points_.clear();
+    bake();
+}
+
+void Curve::setStep(double pixels) {
+    step_ = pixels > LEAST_STEP ? pixels : LEAST_STEP;
+    bake();
+}
+
+void Curve::bake() {
+    baked.clear();
+    distances.clear();
+    sinceStep = 0;
+    if (!points_.empty()) put(points_[0].position);
+    for (size_t i = 1; i < points_.size(); ++i) bakeArc(points_[i - 1], points_[i]);
+}
+
+// Goes along the arc in pieces much finer than a step and leaves a point after every full one,
+// counting on from the arc before; its end follows as a last, shorter step.
+void Curve::bakeArc(const Point& from, const Point& to) {
+    if (sinceStep > 0) { // the old end lies within the curve now
+        baked.pop_back();
+        distances.pop_back();
+    }
+    Vec2 a = from.position, b = a + from.out, d = to.position, c = d + to.in;
+    double most = a.distanceTo(b) + b.distanceTo(c) + c.distanceTo(d);
+    if (!(most < LONGEST_ARC)) {
+        sinceStep = 0;
+        return put(d);
+    }
+    int pieces = from.out == Vec2() && to.in == Vec2() ? 1 : 1 + cut(most / step_ * 8);
+
+    Vec2 here = a;
+    for (int i = 1; i <= pieces; ++i) {
+        Vec2 next = i == pieces ? d : bezier(a, b, c, d, double(i) / pieces);
+        double way = here.distanceTo(next);
+        while (sinceStep + way >= step_) {
+            double part = step_ - sinceStep;
+            here = here.moveToward(next, part);
+            way -= part;
+            sinceStep = 0;
+            put(here);
+        }
+        sinceStep += way;
+        here = next;
+    }
+    if (sinceStep > HAIR) return put(d);
+    sinceStep = 0;
+    baked.back() = d;
+}
+
+void Curve::put(Vec2 point) {
+    distances.push_back(baked.empty() ? 0 : distances.back() + baked.back().distanceTo(point));
+    baked.push_back(point);
+}
+
+// The baked point that ends the stretch around this distance; there must be two.
+size_t Curve::stretchEnd(double distance) const {
+    auto beyond = std::upper_bound(distances.begin() + 1, distances.end() - 1, distance);
+    return beyond - distances.begin();
+}
+
+Vec2 Curve::at(double distance) const {
+    if (baked.empty()) return {};
+    if (!(distance > 0)) return baked.front();
+    if (distance >= length()) return baked.back();
+    size_t i = stretchEnd(distance);
+    return baked[i - 1].lerp(baked[i], inverseLerp(distances[i - 1], distances[i], distance));
+}
+
+Vec2 Curve::direction(double distance) const {
+    if (baked.size() < 2) return {};
+    size_t i = stretchEnd(distance);
+    return baked[i - 1].directionTo(baked[i]);
+}
+
+double Curve::nearestDistance(Vec2 to) const {
+    double best = 0, bestSquared = baked.empty() ? 0 : baked[0].distanceSquaredTo(to);
+    for (size_t i = 1; i < baked.size(); ++i) {
+        Vec2 from = baked[i - 1], way = baked[i] - from;
+        double share = clamp((to - from).dot(way) / way.lengthSquared(), 0, 1);
+        double squared = (from + way * share).distanceSquaredTo(to);
+        if (squared < bestSquared) {
+            bestSquared = squared;
+            best = lerp(distances[i - 1], distances[i], share);
+        }
+    }
+    return best;
+}

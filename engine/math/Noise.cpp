@@ -1,0 +1,44 @@
+#include "engine/math/Noise.h"
+#include "engine/math/Hash.h"
+
+#pragma STDC FP_CONTRACT OFF // some processors would multiply and add in one go and round differently
+
+namespace {
+// Cells are squares leaned over until each half of one is an even-sided triangle.
+constexpr double LEAN = 0.36602540378443864676;    // (sqrt 3 - 1) / 2
+constexpr double UPRIGHT = 0.21132486540518711775; // (3 - sqrt 3) / 6
+constexpr double HIGHEST = 0.0100802048;           // what three corners can come to at most
+
+// Each corner of a triangle tilts the ground around it in a direction of its own.
+double corner(uint64_t seed, Vec2i cell, double x, double y) {
+    double near = 0.5 - x * x - y * y;
+    if (!(near > 0)) return 0;
+    constexpr double C = 0.92387953251128675613, S = 0.38268343236508977173; // of an eighth of half a turn
+    constexpr double TILTS[8][2] = {{C, S}, {S, C}, {-S, C}, {-C, S}, {-C, -S}, {-S, -C}, {S, -C}, {C, -S}};
+    const double* tilt = TILTS[scrambled(seed ^ hashOf(cell)) >> 61];
+    return near * near * near * near * (tilt[0] * x + tilt[1] * y);
+}
+
+double hills(uint64_t seed, double x, double y) {
+    double lean = (x + y) * LEAN;
+    Vec2i cell(cut(std::floor(x + lean)), cut(std::floor(y + lean)));
+    double upright = (double(cell.x) + cell.y) * UPRIGHT;
+    double dx = x - cell.x + upright, dy = y - cell.y + upright;
+    Vec2i side = dx > dy ? Vec2i(1, 0) : Vec2i(0, 1); // which half of the square
+    double sum = corner(seed, cell, dx, dy) +
+                 corner(seed, cell + side, dx - side.x + UPRIGHT, dy - side.y + UPRIGHT) +
+                 corner(seed, cell + Vec2i::ONE, dx - 1 + 2 * UPRIGHT, dy - 1 + 2 * UPRIGHT);
+    return sum / HIGHEST;
+}
+} // namespace
+
+double Noise::at(double x, double y) const {
+    double sum = 0, height = 1, heights = 0, scale = frequency;
+    for (int i = 0; i < octaves; ++i) {
+        sum += height * hills(seed + i, x * scale, y * scale);
+        heights += std::fabs(height);
+        height *= gain;
+        scale *= lacunarity;
+    }
+    return heights > 0 ? sum / heights : 0;
+}

@@ -1,0 +1,69 @@
+// Arithmetic on plain numbers and angles, as steps and frames need it.
+#pragma once
+#include <cmath>
+#include <concepts>
+#include <cstdint>
+#include <limits>
+
+constexpr double PI = 3.14159265358979323846, TAU = 2 * PI;
+constexpr double DEGREE = PI / 180; // 45 * DEGREE
+
+// These three do not clamp: shares below 0 and above 1 go on beyond the ends.
+constexpr double lerp(double from, double to, double share) { return from + (to - from) * share; }
+constexpr double inverseLerp(double from, double to, double x) { // 0 where both ends are one
+    return from == to ? 0 : (x - from) / (to - from);
+}
+constexpr double remap(double x, double from, double to, double newFrom, double newTo) {
+    return lerp(newFrom, newTo, inverseLerp(from, to, x));
+}
+
+constexpr double clamp(double x, double least, double most) {
+    return x < least ? least : x > most ? most : x;
+}
+template <std::integral T> constexpr T clamp(T x, T least, T most) {
+    return x < least ? least : x > most ? most : x;
+}
+constexpr int sign(double x) { return (x > 0) - (x < 0); }
+constexpr bool nearly(double a, double b) { return a == b || (a - b < 0.00001 && b - a < 0.00001); }
+
+// Toward zero, as reals go into whole fields; NaN gives 0, too large a number the nearest limit.
+template <std::integral T = int> constexpr T cut(double x) {
+    using Limits = std::numeric_limits<T>;
+    return x != x                       ? T(0)
+           : x <= double(Limits::min()) ? Limits::min()
+           : x >= double(Limits::max()) ? Limits::max()
+                                        : T(x);
+}
+template <std::integral T = int> T roundHalfAway(double x) { return cut<T>(std::round(x)); } // -2.5 gives -3
+
+inline double snapped(double x, double step) { return step == 0 ? x : std::round(x / step) * step; }
+constexpr double moveToward(double from, double to, double distance) {
+    return from < to ? (to - from <= distance ? to : from + distance)
+                     : (from - to <= distance ? to : from - distance);
+}
+
+// Folds into from <= x < to, negative numbers too.
+inline double wrap(double x, double from, double to) {
+    double span = to - from;
+    if (span == 0) return from;
+    double folded = x - span * std::floor((x - from) / span);
+    return folded < to ? folded : from; // a hair below from rounds up to the other end
+}
+template <std::signed_integral T> constexpr T wrap(T x, T from, T to) {
+    T span = to - from;
+    if (span == 0) return from;
+    T rest = (x - from) % span;
+    return from + (rest < 0 ? rest + span : rest);
+}
+
+inline double wrapAngle(double angle) { return wrap(angle, -PI, PI); }
+inline double angleDifference(double from, double to) { return wrapAngle(to - from); } // the shorter way
+inline double lerpAngle(double from, double to, double share) {
+    return from + angleDifference(from, to) * share;
+}
+
+// Weights for a lerp that is repeated every frame and eases toward a goal, alike at any frame rate:
+//   zoom = lerp(zoom, goalZoom, perFrame(0.1, dt));   a tenth of the way each frame, at 60 frames a second
+//   tilt = lerpAngle(tilt, goalTilt, atRate(15, dt)); a long frame arrives, but never overshoots
+inline double perFrame(double share, double dt) { return share < 1 ? 1 - std::pow(1 - share, 60 * dt) : 1; }
+constexpr double atRate(double rate, double dt) { return rate * dt < 1 ? rate * dt : 1; }

@@ -1,0 +1,38 @@
+// Dice that fall alike on every machine: peers that seed by the same id draw the same numbers in the same
+// order. Every call draws once (normal twelve times). Give draws that peers share a statement each: C++ does
+// not say which argument of a call is drawn first.
+#pragma once
+#include <cstdint>
+#include <initializer_list>
+#include <iterator>
+#include <type_traits>
+
+class Random {
+public:
+    explicit Random(uint64_t seed = 0) { setSeed(seed); }
+
+    // To continue a stream elsewhere, set the seed first: it begins the stream anew.
+    uint64_t seed() const { return seed_; }
+    void setSeed(uint64_t seed);
+    uint64_t state() const { return state_; }
+    void setState(uint64_t state) { state_ = state; }
+
+    uint32_t whole();                // any 32 bits
+    int whole(int from, int to);     // both ends included, in either order
+    double real();                   // 0 <= x < 1
+    double real(double a, double b); // between the two, in either order
+    bool chance(double probability) { return real() < probability; }
+    double normal(double mean = 0, double deviation = 1); // never more than six deviations off
+
+    // A copy of one entry; an empty list gives an empty value.
+    template <class List> auto pick(const List& list) {
+        using Entry = std::decay_t<decltype(list[0])>;
+        return std::empty(list) ? Entry() : Entry(list[whole(0, int(std::size(list)) - 1)]);
+    }
+    template <class Entry> Entry pick(std::initializer_list<Entry> list) {
+        return list.begin()[whole(0, int(list.size()) - 1)];
+    }
+
+private:
+    uint64_t seed_ = 0, state_ = 0;
+};
