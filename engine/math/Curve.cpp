@@ -47,10 +47,7 @@ void Curve::bake() {
 // Goes along the arc in pieces much finer than a step and leaves a point after every full one,
 // counting on from the arc before; its end follows as a last, shorter step.
 void Curve::bakeArc(const Point& from, const Point& to) {
-    if (sinceStep > 0) { // the old end lies within the curve now
-        baked.pop_back();
-        distances.pop_back();
-    }
+    if (sinceStep > HAIR) drop(); // the old end lies within the curve now
     Vec2 a = from.position, b = a + from.out, d = to.position, c = d + to.in;
     double most = a.distanceTo(b) + b.distanceTo(c) + c.distanceTo(d);
     if (!(most < LONGEST_ARC)) {
@@ -73,14 +70,18 @@ void Curve::bakeArc(const Point& from, const Point& to) {
         sinceStep += way;
         here = next;
     }
-    if (sinceStep > HAIR) return put(d);
-    sinceStep = 0;
-    baked.back() = d;
+    if (sinceStep <= HAIR && baked.size() > 1) drop();
+    put(d);
 }
 
 void Curve::put(Vec2 point) {
     distances.push_back(baked.empty() ? 0 : distances.back() + baked.back().distanceTo(point));
     baked.push_back(point);
+}
+
+void Curve::drop() {
+    distances.pop_back();
+    baked.pop_back();
 }
 
 // The baked point that ends the stretch around this distance; there must be two.

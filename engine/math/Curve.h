@@ -39,6 +39,7 @@ private:
     void bake();
     void bakeArc(const Point& from, const Point& to);
     void put(Vec2 point);
+    void drop();
 
     std::vector<Point> points_;
     double step_ = 5;

@@ -20,6 +20,7 @@ double corner(uint64_t seed, Vec2i cell, double x, double y) {
 }
 
 double hills(uint64_t seed, double x, double y) {
+    if (!(std::fabs(x) + std::fabs(y) < 1e9)) return 0; // cells would run out of numbers
     double lean = (x + y) * LEAN;
     Vec2i cell(cut(std::floor(x + lean)), cut(std::floor(y + lean)));
     double upright = (double(cell.x) + cell.y) * UPRIGHT;

@@ -72,5 +72,5 @@ TEST_CASE("noise is smooth, fills its range and follows its seed") {
     CHECK(most > 0.85);
     CHECK(steepest < 0.01);
     CHECK(difference > 1);
-    CHECK(hills.at(33) == hills.at(33, 0));
+    CHECK(hills.at(1e300, 5) == 0);
 }

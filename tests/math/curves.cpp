@@ -13,6 +13,9 @@ TEST_CASE("a curve is measured along its way") {
     CHECK(corner.at(NAN) == Vec2(0, 0));
     CHECK(nearly(corner.direction(-1), Vec2::RIGHT));
     CHECK(nearly(corner.direction(99), Vec2::DOWN));
+    Curve dense; // points much closer than a step
+    for (int i = 0; i <= 100; ++i) dense.add({{i * 0.04, 0}});
+    CHECK(dense.length() == doctest::Approx(4).epsilon(0.001));
     CHECK(Curve().at(5) == Vec2());
     CHECK(Curve().direction(5) == Vec2());
 }

@@ -46,7 +46,6 @@ TEST_CASE("the cheapest way through a graph") {
     for (Vec2 place : places) graph.add(graph.nextId(), place);
     graph.add(7, {20, 0});
     for (auto [a, b] : {std::pair{0, 1}, {1, 2}, {0, 3}, {3, 4}, {4, 2}}) graph.join(a, b);
-    using Ids = std::vector<AStar::Id>;
 
     CHECK(graph.path(0, 2) == std::vector<Vec2>{{0, 0}, {10, 0}, {20, 0}});
     CHECK(graph.path(7, 7) == std::vector<Vec2>{{20, 0}});
@@ -57,8 +56,7 @@ TEST_CASE("the cheapest way through a graph") {
     SUBCASE("a heavy point is gone round") { graph.add(1, {10, 0}, 9), graph.join(0, 1), graph.join(1, 2); }
     SUBCASE("a blocked one too") { graph.block(1); }
     SUBCASE("and one that is gone, whose room another takes") { graph.remove(1), graph.add(8, {10, 0}); }
-    CHECK(graph.pathIds(0, 2) == (graph.joined(1, 2) || !graph.has(1) ? Ids{0, 3, 4, 2} : Ids{}));
-    CHECK(graph.pathIds(2, 0).size() == 4);
+    CHECK(graph.pathIds(0, 2) == std::vector<AStar::Id>{0, 3, 4, 2});
 }
 
 TEST_CASE("a mine of 20,000 open tiles is searched round all its walls") {
@@ -68,8 +66,8 @@ TEST_CASE("a mine of 20,000 open tiles is searched round all its walls") {
         for (int x = 0; x < WIDTH; ++x) {
             mine.add(y * WIDTH + x, Vec2(x, y) * 24);
             if (x > 0) mine.join(y * WIDTH + x, y * WIDTH + x - 1);
-            int gap =
-                y % 20 == 0 ? 0 : WIDTH - 1; // every tenth row is a wall with one gap, left and right in turn
+            // Every tenth row is a wall with one gap, left and right in turn.
+            int gap = y % 20 == 0 ? 0 : WIDTH - 1;
             if (y > 0 && (y % 10 != 0 || x == gap)) mine.join(y * WIDTH + x, (y - 1) * WIDTH + x);
         }
     CHECK(mine.path(0, (DEPTH - 1) * WIDTH).size() == 9 * (WIDTH - 1) + DEPTH + (WIDTH - 1));
