@@ -1,0 +1,86 @@
+// What shapes sound after it was played.
+#pragma once
+#include "art/sound/Recipe.h"
+#include "art/sound/Tape.h"
+#include <array>
+
+// Cuts below, above or around a frequency, 12 decibels an octave; stays calm when the frequency moves.
+class Filter {
+public:
+    void set(double hertz, double q) {
+        g = std::tan(M_PI * std::min(hertz, RATE * 0.45) / RATE);
+        k = 1 / q;
+        a = 1 / (1 + g * (g + k));
+    }
+    float low(float in) { return step(in), lowPart; }
+    float high(float in) { return step(in), in - k * bandPart - lowPart; }
+    float band(float in) { return step(in), k * bandPart; }
+
+private:
+    void step(float in) {
+        double v = in - second;
+        bandPart = a * (first + g * v);
+        lowPart = second + g * bandPart;
+        first = 2 * bandPart - first;
+        second = 2 * lowPart - second;
+    }
+    double g = 0, k = 1, a = 1, first = 0, second = 0, bandPart = 0, lowPart = 0;
+};
+
+inline float saturate(float in, double drive) {
+    return drive > 0 ? float(std::tanh(in * drive) / std::tanh(drive)) : in;
+}
+
+// A hall of sixteen echoes that feed one another: no single one is heard.
+class Room {
+public:
+    explicit Room(const RoomSettings& settings);
+    void step(float& left, float& right);
+
+private:
+    static constexpr int LINES = 16;
+    struct Delay {
+        std::vector<float> samples;
+        size_t at = 0;
+        float damped = 0;
+    };
+    std::array<Delay, LINES> lines;
+    std::array<Delay, 4> diffusers;
+    Delay early;
+    std::array<float, LINES> gains;
+    float damping, level;
+};
+
+// Repeats that wander from side to side and grow duller.
+class Echo {
+public:
+    explicit Echo(const EchoSettings& settings);
+    void step(float& left, float& right);
+
+private:
+    std::vector<float> toLeft, toRight;
+    size_t at = 0;
+    Filter dullLeft, dullRight;
+    float feedback, level;
+};
+
+// Runs the tape through an effect that rings on for `tail` seconds. Round a ring it runs until all
+// has settled and keeps the last turn, so that the ring stays closed.
+template <class Effect> void through(Tape& tape, Effect effect, double tail) {
+    if (!tape.ring) tape.resize(tape.size() + size_t(tail * RATE));
+    int turns = tape.ring ? 1 + int(std::ceil(tail * RATE / tape.size())) : 1;
+    for (int turn = 1; turn <= turns; ++turn)
+        for (size_t i = 0; i < tape.size(); ++i) {
+            float left = tape.left[i], right = tape.right[i];
+            effect.step(left, right);
+            if (turn == turns) tape.left[i] = left, tape.right[i] = right;
+        }
+}
+
+void cutBelow(Tape& tape, double hertz);
+void cutAbove(Tape& tape, double hertz);
+// Sets the loudness of the loud part; peaks that would not fit are bent, never cut.
+void level(Tape& tape, double loudness);
+void amplify(Tape& tape, double gain);
+// Ends the sound where it can't be heard any more, or fades it out to the given length.
+void trim(Tape& tape, double seconds = 0);

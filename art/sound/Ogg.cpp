@@ -1,0 +1,85 @@
+#include "art/sound/Ogg.h"
+#include <fstream>
+#include <stdexcept>
+#include <vorbis/vorbisenc.h>
+#include <vorbis/vorbisfile.h>
+
+void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo) {
+    constexpr float QUALITY = 0.5f;
+    constexpr size_t BLOCK = 4096;
+    std::ofstream file(path, std::ios::binary);
+    vorbis_info info;
+    vorbis_comment comment;
+    vorbis_dsp_state state;
+    vorbis_block block;
+    ogg_stream_state stream;
+    vorbis_info_init(&info);
+    if (vorbis_encode_init_vbr(&info, stereo ? 2 : 1, RATE, QUALITY))
+        throw std::runtime_error("no Vorbis encoder");
+    vorbis_comment_init(&comment);
+    vorbis_analysis_init(&state, &info);
+    vorbis_block_init(&state, &block);
+    ogg_stream_init(&stream, 1); // one number for all: equal sounds are equal files
+
+    ogg_page page;
+    auto write = [&](auto nextPage) {
+        while (nextPage(&stream, &page)) {
+            file.write(reinterpret_cast<char*>(page.header), page.header_len);
+            file.write(reinterpret_cast<char*>(page.body), page.body_len);
+        }
+    };
+    ogg_packet header[3], packet;
+    vorbis_analysis_headerout(&state, &comment, &header[0], &header[1], &header[2]);
+    for (ogg_packet& part : header) ogg_stream_packetin(&stream, &part);
+    write(ogg_stream_flush);
+
+    for (size_t at = 0; at <= tape.size(); at += BLOCK) {
+        size_t count = std::min(BLOCK, tape.size() - at);
+        if (count) {
+            float** out = vorbis_analysis_buffer(&state, int(count));
+            for (size_t i = 0; i < count; ++i) {
+                float left = tape.left[at + i], right = tape.right[at + i];
+                if (stereo)
+                    out[0][i] = left, out[1][i] = right;
+                else
+                    out[0][i] = (left + right) / 2;
+            }
+            vorbis_analysis_wrote(&state, int(count));
+        }
+        if (count < BLOCK) vorbis_analysis_wrote(&state, 0); // the end, to the sample
+        while (vorbis_analysis_blockout(&state, &block) == 1) {
+            vorbis_analysis(&block, nullptr);
+            vorbis_bitrate_addblock(&block);
+            while (vorbis_bitrate_flushpacket(&state, &packet)) {
+                ogg_stream_packetin(&stream, &packet);
+                write(ogg_stream_pageout);
+            }
+        }
+    }
+    write(ogg_stream_flush);
+    ogg_stream_clear(&stream);
+    vorbis_block_clear(&block);
+    vorbis_dsp_clear(&state);
+    vorbis_comment_clear(&comment);
+    vorbis_info_clear(&info);
+    if (!file.flush()) throw std::runtime_error("can't write " + path.string());
+}
+
+OggFile readOgg(const std::filesystem::path& path, bool whole) {
+    OggVorbis_File in;
+    if (ov_fopen(path.c_str(), &in)) throw std::runtime_error("can't read " + path.string());
+    OggFile file;
+    file.samples = size_t(ov_pcm_total(&in, -1));
+    file.channels = ov_info(&in, -1)->channels;
+    if (whole) {
+        float** pcm;
+        int part;
+        for (long count; (count = ov_read_float(&in, &pcm, 4096, &part)) > 0;) {
+            file.tape.left.insert(file.tape.left.end(), pcm[0], pcm[0] + count);
+            file.tape.right.insert(file.tape.right.end(), pcm[file.channels - 1],
+                                   pcm[file.channels - 1] + count);
+        }
+    }
+    ov_clear(&in);
+    return file;
+}

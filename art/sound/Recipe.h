@@ -1,0 +1,138 @@
+// Sounds are recipes. They stand in *.sounds.yaml beside the thing that is heard, each under the name
+// by which the game plays it:
+//
+//   walker_die:
+//     takes: 3                       # makes walker_die_1 to walker_die_3, each a little different
+//     loudness: -18                  # of its loud part; every sound is brought to its figure
+//     room: {decay: 0.8, level: -14}
+//     layers:
+//       - {wave: struck, ratios: [1, 1.6, 2.4], pitch: D3, decay: 0.4}
+//       - {wave: noise, decay: 0.3, low: {0: 4000, 0.2: 300}, drive: 2, level: -6}
+//
+// What a recipe may say:
+//   note       the note that it plays (A4); takes, vary: half tones by which takes differ (0.4)
+//   layers     what sounds together
+//   length     seconds by which it has faded out; else it rings on. loop: true closes that length to a ring
+//   high, low  filters that cut below and above; drive: 1 and more saturates
+//   echo       {time, feedback, level, low}; room: {decay, level, low, early}
+//   stereo     true keeps both sides; also: [names] lets further names share the file
+//
+// What a layer may say:
+//   wave       sine, triangle, saw, square, noise, pink, brown, or struck: a body that rings in the
+//              `ratios` of its pitch, the higher the shorter (fade: how much)
+//   pitch      what it plays (the recipe's note); unison: [voices, cents]; vibrato: [hertz, cents, delay]
+//   fm         {ratio, amount, decay}: a second sine bends the first one's phase
+//   at         seconds until it starts; level: decibels; pan: -1 to 1; width: how far unison spreads
+//   attack, hold, decay, sustain, release
+//              seconds; decay and release tell the time until it can't be heard
+//   steady     true sounds all through a loop
+//   high, low, band, q    filters: cut below, cut above, keep around; q: their sharpness
+//   drive      as above
+//   scatter    {count, over, pitch, level, early}: many of it at random times, up to so many half tones
+//              and decibels apart, the more at the start the larger `early` is
+//   instrument, notes, tempo    a phrase for an instrument, in the language of Score.h
+//
+// A frequency is a number of hertz, a note ("D5") or a multiple of the note played ("2x"). Frequencies,
+// levels and amounts may move: {0: 800, 0.1: 200} names them at times in seconds, [800, 200] from the
+// start to the end.
+#pragma once
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+#include <yaml-cpp/yaml.h>
+
+class Curve {
+public:
+    Curve(double constant = 0) : points{{0, constant, false}} {}
+    enum Kind { PLAIN, FREQUENCY };
+    static Curve read(const YAML::Node& node, Kind kind = PLAIN);
+
+    // `length` stretches a curve that was given from start to end; `note` is what multiples refer to.
+    double at(double time, double length, double note = 1) const;
+    bool moves() const { return points.size() > 1; }
+
+private:
+    struct Point {
+        double time, value;
+        bool multiple;
+    };
+    std::vector<Point> points;
+    bool stretched = false, geometric = false;
+};
+
+enum class Wave { SINE, TRIANGLE, SAW, SQUARE, NOISE, PINK, BROWN, STRUCK };
+
+struct Layer {
+    Wave wave = Wave::SINE;
+    std::vector<double> ratios = {1};
+    double fade = 0.7;
+    std::optional<Curve> pitch;
+    int voices = 1;
+    double cents = 0, width = 0.7;
+    double vibratoRate = 0, vibratoCents = 0, vibratoDelay = 0;
+    double fmRatio = 1, fmDecay = 0;
+    Curve fmAmount;
+
+    double start = 0, pan = 0;
+    Curve level;
+    double attack = 0.002, hold = 0, decay = 0.3, sustain = 0, release = 0.05;
+    bool steady = false;
+    std::optional<Curve> high, low, band;
+    double q = 0.7, drive = 0;
+
+    struct Scatter {
+        int count = 1;
+        double over = 0, pitch = 0, level = 0, early = 1;
+    } scatter;
+    std::string instrument, notes;
+    double tempo = 60;
+};
+
+struct EchoSettings {
+    double time = 0.3, feedback = 0.4, level = -12, low = 4000;
+};
+struct RoomSettings {
+    double decay = 1, level = -14, low = 6000, early = 0.01;
+};
+
+struct Recipe {
+    double note = 69;
+    std::vector<Layer> layers;
+    int takes = 1;
+    double vary = 0.4;
+    double length = 0;
+    bool loop = false, stereo = false;
+    double high = 0, low = 0, drive = 0;
+    std::optional<EchoSettings> echo;
+    std::optional<RoomSettings> room;
+    double loudness = -20;
+    std::vector<std::string> also;
+
+    static Recipe read(const YAML::Node& node);
+};
+using Instruments = std::map<std::string, Recipe>;
+
+// Reads the fields of one entry and refuses any it was not asked for, so that a slip of the pen is heard of.
+class Fields {
+public:
+    explicit Fields(const YAML::Node& node) : node(node) {}
+    template <class T> void operator()(const char* name, T& value) {
+        if (YAML::Node field = take(name)) value = field.as<T>();
+    }
+    void operator()(const char* name, Curve& value, Curve::Kind kind = Curve::PLAIN) {
+        if (YAML::Node field = take(name)) value = Curve::read(field, kind);
+    }
+    void operator()(const char* name, std::optional<Curve>& value, Curve::Kind kind) {
+        if (YAML::Node field = take(name)) value = Curve::read(field, kind);
+    }
+    YAML::Node take(const char* name);
+    void end() const; // throws when something is left
+
+private:
+    const YAML::Node node;
+    std::vector<std::string> known;
+};
+
+EchoSettings readEcho(const YAML::Node& node);
+RoomSettings readRoom(const YAML::Node& node);

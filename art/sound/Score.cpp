@@ -1,0 +1,270 @@
+#include "art/sound/Score.h"
+#include "art/sound/Effects.h"
+#include "art/sound/Harmony.h"
+#include "art/sound/Measure.h"
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+namespace {
+// One word of a line.
+struct Word {
+    std::string text;
+    double steps = 1, force = 0.75;
+};
+
+std::vector<Word> readLine(const std::string& line, double stepsInBar) {
+    std::vector<Word> words;
+    std::istringstream in(line);
+    double steps = 0;
+    for (std::string text; in >> text;) {
+        if (text == "|") {
+            if (double bars = steps / stepsInBar; std::abs(bars - std::round(bars)) > 1e-6)
+                throw std::runtime_error("a bar line amid a bar, behind " + std::to_string(steps) +
+                                         " steps of '" + line + "'");
+            continue;
+        }
+        Word word;
+        if (size_t colon = text.find(':'); colon != std::string::npos) {
+            word.steps = std::stod(text.substr(colon + 1));
+            text.erase(colon, text.find_first_of("!?", colon) - colon);
+        }
+        if (text.ends_with('!'))
+            word.force = 1, text.pop_back();
+        else if (text.ends_with('?'))
+            word.force = 0.5, text.pop_back();
+        steps += word.steps;
+        word.text = text;
+        if (text == "_" && !words.empty())
+            words.back().steps += word.steps;
+        else
+            words.push_back(word);
+    }
+    if (steps <= 0) throw std::runtime_error("an empty line");
+    return words;
+}
+
+const Recipe& find(const Instruments& instruments, const std::string& name) {
+    auto found = instruments.find(name);
+    if (found == instruments.end()) throw std::runtime_error("no instrument '" + name + "'");
+    return found->second;
+}
+
+std::vector<int> readNotes(const std::string& text) {
+    std::vector<int> notes;
+    std::istringstream in(text);
+    for (std::string note; std::getline(in, note, '+');) notes.push_back(parseNote(note));
+    return notes;
+}
+
+struct Section {
+    std::vector<std::pair<double, Chord>> chords; // by the beat on which they begin
+    double beats = 0;
+    Curve force = 0.8;
+
+    const Chord& at(double beat) const {
+        auto next =
+            std::find_if(chords.begin(), chords.end(), [&](auto& c) { return c.first > beat + 1e-6; });
+        return std::prev(next)->second;
+    }
+};
+
+struct Part {
+    std::string instrument;
+    double step = 1, level = 0, pan = 0, far = 0.4, strum = 0, loose = 0.006;
+    int low = 48, high = 72, voices = 4;
+    std::optional<EchoSettings> echo;
+    std::map<std::string, std::string> plays;
+};
+
+class Orchestra {
+public:
+    Orchestra(const YAML::Node& score, const Instruments& instruments) : instruments(instruments) {
+        Fields field(score);
+        field("tempo", tempo), field("beats", beatsInBar);
+        if (auto node = field.take("room")) room = readRoom(node);
+        for (const auto& node : field.take("sections"))
+            sections[node.first.as<std::string>()] = readSection(node.second);
+        for (const auto& node : field.take("parts"))
+            parts[node.first.as<std::string>()] = readPart(node.second);
+        field.take("pieces"), field.end();
+    }
+
+    size_t length(const std::vector<std::string>& names) const {
+        double beats = 0;
+        for (auto& name : names) beats += sections.at(name).beats;
+        return size_t(std::lround(seconds(beats) * RATE));
+    }
+
+    Tape play(const std::vector<std::string>& names, const std::vector<std::string>& heard, bool ring) const {
+        size_t samples = length(names);
+        Tape near(samples, ring), hall(samples, ring);
+        for (auto& [name, part] : parts) {
+            if (!heard.empty() && std::find(heard.begin(), heard.end(), name) == heard.end()) continue;
+            Tape own(samples, ring);
+            playPart(part, names, own, hashOf(name));
+            if (part.echo) {
+                EchoSettings echo = *part.echo;
+                echo.time = seconds(echo.time);
+                through(own, Echo(echo), echo.time * 10);
+            }
+            near.add(own, 0, fromDecibel(part.level) * (1 - part.far));
+            hall.add(own, 0, fromDecibel(part.level) * part.far);
+        }
+        through(hall, Room(room), room.decay);
+        near.add(hall);
+        cutBelow(near, 30);
+        return near;
+    }
+
+private:
+    double seconds(double beats) const { return beats * 60 / tempo; }
+
+    Section readSection(const YAML::Node& node) const {
+        Section section;
+        Fields field(node);
+        std::istringstream bars(field.take("chords").as<std::string>());
+        for (std::string bar; std::getline(bars, bar, '|'); section.beats += beatsInBar) {
+            std::istringstream words(bar);
+            std::vector<std::string> chords{std::istream_iterator<std::string>(words), {}};
+            for (size_t i = 0; i < chords.size(); ++i)
+                section.chords.push_back(
+                    {section.beats + beatsInBar * i / chords.size(), Chord::parse(chords[i])});
+        }
+        field("force", section.force), field.end();
+        if (section.chords.empty() || section.chords[0].first > 0)
+            throw std::runtime_error("no chord to begin with");
+        return section;
+    }
+
+    Part readPart(const YAML::Node& node) const {
+        Part part;
+        Fields field(node);
+        field("instrument", part.instrument), field("step", part.step), field("level", part.level);
+        field("pan", part.pan), field("far", part.far), field("strum", part.strum),
+            field("loose", part.loose);
+        field("voices", part.voices), field("plays", part.plays);
+        if (auto range = field.take("range"))
+            part.low = parseNote(range[0].as<std::string>()),
+            part.high = parseNote(range[1].as<std::string>());
+        if (auto echo = field.take("echo")) part.echo = readEcho(echo);
+        field.end();
+        for (auto& [section, line] : part.plays)
+            if (!sections.contains(section)) throw std::runtime_error("no section '" + section + "'");
+        return part;
+    }
+
+    void playPart(const Part& part, const std::vector<std::string>& names, Tape& tape, uint64_t seed) const {
+        const Recipe& instrument = find(instruments, part.instrument);
+        Chance chance(seed);
+        std::vector<int> voices;
+        double start = 0;
+        for (auto& name : names) {
+            const Section& section = sections.at(name);
+            auto line = part.plays.find(name);
+            if (line != part.plays.end()) {
+                auto words = readLine(line->second, beatsInBar / part.step);
+                double beat = 0;
+                for (size_t i = 0; beat < section.beats - 1e-6; ++i) {
+                    const Word& word = words[i % words.size()];
+                    double beats = std::min(word.steps * part.step, section.beats - beat);
+                    auto notes = choose(word.text, part, instrument, section.at(beat), voices);
+                    double force =
+                        word.force * section.force.at(beat, section.beats) * (0.92 + 0.16 * chance.unit());
+                    double late = 0.02 + part.loose * chance.both(); // 0.02: the first note may be early, too
+                    for (int note : notes) {
+                        ::play(instrument, {double(note), std::min(force, 1.0), seconds(beats), part.pan},
+                               tape, seconds(start + beat) + late, chance);
+                        late += part.strum * (0.8 + 0.4 * chance.unit());
+                    }
+                    beat += beats;
+                }
+            }
+            start += section.beats;
+        }
+    }
+
+    static std::vector<int> choose(const std::string& word, const Part& part, const Recipe& instrument,
+                                   const Chord& chord, std::vector<int>& voices) {
+        if (word == "-" || word == "_") return {};
+        if (word == "x") return {int(instrument.note)};
+        if (word == "b") return {bassNote(chord, part.low)};
+        if (word != "c" && !std::isdigit(word[0])) return readNotes(word);
+        voices = leadVoices(chord, voices, part.voices, part.low, part.high);
+        if (word == "c") return voices;
+        int number = std::stoi(word) - 1, count = int(voices.size());
+        return {voices[number % count] + 12 * (number / count)};
+    }
+
+    const Instruments& instruments;
+    double tempo = 80, beatsInBar = 4;
+    RoomSettings room{3, -8, 5000, 0.02};
+    std::map<std::string, Section> sections;
+    std::map<std::string, Part> parts;
+};
+
+// The last moment of an intro leans over into the end of its loop, from where the loop's start goes on.
+void leanInto(Tape& intro, const Tape& loop) {
+    const size_t length = std::min({size_t(RATE * 0.4), intro.size(), loop.size()});
+    for (size_t i = 0; i < length; ++i) {
+        float part = float(i + 1) / length;
+        size_t to = intro.size() - length + i, from = loop.size() - length + i;
+        intro.left[to] += (loop.left[from] - intro.left[to]) * part;
+        intro.right[to] += (loop.right[from] - intro.right[to]) * part;
+    }
+}
+} // namespace
+
+std::vector<Piece> perform(const YAML::Node& score, const Instruments& instruments) {
+    Orchestra orchestra(score, instruments);
+    std::vector<Piece> pieces;
+    std::map<std::string, std::pair<Tape, double>> loops; // as played, with the gain that they got
+
+    auto one = [&](const std::string& name, const YAML::Node& node) {
+        std::vector<std::string> play, parts;
+        bool loop = false;
+        double loudness = -20;
+        Piece piece{name, {}, {}, {}};
+        Fields field(node);
+        field("play", play), field("parts", parts), field("loop", loop), field("into", piece.into);
+        field("loudness", loudness), field("also", piece.also), field.end();
+        piece.tape = orchestra.play(play, parts, loop);
+        double gain;
+        if (!piece.into.empty()) {
+            auto next = loops.find(piece.into);
+            if (next == loops.end())
+                throw std::runtime_error(name + " runs into no loop '" + piece.into + "'");
+            piece.tape.resize(orchestra.length(play));
+            leanInto(piece.tape, next->second.first);
+            gain = next->second.second;
+        } else {
+            gain = fromDecibel(loudness - loudnessOf(piece.tape));
+            if (loop)
+                loops[name] = {piece.tape, gain};
+            else
+                trim(piece.tape);
+        }
+        amplify(piece.tape, gain);
+        pieces.push_back(std::move(piece));
+    };
+    auto all = score["pieces"];
+    for (bool intros : {false, true}) // an intro needs its loop
+        for (const auto& node : all)
+            if (bool(node.second["into"]) == intros) one(node.first.as<std::string>(), node.second);
+    return pieces;
+}
+
+void playPhrase(const Layer& layer, const Instruments& instruments, double shift, Tape& tape,
+                Chance& chance) {
+    const Recipe& instrument = find(instruments, layer.instrument);
+    double at = layer.start, beat = 60 / layer.tempo, gain = fromDecibel(layer.level.at(0, 1));
+    Tape own(tape.ring ? tape.size() : 0, tape.ring);
+    for (const Word& word : readLine(layer.notes, 1)) {
+        if (word.text != "-")
+            for (int note : word.text == "x" ? std::vector{int(instrument.note)} : readNotes(word.text))
+                play(instrument, {double(note), word.force, word.steps * beat, layer.pan, shift}, own, at,
+                     chance);
+        at += word.steps * beat;
+    }
+    tape.add(own, 0, gain);
+}

@@ -1,0 +1,249 @@
+#include "art/sound/Synth.h"
+#include "art/sound/Effects.h"
+#include "art/sound/Harmony.h"
+#include "art/sound/Score.h"
+#include <algorithm>
+
+namespace {
+constexpr double SILENT = 6.9; // e to the -6.9 is a thousandth: can't be heard any more
+constexpr int CONTROL = 16;    // samples between two looks at what moves slowly
+
+class Oscillator {
+public:
+    Oscillator(const Layer& layer, double hertz, double ratio, double phase, Chance& chance)
+        : layer(layer), ratio(ratio), phase(phase), noise(chance.next()), again(noise) {
+        if (layer.wave != Wave::STRUCK) return;
+        for (double ratio : layer.ratios) {
+            double turn = 2 * M_PI * hertz * ratio / RATE, size = std::pow(ratio, -layer.fade);
+            if (turn > 0.9 * M_PI) continue;
+            double loss = std::exp(-SILENT / (RATE * layer.decay * std::min(1.0, size)));
+            double force = size * (0.85 + 0.3 * chance.unit());
+            partials.push_back({0, force, std::cos(turn) * loss, std::sin(turn) * loss});
+        }
+    }
+
+    // In a loop the same noise comes again at each turn.
+    void rewind() { noise = again; }
+
+    double next(double step, double bend) {
+        phase += step;
+        phase -= std::floor(phase);
+        switch (layer.wave) {
+        case Wave::SINE:
+            modulator += step * ratio;
+            modulator -= std::floor(modulator);
+            return std::sin(2 * M_PI * phase + (bend ? bend * std::sin(2 * M_PI * modulator) : 0));
+        case Wave::TRIANGLE:
+            return 4 * std::abs(phase - 0.5) - 1;
+        case Wave::SAW:
+            return 2 * phase - 1 - corner(phase, step);
+        case Wave::SQUARE: {
+            double half = phase + 0.5;
+            half -= std::floor(half);
+            return (phase < 0.5 ? 0.8 : -0.8) + 0.8 * (corner(phase, step) - corner(half, step));
+        }
+        case Wave::NOISE:
+            return noise.both();
+        case Wave::PINK: {
+            double white = noise.both();
+            a = 0.99765 * a + white * 0.0990460;
+            b = 0.96300 * b + white * 0.2965164;
+            c = 0.57000 * c + white * 1.0526913;
+            return (a + b + c + white * 0.1848) * 0.3;
+        }
+        case Wave::BROWN:
+            return (a = a * 0.998 + noise.both() * 0.06) * 1.5;
+        case Wave::STRUCK:
+            break;
+        }
+        double sum = 0;
+        for (Partial& p : partials) {
+            double x = p.x * p.turnX - p.y * p.turnY;
+            p.y = p.x * p.turnY + p.y * p.turnX;
+            p.x = x;
+            sum += x;
+        }
+        return sum;
+    }
+
+private:
+    // Rounds the jump of a wave, which else folds high tones down into the audible.
+    static double corner(double phase, double step) {
+        if (phase < step) return phase /= step, phase + phase - phase * phase - 1;
+        if (phase > 1 - step) return phase = (phase - 1) / step, phase * phase + phase + phase + 1;
+        return 0;
+    }
+    struct Partial {
+        double x, y, turnX, turnY;
+    };
+    const Layer& layer;
+    double ratio, phase, modulator = 0, a = 0, b = 0, c = 0;
+    Chance noise, again;
+    std::vector<Partial> partials;
+};
+
+// One sound of one layer. `let` is when the note is let go.
+struct Shape {
+    const Layer& layer;
+    double let, end;
+
+    Shape(const Layer& layer, double held) : layer(layer) {
+        bool rings = layer.sustain <= 0 || layer.wave == Wave::STRUCK;
+        let = rings ? 1e9 : std::max({held, layer.hold, layer.attack});
+        end = rings ? layer.attack + layer.hold + layer.decay : let + layer.release;
+    }
+    double at(double t) const {
+        double size = 1;
+        if (t < layer.attack) size = t / layer.attack, size *= size * (3 - 2 * size);
+        double fallen = t - layer.attack - layer.hold;
+        if (fallen > 0 && layer.wave != Wave::STRUCK)
+            size *= layer.sustain + (1 - layer.sustain) * std::exp(-SILENT * fallen / layer.decay);
+        if (t > let) size *= std::exp(-SILENT * (t - let) / layer.release);
+        return size * std::clamp((end - t) / 0.01, 0.0, 1.0);
+    }
+};
+
+// What moves slowly, looked at every few samples.
+struct Course {
+    const Layer& layer;
+    const Note& note;
+    double seconds, turn; // `turn` is the length of the loop that it sounds through, or 0
+    double played = noteToHertz(note.pitch), tune = std::exp2(note.shift / 12);
+    double vibrato = std::exp2(layer.vibratoCents / 1200) - 1;
+    double vibratoRate = turn > 0 ? std::max(1.0, std::round(layer.vibratoRate* turn)) / turn
+                                  : layer.vibratoRate;
+
+    double hertz(double t) const {
+        double hertz = (layer.pitch ? layer.pitch->at(t, seconds, played) : played) * tune;
+        if (vibrato <= 0) return hertz;
+        double depth = turn > 0 ? 1 : std::clamp((t - layer.vibratoDelay) * 3, 0.0, 1.0);
+        return hertz * (1 + vibrato * depth * std::sin(2 * M_PI * vibratoRate * t));
+    }
+    double bend(double t) const {
+        double amount = layer.fmAmount.at(t, seconds) * note.force;
+        return layer.fmDecay > 0 ? amount * std::exp(-SILENT * t / layer.fmDecay) : amount;
+    }
+    double cutoff(const Curve& curve, double t) const { return curve.at(t, seconds, played) * tune; }
+};
+
+struct Filters {
+    Filter high, low, band;
+    void set(const Layer& layer, const Course& course, double t) {
+        if (layer.high) high.set(course.cutoff(*layer.high, t), layer.q);
+        if (layer.low) low.set(course.cutoff(*layer.low, t) * (0.3 + 0.7 * course.note.force), layer.q);
+        if (layer.band) band.set(course.cutoff(*layer.band, t), layer.q);
+    }
+    float step(const Layer& layer, float in) {
+        if (layer.band) in = band.band(in);
+        if (layer.high) in = high.high(in);
+        if (layer.low) in = low.low(in);
+        return saturate(in, layer.drive);
+    }
+};
+
+struct Voice {
+    Oscillator oscillator;
+    double detune, left, right;
+};
+
+std::vector<Voice> tuneVoices(const Layer& layer, const Course& course, Chance& chance) {
+    // All that sounds through a loop makes whole turns in it.
+    double cycles = 0;
+    for (double t = 0; t < course.turn; t += double(CONTROL) / RATE)
+        cycles += course.hertz(t) * std::min(course.turn - t, double(CONTROL) / RATE);
+    auto whole = [&](double turns) { return course.turn > 0 ? std::max(1.0, std::round(turns)) / turns : 1; };
+
+    std::vector<Voice> voices;
+    const double pan = std::clamp(layer.pan + course.note.pan, -1.0, 1.0),
+                 scale = std::sqrt(2.0 / layer.voices);
+    for (int i = 0; i < layer.voices; ++i) {
+        double side = layer.voices > 1 ? 2.0 * i / (layer.voices - 1) - 1 : 0;
+        double place = (std::clamp(pan + side * layer.width, -1.0, 1.0) + 1) * M_PI / 4;
+        double detune = std::exp2(side * layer.cents / 1200);
+        detune *= whole(cycles * detune);
+        double ratio = layer.fmRatio * whole(cycles * detune * layer.fmRatio);
+        voices.push_back(
+            {Oscillator(layer, course.hertz(0) * detune, ratio, layer.voices > 1 ? chance.unit() : 0, chance),
+             detune, std::cos(place) * scale, std::sin(place) * scale});
+    }
+    return voices;
+}
+
+void playOnce(const Layer& layer, const Note& note, double gain, Tape& tape, double at, Chance& chance) {
+    const bool steady = layer.steady && tape.ring;
+    const Shape shape(layer, note.length);
+    const size_t turn = steady ? tape.size() : size_t(shape.end * RATE);
+    const double seconds = double(turn) / RATE;
+    const Course course{layer, note, seconds, steady ? seconds : 0};
+    auto voices = tuneVoices(layer, course, chance);
+    const int sides = voices.size() > 1 ? 2 : 1;
+    Filters filters[2];
+    gain *= std::pow(note.force, 1.3);
+
+    // What sounds through a loop goes round twice: by the second time its filters have settled.
+    for (int round = steady ? 0 : 1; round < 2; ++round) {
+        double hertz = 0, bend = 0, loud = 0;
+        for (Voice& voice : voices) voice.oscillator.rewind();
+        for (size_t i = 0; i < turn; ++i) {
+            double t = double(i) / RATE;
+            if (i % CONTROL == 0) {
+                hertz = course.hertz(t), bend = course.bend(t);
+                loud = gain * fromDecibel(layer.level.at(t, seconds));
+                for (int side = 0; side < sides; ++side) filters[side].set(layer, course, t);
+            }
+            double left = 0, right = 0;
+            for (Voice& voice : voices) {
+                double sample = voice.oscillator.next(hertz * voice.detune / RATE, bend);
+                left += sample * (sides == 1 ? 1 : voice.left);
+                right += sample * voice.right;
+            }
+            double size = loud * (steady ? 1 : shape.at(t));
+            left = filters[0].step(layer, left) * size;
+            right = sides == 1 ? left * voices[0].right : filters[1].step(layer, right) * size;
+            if (sides == 1) left *= voices[0].left;
+            if (round == 1) tape.add((steady ? 0 : size_t(at * RATE)) + i, left, right);
+        }
+    }
+}
+
+void playLayer(const Layer& layer, const Note& note, Tape& tape, double at, Chance& chance) {
+    const auto& scatter = layer.scatter;
+    double over = scatter.over > 0 || !tape.ring ? scatter.over : double(tape.size()) / RATE;
+    for (int i = 0; i < scatter.count; ++i) {
+        Note one = note;
+        double later = scatter.count > 1 ? over * std::pow(chance.unit(), scatter.early) : 0;
+        one.shift += scatter.pitch * chance.both();
+        playOnce(layer, one, fromDecibel(-scatter.level * chance.unit()), tape, at + layer.start + later,
+                 chance);
+    }
+}
+} // namespace
+
+void play(const Recipe& instrument, const Note& note, Tape& tape, double at, Chance& chance) {
+    for (const Layer& layer : instrument.layers) playLayer(layer, note, tape, at, chance);
+}
+
+Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
+    Chance chance(take + 1);
+    Tape tape = recipe.loop ? Tape(size_t(std::lround(recipe.length * RATE)), true) : Tape();
+    // The takes lie evenly around the written pitch: chance might put them side by side.
+    double shift = recipe.takes > 1 ? recipe.vary * (2.0 * take / (recipe.takes - 1) - 1) : 0;
+    for (const Layer& layer : recipe.layers) {
+        if (layer.instrument.empty())
+            playLayer(layer, {.pitch = recipe.note, .shift = shift}, tape, 0, chance);
+        else
+            playPhrase(layer, instruments, shift, tape, chance);
+    }
+    if (recipe.high > 0) cutBelow(tape, recipe.high);
+    if (recipe.low > 0) cutAbove(tape, recipe.low);
+    if (recipe.drive > 0) {
+        level(tape, -14); // so that `drive` means the same for every recipe
+        for (auto* side : {&tape.left, &tape.right})
+            for (float& sample : *side) sample = saturate(sample, recipe.drive);
+    }
+    if (recipe.echo) through(tape, Echo(*recipe.echo), recipe.echo->time * 8);
+    if (recipe.room) through(tape, Room(*recipe.room), recipe.room->decay);
+    if (!recipe.loop) trim(tape, recipe.length);
+    level(tape, recipe.loudness);
+    return tape;
+}

@@ -1,0 +1,58 @@
+// Stereo sound in the making.
+#pragma once
+#include <cmath>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+constexpr int RATE = 48000; // samples a second
+
+// Grows with what is played onto it. A ring keeps its length instead: what runs past its end goes on
+// at its start, and that is how a loop closes.
+struct Tape {
+    std::vector<float> left, right;
+    bool ring = false;
+
+    Tape() = default;
+    Tape(size_t samples, bool ring) : left(samples), right(samples), ring(ring) {}
+
+    size_t size() const { return left.size(); }
+    void resize(size_t samples) { left.resize(samples), right.resize(samples); }
+    void add(size_t i, float l, float r) {
+        if (ring)
+            i %= size();
+        else if (i >= size())
+            resize(i + 1);
+        left[i] += l;
+        right[i] += r;
+    }
+    // Adds another tape from the given sample on.
+    void add(const Tape& other, size_t from = 0, float gain = 1) {
+        for (size_t i = 0; i < other.size(); ++i) add(from + i, other.left[i] * gain, other.right[i] * gain);
+    }
+};
+
+// The same seed gives the same sound on every machine.
+class Chance {
+public:
+    explicit Chance(uint64_t seed) : state(seed * 0x9E3779B97F4A7C15ull + 1) {}
+    uint64_t next() {
+        uint64_t z = state += 0x9E3779B97F4A7C15ull;
+        z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9ull;
+        z = (z ^ (z >> 27)) * 0x94D049BB133111EBull;
+        return z ^ (z >> 31);
+    }
+    double unit() { return double(next() >> 11) / double(1ull << 53); } // 0 to 1
+    double both() { return unit() * 2 - 1; }                            // -1 to 1
+
+private:
+    uint64_t state;
+};
+
+inline uint64_t hashOf(std::string_view text, uint64_t hash = 0xCBF29CE484222325ull) {
+    for (unsigned char letter : text) hash = (hash ^ letter) * 0x100000001B3ull;
+    return hash;
+}
+
+inline double fromDecibel(double db) { return std::pow(10, db / 20); }
+inline double toDecibel(double gain) { return 20 * std::log10(gain + 1e-12); }

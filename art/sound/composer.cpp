@@ -1,0 +1,251 @@
+// Makes every sound and all music of the game from the recipes that lie beside what is heard.
+//   composer make OUT ROOT          *.sounds.yaml and *.music.yaml below ROOT become files and sounds.json in
+//   OUT composer measure OUT [NAME...]  prints figures; fails when one leaves its limits composer look OUT
+//   PNG NAME...   draws spectra
+#include "art/sound/Measure.h"
+#include "art/sound/Ogg.h"
+#include "art/sound/Score.h"
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+#include <functional>
+#include <iomanip>
+#include <iostream>
+#include <mutex>
+#include <nlohmann/json.hpp>
+#include <set>
+#include <sstream>
+#include <thread>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+using Json = nlohmann::ordered_json;
+
+namespace {
+std::string slurp(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// Finished files by what they were made from, shared by all working copies.
+class Cache {
+public:
+    Cache() : tool(hashOf(slurp("/proc/self/exe"))) {
+        const char *own = std::getenv("KOLV_ART_CACHE"), *home = std::getenv("HOME");
+        folder = (own ? fs::path(own) : fs::path(home ? home : "/tmp") / ".cache/kolv") / "sound";
+        fs::create_directories(folder);
+    }
+    fs::path place(const std::string& source) const {
+        std::ostringstream name;
+        name << std::hex << std::setfill('0') << std::setw(16) << hashOf(source, tool) << std::setw(16)
+             << hashOf(source, ~tool) << ".ogg";
+        return folder / name.str();
+    }
+    // Another build may be at the same file: it appears whole or not at all.
+    static void store(const fs::path& place, const Tape& tape, bool stereo) {
+        fs::path draft = place.string() + "." + std::to_string(getpid());
+        writeOgg(draft, tape, stereo);
+        fs::rename(draft, place);
+    }
+    void tidy() const {
+        constexpr auto KEPT = std::chrono::hours(24 * 30);
+        for (auto& file : fs::directory_iterator(folder))
+            if (std::error_code gone;
+                fs::last_write_time(file, gone) < fs::file_time_type::clock::now() - KEPT)
+                fs::remove(file, gone);
+    }
+
+private:
+    uint64_t tool;
+    fs::path folder;
+};
+
+class Workshop {
+public:
+    Workshop(fs::path out, const fs::path& root) : out(std::move(out)) {
+        for (const auto& node : YAML::LoadFile(root / "art/sound/Instruments.yaml"))
+            instruments[node.first.as<std::string>()] = Recipe::read(node.second);
+        instrumentText = slurp(root / "art/sound/Instruments.yaml");
+        for (fs::recursive_directory_iterator it(root), end; it != end; ++it) {
+            std::string name = it->path().filename();
+            if (it->is_directory() && (name[0] == '.' || name == "build"))
+                it.disable_recursion_pending();
+            else if (name.ends_with(".sounds.yaml"))
+                readSounds(it->path());
+            else if (name.ends_with(".music.yaml"))
+                readMusic(it->path());
+        }
+    }
+
+    bool run() {
+        // Music takes longest and goes first.
+        std::ranges::sort(jobs, std::greater(), &Job::size);
+        const char* wish = std::getenv("JOBS");
+        int hands = wish ? std::max(1, std::atoi(wish)) : int(std::thread::hardware_concurrency());
+        std::atomic<size_t> next = 0;
+        std::vector<std::jthread> workers;
+        for (int i = 0; i < hands; ++i)
+            workers.emplace_back([&] {
+                for (size_t job; (job = next++) < jobs.size();) guard(jobs[job].source, jobs[job].work);
+            });
+        workers.clear();
+        cache.tidy();
+        if (faults) return false;
+
+        for (auto& old : fs::recursive_directory_iterator(out))
+            if (old.path().extension() == ".ogg" && !files.contains(old.path())) fs::remove(old);
+        Json sorted(std::map<std::string, Json>(table.begin(), table.end()));
+        std::ofstream(out / "sounds.json") << sorted.dump(1) << "\n";
+        std::cout << "sounds: " << made << " made, " << files.size() - made << " from the cache\n";
+        return true;
+    }
+
+private:
+    struct Job {
+        std::string source;
+        size_t size;
+        std::function<void()> work;
+    };
+
+    void guard(const std::string& source, const std::function<void()>& work) {
+        try {
+            work();
+        } catch (const std::exception& error) {
+            std::lock_guard lock(mutex);
+            std::cerr << source << ": " << error.what() << "\n";
+            ++faults;
+        }
+    }
+
+    void readSounds(const fs::path& path) {
+        guard(path, [&] {
+            for (const auto& node : YAML::LoadFile(path)) {
+                auto name = node.first.as<std::string>();
+                guard(path.string() + ": " + name, [&] {
+                    Recipe recipe = Recipe::read(node.second);
+                    std::string source = YAML::Dump(node.second);
+                    if (source.find("instrument") != std::string::npos) source += instrumentText;
+                    for (int take = 0; take < recipe.takes; ++take) {
+                        std::string own = recipe.takes > 1 ? name + "_" + std::to_string(take + 1) : name;
+                        jobs.push_back({path.string() + ": " + own, size_t(recipe.length), [=, this] {
+                                            fs::path place = cache.place(source + std::to_string(take));
+                                            if (!fs::exists(place)) {
+                                                Cache::store(place, make(recipe, instruments, take),
+                                                             recipe.stereo);
+                                                ++made;
+                                            }
+                                            enter(own, place, recipe.loop, "", recipe.also);
+                                        }});
+                    }
+                });
+            }
+        });
+    }
+
+    void readMusic(const fs::path& path) {
+        std::string text = slurp(path);
+        jobs.push_back(
+            {path, text.size() * 100, [=, this] {
+                 YAML::Node score = YAML::Load(text);
+                 auto place = [&](const std::string& name) {
+                     return cache.place(text + instrumentText + name);
+                 };
+                 auto pieces = score["pieces"];
+                 bool known = true;
+                 for (const auto& node : pieces) known &= fs::exists(place(node.first.as<std::string>()));
+                 if (!known)
+                     for (const Piece& piece : perform(score, instruments)) {
+                         Cache::store(place(piece.name), piece.tape, true);
+                         ++made;
+                     }
+                 for (const auto& node : pieces) {
+                     auto name = node.first.as<std::string>();
+                     enter(name, place(name), node.second["loop"].as<bool>(false),
+                           node.second["into"].as<std::string>(""),
+                           node.second["also"].as<std::vector<std::string>>(std::vector<std::string>()));
+                 }
+             }});
+    }
+
+    void enter(const std::string& name, const fs::path& place, bool loop, const std::string& into,
+               const std::vector<std::string>& also) {
+        OggFile file = readOgg(place, false);
+        fs::path target = out / (name + ".ogg");
+        std::lock_guard lock(mutex);
+        fs::last_write_time(place, fs::file_time_type::clock::now()); // still wanted: see tidy
+        fs::create_directories(target.parent_path());
+        fs::copy_file(place, target, fs::copy_options::overwrite_existing);
+        files.insert(target);
+        Json entry{{"file", name + ".ogg"}, {"length", double(file.samples) / RATE}, {"loop", loop}};
+        if (loop) entry["loopStart"] = 0.0;
+        if (!into.empty()) entry["into"] = into;
+        std::vector<std::string> names = also;
+        names.push_back(name);
+        for (auto& one : names)
+            if (!table.emplace(one, entry).second)
+                throw std::runtime_error("there is another sound '" + one + "'");
+    }
+
+    fs::path out;
+    Cache cache;
+    Instruments instruments;
+    std::string instrumentText;
+    std::vector<Job> jobs;
+    std::mutex mutex;
+    std::map<std::string, Json> table;
+    std::set<fs::path> files;
+    std::atomic<int> made = 0, faults = 0;
+};
+
+int measureAll(const fs::path& out, const std::set<std::string>& wanted) {
+    std::map<std::string, Json> table = Json::parse(slurp(out / "sounds.json"));
+    int faults = 0;
+    std::printf("%-44s %8s %6s %8s %7s %8s %6s\n", "", "seconds", "peak", "loudness", "bright", "attack ms",
+                "seam");
+    for (auto& [name, entry] : table) {
+        if (entry["file"] != name + ".ogg" || (!wanted.empty() && !wanted.contains(name))) continue;
+        Tape tape = readOgg(out / entry["file"], true).tape;
+        Measures m = measure(tape);
+        bool loop = entry["loop"];
+        if (entry.contains("into"))
+            m.seam = seamBetween(tape, readOgg(out / table[entry["into"]]["file"], true).tape);
+        std::string fault;
+        auto limit = [&](bool kept, const char* text) { fault += kept ? "" : std::string("  <- ") + text; };
+        limit(m.peak < -0.1, "clips");
+        limit(m.offset < 0.003, "lies off zero");
+        limit(m.loudness > -50 && m.loudness < -9, "loudness");
+        limit(!(loop || entry.contains("into")) || m.seam < 6, "clicks where it joins");
+        limit(!name.starts_with("gui_") || (m.loudness > -34 && m.loudness < -20),
+              "not as loud as the other menu sounds");
+        faults += !fault.empty();
+        std::printf("%-44s %8.2f %6.1f %8.1f %7.0f %8.1f %6s%s\n", name.c_str(), m.seconds, m.peak,
+                    m.loudness, m.brightness, m.attack * 1000,
+                    loop || entry.contains("into") ? std::to_string(m.seam).substr(0, 4).c_str() : "",
+                    fault.c_str());
+    }
+    return faults ? 1 : 0;
+}
+} // namespace
+
+int main(int count, char** words) {
+    std::vector<std::string> args(words + 1, words + count);
+    try {
+        if (args.size() == 3 && args[0] == "make") {
+            fs::create_directories(args[1]);
+            return Workshop(args[1], args[2]).run() ? 0 : 1;
+        }
+        if (args.size() >= 2 && args[0] == "measure")
+            return measureAll(args[1], {args.begin() + 2, args.end()});
+        if (args.size() >= 4 && args[0] == "look") {
+            std::vector<Tape> tapes;
+            for (size_t i = 3; i < args.size(); ++i)
+                tapes.push_back(readOgg(fs::path(args[1]) / (args[i] + ".ogg"), true).tape);
+            drawSpectra(args[2], tapes);
+            return 0;
+        }
+        std::cerr << "composer make OUT ROOT | measure OUT [NAME...] | look OUT PNG NAME...\n";
+    } catch (const std::exception& error) {
+        std::cerr << "composer: " << error.what() << "\n";
+    }
+    return 1;
+}
