@@ -340,7 +340,8 @@ const Bytes& Value::bytes() const {
 bool Value::operator==(const Value& other) const {
     if (rank(kind()) != rank(other.kind())) return false;
     if (isText()) return text() == other.text();
-    if (isDict()) return std::get<Dict>(data) == std::get<Dict>(other.data);
+    // Hashes first: to search keys in keys in keys otherwise takes the square of their size.
+    if (isDict()) return hash() == other.hash() && std::get<Dict>(data) == std::get<Dict>(other.data);
     if (isList()) return std::get<List>(data) == std::get<List>(other.data);
     return (*this <=> other) == 0;
 }

@@ -1,0 +1,14 @@
+// Values as bytes that read back equal, for packets and map files. Little-endian; each value tells its own
+// kind and length. Lists of one kind of number are packed, each in as few bytes as all of them allow.
+#pragma once
+#include "engine/core/Value.h"
+#include <optional>
+#include <span>
+
+void writeValue(Bytes& out, const Value& value); // behind what is there
+Bytes toBytes(const Value& value);
+
+// The value at the front, and how many bytes it takes. What is cut, altered or goes beyond the limits of
+// TextForm.h gives none and takes all that is left, so that a loop over values ends.
+std::optional<Value> readValue(std::span<const uint8_t> from, size_t& taken);
+Value fromBytes(std::span<const uint8_t> from); // the first value, or none

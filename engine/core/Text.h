@@ -1,0 +1,46 @@
+// Tools for texts. Texts are UTF-8; upper and lower case here mean a to z.
+#pragma once
+#include "engine/core/Value.h"
+#include <functional>
+#include <optional>
+
+// Patterns as printf has them: formatted("%02d:%02d of %s", minutes, seconds, name). Any value fits any
+// place, and a place without a value stays as it is written.
+std::string formattedWith(std::string_view pattern, const List& values);
+template <class... Values> std::string formatted(std::string_view pattern, const Values&... values) {
+    return formattedWith(pattern, List{Value(values)...});
+}
+// Named places: filled("{time} left", {{"time", "2:30"}}). Unknown names stay as they are written.
+std::string filled(std::string_view pattern, const Dict& places);
+
+std::vector<std::string> split(std::string_view text, std::string_view separator, bool keepEmpty = true);
+std::string joined(const std::vector<std::string>& parts, std::string_view separator);
+std::string trimmed(std::string_view text);
+std::string replaced(std::string_view text, std::string_view what, std::string_view with);
+std::string lowerCase(std::string_view text);
+std::string upperCase(std::string_view text);
+
+// Every piece from one mark to the next, marks included, becomes what `with` makes of its inside:
+// replacedBetween("5 [iron]", "[", "]", icon). The longest piece reaches to the last closing mark.
+enum class Match : uint8_t { Shortest, Longest };
+std::string replacedBetween(std::string_view text, std::string_view open, std::string_view close,
+                            const std::function<std::string(std::string_view inside)>& with,
+                            Match match = Match::Shortest);
+
+int64_t digitsOf(std::string_view text);               // all else is skipped: "v4" gives 4, "tarrow" 0
+std::optional<int64_t> wholeOf(std::string_view text); // none unless all of it is a whole number
+std::string decimal(double number);                    // the shortest that reads back equal: "0.1", "3"
+
+std::string
+capitalised(std::string_view id); // words for a player: "player2" gives "Player 2", "iron_ore" "Iron Ore"
+std::string upperCamel(std::string_view id);  // "step_dust" gives "StepDust", "tarrow1" "Tarrow1"
+std::string snakeCase(std::string_view name); // "StepDust" gives "step_dust"
+
+std::string quoted(std::string_view text); // in double quotes, special characters escaped
+
+// Characters are Unicode code points. What is no valid UTF-8 reads as U+FFFD, one a byte.
+std::u32string characters(std::string_view text);
+std::string textOf(std::u32string_view characters);
+size_t lengthOf(std::string_view text);                  // in characters
+std::string firstOf(std::string_view text, size_t most); // cut to that many characters
+bool isLetter(char32_t character);                       // of any alphabet
