@@ -1,0 +1,86 @@
+// What can be referred to, asked for an ability, and spoken to by name.
+#pragma once
+#include <concepts>
+#include <cstdint>
+#include <functional>
+#include <type_traits>
+#include <utility>
+
+struct ClassInfo;
+
+// Outlives its object, so that a reference can ask whether the object still exists.
+struct Anchor {
+    int users = 1;
+    bool alive = true;
+    bool listens = true; // false: signals pass it over, though it still stands until the deletions
+};
+
+class Object {
+public:
+    Object();
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+    virtual ~Object();
+
+    static const ClassInfo& info();
+    virtual const ClassInfo& classInfo() const = 0;
+
+    // Never used again while the program runs: tables use it as their key.
+    uint64_t id() const { return number; }
+    Anchor* sharedAnchor() const { return anchor; }
+
+    // Runs the call when the present callbacks are through; at once where nothing runs in turns.
+    virtual void later(std::function<void()> call) { call(); }
+
+protected:
+    Anchor* anchor = new Anchor;
+
+private:
+    uint64_t number;
+};
+
+// A reference that turns empty when its object ends. T may be a class or an ability.
+template <class T> class Weak {
+public:
+    Weak() = default;
+    Weak(std::nullptr_t) {}
+    template <class P>
+        requires std::convertible_to<P*, T*>
+    Weak(P* object) : target(object), anchor(object ? anchorOf(object) : nullptr) {
+        hold();
+    }
+    Weak(const Weak& other) : target(other.target), anchor(other.anchor) { hold(); }
+    Weak(Weak&& other) noexcept : target(other.target), anchor(std::exchange(other.anchor, nullptr)) {}
+    Weak& operator=(Weak other) noexcept {
+        std::swap(target, other.target);
+        std::swap(anchor, other.anchor);
+        return *this;
+    }
+    ~Weak() {
+        if (anchor && --anchor->users == 0) delete anchor;
+    }
+
+    T* get() const { return anchor && anchor->alive ? target : nullptr; }
+    operator T*() const { return get(); }
+    T* operator->() const { return get(); }
+    bool listens() const { return get() && anchor->listens; }
+    // Did it refer to something that has ended since?
+    bool gone() const { return anchor && !anchor->alive; }
+
+private:
+    template <class P> static Anchor* anchorOf(P* object) {
+        if constexpr (std::derived_from<P, Object>)
+            return object->sharedAnchor();
+        else
+            return dynamic_cast<const Object*>(object)->sharedAnchor();
+    }
+    void hold() {
+        if (anchor) ++anchor->users;
+    }
+    T* target = nullptr;
+    Anchor* anchor = nullptr;
+};
+
+// Has the object this ability, or is it of this class? None if not.
+template <class T, class From> T* as(From* object) { return dynamic_cast<T*>(object); }
+template <class T, class From> T* as(const Weak<From>& object) { return dynamic_cast<T*>(object.get()); }

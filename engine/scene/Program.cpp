@@ -1,0 +1,66 @@
+#include "engine/scene/Program.h"
+#include "engine/scene/Service.h"
+#include <algorithm>
+#include <random>
+
+static size_t& slots() {
+    static size_t count = 0;
+    return count;
+}
+size_t nextServiceSlot() { return slots()++; }
+
+Program::Program(Settings given) : settings(std::move(given)) {
+    enter();
+    random.setSeed(settings.seed ? settings.seed : (uint64_t(std::random_device()()) << 32) | std::random_device()());
+    nodes.plant();
+}
+
+Program::~Program() {
+    enter();
+    nodes.clear();
+    while (!roomOrder.empty()) { // the last comes down first
+        Room* last = roomOrder.back();
+        roomOrder.pop_back();
+        std::erase_if(rooms, [last](auto& entry) { return entry.second.get() == last; });
+    }
+    current = nullptr;
+}
+
+bool Program::hasArgument(std::string_view wanted) const {
+    return std::ranges::find(settings.arguments, wanted) != settings.arguments.end();
+}
+
+void Program::frame(double passed) {
+    enter();
+    now += passed;
+    ++frames;
+    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->events();
+    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->packets();
+
+    pending = std::min(pending + passed, MOST_STEPS * STEP + STEP / 2);
+    for (; pending > STEP - 1e-9; pending -= STEP) step();
+
+    double dt = passed * timeScale;
+    nodes.wake(nodes.frameWaits, dt);
+    nodes.runFrameCallbacks(dt);
+    nodes.advanceFrames(dt);
+    nodes.deferredCalls();
+    nodes.deletions();
+
+    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->layout();
+    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->draw(std::max(pending, 0.0) / STEP);
+    ++drawn;
+    nodes.wake(nodes.drawWaits, dt);
+}
+
+void Program::step() {
+    double dt = STEP * timeScale;
+    ++steps;
+    nodes.wake(nodes.stepWaits, dt);
+    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->beforeStep(dt);
+    nodes.runStepCallbacks(dt);
+    nodes.advanceSteps(dt);
+    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->solve(dt);
+    nodes.deferredCalls();
+    nodes.deletions();
+}

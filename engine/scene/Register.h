@@ -1,0 +1,60 @@
+// One NODE in each class of nodes and one REGISTER in its .cpp make it known by name:
+//   class Walker : public Monster {
+//       NODE(Walker, Monster)
+//   ...
+//   REGISTER(Walker, c) { c.field("variant", &Walker::variant); }
+#pragma once
+#include "engine/core/ClassRecord.h"
+
+class Node;
+
+enum Callback : uint32_t { ON_STEP = 1, ON_FRAME = 2, ON_ADVANCE_STEP = 4, ON_ADVANCE = 8 };
+
+void adopt(Node* made);       // owned by the program until it is added somewhere
+void finishBuilding(Node* made);
+
+// A new node outside the tree: `add(make<Walker>())`.
+template <class T> T* make() {
+    static_assert(std::is_same_v<typename T::Self, T>, "the class lacks its NODE");
+    T* node = new T;
+    adopt(node);
+    finishBuilding(node);
+    return node;
+}
+
+// A callback that no class on the way down from Node overrides still has Node's own member type.
+template <class Method> constexpr bool overridden(Method) { return !std::is_same_v<Method, void (Node::*)(double)>; }
+
+#define NODE(Class, Base)                                                                                    \
+public:                                                                                                      \
+    using Self = Class;                                                                                      \
+    using Super = Base;                                                                                      \
+    static const ClassInfo& info();                                                                          \
+    const ClassInfo& classInfo() const override { return info(); }                                           \
+                                                                                                             \
+private:                                                                                                     \
+    static ClassInfo makeInfo();                                                                             \
+    static void describe(ClassRecord<Class>&);
+
+#define REGISTER(Class, record)                                                                              \
+    ClassInfo Class::makeInfo() {                                                                            \
+        ClassInfo made{.name = #Class, .base = &Super::info()};                                              \
+        if constexpr (!std::is_abstract_v<Class>)                                                            \
+            made.create = []() -> Object* {                                                                  \
+                auto node = new Class;                                                                       \
+                adopt(node);                                                                                 \
+                return node;                                                                                 \
+            };                                                                                               \
+        made.callbacks = overridden(&Class::physicsStep) * ON_STEP | overridden(&Class::frame) * ON_FRAME |  \
+                         overridden(&Class::advanceStep) * ON_ADVANCE_STEP |                                 \
+                         overridden(&Class::advance) * ON_ADVANCE;                                           \
+        ClassRecord<Class> record(made);                                                                     \
+        describe(record);                                                                                    \
+        return made;                                                                                         \
+    }                                                                                                        \
+    const ClassInfo& Class::info() {                                                                         \
+        static const ClassInfo made = makeInfo();                                                            \
+        return made;                                                                                         \
+    }                                                                                                        \
+    [[maybe_unused]] static const bool registered##Class = ClassInfo::add(Class::info());                    \
+    void Class::describe([[maybe_unused]] ClassRecord<Class>& record)

@@ -1,0 +1,27 @@
+// Tells when a time is over, once or again and again.
+#pragma once
+#include "engine/scene/Node.h"
+
+class Timer : public Node {
+    NODE(Timer, Node)
+public:
+    double waitTime = 1;
+    bool oneShot = false, autostart = false, onSteps = false;
+    Signal<> timeout;
+
+    void start(double seconds = -1); // begins anew; below 0 with its own wait time
+    void stop();
+    void setPaused(bool paused) { held = paused; } // keeps the rest
+    bool isPaused() const { return held; }
+    bool isStopped() const { return !running; }
+    double timeLeft() const { return running ? left : 0; }
+
+    void onReady() override;
+    void advance(double dt) override;
+    void advanceStep(double dt) override;
+
+private:
+    void pass(double dt);
+    double left = 0;
+    bool running = false, held = false;
+};

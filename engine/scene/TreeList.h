@@ -1,0 +1,34 @@
+// Nodes in the order of the tree, lowest priority first where priorities count. A pass runs over them
+// while they come and go: one that leaves is skipped, one that comes waits for the next pass.
+#pragma once
+#include <vector>
+
+class Node;
+
+class TreeList {
+public:
+    explicit TreeList(bool byPriority = false) : byPriority(byPriority) {}
+
+    void add(Node* node) { fresh.push_back(node); }
+    void remove(Node* node);
+    void reorder() { moved = true; } // members changed their places
+
+    // All members, in order. Not while a pass runs.
+    const std::vector<Node*>& sorted();
+    template <class Call> void pass(Call call) {
+        sorted();
+        ++passes;
+        for (size_t i = 0; i < nodes.size(); ++i)
+            if (Node* node = nodes[i]) call(node);
+        if (--passes == 0 && holes) sweep();
+    }
+    bool empty() const { return nodes.empty() && fresh.empty(); }
+
+private:
+    bool before(const Node* a, const Node* b) const;
+    void sweep();
+
+    std::vector<Node*> nodes, fresh;
+    bool byPriority, moved = false, holes = false;
+    int passes = 0;
+};
