@@ -2,7 +2,7 @@
 room(engine/math)
 room(engine/core)
 room(engine/io libzstd zlib libcrypto yaml-cpp)
-room(engine/scene)
+room(engine/scene yaml-cpp)
 room(engine/physics box2d)
 room(engine/render epoxy egl sdl2 SDL2_image)
 room(engine/input sdl2)

@@ -42,8 +42,8 @@ struct ClassInfo {
         std::string_view name;
         std::function<Value(const Object&)> get{};
         std::function<void(Object&, const Value&)> set{};
-        bool (*accepts)(const Value&) = nullptr;           // may a scene file give it this value?
-        const char* wants = "";                            // what it says if not
+        bool (*accepts)(const Value&) = nullptr; // may a scene file give it this value?
+        const char* wants = "";                  // what it says if not
         // For a reference: files give the path of a node.
         std::function<void(Object&, Object*)> setObject{};
         std::function<Object*(const Object&)> getObject{};

@@ -63,7 +63,9 @@ Node::Node() { ++tree().count; }
 Node::~Node() { --tree().count; }
 
 void adopt(Node* made) { tree().loose.emplace_back(made); }
-void finishBuilding(Node* made) { made->onBuilt(); }
+void finishBuilding(Node* made) {
+    if (!std::exchange(made->wasBuilt, true)) made->onBuilt();
+}
 
 // ---- the tree ----
 
@@ -90,7 +92,8 @@ void Node::attach(Node* child, size_t index) {
 std::unique_ptr<Node> Node::release() {
     auto& owner = above ? above->below : tree().loose;
     // What was made last is moved first.
-    auto found = std::find_if(owner.rbegin(), owner.rend(), [this](auto& node) { return node.get() == this; });
+    auto found =
+        std::find_if(owner.rbegin(), owner.rend(), [this](auto& node) { return node.get() == this; });
     auto self = std::move(*found);
     auto next = owner.erase(std::next(found).base());
     if (above) {
@@ -117,8 +120,10 @@ void Node::moveToIndex(size_t index) {
     size_t from = this->index(), to = std::min(index, siblings.size() - 1);
     if (from == to) return;
     auto begin = siblings.begin();
-    if (from < to) std::rotate(begin + long(from), begin + long(from) + 1, begin + long(to) + 1);
-    else std::rotate(begin + long(to), begin + long(from), begin + long(from) + 1);
+    if (from < to)
+        std::rotate(begin + long(from), begin + long(from) + 1, begin + long(to) + 1);
+    else
+        std::rotate(begin + long(to), begin + long(from), begin + long(from) + 1);
     above->placed = false;
     if (inTree) tree().reorder();
 }
@@ -208,10 +213,13 @@ void Node::giveName(Node* child, std::string_view wanted) {
     std::string name(wanted);
     auto taken = [&](const std::string& name) {
         if (names) return names->nodes.contains(name);
-        return std::ranges::any_of(below, [&](auto& node) { return node.get() != child && node->ownName == name; });
+        return std::ranges::any_of(below,
+                                   [&](auto& node) { return node.get() != child && node->ownName == name; });
     };
     if (taken(name)) {
-        std::string base = baseOf(name).empty() || std::isdigit(static_cast<unsigned char>(name.back())) ? name : baseOf(name);
+        std::string base = baseOf(name).empty() || std::isdigit(static_cast<unsigned char>(name.back()))
+                               ? name
+                               : baseOf(name);
         int number = 2;
         if (names) number = std::max(number, names->free[base]);
         while (taken(numbered(base, number))) ++number;
@@ -258,8 +266,10 @@ Node* Node::findChild(std::string_view path) const {
     while (node && !path.empty()) {
         auto part = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(path.size(), part.size() + 1));
-        if (part == "..") node = node->above;
-        else if (part != "." && !part.empty()) node = node->findNamed(part);
+        if (part == "..")
+            node = node->above;
+        else if (part != "." && !part.empty())
+            node = node->findNamed(part);
     }
     return node;
 }
@@ -293,7 +303,9 @@ void Node::quit(std::string_view group) {
         ownGroups.erase(ownGroups.begin() + long(i));
     }
 }
-bool Node::isIn(std::string_view group) const { return std::ranges::find(ownGroups, group) != ownGroups.end(); }
+bool Node::isIn(std::string_view group) const {
+    return std::ranges::find(ownGroups, group) != ownGroups.end();
+}
 
 const Node::Mark* Node::findMark(std::string_view name) const {
     if (marks)
@@ -336,7 +348,9 @@ int Node::authority() const {
 // ---- time and switches ----
 
 void Node::later(std::function<void()> call) { tree().calls.push_back({this, std::move(call)}); }
-void Node::after(double seconds, std::function<void()> call) { tree().timed.push_back({this, seconds, std::move(call)}); }
+void Node::after(double seconds, std::function<void()> call) {
+    tree().timed.push_back({this, seconds, std::move(call)});
+}
 Tween& Node::tween() { return *tree().tweens.emplace_back(std::make_unique<Tween>(this)); }
 
 void Node::setPriority(int priority) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+class Node2D;
 class Tween;
 
 class Node : public Object {
@@ -30,16 +31,19 @@ public:
     // ---- the tree owns its nodes ----
     template <class T> T* add(T* child) { return attach(child, SIZE_MAX), child; }
     template <class T> T* insert(size_t index, T* child) { return attach(child, index), child; }
-    template <class T> T* addAfter(Node* sibling, T* child) { return attach(child, sibling->index() + 1), child; }
-    void detach();                  // out of the tree, alive, until somebody adds or frees it
-    virtual void giveTo(Node* parent);      // keeps its place in the world; a playing sound goes on
-    void moveToIndex(size_t index); // among its siblings; past the end is the last
-    virtual void free();            // ends with the next deletions; until then it stays where it is
-    void freeNow();                 // also out of tree, groups and physics at once
-    bool isDying() const;           // it or one above it is marked
+    template <class T> T* addAfter(Node* sibling, T* child) {
+        return attach(child, sibling->index() + 1), child;
+    }
+    void detach();                     // out of the tree, alive, until somebody adds or frees it
+    virtual void giveTo(Node* parent); // keeps its place in the world; a playing sound goes on
+    void moveToIndex(size_t index);    // among its siblings; past the end is the last
+    virtual void free();               // ends with the next deletions; until then it stays where it is
+    void freeNow();                    // also out of tree, groups and physics at once
+    bool isDying() const;              // it or one above it is marked
     bool isInTree() const { return inTree; }
 
     Node* parent() const { return above; }
+    virtual Node2D* as2D() { return nullptr; } // quicker than a cast, as each frame asks often
     std::span<const std::unique_ptr<Node>> children() const { return below; }
     size_t index() const;
     const std::string& name() const { return ownName; }
@@ -49,10 +53,16 @@ public:
     bool isAbove(const Node* other) const;
 
     // ---- finding: none if it is missing or of another class ----
-    template <class T = Node> T* child(std::string_view path) const { return as<T>(findChild(path)); } // "A/B", "../C", "/Level"
-    template <class T> T* child() const;                                                               // the first of this class
-    template <class T = Node> T* descendant(std::string_view name) const { return as<T>(findBelow(name)); } // "Name", "Name*", "*Name"
-    template <class T = Node> T* inScene(std::string_view name) const { return sceneRoot()->template descendant<T>(name); }
+    template <class T = Node> T* child(std::string_view path) const {
+        return as<T>(findChild(path));
+    }                                    // "A/B", "../C", "/Level"
+    template <class T> T* child() const; // the first of this class
+    template <class T = Node> T* descendant(std::string_view name) const {
+        return as<T>(findBelow(name));
+    } // "Name", "Name*", "*Name"
+    template <class T = Node> T* inScene(std::string_view name) const {
+        return sceneRoot()->template descendant<T>(name);
+    }
     template <class T> T* ancestor() const; // the nearest above of this class
     Node* sceneRoot() const;                // the root of the scene file it came from
     std::string scenePath() const;          // of that file, for roots alone; else empty
@@ -91,6 +101,7 @@ private:
     friend class SceneFile;
     friend struct Task;
     friend void adopt(Node*);
+    friend void finishBuilding(Node*);
     struct Names;
     struct Mark;
 
@@ -118,7 +129,7 @@ private:
     std::shared_ptr<const std::string> file; // a scene's root knows where it came from
     mutable uint32_t place = 0;              // among the siblings, right while the parent's `placed` holds
     mutable bool placed = true;
-    bool dying = false, inTree = false, wasReady = false;
+    bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
     bool rests = false, resting = false; // set here; set here or above
     uint32_t switchedOff = 0;            // callbacks that it doesn't want now
     int ownPriority = 0, ownAuthority = 0;

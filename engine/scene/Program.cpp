@@ -11,7 +11,8 @@ size_t nextServiceSlot() { return slots()++; }
 
 Program::Program(Settings given) : settings(std::move(given)) {
     enter();
-    random.setSeed(settings.seed ? settings.seed : (uint64_t(std::random_device()()) << 32) | std::random_device()());
+    random.setSeed(settings.seed ? settings.seed
+                                 : (uint64_t(std::random_device()()) << 32) | std::random_device()());
     nodes.plant();
 }
 

@@ -10,7 +10,7 @@ class Node;
 
 enum Callback : uint32_t { ON_STEP = 1, ON_FRAME = 2, ON_ADVANCE_STEP = 4, ON_ADVANCE = 8 };
 
-void adopt(Node* made);       // owned by the program until it is added somewhere
+void adopt(Node* made); // owned by the program until it is added somewhere
 void finishBuilding(Node* made);
 
 // A new node outside the tree: `add(make<Walker>())`.
@@ -23,7 +23,9 @@ template <class T> T* make() {
 }
 
 // A callback that no class on the way down from Node overrides still has Node's own member type.
-template <class Method> constexpr bool overridden(Method) { return !std::is_same_v<Method, void (Node::*)(double)>; }
+template <class Method> constexpr bool overridden(Method) {
+    return !std::is_same_v<Method, void (Node::*)(double)>;
+}
 
 #define NODE(Class, Base)                                                                                    \
 public:                                                                                                      \

@@ -35,7 +35,8 @@ struct Task {
     struct promise_type {
         std::shared_ptr<TaskState> state;
 
-        template <class N, class... A> promise_type(N& owner, A&&...) : promise_type(static_cast<Node*>(&owner)) {}
+        template <class N, class... A> promise_type(N& owner, A&&...)
+            : promise_type(static_cast<Node*>(&owner)) {}
         explicit promise_type(Node* owner);
         ~promise_type();
         Task get_return_object() { return {state}; }

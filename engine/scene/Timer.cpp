@@ -24,7 +24,9 @@ void Timer::advanceStep(double dt) {
 }
 void Timer::pass(double dt) {
     if (!running || held || (left -= dt) > 1e-9) return;
-    if (oneShot) running = false;
-    else left = std::max(left + waitTime, 0.0); // a slow frame rings once
+    if (oneShot)
+        running = false;
+    else
+        left = std::max(left + waitTime, 0.0); // a slow frame rings once
     timeout();
 }

@@ -83,8 +83,10 @@ void Tree::advanceTweens(double dt, bool onSteps) {
         Tween* tween = tweens[i].get();
         if (tween->steps != onSteps || tween->over) continue;
         Node* owner = tween->owner;
-        if (!owner) tween->over = true;
-        else if (!owner->resting) tween->advance(dt);
+        if (!owner)
+            tween->over = true;
+        else if (!owner->resting)
+            tween->advance(dt);
     }
     std::erase_if(tweens, [](auto& tween) { return tween->over; });
 }

@@ -28,21 +28,21 @@ public:
             if (!member) continue;
             if constexpr (std::is_same_v<std::invoke_result_t<Call, T&>, bool>) {
                 if (call(*member)) return true;
-            } else call(*member);
+            } else
+                call(*member);
         }
         return false;
     }
 
-    size_t size() const { return count; }                 // of all nodes, in and outside the tree
-    std::vector<Node*> outside() const;                   // those that stand in no tree: nobody should be forgotten there
-    void plant(); // the root, once the program stands
-    void clear(); // ends them all
+    size_t size() const { return count; } // of all nodes, in and outside the tree
+    std::vector<Node*> outside() const;   // those that stand in no tree: nobody should be forgotten there
+    void plant();                         // the root, once the program stands
+    void clear();                         // ends them all
 
 private:
     friend class Node;
     friend class Program;
     friend class Waiting;
-struct TaskState;
     friend struct Task;
     friend void adopt(Node*);
 

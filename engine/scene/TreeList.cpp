@@ -11,7 +11,8 @@ void TreeList::remove(Node* node) {
     if (auto found = std::ranges::find(nodes, node); found != nodes.end()) {
         *found = nullptr;
         holes = true;
-    } else std::erase(fresh, node);
+    } else
+        std::erase(fresh, node);
 }
 
 void TreeList::sweep() {

@@ -1,6 +1,7 @@
 // Nodes in the order of the tree, lowest priority first where priorities count. A pass runs over them
 // while they come and go: one that leaves is skipped, one that comes waits for the next pass.
 #pragma once
+#include <cstddef>
 #include <vector>
 
 class Node;

@@ -47,9 +47,9 @@ private:
     friend class Tree;
     struct Part {
         double seconds = 0;
-        std::function<void()> call{};                // at its end, or
-        std::function<void(const Value&)> write{};   // all along
-        std::function<Value()> read{};               // where it starts, asked when the delay is over
+        std::function<void()> call{};              // at its end, or
+        std::function<void(const Value&)> write{}; // all along
+        std::function<Value()> read{};             // where it starts, asked when the delay is over
         Value start{}, goal{};
         Weak<Object> target{};
         double delay = 0, passed = 0;
@@ -65,7 +65,7 @@ private:
 
     Weak<Node> owner;
     std::deque<Part> parts; // steps may be added from their own callbacks
-    size_t row = 0; // the first of those that run now
+    size_t row = 0;         // the first of those that run now
     int rounds = 1;
     double time = 0;
     bool paused = false, over = false, steps = false;
