@@ -144,5 +144,13 @@ Files Files::usual(std::string gameFolder, std::string_view name) {
     Folder player(data + "/" + std::string(name));
     player.makeFolder("");
     FileError error;
-    return {Folder(std::move(gameFolder), true), player, Folder(fs::current_path(error).string())};
+    return {Folder(std::move(gameFolder), true), player, Folder(fs::current_path(error).string()), {}};
+}
+
+Files Files::besideProgram(std::string_view name) {
+    FileError error;
+    fs::path build = fs::read_symlink("/proc/self/exe", error).parent_path(); // PROJECT/build/KIND
+    Files files = usual(build.parent_path().parent_path().string(), name);
+    files.made = Folder(build.string(), true);
+    return files;
 }

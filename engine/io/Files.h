@@ -46,7 +46,10 @@ struct Files {
     Folder game;    // what comes with the program: read only
     Folder player;  // settings and saves
     Folder working; // where the program was started
+    Folder made;    // pictures and sounds, made when the program was built
 
     // The places of an installed program; `name` is that of the player's own folder, which is made.
     static Files usual(std::string gameFolder, std::string_view name);
+    // Of a program that runs from its build folder inside the project.
+    static Files besideProgram(std::string_view name);
 };

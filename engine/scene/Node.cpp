@@ -284,7 +284,7 @@ Node* Node::findBelow(std::string_view name) const {
 
 Node* Node::sceneRoot() const {
     auto node = const_cast<Node*>(this);
-    while (!node->file && node->above && node->above->above) node = node->above;
+    while (!node->file && node->above && node->above != tree().root()) node = node->above;
     return node;
 }
 std::string Node::scenePath() const { return file ? *file : std::string(); }

@@ -55,7 +55,7 @@ public:
     // ---- finding: none if it is missing or of another class ----
     template <class T = Node> T* child(std::string_view path) const {
         return as<T>(findChild(path));
-    }                                    // "A/B", "../C", "/Level"
+    } // "A/B", "../C", "/Level"
     template <class T> T* child() const; // the first of this class
     template <class T = Node> T* descendant(std::string_view name) const {
         return as<T>(findBelow(name));

@@ -28,10 +28,10 @@ public:
 
     void onBuilt() override { pickedUp.connect(this, &Digger::onPickedUp); }
     void physicsStep(double) override {
-        if (Program::current->random.chance(0.002)) free();
+        if (Program::current->random.chance(0.0003)) free();
     }
     void frame(double) override {
-        if (Program::current->random.chance(0.002)) freeNow();
+        if (Program::current->random.chance(0.0003)) freeNow();
     }
     int strength() override { return 7; }
     Task blink(int times, std::string word) {
@@ -87,7 +87,7 @@ TEST_CASE("nodes end at random, from any callback, and leave nothing dangling") 
         auto digger = as<Digger>(node);
         auto other = as<Digger>(any());
         uint32_t move = dice.whole() % 12;
-        if (move < 3 && program.nodes.size() < 400) node->add(make<Digger>());
+        if (move < 4 && program.nodes.size() < 400) node->add(make<Digger>());
         if (!digger || !other) continue;
         switch (move) {
         case 3:
@@ -114,7 +114,7 @@ TEST_CASE("nodes end at random, from any callback, and leave nothing dangling") 
             digger->after(0.05, [digger] { digger->detach(); });
             break;
         case 10:
-            if (!digger->isAbove(other) && digger != other && other->isInTree()) other->giveTo(digger);
+            if (digger != other && !other->isAbove(digger)) other->giveTo(digger);
             break;
         case 11:
             digger->blink(50, "").cancel();

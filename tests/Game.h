@@ -1,0 +1,27 @@
+// A program without window and sound device, stepped by hand.
+//   Game game;
+//   game.steps(60);
+#pragma once
+#include "engine/scene/Program.h"
+#include <doctest/doctest.h>
+
+class Game : public Program {
+public:
+    explicit Game(uint64_t seed = 1) : Program({.files = Files::besideProgram("kolv-tests"), .seed = seed}) {
+        log.listen([this](Log::Level level, std::string_view line) {
+            if (level == Log::Level::Error) errors.emplace_back(line);
+        });
+    }
+    // A test fails on an error line that it did not expect: it takes those it did.
+    ~Game() {
+        for (auto& line : errors) FAIL_CHECK("not expected: " << line);
+    }
+    std::vector<std::string> takeErrors() { return std::exchange(errors, {}); }
+
+    void steps(int count) {
+        while (count-- > 0) frame(STEP);
+    }
+    void seconds(double time) { steps(int(time / STEP + 0.5)); }
+
+    std::vector<std::string> errors;
+};
