@@ -1,25 +1,12 @@
 #include "engine/core/Value.h"
 #include <algorithm>
 #include <bit>
-#include <charconv>
 #include <cmath>
 #include <functional>
 
 namespace {
 
 constinit const Value NONE;
-
-// TODO: Colour::fromHex, as soon as its source is there.
-Colour fromHex(std::string_view text) {
-    if (text.starts_with('#')) text.remove_prefix(1);
-    int parts[4] = {255, 255, 255, 255};
-    if (text.size() != 6 && text.size() != 8) return {};
-    for (size_t i = 0; i < text.size(); i += 2)
-        if (std::from_chars(text.data() + i, text.data() + i + 2, parts[i / 2], 16).ptr !=
-            text.data() + i + 2)
-            return {};
-    return Colour::fromBytes(parts[0], parts[1], parts[2], parts[3]);
-}
 
 // A whole number beyond 2^53 has neighbours that no real can tell apart, so nothing is rounded here.
 std::weak_ordering compareReals(double a, double b) {
@@ -317,7 +304,7 @@ Vec2i Value::cell() const {
 }
 Colour Value::colour() const {
     if (auto colour = std::get_if<Colour>(&data)) return *colour;
-    if (isText()) return fromHex(text());
+    if (isText()) return Colour::fromHex(text());
     if (auto list = std::get_if<List>(&data); list && (list->size() == 3 || list->size() == 4))
         return {(*list)[0].real(), (*list)[1].real(), (*list)[2].real(),
                 list->size() == 4 ? (*list)[3].real() : 1};

@@ -1,0 +1,17 @@
+// Bytes as text, five characters for four bytes: for services that keep texts only.
+#pragma once
+#include "engine/core/Log.h"
+#include "engine/core/Value.h"
+#include <array>
+#include <span>
+
+struct Base85 {
+    static constexpr std::string_view ASCII85_CHARS =
+        "!\"#$%&'()*+,-./0123456789:;<=>?@ABCDEFGHIJKLMNOPQRSTUVWXYZ"
+        "[\\]^_`abcdefghijklmnopqrstu";
+    static constexpr std::array<uint32_t, 5> POW85 = {52200625, 614125, 7225, 85, 1};
+
+    static std::string encode(std::span<const uint8_t> bytes);
+    static Bytes decode(std::string_view text,
+                        Log& log); // empty, with an error line, if a character is none of these
+};

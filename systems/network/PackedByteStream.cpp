@@ -1,0 +1,86 @@
+#include "systems/network/PackedByteStream.h"
+#include "engine/core/ByteForm.h"
+#include "engine/core/Text.h"
+#include <algorithm>
+
+namespace {
+
+constexpr size_t USUAL_PACKET = 64; // bytes, taken at once instead of growing field by field
+constexpr size_t FAR = SIZE_MAX / 2;
+
+} // namespace
+
+void PackedByteStream::align() {
+    if (bit_offset == 0) return;
+    ++offset;
+    bit_offset = 0;
+}
+void PackedByteStream::advance(size_t n) {
+    if (offset > data.size() || data.size() - offset < n) ranOut = true;
+    offset = std::min(offset + std::min(n, FAR), FAR); // a false length can't lead back into the data
+}
+void PackedByteStream::ensure_space(size_t n) {
+    align();
+    if (data.size() >= offset + n) return;
+    if (data.capacity() == 0) data.reserve(std::max(n, USUAL_PACKET));
+    data.resize(offset + n);
+}
+void PackedByteStream::clear() {
+    data.clear();
+    offset = 0;
+    bit_offset = 0;
+    ranOut = false;
+}
+
+void PackedByteStream::append_array(std::span<const uint8_t> bytes) {
+    data.insert(data.end(), bytes.begin(), bytes.end());
+    offset = data.size();
+}
+PackedByteStream PackedByteStream::slice(size_t n) {
+    size_t from = std::min(offset, data.size());
+    auto next = std::span(data).subspan(from, std::min(n, data.size() - from));
+    advance(n);
+    return from_bytes({next.begin(), next.end()});
+}
+Bytes PackedByteStream::remaining() {
+    Bytes rest(data.begin() + long(std::min(offset, data.size())), data.end());
+    offset = data.size();
+    return rest;
+}
+std::string PackedByteStream::get_string_from_utf8() {
+    offset = data.size();
+    return textOf(characters({reinterpret_cast<const char*>(data.data()), data.size()}));
+}
+
+void PackedByteStream::encode_var(const Value& value) {
+    align();
+    if (offset == data.size()) {
+        writeValue(data, value);
+        offset = data.size();
+        return;
+    }
+    Bytes bytes = toBytes(value);
+    ensure_space(bytes.size());
+    std::copy(bytes.begin(), bytes.end(), data.begin() + long(offset));
+    offset += bytes.size();
+}
+Value PackedByteStream::decode_var() {
+    align();
+    size_t taken = 0;
+    auto value = readValue(std::span(data).subspan(std::min(offset, data.size())), taken);
+    offset += taken;
+    if (!value) ranOut = true;
+    return value.value_or(Value());
+}
+bool PackedByteStream::has_encoded_var() const {
+    size_t from = std::min(offset + (bit_offset > 0), data.size()), taken = 0;
+    return readValue(std::span(data).subspan(from), taken).has_value();
+}
+Vec2 PackedByteStream::decode_vector() {
+    double x = decode_float(), y = decode_float();
+    return {x, y};
+}
+Vec2 PackedByteStream::decode_half_vector() {
+    double x = decode_half(), y = decode_half();
+    return {x, y};
+}
