@@ -18,6 +18,8 @@ public:
     void setScale(Vec2 scale);
     void setTransform(const Transform& transform); // within the parent
     virtual Transform transform() const;
+    // Where it is shown, a share of a step after the last one: bodies glide between their steps.
+    virtual Transform shownTransform(double) const { return transform(); }
 
     Vec2 globalPosition() const { return globalTransform().position; }
     double globalRotation() const { return globalTransform().rotation(); }

@@ -1,0 +1,34 @@
+// How an item's pixels come about: a shader, its inputs, and how it mixes with what lies below.
+#pragma once
+#include "engine/render/Texture.h"
+#include <map>
+
+class View;
+
+class Material {
+public:
+    enum class Blend : uint8_t { Mix, Add, Multiply, Dodge };
+    using Input = std::variant<double, Vec2, Colour, std::vector<Colour>, Shared<Texture>, Weak<View>>;
+
+    // A file of its own, shared by path: "systems/style/materials/sprite_palette".
+    //   shader: palette          # engine/render/shaders/palette.frag or a path in the project
+    //   palette: systems/style/palettes/palette_1_1
+    //   strength: 0.5
+    static Shared<Material> load(std::string_view path);
+    static Material fromValue(const Value& value); // a path, or the fields themselves
+
+    std::string shader; // empty: the picture as it is
+    Blend blend = Blend::Mix;
+
+    bool hasInput(std::string_view name) const { return inputs.find(name) != inputs.end(); }
+    void set(std::string_view name, Input value) {
+        inputs.insert_or_assign(std::string(name), std::move(value));
+    }
+    template <class T> T get(std::string_view name) const {
+        auto found = inputs.find(name);
+        auto value = found == inputs.end() ? nullptr : std::get_if<T>(&found->second);
+        return value ? *value : T();
+    }
+
+    std::map<std::string, Input, std::less<>> inputs;
+};

@@ -1,0 +1,23 @@
+// The frames of a painted sheet, with its animations in the order of their recipe.
+#pragma once
+#include "engine/render/Texture.h"
+
+class Sheet {
+public:
+    struct Animation {
+        std::string name;
+        int first = 0, count = 1;
+        double fps = 10;
+        bool loop = true;
+    };
+    static Shared<Sheet> load(std::string_view path); // "content/tarrow/tarrow1/tarrow1"; once each
+    static Sheet fromValue(const Value& path);
+
+    const Animation* animation(std::string_view name) const;
+    Rect frameRect(int frame) const; // in pixels of the texture
+
+    Shared<Texture> texture;
+    Vec2i frameSize;
+    int columns = 1;
+    std::vector<Animation> animations;
+};

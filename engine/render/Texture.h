@@ -1,0 +1,29 @@
+// A picture as shaders see it, from a file, from an Image that code fills, or what a view shows.
+// Without a window and without `./look` it knows its size and nothing is drawn.
+#pragma once
+#include "engine/core/ClassInfo.h"
+#include "engine/render/Image.h"
+
+class Texture {
+public:
+    // By path without ending, from the painted pictures or the project's own: "content/icons/icon_iron".
+    // Each file is loaded once. A missing one logs a line and gives a picture without pixels.
+    static Shared<Texture> load(std::string_view path);
+    static Shared<Texture> of(Image image);
+    static Texture fromValue(const Value& path);
+
+    Texture() = default;
+    Vec2i size() const { return extent; }
+    const std::string& path() const { return from; }
+    const Image& image() const { return source; } // for code that reads pixels
+    void update(Image image);                     // sends it again; the size may change
+    void update(const Image& part, Vec2i at);     // only a part of it
+
+    struct Uploaded; // the graphics card's side
+    std::shared_ptr<Uploaded> uploaded;
+
+private:
+    Image source;
+    Vec2i extent;
+    std::string from;
+};
