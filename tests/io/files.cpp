@@ -1,14 +1,7 @@
 #include "engine/io/Files.h"
+#include "tests/io/temporary.h"
 #include <csignal>
-#include <doctest/doctest.h>
-#include <filesystem>
 #include <sys/resource.h>
-
-struct TemporaryFolder {
-    std::string path = std::filesystem::temp_directory_path() / "kolv-files-XXXXXX";
-    TemporaryFolder() { REQUIRE(mkdtemp(path.data())); }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-};
 
 TEST_CASE_FIXTURE(TemporaryFolder, "files are written, listed, moved and removed below their root") {
     Folder folder(path);

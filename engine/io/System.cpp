@@ -1,0 +1,66 @@
+#include "engine/io/System.h"
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <system_error>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+// What follows `key` and `mark` in the first line that begins with them.
+std::string entryOf(const char* file, std::string_view key, char mark) {
+    std::ifstream in(file);
+    for (std::string line; std::getline(in, line);) {
+        size_t at = line.find(mark);
+        if (!line.starts_with(key) || at == line.npos) continue;
+        line.erase(0, at + 1);
+        std::erase(line, '"');
+        return line.substr(std::min(line.find_first_not_of(' '), line.size()));
+    }
+    return "";
+}
+
+std::string language() {
+    for (auto variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* set = std::getenv(variable); set && *set) {
+            std::string name = set;
+            name.resize(std::min(name.find_first_of(".@"), name.size()));
+            return name == "C" || name == "POSIX" ? "en" : name;
+        }
+    return "en";
+}
+
+} // namespace
+
+SystemInfo systemInfo() {
+    utsname kernel{};
+    uname(&kernel);
+    return {
+        .name = kernel.sysname,
+        .version = entryOf("/etc/os-release", "PRETTY_NAME", '='),
+        .processor = entryOf("/proc/cpuinfo", "model name", ':'),
+        .cores = std::max(1, int(std::thread::hardware_concurrency())),
+        .memory = int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE),
+        .language = language(),
+    };
+}
+
+// The address is one argument of the desktop's own opener and passes through no shell.
+bool openWebAddress(std::string_view address) {
+    bool isWeb = address.starts_with("https://") || address.starts_with("http://");
+    if (!isWeb || std::any_of(address.begin(), address.end(), [](char c) { return uint8_t(c) <= ' '; }))
+        return false;
+    std::string opener = "xdg-open", target(address);
+    char* arguments[] = {opener.data(), target.data(), nullptr};
+    pid_t child = 0;
+    if (posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+    try { // it may live as long as the browser; without a thread to wait, its entry stays until the game ends
+        std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    } catch (const std::system_error&) {
+    }
+    return true;
+}
