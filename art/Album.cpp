@@ -1,6 +1,7 @@
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 
 Sheet& Sheet::animation(std::string name, int count, double fps, Play play) {
     animations.push_back({std::move(name), frames(), count, fps, play, {}});
@@ -47,7 +48,8 @@ std::vector<Pixel> Sheet::frame(int index) const {
 }
 
 Sheet& Album::sheet(const std::string& name, int width, int height) {
-    return sheets.emplace_back(folder + name, width, height);
+    return sheets.emplace_back(std::filesystem::path(folder + name).lexically_normal().generic_string(),
+                               width, height);
 }
 
 void Album::picture(const std::string& name, int width, int height, std::function<void(Drawing&)> paint) {

@@ -22,8 +22,9 @@ template <class Paint> void Drawing::cover(Vec3 a, Vec3 b, double reach, Ink ink
     auto from = [&](double v) { return std::max(0, int((v - reach) * SHARP) - 1); };
     auto to = [&](double v, int size) { return std::min(size * SHARP - 1, int((v + reach) * SHARP) + 1); };
     int left = from(std::min(a.x, b.x)), right = to(std::max(a.x, b.x), width);
-    int top = from(std::min(a.y, b.y)), bottom = to(std::max(a.y, b.y), height);
-    for (int y = top; y <= bottom; ++y)
+    int high = std::max(from(std::min(a.y, b.y)), int(top * SHARP));
+    int low = int(std::min(to(std::max(a.y, b.y), height) * 1.0, bottom * SHARP - 1));
+    for (int y = high; y <= low; ++y)
         for (int x = left; x <= right; ++x)
             paint((x + 0.5) / SHARP, (y + 0.5) / SHARP, samples[size_t(y * width * SHARP + x)]);
 }

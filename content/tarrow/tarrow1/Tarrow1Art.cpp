@@ -10,8 +10,11 @@ constexpr double MIDDLE = SIZE / 2.0;
 
 // A skin exchanges materials; the player's colour is always the hood.
 struct Suit {
-    Material hood, jets, trim, boots;
+    Material jets, trim, boots, lamp, hood{};
 };
+constexpr Suit SKINS[] = {{STEEL, BRASS, RUBBER, LAMP},    {BRASS, STEEL, BARK, FIRE},
+                          {CRYSTAL, RELIC, CLOTH, BEACON}, {BONE, SHELL, BONE, DANGER},
+                          {DOME, CORE, STEEL, PORTAL},     {BARK, LEAF, MOSS, FRUIT}};
 
 struct Pose {
     double lean = 0;             // radians, clockwise
@@ -40,20 +43,75 @@ void driller(Drawing& d, const Suit& suit, const Pose& pose) {
     d.ball(at(0, -1.8, 3), {6.3, 5.9, 6}, {suit.hood, 0.06, 0.25}, pose.lean);
     d.ball(at(pose.lookX, -0.6 + pose.lookY, 9), {4.3, 2.9, 1}, {RUBBER, -0.3}, pose.lean);
     d.ball(at(0, -8, 5), {2.1, 1.4, 2}, {suit.trim, 0.05, 0.4}, pose.lean);
-    d.ball(at(0, -9.4, 8), {1.6, 1.4, 1}, {LAMP, 0.15, 0, true});
+    d.ball(at(0, -9.4, 8), {1.6, 1.4, 1}, {suit.lamp, 0.15, 0, true});
 
     Vec3 face = at(pose.lookX * 1.25, -0.6 + pose.lookY * 1.2);
     int x = int(std::lround(face.x - 0.5)), y = int(std::lround(face.y - 0.5));
     for (int eye : {x - 2, x + 1}) {
-        if (pose.eyes != Pose::Shut) d.dot(eye, y, LAMP, 7);
-        if (pose.eyes == Pose::Open) d.dot(eye, y - 1, LAMP, 7);
+        if (pose.eyes != Pose::Shut) d.dot(eye, y, suit.lamp, 7);
+        if (pose.eyes == Pose::Open) d.dot(eye, y - 1, suit.lamp, 7);
     }
 }
 
+// Points left: code turns it by the direction back out of the rock. Out it comes at once, as it has hit
+// already.
+void drill(Drawing& d, double t, bool big) {
+    double size = big ? 1.35 : 1, reach = (15 - 6 * t * t) * size, y = d.height / 2.0,
+           root = d.width / 2.0 - 4;
+    double radius = 4.2 * size;
+    Material bit = big ? BLAST : STEEL;
+    d.capsule({root, y, -2}, {root + 5, y, -2}, 2.2 * size, 2, {RUBBER, 0.1});
+    d.capsule({root - 1.5, y, 0}, {root + 0.5, y, 0}, radius, radius, {BRASS, 0.02, 0.4});
+    d.capsule({root - 3, y, 2}, {root - reach, y, 2}, radius * 0.92, 0.5, {bit, 0.08, 0.6});
+    for (double x = root - 4; x > root - reach + 1; x -= 0.25) { // the groove winds toward the rock
+        double wide = radius * 0.92 * (1 - (root - 3 - x) / (reach - 3)), angle = x * 0.95 + t * 4 * TURN;
+        if (std::cos(angle) > 0) d.dot(int(x), int(y + std::sin(angle) * wide), bit, 2);
+    }
+}
+
+// Splinters fly right, out of the hole; the last frame is empty, as the flash rests there.
+void drillHit(Drawing& d, double t) {
+    if (t >= 1) return;
+    double y = d.height / 2.0;
+    d.outlined = false;
+    if (t < 0.5) d.ball({8 + t * 6, y, 1}, {4.5 - t * 5, 7 - t * 8, 2}, {LAMP, 0.31, 0, true});
+    for (int ray = 0; ray < 7; ++ray) {
+        double angle = (ray - 3) * 0.42 + grain(ray, 1, 4) * 0.2, far = 5 + t * (11 + grain(ray, 2, 4) * 6);
+        Vec3 tip{7 + std::cos(angle) * far, y + std::sin(angle) * far, 2};
+        Vec3 tail{7 + std::cos(angle) * far * (0.35 + t * 0.5), y + std::sin(angle) * far * (0.35 + t * 0.5),
+                  2};
+        d.capsule(tail, tip, 0.5, 1.2 - t * 0.8, {ray % 3 ? LAMP : FIRE, 0.25 - t * 0.2, 0, true});
+    }
+}
+
+// The flame below a jet: its nozzle is the top of the frame.
+void flame(Drawing& d, double t, double length) {
+    d.outlined = false;
+    double x = d.width / 2.0, flicker = std::sin(t * TURN) * 0.12 + std::sin(t * TURN * 2 + 1) * 0.1;
+    length *= 1 + flicker;
+    double sway = std::sin(t * TURN + 2) * 0.7;
+    d.capsule({x, 1.5, 0}, {x + sway, length, 0}, 2.3, 0.5, {FIRE, -0.14, 0, true});
+    d.capsule({x, 1.2, 1}, {x + sway * 0.5, length * 0.6, 1}, 1.5, 0.4, {FIRE, 0.2, 0, true});
+}
+
 const Recipe RECIPE([](Album& album) {
-    for (int colour = 0; colour < 4; ++colour) {
-        Suit suit{PLAYER[colour], STEEL, BRASS, RUBBER};
-        Sheet& sheet = album.sheet("spriteframes-skin0-color" + std::to_string(colour), SIZE, SIZE);
+    album.sheet("drill", 56, 24)
+        .animation("drill", 7, 20, Once)
+        .draw([](Drawing& d, double t) { drill(d, t, false); })
+        .animation("drill_big", 7, 20, Once)
+        .draw([](Drawing& d, double t) { drill(d, t, true); });
+    album.sheet("drill_hit", 32, 32).animation("hit", 5, 24, Once).draw(drillHit);
+    album.sheet("thruster", 10, 16)
+        .animation("idle", 6, 14)
+        .draw([](Drawing& d, double t) { flame(d, t, 5.5); })
+        .animation("boosting", 6, 18)
+        .draw([](Drawing& d, double t) { flame(d, t, 11.5); });
+    for (int look = 0; look < 24; ++look) {
+        Suit suit = SKINS[look / 4];
+        suit.hood = PLAYER[look % 4];
+        std::string name =
+            "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
+        Sheet& sheet = album.sheet(name, SIZE, SIZE);
         sheet.animation("default", 12, 10).draw([=](Drawing& d, double t) {
             Pose pose;
             pose.bob = std::sin(t * TURN) * 0.8;

@@ -1,0 +1,35 @@
+// What all Tarrows share: the spark of a tool on rock, the shine of a buff, the snap of a carry line.
+#include "art/Album.h"
+#include <cmath>
+#include <numbers>
+
+namespace {
+const Recipe RECIPE([](Album& album) {
+    album.sheet("spark", 8, 8).animation("default", 5, 14, Once).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        d.ball({4, 4, 0}, {2.6 - t * 1.9, 2.6 - t * 1.9, 1}, {LAMP, 0.28 - t * 0.3, 0, true});
+    });
+    // Two arrows that chase each other upward around the one who is quick.
+    album.sheet("buffed", 32, 32).animation("default", 10, 12).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        for (int i = 0; i < 2; ++i) {
+            double share = std::fmod(t + i * 0.5, 1.0), side = i ? 1 : -1;
+            double x = 16 + side * 13, y = 27 - share * 20, size = 2.6 * std::sin(share * std::numbers::pi);
+            d.capsule({x, y - size, 0}, {x - size, y + size * 0.5, 0}, 0.8, 0.7, {BEACON, 0.2, 0, true});
+            d.capsule({x, y - size, 0}, {x + size, y + size * 0.5, 0}, 0.8, 0.7, {BEACON, 0.2, 0, true});
+        }
+    });
+    // Turned toward what was let go: the end curls back and falls apart.
+    album.sheet("carryline/carryline_break", 40, 16)
+        .animation("default", 7, 18, Once)
+        .draw([](Drawing& d, double t) {
+            d.outlined = false;
+            for (int bead = 0; bead < 7; ++bead) {
+                double along = bead / 6.0, late = std::max(0.0, t - along * 0.25);
+                double x = 4 + along * 32 * (1 - t * 0.35), y = 8 + std::sin(along * 7 + t * 9) * 5 * t;
+                double size = 1.5 - late * 1.8;
+                if (size > 0.4) d.ball({x, y, 0}, {size, size, 1}, {BEACON, 0.22 - t * 0.4, 0, true});
+            }
+        });
+});
+} // namespace
