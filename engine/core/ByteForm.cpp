@@ -121,7 +121,7 @@ void put(Bytes& out, const Value& value, int depth) {
         out.push_back(uint8_t(tag));
         return putNumber(out, tag, value);
     }
-    switch (depth > DEEPEST_VALUE ? Value::Kind::None : value.kind()) {
+    switch (isTooDeep(value, depth) ? Value::Kind::None : value.kind()) {
     case Value::Kind::Bool:
         out.push_back(uint8_t(value ? Tag::True : Tag::False));
         break;

@@ -36,11 +36,7 @@ void write(std::string& out, const Value& value, int depth) {
         }
         out += close;
     };
-    if (depth > DEEPEST_VALUE) {
-        out += "null";
-        return;
-    }
-    switch (value.kind()) {
+    switch (isTooDeep(value, depth) ? Value::Kind::None : value.kind()) {
     case Value::Kind::None:
         out += "null";
         break;
@@ -166,9 +162,8 @@ private:
         rest.remove_prefix(digits);
         return true;
     }
-    bool isReal(std::string_view token) {
-        return token.find_first_of(".eEn") != token.npos;
-    } // also inf and nan
+    // Also inf and nan.
+    bool isReal(std::string_view token) { return token.find_first_of(".eEn") != token.npos; }
     Value number() {
         auto token = numeral();
         int64_t whole = 0;

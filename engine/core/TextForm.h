@@ -13,6 +13,9 @@ std::optional<Value> fromText(std::string_view text);
 // out what lies deeper, so a list that holds itself comes to an end; readers refuse the whole.
 constexpr int DEEPEST_VALUE = 100;
 constexpr size_t MOST_VALUES = 4'000'000;
+inline bool isTooDeep(const Value& value, int depth) {
+    return depth >= DEEPEST_VALUE && (value.isList() || value.isDict());
+}
 
 // The reader behind it. JSON is the same grammar with fewer kinds: every number is a real, every key a text.
 enum class Grammar : uint8_t { Values, Json };

@@ -37,6 +37,8 @@ template <class Whole> std::optional<Whole> readWhole(const std::string& path, F
 // The content goes to a file beside the target, hidden from `list` by its dot, that then takes its name.
 // On the usual file systems this also keeps one of the two whole when the power fails.
 FileError replace(const std::string& target, auto write) {
+    FileError error;
+    if (fs::is_directory(target, error)) return std::make_error_code(std::errc::is_a_directory);
     fs::path path = target;
     std::string beside;
     FILE* file = nullptr;
@@ -47,7 +49,7 @@ FileError replace(const std::string& target, auto write) {
         file = std::fopen(beside.c_str(), "wbx");
         if (!file && errno != EEXIST) return lastError();
     }
-    FileError error = write(file);
+    error = write(file);
     if (std::fclose(file) != 0 && !error) error = lastError();
     if (!error) fs::rename(beside, target, error);
     if (error) std::remove(beside.c_str());

@@ -31,7 +31,7 @@ struct Writer {
     }
 
     void write(const Value& value, int depth) {
-        if (value.isNone() || depth > DEEPEST_VALUE)
+        if (value.isNone() || isTooDeep(value, depth))
             out += "null";
         else if (value.isList())
             row('[', value.list(), ']', depth, [&](const Value& entry) { write(entry, depth + 1); });

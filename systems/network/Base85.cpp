@@ -1,5 +1,6 @@
 #include "systems/network/Base85.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Program.h"
 #include <algorithm>
 
 std::string Base85::encode(std::span<const uint8_t> bytes) {
@@ -13,9 +14,9 @@ std::string Base85::encode(std::span<const uint8_t> bytes) {
     return text;
 }
 
-Bytes Base85::decode(std::string_view text, Log& log) {
+Bytes Base85::decode(std::string_view text) {
     if (size_t wrong = text.find_first_not_of(ASCII85_CHARS); wrong != text.npos) {
-        log.error("Invalid base85 character: " + firstOf(text.substr(wrong), 1));
+        Program::current->log.error("Invalid base85 character: " + firstOf(text.substr(wrong), 1));
         return {};
     }
     Bytes bytes;

@@ -1,6 +1,5 @@
 // Bytes as text, five characters for four bytes: for services that keep texts only.
 #pragma once
-#include "engine/core/Log.h"
 #include "engine/core/Value.h"
 #include <array>
 #include <span>
@@ -12,6 +11,6 @@ struct Base85 {
     static constexpr std::array<uint32_t, 5> POW85 = {52200625, 614125, 7225, 85, 1};
 
     static std::string encode(std::span<const uint8_t> bytes);
-    static Bytes decode(std::string_view text,
-                        Log& log); // empty, with an error line, if a character is none of these
+    // Empty, with a line in the log, if a character is none of these.
+    static Bytes decode(std::string_view text);
 };

@@ -1,10 +1,8 @@
 #include "systems/network/Base85.h"
-#include <doctest/doctest.h>
+#include "tests/Game.h"
 
 TEST_CASE("bytes as text and back") {
-    Log log;
-    std::string heard;
-    log.listen([&](Log::Level, std::string_view line) { heard = line; }, true);
+    Game game;
     struct Case {
         Bytes bytes;
         std::string text;
@@ -17,10 +15,10 @@ TEST_CASE("bytes as text and back") {
                                                  {{255, 255, 255, 255, 1, 2}, "s8W-!!<N"},
                                                  {{}, ""}}) {
         CHECK(Base85::encode(bytes) == text);
-        CHECK(Base85::decode(text, log) == bytes);
+        CHECK(Base85::decode(text) == bytes);
     }
-    CHECK(Base85::decode("a", log).empty());
-    CHECK(log.errors() == 0);
-    CHECK(Base85::decode("ab c", log).empty());
-    CHECK(heard == "Invalid base85 character:  ");
+    CHECK(Base85::decode("a").empty());
+    CHECK(game.errors.empty());
+    CHECK(Base85::decode("ab c").empty());
+    CHECK(game.takeErrors() == std::vector<std::string>{"Invalid base85 character:  "});
 }

@@ -1,4 +1,5 @@
 #include "engine/io/Json.h"
+#include "engine/core/ByteForm.h"
 #include "engine/io/Settings.h"
 #include <doctest/doctest.h>
 
@@ -22,6 +23,14 @@ TEST_CASE("JSON is written in three looks and reads back with its order") {
         CHECK(back.dict().get("a") == Dict{{"3", "three"}, {"(1, 2)", "(3, 4)"}});
     }
     CHECK(fromJson(R"(["\u00e9\ud83d\ude00\/", -1.5e3])") == List{"é\xF0\x9F\x98\x80/", -1500});
+}
+
+TEST_CASE("what is nested too deeply is cut off, and the rest can still be read") {
+    List deep{1};
+    for (int i = 0; i < 300; ++i) deep = List{Value(deep), i};
+    CHECK(fromJson(toJson(deep)).list()[1] == 299);
+    CHECK(fromText(toText(deep)).value_or(Value()).list()[1] == 299);
+    CHECK(fromBytes(toBytes(deep)).list()[1] == 299);
 }
 
 TEST_CASE("a fault in JSON is told with its line") {
