@@ -8,13 +8,13 @@ namespace {
 
 constinit const Value NONE;
 
-// A whole number beyond 2^53 has neighbours that no real can tell apart, so nothing is rounded here.
 std::weak_ordering compareReals(double a, double b) {
     if (std::isnan(a) || std::isnan(b)) return std::isnan(b) <=> std::isnan(a); // first, and equal to itself
     return a < b   ? std::weak_ordering::less
            : a > b ? std::weak_ordering::greater
                    : std::weak_ordering::equivalent;
 }
+// A whole number beyond 2^53 has neighbours that no real can tell apart, so nothing is rounded here.
 std::weak_ordering compareNumbers(int64_t a, double b) {
     constexpr double LIMIT = 9223372036854775808.0; // 2^63
     if (std::isnan(b) || b < -LIMIT) return std::weak_ordering::greater;
@@ -60,10 +60,10 @@ size_t hashOf(double real) {
     return std::isnan(real) ? 1 : std::hash<double>()(real);
 }
 
-int64_t cut(double real, int64_t least, int64_t most) {
+int64_t cut(double real) {
     if (std::isnan(real)) return 0;
-    if (real <= double(least)) return least;
-    return real >= double(most) ? most : int64_t(real);
+    if (real <= double(INT64_MIN)) return INT64_MIN;
+    return real >= double(INT64_MAX) ? INT64_MAX : int64_t(real);
 }
 
 } // namespace
@@ -272,7 +272,7 @@ Value::operator bool() const {
 
 int64_t Value::whole(int64_t otherwise) const {
     if (auto whole = std::get_if<int64_t>(&data)) return *whole;
-    if (auto real = std::get_if<double>(&data)) return cut(*real, INT64_MIN, INT64_MAX);
+    if (auto real = std::get_if<double>(&data)) return cut(*real);
     if (auto flag = std::get_if<bool>(&data)) return *flag;
     return otherwise;
 }
