@@ -15,6 +15,8 @@ public:
     virtual void draw(Canvas&) const {}
     // What it covers in its own frame, if it can say so: items outside the view are passed over.
     virtual std::optional<Rect> extent() const { return {}; }
+    // What is below it shows only inside this area of its frame, as in a list that scrolls.
+    virtual std::optional<Rect> clipsBelow() const { return {}; }
 
     const Shared<Material>& material() const { return look; }
     void setMaterial(Shared<Material> material) { look = std::move(material); }

@@ -9,9 +9,9 @@ public:
     enum class Format : uint8_t { Rgb, Rgba, Real };
 
     Image() = default;
-    Image(int width, int height, Format format = Format::Rgba);
+    Image(int width, int height, Format format = Format::Rgba); // clear, or black where it has no opacity
     static std::optional<Image> fromPng(const Bytes& png);
-    Bytes toPng() const;
+    Bytes toPng() const; // of reals what a screen would show
 
     int width() const { return w; }
     int height() const { return h; }
@@ -25,9 +25,18 @@ public:
     void fill(const Recti& area, const Colour& colour);
     void copyFrom(const Image& other, const Recti& from, Vec2i to, bool onlyVisible = false);
     Image part(const Recti& area) const;
-    const void* pixels() const;
+
+    // Row by row from the top: bytes, or floats in an image of reals.
+    const void* pixels() const {
+        return kind == Format::Real ? static_cast<const void*>(reals.data()) : bytes.data();
+    }
+    void* pixels() { return const_cast<void*>(std::as_const(*this).pixels()); }
+    int channels() const { return kind == Format::Rgb ? 3 : 4; }
 
 private:
+    size_t offset(int x, int y) const { return (size_t(y) * size_t(w) + size_t(x)) * size_t(channels()); }
+    Recti whole() const { return {0, 0, w, h}; }
+
     int w = 0, h = 0;
     Format kind = Format::Rgba;
     Bytes bytes;

@@ -15,7 +15,7 @@ public:
     //   palette: systems/style/palettes/palette_1_1
     //   strength: 0.5
     static Shared<Material> load(std::string_view path);
-    static Material fromValue(const Value& value); // a path, or the fields themselves
+    static Shared<Material> fromValue(const Value& value); // a path, or the fields themselves
 
     std::string shader; // empty: the picture as it is
     Blend blend = Blend::Mix;
@@ -29,6 +29,10 @@ public:
         auto value = found == inputs.end() ? nullptr : std::get_if<T>(&found->second);
         return value ? *value : T();
     }
+
+    // As scene files and tweens know them: a picture is its path. One keeps its kind, whatever comes.
+    Value value(std::string_view name) const;
+    void setValue(std::string_view name, const Value& value);
 
     std::map<std::string, Input, std::less<>> inputs;
 };

@@ -11,10 +11,11 @@ public:
         bool loop = true;
     };
     static Shared<Sheet> load(std::string_view path); // "content/tarrow/tarrow1/tarrow1"; once each
-    static Sheet fromValue(const Value& path);
+    static Shared<Sheet> fromValue(const Value& path) { return load(path.text()); }
 
     const Animation* animation(std::string_view name) const;
     Rect frameRect(int frame) const; // in pixels of the texture
+    int frameCount() const;          // places for frames, the last ones perhaps empty
 
     Shared<Texture> texture;
     Vec2i frameSize;

@@ -10,20 +10,28 @@ public:
     // Each file is loaded once. A missing one logs a line and gives a picture without pixels.
     static Shared<Texture> load(std::string_view path);
     static Shared<Texture> of(Image image);
-    static Texture fromValue(const Value& path);
+    static Shared<Texture> fromValue(const Value& path) { return load(path.text()); }
 
     Texture() = default;
+    Texture(Texture&&) = default;
+    Texture& operator=(Texture&&) = default;
+
     Vec2i size() const { return extent; }
     const std::string& path() const { return from; }
-    const Image& image() const { return source; } // for code that reads pixels
+    const Image& image() const { return source; } // for code that reads pixels; a view's is empty
     void update(Image image);                     // sends it again; the size may change
     void update(const Image& part, Vec2i at);     // only a part of it
-
-    struct Uploaded; // the graphics card's side
-    std::shared_ptr<Uploaded> uploaded;
+    void useMips() { mips = true; }               // smaller copies, for where it shows small
 
 private:
+    friend class Gpu;
+    friend class View;
+    struct Uploaded; // the graphics card's side
+
     Image source;
     Vec2i extent;
     std::string from;
+    bool mips = false;
+    Recti stale; // what the card has not seen yet
+    mutable std::shared_ptr<Uploaded> uploaded;
 };

@@ -1,5 +1,5 @@
 #include "engine/scene/Scene.h"
-#include "engine/core/TextForm.h"
+#include "engine/io/Yaml.h"
 #include "engine/scene/Program.h"
 #include <yaml-cpp/yaml.h>
 
@@ -65,25 +65,6 @@ private:
     std::map<std::string, std::unique_ptr<SceneFile>, std::less<>> files;
 };
 Library& library() { return Program::current->room<Library>(); }
-
-Value plain(const YAML::Node& from) {
-    if (from.IsSequence()) {
-        List list;
-        for (auto entry : from) list.push(plain(entry));
-        return list;
-    }
-    if (from.IsMap()) {
-        Dict dict;
-        for (auto entry : from) dict.set(plain(entry.first), plain(entry.second));
-        return dict;
-    }
-    if (!from.IsScalar()) return {};
-    const std::string& text = from.Scalar();
-    if (from.Tag() == "!") return text; // in quotes
-    if (text == "true" || text == "false") return text == "true";
-    if (auto number = fromText(text); number && number->isNumber()) return *number;
-    return text;
-}
 } // namespace
 
 SceneFile::SceneFile(std::string given, std::string_view text)
@@ -142,7 +123,7 @@ SceneFile::Part SceneFile::read(const YAML::Node& from, std::string name, const 
 }
 
 SceneFile::Setting SceneFile::setting(const YAML::Node& from, std::string name, const ClassInfo* type) {
-    Setting made{.name = std::move(name), .value = plain(from), .line = from.Mark().line + 1};
+    Setting made{.name = std::move(name), .value = fromYaml(from), .line = from.Mark().line + 1};
     made.field = type ? type->field(made.name) : nullptr;
     if (!made.field) return made;
     if (made.field->bake)

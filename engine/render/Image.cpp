@@ -1,0 +1,91 @@
+#include "engine/render/Image.h"
+#include <png.h>
+
+namespace {
+constexpr int LARGEST = 16384; // on a side; what claims more is no picture of ours
+
+uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }
+} // namespace
+
+Image::Image(int width, int height, Format format)
+    : w(clamp(width, 0, LARGEST)), h(clamp(height, 0, LARGEST)), kind(format) {
+    size_t count = size_t(w) * size_t(h) * size_t(channels());
+    kind == Format::Real ? reals.resize(count) : bytes.resize(count);
+}
+
+std::optional<Image> Image::fromPng(const Bytes& png) {
+    png_image header{};
+    header.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&header, png.data(), png.size())) return {};
+    if (header.width > LARGEST || header.height > LARGEST) {
+        png_image_free(&header);
+        return {};
+    }
+    bool opaque = !(header.format & PNG_FORMAT_FLAG_ALPHA);
+    header.format = opaque ? PNG_FORMAT_RGB : PNG_FORMAT_RGBA;
+    Image image(int(header.width), int(header.height), opaque ? Format::Rgb : Format::Rgba);
+    if (!png_image_finish_read(&header, nullptr, image.bytes.data(), 0, nullptr)) return {};
+    return image;
+}
+
+Bytes Image::toPng() const {
+    if (empty()) return {};
+    png_image header{};
+    header.version = PNG_IMAGE_VERSION;
+    header.width = png_uint_32(w), header.height = png_uint_32(h);
+    header.format = kind == Format::Rgb ? PNG_FORMAT_RGB : PNG_FORMAT_RGBA;
+    Bytes shown;
+    for (float channel : reals) shown.push_back(toByte(channel));
+    const Bytes& from = kind == Format::Real ? shown : bytes;
+
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(header);
+    Bytes png(size);
+    if (!png_image_write_to_memory(&header, png.data(), &size, 0, from.data(), 0, nullptr)) return {};
+    png.resize(size);
+    return png;
+}
+
+Colour Image::pixel(int x, int y) const {
+    if (!whole().contains({x, y})) return Colour::CLEAR;
+    size_t at = offset(x, y);
+    if (kind == Format::Real) return {reals[at], reals[at + 1], reals[at + 2], reals[at + 3]};
+    return Colour::fromBytes(bytes[at], bytes[at + 1], bytes[at + 2],
+                             kind == Format::Rgb ? 255 : bytes[at + 3]);
+}
+
+void Image::setPixel(int x, int y, const Colour& c) {
+    if (whole().contains({x, y})) fill({x, y, 1, 1}, c);
+}
+
+void Image::fill(const Colour& colour) { fill(whole(), colour); }
+
+void Image::fill(const Recti& area, const Colour& colour) {
+    const float channel[] = {colour.r, colour.g, colour.b, colour.a};
+    const uint8_t byte[] = {toByte(colour.r), toByte(colour.g), toByte(colour.b), toByte(colour.a)};
+    Recti inside = area.intersection(whole());
+    for (int y = inside.position.y; y < inside.end().y; ++y)
+        for (int x = inside.position.x; x < inside.end().x; ++x)
+            for (int i = 0; i < channels(); ++i) {
+                if (kind == Format::Real)
+                    reals[offset(x, y) + size_t(i)] = channel[i];
+                else
+                    bytes[offset(x, y) + size_t(i)] = byte[i];
+            }
+}
+
+void Image::copyFrom(const Image& other, const Recti& from, Vec2i to, bool onlyVisible) {
+    Recti source = from.intersection(other.whole());
+    Recti target = source.moved(to - from.position).intersection(whole());
+    Vec2i back = from.position - to;
+    for (int y = target.position.y; y < target.end().y; ++y)
+        for (int x = target.position.x; x < target.end().x; ++x) {
+            Colour pixel = other.pixel(x + back.x, y + back.y);
+            if (!onlyVisible || pixel.a > 0) fill({x, y, 1, 1}, pixel);
+        }
+}
+
+Image Image::part(const Recti& area) const {
+    Image part(area.size.x, area.size.y, kind);
+    part.copyFrom(*this, area, {});
+    return part;
+}

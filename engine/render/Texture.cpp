@@ -1,0 +1,36 @@
+#include "engine/render/Texture.h"
+#include "engine/render/Shelf.h"
+
+Shared<Texture> Texture::load(std::string_view path) {
+    return Shelf<Texture>::take(path, [path] {
+        auto& files = Program::current->settings.files;
+        std::string name = std::string(path) + ".png";
+        auto png = files.made.readBytes("art/" + name);
+        if (!png) png = files.game.readBytes(name);
+        auto image = png ? Image::fromPng(*png) : std::nullopt;
+        if (!image)
+            Program::current->log.error(png ? name + " is no picture" : "there is no picture " + name);
+        Texture texture;
+        texture.from = path;
+        if (image) texture.update(std::move(*image));
+        return texture;
+    });
+}
+
+Shared<Texture> Texture::of(Image image) {
+    Texture texture;
+    texture.update(std::move(image));
+    return texture;
+}
+
+void Texture::update(Image image) {
+    source = std::move(image);
+    extent = source.size();
+    stale = {{}, extent};
+}
+
+void Texture::update(const Image& part, Vec2i at) {
+    source.copyFrom(part, {{}, part.size()}, at);
+    Recti changed = Recti(at, part.size()).intersection({{}, extent});
+    stale = stale.empty() ? changed : stale.merged(changed);
+}
