@@ -16,9 +16,10 @@ struct Strip {
     int high() const { return LINE + (int(frames.size()) + across - 1) / across * (height + gap); }
 };
 
-// The same figure in other colours.
+// The same figure in another dress: named alike up to the dash, with the same poses.
 bool twins(const Sheet& a, const Sheet& b) {
-    return a.frames() > 1 && a.width == b.width && a.height == b.height && !a.columns &&
+    size_t dash = a.path.find('-');
+    return dash != std::string::npos && a.path.compare(0, dash, b.path, 0, dash) == 0 &&
            std::ranges::equal(a.animations, b.animations, {}, &Sheet::Animation::name,
                               &Sheet::Animation::name);
 }

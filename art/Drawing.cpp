@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numbers>
 
 namespace {
 // Samples along a pixel's side: forms keep their shape while they move by less than a pixel.
@@ -59,6 +60,17 @@ void Drawing::capsule(Vec3 from, Vec3 to, double startRadius, double endRadius, 
         Vec3 centre = from + axis * along;
         double radius = startRadius + (endRadius - startRadius) * along;
         double dx = x - centre.x, dy = y - centre.y, rest = radius * radius - dx * dx - dy * dy;
+        if (rest >= 0) lay(sample, centre.z + std::sqrt(rest), {dx, dy, std::sqrt(rest)});
+    });
+}
+
+void Drawing::ring(Vec3 centre, Vec3 radius, double thick, Ink ink, double from, double to) {
+    cover(centre, centre, std::max(radius.x, radius.y) + thick, ink, [&](double x, double y, Sample& sample) {
+        double angle = std::atan2((y - centre.y) / radius.y, (x - centre.x) / radius.x);
+        double past = std::fmod(angle - from + 8 * std::numbers::pi, 2 * std::numbers::pi);
+        if (past > to - from) return;
+        double dx = x - centre.x - std::cos(angle) * radius.x, dy = y - centre.y - std::sin(angle) * radius.y;
+        double rest = thick * thick - dx * dx - dy * dy;
         if (rest >= 0) lay(sample, centre.z + std::sqrt(rest), {dx, dy, std::sqrt(rest)});
     });
 }

@@ -35,6 +35,8 @@ public:
 
     void ball(Vec3 centre, Vec3 radius, Ink ink, double turn = 0);
     void capsule(Vec3 from, Vec3 to, double startRadius, double endRadius, Ink ink);
+    // A bent rod: the whole ring, or clockwise from one angle to another.
+    void ring(Vec3 centre, Vec3 radius, double thick, Ink ink, double from = 0, double to = 6.3);
     // A flat plate with bevelled edges; facing tells which way its surface leans.
     void slab(const std::vector<Vec3>& corners, double z, double bevel, Ink ink, Vec3 facing = {0, 0, 1});
 

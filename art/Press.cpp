@@ -77,6 +77,16 @@ Bytes palettePicture(const Mood& mood) {
     return png(rgba, width, height);
 }
 
+// Runs the jobs 0 to count - 1 on all cores.
+void inParallel(size_t count, const std::function<void(size_t)>& job) {
+    std::atomic<size_t> next = 0;
+    std::vector<std::jthread> hands;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        hands.emplace_back([&] {
+            for (size_t at; (at = next++) < count;) job(at);
+        });
+}
+
 // One source whose files stand or fall together.
 struct Work {
     std::string source;
@@ -138,6 +148,54 @@ void forgetOld(const fs::path& cache) {
         if (fs::file_time_type::clock::now() - entry.last_write_time() > CACHE_KEEPS)
             fs::remove_all(entry.path(), error);
 }
+std::string noteName(std::string source) {
+    std::ranges::replace(source, '/', '-');
+    return source;
+}
+
+// A key tells the content: what the painter itself is made of, and the recipe.
+void name(std::vector<Work>& works, const std::vector<fs::path>& objects) {
+    std::set<fs::path> painter(objects.begin(), objects.end());
+    for (Work& work : works) {
+        auto made = [&](const fs::path& o) { return o.generic_string().ends_with("/" + work.source + ".o"); };
+        auto object = std::ranges::find_if(objects, made);
+        if (object == objects.end()) throw std::runtime_error("no object file of " + work.source);
+        painter.erase(*object);
+        work.key = hash({*object});
+    }
+    const std::string own = hash({painter.begin(), painter.end()});
+    for (Work& work : works) work.key = own + "-" + work.key;
+}
+
+// All sheets side by side, whichever recipe they belong to.
+void paint(const std::vector<Work*>& works) {
+    struct Job {
+        Work* work;
+        const Sheet* sheet;
+        const Mood* mood;
+        Files files{};
+    };
+    std::vector<Job> jobs;
+    std::deque<Album> albums;
+    for (Work* work : works) {
+        if (!work->recipe)
+            for (const Mood& mood : moods()) jobs.push_back({work, nullptr, &mood});
+        else
+            for (const Sheet& sheet : albums.emplace_back(work->recipe->album()).sheets)
+                jobs.push_back({work, &sheet, nullptr});
+    }
+    inParallel(jobs.size(), [&](size_t i) {
+        Job& job = jobs[i];
+        if (job.mood) {
+            job.files["systems/style/palettes/" + std::string(job.mood->id) + ".png"] =
+                palettePicture(*job.mood);
+            return;
+        }
+        job.files[job.sheet->path + ".png"] = indexPicture(*job.sheet);
+        if (job.sheet->frames() > 1) job.files[job.sheet->path + ".json"] = table(*job.sheet);
+    });
+    for (Job& job : jobs) job.work->files.merge(job.files);
+}
 } // namespace
 
 Bytes png(const std::vector<uint8_t>& rgba, int width, int height) {
@@ -154,85 +212,43 @@ Bytes png(const std::vector<uint8_t>& rgba, int width, int height) {
     return bytes;
 }
 
-void inParallel(size_t count, const std::function<void(size_t)>& job) {
-    std::atomic<size_t> next = 0;
-    std::vector<std::jthread> hands;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        hands.emplace_back([&] {
-            for (size_t at; (at = next++) < count;) job(at);
-        });
-}
-
 void paintAll(const fs::path& folder, const std::vector<fs::path>& objects) {
-    const fs::path cache = cacheFolder(), notes = folder / ".made";
-    const std::string palettes = "art/palettes/Palettes.cpp";
-    auto objectOf = [&](const std::string& source) {
-        auto found = std::ranges::find_if(
-            objects, [&](const fs::path& o) { return o.generic_string().ends_with("/" + source + ".o"); });
-        if (found == objects.end()) throw std::runtime_error("no object file of " + source);
-        return *found;
-    };
-    auto noteOf = [&](const std::string& source) {
-        std::string name = source;
-        std::ranges::replace(name, '/', '-');
-        return notes / name;
-    };
-
-    std::vector<Work> works{{palettes, nullptr, {}, {}}};
+    std::vector<Work> works{{"art/palettes/Palettes.cpp", nullptr, {}, {}}};
     for (const Recipe* recipe : Recipe::all()) works.push_back({recipe->source, recipe, {}, {}});
-    std::set<fs::path> own(objects.begin(), objects.end());
-    for (const Work& work : works) own.erase(objectOf(work.source));
-    const std::string painter = hash({own.begin(), own.end()});
+    name(works, objects);
 
-    // Whoever has changed takes its files from the cache or paints them, all sheets side by side.
-    std::vector<Work*> open;
-    size_t taken = 0;
+    const fs::path cache = cacheFolder(), notes = folder / ".made";
+    std::vector<Work*> changed, open;
     for (Work& work : works) {
-        work.key = painter + "-" + hash({objectOf(work.source)});
-        Made made(noteOf(work.source));
+        Made made(notes / noteName(work.source));
         if (made.key == work.key && made.stands(folder)) continue;
-        if (takeFromCache(cache / work.key, work.files))
-            ++taken;
-        else
-            open.push_back(&work);
+        changed.push_back(&work);
+        if (!takeFromCache(cache / work.key, work.files)) open.push_back(&work);
     }
-    struct Job {
-        Work* work;
-        const Sheet* sheet = nullptr;
-        const Mood* mood = nullptr;
-        Files files;
-    };
-    std::vector<Job> jobs;
-    std::deque<Album> albums;
-    for (Work* work : open) {
-        if (!work->recipe)
-            for (const Mood& mood : moods()) jobs.push_back({work, nullptr, &mood, {}});
-        else
-            for (const Sheet& sheet : albums.emplace_back(work->recipe->album()).sheets)
-                jobs.push_back({work, &sheet, nullptr, {}});
-    }
-    inParallel(jobs.size(), [&](size_t i) {
-        Job& job = jobs[i];
-        if (job.mood) {
-            job.files["systems/style/palettes/" + std::string(job.mood->id) + ".png"] =
-                palettePicture(*job.mood);
-            return;
-        }
-        job.files[job.sheet->path + ".png"] = indexPicture(*job.sheet);
-        if (job.sheet->frames() > 1) job.files[job.sheet->path + ".json"] = table(*job.sheet);
-    });
-    for (Job& job : jobs) job.work->files.merge(job.files);
+    paint(open);
     for (Work* work : open) keepInCache(cache / work->key, work->files);
     if (!open.empty()) forgetOld(cache);
 
-    for (const Work& work : works) {
-        if (work.files.empty()) continue;
-        for (const auto& [path, bytes] : work.files) write(folder / path, bytes);
-        for (const std::string& path : Made(noteOf(work.source)).paths)
-            if (!work.files.contains(path)) fs::remove(folder / path);
-        std::string note = work.key + "\n";
-        for (const auto& [path, bytes] : work.files) note += path + "\n";
-        write(noteOf(work.source), Bytes(note.begin(), note.end()));
+    // First everything old goes, as a picture may have moved from one recipe to another.
+    std::set<std::string> known;
+    for (const Work& work : works) known.insert(noteName(work.source));
+    std::vector<fs::path> gone;
+    if (fs::exists(notes))
+        for (const auto& note : fs::directory_iterator(notes))
+            if (!known.contains(note.path().filename())) gone.push_back(note.path());
+    for (const fs::path& note : gone) {
+        for (const std::string& path : Made(note).paths) fs::remove(folder / path);
+        fs::remove(note);
     }
-    std::printf("pictures: %zu recipes, %zu painted, %zu from the cache\n", works.size(), open.size(), taken);
+    for (const Work* work : changed)
+        for (const std::string& path : Made(notes / noteName(work->source)).paths)
+            if (!work->files.contains(path)) fs::remove(folder / path);
+
+    for (const Work* work : changed) {
+        std::string note = work->key + "\n";
+        for (const auto& [path, bytes] : work->files) write(folder / path, bytes), note += path + "\n";
+        write(notes / noteName(work->source), Bytes(note.begin(), note.end()));
+    }
+    std::printf("pictures: %zu recipes, %zu painted, %zu from the cache\n", works.size(), open.size(),
+                changed.size() - open.size());
 }

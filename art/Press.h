@@ -16,9 +16,6 @@ using Files = std::map<std::string, Bytes>; // by path, with ending
 
 Bytes png(const std::vector<uint8_t>& rgba, int width, int height);
 
-// Runs the jobs 0 to count - 1 on all cores.
-void inParallel(size_t count, const std::function<void(size_t)>& job);
-
 // Brings every picture into the folder. A recipe whose object file, and those of the painter itself, were
 // seen before is not painted again, not even by another working copy: its files come from the cache.
 void paintAll(const std::filesystem::path& folder, const std::vector<std::filesystem::path>& objects);

@@ -1,5 +1,5 @@
-#include "art/Material.h"
 #include <cmath>
+#include <cstdint>
 #include <cstdlib>
 #include <doctest/doctest.h>
 #include <filesystem>
@@ -8,6 +8,11 @@
 #include <string>
 #include <vector>
 
+// The painter is a program of its own: its Material is not the game's.
+namespace painter {
+#include "art/Material.h"
+}
+using namespace painter;
 namespace fs = std::filesystem;
 
 namespace {
@@ -51,7 +56,7 @@ struct Seen {
 };
 
 // The mean of the tones a form mostly shows.
-Seen look(const Colours& palette, Material material) {
+Seen look(const Colours& palette, painter::Material material) {
     Seen mean;
     int first = material.tones / 2, last = material.tones - 2;
     for (int tone = first; tone <= last; ++tone) {
@@ -83,7 +88,7 @@ TEST_CASE("every palette is whole, and what matters stands out in it") {
             }
 
         Seen sky = look(palette, SKY), rock = look(palette, ROCK);
-        for (Material ore : {IRON, WATER, SAND, COBALT}) CHECK(look(palette, ore).from(rock) > 0.15);
+        for (painter::Material ore : {IRON, WATER, SAND, COBALT}) CHECK(look(palette, ore).from(rock) > 0.15);
         CHECK(look(palette, HIDE).from(sky) > 0.12);
         Seen players[4];
         for (int i = 0, digits = map; i < 4; ++i, digits /= 10)

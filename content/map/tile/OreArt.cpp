@@ -62,12 +62,8 @@ void gadget(Drawing& d) { // something made, not grown: a canister whose light s
 }
 
 void relic(Drawing& d) { // a ring older than the rock around it
-    for (int i = 0; i < 30; ++i) {
-        double angle = i * std::numbers::pi / 15;
-        if (i == 4 || i == 5) continue; // broken
-        d.ball({12 + std::cos(angle) * 7, 12 + std::sin(angle) * 7, std::sin(i * 1.3) * 0.4}, {2.1, 2.1, 2},
-               {RELIC, 0.04, 0.4});
-    }
+    d.ring({12, 12, 0}, {7.2, 7.2}, 2.4, {RELIC, 0.02, 0.4}, 1.0, 6.7); // a piece is broken out
+    d.ring({12, 12, 2}, {7.2, 7.2}, 0.8, {RELIC, 0.2, 0.4}, 1.2, 6.4);
     d.slab({{12, 8}, {15.4, 12}, {12, 16}, {8.6, 12}}, 6, 1.5, {RELIC, 0.2, 0.8}, {-0.2, -0.3, 1});
 }
 

@@ -42,7 +42,7 @@ void driller(Drawing& d, const Suit& suit, const Pose& pose) {
     d.ball(at(0, 3.2, 1), {5.0, 4.2, 4}, {suit.hood, -0.1});
     d.ball(at(0, -1.8, 3), {6.3, 5.9, 6}, {suit.hood, 0.06, 0.25}, pose.lean);
     d.ball(at(pose.lookX, -0.6 + pose.lookY, 9), {4.3, 2.9, 1}, {RUBBER, -0.3}, pose.lean);
-    d.ball(at(0, -8, 5), {2.1, 1.4, 2}, {suit.trim, 0.05, 0.4}, pose.lean);
+    d.ball(at(0, -8, 5), {2.2, 1.4, 2}, {suit.trim, 0.05, 0.4}, pose.lean);
     d.ball(at(0, -9.4, 8), {1.6, 1.4, 1}, {suit.lamp, 0.15, 0, true});
 
     Vec3 face = at(pose.lookX * 1.25, -0.6 + pose.lookY * 1.2);

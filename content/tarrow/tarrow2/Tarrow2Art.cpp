@@ -1,4 +1,5 @@
-// Shoots balls and pulls things in: a tall coat under a wide ring that hums, and one great open hand.
+// Shoots balls and pulls things in: a tall coat, one great open hand, and a ring
+// behind the head around which the charges run.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -22,11 +23,11 @@ void puller(Drawing& d, Material coat, double t) {
     // Head in the ring.
     d.ball({16, y - 7, 5}, {4.4, 4.7, 4}, {coat, 0.08, 0.25});
     d.ball({16.6, y - 6.4, 9}, {3.2, 2.4, 1}, {RUBBER, -0.3});
-    double tilt = std::sin(t * TURN - 0.6) * 0.5;
-    for (int i = 0; i < 24; ++i) {
-        double a = i * TURN / 24, depth = std::sin(a);
-        d.ball({16 + std::cos(a) * 9.2, y - 11 + depth * 2.2 + std::cos(a) * tilt, depth > 0 ? 12.0 : -6.0},
-               {1.25, 1.05, 1}, {BRASS, 0.08 + depth * 0.1, 0.3});
+    d.ring({16, y - 7.5, -6}, {8.6, 8.6}, 1.25, {STEEL, 0.04, 0.4});
+    for (int charge = 0; charge < 3; ++charge) { // a third of a turn, and the loop closes
+        double angle = (charge + t) * TURN / 3;
+        d.ball({16 + std::cos(angle) * 8.6, y - 7.5 + std::sin(angle) * 8.6, -3}, {1.6, 1.6, 1},
+               {ENERGY, 0.18, 0, true});
     }
     int eye = int(std::lround(y - 6.0));
     for (int x : {15, 18}) d.dot(x, eye, LAMP, 7), d.dot(x, eye - 1, LAMP, 7);

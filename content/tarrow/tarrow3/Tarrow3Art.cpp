@@ -31,12 +31,8 @@ void jumper(Drawing& d, Material cloth, double t) {
         d.capsule(hand, hand + Vec3{side * 5.2, -6.4 - arms, 1}, 1.15, 0.45, {STEEL, 0.22, 0.6});
     }
     // A small head with a peak, the hook rising behind it.
-    d.capsule({13, y - 2, -3}, {11.4, y - 11, -3}, 0.8, 0.8, {ROPE, 0.1});
-    for (int i = 0; i < 7; ++i) {
-        double a = -2.6 + i * 0.55;
-        d.ball({13.8 + std::cos(a) * 2.7, y - 11.4 + std::sin(a) * 2.7, -2}, {0.85, 0.85, 1},
-               {BRASS, 0.15, 0.3});
-    }
+    d.capsule({12.6, y, -3}, {11.2, y - 9.6, -3}, 0.9, 0.9, {ROPE, 0.1});
+    d.ring({13.6, y - 10, -2}, {2.9, 2.9}, 1, {STEEL, 0.15, 0.5}, 3.0, 7.0);
     d.ball({16.6, y - 5.4, 5}, {3.9, 3.7, 4}, {cloth, 0.06, 0.25});
     d.capsule({15, y - 8, 4}, {12.6, y - 9.6, 3}, 1.6, 0.5, {cloth, 0.02});
     d.ball({17.8, y - 5, 9}, {3.0, 1.8, 1}, {RUBBER, -0.3});

@@ -24,7 +24,7 @@ Pixel sky(int x, int y, int height) {
     // Stars where the night is deep: most are faint, a few have a cross of light.
     if (double chance = grain(x, y, 9); chance > 0.9975 + down * 0.004)
         return pixel(TEXT, chance > 0.9993 ? 6 : 3);
-    return pixel(SKY, int(std::clamp(light * 8 + weave(x, y) * 0.7, 0.0, 7.0)));
+    return pixel(SKY, int(std::clamp(light * 8 + weave(x, y) * 0.45, 0.0, 7.0)));
 }
 
 // A thin moon that lies on its back, its dark side just to be seen.
