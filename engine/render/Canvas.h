@@ -1,4 +1,5 @@
-// What an item draws itself with, in pixels of its own frame. Colours are multiplied with its tints.
+// What an item draws itself with, in pixels of its own frame. Colours are multiplied with its tints, and
+// a shader gets the product as it is: four numbers for each corner, if that is what they are to it.
 #pragma once
 #include "engine/math/Transform.h"
 #include "engine/render/Texture.h"
@@ -34,4 +35,6 @@ public:
     virtual void endClip() = 0;
     // How many screen pixels one of its own comes to: text is made that sharp.
     virtual double sharpness() const = 0;
+    // Does any view show this area of the item's frame? Large ones, such as a map, leave out the rest.
+    virtual bool shows(const Rect&) const { return true; }
 };
