@@ -1,0 +1,224 @@
+#include "systems/data/Data.h"
+#include "engine/core/Text.h"
+#include "systems/network/Network.h"
+
+REGISTER(DataService, c) {}
+
+void DataService::onBuilt() {
+    parsePropertiesYaml("properties.yaml");
+    parseUpgradesYaml("upgrades.yaml");
+    parseAssignmentYaml("assignments.yaml");
+    for (auto [id, gadget] : gadgets)
+        if (std::ranges::find(gadget->takeslots, "tarrowsuit") != gadget->takeslots.end())
+            tarrowSupplementSlots.insert(tarrowSupplementSlots.end(), gadget->addslots.begin(), gadget->addslots.end());
+}
+
+// ---- reading ----
+
+const Value& DataService::of(Key key, Key rest) const {
+    if (const Value* value = values.find(key, rest)) return *value;
+    static const Value MISSING = -1;
+    Logger->error("Tried to access unknown data " + lowerCase(std::string(key) + std::string(rest)));
+    return MISSING;
+}
+Value DataService::ofOr(Key key, const Value& otherwise) const { return ofOr(key, {}, otherwise); }
+Value DataService::ofOr(Key key, Key rest, const Value& otherwise) const {
+    const Value* value = values.find(key, rest);
+    return value ? *value : otherwise;
+}
+int64_t DataService::getInventory(Key type, Key teamId) const {
+    return whole(std::string(teamId) + ".inventory.", type);
+}
+Dict DataService::serialize() const {
+    Dict table;
+    for (auto [key, value] : values) table.set(key, value);
+    return table;
+}
+
+// ---- writing ----
+
+void DataService::apply(Key key, Key rest, const Value& value) {
+    if (!Network->is_server()) {
+        Logger->warn("Client is trying to apply to data.", "Data.apply", Dict{{"property", std::string(key) + std::string(rest)}});
+        return;
+    }
+    auto& entry = values.at(key, rest);
+    mark(entry.key);
+    write(entry.key, value);
+}
+
+// Listeners hear every write, also of the value that was there. A key in capitals would be found again
+// by no listener, so all of them are stored folded.
+void DataService::write(const std::string& key, const Value& value) {
+    auto& entry = values.at(key);
+    Value old = std::exchange(entry.value, value);
+    notify(entry.key, old, value);
+}
+
+void DataService::mark(const std::string& key) {
+    auto& entry = marked.at(key);
+    if (!std::exchange(entry.value, true)) recently_changed.push_back(&entry.key);
+}
+std::vector<std::string> DataService::takeChanges() {
+    std::vector<std::string> keys;
+    for (auto key : recently_changed) {
+        keys.push_back(*key);
+        marked.set(*key, false);
+    }
+    recently_changed.clear();
+    return keys;
+}
+
+Value DataService::changeByInt(Key key, const Value& change) {
+    Value sum = change + ofOr(key, 0);
+    apply(key, sum);
+    return sum;
+}
+void DataService::server_apply(Key key, const Value& value) { write(std::string(key), value); }
+
+// A key that belongs to a team or player starts from the value of its class.
+void DataService::applyPropertyChange(const PropertyChange& change) {
+    const Value* old = values.find(change.key);
+    size_t dot = change.key.find('.');
+    if (!old && dot != change.key.npos) old = values.find(std::string_view(change.key).substr(dot + 1));
+    Value changedValue = change.getChangedValue(old ? *old : Value());
+    mark(change.key);
+    write(change.key, changedValue);
+}
+
+const Value* DataService::gameDefault(Key key, size_t index, std::string_view source, const Value& data) const {
+    const Value* value = gameProperties.find(key);
+    if (!value) {
+        Logger->error("data is missing", source, key);
+        return nullptr;
+    }
+    if (!value->isList()) return value;
+    List list = value->list();
+    if (index < list.size()) return &list[index];
+    Logger->error("invalid gameProperties index", source, data);
+    return nullptr;
+}
+Value DataService::default_(Key key) const {
+    const Value* value = gameDefault(key, 0, "Data.default", Dict{{"property", key}});
+    return value ? *value : Value();
+}
+void DataService::applyFromGamedata(Key key, size_t index) {
+    if (auto value = gameDefault(key, index, "Data.applyFromGamedata", Dict{{"property", key}, {"valueIndex", index}})) {
+        mark(lowerCase(key));
+        write(lowerCase(key), *value);
+    }
+}
+void DataService::applyAdditionalFromGamedata(Key key, size_t index) {
+    if (auto value = gameDefault(key, index, "Data.applyFromGamedata", Dict{{"property", key}, {"valueIndex", index}})) {
+        mark(lowerCase(key));
+        write(lowerCase(key), *value + of(key));
+    }
+}
+void DataService::applyInitial(Key prefix) {
+    for (auto [key, value] : gameProperties)
+        if (key.starts_with(prefix)) applyFromGamedata(key, 0);
+}
+void DataService::reset() {
+    values.clear();
+    for (auto [key, value] : gameProperties) applyFromGamedata(key, 0);
+}
+
+// A repair is an order and no state: written again it would repair the Kolv once more.
+void DataService::deserialize(const Dict& table) {
+    for (auto& [key, value] : table) values.set(key.text(), value);
+    for (auto& [key, value] : table) {
+        const std::string& name = key.text();
+        if (name.find("kolv.healthfractionrepair") == name.npos && name.find("kolv.baserepair") == name.npos) apply(name, value);
+    }
+}
+
+void DataService::copyQuietly(Key to, Key from) {
+    if (const Value* value = values.find(from)) values.set(std::string(to), Value(*value));
+}
+void DataService::replaceAll(const Dict& table) {
+    values.clear();
+    for (auto& [key, value] : table) values.set(key.text(), value);
+    full_sync_received();
+}
+
+// ---- listening ----
+
+void DataService::notify(const std::string& key, const Value& oldValue, const Value& newValue, bool isEvent) {
+    Listeners* known = listeners.find(key);
+    if (!known || !*known || (*known)->empty()) return;
+    Listeners snapshot = *known;
+    bool holes = false;
+    for (size_t i = 0, count = snapshot->size(); i < count; ++i) {
+        auto& [listener, node] = (*snapshot)[i];
+        if (node && !node->isDying()) listener->propertyChanged(key, oldValue, newValue);
+        else {
+            holes = true;
+            if (isEvent) Logger->error("listener was freed without unlistening", "Data.event", Dict{{"eventId", key}});
+        }
+    }
+    snapshot.reset();
+    if (!holes) return;
+    if (Listeners* now = listeners.find(key); now && *now)
+        std::erase_if(changeable(*now), [](auto& entry) { return !entry.node || entry.node->isDying(); });
+}
+
+std::vector<DataService::Listener>& DataService::changeable(Listeners& list) {
+    if (!list) list = std::make_shared<std::vector<Listener>>();
+    else if (list.use_count() > 1) list = std::make_shared<std::vector<Listener>>(*list);
+    return *list;
+}
+
+void DataService::listen(PropertyListener* listener, Key key, bool immediateCallback) {
+    auto node = as<Node>(listener);
+    auto& entry = listeners.at(key);
+    changeable(entry.value).push_back({listener, node});
+    node->leaving.connect(this, &DataService::unlistenAll, listener);
+    const Value* value = immediateCallback ? values.find(key) : nullptr;
+    if (value) listener->propertyChanged(entry.key, {}, Value(*value));
+}
+
+bool DataService::isListening(PropertyListener* listener, Key key) const {
+    auto known = listeners.find(key);
+    return known && *known && std::ranges::any_of(**known, [&](auto& entry) { return entry.listener.get() == listener; });
+}
+
+void DataService::unlisten(PropertyListener* listener, Key key) {
+    if (!isListening(listener, key)) {
+        Logger->error("removing listener who is not listening", "Data.unlisten", Dict{{"listener", as<Node>(listener)->name()}, {"property", key}});
+        return;
+    }
+    later([this, listener, key = std::string(key)] { removeOne(listener, key); });
+}
+
+// What it registers until the end of the frame, back in the tree, stays.
+void DataService::unlistenAll(PropertyListener* listener) {
+    std::vector<std::string> keys;
+    for (auto [key, list] : listeners)
+        for (size_t i = 0; list && i < list->size(); ++i)
+            if ((*list)[i].listener.get() == listener) keys.push_back(key);
+    if (keys.empty()) return;
+    later([this, listener, keys] {
+        for (auto& key : keys) removeOne(listener, key);
+    });
+}
+
+void DataService::removeOne(PropertyListener* listener, const std::string& key) {
+    if (!isListening(listener, key)) return;
+    auto& list = changeable(*listeners.find(key));
+    list.erase(std::ranges::find_if(list, [&](auto& entry) { return entry.listener.get() == listener; }));
+}
+void DataService::clearListeners() { listeners.clear(); }
+
+// ---- events ----
+
+void DataService::event(const std::string& eventId, const Value& oldValue, const Value& newValue) {
+    if (!isInTree()) return;
+    if (!Network->is_server()) {
+        Logger->warn("Client is trying to trigger an event.", "Data.event", Dict{{"eventId", eventId}});
+        return;
+    }
+    localEvent(eventId, oldValue, newValue);
+}
+void DataService::localEvent(std::string eventId, Value oldValue, Value newValue) {
+    if (eventId == lowerCase(eventId)) notify(eventId, oldValue, newValue, true);
+}

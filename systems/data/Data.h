@@ -1,0 +1,107 @@
+// Every rule of the game that can change is a property here: "team1.kolv.health". The host writes, clients
+// get copies, listeners hear each write before it returns.
+#pragma once
+#include "content/assignments/Assignment.h"
+#include "systems/data/KeyTable.h"
+#include "systems/data/Upgrade.h"
+#include "systems/logger/Logger.h"
+
+// A node that wants to hear of properties or events. Keys come in lower case; an absent old value is none.
+struct PropertyListener {
+    virtual ~PropertyListener() = default;
+    virtual void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) = 0;
+};
+
+class DataService : public Node {
+    NODE(DataService, Node)
+public:
+    using Key = std::string_view;
+
+    // ---- reading: a key in one piece, or an owner and the rest: real(teamId, ".kolv.health") ----
+    const Value& of(Key key, Key rest = {}) const; // a missing key is an error and gives -1
+    double real(Key key, Key rest = {}) const { return of(key, rest).real(); }
+    int64_t whole(Key key, Key rest = {}) const { return of(key, rest).whole(); }
+    bool flag(Key key, Key rest = {}) const { return bool(of(key, rest)); }
+    const std::string& text(Key key, Key rest = {}) const { return of(key, rest).text(); }
+    Value ofOr(Key key, const Value& otherwise) const;
+    Value ofOr(Key key, Key rest, const Value& otherwise) const;
+    bool has(Key key, Key rest = {}) const { return values.find(key, rest); }
+    Value default_(Key key) const; // from the data file
+    int64_t getInventory(Key type, Key teamId) const;
+    Dict serialize() const;
+
+    // ---- writing, on the host ----
+    void apply(Key key, const Value& value) { apply(key, {}, value); }
+    void apply(Key key, Key rest, const Value& value);
+    Value changeByInt(Key key, const Value& change);
+    void reset(); // to the start values of the data file
+    void deserialize(const Dict& table);
+
+    // ---- on any peer ----
+    void server_apply(Key key, const Value& value); // what the host has sent
+    void applyPropertyChange(const PropertyChange& change);
+    void applyFromGamedata(Key key, size_t index);
+    void applyAdditionalFromGamedata(Key key, size_t index);
+    void applyInitial(Key prefix);
+    void copyQuietly(Key to, Key from); // tells nobody
+    void replaceAll(const Dict& table); // a full copy from the host; tells nobody but full_sync_received
+    Signal<> full_sync_received;
+
+    // ---- listening: calls end when the listener leaves the tree ----
+    void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
+    bool isListening(PropertyListener* listener, Key key) const;
+    void unlisten(PropertyListener* listener, Key key); // both at the end of the frame:
+    void unlistenAll(PropertyListener* listener);       // until then it is still called
+    void clearListeners();
+
+    // ---- events: never stored. Ids are heard in lower case alone ----
+    void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
+    void localEvent(std::string eventId, Value oldValue, Value newValue);
+    void localEvent(const std::string& eventId) { localEvent(eventId, {}, {}); }
+
+    // ---- what has changed, for the synchroniser ----
+    void track_changes() { takeChanges(); }
+    void stop_tracking() { takeChanges(); }
+    std::vector<std::string> takeChanges();
+    const KeyTable<Value>& all() const { return values; }
+
+    // ---- the records of the data files, see DataFiles.cpp ----
+    void parsePropertiesYaml(const std::string& path);
+    void parseUpgradesYaml(const std::string& path);
+    void parseAssignmentYaml(const std::string& path);
+    void storeUpgradeData(const std::string& key, UpgradeRecord record);
+    KeyTable<Value> gameProperties;
+    KeyTable<std::string> templates;
+    KeyTable<UpgradeRecord> upgrades, gadgets, supplements, rewards, worldModifiers, versusModifiers;
+    KeyTable<std::shared_ptr<Assignment>> assignments;
+    Ids orderedUpgradeKeys, tarrowSupplementSlots;
+    // One of them; none if it lacks the id.
+    template <class T> static std::shared_ptr<T> find(const KeyTable<std::shared_ptr<T>>& records, Key id) {
+        auto found = records.find(id);
+        return found ? *found : nullptr;
+    }
+
+    void onBuilt() override;
+
+private:
+    struct Listener {
+        Weak<PropertyListener> listener;
+        Weak<Node> node;
+    };
+    // Shared with the notifications under way: who changes the list meanwhile takes a copy.
+    using Listeners = std::shared_ptr<std::vector<Listener>>;
+
+    void write(const std::string& key, const Value& value);
+    void mark(const std::string& key);
+    void notify(const std::string& key, const Value& oldValue, const Value& newValue, bool isEvent = false);
+    std::vector<Listener>& changeable(Listeners& list);
+    void removeOne(PropertyListener* listener, const std::string& key);
+    const Value* gameDefault(Key key, size_t index, std::string_view source, const Value& data) const;
+
+    KeyTable<Value> values;
+    KeyTable<Listeners> listeners;
+    KeyTable<bool> marked;                             // keeps its entries, so that a write needs no memory
+    std::vector<const std::string*> recently_changed; // in the order in which they were first written
+};
+
+inline Service<DataService> Data;

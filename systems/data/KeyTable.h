@@ -1,0 +1,115 @@
+// A table by property key that keeps the order of its entries. Keys are lower case; they are looked up in
+// two parts, an owner and the rest, folding capitals on the way, so that no key is ever built for a read.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <deque>
+#include <vector>
+
+template <class T> class KeyTable {
+public:
+    struct Entry {
+        std::string key;
+        T value{};
+        uint64_t hash = 0;
+        bool there = true; // an erased one leaves its place behind
+    };
+
+    T* find(std::string_view front, std::string_view back = {}) const {
+        Entry* entry = look(front, back);
+        return entry ? &entry->value : nullptr;
+    }
+    // The entry of that key, added behind all others if it is missing. It stays where it is.
+    Entry& at(std::string_view front, std::string_view back = {}) {
+        if (Entry* known = look(front, back)) return *known;
+        if (entries.size() * 2 >= slots.size()) grow();
+        Entry& entry = entries.emplace_back();
+        entry.key.reserve(front.size() + back.size());
+        for (auto part : {front, back})
+            for (char c : part) entry.key.push_back(fold(c));
+        entry.hash = hashOf(front, back);
+        ++count;
+        place(entries.size() - 1);
+        return entry;
+    }
+    void set(std::string_view key, T value) { at(key).value = std::move(value); }
+    bool erase(std::string_view key) {
+        Entry* entry = look(key, {});
+        if (!entry) return false;
+        entry->there = false;
+        entry->value = T();
+        --count;
+        return true;
+    }
+    void clear() {
+        entries.clear();
+        slots.clear();
+        count = 0;
+    }
+    size_t size() const { return count; }
+
+    // for (auto [key, value] : table): in order. Entries may change meanwhile; new ones are met too.
+    template <class Table, class Held> struct Walk {
+        Table* table;
+        size_t at;
+        void skip() {
+            while (at < table->entries.size() && !table->entries[at].there) ++at;
+        }
+        Walk& operator++() { return ++at, skip(), *this; }
+        std::pair<const std::string&, Held&> operator*() const { return {table->entries[at].key, table->entries[at].value}; }
+        bool operator!=(std::nullptr_t) const { return at < table->entries.size(); }
+    };
+    auto begin() {
+        Walk<KeyTable, T> walk{this, 0};
+        walk.skip();
+        return walk;
+    }
+    auto begin() const {
+        Walk<const KeyTable, const T> walk{this, 0};
+        walk.skip();
+        return walk;
+    }
+    std::nullptr_t end() const { return nullptr; }
+
+private:
+    static constexpr char fold(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
+    static uint64_t hashOf(std::string_view front, std::string_view back) {
+        uint64_t hash = 1469598103934665603u;
+        for (auto part : {front, back})
+            for (char c : part) hash = (hash ^ uint8_t(fold(c))) * 1099511628211u;
+        return hash ^ (hash >> 29);
+    }
+    static bool matches(std::string_view key, std::string_view front, std::string_view back) {
+        if (key.size() != front.size() + back.size()) return false;
+        size_t i = 0;
+        for (auto part : {front, back})
+            for (char c : part)
+                if (key[i++] != fold(c)) return false;
+        return true;
+    }
+    Entry* look(std::string_view front, std::string_view back) const {
+        if (slots.empty()) return nullptr;
+        uint64_t hash = hashOf(front, back);
+        for (size_t slot = hash & (slots.size() - 1); slots[slot]; slot = (slot + 1) & (slots.size() - 1)) {
+            auto& entry = const_cast<Entry&>(entries[slots[slot] - 1]);
+            if (entry.hash == hash && entry.there && matches(entry.key, front, back)) return &entry;
+        }
+        return nullptr;
+    }
+    void place(size_t index) {
+        size_t slot = entries[index].hash & (slots.size() - 1);
+        while (slots[slot]) slot = (slot + 1) & (slots.size() - 1);
+        slots[slot] = uint32_t(index + 1);
+    }
+    void grow() {
+        slots.assign(std::max<size_t>(64, slots.size() * 4), 0);
+        for (size_t i = 0; i < entries.size(); ++i)
+            if (entries[i].there) place(i);
+    }
+
+    std::deque<Entry> entries;
+    std::vector<uint32_t> slots; // 0 is free, else one more than the entry's index
+    size_t count = 0;
+};

@@ -1,0 +1,23 @@
+// Named stopwatches for measuring stretches of code while developing; on the main thread.
+#pragma once
+#include "engine/scene/Service.h"
+
+class ProfilingService : public Node {
+    NODE(ProfilingService, Node)
+public:
+    struct Entry { // in microseconds
+        int64_t timestamp = 0, elapsed = 0, counter = 0;
+    };
+
+    void start(const Value& id);
+    void stop(const Value& id);
+    void log_info(const Value& id);
+    void stop_and_log(const Value& id);
+    void log_info_all();
+    Entry& getOrCreate(const Value& id);
+
+private:
+    std::vector<std::pair<Value, Entry>> entries;
+};
+
+inline Service<ProfilingService> Profiling;

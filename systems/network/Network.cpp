@@ -1,0 +1,3 @@
+#include "systems/network/Network.h"
+
+REGISTER(NetworkService, c) {}
