@@ -9,11 +9,11 @@ struct Const {
     using Text = std::string_view;
 
     enum BUILD_TYPE { FULL, DEMO, PLAYTEST, EXHIBITION };
-    enum ENTER_PLAY_MODE { Level, Title, Loadout };
-    enum ENTER_GAME_MODE { RELIC, VERSUS };
-    enum ENTER_PLAYERS_NMB { ONE_PLAYER, TWO_PLAYERS };
-    enum ENTER_KOLV { KOLV_1, KOLV_2, KOLV_3, KOLV_4 };
-    enum DEV_ENTER_MULTIPLAYER_MODE { SINGLE, SPLIT, NETWORK };
+    enum class ENTER_PLAY_MODE { Level, Title, Loadout };
+    enum class ENTER_GAME_MODE { RELIC, VERSUS };
+    enum class ENTER_PLAYERS_NMB { ONE_PLAYER, TWO_PLAYERS };
+    enum class ENTER_KOLV { KOLV_1, KOLV_2, KOLV_3, KOLV_4 };
+    enum class DEV_ENTER_MULTIPLAYER_MODE { SINGLE, SPLIT, NETWORK };
     static constexpr std::array<Text, 4> ENTER_KOLV_TO_STRING_ID{"kolv1", "kolv2", "kolv3", "kolv4"};
     static constexpr Text EDITOR_CONF_PATH = "addons/kolv_editor_ext/kolv_editor_conf";
 
@@ -31,8 +31,9 @@ struct Const {
     static constexpr int MAX_NMB_OF_PLAYERS = 8;
     static constexpr int VERSUS_IRONDELIVERY_WIN = 200;
 
-    static constexpr Text LEFT = "left", RIGHT = "right", TOP = "top", CENTER = "center", LEFT_LOW = "left_low",
-                          RIGHT_LOW = "right_low", LEFT_HIGH = "left_high", RIGHT_HIGH = "right_high";
+    static constexpr Text LEFT = "left", RIGHT = "right", TOP = "top", CENTER = "center",
+                          LEFT_LOW = "left_low", RIGHT_LOW = "right_low", LEFT_HIGH = "left_high",
+                          RIGHT_HIGH = "right_high";
 
     // Bits of views: the first shows in all, each local player has one more.
     static constexpr int CANVAS_LAYER_BIT_ALL = 0, CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER = 1,
@@ -42,33 +43,38 @@ struct Const {
     static constexpr Text MONSTER_SPAWN_FLY_TOP = "fly_top_center",
                           MONSTER_SPAWN_FLY_TOP_CORNER_LEFT = "fly_top_corner_left",
                           MONSTER_SPAWN_FLY_TOP_CORNER_RIGHT = "fly_top_corner_right",
-                          MONSTER_SPAWN_FLY_LOW_LEFT = "fly_low_left", MONSTER_SPAWN_FLY_HIGH_LEFT = "fly_high_left",
+                          MONSTER_SPAWN_FLY_LOW_LEFT = "fly_low_left",
+                          MONSTER_SPAWN_FLY_HIGH_LEFT = "fly_high_left",
                           MONSTER_SPAWN_FLY_LOW_LEFT_LOW = "fly_low_left_low",
-                          MONSTER_SPAWN_FLY_LOW_RIGHT = "fly_low_right", MONSTER_SPAWN_FLY_HIGH_RIGHT = "fly_high_right",
+                          MONSTER_SPAWN_FLY_LOW_RIGHT = "fly_low_right",
+                          MONSTER_SPAWN_FLY_HIGH_RIGHT = "fly_high_right",
                           MONSTER_SPAWN_FLY_LOW_RIGHT_LOW = "fly_low_right_low",
-                          MONSTER_SPAWN_FLY_LEFT = "fly_onscreen_left", MONSTER_SPAWN_FLY_RIGHT = "fly_onscreen_right",
+                          MONSTER_SPAWN_FLY_LEFT = "fly_onscreen_left",
+                          MONSTER_SPAWN_FLY_RIGHT = "fly_onscreen_right",
                           MONSTER_SPAWN_FLY_CENTER = "fly_onscreen_center";
 
     // ---- what tiles hold and Tarrows carry ----
     static constexpr Text BORDER = "border", IRON = "iron", WATER = "water", SAND = "sand", GADGET = "gadget",
-                          RELIC = "relic", RELICSWITCH = "relicswitch", POWERCORE = "powercore", NEST = "nest",
-                          EGG = "egg", SEED = "seed", TREAT = "treat", PACK = "pack", CAVEBOMB = "cavebomb",
-                          SPORE = "spore", MINE = "mine", DRILLBOT = "drillbot", EXTRACTOR = "extractor",
-                          TELEPORTER = "teleporter";
+                          RELIC = "relic", RELICSWITCH = "relicswitch", POWERCORE = "powercore",
+                          NEST = "nest", EGG = "egg", SEED = "seed", TREAT = "treat", PACK = "pack",
+                          CAVEBOMB = "cavebomb", SPORE = "spore", MINE = "mine", DRILLBOT = "drillbot",
+                          EXTRACTOR = "extractor", TELEPORTER = "teleporter";
     static constexpr Text MONSTER_SMALL = "small", MONSTER_MEDIUM = "medium", MONSTER_LARGE = "large";
 
     // ---- keys of a loadout's mode configuration ----
-    static constexpr Text MODE_CONFIG_MAP_ARCHETYPE = "mapsize", MODE_CONFIG_WORLDMODIFIERS = "world-modifiers",
+    static constexpr Text MODE_CONFIG_MAP_ARCHETYPE = "mapsize",
+                          MODE_CONFIG_WORLDMODIFIERS = "world-modifiers",
                           MODE_CONFIG_PRESTIGE_VARIANT = "variant",
-                          MODE_CONFIG_PRESTIGE_FRIENDLY_MODE = "friendly-mode", MODE_CONFIG_ASSIGNMENT = "assignment",
+                          MODE_CONFIG_PRESTIGE_FRIENDLY_MODE = "friendly-mode",
+                          MODE_CONFIG_ASSIGNMENT = "assignment",
                           MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE = "challenge-mode",
                           MODE_CONFIG_ADDITIONAL_GADGETS = "additional-gadgets",
                           MODE_CONFIG_VERSUSMODIFIERS = "versus-modifiers-", // a team id follows
         MODE_CONFIG_VERSUS_WINCONDITION = "versus-wincondition";
 
     // ---- maps, modes, difficulties ----
-    static constexpr Text MAP_SMALL = "regular-small", MAP_MEDIUM = "regular-medium", MAP_LARGE = "regular-large",
-                          MAP_HUGE = "regular-huge";
+    static constexpr Text MAP_SMALL = "regular-small", MAP_MEDIUM = "regular-medium",
+                          MAP_LARGE = "regular-large", MAP_HUGE = "regular-huge";
     static constexpr std::array<std::pair<Text, Text>, 4> mapSizesStringsById{{
         {MAP_SMALL, "loadout.mapsize.small"},
         {MAP_MEDIUM, "loadout.mapsize.medium"},
@@ -76,11 +82,14 @@ struct Const {
         {MAP_HUGE, "loadout.mapsize.huge"},
     }};
 
-    static constexpr Text MODE_RELICHUNT = "relichunt", MODE_PRESTIGE = "prestige", MODE_ASSIGNMENTS = "assignments",
-                          MODE_VERSUS = "versus", MODE_COOP = "coop", MODE_COLONIZATION = "colonization";
-    static constexpr Text MODE_PRESTIGE_ENDLESS = "prestige-endless", MODE_PRESTIGE_COUNTDOWN = "prestige-countdown",
+    static constexpr Text MODE_RELICHUNT = "relichunt", MODE_PRESTIGE = "prestige",
+                          MODE_ASSIGNMENTS = "assignments", MODE_VERSUS = "versus", MODE_COOP = "coop",
+                          MODE_COLONIZATION = "colonization";
+    static constexpr Text MODE_PRESTIGE_ENDLESS = "prestige-endless",
+                          MODE_PRESTIGE_COUNTDOWN = "prestige-countdown",
                           MODE_PRESTIGE_MINER = "prestige-miner", MODE_PRESTIGE_PRO = "prestige-pro",
-                          MODE_PRESTIGE_PROVOCATION = "prestige-provocation", MODE_PRESTIGE_COBALT = "prestige-cobalt";
+                          MODE_PRESTIGE_PROVOCATION = "prestige-provocation",
+                          MODE_PRESTIGE_COBALT = "prestige-cobalt";
     static constexpr Text MODE_ASSIGNMENT_MINOR_VISION = "minorvision",
                           MODE_VERSUS_WINCONDITION_DEATHMATCH = "deathmatch",
                           MODE_VERSUS_WINCONDITION_IRONDELIVERY = "irondelivery";
@@ -89,10 +98,11 @@ struct Const {
                           DIFFICULTY_BRUTAL = "difficulty-brutal", DIFFICULTY_YAFI = "difficulty-yafi";
     static constexpr std::array<std::pair<int, Text>, 4> difficultyIdByInt{
         {{2, DIFFICULTY_YAFI}, {0, DIFFICULTY_BRUTAL}, {-1, DIFFICULTY_HARD}, {-2, DIFFICULTY_RELAXED}}};
-    static constexpr std::array<std::pair<int, Text>, 4> difficultyStringByInt{{{2, "loadout.difficulty.hard"},
-                                                                                {0, "loadout.difficulty.medium"},
-                                                                                {-1, "loadout.difficulty.easy"},
-                                                                                {-2, "loadout.difficulty.veryeasy"}}};
+    static constexpr std::array<std::pair<int, Text>, 4> difficultyStringByInt{
+        {{2, "loadout.difficulty.hard"},
+         {0, "loadout.difficulty.medium"},
+         {-1, "loadout.difficulty.easy"},
+         {-2, "loadout.difficulty.veryeasy"}}};
     // Of one of the tables above; none for a key that it lacks.
     template <class Table, class Key> static constexpr Text find(const Table& table, Key key) {
         for (auto& [known, text] : table)
@@ -101,10 +111,11 @@ struct Const {
     }
 
     // ---- physics layers, counted from 1 ----
-    static constexpr int LAYER_TILE_COLLISION = 1, LAYER_DROP_COLLISION = 2, LAYER_USABLES = 3, LAYER_DROP_KOLV_BORDER = 4,
-                         LAYER_TUNNEL_PARTICLES = 5, LAYER_CARRYABLES = 6, LAYER_KOLV_DROP = 7, LAYER_WEAPONS = 8,
-                         LAYER_MONSTER_PROJECTILES = 9, LAYER_KOLV_EXTERNAL = 10, LAYER_LIFT_RIGID = 11,
-                         LAYER_LIFT_KINEMATIC = 12, LAYER_SWARM = 13, LAYER_DRONES = 14, LAYER_PLAYER = 15,
+    static constexpr int LAYER_TILE_COLLISION = 1, LAYER_DROP_COLLISION = 2, LAYER_USABLES = 3,
+                         LAYER_DROP_KOLV_BORDER = 4, LAYER_TUNNEL_PARTICLES = 5, LAYER_CARRYABLES = 6,
+                         LAYER_KOLV_DROP = 7, LAYER_WEAPONS = 8, LAYER_MONSTER_PROJECTILES = 9,
+                         LAYER_KOLV_EXTERNAL = 10, LAYER_LIFT_RIGID = 11, LAYER_LIFT_KINEMATIC = 12,
+                         LAYER_SWARM = 13, LAYER_DRONES = 14, LAYER_PLAYER = 15,
                          LAYER_TILE_COLLISION_GADGETS = 16, LAYER_BACK_LAYER_COLLISIONS = 17,
                          LAYER_WEAPONS_ENVIRONMENT = 18, LAYER_TARROW_PROJECTILE = 21;
     // Crosswise: at team 2's Kolv stands what stops team 1, and the other way round.
@@ -120,7 +131,8 @@ struct Const {
     static constexpr Text PLATFORM_ID_DUMMY = "dummy", PLATFORM_ID_STEAM = "steam", PLATFORM_ID_XBOX = "XBL",
                           PLATFORM_ID_PSN = "psn", PLATFORM_ID_SWITCH = "switch";
     static constexpr Text SHOW_MESSAGE = "show-message", RESOURCE_PACKER_SPRITE_NAME = "ResourceSprite";
-    static constexpr std::array<Text, 0> PRESTIGE_WHITELIST_MOD_IDS{}; // "author-mod": those allowed in prestige runs
+    static constexpr std::array<Text, 0>
+        PRESTIGE_WHITELIST_MOD_IDS{}; // "author-mod": those allowed in prestige runs
 
     // ---- the operators of property checks; there is no strict "<" or ">" ----
     static bool equal(const Value& a, const Value& b) { return a == b; }

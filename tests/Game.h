@@ -7,7 +7,7 @@
 
 class Game : public Program {
 public:
-    explicit Game(uint64_t seed = 1) : Program({.files = Files::besideProgram("kolv-tests"), .seed = seed}) {
+    explicit Game(uint64_t seed = 1, Files files = Files::besideProgram("kolv-tests")) : Program({.files = files, .seed = seed}) {
         log.listen([this](Log::Level level, std::string_view line) {
             if (level == Log::Level::Error) errors.emplace_back(line);
         });

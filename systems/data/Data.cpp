@@ -10,7 +10,8 @@ void DataService::onBuilt() {
     parseAssignmentYaml("assignments.yaml");
     for (auto [id, gadget] : gadgets)
         if (std::ranges::find(gadget->takeslots, "tarrowsuit") != gadget->takeslots.end())
-            tarrowSupplementSlots.insert(tarrowSupplementSlots.end(), gadget->addslots.begin(), gadget->addslots.end());
+            tarrowSupplementSlots.insert(tarrowSupplementSlots.end(), gadget->addslots.begin(),
+                                         gadget->addslots.end());
 }
 
 // ---- reading ----
@@ -39,7 +40,8 @@ Dict DataService::serialize() const {
 
 void DataService::apply(Key key, Key rest, const Value& value) {
     if (!Network->is_server()) {
-        Logger->warn("Client is trying to apply to data.", "Data.apply", Dict{{"property", std::string(key) + std::string(rest)}});
+        Logger->warn("Client is trying to apply to data.", "Data.apply",
+                     Dict{{"property", std::string(key) + std::string(rest)}});
         return;
     }
     auto& entry = values.at(key, rest);
@@ -86,7 +88,8 @@ void DataService::applyPropertyChange(const PropertyChange& change) {
     write(change.key, changedValue);
 }
 
-const Value* DataService::gameDefault(Key key, size_t index, std::string_view source, const Value& data) const {
+const Value* DataService::gameDefault(Key key, size_t index, std::string_view source,
+                                      const Value& data) const {
     const Value* value = gameProperties.find(key);
     if (!value) {
         Logger->error("data is missing", source, key);
@@ -103,13 +106,15 @@ Value DataService::default_(Key key) const {
     return value ? *value : Value();
 }
 void DataService::applyFromGamedata(Key key, size_t index) {
-    if (auto value = gameDefault(key, index, "Data.applyFromGamedata", Dict{{"property", key}, {"valueIndex", index}})) {
+    if (auto value = gameDefault(key, index, "Data.applyFromGamedata",
+                                 Dict{{"property", key}, {"valueIndex", index}})) {
         mark(lowerCase(key));
         write(lowerCase(key), *value);
     }
 }
 void DataService::applyAdditionalFromGamedata(Key key, size_t index) {
-    if (auto value = gameDefault(key, index, "Data.applyFromGamedata", Dict{{"property", key}, {"valueIndex", index}})) {
+    if (auto value = gameDefault(key, index, "Data.applyFromGamedata",
+                                 Dict{{"property", key}, {"valueIndex", index}})) {
         mark(lowerCase(key));
         write(lowerCase(key), *value + of(key));
     }
@@ -128,7 +133,8 @@ void DataService::deserialize(const Dict& table) {
     for (auto& [key, value] : table) values.set(key.text(), value);
     for (auto& [key, value] : table) {
         const std::string& name = key.text();
-        if (name.find("kolv.healthfractionrepair") == name.npos && name.find("kolv.baserepair") == name.npos) apply(name, value);
+        if (name.find("kolv.healthfractionrepair") == name.npos && name.find("kolv.baserepair") == name.npos)
+            apply(name, value);
     }
 }
 
@@ -150,10 +156,12 @@ void DataService::notify(const std::string& key, const Value& oldValue, const Va
     bool holes = false;
     for (size_t i = 0, count = snapshot->size(); i < count; ++i) {
         auto& [listener, node] = (*snapshot)[i];
-        if (node && !node->isDying()) listener->propertyChanged(key, oldValue, newValue);
+        if (node && !node->isDying())
+            listener->propertyChanged(key, oldValue, newValue);
         else {
             holes = true;
-            if (isEvent) Logger->error("listener was freed without unlistening", "Data.event", Dict{{"eventId", key}});
+            if (isEvent)
+                Logger->error("listener was freed without unlistening", "Data.event", Dict{{"eventId", key}});
         }
     }
     snapshot.reset();
@@ -163,8 +171,10 @@ void DataService::notify(const std::string& key, const Value& oldValue, const Va
 }
 
 std::vector<DataService::Listener>& DataService::changeable(Listeners& list) {
-    if (!list) list = std::make_shared<std::vector<Listener>>();
-    else if (list.use_count() > 1) list = std::make_shared<std::vector<Listener>>(*list);
+    if (!list)
+        list = std::make_shared<std::vector<Listener>>();
+    else if (list.use_count() > 1)
+        list = std::make_shared<std::vector<Listener>>(*list);
     return *list;
 }
 
@@ -179,12 +189,14 @@ void DataService::listen(PropertyListener* listener, Key key, bool immediateCall
 
 bool DataService::isListening(PropertyListener* listener, Key key) const {
     auto known = listeners.find(key);
-    return known && *known && std::ranges::any_of(**known, [&](auto& entry) { return entry.listener.get() == listener; });
+    return known && *known &&
+           std::ranges::any_of(**known, [&](auto& entry) { return entry.listener.get() == listener; });
 }
 
 void DataService::unlisten(PropertyListener* listener, Key key) {
     if (!isListening(listener, key)) {
-        Logger->error("removing listener who is not listening", "Data.unlisten", Dict{{"listener", as<Node>(listener)->name()}, {"property", key}});
+        Logger->error("removing listener who is not listening", "Data.unlisten",
+                      Dict{{"listener", as<Node>(listener)->name()}, {"property", key}});
         return;
     }
     later([this, listener, key = std::string(key)] { removeOne(listener, key); });

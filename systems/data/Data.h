@@ -100,7 +100,7 @@ private:
 
     KeyTable<Value> values;
     KeyTable<Listeners> listeners;
-    KeyTable<bool> marked;                             // keeps its entries, so that a write needs no memory
+    KeyTable<bool> marked;                            // keeps its entries, so that a write needs no memory
     std::vector<const std::string*> recently_changed; // in the order in which they were first written
 };
 

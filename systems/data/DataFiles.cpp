@@ -43,8 +43,10 @@ void DataService::parsePropertiesYaml(const std::string& path) {
     std::string currentClass;
     for (auto& line : linesOf(path)) {
         auto pieces = split(line, ":", false);
-        if (pieces.empty()) currentClass.clear();
-        else if (pieces.size() == 1) currentClass = lowerCase(trimmed(pieces[0]));
+        if (pieces.empty())
+            currentClass.clear();
+        else if (pieces.size() == 1)
+            currentClass = lowerCase(trimmed(pieces[0]));
         if (pieces.size() != 2) continue;
 
         std::string key = currentClass + "." + lowerCase(trimmed(pieces[0]));
@@ -54,7 +56,8 @@ void DataService::parsePropertiesYaml(const std::string& path) {
             List list;
             for (auto& piece : split(pieces[1], ",")) list.push(str_to_var(trimmed(piece)));
             gameProperties.set(key, list);
-        } else gameProperties.set(key, str_to_var(trimmed(pieces[1])));
+        } else
+            gameProperties.set(key, str_to_var(trimmed(pieces[1])));
     }
 }
 
@@ -62,9 +65,11 @@ void DataService::parsePropertiesYaml(const std::string& path) {
 
 void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record) {
     auto remember = [&] {
-        if (std::ranges::find(orderedUpgradeKeys, key) == orderedUpgradeKeys.end()) orderedUpgradeKeys.push_back(key);
+        if (std::ranges::find(orderedUpgradeKeys, key) == orderedUpgradeKeys.end())
+            orderedUpgradeKeys.push_back(key);
     };
-    static constexpr std::string_view GADGETS[] = {"gadget", "primarygadget", "tarrow", "kolv", "weapon", "gamemode"};
+    static constexpr std::string_view GADGETS[] = {"gadget", "primarygadget", "tarrow",
+                                                   "kolv",   "weapon",        "gamemode"};
     const std::string& type = record->type;
     if (std::ranges::find(GADGETS, type) != std::end(GADGETS)) {
         gadgets.set(key, record);
@@ -74,8 +79,10 @@ void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record)
         supplements.set(key, record);
         upgrades.set(key, record);
         remember();
-    } else if (type == "worldmodifier") worldModifiers.set(key, record);
-    else if (type == "versusmodifier") versusModifiers.set(key, record);
+    } else if (type == "worldmodifier")
+        worldModifiers.set(key, record);
+    else if (type == "versusmodifier")
+        versusModifiers.set(key, record);
     else if (type == "reward") {
         record->id = key;
         rewards.set(key, record);
@@ -130,9 +137,12 @@ private:
             owner = record;
             changes = name == "repeatable" ? &record->repeatable : &record->propertychanges;
             changes->clear();
-        } else if (value.starts_with('[')) record->set(name, bracketed(value));
-        else if (value.empty()) dictionary = name;
-        else record->set(name, str_to_var(value));
+        } else if (value.starts_with('['))
+            record->set(name, bracketed(value));
+        else if (value.empty())
+            dictionary = name;
+        else
+            record->set(name, str_to_var(value));
     }
 
     DataService& data;
@@ -155,7 +165,8 @@ void prune(DataService& data) {
             if (unknown.size() < record->predecessors.size()) {
                 Logger->warn("Upgrade " + id + " has an unknown predecessors " + toText(Value(unknown)) +
                              ". Removing these from predecessors.");
-                std::erase_if(record->predecessors, [&](auto& before) { return !data.upgrades.find(before); });
+                std::erase_if(record->predecessors,
+                              [&](auto& before) { return !data.upgrades.find(before); });
             } else {
                 Logger->warn("Upgrade " + id + " has only unknown predecessor . Removing it from upgrades.");
                 std::erase(data.orderedUpgradeKeys, id);
@@ -172,7 +183,8 @@ void findTiers(DataService& data) {
     KeyTable<bool> settled;
     for (auto [id, gadget] : data.gadgets) settled.set(id, true);
     for (auto& id : data.orderedUpgradeKeys)
-        if (auto record = DataService::find(data.upgrades, id); record && !settled.find(id)) open.push_back(record);
+        if (auto record = DataService::find(data.upgrades, id); record && !settled.find(id))
+            open.push_back(record);
     for (int tier = 1; !open.empty(); ++tier) {
         std::vector<UpgradeRecord> next;
         std::erase_if(open, [&](auto& record) {
@@ -194,9 +206,11 @@ void findRoots(DataService& data) {
         if (record->tier <= 0) continue;
         auto root = record;
         for (size_t steps = 0; root && root->tier > 0 && steps < data.upgrades.size(); ++steps)
-            root = root->predecessors.empty() ? nullptr : DataService::find(data.upgrades, root->predecessors[0]);
+            root = root->predecessors.empty() ? nullptr
+                                              : DataService::find(data.upgrades, root->predecessors[0]);
         if (root) record->root = root->id;
-        auto first = record->predecessors.empty() ? nullptr : DataService::find(data.upgrades, record->predecessors[0]);
+        auto first = record->predecessors.empty() ? nullptr
+                                                  : DataService::find(data.upgrades, record->predecessors[0]);
         if (record->tier == 1 && first && first->sceneOf("tarrowsuit")) record->followstarrowgadget = true;
     }
 }
@@ -224,7 +238,7 @@ void DataService::parseUpgradesYaml(const std::string& path) {
 
 void DataService::parseAssignmentYaml(const std::string& path) {
     std::shared_ptr<Assignment> assignment;
-    std::vector<PropertyChange> Assignment::*changes = nullptr; // the open list, also of the next block
+    std::vector<PropertyChange> Assignment::* changes = nullptr; // the open list, also of the next block
     auto store = [&] {
         if (assignment) assignments.set(assignment->id, assignment);
     };
@@ -254,22 +268,37 @@ void DataService::parseAssignmentYaml(const std::string& path) {
             changes = nullptr;
         }
         auto [key, value] = fieldOf(line);
-        if (key == "tier") assignment->tier = int(wholeOf(value).value_or(0));
-        else if (key == "freegadgets") assignment->freeGadgets = int(wholeOf(value).value_or(0));
-        else if (key == "hidden") assignment->hidden = value == "true";
-        else if (key == "mod") assignment->isMod = value == "true";
-        else if (key == "propertychanges") changes = &Assignment::propertyChanges;
-        else if (key == "challengepropertychanges") changes = &Assignment::challengePropertyChanges;
-        else if (key == "multiplayermodifier") changes = &Assignment::multiplayerModifier;
-        else if (key == "upgradelimits") assignment->upgradeLimits = ids(value);
-        else if (key == "worldmodifiers") assignment->worldModifiers = ids(value);
-        else if (key == "worldid") assignment->worldId = value;
-        else if (key == "maparchetype") assignment->mapArchetype = value;
-        else if (key == "goaltype") assignment->goaltype = value;
-        else if (key == "challengegoalvalue") assignment->challengeGoalValue = value;
+        if (key == "tier")
+            assignment->tier = int(wholeOf(value).value_or(0));
+        else if (key == "freegadgets")
+            assignment->freeGadgets = int(wholeOf(value).value_or(0));
+        else if (key == "hidden")
+            assignment->hidden = value == "true";
+        else if (key == "mod")
+            assignment->isMod = value == "true";
+        else if (key == "propertychanges")
+            changes = &Assignment::propertyChanges;
+        else if (key == "challengepropertychanges")
+            changes = &Assignment::challengePropertyChanges;
+        else if (key == "multiplayermodifier")
+            changes = &Assignment::multiplayerModifier;
+        else if (key == "upgradelimits")
+            assignment->upgradeLimits = ids(value);
+        else if (key == "worldmodifiers")
+            assignment->worldModifiers = ids(value);
+        else if (key == "worldid")
+            assignment->worldId = value;
+        else if (key == "maparchetype")
+            assignment->mapArchetype = value;
+        else if (key == "goaltype")
+            assignment->goaltype = value;
+        else if (key == "challengegoalvalue")
+            assignment->challengeGoalValue = value;
         else if (key == "goalvalue") {
-            if (assignment->goaltype == "property") assignment->goalCheck = PropertyCheck(value);
-            else assignment->goalvalue = value;
+            if (assignment->goaltype == "property")
+                assignment->goalCheck = PropertyCheck(value);
+            else
+                assignment->goalvalue = value;
         }
     }
 }

@@ -2,10 +2,10 @@
 // two parts, an owner and the rest, folding capitals on the way, so that no key is ever built for a read.
 #pragma once
 #include <cstdint>
+#include <deque>
 #include <string>
 #include <string_view>
 #include <utility>
-#include <deque>
 #include <vector>
 
 template <class T> class KeyTable {
@@ -58,7 +58,9 @@ public:
             while (at < table->entries.size() && !table->entries[at].there) ++at;
         }
         Walk& operator++() { return ++at, skip(), *this; }
-        std::pair<const std::string&, Held&> operator*() const { return {table->entries[at].key, table->entries[at].value}; }
+        std::pair<const std::string&, Held&> operator*() const {
+            return {table->entries[at].key, table->entries[at].value};
+        }
         bool operator!=(std::nullptr_t) const { return at < table->entries.size(); }
     };
     auto begin() {

@@ -25,7 +25,8 @@ PropertyChange::PropertyChange(std::string_view line) : source(line) {
     keyName = dot == key.npos ? key : key.substr(dot + 1);
     doesRepair = key.find("kolv.baserepair") != key.npos || key.find("kolv.healthfractionrepair") != key.npos;
 
-    if (raw.starts_with("content/") || raw.starts_with("systems/") || raw.starts_with("stages/")) { // one of the game's files
+    if (raw.starts_with("content/") || raw.starts_with("systems/") ||
+        raw.starts_with("stages/")) { // one of the game's files
         value = raw;
         hidden = true;
     } else if (raw.find('/') != raw.npos) {
@@ -39,7 +40,8 @@ PropertyChange::PropertyChange(std::string_view line) : source(line) {
         List list;
         for (auto piece : split(trimmed(inside), ",")) list.push(str_to_var(trimmed(piece)));
         value = list;
-    } else value = str_to_var(raw);
+    } else
+        value = str_to_var(raw);
     if (mark == '-') value = Value(0) - value;
 }
 
@@ -54,7 +56,8 @@ void PropertyChange::apply(std::string_view prefix) const {
     Data->apply(target, cumulative || multiplicative ? getChangedValue(Data->of(target)) : value);
 }
 
-PropertyChange PropertyChange::duplicate(std::string_view generalPrefix, std::string_view instancePrefix) const {
+PropertyChange PropertyChange::duplicate(std::string_view generalPrefix,
+                                         std::string_view instancePrefix) const {
     PropertyChange copy = *this;
     if (keyClass == generalPrefix) copy.key = std::string(instancePrefix) + "." + key;
     return copy;
@@ -75,7 +78,8 @@ PropertyChange PropertyChange::fromDict(const Dict& dict) {
 
 // The last operator of the table that the line contains decides.
 PropertyCheck::PropertyCheck(std::string_view line) {
-    if (line.empty()) Logger->error("line is not a valid property change", "PropertyChange.init", Dict{{"line", line}});
+    if (line.empty())
+        Logger->error("line is not a valid property change", "PropertyChange.init", Dict{{"line", line}});
     for (auto& [sign, operation] : Const::COMPARISONS) {
         size_t at = line.find(sign);
         if (at == line.npos) continue;

@@ -1,4 +1,5 @@
-// One line of the data files that changes a rule: "laser.dps+=10", "kolv.maxhealth=800", "drill.speed*=1.5/h".
+// One line of the data files that changes a rule: "laser.dps+=10", "kolv.maxhealth=800",
+// "drill.speed*=1.5/h".
 #pragma once
 #include "engine/core/Value.h"
 

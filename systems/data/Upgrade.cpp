@@ -5,13 +5,17 @@
 namespace {
 struct Names {
     std::string_view name;
-    Ids Upgrade::*ids;
+    Ids Upgrade::* ids;
 };
 constexpr Names LISTS[] = {
-    {"predecessors", &Upgrade::predecessors}, {"successors", &Upgrade::successors},
-    {"limit", &Upgrade::limit},               {"excludelimit", &Upgrade::excludelimit},
-    {"unlockslimits", &Upgrade::unlockslimits}, {"locks", &Upgrade::locks},
-    {"addslots", &Upgrade::addslots},         {"takeslots", &Upgrade::takeslots},
+    {"predecessors", &Upgrade::predecessors},
+    {"successors", &Upgrade::successors},
+    {"limit", &Upgrade::limit},
+    {"excludelimit", &Upgrade::excludelimit},
+    {"unlockslimits", &Upgrade::unlockslimits},
+    {"locks", &Upgrade::locks},
+    {"addslots", &Upgrade::addslots},
+    {"takeslots", &Upgrade::takeslots},
 };
 constexpr std::pair<std::string_view, std::string Upgrade::*> TEXTS[] = {
     {"id", &Upgrade::id}, {"tr_id", &Upgrade::tr_id}, {"type", &Upgrade::type}, {"root", &Upgrade::root}};
@@ -38,15 +42,18 @@ void Upgrade::set(const std::string& field, const Value& value) {
     for (auto& [name, changes] : CHANGES)
         if (name == field) {
             (this->*changes).clear();
-            for (auto& change : value.list()) (this->*changes).push_back(PropertyChange::fromDict(change.dict()));
+            for (auto& change : value.list())
+                (this->*changes).push_back(PropertyChange::fromDict(change.dict()));
             return;
         }
 
-    if (field == "tier") tier = value.as<int>();
+    if (field == "tier")
+        tier = value.as<int>();
     else if (field == "scenes") {
         scenes.clear();
         for (auto& [slot, path] : value.dict()) scenes.emplace_back(slot.text(), path.text());
-    } else if (field == "cost" && value.isWhole()) badges = value.as<int>();
+    } else if (field == "cost" && value.isWhole())
+        badges = value.as<int>();
     else if (field == "cost" && value.isDict()) {
         cost.clear();
         for (auto& [resource, amount] : value.dict()) cost.emplace_back(resource.text(), amount.as<int>());
@@ -56,7 +63,8 @@ void Upgrade::set(const std::string& field, const Value& value) {
             auto parts = split(piece, "=");
             if (parts.size() > 1) cost.emplace_back(trimmed(parts[0]), int(digitsOf(parts[1])));
         }
-    } else more.set(field, value);
+    } else
+        more.set(field, value);
 }
 
 Dict Upgrade::toDict() const {

@@ -1,5 +1,5 @@
-// A record of the upgrades file: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv, a Tarrow ...
-// The store keeps one for each plain id and never changes it; a run works on copies that belong to a team
+// A record of the upgrades file: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv, a Tarrow
+// ... The store keeps one for each plain id and never changes it; a run works on copies that belong to a team
 // or a player ("team1.shield").
 #pragma once
 #include "systems/data/PropertyChange.h"
@@ -15,9 +15,9 @@ struct Upgrade {
     std::string root;  // the plain id of the root that its first predecessors lead to
 
     Ids predecessors, successors;
-    bool predecessorsany = false;              // one of them is enough
-    bool keepunavailablepredecessors = false;  // those that are not present stay in the list
-    bool followstarrowgadget = false;          // it goes with whoever of the team carries that gadget
+    bool predecessorsany = false;             // one of them is enough
+    bool keepunavailablepredecessors = false; // those that are not present stay in the list
+    bool followstarrowgadget = false;         // it goes with whoever of the team carries that gadget
 
     std::vector<std::pair<std::string, int>> cost; // by resource
     int badges = 0;                                // what a reward costs instead
@@ -44,4 +44,5 @@ struct Upgrade {
         return nullptr;
     }
 };
-using UpgradeRecord = std::shared_ptr<Upgrade>; // `upgrades` shares its records with `gadgets` and `supplements`
+using UpgradeRecord =
+    std::shared_ptr<Upgrade>; // `upgrades` shares its records with `gadgets` and `supplements`

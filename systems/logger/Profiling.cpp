@@ -30,8 +30,8 @@ void ProfilingService::stop(const Value& id) {
 }
 void ProfilingService::log_info(const Value& id) {
     Entry entry = getOrCreate(id);
-    Logger->info(toPlain(id) + ": " + toPlain(double(entry.elapsed) / 1e6) + " sec - " + std::to_string(entry.counter) +
-                 " calls");
+    Logger->info(toPlain(id) + ": " + toPlain(double(entry.elapsed) / 1e6) + " sec - " +
+                 std::to_string(entry.counter) + " calls");
 }
 void ProfilingService::stop_and_log(const Value& id) {
     stop(id);

@@ -6,7 +6,13 @@ class NetworkService : public Node {
     NODE(NetworkService, Node)
 public:
     // The numbers stand in run saves.
-    enum MultiplayerMode { OFFLINE_SINGLEPLAYER, ONLINE_ENET, ONLINE_PLATFORM, ONLINE_CROSSPLAY, OFFLINE_SPLITSCREEN };
+    enum MultiplayerMode {
+        OFFLINE_SINGLEPLAYER,
+        ONLINE_ENET,
+        ONLINE_PLATFORM,
+        ONLINE_CROSSPLAY,
+        OFFLINE_SPLITSCREEN
+    };
     // In which phase of which stage a peer is. The numbers travel; their order is not that of the road.
     enum ConnectionState {
         CONNECTING,
@@ -27,7 +33,9 @@ public:
 
     bool is_server() const { return true; }
     bool is_client() const { return !is_server(); }
-    bool is_offline_mode() const { return multiplayer_mode == OFFLINE_SINGLEPLAYER || multiplayer_mode == OFFLINE_SPLITSCREEN; }
+    bool is_offline_mode() const {
+        return multiplayer_mode == OFFLINE_SINGLEPLAYER || multiplayer_mode == OFFLINE_SPLITSCREEN;
+    }
     void update_local_connection_state(ConnectionState state) { local_connection_state = state; }
 };
 

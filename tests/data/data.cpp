@@ -1,0 +1,245 @@
+#include "systems/data/Data.h"
+#include "engine/core/TextForm.h"
+#include "game/Services.h"
+#include "tests/Game.h"
+#include <filesystem>
+
+namespace {
+struct Store : Game {
+    Store(std::string properties = "", std::string upgrades = "", std::string assignments = "")
+        : Game(1, folderWith(properties, upgrades, assignments)) {
+        makeServices(*this);
+    }
+    static Files folderWith(const std::string& properties, const std::string& upgrades,
+                            const std::string& assignments) {
+        auto root = std::filesystem::temp_directory_path() / "kolv-data";
+        std::filesystem::create_directories(root);
+        Folder out(root);
+        out.writeText("properties.yaml", properties);
+        out.writeText("upgrades.yaml", upgrades);
+        out.writeText("assignments.yaml", assignments);
+        return {.game = Folder(root, true)};
+    }
+};
+
+struct Ear : Node, PropertyListener {
+    NODE(Ear, Node)
+public:
+    std::vector<std::string> heard;
+    std::function<void()> react = [] {};
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override {
+        heard.push_back(key + " " + toPlain(oldValue) + " " + toPlain(newValue));
+        react();
+    }
+};
+REGISTER(Ear, c) {}
+using Lines = std::vector<std::string>;
+} // namespace
+
+TEST_CASE("properties are read by any spelling; a missing one is an error and -1") {
+    Store game;
+    Data->apply("Team1.Kolv.Health", 100);
+    CHECK(Data->whole("team1", ".kolv.HEALTH") == 100);
+    CHECK(Data->changeByInt("team1.kolv.health", -30) == Value(70));
+    CHECK(Data->of("team1.kolv.shield") == Value(-1));
+    CHECK(game.takeErrors() == Lines{"Tried to access unknown data team1.kolv.shield Data: "});
+    CHECK(Data->ofOr("team1", ".kolv.shield", 5) == Value(5));
+}
+
+TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
+    Store game;
+    auto first = game.root()->add(make<Ear>()), second = game.root()->add(make<Ear>());
+    Data->apply("a", 1);
+    Data->listen(first, "A", true);
+    Data->listen(first, "absent", true);
+    Data->listen(second, "a");
+    CHECK(first->heard == Lines{"a null 1"});
+
+    bool reacted = false;
+    first->react = [&] { // later writes of this frame are still heard
+        if (std::exchange(reacted, true)) return;
+        Data->unlisten(first, "a");
+        Data->apply("a", 3);
+    };
+    Data->apply("a", 2);
+    CHECK(first->heard == Lines{"a null 1", "a 1 2", "a 2 3"});
+    CHECK(second->heard == Lines{"a 2 3", "a 1 2"}); // the inner write comes to its end first
+    game.steps(1);
+    Data->apply("a", 3);
+    CHECK(first->heard.size() == 3);
+    CHECK(second->heard.size() == 3);
+
+    // Moved to another parent it is still heard once, and no more when it is gone.
+    Data->listen(second, "b");
+    second->leaving.connect(second, [&] { second->later([&] {}); });
+    second->detach();
+    game.root()->add(second);
+    Data->listen(second, "b");
+    game.steps(1);
+    second->heard.clear();
+    Data->apply("b", 1);
+    CHECK(second->heard == Lines{"b null 1"});
+    second->free();
+    Data->apply("b", 2);
+    game.steps(1);
+    Data->apply("b", 3);
+    Data->clearListeners();
+}
+
+TEST_CASE("events are heard in lower case and stored nowhere") {
+    Store game;
+    auto ear = game.root()->add(make<Ear>());
+    Data->listen(ear, "Wave.Over");
+    Data->event("wave.over", 1, 2);
+    Data->event("Wave.Over");
+    CHECK(ear->heard == Lines{"wave.over 1 2"});
+    CHECK(!Data->has("wave.over"));
+}
+
+TEST_CASE("a saved table comes back without repairing the Kolv again") {
+    Store game("map:\n  hardness: 3, 5\n");
+    Data->reset();
+    CHECK(Data->whole("map.hardness") == 3);
+    Data->applyAdditionalFromGamedata("map.hardness", 1);
+    CHECK(Data->whole("map.hardness") == 8);
+    Data->apply("team1.kolv.baserepair", 200);
+    Dict saved = Data->serialize();
+    auto ear = game.root()->add(make<Ear>());
+    Data->listen(ear, "team1.kolv.baserepair");
+    Data->listen(ear, "map.hardness");
+    Data->deserialize(saved);
+    CHECK(ear->heard == Lines{"map.hardness 8 8"});
+    CHECK(Data->takeChanges() == Lines{"map.hardness", "team1.kolv.baserepair"});
+    CHECK(Data->takeChanges().empty());
+}
+
+TEST_CASE("property changes: one line each") {
+    struct {
+        const char* line;
+        Value before, after;
+        bool hidden;
+    } cases[] = {
+        {"a.b-=5", 10, 5, false},
+        {"a.b*=1.5", 4, 6.0, false},
+        {"a.b=[1, 2]", 0, List{1, 2}, false},
+        {"a.b=[]", 0, List{""}, false},
+        {"a.b+=3/h", 1, 4, true},
+        {"a.b=3/x", 1, 3, false},
+        {"a.b=null", 1, "null", false},
+        {" A.B =iron", 1, "iron", false},
+        {"a.b+=2", {}, 2, false},
+    };
+    Store game;
+    for (auto& test : cases) {
+        PropertyChange change(test.line);
+        CHECK_MESSAGE(change.getChangedValue(test.before) == test.after, test.line);
+        CHECK(change.hidden == test.hidden);
+        CHECK(change.key == "a.b");
+    }
+    PropertyChange owned = PropertyChange("kolv.health+=5").instanced("team2");
+    CHECK(owned.key == "team2.kolv.health");
+    CHECK(owned.keyClass == "kolv");
+    Data->apply("kolv.health", 20);
+    Data->applyPropertyChange(owned); // starts from its class
+    CHECK(Data->whole("team2.kolv.health") == 25);
+    CHECK(PropertyChange::fromDict(owned.toDict()).key == owned.key);
+
+    CHECK(PropertyCheck("kolv.health>=20").fulfilled());
+    CHECK(PropertyCheck("kolv.health <= 24").fulfilled("team2") == false);
+    CHECK(!PropertyCheck("kolv.shield==1").fulfilled());
+    CHECK(!PropertyCheck("nothing").fulfilled());
+}
+
+TEST_CASE("the upgrades file: tiers, roots, locks, costs and what is dropped") {
+    Store game("", R"(laser:
+  type: weapon
+  scenes:
+    kolv: content/weapons/laser/Laser
+
+suit:
+  type: gadget
+  takeslots: [tarrowsuit]
+  addslots: [suitplace]
+  scenes:
+    tarrowsuit: content/gadgets/Suit
+
+strength1:
+  predecessors: [laser]
+  limit: [primaryweapon, OTHER]
+  cost: iron=4, water=1
+  propertychanges:
+    - laser.dps+=10
+    - laser.stun+=5/h
+
+strength2:
+  predecessors: [strength1, nobody]
+  locks: [late]
+
+late:
+  predecessors: [strength2]
+
+late2:
+  predecessors: [late]
+suitspeed:
+  predecessors: [suit]
+
+lost1:
+  predecessors: [nobody]
+
+lost2:
+  predecessors: [lost1]
+
+mending:
+  type: reward
+  cost: 7
+
+unfinished:
+  predecessors: [laser])");
+    struct {
+        const char *id, *root;
+        int tier;
+    } cases[] = {{"laser", "", 0},     {"strength1", "laser", 1}, {"strength2", "laser", 3},
+                 {"late", "laser", 3}, {"late2", "laser", 4},     {"suitspeed", "suit", 1}};
+    for (auto& test : cases) {
+        auto record = Data->find(Data->upgrades, test.id);
+        REQUIRE_MESSAGE(record, test.id);
+        CHECK_MESSAGE(record->tier == test.tier, test.id);
+        CHECK_MESSAGE(record->root == test.root, test.id);
+    }
+    auto strength = Data->find(Data->upgrades, "strength1");
+    CHECK(strength->limit == Ids{"primaryweapon", "other"});
+    CHECK(*strength->costOf("iron") == 4);
+    CHECK(strength->propertychanges.size() == 2);
+    CHECK(strength->propertychanges[1].hidden);
+    CHECK(Data->find(Data->upgrades, "strength2")->predecessors == Ids{"strength1"});
+    CHECK(Data->find(Data->upgrades, "suitspeed")->followstarrowgadget);
+    CHECK(Data->find(Data->upgrades, "laser") == Data->find(Data->gadgets, "laser"));
+    CHECK(Data->find(Data->rewards, "mending")->badges == 7);
+    CHECK(Data->tarrowSupplementSlots == Ids{"suitplace"});
+    for (auto id : {"lost1", "lost2", "unfinished"}) CHECK_MESSAGE(!Data->find(Data->upgrades, id), id);
+    CHECK(Upgrade::fromDict(strength->toDict()).toDict() == strength->toDict());
+}
+
+TEST_CASE("the assignments file: the goal's type comes before its value") {
+    Store game("", "", R"(maze:
+  tier: 2
+  worldmodifiers: walls,, dark
+  goaltype: property
+  goalvalue: team1.iron>=5
+  propertychanges:
+    - kolv.health=50
+  worldid: World2
+
+late:
+  goalvalue: iron>=5
+  goaltype: property
+
+)");
+    auto maze = Data->find(Data->assignments, "maze"), late = Data->find(Data->assignments, "late");
+    CHECK(maze->tier == 2);
+    CHECK(maze->worldModifiers == Ids{"walls", "dark"});
+    CHECK(maze->goalCheck.property_key == "team1.iron");
+    CHECK(maze->propertyChanges.size() == 1);
+    CHECK(maze->worldId == "World2");
+    CHECK(late->goalvalue == "iron>=5");
+}
