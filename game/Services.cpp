@@ -1,20 +1,42 @@
 #include "game/Services.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
 #include "systems/logger/Profiling.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include "systems/telemetry/Backend.h"
 
 void makeServices(Program& program) {
     program.enter();
     std::vector<Node*> made;
-    auto provide = [&]<class T>(Service<T>& service, std::string_view name) {
-        T* node = make<T>();
+    // One with a scene of its own beside its class is made from that.
+    auto provide = [&]<class T>(Service<T>& service, std::string_view name, std::string_view scene = "") {
+        T* node = scene.empty() ? make<T>() : makeScene<T>(scene);
         node->setName(name);
         made.push_back(service.provide(node));
     };
     provide(Logger, "Logger");
-    provide(Network, "Network");
+    provide(GameWorld, "GameWorld");
     provide(Data, "Data");
+    provide(Platform, "Platform");
+    provide(Tarrows, "Tarrows");
+    provide(Network, "Network");
+    provide(Level, "Level");
+    provide(Options, "Options");
+    provide(InputSystem, "InputSystem");
+    provide(Audio, "Audio");
+    provide(Backend, "Backend");
+    provide(Achievements, "Achievements");
     provide(Profiling, "Profiling");
+    provide(StageManager, "StageManager", "stages/manager/StageManager");
     for (Node* node : made) program.root()->add(node);
 }

@@ -91,6 +91,8 @@ public:
     void setPriority(int priority); // low first, 0 unless set
     void setStepping(bool on);      // its own steps
     void setFraming(bool on);       // its own frames
+    void setHearing(bool on) { hears = on; } // its own input
+    bool isHearing() const { return hears && !resting; }
     // Everything below as well: callbacks, timers, tweens, input, bodies. Calls, signals and tasks go on.
     void setResting(bool rests);
     bool isResting() const { return resting; }
@@ -131,6 +133,7 @@ private:
     mutable bool placed = true;
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
     bool rests = false, resting = false; // set here; set here or above
+    bool hears = true;
     uint32_t switchedOff = 0;            // callbacks that it doesn't want now
     int ownPriority = 0, ownAuthority = 0;
 };

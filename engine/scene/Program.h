@@ -47,6 +47,7 @@ public:
     const Settings settings;
     Log log;
     Random random;        // for everything that peers need not share
+    void* userData = nullptr; // whatever runs the program may hang here
     double timeScale = 1; // of dt; there are still 60 steps a second
 
     // Since the start, by the told clock.

@@ -31,7 +31,8 @@ public:
     MultiplayerMode multiplayer_mode = OFFLINE_SINGLEPLAYER;
     ConnectionState local_connection_state = HANDSHAKE;
 
-    bool is_server() const { return true; }
+    int peerId() const { return 1; } // of this peer; the host has 1
+    bool is_server() const { return peerId() == 1; }
     bool is_client() const { return !is_server(); }
     bool is_offline_mode() const {
         return multiplayer_mode == OFFLINE_SINGLEPLAYER || multiplayer_mode == OFFLINE_SPLITSCREEN;

@@ -2,23 +2,14 @@
 #include "engine/core/TextForm.h"
 #include "game/Services.h"
 #include "tests/Game.h"
-#include <filesystem>
 
 namespace {
 struct Store : Game {
     Store(std::string properties = "", std::string upgrades = "", std::string assignments = "")
-        : Game(1, folderWith(properties, upgrades, assignments)) {
+        : Game(1, projectWith("data", {{"properties.yaml", properties},
+                                       {"upgrades.yaml", upgrades},
+                                       {"assignments.yaml", assignments}})) {
         makeServices(*this);
-    }
-    static Files folderWith(const std::string& properties, const std::string& upgrades,
-                            const std::string& assignments) {
-        auto root = std::filesystem::temp_directory_path() / "kolv-data";
-        std::filesystem::create_directories(root);
-        Folder out(root);
-        out.writeText("properties.yaml", properties);
-        out.writeText("upgrades.yaml", upgrades);
-        out.writeText("assignments.yaml", assignments);
-        return {.game = Folder(root, true)};
     }
 };
 

@@ -1,0 +1,3 @@
+#include "content/tarrow/Tarrow.h"
+
+REGISTER(Tarrow, c) {}

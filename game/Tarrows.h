@@ -1,0 +1,92 @@
+// Every Tarrow on this peer, and questions about them: of all, of one machine, of one team.
+#pragma once
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Service.h"
+#include <map>
+
+struct TarrowQuery {
+    std::vector<Tarrow*> tarrows;
+
+    bool oneInsideKolv() const;
+    bool allInsideKolv() const;
+    bool oneInsideMine() const { return !allInsideKolv(); }
+    bool allInsideMine() const { return !oneInsideKolv(); }
+    bool oneInsideStation() const;
+    bool allInsideStation() const;
+    const std::vector<Tarrow*>& getAll() const { return tarrows; }
+    size_t getCount() const { return tarrows.size(); }
+    Tarrow* first() const { return tarrows.empty() ? nullptr : tarrows[0]; }
+    bool has(const Tarrow* tarrow) const;
+    bool hasPlayerId(std::string_view playerId) const;
+    std::vector<Tarrow*> getAllFromTeam(std::string_view teamId) const;
+    std::vector<std::string> getRelatedTeams() const;
+    Tarrow* getClosest(Vec2 to) const;
+};
+
+// In the group "tarrows-changed-listener".
+struct TarrowsChangedListener {
+    virtual ~TarrowsChangedListener() = default;
+    virtual void tarrows_changed() = 0;
+};
+
+class TarrowsService : public Node {
+    NODE(TarrowsService, Node)
+public:
+    void registerTarrow(Tarrow* tarrow);
+    void unregisterTarrow(Tarrow* tarrow);
+    void replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow); // takes its place in every list
+    void unregisterRemoteTarrows(int peerId);
+    void clear();
+    void updateTeams();
+
+    TarrowQuery all, local;
+    const TarrowQuery none;
+    TarrowQuery& get_peer(int peerId) { return peers[peerId]; }
+    TarrowQuery& get_team(const std::string& teamId) { return teams[teamId]; }
+
+    // Of all, or of one team; a team that nobody was in has none inside anything.
+    bool oneInsideKolv(std::string_view teamId = "") const { return query(teamId).oneInsideKolv(); }
+    bool allInsideKolv(std::string_view teamId = "") const { return query(teamId).allInsideKolv(); }
+    bool oneInsideMine(std::string_view teamId = "") const { return query(teamId).oneInsideMine(); }
+    bool allInsideMine(std::string_view teamId = "") const { return query(teamId).allInsideMine(); }
+    bool oneInsideStation(std::string_view teamId = "") const { return query(teamId).oneInsideStation(); }
+    bool allInsideStation(std::string_view teamId = "") const {
+        return !teams.empty() && query(teamId).allInsideStation();
+    }
+
+    Tarrow* first() const { return local.first(); }
+    const std::vector<Tarrow*>& getAll() const { return all.tarrows; }
+    const std::vector<Tarrow*>& getAllOfTeam(std::string_view teamId) const;
+    bool hasTeam(std::string_view teamId) const { return teams.contains(teamId); }
+    Tarrow* getClosestTarrow(Vec2 to, std::string_view teamId = "") const {
+        return query(teamId).getClosest(to);
+    }
+    bool hasTarrow(std::string_view playerId) const { return getTarrow(playerId); }
+    Tarrow* getTarrow(std::string_view playerId) const;
+    bool isMultiplayer() const { return all.getCount() > 1; }
+    bool isLocalMultiplayer() const { return local.getCount() > 1; }
+    Tarrow* getLocalTarrowByDeviceId(int deviceId) const;
+    Tarrow* getLocalMouseUser() const;
+    Dict serialize() const;
+    void deserialize(const Dict& data);
+
+    bool has_initial_tarrows_spawned = false;
+    bool isSplitScreen = true; // are the local players' views split?
+    void initialTarrowsSpawned();
+
+    Signal<Tarrow*> tarrow_registered, tarrow_unregistered;
+    Signal<Tarrow*>
+        local_tarrow_registered; // before the lists of its peer and team have it: read `local` only
+    Signal<Tarrow*> local_tarrow_unregistered, local_tarrow_replaced;
+    Signal<> tarrows_changed, initial_tarrows_spawned;
+
+private:
+    const TarrowQuery& query(std::string_view teamId) const;
+    void changed();
+
+    std::map<int, TarrowQuery> peers;
+    std::map<std::string, TarrowQuery, std::less<>> teams;
+    std::map<std::string, Tarrow*, std::less<>> byPlayerId;
+};
+
+inline Service<TarrowsService> Tarrows;

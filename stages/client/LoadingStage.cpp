@@ -1,0 +1,3 @@
+#include "stages/client/LoadingStage.h"
+
+REGISTER(LoadingStage, c) {}

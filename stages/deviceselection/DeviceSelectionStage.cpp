@@ -1,0 +1,3 @@
+#include "stages/deviceselection/DeviceSelectionStage.h"
+
+REGISTER(DeviceSelectionStage, c) {}

@@ -1,0 +1,3 @@
+#include "stages/landing/ClientLandingStage.h"
+
+REGISTER(ClientLandingStage, c) {}

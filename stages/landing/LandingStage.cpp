@@ -1,0 +1,3 @@
+#include "stages/landing/LandingStage.h"
+
+REGISTER(LandingStage, c) {}

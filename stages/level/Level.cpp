@@ -1,0 +1,3 @@
+#include "stages/level/Level.h"
+
+REGISTER(LevelService, c) {}

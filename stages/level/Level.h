@@ -1,0 +1,23 @@
+// The level that runs, and what belongs to it.
+#pragma once
+#include "engine/scene/Node2D.h"
+#include "engine/scene/Service.h"
+#include <map>
+
+struct Loadout;
+
+class LevelService : public Node {
+    NODE(LevelService, Node)
+public:
+    int64_t levelSeed = -1; // -1: none yet
+    std::shared_ptr<Loadout> loadout;
+    std::vector<std::string> teams; // in the order of their Kolvs
+    std::map<std::string, Weak<Node2D>, std::less<>> kolvsByTeamId, worldsByTeamId;
+    std::map<std::string, Weak<Node>, std::less<>> monstersByTeamId;
+    Weak<Node> map, drops, mode, stage, viewports;
+
+    void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
+    void randomizeSeed() { levelSeed = Program::current->random.whole() & 0x7fffffff; }
+};
+
+inline Service<LevelService> Level;

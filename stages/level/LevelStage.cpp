@@ -1,0 +1,3 @@
+#include "stages/level/LevelStage.h"
+
+REGISTER(LevelStage, c) {}

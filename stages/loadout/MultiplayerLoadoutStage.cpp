@@ -1,0 +1,3 @@
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+
+REGISTER(MultiplayerLoadoutStage, c) {}

@@ -1,0 +1,3 @@
+#include "stages/title/TitleStage.h"
+
+REGISTER(TitleStage, c) {}

@@ -1,0 +1,3 @@
+#include "systems/achievements/Achievements.h"
+
+REGISTER(AchievementsService, c) {}

@@ -1,0 +1,3 @@
+#include "systems/audio/Audio.h"
+
+REGISTER(AudioService, c) {}

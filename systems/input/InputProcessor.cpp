@@ -1,0 +1,3 @@
+#include "systems/input/InputProcessor.h"
+
+REGISTER(InputProcessor, c) {}

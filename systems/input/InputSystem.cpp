@@ -1,0 +1,5 @@
+#include "systems/input/InputSystem.h"
+
+REGISTER(InputSystemService, c) {}
+
+void InputSystemService::grabFocus(Node*) {}

@@ -1,0 +1,3 @@
+#include "systems/options/Options.h"
+
+REGISTER(OptionsService, c) {}

@@ -1,0 +1,3 @@
+#include "systems/platform/Platform.h"
+
+REGISTER(PlatformService, c) {}

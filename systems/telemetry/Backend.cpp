@@ -1,0 +1,3 @@
+#include "systems/telemetry/Backend.h"
+
+REGISTER(BackendService, c) {}
