@@ -1,7 +1,9 @@
 // A program without window and sound device, stepped by hand.
 //   Game game;
+//   game.press("tarrow1_pickup");
 //   game.steps(60);
 #pragma once
+#include "engine/input/Input.h"
 #include "engine/scene/Program.h"
 #include <doctest/doctest.h>
 
@@ -26,6 +28,11 @@ public:
         while (count-- > 0) frame(STEP);
     }
     void seconds(double time) { steps(int(time / STEP + 0.5)); }
+
+    // They arrive with the next frame. Device 0 is keyboard and mouse, n + 1 pad n.
+    void press(std::string_view action, int device = 0) { room<Input>().press(action, device); }
+    void release(std::string_view action, int device = 0) { room<Input>().release(action, device); }
+    void tap(std::string_view action, int device = 0) { press(action, device), release(action, device); }
 
     std::vector<std::string> errors;
 };

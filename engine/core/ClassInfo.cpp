@@ -10,11 +10,12 @@ std::map<std::string_view, const ClassInfo*>& classes() {
     return all;
 }
 
-template <class Entry>
-const Entry* findIn(const ClassInfo* info, std::vector<Entry> ClassInfo::* list, std::string_view name) {
+template <class Entry, class Part, class Wanted>
+const Entry* findIn(const ClassInfo* info, std::vector<Entry> ClassInfo::* list, Part Entry::* part,
+                    const Wanted& wanted) {
     for (; info; info = info->base)
         for (auto& entry : info->*list)
-            if (entry.name == name) return &entry;
+            if (entry.*part == wanted) return &entry;
     return nullptr;
 }
 
@@ -39,10 +40,13 @@ const ClassInfo& Object::info() {
 }
 
 const ClassInfo::Field* ClassInfo::field(std::string_view name) const {
-    return findIn(this, &ClassInfo::fields, name);
+    return findIn(this, &ClassInfo::fields, &Field::name, name);
 }
 const ClassInfo::Operation* ClassInfo::operation(std::string_view name) const {
-    return findIn(this, &ClassInfo::operations, name);
+    return findIn(this, &ClassInfo::operations, &Operation::name, name);
+}
+const ClassInfo::Operation* ClassInfo::operation(const MethodKey& method) const {
+    return findIn(this, &ClassInfo::operations, &Operation::method, method);
 }
 bool ClassInfo::is(const ClassInfo& other) const {
     for (auto info = this; info; info = info->base)

@@ -4,14 +4,38 @@
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
 #include <any>
+#include <array>
+#include <cstring>
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 // Who may send a remote call, and how it travels. Without a sender an operation is for this program alone.
-enum RemoteRule : uint8_t { LocalOnly = 0, FromHost = 1, FromOwner = 2, FromMember = 4, Unreliable = 8 };
+enum RemoteRule : uint8_t {
+    LocalOnly = 0,
+    FromHost = 1,
+    FromOwner = 2,   // the peer that has authority over the node
+    FromMember = 4,  // whom the host has accepted
+    FromAnyone = 16, // also who still asks to be accepted
+    Unreliable = 8,  // may be late or lost
+};
+
+// Which member function an operation calls, to find its declaration again.
+class MethodKey {
+public:
+    template <class C, class... A> explicit MethodKey(void (C::*method)(A...)) : type(&typeid(method)) {
+        static_assert(sizeof method <= sizeof bytes);
+        std::memcpy(bytes.data(), &method, sizeof method);
+    }
+    bool operator==(const MethodKey& other) const { return bytes == other.bytes && *type == *other.type; }
+
+private:
+    const std::type_info* type;
+    std::array<unsigned char, 2 * sizeof(void*)> bytes{};
+};
 
 // Something big that scenes and nodes share: a curve, a shape, a material. Whoever wants to change
 // it for one node alone takes its own copy first; a change without that shows everywhere.
@@ -54,6 +78,7 @@ struct ClassInfo {
     };
     struct Operation {
         std::string_view name;
+        MethodKey method;
         int rule;
         size_t arguments;
         std::function<bool(const Value&, size_t)> accepts; // the n-th argument: of the right kind?
@@ -69,6 +94,7 @@ struct ClassInfo {
 
     const Field* field(std::string_view name) const;
     const Operation* operation(std::string_view name) const;
+    const Operation* operation(const MethodKey& method) const;
     bool is(const ClassInfo& other) const;
 
     // By class name; filled before main, constant from then on.

@@ -152,7 +152,7 @@ public:
 
     template <class C, class... A>
     ClassRecord& remote(std::string_view name, void (C::*method)(A...), int rule) {
-        info.operations.push_back({name, rule, sizeof...(A),
+        info.operations.push_back({name, MethodKey(method), rule, sizeof...(A),
                                    [](const Value& v, size_t i) {
                                        bool (*kinds[])(const Value&) = {fits<std::decay_t<A>>..., nullptr};
                                        return kinds[i](v);

@@ -88,7 +88,7 @@ public:
             if (!link->works()) continue;
             if (link->once) link->cut = true;
             if (link->deferred)
-                link->owner->later([kept = links[i], args...] { kept->call(args...); });
+                link->owner->later([kept = links[i], args...]() mutable { kept->call(args...); });
             else
                 link->call(args...);
         }

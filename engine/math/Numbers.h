@@ -9,7 +9,7 @@ constexpr double PI = 3.14159265358979323846, TAU = 2 * PI;
 constexpr double DEGREE = PI / 180; // 45 * DEGREE
 
 // These three do not clamp: shares below 0 and above 1 go on beyond the ends.
-constexpr double lerp(double from, double to, double share) { return from + (to - from) * share; }
+using std::lerp; // (from, to, share); one of our own would clash where a library brings in math.h
 constexpr double inverseLerp(double from, double to, double x) { // 0 where both ends are one
     return from == to ? 0 : (x - from) / (to - from);
 }

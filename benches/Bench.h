@@ -1,0 +1,34 @@
+// What the game costs. One BENCH a subject, in a file of its own beside this one; `./bench mine` runs it:
+//   BENCH(mine) {
+//       atMost("a huge map", milliseconds([] { generate("regular-huge"); }), "ms", 200);
+//   }
+// Where the machine's speed would decide, compare with a reference run beside it:
+//       atMost("twice the cells", twice / once, "times", 2.3);
+#pragma once
+#include <algorithm>
+#include <chrono>
+#include <string_view>
+
+// Each prints a line: name, value with unit, goal, and "ok" or "short".
+void atMost(std::string_view name, double value, std::string_view unit, double goal);
+void atLeast(std::string_view name, double value, std::string_view unit, double goal);
+
+// Of the quickest of so many runs: the others were disturbed.
+template <class Work> double milliseconds(Work work, int runs = 5) {
+    double best = 1e300;
+    while (runs-- > 0) {
+        auto start = std::chrono::steady_clock::now();
+        work();
+        std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+        best = std::min(best, took.count());
+    }
+    return best;
+}
+
+struct Bench {
+    Bench(std::string_view name, void (*run)());
+};
+#define BENCH(name)                                                                                          \
+    static void measure_##name();                                                                            \
+    static const Bench bench_##name(#name, measure_##name);                                                  \
+    static void measure_##name()

@@ -1,0 +1,49 @@
+#include "benches/Bench.h"
+#include <cstdio>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace {
+std::map<std::string_view, void (*)()>& subjects() {
+    static std::map<std::string_view, void (*)()> all;
+    return all;
+}
+
+int shortOnes = 0;
+
+void line(std::string_view name, double value, std::string_view unit, const char* sign, double goal,
+          bool ok) {
+    std::string both = std::string(value < 100 ? "%.3g " : "%.0f ") + std::string(unit);
+    char text[80];
+    std::snprintf(text, sizeof text, both.c_str(), value);
+    std::printf("%-44.*s %16s   %s %-8g %s\n", int(name.size()), name.data(), text, sign, goal,
+                ok ? "ok" : "short");
+    std::fflush(stdout);
+    shortOnes += !ok;
+}
+} // namespace
+
+Bench::Bench(std::string_view name, void (*run)()) { subjects()[name] = run; }
+
+void atMost(std::string_view name, double value, std::string_view unit, double goal) {
+    line(name, value, unit, "<=", goal, value <= goal);
+}
+void atLeast(std::string_view name, double value, std::string_view unit, double goal) {
+    line(name, value, unit, ">=", goal, value >= goal);
+}
+
+int main(int count, char** arguments) {
+    std::vector<std::string_view> names(arguments + 1, arguments + count);
+    if (names.empty())
+        for (auto& [name, run] : subjects()) names.push_back(name);
+    for (auto name : names) {
+        auto found = subjects().find(name);
+        if (found == subjects().end()) {
+            std::fprintf(stderr, "nothing is measured under the name %.*s\n", int(name.size()), name.data());
+            return 2;
+        }
+        found->second();
+    }
+    return shortOnes > 0;
+}

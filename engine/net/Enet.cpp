@@ -1,0 +1,141 @@
+#include "engine/net/Transport.h"
+#include "engine/scene/Program.h"
+#include <cerrno>
+#include <chrono>
+#include <enet/enet.h>
+#include <future>
+#include <optional>
+
+namespace {
+constexpr size_t MOST_CLIENTS = 32; // more than can play: whoever is refused must hear why
+constexpr auto FAREWELL = std::chrono::milliseconds(200);
+enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
+
+class Enet : public Transport {
+public:
+    Enet(bool hosts, std::string address, int port)
+        : hosts(hosts), address(std::move(address)), port(uint16_t(port)) {}
+    ~Enet() override { leave(); }
+    TransportKind kind() const override { return TransportKind::Enet; }
+    bool isHost() const override { return hosts; }
+
+    NetFault open() override {
+        if (enet_initialize() != 0) return NetFault::Failed;
+        errno = 0;
+        ENetAddress any{ENET_HOST_ANY, port};
+        host = hosts ? enet_host_create(&any, MOST_CLIENTS, CHANNELS, 0, 0)
+                     : enet_host_create(nullptr, 1, CHANNELS, 0, 0);
+        if (!host) return errno == EADDRINUSE ? NetFault::PortTaken : NetFault::Failed;
+        host->maximumPacketSize = LARGEST_PACKET;
+        if (hosts) return NetFault::None;
+        if (address.empty()) return NetFault::BadAddress;
+        ENetAddress numbers{};
+        if (enet_address_set_host_ip(&numbers, address.c_str()) == 0)
+            connect(numbers);
+        else
+            lookUp();
+        return NetFault::None;
+    }
+
+    bool next(Arrival& arrival) override {
+        if (lookup.valid()) {
+            if (lookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+            if (auto found = lookup.get())
+                connect(*found);
+            else
+                return arrival.kind = Arrival::Kind::Closed, true;
+        }
+        ENetEvent event;
+        if (!host || enet_host_service(host, &event, 0) <= 0) return false;
+        arrival.link = int(event.peer - host->peers);
+        switch (event.type) {
+        case ENET_EVENT_TYPE_CONNECT:
+            arrival.kind = Arrival::Kind::Opened;
+            // A game's few bytes are not worth dropping, and frames make the way look longer than it is.
+            if (hosts)
+                enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                             ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+            if (closing) enet_peer_disconnect_now(event.peer, 0);
+            return true;
+        case ENET_EVENT_TYPE_DISCONNECT:
+            arrival.kind = Arrival::Kind::Closed;
+            return true;
+        default:
+            arrival.kind = Arrival::Kind::Packet;
+            arrival.reliable = event.channelID == IN_ORDER;
+            arrival.packet.assign(event.packet->data, event.packet->data + event.packet->dataLength);
+            enet_packet_destroy(event.packet);
+            return true;
+        }
+    }
+
+    void send(int link, std::span<const uint8_t> bytes, bool reliable) override {
+        auto packet = enet_packet_create(bytes.data(), bytes.size(),
+                                         reliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNSEQUENCED);
+        if (enet_peer_send(&host->peers[link], reliable ? IN_ORDER : LOOSE, packet) != 0)
+            enet_packet_destroy(packet); // it has just gone
+    }
+    void flush() override {
+        if (host) enet_host_flush(host);
+    }
+
+    void cut(int link) override { enet_peer_disconnect_later(&host->peers[link], 0); }
+    void close() override {
+        closing = true;
+        lookup = {};
+        for (size_t i = 0; host && i < host->peerCount; ++i) {
+            ENetPeer& peer = host->peers[i];
+            if (peer.state == ENET_PEER_STATE_CONNECTED)
+                enet_peer_disconnect_later(&peer, 0);
+            else if (peer.state < ENET_PEER_STATE_CONNECTED)
+                enet_peer_reset(&peer);
+        }
+        flush();
+    }
+    bool isClosed() const override {
+        for (size_t i = 0; host && i < host->peerCount; ++i)
+            if (host->peers[i].state != ENET_PEER_STATE_DISCONNECTED) return false;
+        return true;
+    }
+
+private:
+    void connect(ENetAddress to) {
+        to.port = port;
+        enet_host_connect(host, &to, CHANNELS, 0);
+    }
+    void lookUp() { // a name can take seconds
+        std::promise<std::optional<ENetAddress>> answer;
+        lookup = answer.get_future();
+        auto ask = [name = address, answer = std::move(answer)]() mutable {
+            ENetAddress found{};
+            bool known = enet_address_set_host(&found, name.c_str()) == 0;
+            answer.set_value(known ? std::optional(found) : std::nullopt);
+        };
+        Program::current->thread(std::move(ask)).detach();
+    }
+
+    void leave() {
+        if (!host) return;
+        if (!closing) close();
+        auto latest = std::chrono::steady_clock::now() + FAREWELL;
+        ENetEvent event;
+        while (!isClosed() && std::chrono::steady_clock::now() < latest)
+            if (enet_host_service(host, &event, 5) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
+                enet_packet_destroy(event.packet);
+        for (size_t i = 0; i < host->peerCount; ++i) enet_peer_disconnect_now(&host->peers[i], 0);
+        enet_host_destroy(host);
+    }
+
+    const bool hosts;
+    const std::string address;
+    const uint16_t port;
+    ENetHost* host = nullptr;
+    std::future<std::optional<ENetAddress>> lookup;
+    bool closing = false;
+};
+} // namespace
+
+TransportPtr enetHost(int port) { return std::make_unique<Enet>(true, "", port); }
+TransportPtr enetClient(std::string address, int port) {
+    return std::make_unique<Enet>(false, std::move(address), port);
+}

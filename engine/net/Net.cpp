@@ -1,0 +1,337 @@
+#include "engine/net/Net.h"
+#include "engine/core/ByteForm.h"
+#include "engine/net/Call.h"
+#include "engine/net/Packet.h"
+#include <algorithm>
+#include <cmath>
+
+// A packet begins with a peer: from a client the one it is for, from the host the one who speaks. Then come
+// the number of a name ("/Level/Map:crack") and the arguments. Peer 0 stands for news of the session itself,
+// among them the names behind the numbers: each goes over a link once, reliably, ahead of its first use.
+enum class News : uint8_t { Name, Welcome, Came, Left };
+
+namespace {
+constexpr uint32_t MOST_NAMES = 1 << 15; // those beyond, and longer ones, travel in full
+constexpr size_t LONGEST_NAME = 400;
+constexpr int64_t FAREWELL = 3'000'000; // microseconds for the last packets of a closed session
+constexpr int MOST_LINES = 3;           // a second, about what one peer does wrong
+
+bool isFinite(const Value& value) {
+    switch (value.kind()) {
+    case Value::Kind::Real:
+        return std::isfinite(value.real());
+    case Value::Kind::Vec2:
+        return std::isfinite(value.vec2().x) && std::isfinite(value.vec2().y);
+    case Value::Kind::Colour: {
+        Colour c = value.colour();
+        return std::isfinite(c.r + c.g + c.b + c.a);
+    }
+    case Value::Kind::List:
+        return std::ranges::all_of(value.list(), isFinite);
+    case Value::Kind::Dict:
+        return std::ranges::all_of(value.dict(),
+                                   [](auto& entry) { return isFinite(entry.key) && isFinite(entry.value); });
+    default:
+        return true;
+    }
+}
+
+bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& operation,
+                   std::vector<Value>& arguments) {
+    for (size_t i = 0; i < operation.arguments; ++i) {
+        size_t taken = 0;
+        auto value = readValue(from, taken);
+        if (!value || !operation.accepts(*value, i) || !isFinite(*value)) return false;
+        arguments.push_back(std::move(*value));
+        from = from.subspan(taken);
+    }
+    return from.empty();
+}
+} // namespace
+
+struct Net::Peer {
+    int id;
+    int link; // none between two clients: the host passes on what they say
+    bool cut = false;
+    std::vector<bool> told{};         // which of our names it knows
+    std::vector<std::string> heard{}; // its own
+    int64_t second = 0;
+    int lines = 0, unsaid = 0;
+};
+
+Net::Net() = default;
+Net::~Net() = default;
+
+// ---- the session ----
+
+void Net::begin(TransportPtr next) {
+    ++session;
+    others.clear();
+    names.clear();
+    transport = std::move(next);
+    own = transport->isHost() ? HOST : 0;
+    state = transport->isHost() ? Status::Connected : Status::Connecting;
+}
+
+NetFault Net::open(TransportPtr next) {
+    close();
+    leaving.clear(); // a host that still says farewell holds the port
+    auto fault = next->open();
+    if (fault == NetFault::None) begin(std::move(next));
+    return fault;
+}
+
+void Net::close() {
+    if (kind() == TransportKind::Offline) return;
+    transport->close();
+    leaving.emplace_back(std::move(transport), Program::current->microseconds() + FAREWELL);
+    begin(offline());
+}
+
+std::vector<int> Net::peers() const {
+    std::vector<int> ids;
+    if (state == Status::Connected)
+        for (auto& peer : others) ids.push_back(peer->id);
+    return ids;
+}
+
+Net::Peer* Net::find(int id) const {
+    for (auto& peer : others)
+        if (peer->id == id) return peer.get();
+    return nullptr;
+}
+
+void Net::cutOff(int id) {
+    Peer* peer = isHost() ? find(id) : nullptr;
+    if (!peer || std::exchange(peer->cut, true)) return;
+    transport->cut(peer->link);
+}
+
+void Net::packets() {
+    Arrival arrival;
+    std::erase_if(leaving, [&](auto& entry) {
+        auto& [old, latest] = entry;
+        while (old->next(arrival)) {
+        }
+        return old->isClosed() || Program::current->microseconds() > latest;
+    });
+    auto cut = [this] {
+        auto found = std::ranges::find_if(others, [](auto& peer) { return peer->cut; });
+        return found == others.end() ? nullptr : found->get();
+    };
+    while (Peer* peer = cut()) drop(peer);
+
+    auto current = session;
+    while (current == session && transport->next(arrival)) arrive(arrival);
+}
+
+void Net::layout() { transport->flush(); }
+
+void Net::arrive(const Arrival& arrival) {
+    auto found =
+        std::ranges::find_if(others, [&](auto& peer) { return peer->link == arrival.link && !peer->cut; });
+    Peer* from = found == others.end() ? nullptr : found->get();
+    if (arrival.kind == Arrival::Kind::Packet) {
+        if (from) read(*from, arrival.packet, arrival.reliable);
+    } else if (arrival.kind == Arrival::Kind::Closed) {
+        if (!isHost())
+            lose();
+        else if (from)
+            drop(from);
+    } else if (isHost())
+        join(arrival.link);
+    else
+        others.push_back(std::make_unique<Peer>(HOST, arrival.link));
+}
+
+int Net::newId() {
+    int id;
+    do id = Program::current->random.whole(HOST + 1, INT32_MAX);
+    while (!usedIds.insert(id).second);
+    return id;
+}
+
+void Net::join(int link) {
+    int id = newId();
+    std::vector<int> all{id};
+    for (auto& peer : others) {
+        all.push_back(peer->id);
+        tell(*peer, News::Came, {&id, 1});
+    }
+    tell(*others.emplace_back(std::make_unique<Peer>(id, link)), News::Welcome, all);
+    peerJoined(id);
+}
+
+void Net::drop(Peer* client) {
+    int id = client->id;
+    std::erase_if(others, [client](auto& peer) { return peer.get() == client; });
+    for (auto& peer : others) tell(*peer, News::Left, {&id, 1});
+    peerLeft(id);
+}
+
+void Net::lose() {
+    auto known = peers();
+    auto current = session;
+    state = Status::Lost;
+    others.clear();
+    for (size_t i = known.size(); i-- > 0;)
+        if (current == session) peerLeft(known[i]);
+    if (!known.empty() && current == session) hostGone();
+}
+
+void Net::tell(Peer& client, News news, std::span<const int> ids) {
+    packet = {0, uint8_t(news)};
+    for (int id : ids) putNumber(packet, uint32_t(id));
+    transport->send(client.link, packet, true);
+}
+
+void Net::readNews(Peer& from, PacketReader& in) {
+    auto news = News(in.number());
+    if (news == News::Name) {
+        uint32_t number = in.number();
+        auto name = in.text(LONGEST_NAME);
+        if (!in.ok || number > MOST_NAMES) return refuse(from, "a name", "malformed");
+        if (from.heard.size() <= number) from.heard.resize(number + 1);
+        from.heard[number] = std::move(name);
+        return;
+    }
+    std::vector<int> ids;
+    while (!in.rest.empty()) ids.push_back(int(in.number()));
+    bool sound = in.ok && !isHost() && news <= News::Left && !ids.empty() &&
+                 (news == News::Welcome) == (state == Status::Connecting) &&
+                 std::ranges::all_of(ids, [](int id) { return id > HOST; });
+    if (!sound) return refuse(from, "news of the session", "malformed");
+
+    auto current = session;
+    if (news == News::Left) {
+        if (std::erase_if(others, [&](auto& peer) { return peer->id == ids[0]; })) peerLeft(ids[0]);
+        return;
+    }
+    if (news == News::Welcome) {
+        own = ids[0];
+        state = Status::Connected;
+    }
+    std::erase_if(ids, [this](int id) { return id == own || find(id); });
+    for (int id : ids) others.push_back(std::make_unique<Peer>(id, NO_LINK));
+    if (news == News::Welcome) ids.insert(ids.begin(), HOST);
+    for (int id : ids)
+        if (current == session) peerJoined(id);
+    if (news == News::Welcome && current == session) connected();
+}
+
+// ---- calls on their way ----
+
+void Net::send(const Call& call, std::span<const int> targets) {
+    Node* node = call.node();
+    if (!node || !call.operation) return;
+    std::string name;
+    Bytes arguments;
+    if (state == Status::Connected && !others.empty()) { // before it runs here: that may end the node
+        name = node->treePath() + ":" + std::string(call.name());
+        for (auto& value : call.given) writeValue(arguments, value);
+    }
+    for (int id : targets) {
+        Peer* to = state == Status::Connected ? find(id) : nullptr;
+        if (id == own)
+            runHere(call);
+        else if (to && !to->cut)
+            post(isHost() ? *to : *find(HOST), isHost() ? own : id, name, arguments,
+                 !(call.operation->rule & Unreliable));
+    }
+}
+
+void Net::post(Peer& over, int who, const std::string& name, std::span<const uint8_t> arguments,
+               bool reliable) {
+    uint32_t number = 0;
+    if (auto known = names.find(name); known != names.end())
+        number = known->second;
+    else if (names.size() < MOST_NAMES && name.size() <= LONGEST_NAME)
+        number = names[name] = uint32_t(names.size()) + 1;
+    if (over.told.size() <= number) over.told.resize(number + 1);
+    if (number && !over.told[number]) {
+        over.told[number] = true;
+        packet = {0, uint8_t(News::Name)};
+        putNumber(packet, number);
+        putText(packet, name);
+        transport->send(over.link, packet, true);
+    }
+    packet.clear();
+    putNumber(packet, uint32_t(who));
+    putNumber(packet, number);
+    if (!number) putText(packet, name);
+    packet.insert(packet.end(), arguments.begin(), arguments.end());
+    transport->send(over.link, packet, reliable);
+}
+
+void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
+    PacketReader in(packet);
+    int who = int(in.number());
+    if (in.ok && who == 0) return readNews(from, in);
+    uint32_t number = in.number();
+    std::string spelled = number ? "" : in.text(LARGEST_PACKET);
+    const std::string& name = number && number < from.heard.size() ? from.heard[number] : spelled;
+    if (name.empty()) { // an unreliable call may come ahead of its name, and counts as lost
+        if (reliable || !in.ok) refuse(from, "a packet", "malformed");
+        return;
+    }
+    if (!isHost()) {
+        Peer* sender = state == Status::Connected ? find(who) : nullptr;
+        if (sender) run(*sender, name, in.rest);
+    } else if (who == HOST) {
+        run(from, name, in.rest);
+    } else if (isMember && !isMember(from.id)) {
+        refuse(from, name, "not a member yet");
+    } else if (Peer* to = find(who); to && !to->cut) {
+        post(*to, from.id, name, in.rest, reliable);
+    }
+}
+
+// ---- calls that run ----
+
+namespace {
+struct Speaking { // whose call runs; calls within calls return to the one around them
+    Speaking(int& caller, int id) : caller(caller), before(std::exchange(caller, id)) {}
+    ~Speaking() { caller = before; }
+    int &caller, before;
+};
+} // namespace
+
+bool Net::mayCall(const Peer& sender, const Node& node, int rule) const {
+    if (rule & FromAnyone) return true;
+    if (isHost() && isMember && !isMember(sender.id)) return false;
+    return rule & FromMember || (rule & FromHost && sender.id == HOST) ||
+           (rule & FromOwner && sender.id == node.authority());
+}
+
+void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> arguments) {
+    auto colon = name.rfind(':');
+    Node* node = colon == name.npos ? nullptr : tree().root()->child(std::string_view(name).substr(0, colon));
+    if (!node) return refuse(sender, name, "no such node");
+    auto operation = node->classInfo().operation(std::string_view(name).substr(colon + 1));
+    if (!operation || !(operation->rule & ~Unreliable)) return refuse(sender, name, "no remote call");
+    if (!mayCall(sender, *node, operation->rule)) return refuse(sender, name, "not its to make");
+    std::vector<Value> values;
+    if (!readArguments(arguments, *operation, values)) return refuse(sender, name, "wrong arguments");
+
+    Speaking guard(caller, sender.id);
+    operation->run(*node, values);
+}
+
+void Net::runHere(const Call& call) {
+    Speaking guard(caller, own);
+    if (Node* node = call.node(); node && call.operation) call.operation->run(*node, call.given);
+}
+
+void Net::refuse(Peer& sender, std::string_view what, std::string_view why) {
+    ++refused;
+    int64_t second = Program::current->milliseconds() / 1000;
+    if (std::exchange(sender.second, second) != second) sender.lines = 0;
+    if (sender.lines++ >= MOST_LINES) {
+        ++sender.unsaid;
+        return;
+    }
+    std::string line = "net: dropped " + std::string(what.substr(0, 100)) + " from peer " +
+                       std::to_string(sender.id) + ": " + std::string(why);
+    if (int more = std::exchange(sender.unsaid, 0)) line += " (and " + std::to_string(more) + " more before)";
+    Program::current->log.warn(line);
+}

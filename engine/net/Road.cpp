@@ -1,0 +1,88 @@
+#include "engine/net/Road.h"
+#include "engine/scene/Program.h"
+#include <algorithm>
+#include <map>
+
+namespace {
+constexpr double RESEND = 0.1; // seconds until a lost packet is missed, beside the way to and fro
+constexpr int MOST_LOSSES = 20;
+} // namespace
+
+class Road::End : public Transport {
+public:
+    End(std::shared_ptr<Road> road, bool hosts) : road(std::move(road)), hosts(hosts) {}
+    ~End() override { close(); }
+    TransportKind kind() const override { return TransportKind::Memory; }
+    bool isHost() const override { return hosts; }
+
+    NetFault open() override {
+        program = Program::current;
+        if (hosts) {
+            if (road->hosting) return NetFault::PortTaken;
+            road->hosting = this;
+            return NetFault::None;
+        }
+        int link = road->links++;
+        if (End* host = road->hosting) {
+            ways[link] = {host};
+            host->ways[link] = {this};
+            post(link, {Arrival::Kind::Opened, link});
+            host->post(link, {Arrival::Kind::Opened, link});
+        } else
+            inbox.emplace(0, Arrival{Arrival::Kind::Closed, link});
+        return NetFault::None;
+    }
+
+    bool next(Arrival& arrival) override {
+        if (inbox.empty() || inbox.begin()->first > program->microseconds()) return false;
+        arrival = std::move(inbox.begin()->second);
+        inbox.erase(inbox.begin());
+        return true;
+    }
+
+    void send(int link, std::span<const uint8_t> packet, bool reliable) override {
+        post(link, {Arrival::Kind::Packet, link, reliable, Bytes(packet.begin(), packet.end())});
+    }
+
+    void cut(int link) override {
+        post(link, {Arrival::Kind::Closed, link});
+        if (End* other = ways[link].other) other->ways.erase(link);
+        ways.erase(link);
+    }
+    void close() override {
+        while (!ways.empty()) cut(ways.begin()->first);
+        inbox.clear();
+        if (road->hosting == this) road->hosting = nullptr;
+    }
+    bool isClosed() const override { return ways.empty(); }
+
+private:
+    struct Way {
+        End* other = nullptr;
+        int64_t latest = 0; // when the last reliable packet gets there
+    };
+
+    void post(int link, Arrival arrival) {
+        auto way = ways.find(link);
+        if (way == ways.end()) return;
+        auto& [other, latest] = way->second;
+        auto& weather = road->weather;
+        double time = weather.delay + weather.jitter * road->dice.real();
+        for (int losses = 0; road->dice.chance(weather.loss) && losses < MOST_LOSSES; ++losses) {
+            if (!arrival.reliable) return;
+            time += RESEND + 2 * weather.delay;
+        }
+        int64_t due = other->program->microseconds() + int64_t(time * 1e6);
+        if (arrival.reliable) due = latest = std::max(due, latest);
+        other->inbox.emplace(due, std::move(arrival));
+    }
+
+    std::shared_ptr<Road> road;
+    bool hosts;
+    const Program* program = nullptr;
+    std::map<int, Way> ways;
+    std::multimap<int64_t, Arrival> inbox; // by the time of arrival
+};
+
+TransportPtr Road::host() { return std::make_unique<End>(shared_from_this(), true); }
+TransportPtr Road::client() { return std::make_unique<End>(shared_from_this(), false); }

@@ -1,0 +1,111 @@
+// Real events through SDL, and a pad that only SDL believes in.
+#include "tests/Game.h"
+#include <SDL.h>
+
+using Kind = InputEvent::Kind;
+
+namespace {
+struct Desk {
+    Program program{{.files = Files::besideProgram("kolv-tests"), .window = true, .seed = 1}};
+    Input& devices = program.room<Input>();
+    std::vector<InputEvent> events;
+
+    Desk() {
+        program.frame(STEP);
+        devices.unhandled.connect(program.root(), [this](InputEvent& event) { events.push_back(event); });
+    }
+    std::vector<InputEvent> take(std::initializer_list<SDL_Event> sent) {
+        events.clear();
+        for (SDL_Event event : sent) SDL_PushEvent(&event);
+        program.frame(STEP);
+        return events;
+    }
+};
+} // namespace
+
+TEST_CASE("keys have a place and a meaning, the pointer's way is told once a frame") {
+    Desk desk;
+    SDL_Event key{.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED}};
+    key.key.keysym = {.scancode = SDL_SCANCODE_Y, .sym = SDLK_z, .mod = KMOD_RCTRL};
+    SDL_Event left{.key = key.key};
+    left.key.keysym = {.scancode = SDL_SCANCODE_LEFT, .sym = SDLK_LEFT};
+    left.key.repeat = 1;
+    auto events = desk.take({key, left});
+    REQUIRE(events.size() == 2);
+    CHECK(events[0].physical == Key('y'));
+    CHECK(events[0].key == Key('z'));
+    CHECK(events[0].command);
+    CHECK(events[1].physical == Key::Left);
+    CHECK(events[1].repeat);
+    CHECK(!desk.devices.justPressed("ui_left"));
+    CHECK(desk.devices.keyName(Key('z')) == "Z");
+    CHECK(desk.devices.inLayout(Key('q')) == Key('q'));
+
+    desk.devices.fromWindow = Transform({}, 0, {2, 2});
+    SDL_Event near{.motion = {.type = SDL_MOUSEMOTION, .x = 3, .y = 4}};
+    SDL_Event far{.motion = {.type = SDL_MOUSEMOTION, .x = 30, .y = 40}};
+    SDL_Event click{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_RIGHT, .x = 30, .y = 40}};
+    SDL_Event wheel{.wheel = {.type = SDL_MOUSEWHEEL, .y = -1}};
+    events = desk.take({near, far, click, wheel});
+    REQUIRE(events.size() == 4);
+    CHECK(events[0].position == Vec2(60, 80));
+    CHECK(events[0].motion == Vec2(60, 80));
+    CHECK(events[0].speed.length() == doctest::Approx(6000).epsilon(0.001));
+    CHECK(events[1].button == MOUSE_RIGHT);
+    CHECK(events[2].button == WHEEL_DOWN);
+    CHECK(events[2].pressed);
+    CHECK(events[3].position == Vec2(60, 80));
+    CHECK(!events[3].pressed);
+}
+
+TEST_CASE("a pad that comes back is the same device, and lets go of what it held") {
+    Desk desk;
+    std::vector<std::pair<int, bool>> changes;
+    desk.devices.padChanged.connect(desk.program.root(),
+                                    [&](int pad, bool there) { changes.emplace_back(pad, there); });
+    struct Motors {
+        int strong = 0, weak = 0;
+    } motors;
+    SDL_VirtualJoystickDesc model{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
+                                  .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
+                                  .naxes = 6,
+                                  .nbuttons = 15,
+                                  .button_mask = 0x7fff,
+                                  .axis_mask = 0x3f,
+                                  .name = "Test Pad",
+                                  .userdata = &motors,
+                                  .Rumble = [](void* to, Uint16 low, Uint16 high) {
+                                      *static_cast<Motors*>(to) = {low, high};
+                                      return 0;
+                                  }};
+    auto plugIn = [&] {
+        int index = SDL_JoystickAttachVirtualEx(&model);
+        REQUIRE(index >= 0);
+        desk.take({});
+        return index;
+    };
+    int index = plugIn();
+    CHECK(desk.devices.pads() == std::vector{0});
+    CHECK(desk.devices.padName(0) == "Test Pad");
+    desk.devices.rumble(0, 0, 1, 0.2);
+    CHECK(motors.strong == 0xffff);
+    CHECK(motors.weak == 0);
+
+    auto pad = SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(index));
+    SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_DPAD_UP, SDL_PRESSED);
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_RIGHTY, -32768);
+    desk.take({});
+    CHECK(desk.devices.isHeld("ui_up", 1));
+    CHECK(desk.devices.axis(0, AXIS_RIGHT_Y) == -1);
+
+    SDL_JoystickDetachVirtual(index);
+    desk.take({});
+    desk.take({});
+    CHECK(desk.devices.pads().empty());
+    CHECK(!desk.devices.isHeld("ui_up"));
+    CHECK(desk.devices.axis(0, AXIS_RIGHT_Y) == 0);
+
+    plugIn();
+    CHECK(desk.devices.pads() == std::vector{0});
+    CHECK(changes == std::vector<std::pair<int, bool>>{{0, true}, {0, false}, {0, true}});
+}

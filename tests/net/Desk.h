@@ -1,0 +1,35 @@
+// A node that writes down which call came from whom: "1 note 5".
+#pragma once
+#include "engine/net/Call.h"
+#include "tests/Party.h"
+
+using Lines = std::vector<std::string>;
+
+class Desk : public Node {
+    NODE(Desk, Node)
+public:
+    Lines heard;
+    void write(const std::string& line) { // in one list for all desks of a program
+        tree().root()->child<Desk>("Desk")->heard.push_back(std::to_string(net().sender()) + " " + line);
+    }
+
+    void note(int number) { write(name() + " " + std::to_string(number)); }
+    void hurry(int number) { write("hurry " + std::to_string(number)); }
+    void store(Bytes bytes) { write("store " + std::to_string(bytes.size())); }
+    void order() { write("order"); }
+    void move(Vec2 to, double speed) { write("move " + std::to_string(int(to.x + to.y + speed))); }
+    void knock() { write("knock"); }
+    void secret() { write("secret"); }
+    void vanish() { freeNow(); }
+    void outer(bool waits); // a call that makes another one
+};
+
+// Everybody has desks at the same places.
+struct Office : Party {
+    explicit Office(int clients = 1, Weather weather = {}) : Party(clients, weather) {
+        for (size_t i = 0; i < size(); ++i)
+            for (int k = 0; k < 2; ++k) (*this)[i].root()->add(make<Desk>());
+    }
+    Desk* desk(size_t i, const char* name = "Desk") { return (*this)[i].root()->child<Desk>(name); }
+    Lines take(size_t i) { return std::exchange(desk(i)->heard, {}); }
+};

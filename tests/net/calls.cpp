@@ -1,0 +1,241 @@
+// Remote calls: what arrives, in which order, from whom, and what doesn't.
+#include "engine/core/ByteForm.h"
+#include "engine/net/Packet.h"
+#include "tests/net/Desk.h"
+
+REGISTER(Desk, c) {
+    c.remote("note", &Desk::note, FromMember)
+        .remote("hurry", &Desk::hurry, FromMember | Unreliable)
+        .remote("store", &Desk::store, FromMember)
+        .remote("order", &Desk::order, FromHost)
+        .remote("move", &Desk::move, FromOwner)
+        .remote("knock", &Desk::knock, FromAnyone)
+        .remote("vanish", &Desk::vanish, FromHost)
+        .remote("outer", &Desk::outer, FromHost)
+        .operation("secret", &Desk::secret);
+}
+void Desk::outer(bool waits) {
+    write("outer");
+    if (!net().isHost()) return;
+    auto inner = [this] { remote(this, &Desk::order).hereAndAll(); };
+    waits ? later(inner) : inner();
+}
+
+namespace {
+std::string from(int id, const std::string& what) { return std::to_string(id) + " " + what; }
+} // namespace
+
+TEST_CASE("reliable calls arrive once and in order over all nodes, in any weather") {
+    Office office(2, {.delay = 0.05, .jitter = 0.1, .loss = 0.1});
+    int id = office.id(1);
+    Lines sent;
+    for (int i = 0; i < 200; ++i) {
+        Desk *first = office.desk(1), *second = office.desk(1, "Desk2");
+        remote(first, &Desk::hurry, i).toAll();
+        if (i % 10 == 0) {
+            remote(first, &Desk::store, Bytes(100'000)).toAll();
+            sent.push_back(from(id, "store 100000"));
+        }
+        remote(i % 2 ? first : second, &Desk::note, i).toAll();
+        sent.push_back(from(id, (i % 2 ? "Desk " : "Desk2 ") + std::to_string(i)));
+        office.steps(1);
+    }
+    office.steps(120);
+    for (size_t i : {0, 2}) { // the host passes on to the other client
+        Lines reliable, hurried;
+        for (auto& line : office.take(i))
+            (line.find("hurry") == line.npos ? reliable : hurried).push_back(line);
+        CHECK(reliable == sent);
+        CHECK(hurried.size() > 100); // two ways, each with its losses
+        CHECK(hurried.size() < 200);
+        CHECK(net().refused == 0);
+    }
+}
+
+TEST_CASE("unreliable calls don't wait for a lost reliable one") {
+    Office office;
+    remote(office.desk(0), &Desk::hurry, 0).toAll(); // its name goes ahead
+    office.steps(1);
+    office.road->weather.loss = 1;
+    remote(office.desk(0), &Desk::note, 1).toAll();
+    office.road->weather.loss = 0;
+    remote(office.desk(0), &Desk::hurry, 2).toAll();
+    office.steps(1);
+    CHECK(office.take(1) == Lines{"1 hurry 0", "1 hurry 2"});
+    office.steps(600);
+    CHECK(office.take(1) == Lines{"1 Desk 1"});
+}
+
+TEST_CASE("what breaks its declaration is dropped whole, with a line") {
+    Office office(2);
+    int a = office.id(1), b = office.id(2);
+    for (size_t i : {0, 2}) office.desk(i)->setAuthority(a);
+    auto bytes = [](std::initializer_list<Value> values) {
+        Bytes all;
+        for (auto& value : values) writeValue(all, value);
+        return all;
+    };
+    // Straight from the wire, as no call of our own would be made like this.
+    struct {
+        const char* name;
+        Bytes arguments;
+        const char* why; // none: it runs
+    } cases[] = {
+        {"/Desk:note", bytes({5}), nullptr},
+        {"/Desk:order", {}, "not its to make"},
+        {"/Desk:move", bytes({Vec2(1, 2), 3}), "not its to make"},
+        {"/Desk:secret", {}, "no remote call"},
+        {"/Desk:nothing", {}, "no remote call"},
+        {"/Nowhere:note", bytes({5}), "no such node"},
+        {"/Desk:note", {}, "wrong arguments"},
+        {"/Desk:note", bytes({5, 6}), "wrong arguments"},
+        {"/Desk:note", bytes({"5"}), "wrong arguments"},
+        {"/Desk:note", bytes({5.5}), "wrong arguments"},
+        {"/Desk:store", {13, 200}, "wrong arguments"},
+    };
+    (void)b;
+    for (auto& wrong : cases) {
+        office[0];
+        Lines lines;
+        office[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
+        auto refused = net().refused;
+        auto bare = office.road->client();
+        office[0];
+        REQUIRE(bare->open() == NetFault::None);
+        Arrival arrival;
+        office.steps(1);
+        while (bare->next(arrival)) {
+        }
+        Bytes packet;
+        putNumber(packet, HOST);
+        putNumber(packet, 0);
+        putText(packet, wrong.name);
+        packet.insert(packet.end(), wrong.arguments.begin(), wrong.arguments.end());
+        bare->send(arrival.link, packet, true);
+        office.steps(1);
+        office[0];
+        CAPTURE(wrong.name);
+        CHECK(office.take(0).size() == (wrong.why ? 0 : 1));
+        CHECK(net().refused == refused + (wrong.why ? 1 : 0));
+        REQUIRE(lines.size() == (wrong.why ? 1 : 0));
+        if (wrong.why) CHECK(lines[0].ends_with(wrong.why));
+        bare->close();
+        office.steps(1);
+    }
+}
+
+TEST_CASE("authority is handed to a client and back, with a call under way") {
+    Office office(1, {.delay = 0.05});
+    int id = office.id(1);
+    office[0].log.listen([](Log::Level, std::string_view) {}, true);
+    auto give = [&](int peer) {
+        for (size_t i : {0, 1}) office.desk(i)->setAuthority(peer);
+    };
+    auto move = [&](size_t by) { remote(office.desk(by), &Desk::move, Vec2(1, 2), 3).toAll(); };
+
+    give(id);
+    move(1);
+    office.steps(10);
+    CHECK(office.take(0) == Lines{from(id, "move 6")});
+    move(1);
+    office.steps(1);
+    give(HOST); // while it is on its way
+    office.steps(10);
+    CHECK(office.take(0).empty());
+    move(0);
+    office.steps(10);
+    CHECK(office.take(1) == Lines{"1 move 6"});
+}
+
+TEST_CASE("a call made during a run here leaves first, unless it is made later") {
+    Office office;
+    remote(office.desk(0), &Desk::outer, false).hereAndAll();
+    office.steps(1);
+    CHECK(office.take(0) == Lines{"1 outer", "1 order"});
+    CHECK(office.take(1) == Lines{"1 order", "1 outer"});
+    remote(office.desk(0), &Desk::outer, true).hereAndAll();
+    office.steps(1);
+    CHECK(office.take(0) == Lines{"1 outer", "1 order"});
+    CHECK(office.take(1) == Lines{"1 outer", "1 order"});
+    remote(office.desk(0, "Desk2"), &Desk::vanish)
+        .hereAndAll(); // its path is known though it ends here first
+    office.steps(1);
+    CHECK(!office.desk(1, "Desk2"));
+}
+
+TEST_CASE("offline the same code runs: no peers, sender 1") {
+    Office office(0);
+    net().close();
+    Desk* desk = office.desk(0);
+    remote(desk, &Desk::note, 1).hereAndAll();
+    remote(desk, &Desk::order).toHost();
+    remote(desk, &Desk::move, Vec2(1, 2), 3).to(net().ownId());
+    remote(desk, &Desk::note, 2).toAll();
+    Call call = remote(desk, &Desk::note, 3);
+    CHECK(call.name() == "note");
+    CHECK(call.arguments() == std::vector<Value>{3});
+    call.here();
+    CHECK(office.take(0) == Lines{"1 Desk 1", "1 order", "1 move 6", "1 Desk 3"});
+}
+
+TEST_CASE("who is no member yet may only knock") {
+    Office office(2);
+    int a = office.id(1), b = office.id(2);
+    office[0].log.listen([](Log::Level, std::string_view) {}, true);
+    bool accepted = false;
+    net().isMember = [&](int id) { return id == b || accepted; };
+    auto speak = [&] {
+        remote(office.desk(1), &Desk::note, 1).toAll();
+        remote(office.desk(1), &Desk::knock).toAll();
+        office.steps(2);
+    };
+    speak();
+    CHECK(office.take(0) == Lines{from(a, "knock")});
+    CHECK(office.take(2).empty());
+    accepted = true;
+    speak();
+    CHECK(office.take(0) == Lines{from(a, "Desk 1"), from(a, "knock")});
+    CHECK(office.take(2) == Lines{from(a, "Desk 1"), from(a, "knock")});
+}
+
+TEST_CASE("random packets do no harm, and few of them are told") {
+    Office office;
+    size_t lines = 0;
+    office[0].log.listen([&](Log::Level, std::string_view) { ++lines; }, true);
+    auto bare = office.road->client();
+    REQUIRE(bare->open() == NetFault::None);
+    Arrival arrival;
+    office.steps(1);
+    while (office[0], bare->next(arrival)) {
+    }
+
+    Random dice(7);
+    Bytes good;
+    putNumber(good, HOST);
+    putNumber(good, 0);
+    putText(good, "/Desk:store");
+    writeValue(good, Bytes(20));
+    int packets = 0;
+    for (int step = 0; step < 600; ++step) {
+        for (int i = 0; i < 20; ++i, ++packets) {
+            Bytes packet = good;
+            if (dice.chance(0.5)) {
+                packet.resize(size_t(dice.whole(0, 40)));
+                for (auto& byte : packet)
+                    byte = uint8_t(dice.chance(0.3) ? dice.whole(0, 3) : dice.whole(0, 255));
+            } else
+                for (int flips = dice.whole(1, 4); flips > 0; --flips)
+                    packet[size_t(dice.whole(0, int(packet.size()) - 1))] ^= uint8_t(1 << dice.whole(0, 7));
+            bare->send(arrival.link, packet, dice.chance(0.5));
+        }
+        office.steps(1);
+    }
+    office[0];
+    CHECK(net().refused > 1000);
+    CHECK(lines <= 33);
+    remote(office.desk(1), &Desk::note, 1).toHost(); // the others play on
+    office.steps(1);
+    CHECK(office.take(0).back() == from(office.id(1), "Desk 1"));
+    office[0];
+    bare->close();
+}
