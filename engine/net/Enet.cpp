@@ -57,9 +57,7 @@ public:
                                              ENET_PEER_PACKET_THROTTLE_SCALE, 0);
             if (closing) enet_peer_disconnect_now(event.peer, 0);
             return true;
-        case ENET_EVENT_TYPE_DISCONNECT:
-            arrival.kind = Arrival::Kind::Closed;
-            return true;
+        case ENET_EVENT_TYPE_DISCONNECT: arrival.kind = Arrival::Kind::Closed; return true;
         default:
             arrival.kind = Arrival::Kind::Packet;
             arrival.reliable = event.channelID == IN_ORDER;

@@ -13,26 +13,24 @@ enum class News : uint8_t { Name, Welcome, Came, Left };
 namespace {
 constexpr uint32_t MOST_NAMES = 1 << 15; // those beyond, and longer ones, travel in full
 constexpr size_t LONGEST_NAME = 400;
+constexpr size_t LARGEST_CALL = LARGEST_PACKET - 2 * LONGEST_NAME;
+constexpr int64_t NAME_TIME = 500'000;  // microseconds in which a name has surely got there
 constexpr int64_t FAREWELL = 3'000'000; // microseconds for the last packets of a closed session
 constexpr int MOST_LINES = 3;           // a second, about what one peer does wrong
 
 bool isFinite(const Value& value) {
     switch (value.kind()) {
-    case Value::Kind::Real:
-        return std::isfinite(value.real());
-    case Value::Kind::Vec2:
-        return std::isfinite(value.vec2().x) && std::isfinite(value.vec2().y);
+    case Value::Kind::Real: return std::isfinite(value.real());
+    case Value::Kind::Vec2: return std::isfinite(value.vec2().x) && std::isfinite(value.vec2().y);
     case Value::Kind::Colour: {
         Colour c = value.colour();
         return std::isfinite(c.r + c.g + c.b + c.a);
     }
-    case Value::Kind::List:
-        return std::ranges::all_of(value.list(), isFinite);
+    case Value::Kind::List: return std::ranges::all_of(value.list(), isFinite);
     case Value::Kind::Dict:
         return std::ranges::all_of(value.dict(),
                                    [](auto& entry) { return isFinite(entry.key) && isFinite(entry.value); });
-    default:
-        return true;
+    default: return true;
     }
 }
 
@@ -53,7 +51,7 @@ struct Net::Peer {
     int id;
     int link; // none between two clients: the host passes on what they say
     bool cut = false;
-    std::vector<bool> told{};         // which of our names it knows
+    std::vector<int64_t> told{};      // from when on it knows each of our names; 0: not told yet
     std::vector<std::string> heard{}; // its own
     int64_t second = 0;
     int lines = 0, unsaid = 0;
@@ -111,8 +109,7 @@ void Net::packets() {
     Arrival arrival;
     std::erase_if(leaving, [&](auto& entry) {
         auto& [old, latest] = entry;
-        while (old->next(arrival)) {
-        }
+        for (bool more = true; more;) more = old->next(arrival);
         return old->isClosed() || Program::current->microseconds() > latest;
     });
     auto cut = [this] {
@@ -229,6 +226,9 @@ void Net::send(const Call& call, std::span<const int> targets) {
     if (state == Status::Connected && !others.empty()) { // before it runs here: that may end the node
         name = node->treePath() + ":" + std::string(call.name());
         for (auto& value : call.given) writeValue(arguments, value);
+        if (arguments.size() > LARGEST_CALL)
+            return Program::current->log.error("too large to send: " + name + ", " +
+                                               std::to_string(arguments.size()) + " bytes");
     }
     for (int id : targets) {
         Peer* to = state == Status::Connected ? find(id) : nullptr;
@@ -248,13 +248,15 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
     else if (names.size() < MOST_NAMES && name.size() <= LONGEST_NAME)
         number = names[name] = uint32_t(names.size()) + 1;
     if (over.told.size() <= number) over.told.resize(number + 1);
+    int64_t now = Program::current->microseconds();
     if (number && !over.told[number]) {
-        over.told[number] = true;
+        over.told[number] = now + NAME_TIME;
         packet = {0, uint8_t(News::Name)};
         putNumber(packet, number);
         putText(packet, name);
         transport->send(over.link, packet, true);
     }
+    if (!reliable && now < over.told[number]) number = 0; // it may overtake its name: spelled out for now
     packet.clear();
     putNumber(packet, uint32_t(who));
     putNumber(packet, number);
@@ -270,7 +272,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
     uint32_t number = in.number();
     std::string spelled = number ? "" : in.text(LARGEST_PACKET);
     const std::string& name = number && number < from.heard.size() ? from.heard[number] : spelled;
-    if (name.empty()) { // an unreliable call may come ahead of its name, and counts as lost
+    if (name.empty()) { // an unreliable call that came ahead of its name counts as lost
         if (reliable || !in.ok) refuse(from, "a packet", "malformed");
         return;
     }

@@ -41,9 +41,8 @@ public:
     Signal<> connected, hostGone; // on a client alone; a failed attempt tells nothing
 
     // ---- calls ----
-    int sender() const {
-        return caller ? caller : own;
-    } // of the call that runs now; the own id for one that runs here
+    // Who made the call that runs now. For one that runs here, and outside of calls, it is the own id.
+    int sender() const { return caller ? caller : own; }
     // The host asks this about each client, where the game sets it. Who is no member yet may make its
     // `FromAnyone` calls to the host and nothing else.
     std::function<bool(int peer)> isMember;

@@ -6,6 +6,7 @@
 namespace {
 constexpr double RESEND = 0.1; // seconds until a lost packet is missed, beside the way to and fro
 constexpr int MOST_LOSSES = 20;
+constexpr int64_t PATIENCE = 5'000'000; // microseconds without a sign of life
 } // namespace
 
 class Road::End : public Transport {
@@ -34,6 +35,13 @@ public:
     }
 
     bool next(Arrival& arrival) override {
+        ++signs;
+        for (auto& [link, way] : ways) {
+            if (isAlive(way)) continue;
+            arrival = {Arrival::Kind::Closed, link};
+            cut(arrival.link);
+            return true;
+        }
         if (inbox.empty() || inbox.begin()->first > program->microseconds()) return false;
         arrival = std::move(inbox.begin()->second);
         inbox.erase(inbox.begin());
@@ -46,8 +54,10 @@ public:
 
     void cut(int link) override {
         post(link, {Arrival::Kind::Closed, link});
-        if (End* other = ways[link].other) other->ways.erase(link);
-        ways.erase(link);
+        if (auto way = ways.find(link); way != ways.end()) {
+            way->second.other->ways.erase(link);
+            ways.erase(way);
+        }
     }
     void close() override {
         while (!ways.empty()) cut(ways.begin()->first);
@@ -59,13 +69,21 @@ public:
 private:
     struct Way {
         End* other = nullptr;
-        int64_t latest = 0; // when the last reliable packet gets there
+        int64_t latest = 0;          // when the last reliable packet gets there
+        uint64_t signs = UINT64_MAX; // of life, those that we have seen
+        int64_t lastSign = 0;
     };
+
+    bool isAlive(Way& way) const {
+        if (std::exchange(way.signs, way.other->signs) != way.other->signs)
+            way.lastSign = program->microseconds();
+        return program->microseconds() - way.lastSign <= PATIENCE;
+    }
 
     void post(int link, Arrival arrival) {
         auto way = ways.find(link);
         if (way == ways.end()) return;
-        auto& [other, latest] = way->second;
+        auto& [other, latest, signs, lastSign] = way->second;
         auto& weather = road->weather;
         double time = weather.delay + weather.jitter * road->dice.real();
         for (int losses = 0; road->dice.chance(weather.loss) && losses < MOST_LOSSES; ++losses) {
@@ -80,6 +98,7 @@ private:
     std::shared_ptr<Road> road;
     bool hosts;
     const Program* program = nullptr;
+    uint64_t signs = 0;
     std::map<int, Way> ways;
     std::multimap<int64_t, Arrival> inbox; // by the time of arrival
 };

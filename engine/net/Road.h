@@ -2,7 +2,8 @@
 //   auto road = std::make_shared<Road>(Weather{.delay = 0.1, .jitter = 0.1, .loss = 0.1});
 //   net().open(road->host());      // in one program
 //   net().open(road->client());    // in each of the others
-// Time is that of the receiving program's clock, chance comes from the seed: every run is the same.
+// Time is that of the receiving program's clock, chance comes from the seed: every run is the same. A
+// program that nobody steps any more counts as dead: five seconds later the others hear that it has gone.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/net/Transport.h"

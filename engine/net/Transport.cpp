@@ -26,15 +26,10 @@ TransportPtr notAvailable(TransportKind kind) {
 
 const char* toText(NetFault fault) {
     switch (fault) {
-    case NetFault::None:
-        return "no fault";
-    case NetFault::PortTaken:
-        return "the port is taken";
-    case NetFault::BadAddress:
-        return "no such address";
-    case NetFault::NotAvailable:
-        return "not available";
-    default:
-        return "the network failed";
+    case NetFault::None: return "no fault";
+    case NetFault::PortTaken: return "the port is taken";
+    case NetFault::BadAddress: return "no such address";
+    case NetFault::NotAvailable: return "not available";
+    default: return "the network failed";
     }
 }

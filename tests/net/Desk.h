@@ -16,6 +16,7 @@ public:
     void note(int number) { write(name() + " " + std::to_string(number)); }
     void hurry(int number) { write("hurry " + std::to_string(number)); }
     void store(Bytes bytes) { write("store " + std::to_string(bytes.size())); }
+    void weigh(double weight) { write("weigh " + std::to_string(int(weight))); }
     void order() { write("order"); }
     void move(Vec2 to, double speed) { write("move " + std::to_string(int(to.x + to.y + speed))); }
     void knock() { write("knock"); }

@@ -7,6 +7,7 @@ REGISTER(Desk, c) {
     c.remote("note", &Desk::note, FromMember)
         .remote("hurry", &Desk::hurry, FromMember | Unreliable)
         .remote("store", &Desk::store, FromMember)
+        .remote("weigh", &Desk::weigh, FromMember)
         .remote("order", &Desk::order, FromHost)
         .remote("move", &Desk::move, FromOwner)
         .remote("knock", &Desk::knock, FromAnyone)
@@ -23,6 +24,35 @@ void Desk::outer(bool waits) {
 
 namespace {
 std::string from(int id, const std::string& what) { return std::to_string(id) + " " + what; }
+
+// A client of another make, which says what it likes.
+struct Stranger {
+    explicit Stranger(Office& office) : line(office.road->client()) {
+        office[0];
+        line->open();
+        office.steps(1);
+        listen();
+        link = arrival.link;
+    }
+    void say(const Bytes& packet, bool reliable = true) {
+        listen();
+        line->send(link, packet, reliable);
+    }
+    void listen() {
+        while (line->next(arrival)) continue;
+    }
+    static Bytes call(const char* name, const Bytes& arguments) {
+        Bytes packet;
+        putNumber(packet, HOST);
+        putNumber(packet, 0);
+        putText(packet, name);
+        packet.insert(packet.end(), arguments.begin(), arguments.end());
+        return packet;
+    }
+    TransportPtr line;
+    Arrival arrival;
+    int link = 0;
+};
 } // namespace
 
 TEST_CASE("reliable calls arrive once and in order over all nodes, in any weather") {
@@ -54,74 +84,53 @@ TEST_CASE("reliable calls arrive once and in order over all nodes, in any weathe
 
 TEST_CASE("unreliable calls don't wait for a lost reliable one") {
     Office office;
-    remote(office.desk(0), &Desk::hurry, 0).toAll(); // its name goes ahead
-    office.steps(1);
     office.road->weather.loss = 1;
     remote(office.desk(0), &Desk::note, 1).toAll();
     office.road->weather.loss = 0;
     remote(office.desk(0), &Desk::hurry, 2).toAll();
     office.steps(1);
-    CHECK(office.take(1) == Lines{"1 hurry 0", "1 hurry 2"});
+    CHECK(office.take(1) == Lines{"1 hurry 2"});
     office.steps(600);
     CHECK(office.take(1) == Lines{"1 Desk 1"});
 }
 
 TEST_CASE("what breaks its declaration is dropped whole, with a line") {
-    Office office(2);
-    int a = office.id(1), b = office.id(2);
-    for (size_t i : {0, 2}) office.desk(i)->setAuthority(a);
+    Office office;
+    Stranger stranger(office);
     auto bytes = [](std::initializer_list<Value> values) {
         Bytes all;
         for (auto& value : values) writeValue(all, value);
         return all;
     };
-    // Straight from the wire, as no call of our own would be made like this.
     struct {
         const char* name;
         Bytes arguments;
         const char* why; // none: it runs
     } cases[] = {
-        {"/Desk:note", bytes({5}), nullptr},
+        {"/Desk:weigh", bytes({5}), nullptr},
         {"/Desk:order", {}, "not its to make"},
         {"/Desk:move", bytes({Vec2(1, 2), 3}), "not its to make"},
         {"/Desk:secret", {}, "no remote call"},
         {"/Desk:nothing", {}, "no remote call"},
         {"/Nowhere:note", bytes({5}), "no such node"},
-        {"/Desk:note", {}, "wrong arguments"},
-        {"/Desk:note", bytes({5, 6}), "wrong arguments"},
-        {"/Desk:note", bytes({"5"}), "wrong arguments"},
-        {"/Desk:note", bytes({5.5}), "wrong arguments"},
-        {"/Desk:store", {13, 200}, "wrong arguments"},
+        {"/Desk:weigh", {}, "wrong arguments"},
+        {"/Desk:weigh", bytes({5, 6}), "wrong arguments"},
+        {"/Desk:weigh", bytes({"5"}), "wrong arguments"},
+        {"/Desk:weigh", bytes({std::nan("")}), "wrong arguments"},
+        {"/Desk:store", {13, 200}, "wrong arguments"}, // 200 bytes that don't come
     };
-    (void)b;
-    for (auto& wrong : cases) {
-        office[0];
-        Lines lines;
-        office[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
-        auto refused = net().refused;
-        auto bare = office.road->client();
-        office[0];
-        REQUIRE(bare->open() == NetFault::None);
-        Arrival arrival;
-        office.steps(1);
-        while (bare->next(arrival)) {
-        }
-        Bytes packet;
-        putNumber(packet, HOST);
-        putNumber(packet, 0);
-        putText(packet, wrong.name);
-        packet.insert(packet.end(), wrong.arguments.begin(), wrong.arguments.end());
-        bare->send(arrival.link, packet, true);
-        office.steps(1);
-        office[0];
-        CAPTURE(wrong.name);
-        CHECK(office.take(0).size() == (wrong.why ? 0 : 1));
-        CHECK(net().refused == refused + (wrong.why ? 1 : 0));
-        REQUIRE(lines.size() == (wrong.why ? 1 : 0));
-        if (wrong.why) CHECK(lines[0].ends_with(wrong.why));
-        bare->close();
-        office.steps(1);
+    Lines lines;
+    office[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
+    for (auto& test : cases) {
+        CAPTURE(test.name);
+        stranger.say(Stranger::call(test.name, test.arguments));
+        office.steps(60); // only a few lines come in one second
+        CHECK(office.take(0).empty() == bool(test.why));
+        CHECK(lines.size() == (test.why ? 1 : 0));
+        if (test.why) CHECK(lines.at(0).ends_with(test.why));
+        lines.clear();
     }
+    CHECK(net().refused == 10);
 }
 
 TEST_CASE("authority is handed to a client and back, with a call under way") {
@@ -202,22 +211,11 @@ TEST_CASE("random packets do no harm, and few of them are told") {
     Office office;
     size_t lines = 0;
     office[0].log.listen([&](Log::Level, std::string_view) { ++lines; }, true);
-    auto bare = office.road->client();
-    REQUIRE(bare->open() == NetFault::None);
-    Arrival arrival;
-    office.steps(1);
-    while (office[0], bare->next(arrival)) {
-    }
-
+    Stranger stranger(office);
     Random dice(7);
-    Bytes good;
-    putNumber(good, HOST);
-    putNumber(good, 0);
-    putText(good, "/Desk:store");
-    writeValue(good, Bytes(20));
-    int packets = 0;
+    const Bytes good = Stranger::call("/Desk:store", toBytes(Bytes(20)));
     for (int step = 0; step < 600; ++step) {
-        for (int i = 0; i < 20; ++i, ++packets) {
+        for (int i = 0; i < 20; ++i) {
             Bytes packet = good;
             if (dice.chance(0.5)) {
                 packet.resize(size_t(dice.whole(0, 40)));
@@ -226,7 +224,7 @@ TEST_CASE("random packets do no harm, and few of them are told") {
             } else
                 for (int flips = dice.whole(1, 4); flips > 0; --flips)
                     packet[size_t(dice.whole(0, int(packet.size()) - 1))] ^= uint8_t(1 << dice.whole(0, 7));
-            bare->send(arrival.link, packet, dice.chance(0.5));
+            stranger.say(packet, dice.chance(0.5));
         }
         office.steps(1);
     }
@@ -236,6 +234,4 @@ TEST_CASE("random packets do no harm, and few of them are told") {
     remote(office.desk(1), &Desk::note, 1).toHost(); // the others play on
     office.steps(1);
     CHECK(office.take(0).back() == from(office.id(1), "Desk 1"));
-    office[0];
-    bare->close();
 }

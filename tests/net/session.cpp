@@ -44,7 +44,7 @@ TEST_CASE("everybody hears of everybody") {
         CHECK(first.take().empty());
     }
     SUBCASE("a client is cut off, behind what was sent to it") {
-        party[1].root()->add(make<Desk>());
+        for (size_t i : {1, 2}) party[i].root()->add(make<Desk>());
         Desk* desk = party[0].root()->add(make<Desk>());
         remote(desk, &Desk::note, 1).toAll();
         net().cutOff(std::stoi(a));
@@ -52,6 +52,12 @@ TEST_CASE("everybody hears of everybody") {
         CHECK(party[1].root()->child<Desk>()->heard == Lines{"1 Desk 1"});
         CHECK(host.take() == Lines{"left " + a});
         CHECK(first.take() == Lines{"left " + b, "left 1", "host gone"});
+    }
+    SUBCASE("a client dies without a word") {
+        for (int i = 0; i < 600; ++i)
+            for (size_t living : {0, 2}) party[living].steps(1);
+        CHECK(host.take() == Lines{"left " + a});
+        CHECK(second.take() == Lines{"left " + a});
     }
     SUBCASE("the host leaves, and a handler closes the session") {
         party[1];

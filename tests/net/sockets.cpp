@@ -1,0 +1,164 @@
+// Over real sockets of this machine, in real time.
+#include "engine/net/Datagrams.h"
+#include "tests/net/Desk.h"
+#include <chrono>
+#include <deque>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+double clockSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Runs the programs of this thread as a machine would, until something has happened.
+template <class Condition>
+bool play(std::initializer_list<Game*> games, Condition happened, double patience = 10) {
+    for (double end = clockSeconds() + patience; clockSeconds() < end;) {
+        for (Game* game : games) game->frame(STEP);
+        usleep(2000);
+        if (happened()) return true;
+    }
+    return false;
+}
+
+Desk* addDesk(Game& game) {
+    game.enter();
+    return game.root()->add(make<Desk>());
+}
+
+// A port in front of another one, with bad weather on the way.
+class Detour {
+public:
+    Detour(int to, double loss, double jitter) : to(to), loss(loss), jitter(jitter) {}
+    int port() const { return front.port(); }
+    void pass() {
+        while (auto packet = front.next()) {
+            client = packet->port;
+            take(std::move(packet->bytes), back, to);
+        }
+        while (auto packet = back.next()) take(std::move(packet->bytes), front, client);
+        std::erase_if(waiting, [](auto& entry) {
+            if (entry.due > clockSeconds()) return false;
+            entry.over->send("127.0.0.1", entry.port, entry.bytes);
+            return true;
+        });
+    }
+
+private:
+    struct Waiting {
+        double due;
+        Datagrams* over;
+        int port;
+        Bytes bytes;
+    };
+    void take(Bytes bytes, Datagrams& over, int port) {
+        if (!dice.chance(loss))
+            waiting.push_back({clockSeconds() + dice.real() * jitter, &over, port, std::move(bytes)});
+    }
+    Datagrams front, back;
+    int to, client = 0;
+    double loss, jitter;
+    Random dice{3};
+    std::vector<Waiting> waiting;
+};
+constexpr int PORT = 18742; // the game itself may be running
+} // namespace
+
+TEST_CASE("two processes exchange calls") {
+    pid_t child = fork();
+    if (child == 0) { // this process is the client
+        Game game(2);
+        Desk* desk = addDesk(game);
+        net().open(enetClient("localhost", PORT));
+        net().connected.connect(desk, [desk] { remote(desk, &Desk::knock).toHost(); });
+        bool told = play({&game}, [&] { return !desk->heard.empty(); });
+        net().close(); // behind the last words
+        _exit(told && desk->heard[0] == "1 Desk 7" ? 0 : 1);
+    }
+    Game game;
+    Desk* desk = addDesk(game);
+    REQUIRE(net().open(enetHost(PORT)) == NetFault::None);
+    int guest = 0;
+    net().peerJoined.connect(desk, [&](int id) { guest = id; });
+    net().peerLeft.connect(desk, [&] { guest = -1; });
+    CHECK(play({&game}, [&] { return !desk->heard.empty(); }));
+    CHECK(desk->heard == Lines{std::to_string(guest) + " knock"});
+    remote(desk, &Desk::note, 7).toAll();
+    CHECK(play({&game}, [&] { return guest == -1; }));
+    int result = 0;
+    waitpid(child, &result, 0);
+    CHECK(result == 0);
+}
+
+TEST_CASE("sockets lose, delay and mix up packets; calls stay whole and in order") {
+    Game host(1), client(2);
+    Desk *hostDesk = addDesk(host), *clientDesk = addDesk(client);
+    host.enter();
+    REQUIRE(net().open(enetHost(PORT)) == NetFault::None);
+    Detour detour(PORT, 0.1, 0.1);
+    client.enter();
+    net().open(enetClient("127.0.0.1", detour.port()));
+    auto after = [&](auto condition) {
+        return play({&host, &client}, [&] { return detour.pass(), condition(); }, 30);
+    };
+    REQUIRE(after([&] { return client.room<Net>().status() == Net::Status::Connected; }));
+
+    Lines sent;
+    int hurried = 0;
+    for (int i = 0; i < 60; ++i) {
+        host.enter();
+        remote(hostDesk, &Desk::note, i).toAll();
+        remote(hostDesk, &Desk::hurry, i).toAll();
+        sent.push_back("1 Desk " + std::to_string(i));
+        if (i % 20 == 0) {
+            remote(hostDesk, &Desk::store, Bytes(20'000)).toAll();
+            sent.push_back("1 store 20000");
+        }
+        after([] { return true; });
+    }
+    Lines reliable;
+    CHECK(after([&] {
+        for (auto& line : std::exchange(clientDesk->heard, {}))
+            line.find("hurry") == line.npos ? reliable.push_back(line) : void(++hurried);
+        return reliable.size() >= sent.size();
+    }));
+    CHECK(reliable == sent);
+    CHECK(hurried > 30);
+}
+
+TEST_CASE("ten sessions leave no taken port behind") {
+    Game host(1), client(2);
+    host.enter();
+    for (int i = 0; i < 10; ++i) {
+        host.enter();
+        REQUIRE(net().open(enetHost(PORT)) == NetFault::None);
+        client.enter();
+        CHECK(net().open(enetHost(PORT)) == NetFault::PortTaken);
+        CHECK(net().open(enetClient("127.0.0.1", PORT)) == NetFault::None);
+        REQUIRE(play({&host, &client}, [&] { return net().status() == Net::Status::Connected; }));
+        host.enter();
+        net().close();
+        REQUIRE(play({&host, &client}, [&] { return net().status() == Net::Status::Lost; }));
+    }
+}
+
+TEST_CASE("a host that can't be found") {
+    Game game;
+    CHECK(net().open(enetClient("")) == NetFault::BadAddress);
+    CHECK(net().open(enetClient("no.such.host.invalid")) == NetFault::None);
+    CHECK(play({&game}, [] { return net().status() == Net::Status::Lost; }));
+}
+
+TEST_CASE("datagrams go to and fro") {
+    Datagrams listener, search;
+    CHECK(!Datagrams(listener.port()).isOpen());
+    CHECK(!listener.next());
+    REQUIRE(search.send("127.0.0.1", listener.port(), {0, 0}));
+    auto question = listener.next();
+    REQUIRE(question);
+    CHECK(question->bytes == Bytes{0, 0});
+    CHECK(question->address == "127.0.0.1");
+    CHECK(listener.send(question->address, question->port, {0, 1}));
+    CHECK(search.next()->bytes == Bytes{0, 1});
+}
