@@ -11,6 +11,8 @@ enum class Filter : uint8_t { Inherit, Nearest, Linear };
 class Drawn : public Node2D, public DynamicFields {
     NODE(Drawn, Node2D)
 public:
+    PictureRole pictureRole() const override { return PictureRole::Item; }
+
     // Called for each view that shows it; keep it quick and change nothing.
     virtual void draw(Canvas&) const {}
     // What it covers in its own frame, if it can say so: items outside the view are passed over.

@@ -20,13 +20,17 @@ public:
     std::string shader; // empty: the picture as it is
     Blend blend = Blend::Mix;
 
-    bool hasInput(std::string_view name) const { return inputs.find(name) != inputs.end(); }
+    bool hasInput(std::string_view name) const { return find(name); }
+    const Input* find(std::string_view name) const {
+        auto found = inputs.find(name);
+        return found == inputs.end() ? nullptr : &found->second;
+    }
     void set(std::string_view name, Input value) {
         inputs.insert_or_assign(std::string(name), std::move(value));
     }
     template <class T> T get(std::string_view name) const {
-        auto found = inputs.find(name);
-        auto value = found == inputs.end() ? nullptr : std::get_if<T>(&found->second);
+        auto input = find(name);
+        auto value = input ? std::get_if<T>(input) : nullptr;
         return value ? *value : T();
     }
 

@@ -4,6 +4,8 @@
 #include "engine/core/ClassInfo.h"
 #include "engine/render/Image.h"
 
+class View;
+
 class Texture {
 public:
     // By path without ending, from the painted pictures or the project's own: "content/icons/icon_iron".
@@ -19,6 +21,7 @@ public:
     Vec2i size() const { return extent; }
     const std::string& path() const { return from; }
     const Image& image() const { return source; } // for code that reads pixels; a view's is empty
+    View* view() const { return shows; }          // whose picture it is, if it is one's
     void update(Image image);                     // sends it again; the size may change
     void update(const Image& part, Vec2i at);     // only a part of it
     void useMips() { mips = true; }               // smaller copies, for where it shows small
@@ -32,6 +35,7 @@ private:
     Vec2i extent;
     std::string from;
     bool mips = false;
-    Recti stale; // what the card has not seen yet
+    Weak<View> shows;    // whose picture it is
+    mutable Recti stale; // what the card has not seen yet
     mutable std::shared_ptr<Uploaded> uploaded;
 };

@@ -44,6 +44,9 @@ public:
 
     Node* parent() const { return above; }
     virtual Node2D* as2D() { return nullptr; } // quicker than a cast, as each frame asks often
+    // What it is to the picture. Nothing above a view places, tints or hides what is below it.
+    enum class PictureRole : uint8_t { None, Place, Item, Layer, View };
+    virtual PictureRole pictureRole() const { return PictureRole::None; }
     std::span<const std::unique_ptr<Node>> children() const { return below; }
     size_t index() const;
     const std::string& name() const { return ownName; }

@@ -40,18 +40,25 @@ void Node2D::setTransform(const Transform& transform) {
     onPlaced();
 }
 
-Transform Node2D::transform() const { return Transform(at, angle, size); }
+Transform Node2D::transform() const { // asked for each node in each frame, and few are turned
+    return angle == 0 ? Transform({size.x, 0}, {0, size.y}, at) : Transform(at, angle, size);
+}
 
 // A plain node between two of these has no place and breaks the chain, as layers do.
 Node2D* Node2D::above2D() const { return alone || !parent() ? nullptr : parent()->as2D(); }
 
-Transform Node2D::globalTransform() const {
-    Transform own = transform();
-    Node2D* above = above2D();
-    if (!above) return own;
-    Transform outer = above->globalTransform();
+Transform Node2D::placeIn(const Transform& outer, const Transform& own) const {
     if (!upright) return outer * own;
     return Transform(outer.toOuter(own.position), angle, outer.scale() * size);
+}
+
+Transform Node2D::globalTransform() const {
+    Node2D* above = above2D();
+    return above ? placeIn(above->globalTransform(), transform()) : transform();
+}
+Transform Node2D::shownGlobalTransform(double share) const {
+    Node2D* above = above2D();
+    return above ? placeIn(above->shownGlobalTransform(share), shownTransform(share)) : shownTransform(share);
 }
 
 void Node2D::setGlobalPosition(Vec2 position) {
@@ -82,26 +89,26 @@ void Node2D::setStandsAlone(bool value) {
 
 bool Node2D::isVisibleInTree() const {
     if (!visible || !isInTree()) return false;
-    for (auto node = const_cast<Node2D*>(this)->parent(); node; node = node->parent())
+    for (Node* node = parent(); node && node->pictureRole() != PictureRole::View; node = node->parent())
         if (auto item = node->as2D(); item && !item->visible) return false;
     return true;
 }
 
 void Node2D::setVisible(bool value) {
-    if (std::exchange(visible, value) == value || !isInTree()) return;
-    auto above = ancestor<Node2D>();
-    if (!above || above->isVisibleInTree()) tellVisibility();
+    if (visible == value) return;
+    bool shown = isVisibleInTree();
+    visible = value;
+    if (shown != isVisibleInTree()) tellVisibility();
 }
 
 void Node2D::tellVisibility() {
     visibilityChanged();
     auto tell = [](auto& tell, Node* node) -> void {
         for (size_t i = 0; i < node->children().size(); ++i) {
-            auto item = node->children()[i]->as2D();
-            if (!item)
-                tell(tell, node->children()[i].get());
-            else if (item->visible)
-                item->tellVisibility();
+            Node* child = node->children()[i].get();
+            auto item = child->as2D();
+            if (item && item->visible) item->tellVisibility();
+            if (!item && child->pictureRole() != PictureRole::View) tell(tell, child);
         }
     };
     tell(tell, this);

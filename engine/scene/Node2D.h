@@ -8,6 +8,7 @@ class Node2D : public Node {
     NODE(Node2D, Node)
 public:
     Node2D* as2D() override { return this; }
+    PictureRole pictureRole() const override { return PictureRole::Place; }
 
     // ---- place ----
     Vec2 position() const { return at; }
@@ -28,6 +29,9 @@ public:
     void setGlobalRotation(double rotation);
     void setGlobalTransform(const Transform& transform);
     Transform globalTransform() const;
+    Transform shownGlobalTransform(double share) const;
+    // Its own place in the frame above it, as it turns along with that or stays upright.
+    Transform placeIn(const Transform& outer, const Transform& own) const;
     Vec2 toGlobal(Vec2 own) const { return globalTransform().toOuter(own); }
     Vec2 toLocal(Vec2 global) const { return globalTransform().toInner(global); }
     void lookAt(Vec2 global) { setGlobalRotation((global - globalPosition()).angle()); }

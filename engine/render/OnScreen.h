@@ -1,0 +1,19 @@
+// Tells whether any view of this machine shows a rectangle of the world.
+#pragma once
+#include "engine/math/Rect.h"
+#include "engine/scene/Node2D.h"
+
+class OnScreen : public Node2D {
+    NODE(OnScreen, Node2D)
+public:
+    Rect area{-10, -10, 20, 20}; // in its own frame
+    bool isOnScreen() const { return seen; }
+    Signal<> came, went;
+
+    void advance(double) override;
+
+private:
+    List areaNumbers() const { return {area.position.x, area.position.y, area.size.x, area.size.y}; }
+    void setAreaNumbers(List numbers);
+    bool seen = false;
+};

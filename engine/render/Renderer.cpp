@@ -1,0 +1,271 @@
+#include "engine/render/Renderer.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/Layer.h"
+#include "engine/render/View.h"
+#include "engine/render/Window.h"
+#include <chrono>
+
+namespace {
+using Frame = DrawList::Frame;
+
+// Goes through the nodes of one world or layer, each drawn before what stands behind it in the tree.
+class Walk {
+public:
+    Walk(DrawList& list, double share) : list(list), share(share) {}
+
+    void below(const Node& node, const Frame& frame) {
+        for (auto& child : node.children()) visit(*child, frame);
+    }
+
+private:
+    void visit(Node& node, const Frame& above) {
+        switch (node.pictureRole()) {
+        case Node::PictureRole::View: // these have pictures and lists of their own
+        case Node::PictureRole::Layer: return;
+        case Node::PictureRole::None:
+            if (!node.children().empty()) {
+                Frame frame = above;
+                frame.place = {};
+                below(node, frame);
+            }
+            return;
+        case Node::PictureRole::Place:
+        case Node::PictureRole::Item: place(*node.as2D(), above);
+        }
+    }
+
+    void place(const Node2D& node, const Frame& above) {
+        if (!node.isVisible()) return;
+        Frame frame = above;
+        frame.seenBy &= list.seenBy(node.viewBits());
+        if (!frame.seenBy) return;
+        Transform own = node.shownTransform(share);
+        frame.place = node.standsAlone() ? own : node.placeIn(above.place, own);
+        frame.tint = above.tint * node.tint();
+        frame.order = node.isDrawOrderRelative() ? above.order + node.drawOrder() : node.drawOrder();
+
+        auto item =
+            node.pictureRole() == Node::PictureRole::Item ? static_cast<const Drawn*>(&node) : nullptr;
+        if (item) {
+            if (item->filter != Filter::Inherit) frame.filter = item->filter;
+            if (!item->usesParentMaterial()) frame.material = &item->material();
+        }
+        if (node.children().empty()) {
+            if (item) record(*item, frame);
+            return;
+        }
+        Frame inside = frame;
+        if (auto area = item ? item->clipsBelow() : std::nullopt) inside.clip = list.clipWithin(frame, *area);
+        auto behind = [](Node& child) { return child.as2D() && child.as2D()->drawsBehindParent(); };
+        for (auto& child : node.children())
+            if (behind(*child)) visit(*child, inside);
+        if (item) record(*item, frame);
+        for (auto& child : node.children())
+            if (!behind(*child)) visit(*child, inside);
+    }
+
+    void record(const Drawn& item, Frame frame) {
+        if (auto extent = item.extent(); extent && !list.sees(frame, *extent)) return;
+        frame.tint = frame.tint * item.selfTint();
+        list.record(item, frame);
+    }
+
+    DrawList& list;
+    double share;
+};
+
+double millisecondsSince(std::chrono::steady_clock::time_point start) {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+} // namespace
+
+// One picture: first all nodes are recorded, then each view picks what it sees, then the card draws them.
+struct Renderer::Picture {
+    struct Sheet { // a world or a layer, as one view shows it
+        DrawList* list;
+        size_t sight;
+        std::vector<DrawList::Batch> batches{};
+    };
+    struct Page { // all that one view shows
+        View* view;
+        std::vector<Sheet> sheets{}; // from below
+        bool begun = false;
+    };
+
+    Gpu gpu;
+    std::vector<std::unique_ptr<DrawList>> lists; // kept for their memory
+    size_t listsInUse = 0;
+    std::vector<Page> pages;
+    std::vector<uint32_t> indices;
+
+    void record(const std::vector<View*>& shown, const std::vector<View*>& all, double share);
+    void recordWorld(View& world, const std::vector<View*>& all, double share);
+    void recordLayer(Page& page, const Layer& layer, double share);
+    void pick();
+    void draw(Page& page);
+    DrawList& nextList();
+};
+
+DrawList& Renderer::Picture::nextList() {
+    if (listsInUse == lists.size()) lists.push_back(std::make_unique<DrawList>(gpu.shaders));
+    return *lists[listsInUse++];
+}
+
+void Renderer::Picture::record(const std::vector<View*>& shown, const std::vector<View*>& all, double share) {
+    listsInUse = 0;
+    pages.clear();
+    for (View* view : shown) pages.push_back({view});
+
+    std::vector<View*> worlds;
+    for (View* view : shown)
+        if (std::ranges::find(worlds, &view->world()) == worlds.end()) worlds.push_back(&view->world());
+    for (View* world : worlds) recordWorld(*world, all, share);
+
+    for (Page& page : pages) {
+        auto layers = page.view->layers;
+        std::ranges::stable_sort(layers, [](Layer* a, Layer* b) {
+            return a->number != b->number ? a->number < b->number : a->isBefore(b);
+        });
+        auto overWorld = std::ranges::find_if(layers, [](Layer* layer) { return layer->number >= 0; });
+        std::vector<Sheet> world = std::move(page.sheets);
+        page.sheets.clear();
+        for (auto layer = layers.begin(); layer != overWorld; ++layer) recordLayer(page, **layer, share);
+        page.sheets.insert(page.sheets.end(), world.begin(), world.end());
+        for (auto layer = overWorld; layer != layers.end(); ++layer) recordLayer(page, **layer, share);
+    }
+}
+
+// Some nodes of a world may hang below other views that show it, such as a background for each player.
+void Renderer::Picture::recordWorld(View& world, const std::vector<View*>& all, double share) {
+    DrawList& list = nextList();
+    std::vector<DrawList::Sight> sights;
+    for (Page& page : pages) {
+        View& view = *page.view;
+        if (&view.world() != &world || sights.size() == 32) continue;
+        Camera* camera = view.camera();
+        Transform toView = camera ? view.lookFrom(camera->shownGlobalTransform(share).position) : Transform();
+        Vec2 stretch = view.screenScale();
+        Transform toPixels = Transform({stretch.x, 0}, {0, stretch.y}, {}) * toView;
+        // Painted pixels that come out whole stay on the raster, wherever the camera glides.
+        if (toPixels.x.x == std::round(toPixels.x.x)) toPixels.position = toPixels.position.round();
+        Rect area = toPixels.inverse().toOuter(Rect({}, Vec2(view.size())));
+        page.sheets.push_back({&list, sights.size()});
+        sights.push_back({toPixels, area, view.viewBits, toPixels.x.length()});
+    }
+    list.begin(std::move(sights));
+    Walk walk(list, share);
+    for (View* view : all)
+        if (&view->world() == &world) walk.below(view->isInTree() ? *view : *tree().root(), {});
+    list.finish();
+}
+
+void Renderer::Picture::recordLayer(Page& page, const Layer& layer, double share) {
+    if (!layer.isVisibleInTree()) return;
+    DrawList& list = nextList();
+    View& view = *page.view;
+    Vec2 stretch = view.screenScale();
+    list.begin({{Transform({stretch.x, 0}, {0, stretch.y}, {}), Rect({}, view.logicalSize()), view.viewBits,
+                 stretch.x}});
+    Frame frame;
+    frame.place = layer.shownTransform(share);
+    frame.tint = layer.tint();
+    Walk(list, share).below(layer, frame);
+    list.finish();
+    page.sheets.push_back({&list, 0});
+}
+
+void Renderer::Picture::pick() {
+    indices.clear();
+    std::vector<uint32_t> firstCorner;
+    uint32_t corners = 0;
+    for (size_t i = 0; i < listsInUse; ++i) {
+        firstCorner.push_back(corners);
+        corners += uint32_t(lists[i]->allCorners().size());
+    }
+    for (Page& page : pages)
+        for (Sheet& sheet : page.sheets) {
+            auto number =
+                std::ranges::find(lists, sheet.list, &std::unique_ptr<DrawList>::get) - lists.begin();
+            sheet.list->pick(sheet.sight, firstCorner[size_t(number)], indices, sheet.batches);
+        }
+}
+
+void Renderer::Picture::draw(Page& page) {
+    if (std::exchange(page.begun, true)) return;
+    auto drawFirst = [&](const View* view) { // one that shows another shows it as it is now
+        for (Page& other : pages)
+            if (other.view == view) draw(other);
+    };
+    for (Sheet& sheet : page.sheets)
+        for (auto& batch : sheet.batches) {
+            if (batch.look->texture) drawFirst(batch.look->texture->view());
+            if (!batch.look->material) continue;
+            for (auto& [name, input] : batch.look->material->inputs) {
+                if (auto view = std::get_if<Weak<View>>(&input)) drawFirst(*view);
+                if (auto texture = std::get_if<Shared<Texture>>(&input); texture && *texture)
+                    drawFirst((*texture)->view());
+            }
+        }
+
+    View& view = *page.view;
+    gpu.begin(*view.texture());
+    if (view.clears == View::Clears::Always || (view.clears == View::Clears::Once && !view.cleared))
+        gpu.clear(view.transparent ? Colour::CLEAR : view.background);
+    view.cleared = true;
+    for (Sheet& sheet : page.sheets)
+        for (auto& batch : sheet.batches)
+            gpu.draw(*sheet.list, batch, sheet.list->allSights()[sheet.sight].toPixels);
+}
+
+// ---- the room ----
+
+Renderer::Renderer() : window(Program::current->room<Window>()) {}
+Renderer::~Renderer() = default;
+
+View& Renderer::main() {
+    if (mainView) return *mainView;
+    mainView = std::make_unique<View>();
+    std::ranges::rotate(views, views.end() - 1);
+    auto fit = [this] { mainView->setSize(window.size(), View::fittingSize(Vec2(window.size()))); };
+    window.sizeChanged.connect(mainView.get(), fit);
+    fit();
+    return *mainView;
+}
+
+Image Renderer::read(const Texture& texture) {
+    if (!picture) return {};
+    window.use();
+    return picture->gpu.read(texture);
+}
+
+void Renderer::draw(double share) {
+    View& main = this->main();
+    beforeDraw();
+    std::vector<View*> shown;
+    for (View* view : views)
+        if (view->isShown()) shown.push_back(view);
+
+    if (window.isOpen()) {
+        window.use();
+        if (!picture) picture = std::make_unique<Picture>();
+        auto start = std::chrono::steady_clock::now();
+        picture->record(shown, views, share);
+        picture->pick();
+        last = {.views = int(shown.size()), .preparing = millisecondsSince(start)};
+
+        start = std::chrono::steady_clock::now();
+        Gpu& gpu = picture->gpu;
+        int calls = gpu.calls;
+        std::vector<const DrawList*> lists;
+        for (size_t i = 0; i < picture->listsInUse; ++i) lists.push_back(picture->lists[i].get());
+        gpu.load(lists, picture->indices);
+        for (auto& page : picture->pages) picture->draw(page);
+        gpu.show(*main.texture(), window.size());
+        last.drawCalls = gpu.calls - calls;
+        last.drawing = millisecondsSince(start);
+        window.show();
+    }
+    for (View* view : shown)
+        if (view->draws == View::Draws::Once) view->draws = View::Draws::Never;
+}

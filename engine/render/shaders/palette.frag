@@ -1,0 +1,2 @@
+#include "palette.glsl"
+vec4 shade() { return inPalette(pixel()) * tint; }

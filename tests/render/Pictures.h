@@ -1,0 +1,52 @@
+// A program that draws, without a screen, and the pictures that it is held against.
+#pragma once
+#include "engine/render/Camera.h"
+#include "engine/render/Canvas.h"
+#include "engine/render/Drawn.h"
+#include "engine/render/Layer.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/View.h"
+#include "engine/render/Window.h"
+#include "tests/Game.h"
+#include <cstdlib>
+
+class Drawing : public Program {
+public:
+    explicit Drawing(Vec2i size = {320, 180})
+        : Program({.files = Files::besideProgram("kolv-tests"), .window = true, .seed = 1}) {
+        log.listen([this](Log::Level level, std::string_view line) {
+            if (level == Log::Level::Error) errors.emplace_back(line);
+        });
+        View::main().setSize(size, Vec2(size)); // one unit is one pixel, whatever the window has
+    }
+    ~Drawing() {
+        for (auto& line : errors) FAIL_CHECK("not expected: " << line);
+    }
+    Image picture() {
+        frame(0);
+        return View::main().image();
+    }
+    std::vector<std::string> errors;
+};
+
+// Is the picture what tests/render/NAME.png shows? Cards round differently at edges: a few pixels may be off,
+// but not a colour, a place or an order. What was drawn instead lies in the build folder's logs.
+inline bool looksLike(const Image& drawn, const std::string& name) {
+    auto& files = Program::current->settings.files;
+    auto png = files.game.readBytes("tests/render/" + name + ".png");
+    auto wanted = png ? Image::fromPng(*png) : std::nullopt;
+    size_t off = 0;
+    if (wanted && wanted->size() == drawn.size())
+        for (int y = 0; y < drawn.height(); ++y)
+            for (int x = 0; x < drawn.width(); ++x) {
+                Colour d = drawn.pixel(x, y) - wanted->pixel(x, y);
+                off += std::max({std::abs(d.r), std::abs(d.g), std::abs(d.b), std::abs(d.a)}) > 0.03;
+            }
+    bool alike =
+        wanted && wanted->size() == drawn.size() && off * 2000 <= size_t(drawn.width() * drawn.height());
+    if (!alike) {
+        Folder(files.made.root()).writeBytes("logs/" + name + ".png", drawn.toPng());
+        MESSAGE(name << ": " << off << " pixels differ");
+    }
+    return alike;
+}
