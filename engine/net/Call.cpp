@@ -9,8 +9,8 @@ Call::Call(Node* node, const ClassInfo::Operation* operation, std::vector<Value>
     bool fits = operation && operation->arguments == given.size();
     for (size_t i = 0; fits && i < given.size(); ++i) fits = operation->accepts(given[i], i);
     if (fits) return;
-    Program::current->log.error("a call that " + std::string(node->classInfo().name) +
-                                " does not declare: " + std::string(operation ? operation->name : "?"));
+    Program::current->log.error(std::string(node->classInfo().name) +
+                                " declares no such call: " + std::string(operation ? operation->name : "?"));
     this->operation = nullptr;
 }
 

@@ -25,21 +25,13 @@ void Desk::outer(bool waits) {
 namespace {
 std::string from(int id, const std::string& what) { return std::to_string(id) + " " + what; }
 
-// A client of another make, which says what it likes.
+// The other end of a link, which says what it likes.
 struct Stranger {
-    explicit Stranger(Office& office) : line(office.road->client()) {
-        office[0];
-        line->open();
-        office.steps(1);
-        listen();
-        link = arrival.link;
-    }
+    explicit Stranger(TransportPtr transport) : line(std::move(transport)) { line->open(); }
     void say(const Bytes& packet, bool reliable = true) {
-        listen();
+        while (line->next(arrival)) // the link is the same in all of them
+            link = arrival.link;
         line->send(link, packet, reliable);
-    }
-    void listen() {
-        while (line->next(arrival)) continue;
     }
     static Bytes call(const char* name, const Bytes& arguments) {
         Bytes packet;
@@ -53,6 +45,18 @@ struct Stranger {
     Arrival arrival;
     int link = 0;
 };
+
+// Half of them noise, half of them one of the good ones with a few bits turned over.
+Bytes garbled(Random& dice, const std::vector<Bytes>& good) {
+    Bytes packet = dice.pick(good);
+    if (dice.chance(0.5)) {
+        packet.resize(size_t(dice.whole(0, 40)));
+        for (auto& byte : packet) byte = uint8_t(dice.chance(0.3) ? dice.whole(0, 3) : dice.whole(0, 255));
+    } else
+        for (int turned = dice.whole(1, 4); turned > 0; --turned)
+            packet[size_t(dice.whole(0, int(packet.size()) - 1))] ^= uint8_t(1 << dice.whole(0, 7));
+    return packet;
+}
 } // namespace
 
 TEST_CASE("reliable calls arrive once and in order over all nodes, in any weather") {
@@ -96,7 +100,8 @@ TEST_CASE("unreliable calls don't wait for a lost reliable one") {
 
 TEST_CASE("what breaks its declaration is dropped whole, with a line") {
     Office office;
-    Stranger stranger(office);
+    Stranger stranger((office[0], office.road->client()));
+    office.steps(1);
     auto bytes = [](std::initializer_list<Value> values) {
         Bytes all;
         for (auto& value : values) writeValue(all, value);
@@ -185,6 +190,8 @@ TEST_CASE("offline the same code runs: no peers, sender 1") {
     CHECK(call.arguments() == std::vector<Value>{3});
     call.here();
     CHECK(office.take(0) == Lines{"1 Desk 1", "1 order", "1 move 6", "1 Desk 3"});
+    remote(desk, &Desk::write, "x").here();
+    CHECK(office[0].takeErrors() == Lines{"Desk declares no such call: ?"});
 }
 
 TEST_CASE("who is no member yet may only knock") {
@@ -211,21 +218,13 @@ TEST_CASE("random packets do no harm, and few of them are told") {
     Office office;
     size_t lines = 0;
     office[0].log.listen([&](Log::Level, std::string_view) { ++lines; }, true);
-    Stranger stranger(office);
+    Stranger stranger(office.road->client());
+    office.steps(1);
     Random dice(7);
-    const Bytes good = Stranger::call("/Desk:store", toBytes(Bytes(20)));
     for (int step = 0; step < 600; ++step) {
-        for (int i = 0; i < 20; ++i) {
-            Bytes packet = good;
-            if (dice.chance(0.5)) {
-                packet.resize(size_t(dice.whole(0, 40)));
-                for (auto& byte : packet)
-                    byte = uint8_t(dice.chance(0.3) ? dice.whole(0, 3) : dice.whole(0, 255));
-            } else
-                for (int flips = dice.whole(1, 4); flips > 0; --flips)
-                    packet[size_t(dice.whole(0, int(packet.size()) - 1))] ^= uint8_t(1 << dice.whole(0, 7));
-            stranger.say(packet, dice.chance(0.5));
-        }
+        for (int i = 0; i < 20; ++i)
+            stranger.say(garbled(dice, {Stranger::call("/Desk:store", toBytes(Bytes(20)))}),
+                         dice.chance(0.5));
         office.steps(1);
     }
     office[0];
@@ -234,4 +233,26 @@ TEST_CASE("random packets do no harm, and few of them are told") {
     remote(office.desk(1), &Desk::note, 1).toHost(); // the others play on
     office.steps(1);
     CHECK(office.take(0).back() == from(office.id(1), "Desk 1"));
+}
+
+TEST_CASE("nor does a host that talks nonsense") {
+    Game game;
+    game.log.listen([](Log::Level, std::string_view) {}, true);
+    game.root()->add(make<Desk>());
+    auto road = std::make_shared<Road>();
+    Random dice(8);
+    const std::vector<Bytes> good{{0, 1, 5, 6, 7}, {0, 2, 9}, {0, 3, 6}, Stranger::call("/Desk:knock", {})};
+    for (int session = 0; session < 50; ++session) {
+        Stranger host(road->host());
+        net().open(road->client());
+        game.steps(1);
+        for (int i = 0; i < 100; ++i) {
+            host.say(garbled(dice, good));
+            if (i % 10 == 0) game.steps(1);
+        }
+        for (int id : net().peers()) CHECK(id != net().ownId());
+        net().close();
+        game.steps(1);
+    }
+    CHECK(net().refused > 1000);
 }
