@@ -1,0 +1,44 @@
+// A thousand mines of each size, with the chambers that they have in a run. One of each is left as a picture.
+#include "benches/Bench.h"
+#include "content/map/MapPicture.h"
+#include "content/map/generation/TileDataGenerator.h"
+#include "engine/scene/Program.h"
+#include <cstdio>
+
+BENCH(mine) {
+    Program program({.files = Files::besideProgram("kolv-benches")});
+    program.enter();
+    program.log.listen([](Log::Level, std::string_view) {}, true);
+    program.settings.files.player.makeFolder("mines");
+
+    struct Size {
+        std::string name;
+        int gadgets;
+        double milliseconds; // at most
+    };
+    for (const Size& size : {Size{"small", 2, 30}, {"medium", 3, 50}, {"large", 4, 110}, {"huge", 5, 200}}) {
+        MapArchetype archetype = MapArchetype::load("regular-" + size.name).value();
+        archetype.ensureNoiseExists();
+        archetype.gadgets = size.gadgets;
+        archetype.powercores = 1;
+
+        constexpr int COUNT = 1000;
+        int failed = 0;
+        double took = milliseconds(
+            [&] {
+                for (int seed = 0; seed < COUNT; ++seed) {
+                    TileDataGenerator generator;
+                    generator.init(archetype, seed, "team1");
+                    generator.generate();
+                    failed += !generator.finishedSuccessful || generator.getMineableTileCount() < 300;
+                    if (seed == 0)
+                        program.settings.files.player.writeBytes("mines/" + size.name + ".png",
+                                                                 pictureOf(*generator.popTileData()).toPng());
+                }
+            },
+            1);
+        atMost("mine, " + size.name + ": failed", failed, "of 1000", COUNT / 100.0);
+        atMost("mine, " + size.name + ": making one", took / COUNT, "ms", size.milliseconds);
+    }
+    std::printf("pictures: %s\n", program.settings.files.player.fullPath("mines").c_str());
+}

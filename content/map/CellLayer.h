@@ -1,0 +1,48 @@
+// Whole numbers in the cells of a grid. Cells are listed in the order in which they were first written, and
+// that order is data: it goes into saves and packets, and decides which Kolv gets which entrance.
+#pragma once
+#include "engine/math/Rect.h"
+#include <cstdint>
+#include <vector>
+
+class CellLayer {
+public:
+    // Cells lie at most this far from (0, 0); what is written beyond is dropped.
+    static constexpr int REACH = 1023;
+
+    int get(Vec2i cell) const { // -1 if the cell is not in use
+        Vec2i at = cell - area.position;
+        if (uint32_t(at.x) >= uint32_t(area.size.x) || uint32_t(at.y) >= uint32_t(area.size.y)) return -1;
+        int place = places[size_t(at.y) * size_t(area.size.x) + size_t(at.x)];
+        return place < 0 ? -1 : entries[size_t(place)].value;
+    }
+    void set(Vec2i cell,
+             int value); // below 0 it erases the cell, which then moves to the end if written again
+    void clear() { *this = CellLayer(); }
+
+    size_t size() const { return entries.size() - erased; }
+    std::vector<Vec2i> cells() const;
+    std::vector<Vec2i> cellsWith(int value) const;
+    size_t count(int value) const;
+    Recti used() const; // the smallest area that holds all cells
+
+    template <class Do> void each(Do visit) const { // visit(cell, value)
+        for (const Entry& entry : entries)
+            if (entry.value >= 0) visit(entry.cell, entry.value);
+    }
+    bool operator==(const CellLayer& other) const; // the order counts
+
+private:
+    struct Entry {
+        Vec2i cell;
+        int value; // -1: erased since
+        bool operator==(const Entry&) const = default;
+    };
+    int& placeOf(Vec2i cell);
+    void arrange(const Recti& newArea);
+
+    std::vector<Entry> entries;
+    size_t erased = 0;
+    Recti area;              // what `places` covers, row by row
+    std::vector<int> places; // where each cell stands in `entries`; -1: nowhere
+};

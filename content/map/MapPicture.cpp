@@ -1,0 +1,31 @@
+#include "content/map/MapPicture.h"
+
+namespace {
+constexpr const char* LAYER_COLOURS[] = {"#7d8799", "#5c9a6c", "#b08a45", "#a85a66", "#5577b5"};
+
+Colour colourOf(const MapData& map, Vec2i cell) {
+    switch (map.get_resourcev(cell)) {
+    case TILE_EMPTY:
+        return map.get_hardnessv(cell) < 0 ? Colour::fromHex("#20242c") : Colour::fromHex("#000000");
+    case TILE_IRON: return Colour::fromHex("#ff7a3c");
+    case TILE_WATER: return Colour::fromHex("#4fd4ff");
+    case TILE_SAND: return Colour::fromHex("#ffe66d");
+    case TILE_BORDER: return Colour::fromHex("#3a3f4a");
+    case TILE_DIRT_START: break;
+    default: // chambers and what belongs to them
+        return Colour::fromHex("#ff4fd8");
+    }
+    Colour layer = Colour::fromHex(LAYER_COLOURS[size_t(map.get_biomev(cell)) % std::size(LAYER_COLOURS)]);
+    return layer.darkened(0.17 * map.get_hardnessv(cell));
+}
+} // namespace
+
+Image pictureOf(const MapData& map, int pixelsPerCell) {
+    Recti area = map.get_used_rect().grown(1);
+    Image image(area.size.x * pixelsPerCell, area.size.y * pixelsPerCell, Image::Format::Rgb);
+    for (int y = 0; y < area.size.y; ++y)
+        for (int x = 0; x < area.size.x; ++x)
+            image.fill({x * pixelsPerCell, y * pixelsPerCell, pixelsPerCell, pixelsPerCell},
+                       colourOf(map, area.position + Vec2i(x, y)));
+    return image;
+}

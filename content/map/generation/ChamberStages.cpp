@@ -1,0 +1,191 @@
+#include "content/map/generation/Draft.h"
+#include <algorithm>
+
+// A chamber takes the layer of the first of its cells that has one; the others may lie outside the mine so
+// far.
+bool tryPlace(MapData& map, const MapArchetype& a, int cellType, Vec2i anchor,
+              std::span<const Vec2i> offsets) {
+    int biome = -1;
+    for (Vec2i offset : offsets) {
+        if (isSpecialTile(map.get_resourcev(anchor + offset))) return false;
+        if (biome < 0) biome = map.get_biomev(anchor + offset);
+    }
+    if (biome < 0) return false;
+    for (Vec2i offset : offsets) {
+        Vec2i cell = anchor + offset;
+        map.set_resourcev(cell, cellType);
+        map.set_biomev(cell, biome);
+        map.set_hardnessv(cell, std::max(map.get_hardnessv(cell), a.hardness_min));
+    }
+    return true;
+}
+
+namespace {
+
+// The point near which the next chamber is sought: deeper each time, and from side to side.
+struct Target {
+    double x, y;
+    int placed = 0;
+
+    Target(Draft& draft, double share, double y) : y(y) {
+        int side = sign(draft.rand.real(-1, 1));
+        x = side * draft.a.width * share + draft.rand.real(0, draft.a.width * 0.1);
+    }
+    Vec2 point() const { return {std::round(x), y}; }
+
+    void moveOn(Draft& draft, Vec2 anchor, int depthStep) {
+        y += depthStep + ++placed;
+        int side = sign(anchor.x);
+        if (side == 0) side = draft.rand.real() > 0.5 ? 1 : -1;
+        double depth = anchor.y / draft.a.depth;
+        x = -side * draft.a.width * (0.1 + depth * 0.2) * draft.rand.real(0.5, 2);
+    }
+};
+
+// Nearest first; height counts three times.
+void sortByDistance(Draft::Cells& cells, Vec2 point) {
+    auto distance = [&](Vec2i cell) { return ((Vec2(cell) - point) * Vec2(1, 3)).lengthSquared(); };
+    std::stable_sort(cells.begin(), cells.end(), [&](Vec2i a, Vec2i b) { return distance(a) < distance(b); });
+}
+
+bool isDirt(const Draft& draft, Vec2i cell) { return draft.map.get_resourcev(cell) == TILE_DIRT_START; }
+
+} // namespace
+
+// Between the target and the iron around it; after many failures anywhere near a piece of iron.
+void generate_gadget_chambers(Draft& draft) {
+    const MapArchetype& a = draft.a;
+    Target target(draft, 0.1, a.gadget_first_depth);
+    int failsafe = 1000;
+    while (target.placed < a.gadgets) {
+        if (--failsafe < 0) {
+            draft.report.error("Failsafe reached: failed to generate gadgets");
+            break;
+        }
+        if (failsafe % 100 == 0)
+            target.y += a.gadget_depth_step * 0.2;
+        else if (failsafe == 50)
+            target.y = a.gadget_first_depth;
+
+        Draft::Cells iron = draft.map.get_resource_cells_by_id(TILE_IRON);
+        if (iron.size() < 4) break;
+        sortByDistance(iron, target.point());
+        Vec2 anchor;
+        if (failsafe > 100) {
+            anchor = target.point() * 0.4 + Vec2(iron[0] + iron[1] + iron[2] + iron[3]) / 4 * 0.6;
+        } else {
+            double x = std::round(draft.rand.real(-4, 4));
+            double y = std::round(draft.rand.real(-4, 4));
+            anchor = Vec2(iron[0]) + Vec2(x, y);
+        }
+        if (isDirt(draft, Vec2i(anchor)) &&
+            tryPlace(draft.map, a, TILE_GADGET, Vec2i(anchor), gadget_chamber_offset))
+            target.moveOn(draft, anchor, a.gadget_depth_step);
+    }
+    if (target.placed < a.gadgets)
+        draft.report.error(
+            formatted("Gadgets generation failed: %s remaining gadgets", a.gadgets - target.placed));
+}
+
+// On the way from the target to a piece of iron.
+void generate_power_cores(Draft& draft) {
+    const MapArchetype& a = draft.a;
+    Target target(draft, 0.25, a.powercore_first_depth);
+    Draft::Cells iron = draft.map.get_resource_cells_by_id(TILE_IRON);
+    int failsafe = 100;
+    while (target.placed < a.powercores) {
+        if (--failsafe <= 0) {
+            draft.report.error("Failsafe reached: failed to generate powercores");
+            break;
+        }
+        if (iron.size() < 2) break;
+        sortByDistance(iron, target.point());
+        Vec2 nearest(iron.front());
+        iron.erase(iron.begin());
+        for (double share : {0.5, 0.55, 0.45, 0.6, 0.4, 0.7, 0.3}) {
+            Vec2 anchor = nearest * share + target.point() * (1 - share);
+            if (!isDirt(draft, Vec2i(anchor)) ||
+                !tryPlace(draft.map, a, TILE_SUPPLEMENT, Vec2i(anchor), gadget_chamber_offset))
+                continue;
+            target.moveOn(draft, anchor, a.powercore_depth_step);
+            break;
+        }
+    }
+    if (target.placed < a.powercores)
+        draft.report.error(formatted("Power cores generation failed. Only placed %d of %d power cores",
+                                     target.placed, a.powercores));
+}
+
+// ---- relics ----
+namespace {
+
+// Seeks dirt in this direction, give or take an angle, and nearer and nearer.
+std::optional<Vec2i> tryPlaceRelicSwitch(Draft& draft, Vec2i relic, Vec2i direction, double distance,
+                                         int minDistance) {
+    Random angles(uint64_t(draft.seed + 100)); // the same ones each time
+    Vec2 range = draft.a.relic_switch_angle_range_pi;
+    for (int tries = roundHalfAway(distance) - minDistance; tries > 0; --tries, --distance)
+        for (int i = 0; i < 6; ++i) {
+            Vec2 way = (Vec2(direction) * distance).rotated(angles.real(range.x, range.y) * PI);
+            Vec2i cell((Vec2(relic) + way).round());
+            if (!isDirt(draft, cell)) continue;
+            draft.map.set_resourcev(cell, TILE_RELIC_SWITCH);
+            return cell;
+        }
+    return {};
+}
+
+// Mostly to the sides. How far off one came to lie corrects the next.
+void placeRelicSwitches(Draft& draft, Vec2i relic, int& failsafe) {
+    auto [least, most] = draft.a.relic_switch_distance_range;
+    double middle = (least + most) / 2.0, correction = 0, nearest = least;
+    int remaining = draft.a.relic_switches;
+    for (failsafe = 50; remaining > 0; --nearest) {
+        if (--failsafe < 0) {
+            draft.report.error("Failsafe reached: Failed to generate relic switch chambers");
+            return;
+        }
+        bool upFirst = draft.rand.real() < 0.2;
+        bool leftFirst = draft.rand.real() > 0.5;
+        Vec2i left = leftFirst ? Vec2i::LEFT : Vec2i::RIGHT, right = -left;
+        std::array<Vec2i, 4> directions{left, right, Vec2i::DOWN, Vec2i::UP};
+        if (upFirst) directions = {Vec2i::UP, left, right, Vec2i::DOWN};
+        double distance = clamp(draft.rand.real(least, most) + correction, least, most);
+        for (Vec2i direction : directions) {
+            auto cell = tryPlaceRelicSwitch(draft, relic, direction, distance, cut(nearest));
+            if (!cell) continue;
+            correction += middle - (*cell - relic).length();
+            if (--remaining == 0) return;
+        }
+    }
+}
+} // namespace
+
+void generate_relics(Draft& draft) {
+    const MapArchetype& a = draft.a;
+    double centre = Target(draft, 0.1, 0).x;
+    int placed = 0, failsafe = 100;
+    while (placed < a.relics) {
+        double row = a.depth - (a.relic_first_depth + placed * a.relic_depth_step);
+        double left = draft.rand.real(-0.5 * a.width, -0.2 * a.width);
+        double right = draft.rand.real(0.2 * a.width, 0.5 * a.width);
+        Vec2 goals[] = {{centre + left, row}, {centre + right, row}};
+        if (--failsafe <= 0) {
+            draft.report.error("Failsafe reached: failed to generate relic chamber");
+            break;
+        }
+        Vec2i anchor;
+        int best = 999999; // whole cells: of those about as near the first is taken
+        for (Vec2i iron : draft.map.get_resource_cells_by_id(TILE_IRON)) {
+            double distance = std::min(goals[0].distanceTo(Vec2(iron)), goals[1].distanceTo(Vec2(iron)));
+            if (distance < best) anchor = iron, best = cut(distance);
+        }
+        if (!tryPlace(draft.map, a, TILE_RELIC, anchor, relic_chamber_offset)) continue;
+        ++placed;
+        centre = -sign(anchor.x) * 0.2 * a.width;
+        placeRelicSwitches(draft, anchor, failsafe);
+    }
+    if (placed < a.relics)
+        draft.report.error(
+            formatted("Relic generation failed. Failed to place %s relics", a.relics - placed));
+}

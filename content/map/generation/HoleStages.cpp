@@ -1,0 +1,98 @@
+#include "content/map/generation/Draft.h"
+#include "systems/Utils/Shuffle.h"
+#include <algorithm>
+
+namespace {
+
+// Between 1 - spread and 1 / (1 - spread): as often twice as large as half as large.
+double drawFactor(Random& rand, double spread) {
+    double least = std::max(0.1, 1 - spread);
+    return rand.real(least, 1 / least);
+}
+
+class Hole {
+public:
+    Hole(Draft& draft, Vec2i start) : draft(draft), cells{start} {}
+
+    // Like a snake that now and then crawls on from where it last dug.
+    void grow(int size) {
+        double restless = std::array{0.2, 0.5, 0.6, 0.7}[draft.rand.whole() % 4];
+        Vec2i origin = cells.front();
+        while (int(cells.size()) < size) {
+            auto next = beside(origin, draft.directions);
+            if (!next && isSurrounded(origin)) next = beside(origin, draft.diagonals);
+            if (!next)
+                for (Vec2i cell : cells) // on from elsewhere; the last such place wins
+                    if (auto found = beside(cell, draft.directions)) origin = cell, next = found;
+            if (!next) return;
+            cells.push_back(*next);
+            if (draft.rand.real() < restless) origin = *next;
+        }
+    }
+
+    // What lay in the way is found again nearby.
+    void open() {
+        std::vector<std::pair<Vec2i, int>> ore;
+        for (Vec2i cell : cells) {
+            int id = draft.map.get_resourcev(cell);
+            if (id >= TILE_IRON && id <= TILE_SAND) ore.emplace_back(cell, id);
+            draft.map.clear_resource(cell);
+        }
+        for (auto [cell, id] : ore) scatterResource(cell, id);
+    }
+
+private:
+    bool has(Vec2i cell) const { return std::find(cells.begin(), cells.end(), cell) != cells.end(); }
+    bool canJoin(Vec2i cell) const {
+        int id = draft.map.get_resourcev(cell);
+        return (id <= TILE_SAND || id == TILE_DIRT_START) && !has(cell);
+    }
+    std::optional<Vec2i> beside(Vec2i cell, std::array<Vec2i, 4>& ways) {
+        shuffle(ways, draft.rand);
+        for (Vec2i way : ways)
+            if (canJoin(cell + way)) return cell + way;
+        return {};
+    }
+    bool isSurrounded(Vec2i cell) const { // by the hole itself
+        return std::all_of(CONST.DIRECTIONS.begin(), CONST.DIRECTIONS.end(),
+                           [&](Vec2i direction) { return has(cell + direction); });
+    }
+    void scatterResource(Vec2i from, int id) {
+        for (int distance = 1; distance < 99; ++distance) {
+            shuffle(draft.directions, draft.rand);
+            for (Vec2i direction : draft.directions) {
+                Vec2i cell = from + direction * distance;
+                if (draft.map.get_biomev(cell) < 0 || draft.map.get_resourcev(cell) != TILE_DIRT_START)
+                    continue;
+                draft.map.set_resourcev(cell, id);
+                return;
+            }
+        }
+        draft.report.error("Failsafe reached: scatter resources maxed out");
+    }
+
+    Draft& draft;
+    Draft::Cells cells;
+};
+} // namespace
+
+void generate_holes(Draft& draft, int averageBiomeSize) {
+    const MapArchetype& a = draft.a;
+    for (int biome = 0; biome <= draft.maxBiome; ++biome) {
+        Draft::Cells cells = draft.map.get_biome_cells_by_index(biome);
+        double share = double(cells.size()) / std::max(1, averageBiomeSize);
+        int holes =
+            roundHalfAway(share * a.holes_per_biome * drawFactor(draft.rand, a.holes_per_biome_randomness));
+        int failsafe = 99;
+        for (; holes > 0 && !cells.empty(); --holes) {
+            auto pick = [&] { return cells[draft.rand.whole() % cells.size()]; };
+            Vec2i start = pick();
+            while (isSpecialTile(draft.map.get_resourcev(start)) && --failsafe > 0) start = pick();
+            if (failsafe <= 0) break;
+            double size = a.hole_size_base + biome * a.hole_size_per_biome;
+            Hole hole(draft, start);
+            hole.grow(roundHalfAway(size * drawFactor(draft.rand, a.hole_size_randomness)));
+            hole.open();
+        }
+    }
+}

@@ -1,0 +1,195 @@
+#include "content/map/generation/Draft.h"
+#include "systems/Utils/Shuffle.h"
+#include <algorithm>
+
+// ---- rock ----
+
+// Shifts the noise until as many cells are very soft as are very hard.
+void generate_hardness(Draft& draft) {
+    const MapArchetype& a = draft.a;
+    Noise noise = a.hardness_noise.noise;
+    noise.seed = uint64_t(draft.seed + 3);
+    Draft::Cells cells = draft.map.get_used_biome_cells();
+    std::vector<double> heights;
+    for (Vec2i cell : cells) {
+        double calm = std::min(1.0, std::pow(0.16 * cell.length(), 2)); // no surprises at the entrance
+        heights.push_back(noise.at(cell.x * 10, cell.y * 10) * calm);
+    }
+
+    double shift = 0, count = double(cells.size());
+    auto grade = [&](double height, double offset, double least, double most) {
+        return cut(clamp(shift + offset + 2 + height * a.hardness_scale, least, most));
+    };
+    for (int pass = 0; pass < 10; ++pass) {
+        int soft = 0, hard = 0;
+        for (double height : heights) {
+            int found = grade(height, 0, HARDNESS_VERY_SOFT, HARDNESS_VERY_HARD);
+            soft += found == HARDNESS_VERY_SOFT, hard += found == HARDNESS_VERY_HARD;
+        }
+        if (std::abs(soft - hard) < count * 0.0025) break;
+        shift += 2 * (soft - hard) / count;
+    }
+    for (size_t i = 0; i < cells.size(); ++i)
+        draft.map.set_hardnessv(cells[i],
+                                grade(heights[i], a.hardness_offset, a.hardness_min, a.hardness_max));
+}
+
+// ---- ore drifts apart ----
+namespace {
+// How strongly a cell pushes ore away: its strength, more further down, over the distance squared or cubed.
+// What would be too weak is not felt at all.
+struct Push {
+    double strength, addition, perRow;
+    int power;
+    double weakest;
+};
+
+struct Source {
+    Vec2i cell;
+    double strength, reach; // the reach is squared
+    int power;
+};
+
+void addSources(std::vector<Source>& sources, const Draft::Cells& cells, const Push& push) {
+    for (Vec2i cell : cells) {
+        double strength = push.strength + push.addition * std::round(cell.y * push.perRow);
+        if (strength > 0)
+            sources.push_back(
+                {cell, strength, std::pow(strength / push.weakest, 2.0 / push.power), push.power});
+    }
+}
+
+// One cell or none in each direction.
+Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector<Source>& others) {
+    double x = 0, y = 0;
+    for (auto* list : {&sources, &others})
+        for (const Source& source : *list) {
+            int dx = from.x - source.cell.x, dy = from.y - source.cell.y, squared = dx * dx + dy * dy;
+            if (squared > source.reach || squared == 0) continue; // itself is at 0
+            double distance = std::sqrt(squared);
+            double push = source.strength / (source.power == 3 ? squared * distance : squared) / distance;
+            x += dx * push, y += dy * push;
+        }
+    double length = std::hypot(x, y);
+    return length > 0.2 ? Vec2i(roundHalfAway(x / length), roundHalfAway(y / length)) : Vec2i();
+}
+
+// Each round moves every piece of the ore by a cell at most, and only through dirt. All are pushed from where
+// the others stood when the round began. Ore that settles ends early.
+void spread(Draft& draft, int ore, const Push& own, const std::vector<Source>& fixed, bool settles) {
+    MapData& map = draft.map;
+    Vec2i moved;
+    Vec2 average;
+    for (int round = 0, calm = 0; round < 100 && calm < 5; ++round) {
+        Draft::Cells cells = map.get_resource_cells_by_id(ore);
+        shuffle(cells, draft.rand);
+        std::vector<Source> others;
+        addSources(others, cells, own);
+        for (Vec2i cell : cells) {
+            Vec2i step = stepAway(cell, others, fixed);
+            if (map.get_resourcev(cell + step) != TILE_DIRT_START) continue;
+            map.set_resourcev(cell + step, ore);
+            map.set_resourcev(cell, TILE_DIRT_START);
+            moved += step;
+        }
+        average = average * 0.5 + Vec2(moved) * 0.5;
+        if (settles && average.distanceTo(Vec2(moved)) < 1) ++calm;
+    }
+}
+
+void generate_scattered(Draft& draft, int ore, double rate, size_t mineSize, const Push& own,
+                        const std::vector<Source>& fixed) {
+    Draft::Cells dirt = draft.map.get_resource_cells_by_id(TILE_DIRT_START);
+    shuffle(dirt, draft.rand);
+    size_t count =
+        std::min(dirt.size(), size_t(roundHalfAway(std::max(0.0, rate * 0.001 * double(mineSize)))));
+    for (size_t i = 0; i < count; ++i) draft.map.set_resourcev(dirt[i], ore);
+    spread(draft, ore, own, fixed, true);
+}
+} // namespace
+
+// The largest group that hangs together by its sides; rings around gaps in the mine are smaller.
+Draft::Cells findOutsideBorderCells(const MapData& map) {
+    MapData open = map;
+    Draft::Cells cells = map.get_used_resource_cells(), largest;
+    for (auto start = cells.rbegin(); start != cells.rend(); ++start) {
+        if (open.get_resourcev(*start) < 0) continue;
+        Draft::Cells group{*start};
+        open.clear_resource(*start);
+        for (size_t next = 0; next < group.size(); ++next)
+            for (Vec2i direction : CONST.DIRECTIONS)
+                if (Vec2i beside = group[next] + direction; open.get_resourcev(beside) >= 0) {
+                    open.clear_resource(beside);
+                    group.push_back(beside);
+                }
+        if (group.size() > largest.size()) largest = std::move(group);
+    }
+    return largest;
+}
+
+void generate_iron_clusters(Draft& draft, const Draft::Cells& shuffledCells, const Draft::Cells& border) {
+    double wanted = std::round(draft.a.iron_cluster_rate * 0.001 * double(shuffledCells.size()));
+    for (size_t i = 0; i < shuffledCells.size() && double(i) < wanted; ++i)
+        draft.map.set_resourcev(shuffledCells[i], TILE_IRON);
+    std::vector<Source> fixed;
+    addSources(fixed, border, {10, 0.02, 2, 3, 0.002});
+    spread(draft, TILE_IRON, {20, 5, draft.a.iron_cluster_size_per_y, 2, 0.02}, fixed, false);
+}
+
+void generate_water(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border) {
+    std::vector<Source> fixed;
+    addSources(fixed, ironCentres, {5, 0, 0, 3, 0.001});
+    addSources(fixed, border, {22, 0, 0, 3, 0.001});
+    generate_scattered(draft, TILE_WATER, draft.a.water_rate, cells, {30, 1, 0.5, 2, 0.001}, fixed);
+}
+
+void generate_cobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells,
+                     const Draft::Cells& border) {
+    std::vector<Source> fixed;
+    addSources(fixed, ironCentres, {10, 0, 0, 2, 0.001});
+    addSources(fixed, border, {20, 0, 0, 3, 0.001});
+    generate_scattered(draft, TILE_SAND, draft.a.cobalt_rate, cells, {100, 1, 2, 2, 0.01}, fixed);
+}
+
+// Takes an even share of each layer's ore away. Only iron is there when this runs.
+void adjust_ore_amounts(Draft& draft) {
+    auto thin = [&](int ore, double rate) {
+        std::vector<Draft::Cells> byBiome(size_t(draft.maxBiome) + 1);
+        for (Vec2i cell : draft.map.get_resource_cells_by_id(ore))
+            if (int biome = draft.map.get_biomev(cell); biome >= 0) byBiome[size_t(biome)].push_back(cell);
+        double due = 0;
+        for (auto& cells : byBiome) {
+            shuffle(cells, draft.rand);
+            for (Vec2i cell : cells) {
+                due += rate;
+                if (due <= 1) continue;
+                due -= 1;
+                draft.map.set_resourcev(cell, TILE_DIRT_START);
+            }
+        }
+    };
+    thin(TILE_IRON, draft.a.iron_cluster_removal_rate);
+    thin(TILE_WATER, draft.a.water_removal_rate);
+    thin(TILE_SAND, draft.a.cobalt_removal_rate);
+}
+
+// Veins: the deeper a centre lies, the more iron grows around it.
+void expand_iron_clusters(Draft& draft, const Draft::Cells& centres) {
+    const MapArchetype& a = draft.a;
+    for (Vec2i centre : centres) {
+        double perRow = a.iron_cluster_size_per_y - 0.5 * a.iron_cluster_size_randomness +
+                        a.iron_cluster_size_randomness * draft.rand.real();
+        int goal = roundHalfAway(a.iron_cluster_size_base + centre.y * perRow);
+        Draft::Cells cluster{centre};
+        for (int attempt = 0; attempt < 50 && int(cluster.size()) < goal; ++attempt) {
+            Vec2i from = cluster[draft.rand.whole() % cluster.size()];
+            shuffle(draft.directions, draft.rand);
+            for (Vec2i direction : draft.directions) {
+                if (draft.map.get_resourcev(from + direction) != TILE_DIRT_START) continue;
+                draft.map.set_resourcev(from + direction, TILE_IRON);
+                cluster.push_back(from + direction);
+                break;
+            }
+        }
+    }
+}

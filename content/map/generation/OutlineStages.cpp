@@ -1,0 +1,110 @@
+#include "content/map/generation/Draft.h"
+#include "content/map/generation/WorkingGrid.h"
+
+namespace {
+// Grows from `start` on, by the square or whatever the archetype says.
+struct Slope {
+    double start, length, factor, exponent;
+    double at(double distance) const {
+        if (length == 0) return 0;
+        return std::pow(factor * std::max(0.0, distance - start) / length, exponent);
+    }
+};
+double squared(double x) { return x * x; }
+
+// How well each cell fits the mine, by noise and by what shapes the outline: 0 or more belongs to it.
+std::vector<double> viabilities(const Draft& draft, const WorkingGrid& grid) {
+    const MapArchetype& a = draft.a;
+    Noise large = a.viability_large_noise.noise, small = a.viability_small_noise.noise;
+    large.seed = uint64_t(draft.seed + 1);
+    small.seed = uint64_t(draft.seed + 2);
+
+    double bottom = std::round(a.depth * a.stop_depth_at_fraction);
+    double edge = std::round(a.width * 0.5 * a.stop_width_at_fraction);
+    double mouth = std::round(a.depth * a.entry_tightening_until);
+    Slope tooDeep{bottom, a.depth - bottom, a.stop_depth_factor, a.stop_depth_exponent};
+    Slope tooWide{edge, 0.5 * a.width - edge, a.stop_width_factor, a.stop_width_exponent};
+
+    std::vector<double> all(size_t(grid.size()), -INFINITY);
+    for (int x = -a.width; x < a.width; ++x)
+        for (int y = 0; y < 2 * a.depth; ++y) {
+            double side = std::abs(x);
+            double narrow = mouth == 0
+                                ? 0
+                                : std::pow(std::max(0.0, mouth - y) / mouth, a.entry_tightening_y_exp) *
+                                      std::pow(side, a.entry_tightening_x_exp);
+            double thinTop = std::max(0.0, std::pow(std::max(0, 10 - y), 3) -
+                                               squared(std::max(0.0, a.thin_top_factor - side)));
+            double core = std::max(0.0, std::max(0.0, a.keep_core_strength * (a.width - side * side)) -
+                                            squared(std::max(0.0, y - a.depth * a.keep_core_falloff_y)));
+            all[size_t(grid.indexOf({x, y}))] = a.viability_base +
+                                                a.viability_large_noise_strength * large.at(x, y) +
+                                                a.viability_small_noise_strength * small.at(x, y) -
+                                                tooWide.at(side) - tooDeep.at(y) - narrow - thinTop + core;
+        }
+    return all;
+}
+
+void eachAround(Vec2i cell, auto visit) { // itself included
+    for (int x = -1; x <= 1; ++x)
+        for (int y = -1; y <= 1; ++y) visit(cell + Vec2i(x, y));
+}
+} // namespace
+
+// Raises or lowers the whole field until the part that hangs together around (0, 0) has the size asked for.
+bool generate_base_shape(Draft& draft) {
+    const MapArchetype& a = draft.a;
+    WorkingGrid grid(a);
+    std::vector<double> viability = viabilities(draft, grid);
+    int passes = a.tileCount > 0 ? 10 : 1, closest = 0;
+    double allowedMiss = std::max(60.0, a.tileCount * a.max_tile_count_deviation), raised = 0;
+
+    for (int pass = 0; pass < passes; ++pass) {
+        draft.gen_stage = 1 + pass * 0.01;
+        for (int i = 0; i < grid.size(); ++i)
+            grid[i] = viability[size_t(i)] + raised >= 0 ? WorkingGrid::UNASSIGNED : WorkingGrid::NONE;
+        int size = grid.fill(grid.indexOf({0, 0}), WorkingGrid::UNASSIGNED, 0), missing = a.tileCount - size;
+
+        bool fits = std::abs(missing) < allowedMiss;
+        if (fits) draft.report.log(formatted("Generated Tile Count: %s", size));
+        if (fits || a.tileCount <= 0) {
+            for (int i = 0; i < grid.size(); ++i)
+                if (grid[i] == 0) draft.map.set_biomev(grid.cellOf(i), 0);
+            return true;
+        }
+        if (std::abs(missing) < std::abs(a.tileCount - closest)) closest = size;
+        double most = 200.0 / (pass + 1);
+        raised += clamp(missing * 0.01 * passes / (pass + 1), -most, most);
+    }
+    draft.report.error(formatted("Map did not reach sufficient size. Expected size is %s tiles, but closest "
+                                 "achieved size is %s",
+                                 a.tileCount, closest));
+    return false;
+}
+
+void generate_border_prepass(Draft& draft) {
+    for (Vec2i cell : draft.map.get_used_biome_cells())
+        eachAround(cell, [&](Vec2i near) {
+            if (draft.map.get_biomev(near) < 0) draft.map.set_resourcev(near, TILE_BORDER);
+        });
+}
+
+void generate_border(Draft& draft) {
+    draft.map.set_biomev({0, 0}, 0);
+    for (Vec2i cell : draft.map.get_used_biome_cells())
+        eachAround(cell, [&](Vec2i near) {
+            if (draft.map.get_biomev(near) >= 0) return;
+            draft.map.set_biomev(near, draft.map.get_biomev(cell));
+            draft.map.set_resourcev(near, TILE_BORDER);
+            draft.map.set_hardnessv(near, HARDNESS_INDESTRUCTIBLE);
+        });
+}
+
+// An open cell in the surface row, an open shaft of one cell below it, then the first dirt to dig.
+void generate_fixed_entrance(Draft& draft) {
+    for (Vec2i cell : {Vec2i(0, -1), Vec2i(-1, -2), Vec2i(0, -2), Vec2i(1, -2), Vec2i(0, 0)})
+        draft.map.set_biomev(cell, 0);
+    draft.map.clear_resource({0, -1});
+    draft.map.set_resourcev({0, 0}, TILE_DIRT_START);
+    for (int y = -2; y <= 0; ++y) draft.map.set_hardnessv({0, y}, HARDNESS_MEDIUM);
+}

@@ -1,0 +1,70 @@
+// Makes a mine, on a thread of its own. The same archetype, seed and team always give the same one.
+//   auto generator = std::make_unique<TileDataGenerator>();
+//   if (!generator->start(archetype, seed, "team1")) ...            // no thread can start
+//   if (!generator->isRunning()) {                                  // asked once a frame
+//       generator->logReportToOutput();
+//       if (generator->finishedSuccessful) grid = generator->popTileData();
+//   }
+// Deleted while it works, a generator stops at its next stage and is waited for.
+#pragma once
+#include "content/map/MapData.h"
+#include "content/map/generation/GenerationReport.h"
+#include "content/map/generation/MapArchetype.h"
+#include <atomic>
+#include <semaphore>
+#include <thread>
+
+struct Draft;
+
+class TileDataGenerator {
+public:
+    using Grid = std::shared_ptr<MapData>;
+
+    TileDataGenerator() = default;
+    ~TileDataGenerator();
+
+    bool start(MapArchetype archetype, int64_t randSeed, std::string inTeamId);
+    // Or on the calling thread, one after the other:
+    void init(MapArchetype archetype, int64_t randSeed, std::string inTeamId);
+    void generate();
+
+    // ---- while it runs ----
+    bool isRunning() const { return running; }
+    std::atomic<double> gen_stage = 0; // 1 outline, 2 layers, 3 rock, 4 ring and ore, 5 entrance
+    void cancel();                     // also ends the wait for the other half
+
+    // ---- two Kolvs: each half waits until both have been fitted together, then makes its border ----
+    bool isWaitingForBoundariesMerge() const { return merge == Merge::Waiting; }
+    void resumeGenerationAfterBoundariesMerge() { mayGoOn.release(); }
+    void markAsInvalid() { invalid = true; } // the other half has failed; this one still runs to its end
+    bool isInvalid() const { return invalid; }
+    // Both give how far to the right the second half begins.
+    static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
+    static Vec2i calculate_map_offset(const TileDataGenerator& first, const TileDataGenerator& second,
+                                      double overlap_threshold = 0.06);
+    // Without a second grid the first is mirrored. None if they don't go together.
+    Grid merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset);
+
+    // ---- once it has ended ----
+    bool finishedSuccessful = false;
+    GenerationReport report;
+    void logReportToOutput() const;
+    int getMineableTileCount() const { return grid->get_mineable_tile_count(); }
+    Grid popTileData() const { return grid; } // `calculate_map_offset` may still read it here
+
+    MapArchetype a;
+    int64_t gen_seed = 0;
+    std::string teamId = "team1";
+
+private:
+    enum class Merge : uint8_t { NotYet, Waiting, Done };
+    template <class Work> void stage(double number, std::string_view name, Work work);
+    void generate_resources(Draft& draft);
+    void waitForOtherHalf();
+
+    Grid grid = std::make_shared<MapData>();
+    std::thread thread;
+    std::atomic<bool> running = false, cancelled = false, invalid = false;
+    std::atomic<Merge> merge = Merge::NotYet;
+    std::counting_semaphore<> mayGoOn{0};
+};

@@ -1,0 +1,42 @@
+// A flat grid of small numbers, in which outline and layers are drawn before they go into the map. Around it
+// runs a rim of cells that stay NONE, so that steps over the edge need no test.
+#pragma once
+#include "content/map/generation/MapArchetype.h"
+#include <vector>
+
+class WorkingGrid {
+public:
+    enum : int {
+        NONE = -1,
+        UNASSIGNED = 99
+    }; // no cell of the mine; one without a layer. Below 99: its layer
+
+    explicit WorkingGrid(const MapArchetype& a)
+        : width(a.width), row(2 * a.width + 2), entries(size_t(row) * size_t(2 * a.depth + 2), NONE) {}
+
+    int size() const { return int(entries.size()); }
+    int& operator[](int index) { return entries[size_t(index)]; }
+    int operator[](int index) const { return entries[size_t(index)]; }
+    int indexOf(Vec2i cell) const { return (cell.y + 1) * row + cell.x + width + 1; }
+    Vec2i cellOf(int index) const { return {index % row - width - 1, index / row - 1}; }
+    std::array<int, 4> around(int index) const { return {index + 1, index - 1, index + row, index - row}; }
+
+    // Gives all cells of one number that are joined to `start` another one; how many there were.
+    int fill(int start, int from, int to) {
+        std::vector<int> open{start};
+        int count = 0;
+        while (!open.empty()) {
+            int index = open.back();
+            open.pop_back();
+            if ((*this)[index] != from) continue;
+            (*this)[index] = to;
+            ++count;
+            for (int next : around(index)) open.push_back(next);
+        }
+        return count;
+    }
+
+private:
+    int width, row;
+    std::vector<int> entries;
+};
