@@ -1,0 +1,211 @@
+#include "content/map/generation/Draft.h"
+#include "content/map/generation/TileDataGenerator.h"
+#include "game/Services.h"
+#include "tests/Game.h"
+
+namespace {
+struct Mine : Game {
+    Mine() {
+        makeServices(*this);
+        log.listen(
+            [this](Log::Level level, std::string_view line) {
+                if (level == Log::Level::Error) errors.emplace_back(line);
+            },
+            true);
+        archetype = MapArchetype::load("regular-small").value();
+        archetype.ensureNoiseExists();
+        archetype.gadgets = 2;
+        archetype.powercores = 1;
+    }
+    MapArchetype archetype;
+
+    void make(TileDataGenerator& generator, int seed = 1) {
+        generator.init(archetype, seed, "team1");
+        generator.generate();
+    }
+};
+
+void waitFor(auto condition) {
+    while (!condition()) std::this_thread::yield();
+}
+
+// What each line tells, without the times.
+std::string withoutTimes(const GenerationReport& report) {
+    std::string lines;
+    for (auto& line : split(report.text, "\n"))
+        lines += line.starts_with("---") && line.find(" took ") != line.npos
+                     ? line.substr(line.rfind(" for "))
+                     : line;
+    return lines;
+}
+int groupsOf(const MapData& map, int id) {
+    MapData rest = map;
+    int count = 0;
+    for (Vec2i start : map.get_resource_cells_by_id(id)) {
+        if (rest.get_resourcev(start) != id) continue;
+        ++count;
+        std::vector<Vec2i> open{start};
+        while (!open.empty()) {
+            Vec2i cell = open.back();
+            open.pop_back();
+            if (rest.get_resourcev(cell) != id) continue;
+            rest.clear_resource(cell);
+            for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
+        }
+    }
+    return count;
+}
+} // namespace
+
+TEST_CASE("every archetype loads, and makes the same mine from the same seed, also two at once") {
+    Mine game;
+    for (auto& file : game.settings.files.game.list("content/map/generation/archetypes")) {
+        CAPTURE(file);
+        game.archetype = MapArchetype::load(file.substr(0, file.find('.'))).value();
+        game.archetype.ensureNoiseExists();
+        TileDataGenerator alone, first, second, other;
+        game.make(alone, 42);
+        REQUIRE(alone.finishedSuccessful);
+        CHECK(first.start(game.archetype, 42, "team1"));
+        CHECK(second.start(game.archetype, 42, "team1"));
+        CHECK(other.start(game.archetype, 43, "team1"));
+        waitFor([&] { return !first.isRunning() && !second.isRunning() && !other.isRunning(); });
+        CHECK(*first.popTileData() == *alone.popTileData());
+        CHECK(*second.popTileData() == *alone.popTileData());
+        CHECK(withoutTimes(first.report) == withoutTimes(alone.report));
+        CHECK_FALSE(*other.popTileData() == *alone.popTileData());
+    }
+}
+
+TEST_CASE("mines are closed, whole, and hold what was asked for") {
+    Mine game;
+    for (int seed = 0; seed < 20; ++seed) {
+        CAPTURE(seed);
+        TileDataGenerator generator;
+        game.make(generator, seed);
+        REQUIRE(generator.finishedSuccessful);
+        CHECK(generator.getMineableTileCount() == doctest::Approx(1500).epsilon(0.05));
+
+        const MapData& map = *generator.popTileData();
+        CHECK(map.get_entry_coords() == MapData::Cells{{0, -2}});
+        CHECK(map.get_resource(0, 0) == TILE_DIRT_START);
+        CHECK(groupsOf(map, TILE_RELIC) == 1);
+        CHECK(groupsOf(map, TILE_RELIC_SWITCH) == 2);
+        CHECK(map.get_resource_cells_by_id(TILE_GADGET).size() == 10);
+        CHECK(map.get_resource_cells_by_id(TILE_SUPPLEMENT).size() == 5);
+        CHECK(map.get_resource_cells_by_id(TILE_IRON).size() > 40);
+        CHECK(map.get_resource_cells_by_id(TILE_WATER).size() > 5);
+        CHECK(map.get_resource_cells_by_id(TILE_SAND).size() > 5);
+
+        for (Vec2i cell : map.get_used_hardness_cells()) {
+            CHECK(map.get_biomev(cell) >= 0);
+            if (map.get_hardnessv(cell) == HARDNESS_INDESTRUCTIBLE || cell.y < 0) continue;
+            for (Vec2i side : CONST.DIRECTIONS_AND_DIAGONALS) CHECK(map.get_hardnessv(cell + side) >= 0);
+        }
+    }
+}
+
+TEST_CASE("what fails says so: too small a mine, no room for chambers") {
+    Mine game;
+    TileDataGenerator idle;
+    idle.generate(); // without init
+    CHECK(idle.report.text.empty());
+
+    game.archetype.gadgets = 40;
+    TileDataGenerator crowded;
+    game.make(crowded);
+    CHECK_FALSE(crowded.finishedSuccessful);
+    CHECK(crowded.report.text.find("remaining gadgets\n") != std::string::npos);
+    CHECK(crowded.getMineableTileCount() > 1400); // still a whole grid
+
+    game.archetype.tileCount = 100000;
+    TileDataGenerator small;
+    game.make(small);
+    CHECK_FALSE(small.finishedSuccessful);
+    CHECK(small.getMineableTileCount() == 0);
+    CHECK(small.report.text.ends_with(
+        "generate_base_shape failed.\nGeneration produced error. Generation failed.\n"
+        "--- REPORT END ---\n"));
+    small.logReportToOutput();
+    CHECK(game.takeErrors().at(0).starts_with(small.report.text));
+
+    game.archetype.tileCount = 0; // takes what comes
+    TileDataGenerator any;
+    game.make(any);
+    CHECK(any.report.text.find("Generated Tile Count") == std::string::npos);
+    CHECK(any.getMineableTileCount() > 300);
+}
+
+TEST_CASE("without resources all is open but the first cell") {
+    Mine game;
+    game.archetype.generateResources = false;
+    TileDataGenerator generator;
+    game.make(generator);
+    CHECK(generator.finishedSuccessful);
+    CHECK(generator.popTileData()->get_mineable_tile_coords() == MapData::Cells{{0, 0}});
+}
+
+TEST_CASE("two halves wait for one another; no thread outlives its generator") {
+    Mine game;
+    game.archetype.double_kolv_map = true;
+    TileDataGenerator team1, team2;
+    CHECK_FALSE(team1.isWaitingForBoundariesMerge());
+    team1.start(game.archetype, 1, "team1");
+    team2.start(game.archetype, 2, "team2");
+    waitFor([&] { return team1.isWaitingForBoundariesMerge() && team2.isWaitingForBoundariesMerge(); });
+    CHECK(team1.isRunning());
+    TileDataGenerator::mergeMapBoundaries(team1, team2);
+    CHECK_FALSE(team1.isWaitingForBoundariesMerge());
+    team1.resumeGenerationAfterBoundariesMerge();
+    team2.resumeGenerationAfterBoundariesMerge();
+    waitFor([&] { return !team1.isRunning() && !team2.isRunning(); });
+    CHECK(team1.finishedSuccessful);
+    CHECK(team2.popTileData()->teamId == "team2");
+
+    { // left while one waits and one has only begun
+        TileDataGenerator waiting, begun;
+        waiting.start(game.archetype, 1, "team1");
+        waitFor([&] { return waiting.isWaitingForBoundariesMerge(); });
+        begun.start(game.archetype, 2, "team2");
+    }
+}
+
+TEST_CASE("archetypes take changes by name, as files and modifiers tell them") {
+    Mine game;
+    MapArchetype a;
+    for (auto field : MapArchetype::fieldNames())
+        if (!field.ends_with("_noise")) CHECK(a.set(field, a.get(field)));
+    CHECK(a.set("width", 87.9));
+    CHECK(a.width == 87);
+    CHECK(a.set("relic_switch_distance_range", List{5, 8.5}));
+    CHECK(a.relic_switch_distance_range == Vec2(5, 8.5));
+    CHECK_FALSE(a.set("colour", 1));
+    CHECK(a.set("hardness_noise", "content/map/generation/noises/viability_small_noise"));
+    a.ensureNoiseExists();
+    CHECK(a.hardness_noise.noise.frequency == 0.1);
+    CHECK(a.viability_large_noise.noise.octaves == 3);
+    CHECK(MapArchetype::load("nowhere") == std::nullopt);
+    CHECK(game.takeErrors().size() == 1);
+
+    Random dice(1);
+    a.randomize_values(dice);
+    CHECK(a.viability_large_noise_strength == 60);
+    a.viabilityLargeRange = {60, 10, 1};
+    double least = 99, most = 0;
+    for (int i = 0; i < 1000; ++i) {
+        a.randomize_values(dice);
+        least = std::min(least, a.viability_large_noise_strength);
+        most = std::max(most, a.viability_large_noise_strength);
+    }
+    CHECK(least == doctest::Approx(45).epsilon(0.01));
+    CHECK(most == doctest::Approx(65).epsilon(0.01));
+}
+
+TEST_CASE("layers grow downward; a small rest joins the last one") {
+    MapArchetype a;
+    auto sizes = [&](int cells) { return a.tileCount = cells, calculate_biome_sizes(a, 0); };
+    CHECK(sizes(3000) == std::vector<double>{400, 570, 748.5, 1281.5});
+    CHECK(sizes(1000) == std::vector<double>{400, 600});
+    a.first_biome_size = a.biome_size_addition = 0; // nonsense, but it ends
+    CHECK(sizes(1000).back() == 1000);
+}
