@@ -1,0 +1,227 @@
+#include "engine/audio/Mix.h"
+#include <algorithm>
+
+namespace {
+// Music is heard this much later than the program starts it. So it begins on its very sample even if a frame
+// takes long, and a loop follows its intro without a gap though the program learns of the end a frame later.
+constexpr double MUSIC_DELAY = 0.1 * RATE;
+
+// Device and program count time by different clocks. When they have drifted apart, all plays a little faster
+// or slower until they agree again; nobody hears 0.05 %.
+constexpr double DRIFT_MOST = 0.01 * RATE, DRIFT_LEAST = 0.001 * RATE, CLOCK_JUMP = 0.25 * RATE;
+constexpr double CORRECTION = 0.0005;
+
+constexpr float GLIDE = 0.3f; // what a level or filter makes of its way in a chunk
+constexpr float INAUDIBLE = 0.0001f;
+constexpr size_t LONGEST_ECHO = RATE;
+
+// Scales both sides by a level that moves from one value to another.
+template <size_t SIZE> void fade(float (&stereo)[SIZE], float from, float to) {
+    if (from == 1 && to == 1) return;
+    float step = (to - from) / float(SIZE / 2);
+    for (size_t i = 0; i < SIZE; i += 2, from += step) {
+        stereo[i] *= from;
+        stereo[i + 1] *= from;
+    }
+}
+float glide(float from, float to) {
+    float next = from + (to - from) * GLIDE;
+    return std::abs(to - next) < INAUDIBLE * 0.1f ? to : next;
+}
+} // namespace
+
+Mix::Mix(const std::vector<Bus>& buses, bool live) : live(live), lines(buses.size()) {
+    score.buses = handed.buses = buses;
+    for (size_t i = 0; i < buses.size(); ++i) {
+        lines[i].gain = float(shareOf(buses[i].volume));
+        for (auto& effect : buses[i].effects) {
+            auto& state = lines[i].effects.emplace_back();
+            state.gain = effect.on ? float(shareOf(effect.volume)) : 1;
+            state.cutoff = float(effect.cutoff);
+            state.wet = effect.on;
+            if (effect.kind == Effect::Kind::Delay) state.echoes.resize(2 * LONGEST_ECHO);
+        }
+    }
+    voices.reserve(256);
+}
+
+// ---- what should be heard ----
+
+void Mix::hand(Score& next) {
+    std::lock_guard lock(busy);
+    std::swap(handed, next);
+    fresh = true;
+}
+
+void Mix::takeScore() {
+    {
+        std::unique_lock lock(busy, std::try_to_lock);
+        if (!lock || !fresh) return;
+        std::swap(score, handed);
+        fresh = false;
+    }
+    for (auto& voice : voices) voice.ends = true;
+    uint64_t known = newest;
+    for (auto& note : score.notes) {
+        auto voice = std::ranges::find(voices, note.id, &Voice::id);
+        if (voice == voices.end()) {
+            if (note.id <= known) continue; // it has run out
+            newest = std::max(newest, note.id);
+            voices.push_back({note.id, note.reader, note.start, note.midway ? 0 : note.gain});
+            voice = voices.end() - 1;
+        }
+        voice->ends = false;
+        voice->goal = note.gain;
+        voice->pitch = note.pitch;
+        voice->bus = note.bus;
+    }
+}
+
+void Mix::follow(double clock) {
+    double behind = clock - MUSIC_DELAY - time;
+    if (std::abs(behind) > CLOCK_JUMP) {
+        time = std::floor(clock - MUSIC_DELAY);
+        tempo = 1;
+    } else if (std::abs(behind) > DRIFT_MOST) {
+        tempo = behind > 0 ? 1 + CORRECTION : 1 - CORRECTION;
+    } else if (std::abs(behind) < DRIFT_LEAST && tempo != 1) {
+        tempo = 1;
+        time = std::round(time);
+    }
+}
+
+void Mix::render(float* stereo, size_t count) {
+    takeScore();
+    double passed =
+        live ? std::chrono::duration<double>(std::chrono::steady_clock::now() - score.written).count() : 0;
+    follow(double(score.clock) + passed * RATE);
+    for (size_t part; count > 0; count -= part, stereo += 2 * part, given += part) {
+        if (given == CHUNK) mixChunk(), given = 0;
+        part = std::min(count, CHUNK - given);
+        std::copy_n(out + 2 * given, 2 * part, stereo);
+    }
+}
+
+// ---- a chunk of it ----
+
+void Mix::mixChunk() {
+    for (auto& line : lines) std::ranges::fill(line.sum, 0.0f);
+    for (size_t i = 0; i < voices.size();) {
+        if (sound(voices[i])) {
+            ++i;
+            continue;
+        }
+        score.ended.push_back(std::move(voices[i].reader));
+        std::swap(voices[i], voices.back());
+        voices.pop_back();
+    }
+    time += CHUNK * tempo;
+
+    for (size_t i = lines.size(); i-- > 0;) { // each feeds one before it
+        Line& line = lines[i];
+        const Bus& bus = score.buses[i];
+        for (size_t e = 0; e < line.effects.size(); ++e) apply(bus.effects[e], line.effects[e], line.sum);
+        float gain = glide(line.gain, float(shareOf(bus.volume)));
+        fade(line.sum, line.gain, gain);
+        line.gain = gain;
+        if (i == 0) break;
+        float* into = lines[size_t(bus.into)].sum;
+        for (size_t s = 0; s < 2 * CHUNK; ++s) into[s] += line.sum[s];
+    }
+    limit();
+}
+
+// Adds a voice to its bus. False once it is over.
+bool Mix::sound(Voice& voice) {
+    size_t from = 0;
+    if (voice.waits) {
+        if (voice.ends) return false;
+        double ahead = voice.start == SOON ? 0 : double(voice.start) - time;
+        if (ahead > CHUNK - 1) return true;
+        if (ahead > 0) from = size_t(std::ceil(ahead));
+        if (ahead < 0) voice.reader->skip(size_t(-ahead * voice.pitch));
+        voice.reader->read(voice.last + 2, 3);
+        voice.waits = false;
+    }
+
+    double step = std::clamp(voice.pitch * tempo, 0.01, double(HIGHEST_PITCH));
+    double to = voice.between + double(CHUNK - from) * step;
+    auto used = size_t(to);
+    float in[2 * (CHUNK * HIGHEST_PITCH + 8)];
+    std::copy_n(voice.last, 8, in);
+    bool over = voice.reader->isOver();
+    voice.reader->read(in + 8, used);
+
+    float gain = voice.gain, goal = voice.ends ? 0 : voice.goal;
+    float next = glide(gain, goal), rise = (next - gain) / CHUNK;
+    float* sum = lines[voice.bus].sum;
+    for (size_t i = from; i < CHUNK; ++i, gain += rise) {
+        double at = voice.between + double(i - from) * step;
+        const float* s = in + 2 * size_t(at);
+        auto x = float(at - std::floor(at));
+        for (int side = 0; side < 2; ++side, ++s) { // a cubic through four samples; the second one if x is 0
+            float slope = (s[4] - s[0]) / 2, drop = s[2] - s[4], b = slope + drop;
+            float a = b + drop + (s[6] - s[2]) / 2;
+            sum[2 * i + size_t(side)] += (((a * x - b - a) * x + slope) * x + s[2]) * gain;
+        }
+    }
+    std::copy_n(in + 2 * used, 8, voice.last);
+    voice.between = to - double(used);
+    voice.gain = next;
+    if (over) voice.rest -= std::min(voice.rest, used);
+    return voice.rest > 0 && !(voice.ends && next < INAUDIBLE);
+}
+
+void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
+    float wet = glide(state.wet, effect.on);
+    switch (effect.kind) {
+    case Effect::Kind::Amplifier: {
+        float gain = glide(state.gain, effect.on ? float(shareOf(effect.volume)) : 1);
+        fade(sum, state.gain, gain);
+        state.gain = gain;
+        break;
+    }
+    case Effect::Kind::LowPass: {
+        state.cutoff = glide(state.cutoff, float(std::clamp(effect.cutoff, 10.0, RATE * 0.45)));
+        auto g = float(std::tan(PI * state.cutoff / RATE));
+        auto damping = float(2 * (1 - std::clamp(effect.resonance, 0.0, 0.98)));
+        float scale = 1 / (1 + g * (g + damping));
+        for (size_t i = 0; i < 2 * CHUNK; ++i) {
+            float &low = state.low[i % 2], &band = state.band[i % 2];
+            float newBand = (band + g * (sum[i] - low)) * scale, newLow = low + g * newBand;
+            band = 2 * newBand - band;
+            low = 2 * newLow - low;
+            sum[i] += (newLow - sum[i]) * wet;
+        }
+        break;
+    }
+    case Effect::Kind::Delay: { // switched off, its last echoes fade away by themselves
+        auto gain = float(shareOf(effect.volume)), again = float(std::clamp(effect.feedback, 0.0, 0.95));
+        size_t way = std::clamp<size_t>(size_t(effect.time * RATE), 1, LONGEST_ECHO - 1);
+        for (size_t i = 0; i < CHUNK; ++i, state.at = (state.at + 1) % LONGEST_ECHO)
+            for (size_t side = 0; side < 2; ++side) {
+                float echo = state.echoes[2 * ((state.at + LONGEST_ECHO - way) % LONGEST_ECHO) + side];
+                state.echoes[2 * state.at + side] = sum[2 * i + side] * wet + echo * again;
+                sum[2 * i + side] += echo * gain;
+            }
+        break;
+    }
+    }
+    state.wet = wet;
+}
+
+// Many sounds at once get softer together instead of breaking up. What goes out waits for the chunk behind
+// it, so that the level is down before the peak comes.
+void Mix::limit() {
+    constexpr float TOP = 0.97f, RECOVERY = 0.01f;
+    std::ranges::copy(next, out);
+    std::ranges::copy(lines[0].sum, next);
+    float peak = 0;
+    for (float sample : next) peak = std::max(peak, std::abs(sample));
+    float behind = peak > TOP ? TOP / peak : 1;
+    float level = std::min({ceiling, behind, limiter + (1 - limiter) * RECOVERY});
+    if (level > 0.9999f) level = 1;
+    fade(out, limiter, level);
+    limiter = level;
+    ceiling = behind;
+}

@@ -1,0 +1,145 @@
+#include "engine/audio/Recording.h"
+#include "engine/io/Json.h"
+#include "engine/scene/Program.h"
+#include <algorithm>
+
+constexpr auto FOLDER = "sound/", TABLE = "sound/sounds.json";
+constexpr float SCALE = 32767;
+
+static int16_t toSample(float value) { return int16_t(std::clamp(value, -1.0f, 1.0f) * SCALE); }
+
+void Recording::fill(std::span<const float> from, int sides) {
+    channels = sides;
+    samples.resize(from.size());
+    std::ranges::transform(from, samples.begin(), toSample);
+    ready = true;
+}
+
+// ---- reading ----
+
+Reader::Reader(const Recording& recording, double from)
+    : recording(recording), at(size_t(from * RATE + 0.5)),
+      total(recording.samples.size() / size_t(recording.channels)) {
+    if (recording.packed.empty()) return;
+    music = std::make_unique<Vorbis>(recording.packed);
+    total = music->length();
+    if (at > 0) music->seek(std::min(at, total));
+}
+
+size_t Reader::readOn(float* stereo, size_t most) {
+    most = std::min(most, total - at);
+    if (music) {
+        size_t count = music->read(stereo, most);
+        at = count ? at + count : total;
+        return count;
+    }
+    auto channels = size_t(recording.channels);
+    const int16_t* from = recording.samples.data() + at * channels;
+    for (size_t i = 0; i < most; ++i, from += channels) {
+        stereo[2 * i] = from[0] / SCALE;
+        stereo[2 * i + 1] = from[channels - 1] / SCALE;
+    }
+    at += most;
+    return most;
+}
+
+void Reader::read(float* stereo, size_t count) {
+    while (count > 0) {
+        if (at >= total && recording.loops) {
+            at = 0;
+            if (music) music->seek(0);
+        }
+        if (at >= total) return void(std::fill_n(stereo, 2 * count, 0.0f));
+        size_t came = readOn(stereo, count);
+        if (came == 0) return void(std::fill_n(stereo, 2 * count, 0.0f)); // the file is damaged
+        stereo += 2 * came;
+        count -= came;
+    }
+}
+void Reader::skip(size_t count) {
+    float thrown[2 * 512];
+    for (; count > 0 && !isOver(); count -= std::min<size_t>(count, 512))
+        read(thrown, std::min<size_t>(count, 512));
+}
+
+// ---- the table ----
+
+Library::Library(const Folder& made, Log& log, bool background) : made(made), log(log) {
+    readTable();
+    if (background) worker = Program::current->thread([this] { work(); });
+}
+Library::~Library() {
+    if (!worker.joinable()) return;
+    {
+        std::lock_guard lock(busy);
+        closing = true;
+    }
+    called.notify_one();
+    worker.join();
+}
+
+void Library::readTable() {
+    auto text = made.readText(TABLE);
+    if (!text) return; // a program without made files is silent
+    TextFault fault;
+    Dict table = fromJson(*text, &fault).dict();
+    if (fault.code) log.error(std::string(TABLE) + ": " + fault.message);
+    std::map<std::string, Recording*> files;
+    for (auto& [name, entry] : table) {
+        Dict told = entry.dict();
+        Recording*& recording = files[told.get("file", "")];
+        if (!recording) {
+            recording = &all.emplace_back();
+            recording->file = told.get("file", "");
+            recording->length = told.get("length", 0.0);
+            recording->loops = told.get("loop", false);
+        }
+        names[name.text()] = recording;
+    }
+}
+Recording* Library::find(std::string_view name) const {
+    auto found = names.find(name);
+    return found == names.end() ? nullptr : found->second;
+}
+
+// ---- samples ----
+
+void Library::want(Recording& recording) {
+    if (recording.ready) return;
+    if (!worker.joinable()) return fetch(recording);
+    {
+        std::lock_guard lock(busy);
+        if (std::ranges::find(wanted, &recording) != wanted.end()) return;
+        wanted.push_back(&recording);
+    }
+    called.notify_one();
+}
+void Library::work() {
+    std::unique_lock lock(busy);
+    while (true) {
+        called.wait(lock, [&] { return closing || !wanted.empty(); });
+        if (closing) return;
+        Recording* next = wanted.front();
+        lock.unlock();
+        fetch(*next);
+        lock.lock();
+        wanted.pop_front();
+    }
+}
+void Library::fetch(Recording& recording) {
+    Bytes packed = made.readBytes(FOLDER + recording.file).value_or(Bytes());
+    if (recording.isMusic()) {
+        recording.packed = std::move(packed);
+    } else {
+        Vorbis sound(packed);
+        auto channels = size_t(recording.channels = sound.channels());
+        recording.samples.reserve(sound.length() * channels);
+        float part[2 * 1024];
+        while (size_t count = sound.read(part, 1024))
+            for (size_t i = 0; i < count; ++i)
+                for (size_t side = 0; side < channels; ++side)
+                    recording.samples.push_back(toSample(part[2 * i + side]));
+        if (recording.samples.empty()) log.error("the sound " + recording.file + " can't be read");
+    }
+    recording.ready = true;
+}

@@ -1,0 +1,169 @@
+// What comes out of the mix: level, pitch, and that nothing clicks.
+#include "engine/audio/Mixer.h"
+#include "engine/audio/SoundPlayer.h"
+#include "tests/Game.h"
+#include <SDL.h>
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <unistd.h>
+
+namespace {
+constexpr int RATE = 48000;
+using Samples = std::vector<float>; // left and right in turns
+
+Samples tone(double hertz, double seconds, double level = 0.5) {
+    Samples made(size_t(seconds * RATE) * 2);
+    for (size_t i = 0; i < made.size(); ++i)
+        made[i] = float(level * std::sin(TAU * hertz * double(i / 2) / RATE));
+    return made;
+}
+double loudness(std::span<const float> from) { // of a sine of height 1: 0 dB
+    double sum = 0;
+    for (float x : from) sum += x * x;
+    return 10 * std::log10(2 * sum / double(from.size()) + 1e-12);
+}
+double pitch(std::span<const float> from) { // by its way up through zero
+    int ups = 0;
+    for (size_t i = 2; i < from.size(); i += 2) ups += from[i - 2] < 0 && from[i] >= 0;
+    return ups * double(RATE) * 2 / double(from.size());
+}
+// The sharpest bend between three samples in a row: a click stands out.
+double roughness(std::span<const float> from) {
+    double most = 0;
+    for (size_t i = 4; i < from.size(); i += 2)
+        most = std::max(most, double(std::abs(from[i] - 2 * from[i - 2] + from[i - 4])));
+    return most;
+}
+
+struct Studio : Game {
+    SoundPlayer* player(const std::string& name, const Samples& samples, bool loop = true) {
+        mixer().add(name, samples, loop);
+        auto made = root()->add(make<SoundPlayer>());
+        made->setStream(name);
+        return made;
+    }
+    Samples listen(double time, std::function<void(int)> eachFrame = [](int) {}) {
+        Samples all;
+        for (int i = 0; i < int(time * 60 + 0.5); ++i) {
+            steps(1);
+            eachFrame(i);
+            all.resize(all.size() + 2 * RATE / 60);
+            mixer().render(std::span(all).last(2 * RATE / 60));
+        }
+        return all;
+    }
+};
+} // namespace
+
+TEST_CASE("volumes add up along the buses, pitch is true, filters cut") {
+    Studio studio;
+    auto player = studio.player("tone", tone(400, 1));
+    player->setBus("World");
+    player->play();
+    CHECK(loudness(studio.listen(0.5)) == doctest::Approx(-6.02).epsilon(0.01));
+    player->setVolume(-6);
+    mixer().bus("World").volume = -4;
+    mixer().effect("Sounds", 0).volume = -2;
+    studio.listen(0.1);
+    auto heard = studio.listen(0.5);
+    CHECK(loudness(heard) == doctest::Approx(-18.02).epsilon(0.01));
+    CHECK(pitch(heard) == doctest::Approx(400).epsilon(0.01));
+    player->setPitch(1.5);
+    studio.listen(0.1);
+    CHECK(pitch(studio.listen(0.5)) == doctest::Approx(600).epsilon(0.01));
+
+    mixer().effect("World", 1).on = true;
+    mixer().effect("World", 1).cutoff = 60; // 3.3 octaves below, 12 dB each
+    studio.listen(0.2);
+    CHECK(loudness(studio.listen(0.5)) == doctest::Approx(-18 - 40).epsilon(0.02));
+    mixer().bus("Sounds").volume = SILENCE;
+    studio.listen(0.1);
+    CHECK(loudness(studio.listen(0.2)) < -90);
+}
+
+TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop, sixty sounds at once") {
+    Studio studio;
+    auto samples = tone(200, 0.5, 0.5);        // whole waves
+    double smooth = roughness(samples) + 1e-4; // they are kept in 16 bits
+    auto player = studio.player("tone", samples);
+    player->play();
+    studio.listen(0.1);
+    CHECK(roughness(studio.listen(2)) < smooth * 1.1);
+    auto heard = studio.listen(1, [&](int frame) {
+        player->setVolume(frame % 2 ? 0 : -12);
+        if (frame == 50) player->stop();
+    });
+    CHECK(roughness(heard) < smooth * 8); // a jump would be 50 times as rough
+    CHECK(loudness(std::span(heard).last(2000)) < -90);
+
+    for (int i = 0; i < 60; ++i) studio.player("tone", samples)->play();
+    heard = studio.listen(1);
+    CHECK(*std::ranges::max_element(heard) < 0.98f);
+    CHECK(pitch(heard) == doctest::Approx(200).epsilon(0.01));
+}
+
+TEST_CASE("music keeps its sample: a loop follows its intro without a gap, a second track joins in step") {
+    Studio studio;
+    // Together one sine without a seam; long enough to count as music, as the loop is.
+    auto intro = studio.player("intro", tone(100, 10.5, 0.4), false);
+    studio.player("loop", tone(100, 11, 0.4));
+    intro->finished.connect(intro, [&] {
+        intro->setStream("loop");
+        intro->play();
+    });
+    intro->play();
+    auto joining = studio.player("other", tone(100, 12, 0.4));
+    auto heard = studio.listen(13, [&](int frame) {
+        if (frame == 12 * 60) joining->play(intro->position());
+    });
+    double smooth = roughness(tone(100, 1)) + 1e-4;
+    auto alone = std::span(heard).subspan(2 * RATE, 2 * 10 * RATE);
+    CHECK(roughness(alone) < smooth * 1.1);
+    CHECK(loudness(std::span(heard).last(RATE)) == doctest::Approx(decibels(0.8)).epsilon(0.001)); // in phase
+}
+
+TEST_CASE("a device hears the same") {
+    auto file = std::filesystem::temp_directory_path() / ("kolv-heard-" + std::to_string(getpid()));
+    const char* usual = getenv("SDL_AUDIODRIVER");
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "2", 1); // faster than one hears
+    {
+        Program program({.files = Files::besideProgram("kolv-tests"), .window = true});
+        mixer().add("tone", tone(500, 1), true);
+        auto player = program.root()->add(make<SoundPlayer>());
+        player->setStream("tone");
+        player->setVolume(-6);
+        player->play();
+        program.frame(STEP);
+        for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < 2 * RATE * 2 * sizeof(float);
+             ++tries)
+            SDL_Delay(10);
+    }
+    if (usual)
+        setenv("SDL_AUDIODRIVER", usual, 1);
+    else
+        unsetenv("SDL_AUDIODRIVER");
+    std::ifstream in(file, std::ios::binary);
+    Samples heard(2 * 2 * RATE);
+    in.read(reinterpret_cast<char*>(heard.data()), std::streamsize(heard.size() * sizeof(float)));
+    std::filesystem::remove(file);
+    auto second = std::span(heard).last(2 * RATE);
+    CHECK(loudness(second) == doctest::Approx(-12.04).epsilon(0.01));
+    CHECK(pitch(second) == doctest::Approx(500).epsilon(0.01));
+}
+
+TEST_CASE("made sounds are as long as their table says, and play to their end") {
+    Studio studio;
+    auto player = studio.root()->add(make<SoundPlayer>());
+    player->setStream("gui_select");
+    player->play();
+    double length = player->length();
+    CHECK(length > 0.1);
+    auto heard = studio.listen(length + 0.2);
+    CHECK(!player->isPlaying());
+    CHECK(loudness(std::span(heard).first(size_t(length * RATE))) > -40);
+    CHECK(loudness(std::span(heard).last(RATE / 10)) < -100);
+}
