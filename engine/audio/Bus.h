@@ -6,8 +6,8 @@
 
 // Levels are told in decibels: 0 leaves a sound as it is, 6 less is half as high. From -80 down it is silent.
 constexpr double SILENCE = -80;
-inline double decibels(double share) { return share <= 0.0001 ? SILENCE : 20 * std::log10(share); }
-inline double shareOf(double decibels) { return decibels <= SILENCE ? 0 : std::pow(10, decibels / 20); }
+inline double decibels(double share) { return share > 0.0001 ? 20 * std::log10(share) : SILENCE; }
+inline double shareOf(double decibels) { return decibels > SILENCE ? std::pow(10, decibels / 20) : 0; }
 
 struct Effect {
     enum class Kind : uint8_t { Amplifier, LowPass, Delay };

@@ -15,6 +15,9 @@ constexpr float GLIDE = 0.3f; // what a level or filter makes of its way in a ch
 constexpr float INAUDIBLE = 0.0001f;
 constexpr size_t LONGEST_ECHO = RATE;
 
+// A NaN would stay in a filter for good.
+double within(double least, double x, double most) { return std::fmin(std::fmax(x, least), most); }
+
 // Scales both sides by a level that moves from one value to another.
 template <size_t SIZE> void fade(float (&stereo)[SIZE], float from, float to) {
     if (from == 1 && to == 1) return;
@@ -144,7 +147,7 @@ bool Mix::sound(Voice& voice) {
         voice.waits = false;
     }
 
-    double step = std::clamp(voice.pitch * tempo, 0.01, double(HIGHEST_PITCH));
+    double step = within(0.01, voice.pitch * tempo, HIGHEST_PITCH);
     double to = voice.between + double(CHUNK - from) * step;
     auto used = size_t(to);
     float in[2 * (CHUNK * HIGHEST_PITCH + 8)];
@@ -156,9 +159,10 @@ bool Mix::sound(Voice& voice) {
     float next = glide(gain, goal), rise = (next - gain) / CHUNK;
     float* sum = lines[voice.bus].sum;
     for (size_t i = from; i < CHUNK; ++i, gain += rise) {
-        double at = voice.between + double(i - from) * step;
-        const float* s = in + 2 * size_t(at);
-        auto x = float(at - std::floor(at));
+        double at = voice.between + double(int(i - from)) * step;
+        int before = int(at);
+        const float* s = in + 2 * before;
+        auto x = float(at - before);
         for (int side = 0; side < 2; ++side, ++s) { // a cubic through four samples; the second one if x is 0
             float slope = (s[4] - s[0]) / 2, drop = s[2] - s[4], b = slope + drop;
             float a = b + drop + (s[6] - s[2]) / 2;
@@ -182,9 +186,9 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
         break;
     }
     case Effect::Kind::LowPass: {
-        state.cutoff = glide(state.cutoff, float(std::clamp(effect.cutoff, 10.0, RATE * 0.45)));
+        state.cutoff = glide(state.cutoff, float(within(10, effect.cutoff, RATE * 0.45)));
         auto g = float(std::tan(PI * state.cutoff / RATE));
-        auto damping = float(2 * (1 - std::clamp(effect.resonance, 0.0, 0.98)));
+        auto damping = float(2 * (1 - within(0, effect.resonance, 0.98)));
         float scale = 1 / (1 + g * (g + damping));
         for (size_t i = 0; i < 2 * CHUNK; ++i) {
             float &low = state.low[i % 2], &band = state.band[i % 2];
@@ -196,8 +200,8 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
         break;
     }
     case Effect::Kind::Delay: { // switched off, its last echoes fade away by themselves
-        auto gain = float(shareOf(effect.volume)), again = float(std::clamp(effect.feedback, 0.0, 0.95));
-        size_t way = std::clamp<size_t>(size_t(effect.time * RATE), 1, LONGEST_ECHO - 1);
+        auto gain = float(shareOf(effect.volume)), again = float(within(0, effect.feedback, 0.95));
+        size_t way = size_t(within(1, effect.time * RATE, LONGEST_ECHO - 1));
         for (size_t i = 0; i < CHUNK; ++i, state.at = (state.at + 1) % LONGEST_ECHO)
             for (size_t side = 0; side < 2; ++side) {
                 float echo = state.echoes[2 * ((state.at + LONGEST_ECHO - way) % LONGEST_ECHO) + side];

@@ -17,7 +17,7 @@ struct Mixer::Ending {
     double until;
 };
 
-Mixer::Mixer() : score(std::make_unique<Score>()) {
+Mixer::Mixer() : before(clock()), score(std::make_unique<Score>()) {
     auto& program = *Program::current;
     readBuses();
     library = std::make_unique<Library>(program.settings.files.made, program.log, program.settings.window);

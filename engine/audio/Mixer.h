@@ -57,7 +57,7 @@ private:
     Effect noEffect;
     std::vector<Playing> playing;
     std::vector<Ending> ending; // over by the clock, but not yet heard to the end
-    double before = 0;
+    double before;              // the clock, a frame ago
     uint64_t lastNote = 0;
 
     std::unique_ptr<Library> library;

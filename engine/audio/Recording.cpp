@@ -20,10 +20,12 @@ void Recording::fill(std::span<const float> from, int sides) {
 Reader::Reader(const Recording& recording, double from)
     : recording(recording), at(size_t(from * RATE + 0.5)),
       total(recording.samples.size() / size_t(recording.channels)) {
-    if (recording.packed.empty()) return;
-    music = std::make_unique<Vorbis>(recording.packed);
-    total = music->length();
-    if (at > 0) music->seek(std::min(at, total));
+    if (!recording.packed.empty()) {
+        music = std::make_unique<Vorbis>(recording.packed);
+        total = music->length();
+    }
+    at = recording.loops && total ? at % total : std::min(at, total);
+    if (music && at > 0) music->seek(at);
 }
 
 size_t Reader::readOn(float* stereo, size_t most) {
@@ -36,8 +38,8 @@ size_t Reader::readOn(float* stereo, size_t most) {
     auto channels = size_t(recording.channels);
     const int16_t* from = recording.samples.data() + at * channels;
     for (size_t i = 0; i < most; ++i, from += channels) {
-        stereo[2 * i] = from[0] / SCALE;
-        stereo[2 * i + 1] = from[channels - 1] / SCALE;
+        stereo[2 * i] = from[0] * (1 / SCALE);
+        stereo[2 * i + 1] = from[channels - 1] * (1 / SCALE);
     }
     at += most;
     return most;

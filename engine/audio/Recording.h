@@ -22,7 +22,7 @@ struct Recording {
     std::vector<int16_t> samples{};
     Bytes packed{}; // of music, instead
 
-    bool isMusic() const { return length > 10; }
+    bool isMusic() const { return length > 15; }       // no sound is that long, and every piece of music is
     void fill(std::span<const float> from, int sides); // made by code instead of read
 };
 
@@ -49,7 +49,6 @@ public:
     ~Library();
 
     Recording* find(std::string_view name) const; // none if there is no such sound
-    bool empty() const { return names.empty(); }
     Recording& add(const std::string& name) { return *(names[name] = &all.emplace_back()); }
     void want(Recording& recording); // its samples, soon
 

@@ -28,7 +28,8 @@ void SoundPlayer::play(double start) {
     auto& random = Program::current->random;
     if (!streams.empty()) sound = random.pick(streams);
     chance = pitchRange > 0 ? random.real(-pitchRange, pitchRange) : 0;
-    from = std::max(start, 0.0);
+    double end = length();
+    from = !(start > 0) || end == 0 ? 0 : loops() ? std::fmod(start, end) : std::min(start, end);
     since = ranOutAt >= 0 ? ranOutAt : mixer.clock();
     playing = true;
     mixer.start(this);
@@ -45,7 +46,7 @@ void SoundPlayer::runOut(double moment) {
     if (self) ranOutAt = -1;
 }
 
-double SoundPlayer::wholePitch() const { return std::max(speed + chance, LOWEST_PITCH); }
+double SoundPlayer::wholePitch() const { return std::fmax(speed + chance, LOWEST_PITCH); }
 double SoundPlayer::position() const {
     if (!playing) return 0;
     double at = from + (mixer.clock() - since) * wholePitch(), end = length();

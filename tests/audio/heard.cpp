@@ -83,6 +83,28 @@ TEST_CASE("volumes add up along the buses, pitch is true, filters cut") {
     CHECK(loudness(studio.listen(0.2)) < -90);
 }
 
+TEST_CASE("an echo comes after its time, and ever softer; switched off, no new ones") {
+    Studio studio;
+    auto& echo = mixer().effect("Sounds", 1);
+    auto heard = [&](bool on) {
+        echo = {.kind = Effect::Kind::Delay, .on = on, .volume = -6, .time = 0.2, .feedback = 0.5};
+        studio.listen(2);
+        auto player = studio.player("tone", tone(400, 0.1), false);
+        player->setBus("Tarrow");
+        player->play();
+        return studio.listen(0.6);
+    };
+    auto at = [](const Samples& all, double time) {
+        return loudness(std::span(all).subspan(2 * size_t(time * RATE), RATE / 10));
+    };
+    auto echoes = heard(true), none = heard(false);
+    CHECK(at(echoes, 0.025) == doctest::Approx(-6).epsilon(0.02));
+    CHECK(at(echoes, 0.125) < -90);
+    CHECK(at(echoes, 0.225) == doctest::Approx(-12).epsilon(0.02));
+    CHECK(at(echoes, 0.425) == doctest::Approx(-18).epsilon(0.02));
+    CHECK(at(none, 0.225) < -60);
+}
+
 TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop, sixty sounds at once") {
     Studio studio;
     auto samples = tone(200, 0.5, 0.5);        // whole waves
@@ -107,19 +129,19 @@ TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop
 TEST_CASE("music keeps its sample: a loop follows its intro without a gap, a second track joins in step") {
     Studio studio;
     // Together one sine without a seam; long enough to count as music, as the loop is.
-    auto intro = studio.player("intro", tone(100, 10.5, 0.4), false);
-    studio.player("loop", tone(100, 11, 0.4));
+    auto intro = studio.player("intro", tone(100, 15.5, 0.4), false);
+    studio.player("loop", tone(100, 16, 0.4));
     intro->finished.connect(intro, [&] {
         intro->setStream("loop");
         intro->play();
     });
     intro->play();
-    auto joining = studio.player("other", tone(100, 12, 0.4));
-    auto heard = studio.listen(13, [&](int frame) {
-        if (frame == 12 * 60) joining->play(intro->position());
+    auto joining = studio.player("other", tone(100, 17, 0.4));
+    auto heard = studio.listen(18, [&](int frame) {
+        if (frame == 17 * 60) joining->play(intro->position());
     });
     double smooth = roughness(tone(100, 1)) + 1e-4;
-    auto alone = std::span(heard).subspan(2 * RATE, 2 * 10 * RATE);
+    auto alone = std::span(heard).subspan(2 * RATE, 2 * 15 * RATE);
     CHECK(roughness(alone) < smooth * 1.1);
     CHECK(loudness(std::span(heard).last(RATE)) == doctest::Approx(decibels(0.8)).epsilon(0.001)); // in phase
 }
