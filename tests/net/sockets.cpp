@@ -62,15 +62,16 @@ private:
     Random dice{3};
     std::vector<Waiting> waiting;
 };
-constexpr int PORT = 18742; // the game itself may be running
+int freePort() { return Datagrams().port(); } // other checks may run beside this one
 } // namespace
 
 TEST_CASE("two processes exchange calls") {
+    int port = freePort();
     pid_t child = fork();
     if (child == 0) { // this process is the client
         Game game(2);
         Desk* desk = addDesk(game);
-        net().open(enetClient("localhost", PORT));
+        net().open(enetClient("localhost", port));
         net().connected.connect(desk, [desk] { remote(desk, &Desk::knock).toHost(); });
         bool told = play({&game}, [&] { return !desk->heard.empty(); });
         net().close(); // behind the last words
@@ -78,7 +79,7 @@ TEST_CASE("two processes exchange calls") {
     }
     Game game;
     Desk* desk = addDesk(game);
-    REQUIRE(net().open(enetHost(PORT)) == NetFault::None);
+    REQUIRE(net().open(enetHost(port)) == NetFault::None);
     int guest = 0;
     net().peerJoined.connect(desk, [&](int id) { guest = id; });
     net().peerLeft.connect(desk, [&] { guest = -1; });
@@ -92,11 +93,12 @@ TEST_CASE("two processes exchange calls") {
 }
 
 TEST_CASE("sockets lose, delay and mix up packets; calls stay whole and in order") {
+    int port = freePort();
     Game host(1), client(2);
     Desk *hostDesk = addDesk(host), *clientDesk = addDesk(client);
     host.enter();
-    REQUIRE(net().open(enetHost(PORT)) == NetFault::None);
-    Detour detour(PORT, 0.1, 0.1);
+    REQUIRE(net().open(enetHost(port)) == NetFault::None);
+    Detour detour(port, 0.1, 0.1);
     client.enter();
     net().open(enetClient("127.0.0.1", detour.port()));
     auto after = [&](auto condition) {
@@ -128,14 +130,15 @@ TEST_CASE("sockets lose, delay and mix up packets; calls stay whole and in order
 }
 
 TEST_CASE("ten sessions leave no taken port behind") {
+    int port = freePort();
     Game host(1), client(2);
     host.enter();
     for (int i = 0; i < 10; ++i) {
         host.enter();
-        REQUIRE(net().open(enetHost(PORT)) == NetFault::None);
+        REQUIRE(net().open(enetHost(port)) == NetFault::None);
         client.enter();
-        CHECK(net().open(enetHost(PORT)) == NetFault::PortTaken);
-        CHECK(net().open(enetClient("127.0.0.1", PORT)) == NetFault::None);
+        CHECK(net().open(enetHost(port)) == NetFault::PortTaken);
+        CHECK(net().open(enetClient("127.0.0.1", port)) == NetFault::None);
         REQUIRE(play({&host, &client}, [&] { return net().status() == Net::Status::Connected; }));
         host.enter();
         net().close();
