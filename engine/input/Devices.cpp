@@ -12,16 +12,11 @@ static_assert(int(Key::F1) == SDLK_F1 && int(Key::Up) == SDLK_UP && int(Key::Key
 
 MouseButton mouseButton(int sdl) {
     switch (sdl) {
-    case SDL_BUTTON_RIGHT:
-        return MOUSE_RIGHT;
-    case SDL_BUTTON_MIDDLE:
-        return MOUSE_MIDDLE;
-    case SDL_BUTTON_X1:
-        return MOUSE_BACK;
-    case SDL_BUTTON_X2:
-        return MOUSE_FORWARD;
-    default:
-        return MOUSE_LEFT;
+    case SDL_BUTTON_RIGHT: return MOUSE_RIGHT;
+    case SDL_BUTTON_MIDDLE: return MOUSE_MIDDLE;
+    case SDL_BUTTON_X1: return MOUSE_BACK;
+    case SDL_BUTTON_X2: return MOUSE_FORWARD;
+    default: return MOUSE_LEFT;
     }
 }
 } // namespace
@@ -77,9 +72,7 @@ void Devices::poll() {
                   .command = held(KMOD_CTRL | KMOD_GUI)});
             break;
         }
-        case SDL_TEXTINPUT:
-            pass({.kind = InputEvent::Kind::Text, .text = e.text.text});
-            break;
+        case SDL_TEXTINPUT: pass({.kind = InputEvent::Kind::Text, .text = e.text.text}); break;
         case SDL_MOUSEMOTION:
             motion.position = place(e.motion.x, e.motion.y);
             moved = true;
@@ -116,12 +109,8 @@ void Devices::poll() {
                   .axis = e.caxis.axis,
                   .value = std::max(e.caxis.value / 32767.0, -1.0)});
             break;
-        case SDL_CONTROLLERDEVICEADDED:
-            plugIn(e.cdevice.which);
-            break;
-        case SDL_CONTROLLERDEVICEREMOVED:
-            unplug(e.cdevice.which);
-            break;
+        case SDL_CONTROLLERDEVICEADDED: plugIn(e.cdevice.which); break;
+        case SDL_CONTROLLERDEVICEREMOVED: unplug(e.cdevice.which); break;
         }
     if (moved) input.arrive(motion);
 }

@@ -1,5 +1,4 @@
 #include "engine/input/Input.h"
-#include "engine/core/TextForm.h"
 #include "engine/input/Devices.h"
 #include <algorithm>
 
@@ -96,17 +95,13 @@ void Input::setDeadZone(std::string_view action, double zone) {
 }
 
 bool Binding::fits(const InputEvent& event) const {
+    using Told = InputEvent::Kind;
     switch (kind) {
-    case Kind::Physical:
-        return event.kind == ::Kind::Key && event.physical == Key(code);
-    case Kind::Key:
-        return event.kind == ::Kind::Key && event.key == ::Key(code);
-    case Kind::PadButton:
-        return event.kind == ::Kind::PadButton && event.button == code;
-    case Kind::MouseButton:
-        return event.kind == ::Kind::MouseButton && event.button == code;
-    case Kind::PadAxis:
-        return event.kind == ::Kind::PadAxis && event.axis == code && event.value * sign >= 0;
+    case Kind::Physical: return event.kind == Told::Key && int(event.physical) == code;
+    case Kind::Key: return event.kind == Told::Key && int(event.key) == code;
+    case Kind::PadButton: return event.kind == Told::PadButton && event.button == code;
+    case Kind::PadAxis: return event.kind == Told::PadAxis && event.axis == code && event.value * sign >= 0;
+    case Kind::MouseButton: return event.kind == Told::MouseButton && event.button == code;
     }
     return false;
 }
@@ -163,18 +158,10 @@ void Input::pushAction(std::string_view action, int device, bool pressed) {
         if (binding.isPad() != (device > 0)) continue;
         InputEvent event{.pressed = pressed, .position = pointerAt, .pad = device - 1};
         switch (binding.kind) {
-        case Binding::Kind::Physical:
-            event.physical = Key(binding.code);
-            break;
-        case Binding::Kind::Key:
-            event.key = Key(binding.code);
-            break;
-        case Binding::Kind::PadButton:
-            event.kind = Kind::PadButton;
-            break;
-        case Binding::Kind::MouseButton:
-            event.kind = Kind::MouseButton;
-            break;
+        case Binding::Kind::Physical: event.physical = Key(binding.code); break;
+        case Binding::Kind::Key: event.key = Key(binding.code); break;
+        case Binding::Kind::PadButton: event.kind = Kind::PadButton; break;
+        case Binding::Kind::MouseButton: event.kind = Kind::MouseButton; break;
         case Binding::Kind::PadAxis:
             event.kind = Kind::PadAxis;
             event.axis = binding.code;

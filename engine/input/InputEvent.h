@@ -36,7 +36,7 @@ enum class Key : int32_t {
 };
 
 // Settings files hold these numbers.
-enum MouseButton {
+enum MouseButton : int {
     MOUSE_LEFT = 1,
     MOUSE_RIGHT,
     MOUSE_MIDDLE,
@@ -47,7 +47,7 @@ enum MouseButton {
     MOUSE_BACK,
     MOUSE_FORWARD
 };
-enum PadButton {
+enum PadButton : int {
     PAD_A, // bottom, right, left and top, whatever is printed on them
     PAD_B,
     PAD_X,
@@ -64,7 +64,7 @@ enum PadButton {
     PAD_LEFT,
     PAD_RIGHT
 };
-enum PadAxis { AXIS_LEFT_X, AXIS_LEFT_Y, AXIS_RIGHT_X, AXIS_RIGHT_Y, AXIS_LT, AXIS_RT };
+enum PadAxis : int { AXIS_LEFT_X, AXIS_LEFT_Y, AXIS_RIGHT_X, AXIS_RIGHT_Y, AXIS_LT, AXIS_RT };
 
 constexpr int ANY_DEVICE = -1;
 
