@@ -12,8 +12,11 @@ struct Transform {
     constexpr Transform() = default;
     constexpr Transform(Vec2 x, Vec2 y, Vec2 position) : x(x), y(y), position(position) {}
     explicit Transform(Vec2 position, double rotation = 0, Vec2 scale = Vec2::ONE, double skew = 0)
-        : x(Vec2::fromAngle(rotation) * scale.x), y(Vec2::fromAngle(rotation + skew + PI / 2) * scale.y),
-          position(position) {}
+        : x(scale.x, 0), y(0, scale.y), position(position) {
+        if (rotation == 0 && skew == 0) return; // as most nodes stand: no sines for them
+        x = Vec2::fromAngle(rotation) * scale.x;
+        y = Vec2::fromAngle(rotation + skew + PI / 2) * scale.y;
+    }
     constexpr bool operator==(const Transform&) const = default;
 
     // A mirrored one reads as turned and upside down: (-1, 1) comes back as half a turn and (1, -1).

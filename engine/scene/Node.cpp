@@ -131,6 +131,7 @@ void Node::moveToIndex(size_t index) {
 void Node::enterTree() {
     inTree = true;
     tree().enlist(this);
+    onPresence();
     onEnter();
     if (!inTree) return;
     entered();
@@ -150,6 +151,7 @@ void Node::leaveTree() {
     leaving();
     if (!std::exchange(inTree, false)) return;
     tree().strike(this);
+    onPresence();
 }
 
 void Node::free() {
@@ -366,6 +368,7 @@ void Node::setResting(bool value) {
 void Node::updateRest() {
     bool now = rests || (above && above->resting);
     if (std::exchange(resting, now) == now) return;
+    if (inTree) onPresence();
     restChanged();
     for (size_t i = 0; i < below.size(); ++i) below[i]->updateRest();
 }

@@ -101,6 +101,11 @@ public:
     bool isResting() const { return resting; }
     Signal<> restChanged;
 
+protected:
+    // For the engine's own nodes: it came into the tree, left it, went to rest or woke. So the game may
+    // override onEnter and onLeave without a word to their base.
+    virtual void onPresence() {}
+
 private:
     friend class Tree;
     friend class SceneFile;

@@ -74,6 +74,8 @@ public:
 protected:
     // Its own place was set, by whatever operation; bodies move at once.
     virtual void onPlaced() {}
+    // For what moves by itself: takes its new place without onPlaced.
+    void settle(Vec2 position, double rotation) { at = position, angle = rotation; }
     Node2D* above2D() const; // whose frame it stands in
 
 private:

@@ -57,6 +57,7 @@ void Program::frame(double passed) {
 void Program::step() {
     double dt = STEP * timeScale;
     ++steps;
+    stepping = true;
     nodes.wake(nodes.stepWaits, dt);
     for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->beforeStep(dt);
     nodes.runStepCallbacks(dt);
@@ -64,4 +65,5 @@ void Program::step() {
     for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->solve(dt);
     nodes.deferredCalls();
     nodes.deletions();
+    stepping = false;
 }

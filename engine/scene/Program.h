@@ -54,6 +54,7 @@ public:
     int64_t milliseconds() const { return int64_t(now * 1000 + 1e-6); }
     int64_t microseconds() const { return int64_t(now * 1e6 + 1e-3); }
     uint64_t steps = 0, frames = 0, drawn = 0;
+    bool isStepping() const { return stepping; } // in the midst of one
 
     bool hasArgument(std::string_view wanted) const;
     void quit(int code = 0) { exitCode = code, quitting = true; }
@@ -86,7 +87,7 @@ private:
     std::vector<Room*> roomOrder;
     std::vector<Node*> services;
     double now = 0, pending = 0;
-    bool quitting = false;
+    bool quitting = false, stepping = false;
 };
 
 inline Tree& tree() { return Program::current->nodes; }

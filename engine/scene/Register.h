@@ -22,6 +22,18 @@ template <class T> T* make() {
     return node;
 }
 
+// How scene files make one; a class that is only a base can't be made.
+template <class T> Object* (*creator())() {
+    if constexpr (std::is_abstract_v<T>)
+        return nullptr;
+    else
+        return []() -> Object* {
+            T* node = new T;
+            adopt(node);
+            return node;
+        };
+}
+
 // A callback that no class on the way down from Node overrides still has Node's own member type.
 template <class Method> constexpr bool overridden(Method) {
     return !std::is_same_v<Method, void (Node::*)(double)>;
@@ -41,12 +53,7 @@ private:                                                                        
 #define REGISTER(Class, record)                                                                              \
     ClassInfo Class::makeInfo() {                                                                            \
         ClassInfo made{.name = #Class, .base = &Super::info()};                                              \
-        if constexpr (!std::is_abstract_v<Class>)                                                            \
-            made.create = []() -> Object* {                                                                  \
-                auto node = new Class;                                                                       \
-                adopt(node);                                                                                 \
-                return node;                                                                                 \
-            };                                                                                               \
+        made.create = creator<Class>();                                                                      \
         made.callbacks = overridden(&Class::physicsStep) * ON_STEP | overridden(&Class::frame) * ON_FRAME |  \
                          overridden(&Class::advanceStep) * ON_ADVANCE_STEP |                                 \
                          overridden(&Class::advance) * ON_ADVANCE;                                           \

@@ -1,0 +1,29 @@
+#include "engine/physics/Area.h"
+#include <algorithm>
+
+REGISTER(Area, c) {
+    c.field("detects", &Area::detects, &Area::setDetects)
+        .field("detectable", &Area::isDetectable, &Area::setDetectable)
+        .field("gravity", &Area::gravity)
+        .field("linearDamping", &Area::linearDamping)
+        .field("angularDamping", &Area::angularDamping)
+        .field("replacesGravity", &Area::replacesGravity)
+        .field("replacesLinearDamping", &Area::replacesLinearDamping)
+        .field("replacesAngularDamping", &Area::replacesAngularDamping);
+}
+
+std::vector<Body*> Area::bodies() const {
+    std::vector<Body*> found;
+    for (auto& entry : inside)
+        if (entry.who->kind() != Kind::Area) found.push_back(static_cast<Body*>(entry.who));
+    return found;
+}
+std::vector<Area*> Area::areas() const {
+    std::vector<Area*> found;
+    for (auto& entry : inside)
+        if (entry.who->kind() == Kind::Area) found.push_back(static_cast<Area*>(entry.who));
+    return found;
+}
+bool Area::contains(const Collider* other) const {
+    return std::ranges::find(inside, other, &Inside::who) != inside.end();
+}

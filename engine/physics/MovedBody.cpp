@@ -1,0 +1,118 @@
+#include "engine/physics/MovedBody.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Space.h"
+#include <algorithm>
+
+namespace {
+constexpr double GRAZING = 0.001; // a way this flat along a surface does not lead into it
+constexpr double STILL = 1;       // pixels a second; who stands on a slope does not creep
+constexpr int PUSHES = 4, SLIDES = 4;
+
+struct Obstacle {
+    Body* body;
+    Convex form;
+};
+} // namespace
+
+REGISTER(MovedBody, c) {
+    c.field("margin", &MovedBody::margin)
+        .field("floorAngle", &MovedBody::floorAngle)
+        .field("floorSnap", &MovedBody::floorSnap);
+}
+
+Stop MovedBody::testMove(Vec2 way) const { return testMove(way, globalPosition()); }
+
+Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
+    Stop stop;
+    stop.travelled = way;
+    if (!present() || !way.isFinite() || !from.isFinite()) return stop;
+    Space& space = present()->space;
+    space.refresh();
+
+    std::vector<Convex> own;
+    Transform there({1, 0}, {0, 1}, from - present()->spot.position);
+    Rect box = present()->box.moved(there.position);
+    for (auto& piece : present()->pieces) own.push_back(piece.placed.placed(there));
+    std::vector<Obstacle> obstacles;
+    space.obstacles(box.merged(box.moved(way)).grown(2 * margin), *this,
+                    [&](Body& body, const Convex& form) { obstacles.push_back({&body, form}); });
+
+    // What came too near since the last move, or came to it, pushes it off first.
+    Vec2 off;
+    for (int push = 0; push < PUSHES; ++push) {
+        Gap worst{margin * 0.9, {}};
+        for (auto& obstacle : obstacles)
+            for (auto& piece : own)
+                if (Gap gap = gapBetween(piece, obstacle.form); gap.distance < worst.distance) worst = gap;
+        if (worst.normal == Vec2()) break;
+        Transform by({1, 0}, {0, 1}, worst.normal * (margin - worst.distance));
+        for (auto& piece : own) piece = piece.placed(by);
+        off += by.position;
+    }
+
+    // It is stopped at half the margin and set back to the whole: so it slides along a floor of many tiles
+    // without stumbling over the next one.
+    double share = 1;
+    const Obstacle* met = nullptr;
+    const Convex* with = nullptr;
+    for (auto& obstacle : obstacles)
+        for (auto& piece : own) {
+            Vec2 normal;
+            Meeting meeting = meet(piece, way, obstacle.form, margin / 2, share, normal);
+            if (meeting == Meeting::None) continue;
+            if (meeting == Meeting::Began) {
+                if (share <= 0 || way.dot(normal) >= -GRAZING * way.length()) continue;
+                share = 0;
+            }
+            met = &obstacle, with = &piece, stop.normal = normal;
+        }
+    if (met) {
+        double into = -way.dot(stop.normal);
+        stop.share = into > 0 ? std::max(share - margin / 2 / into, 0.0) : share;
+        stop.object = met->body;
+        Transform last({1, 0}, {0, 1}, way * stop.share);
+        stop.point = touchPoint(with->placed(last), met->form, stop.normal);
+    }
+    stop.travelled = way * stop.share;
+    stop.rest = way - stop.travelled;
+    stop.end = from + off + stop.travelled;
+    return stop;
+}
+
+Stop MovedBody::moveAndStop(Vec2 way) {
+    Stop stop = testMove(way);
+    if (present()) setGlobalPosition(stop.end);
+    return stop;
+}
+
+// ---- walking ----
+
+void MovedBody::moveAndSlide(double dt) {
+    bool stood = floored;
+    floored = walled = ceilinged = false;
+    slides.clear();
+    auto isFloor = [&](Vec2 normal) { return normal.dot(Vec2::UP) >= std::cos(floorAngle + 0.01); };
+
+    Vec2 way = speed * dt;
+    for (int slide = 0; slide < SLIDES && way != Vec2(); ++slide) {
+        Stop stop = moveAndStop(way);
+        if (!stop) break;
+        slides.push_back(stop);
+        bool floor = isFloor(stop.normal), ceiling = isFloor(-stop.normal);
+        (floor ? floored : ceiling ? ceilinged : walled) = true;
+        if (floor && std::fabs(speed.x) < STILL) {
+            speed = {};
+            break;
+        }
+        if (speed.dot(stop.normal) < 0) speed = speed.slide(stop.normal);
+        way = stop.rest.slide(stop.normal);
+    }
+
+    // Who stood there and does not rise stands there still, also if it sank by less than shows.
+    if (floored || !stood || speed.y < 0) return;
+    Stop ground = testMove(Vec2::DOWN * (floorSnap + margin));
+    if (!ground || !isFloor(ground.normal)) return;
+    floored = true;
+    slides.push_back(ground);
+    if (floorSnap > 0) setGlobalPosition(ground.end);
+}

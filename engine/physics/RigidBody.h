@@ -1,0 +1,80 @@
+// A body that falls, bounces, tumbles and comes to rest by itself.
+//   drop->impulse({0, -60});                  up, at 60 pixels a second for a mass of 1
+//   drop->touched.connect(this, &Drop::onBump); drop->setReportsTouches(true);
+#pragma once
+#include "engine/physics/Body.h"
+#include <vector>
+
+class Area;
+
+struct Contact {
+    Body* other;
+    Vec2 point, normal; // the normal points from the other one to this
+};
+
+class RigidBody : public Body {
+    NODE(RigidBody, Body)
+public:
+    Kind kind() const override { return Kind::Rigid; }
+
+    // ---- motion: pixels, radians and seconds ----
+    Vec2 velocity() const override { return speed; }
+    double spin() const { return turning; }
+    void setVelocity(Vec2 velocity);
+    void setSpin(double spin);
+    void impulse(Vec2 impulse); // changes the velocity by impulse / mass, also before it is in the tree
+    void torqueImpulse(double torque);            // changes the spin by torque / inertia
+    void force(Vec2 force) { forceNow += force; } // for the coming step alone
+    void torque(double torque) { torqueNow += torque; }
+    Vec2 lastingForce;
+    double lastingTorque = 0;
+
+    double mass() const { return ownMass; }
+    void setMass(double mass);
+    double inertia() const; // follows from mass and shapes, in square pixels, unless it was set
+    void setInertia(double inertia);
+    double gravityScale = 1;
+    double linearDamping = 0, angularDamping = 0; // the share of its motion that is lost in a second
+    bool isRotationLocked() const { return upright; }
+    void setRotationLocked(bool locked);
+
+    // ---- frozen: deaf to impulses, found as before; a velocity written to it is its start when released
+    // ----
+    enum class Frozen : uint8_t { Still, Moved }; // out of the solver; moved by code, pushes others
+    bool isFrozen() const { return frozen; }
+    void setFrozen(bool frozen);
+    Frozen frozenKind() const { return kindOfFreeze; }
+    void setFrozenKind(Frozen kind);
+
+    // ---- sleep: what lies still costs nothing ----
+    bool isAsleep() const { return asleep; }
+    void wake();
+    bool maySleep() const { return sleeps; }
+    void setMaySleep(bool may); // a body that may not is woken
+
+    // ---- touch ----
+    Signal<Body*> touched; // once for each new body, after the solver, if asked for
+    bool reportsTouches() const { return reports; }
+    void setReportsTouches(bool on) { reports = on; }
+    Vec2 velocityBefore() const { return speedBefore; } // that with which it went into the last step
+    std::vector<Contact> contacts() const;              // of the last step
+    std::vector<Body*> touching() const;                // each body once
+
+protected:
+    // After each step of the solver while it is awake: place and velocity may be read and written.
+    virtual void onSolved() {}
+
+private:
+    friend class Solver;
+    friend class Space;
+    void move(Vec2 velocity, double spin);
+    double givenInertia() const { return wantedInertia; }
+
+    Vec2 speed, speedBefore, forceNow;
+    double turning = 0, torqueNow = 0, torqueWaiting = 0; // the last until its shapes are known
+    double ownMass = 1, wantedInertia = 0, shapeInertia = 0;
+    std::vector<uint64_t> touchedNow;
+    Area* surroundings = nullptr; // for the coming step
+    Frozen kindOfFreeze = Frozen::Still;
+    bool frozen = false, asleep = false, stirred = false, sleeps = true, upright = false, reports = false;
+};

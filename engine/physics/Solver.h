@@ -1,0 +1,37 @@
+// The bodies that push one another. Box2D does the work; out here all is in pixels and seconds.
+#pragma once
+#include "engine/physics/RigidBody.h"
+#include <memory>
+
+struct Presence;
+class Physics;
+class b2Fixture;
+
+class Solver {
+public:
+    Solver();
+    ~Solver();
+
+    void build(Presence& p); // its solid anew: other shapes, frozen, released
+    void remove(Presence& p);
+    void place(Presence& p); // code moved it
+    void filter(Presence& p);
+    void surface(Presence& p);
+    void letSleep(Presence& p);
+
+    // Before the solver, the solver, and what became of the body: did it move?
+    void prepare(Presence& p, const Physics& world, double dt);
+    void run(double dt);
+    bool read(Presence& p);
+
+    std::vector<Contact> contacts(const Presence& p) const;
+
+    // One side of a tile; those before and after make the wall smooth.
+    b2Fixture* addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 after);
+    void removeSide(b2Fixture* side);
+    void filterSide(b2Fixture* side);
+
+private:
+    struct World;
+    std::unique_ptr<World> world;
+};

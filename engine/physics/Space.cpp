@@ -1,0 +1,306 @@
+#include "engine/physics/Space.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RayNode.h"
+#include "engine/physics/Shape.h"
+#include "engine/physics/TileGrid.h"
+#include <algorithm>
+
+Presence::Presence(Collider& node, Space& space)
+    : node(node), space(space), rigid(as<RigidBody>(&node)), area(as<Area>(&node)), kind(node.kind()),
+      at(node.position()), angle(node.rotation()), cameIn(Program::current->steps) {}
+
+// Moved in a step it glides there on the screen; moved between steps, or just come, it shows there at once.
+void Presence::glide(Vec2 to, double toAngle) {
+    Program& program = *Program::current;
+    if (!program.isStepping() || cameIn == program.steps)
+        movedIn = 0;
+    else if (std::exchange(movedIn, program.steps) != program.steps)
+        from = at, fromAngle = angle;
+    at = to, angle = toAngle;
+}
+
+// ---- coming and going ----
+
+void Space::enter(Collider& node) {
+    node.presence = std::make_unique<Presence>(node, *this);
+    present.add(node.presence.get());
+    wait(*node.presence);
+}
+
+void Space::leave(Collider& node) {
+    auto gone = std::move(node.presence);
+    present.remove(gone.get());
+    if (gone->listed)
+        waiting.erase(std::next(std::find(waiting.rbegin(), waiting.rend(), gone.get())).base());
+    if (gone->proxy >= 0) index.remove(gone->proxy);
+    solver.remove(*gone);
+
+    if (gone->area)
+        for (auto& [who, told] : std::exchange(gone->area->inside, {})) {
+            --who->watchers;
+            if (told) tellLeft(*gone->area, *who);
+        }
+    missed(node);
+}
+
+void Space::missed(Collider& node) {
+    if (node.watchers == 0) return;
+    present.each([&](Presence& p) {
+        if (!p.area) return;
+        auto& inside = p.area->inside;
+        auto entry = std::ranges::find(inside, &node, &Area::Inside::who);
+        if (entry == inside.end()) return;
+        bool told = entry->told;
+        inside.erase(entry);
+        --node.watchers;
+        if (told) tellLeft(*p.area, node);
+    });
+}
+
+// When the whole program ends, nobody is told any more.
+void Space::tellLeft(Area& area, Collider& who) {
+    if (tree().root()->isDying()) return;
+    if (auto other = as<Area>(&who))
+        area.areaLeft(other);
+    else
+        area.bodyLeft(static_cast<Body*>(&who));
+}
+
+// ---- where they stand ----
+
+void Space::wait(Presence& p) {
+    if (!std::exchange(p.listed, true)) waiting.push_back(&p);
+}
+
+void Space::refresh() {
+    if (waiting.empty()) return;
+    lastParent = nullptr;
+    for (Presence* p : waiting) {
+        if (p->newForm || p->newSpot) place(*p, worldOf(p->node), p->newForm);
+        if (std::exchange(p->newSolid, false)) solver.build(*p);
+        p->listed = false;
+    }
+    waiting.clear();
+}
+
+const Transform& Space::outerOf(const Node2D& node) {
+    static constexpr Transform NOTHING;
+    if (node.standsAlone()) return NOTHING;
+    if (std::exchange(lastParent, node.parent()) != node.parent()) {
+        Node2D* above = node.parent() ? node.parent()->as2D() : nullptr;
+        lastOuter = above ? above->globalTransform() : Transform();
+    }
+    return lastOuter;
+}
+Transform Space::worldOf(const Node2D& node) {
+    return node.keepsUpright() ? node.globalTransform() : outerOf(node) * node.transform();
+}
+
+// Turned and moved is where a thing stands; the scale goes into its pieces.
+void Space::place(Presence& p, const Transform& world, bool anew) {
+    p.newForm = p.newSpot = false;
+    p.world = world;
+    p.turned = world.rotation();
+    p.lean = p.turned - p.node.rotation();
+    p.spot = Transform(world.position, p.turned);
+    Transform back = Transform({}, -p.turned) * Transform(world.x, world.y, {});
+    if (anew || !nearly(back.x, p.stretch.x) || !nearly(back.y, p.stretch.y)) {
+        p.stretch = back;
+        shape(p);
+        p.newSolid = true;
+        wait(p);
+    } else
+        solver.place(p);
+    spread(p);
+}
+
+void Space::spread(Presence& p) {
+    Vec2 before = p.box.position;
+    p.box = {};
+    for (size_t i = 0; i < p.pieces.size(); ++i) {
+        Piece& piece = p.pieces[i];
+        piece.placed = piece.own.placed(p.spot);
+        piece.bounds = piece.placed.bounds().grown(0.01); // a line has no size of its own
+        p.box = i == 0 ? piece.bounds : p.box.merged(piece.bounds);
+    }
+    bool belongs = !p.pieces.empty();
+    if (belongs && p.proxy >= 0)
+        index.move(p.proxy, p.box, p.box.position - before);
+    else if (belongs)
+        p.proxy = index.add(p.box, p);
+    else if (p.proxy >= 0)
+        index.remove(std::exchange(p.proxy, -1));
+}
+
+void Space::shape(Presence& p) {
+    p.pieces.clear();
+    p.outlines.clear();
+    for (auto& child : p.node.children())
+        if (auto shape = as<Shape>(child.get()); shape && !shape->isOff())
+            addPieces(shape->form(), p.stretch * shape->transform(), p.pieces, p.outlines);
+}
+
+void Space::followParents() {
+    lastParent = nullptr;
+    present.each([&](Presence& p) {
+        if (p.rigid && !p.rigid->frozen) return;
+        if (Transform world = worldOf(p.node); world != p.world) place(p, world, false);
+    });
+}
+
+// ---- a step ----
+
+void Space::step(double dt) {
+    refresh();
+    if (dt > 0) moveBodies(dt);
+    followParents();
+    refresh();
+    tellBodies();
+    refresh();
+    watchAreas();
+}
+
+void Space::moveBodies(double dt) {
+    for (TileGrid* grid : grids) grid->raiseWalls(solver);
+    present.each([&](Presence& p) {
+        if (!p.area || !p.area->changesAir()) return;
+        for (auto& [who, told] : p.area->inside)
+            if (auto body = as<RigidBody>(who); body && !body->frozen && !body->asleep)
+                body->surroundings = p.area;
+    });
+    present.each([&](Presence& p) {
+        if (p.solid) solver.prepare(p, settings, dt);
+    });
+    solver.run(dt);
+    lastParent = nullptr;
+    present.each([&](Presence& p) {
+        if (!p.solid || !solver.read(p)) return;
+        freeFromRock(p);
+        spread(p);
+        Vec2 at = outerOf(p.node).toInner(p.spot.position);
+        double angle = p.turned - p.lean;
+        p.node.settle(at, angle);
+        p.glide(at, angle);
+    });
+}
+
+// Walls have one side only: what was put into the rock finds its way out of it.
+void Space::freeFromRock(Presence& p) {
+    for (TileGrid* grid : grids) {
+        Vec2 way = grid->wayOut(p.spot.position, p.node.mask());
+        if (way == Vec2()) continue;
+        p.spot.position += way;
+        p.rigid->speed = p.rigid->speed.slide(way.normalized());
+        solver.place(p);
+    }
+}
+
+void Space::tellBodies() {
+    present.each([](Presence& p) {
+        if (p.rigid && !p.rigid->frozen && !p.rigid->asleep) p.rigid->onSolved();
+    });
+
+    std::vector<std::pair<Weak<RigidBody>, Weak<Body>>> touches;
+    present.each([&](Presence& p) {
+        if (!p.rigid || !p.rigid->reports || (p.rigid->asleep && !p.rigid->frozen)) return;
+        std::vector<uint64_t> now;
+        for (Body* other : p.rigid->touching()) {
+            now.push_back(other->id());
+            if (std::ranges::find(p.rigid->touchedNow, other->id()) == p.rigid->touchedNow.end())
+                touches.emplace_back(p.rigid, other);
+        }
+        p.rigid->touchedNow = std::move(now);
+    });
+    for (auto& [body, other] : touches)
+        if (body && other) body->touched(other);
+}
+
+// The solver tells nothing of frozen bodies: they look around themselves.
+std::vector<Contact> Space::contacts(const Presence& p) {
+    if (!p.rigid->frozen) return solver.contacts(p);
+    constexpr double NEAR = 0.5;
+    std::vector<Contact> found;
+    for (auto& piece : p.pieces)
+        obstacles(piece.bounds.grown(NEAR), static_cast<Body&>(p.node), [&](Body& other, const Convex& form) {
+            if (Gap gap = gapBetween(piece.placed, form); gap.distance < NEAR)
+                found.push_back({&other, touchPoint(piece.placed, form, gap.normal), gap.normal});
+        });
+    return found;
+}
+
+// ---- areas ----
+
+struct Space::Event {
+    Weak<Area> area;
+    Weak<Collider> who;
+    bool entered;
+};
+
+void Space::watchAreas() {
+    std::vector<Event> events;
+    present.each([&](Presence& p) {
+        if (p.area) compare(*p.area, p, events);
+    });
+    for (auto& [area, who, entered] : events) {
+        if (!area || !who) continue;
+        if (!entered) {
+            tellLeft(*area, *who);
+            continue;
+        }
+        // A handler before this one may have sent it away.
+        auto entry = std::ranges::find(area->inside, who.get(), &Area::Inside::who);
+        if (entry == area->inside.end() || std::exchange(entry->told, true)) continue;
+        if (auto other = as<Area>(who.get()))
+            area->areaEntered(other);
+        else
+            area->bodyEntered(static_cast<Body*>(who.get()));
+    }
+}
+
+// Who is new and who is gone, all before the first handler runs.
+void Space::compare(Area& area, const Presence& p, std::vector<Event>& events) {
+    found.clear();
+    ++looks;
+    if (area.detecting) look(area, p);
+    if (found.empty() && area.inside.empty()) return;
+    std::erase_if(area.inside, [&](Area::Inside& entry) {
+        if (std::exchange(entry.who->seen, 0) == looks) return false;
+        --entry.who->watchers;
+        if (entry.told) events.push_back({&area, entry.who, false});
+        return true;
+    });
+    std::ranges::sort(found, {}, &Collider::id);
+    for (Collider* who : found) {
+        if (who->seen != looks) continue; // was there before
+        area.inside.push_back({who, false});
+        ++who->watchers;
+        events.push_back({&area, who, true});
+    }
+}
+
+void Space::look(Area& area, const Presence& p) {
+    auto note = [&](Collider& who, const Convex& mine, const Convex& its) {
+        if (who.seen == looks || !(area.mask() & who.layers()) || !overlap(mine, its)) return;
+        who.seen = looks;
+        found.push_back(&who);
+    };
+    for (auto& piece : p.pieces) {
+        index.within(piece.bounds, [&](Presence& other) {
+            if (&other == &p || (other.area && !other.area->detectable)) return;
+            for (auto& its : other.pieces)
+                if (its.bounds.intersects(piece.bounds)) note(other.node, piece.placed, its.placed);
+        });
+        for (TileGrid* grid : grids)
+            grid->within(piece.bounds,
+                         [&](TileBody& tile, const Convex& square) { note(tile, piece.placed, square); });
+    }
+}
+
+// ---- rays ----
+
+void Space::castRays() {
+    refresh();
+    for (size_t i = 0; i < rays.size(); ++i)
+        if (!rays[i]->isOff()) rays[i]->castNow();
+}

@@ -1,0 +1,83 @@
+// Thousands of fixed squares side by side, as the walls of a mine. Bodies roll along them as along one
+// smooth wall; contacts, hits and areas name the single tile.
+//   class Tile : public TileBody { ... };        below a TileGrid it takes the cell at its position
+//   if (auto tile = as<Tile>(grid->tile(cell))) tile->hit(dir, damage);
+#pragma once
+#include "engine/physics/Body.h"
+#include "engine/physics/Convex.h"
+#include "engine/physics/Ray.h"
+
+class b2Fixture;
+class Solver;
+class Space;
+class TileBody;
+
+class TileGrid : public Node2D {
+    NODE(TileGrid, Node2D)
+public:
+    double tileSize = 24; // set before the first tile comes
+
+    TileBody* tile(Vec2i cell) const; // none where it is open
+    TileBody* tileAt(Vec2 global) const { return tile(cellAt(global)); }
+    Vec2i cellAt(Vec2 global) const;
+    Vec2 centreOf(Vec2i cell) const; // in the world
+
+protected:
+    void onPlaced() override;
+    void onPresence() override;
+
+private:
+    friend class Physics;
+    friend class Space;
+    friend class TileBody;
+
+    bool put(TileBody& tile);
+    void take(TileBody& tile);
+    TileBody*& slot(Vec2i cell);
+    void raiseWalls(Solver& solver);
+    void raiseWall(TileBody& tile, Solver& solver);
+    Vec2 wayOut(Vec2 from, uint32_t mask) const;
+    void cast(const Ray& ray, Hit& nearest) const;
+    template <class Call> void within(const Rect& box, Call call) const;
+
+    Vec2 origin; // the middle of cell (0, 0) in the world
+    Recti area;  // for which there are cells
+    std::vector<TileBody*> cells;
+    std::vector<Vec2i> changed; // where walls are to be raised anew
+};
+
+// Its position is the middle of its square. Layers and surface are its own; shapes it needs none.
+class TileBody : public Body {
+    NODE(TileBody, Body)
+public:
+    Kind kind() const override { return Kind::Tile; }
+
+    Vec2i cell() const { return ownCell; }
+    bool isOff() const { return off; } // nothing meets it then
+    void setOff(bool off);
+
+protected:
+    void onPlaced() override;
+    void onPresence() override;
+    void onLayersChanged() override;
+    void onSurfaceChanged() override;
+
+private:
+    friend class TileGrid;
+    void update();
+
+    TileGrid* grid = nullptr; // while it stands there
+    Vec2i ownCell;
+    b2Fixture* sides[4] = {}; // its open ones, in the solver
+    uint16_t neighbours = 0;  // for which they were made
+    bool off = false;
+};
+
+template <class Call> void TileGrid::within(const Rect& box, Call call) const {
+    Vec2i from = cellAt(box.position).max(area.position), to = cellAt(box.end()).min(area.end() - Vec2i::ONE);
+    Vec2 size(tileSize, tileSize);
+    for (int y = from.y; y <= to.y; ++y)
+        for (int x = from.x; x <= to.x; ++x)
+            if (TileBody* found = tile({x, y}))
+                call(*found, Convex::box({centreOf({x, y}) - size / 2, size}));
+}

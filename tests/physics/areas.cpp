@@ -1,0 +1,139 @@
+// Who is reported, when, and what handlers may do.
+#include "tests/physics/Scenery.h"
+
+namespace {
+using Lines = std::vector<std::string>;
+
+// Tells with the number of the step what came and went.
+struct Witness {
+    Lines lines;
+    explicit Witness(Area* area) {
+        auto note = [this](const char* what) {
+            return [this, what](Collider* who) {
+                lines.push_back(std::to_string(Program::current->steps) + " " + who->name() + what);
+            };
+        };
+        area->bodyEntered.connect(area, note(" came"));
+        area->bodyLeft.connect(area, note(" left"));
+        area->areaEntered.connect(area, note(" came"));
+        area->areaLeft.connect(area, note(" left"));
+    }
+    Lines take() { return std::exchange(lines, {}); }
+};
+
+template <class T> T* named(const char* name, T* node) {
+    node->setName(name);
+    return node;
+}
+} // namespace
+
+TEST_CASE("an area finds all kinds of bodies and other areas, in order of coming") {
+    Game game;
+    auto grid = mine({"#"});
+    auto wall = named("wall", place<FixedBody>(Form::rectangle({5, 5}), {20, 0}));
+    auto mover = named("mover", place<MovedBody>(Form::circle(5), {10, 10}));
+    auto hidden = named("hidden", place<MovedBody>(Form::circle(5), {0, 10}));
+    auto shot = named("shot", place<Area>(Form::circle(2), {0, 20}));
+    auto shy = named("shy", place<Area>(Form::circle(2), {0, 20}));
+    auto area = place<Area>(Form::circle(30), {0, 0});
+    hidden->setLayers(0);
+    shy->setDetectable(false);
+    game.steps(1);
+    CHECK(area->bodies() == std::vector<Body*>{grid->tile({0, 0}), wall, mover});
+    CHECK(area->areas() == std::vector<Area*>{shot});
+    hidden->setLayers(1);
+    shot->setMask(0);
+    game.steps(1);
+    CHECK(area->bodies() == std::vector<Body*>{grid->tile({0, 0}), wall, mover, hidden});
+    CHECK(shot->areas().empty());
+    CHECK(area->areas() == std::vector<Area*>{shot});
+}
+
+TEST_CASE("new, grown and switched areas report with the solver of the same step") {
+    Game game;
+    auto near = named("near", place<FixedBody>(Form::circle(2), {10, 0}));
+    named("far", place<FixedBody>(Form::circle(2), {30, 0}));
+    auto area = make<Area>();
+    auto shape = area->add(make<Shape>());
+    shape->setCircle(20);
+    Witness seen(area);
+
+    game.root()->later([&] { game.root()->add(area); }); // after the solver of step 1
+    game.steps(1);
+    CHECK(seen.take() == Lines{});
+    game.steps(1);
+    CHECK(seen.take() == Lines{"2 near came"});
+    shape->setCircle(40);
+    game.steps(1);
+    CHECK(seen.take() == Lines{"3 far came"});
+    area->setDetects(false);
+    CHECK(area->bodies().size() == 2); // still that of the last step
+    game.steps(1);
+    CHECK(seen.take() == Lines{"4 near left", "4 far left"});
+    area->setDetects(true);
+    game.steps(1);
+    CHECK(seen.take() == Lines{"5 near came", "5 far came"});
+    shapeOf(near)->setOff(true);
+    game.steps(1);
+    CHECK(seen.take() == Lines{"6 near left"});
+    shape->setOff(true);
+    game.steps(1);
+    CHECK(seen.take() == Lines{"7 far left"});
+}
+
+TEST_CASE("what ends inside leaves at once, and nothing is told of it twice") {
+    Game game;
+    auto first = named("first", place<FixedBody>(Form::circle(2), {10, 0}));
+    auto second = named("second", place<FixedBody>(Form::circle(2), {12, 0}));
+    auto third = named("third", place<FixedBody>(Form::circle(2), {14, 0}));
+    auto area = place<Area>(Form::circle(20), {0, 0});
+    Witness seen(area);
+    // The first to come ends the second, whose coming is not told yet, and adds and moves others.
+    area->bodyEntered.connect(area, [&](Body* body) {
+        if (body != first) return;
+        second->freeNow();
+        named("late", place<FixedBody>(Form::circle(2), {0, 0}));
+    });
+    game.steps(1);
+    CHECK(seen.take() == Lines{"1 first came", "1 third came"});
+    game.steps(1);
+    CHECK(seen.take() == Lines{"2 late came"});
+    first->free();
+    third->detach();
+    CHECK(seen.take() == Lines{"2 third left"});
+    game.steps(1);
+    CHECK(seen.take() == Lines{"3 first left"});
+    area->freeNow();
+    CHECK(seen.take() == Lines{"3 late left"});
+}
+
+TEST_CASE("two steps in one frame: bodies, events, lists and deletions after each") {
+    Game game;
+    auto drop = named("drop", place<RigidBody>(Form::circle(1), {0, 0}));
+    drop->gravityScale = 0;
+    drop->setVelocity({600, 0});
+    auto gate = place<Area>(Form::rectangle({1, 10}), {10, 0}),
+         next = place<Area>(Form::rectangle({1, 10}), {20, 0});
+    Witness atGate(gate), atNext(next);
+    bool ended = false;
+    drop->deleted.connect(gate, [&] { ended = Program::current->steps == 2; });
+    next->bodyEntered.connect(drop, [&] { drop->free(); });
+    game.frame(3 * STEP);
+    CHECK(atGate.take() == Lines{"1 drop came", "2 drop left"});
+    CHECK(atNext.take() == Lines{"2 drop came", "2 drop left"});
+    CHECK(ended);
+}
+
+TEST_CASE("a lift: an area with its own gravity") {
+    Game game;
+    auto drop = place<RigidBody>(Form::circle(2), {0, 0});
+    auto lift = place<Area>(Form::rectangle({10, 100}), {0, 0});
+    lift->gravity = {0, -80};
+    lift->replacesGravity = lift->replacesLinearDamping = true;
+    game.steps(1); // found inside
+    game.steps(60);
+    CHECK(drop->velocity().y == doctest::Approx(98.0 / 60 - 80));
+    lift->replacesGravity = false;
+    game.steps(60);
+    CHECK(drop->velocity().y == doctest::Approx(98.0 / 60 - 80 + 98));
+}
