@@ -59,14 +59,22 @@ void Echo::step(float& left, float& right) {
 }
 
 namespace {
-struct Cut {
-    Filter left, right;
-    bool below;
-    Cut(double hertz, bool below) : below(below) { left.set(hertz, 0.7), right.set(hertz, 0.7); }
-    void step(float& l, float& r) {
-        l = below ? left.high(l) : left.low(l);
-        r = below ? right.high(r) : right.low(r);
+// Mixes what it was given with what lies above the frequency.
+struct Split {
+    Filter leftSide, rightSide;
+    float all, above;
+    Split(double hertz, float all, float above) : all(all), above(above) {
+        leftSide.set(hertz, 0.7), rightSide.set(hertz, 0.7);
     }
+    void step(float& left, float& right) {
+        left = all * left + above * leftSide.high(left);
+        right = all * right + above * rightSide.high(right);
+    }
+};
+struct Dull {
+    Filter leftSide, rightSide;
+    explicit Dull(double hertz) { leftSide.set(hertz, 0.7), rightSide.set(hertz, 0.7); }
+    void step(float& left, float& right) { left = leftSide.low(left), right = rightSide.low(right); }
 };
 // Straight up to the knee, then ever flatter towards 0.89.
 float bend(float in) {
@@ -76,8 +84,11 @@ float bend(float in) {
 }
 } // namespace
 
-void cutBelow(Tape& tape, double hertz) { through(tape, Cut(hertz, true), tape.ring ? 0.5 : 0); }
-void cutAbove(Tape& tape, double hertz) { through(tape, Cut(hertz, false), tape.ring ? 0.5 : 0); }
+void cutBelow(Tape& tape, double hertz) { through(tape, Split(hertz, 0, 1), tape.ring ? 0.5 : 0); }
+void cutAbove(Tape& tape, double hertz) { through(tape, Dull(hertz), tape.ring ? 0.5 : 0); }
+void lift(Tape& tape, double hertz, double decibels) {
+    through(tape, Split(hertz, 1, float(fromDecibel(decibels)) - 1), tape.ring ? 0.1 : 0);
+}
 
 void amplify(Tape& tape, double gain) {
     for (auto* side : {&tape.left, &tape.right})

@@ -8,6 +8,8 @@
 class Filter {
 public:
     void set(double hertz, double q) {
+        if (hertz == lastHertz) return; // most stand still
+        lastHertz = hertz;
         g = std::tan(M_PI * std::min(hertz, RATE * 0.45) / RATE);
         k = 1 / q;
         a = 1 / (1 + g * (g + k));
@@ -24,7 +26,7 @@ private:
         first = 2 * bandPart - first;
         second = 2 * lowPart - second;
     }
-    double g = 0, k = 1, a = 1, first = 0, second = 0, bandPart = 0, lowPart = 0;
+    double lastHertz = 0, g = 0, k = 1, a = 1, first = 0, second = 0, bandPart = 0, lowPart = 0;
 };
 
 inline float saturate(float in, double drive) {
@@ -64,21 +66,24 @@ private:
     float feedback, level;
 };
 
-// Runs the tape through an effect that rings on for `tail` seconds. Round a ring it runs until all
-// has settled and keeps the last turn, so that the ring stays closed.
+// Runs the tape through an effect that rings on for `tail` seconds. In a ring the effect first hears that
+// much of the end, so that its start sounds as if it had gone on for ever.
 template <class Effect> void through(Tape& tape, Effect effect, double tail) {
-    if (!tape.ring) tape.resize(tape.size() + size_t(tail * RATE));
-    int turns = tape.ring ? 1 + int(std::ceil(tail * RATE / tape.size())) : 1;
-    for (int turn = 1; turn <= turns; ++turn)
-        for (size_t i = 0; i < tape.size(); ++i) {
+    const size_t samples = size_t(tail * RATE);
+    if (!tape.ring) tape.resize(tape.size() + samples);
+    const size_t size = tape.size();
+    if (tape.ring)
+        for (size_t before = samples; before > 0; --before) {
+            size_t i = (size - before % size) % size;
             float left = tape.left[i], right = tape.right[i];
             effect.step(left, right);
-            if (turn == turns) tape.left[i] = left, tape.right[i] = right;
         }
+    for (size_t i = 0; i < size; ++i) effect.step(tape.left[i], tape.right[i]);
 }
 
 void cutBelow(Tape& tape, double hertz);
 void cutAbove(Tape& tape, double hertz);
+void lift(Tape& tape, double hertz, double decibels); // makes louder what lies above
 // Sets the loudness of the loud part; peaks that would not fit are bent, never cut.
 void level(Tape& tape, double loudness);
 void amplify(Tape& tape, double gain);

@@ -102,7 +102,6 @@ double loudnessOf(const Tape& tape) {
 }
 
 double seamBetween(const Tape& before, const Tape& after) {
-    // A click is a bend far sharper than its surroundings have.
     constexpr size_t AROUND = 1000;
     double worst = 0;
     for (auto side : {&Tape::left, &Tape::right}) {
@@ -110,13 +109,14 @@ double seamBetween(const Tape& before, const Tape& after) {
         size_t n = std::min({AROUND, a.size(), b.size()});
         std::vector<float> joint(a.end() - long(n), a.end());
         joint.insert(joint.end(), b.begin(), b.begin() + long(n));
-        double sum = 1e-9, seam = 0;
+        double bends = 0, power = 0, seam = 0;
         for (size_t i = 2; i < joint.size(); ++i) {
             double bend = joint[i] - 2 * joint[i - 1] + joint[i - 2];
-            sum += bend * bend;
+            bends += bend * bend, power += joint[i] * joint[i];
             if (i == n || i == n + 1) seam = std::max(seam, std::abs(bend));
         }
-        worst = std::max(worst, seam / (std::sqrt(sum / double(joint.size())) + 1e-5));
+        auto usual = [&](double sum) { return std::sqrt(sum / double(joint.size())); };
+        worst = std::max(worst, seam / (4 * usual(bends) + 0.2 * usual(power) + 1e-4));
     }
     return worst;
 }

@@ -12,7 +12,7 @@ struct Measures {
     double brightness;              // hertz: the middle of its spectrum
     double offset;                  // of its mean from zero
     double attack;                  // seconds until it has come near its loudest
-    double seam;                    // the jump from end to start, in usual jumps around there
+    double seam;                    // how sharply it bends from end to start: from 1 on one hears a click
 };
 Measures measure(const Tape& tape);
 // The same jump from the end of one sound to the start of another.

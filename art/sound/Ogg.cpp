@@ -4,7 +4,7 @@
 #include <vorbis/vorbisenc.h>
 #include <vorbis/vorbisfile.h>
 
-void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo) {
+void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, const Tape* next) {
     constexpr float QUALITY = 0.5f;
     constexpr size_t BLOCK = 4096;
     std::ofstream file(path, std::ios::binary);
@@ -28,29 +28,34 @@ void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo) 
             file.write(reinterpret_cast<char*>(page.body), page.body_len);
         }
     };
+    bool ended = false;
     ogg_packet header[3], packet;
     vorbis_analysis_headerout(&state, &comment, &header[0], &header[1], &header[2]);
     for (ogg_packet& part : header) ogg_stream_packetin(&stream, &part);
     write(ogg_stream_flush);
 
-    for (size_t at = 0; at <= tape.size(); at += BLOCK) {
-        size_t count = std::min(BLOCK, tape.size() - at);
-        if (count) {
-            float** out = vorbis_analysis_buffer(&state, int(count));
-            for (size_t i = 0; i < count; ++i) {
-                float left = tape.left[at + i], right = tape.right[at + i];
-                if (stereo)
-                    out[0][i] = left, out[1][i] = right;
-                else
-                    out[0][i] = (left + right) / 2;
-            }
-            vorbis_analysis_wrote(&state, int(count));
+    const size_t size = tape.size(), written = size + (next ? std::min(BLOCK, next->size()) : 0);
+    auto sample = [&](const std::vector<float> Tape::* side, size_t i) {
+        return i < size ? (tape.*side)[i] : (next->*side)[i - size];
+    };
+    for (size_t at = 0; at <= written; at += BLOCK) {
+        size_t count = std::min(BLOCK, written - at);
+        float** out = vorbis_analysis_buffer(&state, int(BLOCK));
+        for (size_t i = 0; i < count; ++i) {
+            float left = sample(&Tape::left, at + i), right = sample(&Tape::right, at + i);
+            out[0][i] = stereo ? left : (left + right) / 2;
+            if (stereo) out[1][i] = right;
         }
-        if (count < BLOCK) vorbis_analysis_wrote(&state, 0); // the end, to the sample
+        if (count) vorbis_analysis_wrote(&state, int(count));
+        if (count < BLOCK) vorbis_analysis_wrote(&state, 0); // that was all
         while (vorbis_analysis_blockout(&state, &block) == 1) {
             vorbis_analysis(&block, nullptr);
             vorbis_bitrate_addblock(&block);
             while (vorbis_bitrate_flushpacket(&state, &packet)) {
+                if (ended) continue;
+                // The file ends to the sample, whatever was coded behind that.
+                packet.e_o_s = ended = packet.granulepos >= ogg_int64_t(size);
+                packet.granulepos = std::min(packet.granulepos, ogg_int64_t(size));
                 ogg_stream_packetin(&stream, &packet);
                 write(ogg_stream_pageout);
             }

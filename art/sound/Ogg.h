@@ -9,5 +9,6 @@ struct OggFile {
     Tape tape; // empty when only the header was wanted
 };
 
-void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo);
+// `next` is what will be heard after it, so that nothing is coded as if silence followed.
+void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, const Tape* next = nullptr);
 OggFile readOgg(const std::filesystem::path& path, bool whole);

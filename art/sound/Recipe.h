@@ -107,6 +107,7 @@ struct Recipe {
     std::optional<EchoSettings> echo;
     std::optional<RoomSettings> room;
     double loudness = -20;
+    double gain = 1; // of an instrument, so that one note of each is as loud as that of another
     std::vector<std::string> also;
 
     static Recipe read(const YAML::Node& node);

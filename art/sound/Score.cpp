@@ -96,24 +96,31 @@ public:
         return size_t(std::lround(seconds(beats) * RATE));
     }
 
-    Tape play(const std::vector<std::string>& names, const std::vector<std::string>& heard, bool ring) const {
+    using Cast = std::map<std::string, std::string>;
+    Tape play(const std::vector<std::string>& names, const std::vector<std::string>& heard, const Cast& cast,
+              bool ring) const {
+        for (auto& one : cast)
+            if (!parts.contains(one.first)) throw std::runtime_error("no part '" + one.first + "'");
         size_t samples = length(names);
-        Tape near(samples, ring), hall(samples, ring);
+        Tape near(samples, ring), hall(samples, ring), own(samples, ring);
         for (auto& [name, part] : parts) {
             if (!heard.empty() && std::find(heard.begin(), heard.end(), name) == heard.end()) continue;
-            Tape own(samples, ring);
-            playPart(part, names, own, hashOf(name));
+            own.silence();
+            auto other = cast.find(name);
+            playPart(part, find(instruments, other == cast.end() ? part.instrument : other->second), names,
+                     own, hashOf(name));
             if (part.echo) {
                 EchoSettings echo = *part.echo;
                 echo.time = seconds(echo.time);
                 through(own, Echo(echo), echo.time * 10);
             }
-            near.add(own, 0, fromDecibel(part.level) * (1 - part.far));
-            hall.add(own, 0, fromDecibel(part.level) * part.far);
+            near.add(own, fromDecibel(part.level) * (1 - part.far));
+            hall.add(own, fromDecibel(part.level) * part.far);
         }
         through(hall, Room(room), room.decay);
         near.add(hall);
         cutBelow(near, 30);
+        lift(near, 1500, 6); // air
         return near;
     }
 
@@ -154,8 +161,8 @@ private:
         return part;
     }
 
-    void playPart(const Part& part, const std::vector<std::string>& names, Tape& tape, uint64_t seed) const {
-        const Recipe& instrument = find(instruments, part.instrument);
+    void playPart(const Part& part, const Recipe& instrument, const std::vector<std::string>& names,
+                  Tape& tape, uint64_t seed) const {
         Chance chance(seed);
         std::vector<int> voices;
         double start = 0;
@@ -215,42 +222,30 @@ void leanInto(Tape& intro, const Tape& loop) {
 }
 } // namespace
 
-std::vector<Piece> perform(const YAML::Node& score, const Instruments& instruments) {
+std::vector<Piece> perform(const YAML::Node& score, const std::string& name, const Instruments& instruments) {
+    std::vector<std::string> play, parts, also;
+    std::map<std::string, std::vector<std::string>> intro;
+    Orchestra::Cast cast;
+    bool loop = false;
+    double loudness = -20;
+    Fields field(score["pieces"][name]);
+    field("play", play), field("parts", parts), field("cast", cast), field("loop", loop),
+        field("intro", intro);
+    field("loudness", loudness), field("also", also), field.end();
+
     Orchestra orchestra(score, instruments);
     std::vector<Piece> pieces;
-    std::map<std::string, std::pair<Tape, double>> loops; // as played, with the gain that they got
-
-    auto one = [&](const std::string& name, const YAML::Node& node) {
-        std::vector<std::string> play, parts;
-        bool loop = false;
-        double loudness = -20;
-        Piece piece{name, {}, {}, {}};
-        Fields field(node);
-        field("play", play), field("parts", parts), field("loop", loop), field("into", piece.into);
-        field("loudness", loudness), field("also", piece.also), field.end();
-        piece.tape = orchestra.play(play, parts, loop);
-        double gain;
-        if (!piece.into.empty()) {
-            auto next = loops.find(piece.into);
-            if (next == loops.end())
-                throw std::runtime_error(name + " runs into no loop '" + piece.into + "'");
-            piece.tape.resize(orchestra.length(play));
-            leanInto(piece.tape, next->second.first);
-            gain = next->second.second;
-        } else {
-            gain = fromDecibel(loudness - loudnessOf(piece.tape));
-            if (loop)
-                loops[name] = {piece.tape, gain};
-            else
-                trim(piece.tape);
-        }
-        amplify(piece.tape, gain);
-        pieces.push_back(std::move(piece));
-    };
-    auto all = score["pieces"];
-    for (bool intros : {false, true}) // an intro needs its loop
-        for (const auto& node : all)
-            if (bool(node.second["into"]) == intros) one(node.first.as<std::string>(), node.second);
+    pieces.push_back({name, orchestra.play(play, parts, cast, loop), loop, "", also});
+    if (!loop) trim(pieces[0].tape);
+    for (auto& [introName, sections] : intro) {
+        Tape tape = orchestra.play(sections, parts, cast, false);
+        tape.resize(orchestra.length(sections));
+        leanInto(tape, pieces[0].tape);
+        pieces.push_back({introName, std::move(tape), false, name, {}});
+    }
+    double gain =
+        fromDecibel(loudness - loudnessOf(pieces[0].tape)); // one for both, or one would hear the seam
+    for (Piece& piece : pieces) amplify(piece.tape, gain);
     return pieces;
 }
 
@@ -266,5 +261,5 @@ void playPhrase(const Layer& layer, const Instruments& instruments, double shift
                      chance);
         at += word.steps * beat;
     }
-    tape.add(own, 0, gain);
+    tape.add(own, gain);
 }

@@ -12,8 +12,10 @@
 //       far: 0.6                     # 0 beside you, 1 at the back of the hall
 //       plays: {dawn: "c"}           # a line for each section in which it is heard
 //   pieces:
-//     m_intro_loop_tarrow1: {play: [dawn, day, dawn], loop: true}
-//     m_intro_tarrow1: {play: [dawn], into: m_intro_loop_tarrow1}   # runs into that loop without a seam
+//     m_intro_loop_tarrow1:
+//       play: [dawn, day, dawn]
+//       loop: true
+//       intro: {m_intro_tarrow1: [dawn]}   # a piece of its own that runs into the loop without a seam
 //
 // A line has one word a step and begins anew until its section ends:
 //   D5  D4+A4   that note, those notes
@@ -25,17 +27,20 @@
 //
 // A part may also have: level (decibels), pan, strum (seconds between the notes of a chord), loose (seconds
 // by which it is early or late), echo (as in Recipe.h, its time in beats).
-// A piece may also have: parts (only these are heard), loudness, also (further names).
+// A piece may also have: parts (only these are heard), cast ({part: instrument}, so that one score has many
+// moods), loudness, also (further names).
 #pragma once
 #include "art/sound/Synth.h"
 
 struct Piece {
     std::string name;
     Tape tape;
+    bool loop;
+    std::string into; // the loop that follows
     std::vector<std::string> also;
-    std::string into;
 };
-std::vector<Piece> perform(const YAML::Node& score, const Instruments& instruments);
+// The piece of that name and what leads into it.
+std::vector<Piece> perform(const YAML::Node& score, const std::string& name, const Instruments& instruments);
 
 // The `notes` of a layer, played by its instrument.
 void playPhrase(const Layer& layer, const Instruments& instruments, double shift, Tape& tape, Chance& chance);

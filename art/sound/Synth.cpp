@@ -1,8 +1,10 @@
 #include "art/sound/Synth.h"
 #include "art/sound/Effects.h"
 #include "art/sound/Harmony.h"
+#include "art/sound/Measure.h"
 #include "art/sound/Score.h"
 #include <algorithm>
+#include <span>
 
 namespace {
 constexpr double SILENT = 6.9; // e to the -6.9 is a thousandth: can't be heard any more
@@ -25,45 +27,51 @@ public:
     // In a loop the same noise comes again at each turn.
     void rewind() { noise = again; }
 
-    double next(double step, double bend) {
-        phase += step;
-        phase -= std::floor(phase);
+    void fill(std::span<double> out, double step, double bend) {
+        auto each = [&](auto next) {
+            for (double& sample : out) {
+                phase = fraction(phase + step);
+                sample = next();
+            }
+        };
         switch (layer.wave) {
         case Wave::SINE:
-            modulator += step * ratio;
-            modulator -= std::floor(modulator);
-            return std::sin(2 * M_PI * phase + (bend ? bend * std::sin(2 * M_PI * modulator) : 0));
+            if (bend == 0) return each([&] { return sine(phase); });
+            return each([&] {
+                modulator = fraction(modulator + step * ratio);
+                return sine(phase + bend * sine(modulator) / (2 * M_PI));
+            });
         case Wave::TRIANGLE:
-            return 4 * std::abs(phase - 0.5) - 1;
+            return each([&] { return 4 * std::abs(phase - 0.5) - 1; });
         case Wave::SAW:
-            return 2 * phase - 1 - corner(phase, step);
-        case Wave::SQUARE: {
-            double half = phase + 0.5;
-            half -= std::floor(half);
-            return (phase < 0.5 ? 0.8 : -0.8) + 0.8 * (corner(phase, step) - corner(half, step));
-        }
+            return each([&] { return 2 * phase - 1 - corner(phase, step); });
+        case Wave::SQUARE:
+            return each([&] {
+                double half = phase < 0.5 ? phase + 0.5 : phase - 0.5;
+                return (phase < 0.5 ? 0.8 : -0.8) + 0.8 * (corner(phase, step) - corner(half, step));
+            });
         case Wave::NOISE:
-            return noise.both();
-        case Wave::PINK: {
-            double white = noise.both();
-            a = 0.99765 * a + white * 0.0990460;
-            b = 0.96300 * b + white * 0.2965164;
-            c = 0.57000 * c + white * 1.0526913;
-            return (a + b + c + white * 0.1848) * 0.3;
-        }
+            return each([&] { return noise.both(); });
+        case Wave::PINK:
+            return each([&] {
+                double white = noise.both();
+                a = 0.99765 * a + white * 0.0990460;
+                b = 0.96300 * b + white * 0.2965164;
+                c = 0.57000 * c + white * 1.0526913;
+                return (a + b + c + white * 0.1848) * 0.3;
+            });
         case Wave::BROWN:
-            return (a = a * 0.998 + noise.both() * 0.06) * 1.5;
+            return each([&] { return (a = a * 0.998 + noise.both() * 0.06) * 1.5; });
         case Wave::STRUCK:
-            break;
+            std::ranges::fill(out, 0);
+            std::erase_if(partials, [](const Partial& p) { return p.x * p.x + p.y * p.y < 1e-9; });
+            for (Partial& p : partials)
+                for (double& sample : out) {
+                    double x = p.x * p.turnX - p.y * p.turnY;
+                    p.y = p.x * p.turnY + p.y * p.turnX;
+                    sample += p.x = x;
+                }
         }
-        double sum = 0;
-        for (Partial& p : partials) {
-            double x = p.x * p.turnX - p.y * p.turnY;
-            p.y = p.x * p.turnY + p.y * p.turnX;
-            p.x = x;
-            sum += x;
-        }
-        return sum;
     }
 
 private:
@@ -117,7 +125,7 @@ struct Course {
         double hertz = (layer.pitch ? layer.pitch->at(t, seconds, played) : played) * tune;
         if (vibrato <= 0) return hertz;
         double depth = turn > 0 ? 1 : std::clamp((t - layer.vibratoDelay) * 3, 0.0, 1.0);
-        return hertz * (1 + vibrato * depth * std::sin(2 * M_PI * vibratoRate * t));
+        return hertz * (1 + vibrato * depth * sine(vibratoRate * t));
     }
     double bend(double t) const {
         double amount = layer.fmAmount.at(t, seconds) * note.force;
@@ -176,51 +184,66 @@ void playOnce(const Layer& layer, const Note& note, double gain, Tape& tape, dou
     const double seconds = double(turn) / RATE;
     const Course course{layer, note, seconds, steady ? seconds : 0};
     auto voices = tuneVoices(layer, course, chance);
-    const int sides = voices.size() > 1 ? 2 : 1;
     Filters filters[2];
     gain *= std::pow(note.force, 1.3);
 
+    auto loudness = [&](double t) {
+        return gain * fromDecibel(layer.level.at(t, seconds)) * (steady ? 1 : shape.at(t));
+    };
+
     // What sounds through a loop goes round twice: by the second time its filters have settled.
     for (int round = steady ? 0 : 1; round < 2; ++round) {
-        double hertz = 0, bend = 0, loud = 0;
+        double loud = loudness(0);
         for (Voice& voice : voices) voice.oscillator.rewind();
-        for (size_t i = 0; i < turn; ++i) {
-            double t = double(i) / RATE;
-            if (i % CONTROL == 0) {
-                hertz = course.hertz(t), bend = course.bend(t);
-                loud = gain * fromDecibel(layer.level.at(t, seconds));
-                for (int side = 0; side < sides; ++side) filters[side].set(layer, course, t);
-            }
-            double left = 0, right = 0;
+        for (size_t start = 0; start < turn; start += CONTROL) {
+            const double t = double(start) / RATE, hertz = course.hertz(t), bend = course.bend(t);
+            const double rise = (loudness(t + double(CONTROL) / RATE) - loud) / CONTROL;
+            const size_t count = std::min<size_t>(CONTROL, turn - start);
+            double left[CONTROL] = {}, right[CONTROL] = {}, own[CONTROL];
             for (Voice& voice : voices) {
-                double sample = voice.oscillator.next(hertz * voice.detune / RATE, bend);
-                left += sample * (sides == 1 ? 1 : voice.left);
-                right += sample * voice.right;
+                voice.oscillator.fill({own, count}, hertz * voice.detune / RATE, bend);
+                for (size_t i = 0; i < count; ++i)
+                    left[i] += own[i] * voice.left, right[i] += own[i] * voice.right;
             }
-            double size = loud * (steady ? 1 : shape.at(t));
-            left = filters[0].step(layer, left) * size;
-            right = sides == 1 ? left * voices[0].right : filters[1].step(layer, right) * size;
-            if (sides == 1) left *= voices[0].left;
-            if (round == 1) tape.add((steady ? 0 : size_t(at * RATE)) + i, left, right);
+            filters[0].set(layer, course, t), filters[1].set(layer, course, t);
+            for (size_t i = 0; i < count; ++i) {
+                loud += rise;
+                left[i] = filters[0].step(layer, left[i]) * loud;
+                right[i] = filters[1].step(layer, right[i]) * loud;
+            }
+            if (round == 1) tape.add((steady ? 0 : size_t(at * RATE)) + start, left, right, count);
         }
     }
 }
 
-void playLayer(const Layer& layer, const Note& note, Tape& tape, double at, Chance& chance) {
+void playLayer(const Layer& layer, const Note& note, double gain, Tape& tape, double at, Chance& chance) {
     const auto& scatter = layer.scatter;
     double over = scatter.over > 0 || !tape.ring ? scatter.over : double(tape.size()) / RATE;
     for (int i = 0; i < scatter.count; ++i) {
         Note one = note;
         double later = scatter.count > 1 ? over * std::pow(chance.unit(), scatter.early) : 0;
         one.shift += scatter.pitch * chance.both();
-        playOnce(layer, one, fromDecibel(-scatter.level * chance.unit()), tape, at + layer.start + later,
-                 chance);
+        playOnce(layer, one, gain * fromDecibel(-scatter.level * chance.unit()), tape,
+                 at + layer.start + later, chance);
     }
 }
 } // namespace
 
+Instruments readInstruments(const YAML::Node& node) {
+    Instruments instruments;
+    for (const auto& entry : node) {
+        Recipe instrument = Recipe::read(entry.second);
+        Tape sample;
+        Chance chance(1);
+        play(instrument, {.pitch = instrument.note, .length = 1}, sample, 0, chance);
+        instrument.gain = fromDecibel(instrument.loudness - loudnessOf(sample));
+        instruments[entry.first.as<std::string>()] = instrument;
+    }
+    return instruments;
+}
+
 void play(const Recipe& instrument, const Note& note, Tape& tape, double at, Chance& chance) {
-    for (const Layer& layer : instrument.layers) playLayer(layer, note, tape, at, chance);
+    for (const Layer& layer : instrument.layers) playLayer(layer, note, instrument.gain, tape, at, chance);
 }
 
 Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
@@ -230,7 +253,7 @@ Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
     double shift = recipe.takes > 1 ? recipe.vary * (2.0 * take / (recipe.takes - 1) - 1) : 0;
     for (const Layer& layer : recipe.layers) {
         if (layer.instrument.empty())
-            playLayer(layer, {.pitch = recipe.note, .shift = shift}, tape, 0, chance);
+            playLayer(layer, {.pitch = recipe.note, .shift = shift}, 1, tape, 0, chance);
         else
             playPhrase(layer, instruments, shift, tape, chance);
     }
@@ -243,6 +266,10 @@ Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
     }
     if (recipe.echo) through(tape, Echo(*recipe.echo), recipe.echo->time * 8);
     if (recipe.room) through(tape, Room(*recipe.room), recipe.room->decay);
+    cutBelow(tape, 25); // no loudspeaker has it, but it takes the room of the rest
+    if (!recipe.stereo)
+        for (size_t i = 0; i < tape.size(); ++i)
+            tape.left[i] = tape.right[i] = (tape.left[i] + tape.right[i]) / 2;
     if (!recipe.loop) trim(tape, recipe.length);
     level(tape, recipe.loudness);
     return tape;

@@ -11,6 +11,8 @@ struct Note {
     double shift = 0; // half tones by which all of it, filters too, lies higher
 };
 
+// Reads the orchestra and brings all to one loudness, each measured at its own `note`.
+Instruments readInstruments(const YAML::Node& node);
 // Plays one note of an instrument onto the tape, `at` seconds from its start.
 void play(const Recipe& instrument, const Note& note, Tape& tape, double at, Chance& chance);
 // The whole sound of a recipe: layers, effects, loudness.

@@ -1,5 +1,6 @@
 // Stereo sound in the making.
 #pragma once
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <string_view>
@@ -18,17 +19,19 @@ struct Tape {
 
     size_t size() const { return left.size(); }
     void resize(size_t samples) { left.resize(samples), right.resize(samples); }
-    void add(size_t i, float l, float r) {
-        if (ring)
-            i %= size();
-        else if (i >= size())
-            resize(i + 1);
-        left[i] += l;
-        right[i] += r;
+    void silence() { std::ranges::fill(left, 0.0f), std::ranges::fill(right, 0.0f); }
+    // Adds to what is there, from the given sample on.
+    template <class Sample>
+    void add(size_t from, const Sample* l, const Sample* r, size_t count, double gain = 1) {
+        if (!ring && from + count > size()) resize(from + count);
+        for (size_t i = 0, at = from % std::max<size_t>(size(), 1); i < count; ++i) {
+            left[at] += float(l[i] * gain);
+            right[at] += float(r[i] * gain);
+            if (++at == size()) at = 0;
+        }
     }
-    // Adds another tape from the given sample on.
-    void add(const Tape& other, size_t from = 0, float gain = 1) {
-        for (size_t i = 0; i < other.size(); ++i) add(from + i, other.left[i] * gain, other.right[i] * gain);
+    void add(const Tape& other, double gain = 1) {
+        add(0, other.left.data(), other.right.data(), other.size(), gain);
     }
 };
 
@@ -52,6 +55,24 @@ private:
 inline uint64_t hashOf(std::string_view text, uint64_t hash = 0xCBF29CE484222325ull) {
     for (unsigned char letter : text) hash = (hash ^ letter) * 0x100000001B3ull;
     return hash;
+}
+
+inline double fraction(double x) {
+    x -= double(int64_t(x));
+    return x < 0 ? x + 1 : x;
+}
+
+// The sine of whole turns, from a table: most of the composer's time would go there.
+inline double sine(double turns) {
+    constexpr int STEPS = 4096;
+    static const auto table = [] {
+        std::vector<double> table(STEPS + 1);
+        for (int i = 0; i <= STEPS; ++i) table[i] = std::sin(2 * M_PI * i / STEPS);
+        return table;
+    }();
+    double at = fraction(turns) * STEPS;
+    int i = int(at);
+    return table[i] + (table[i + 1] - table[i]) * (at - i);
 }
 
 inline double fromDecibel(double db) { return std::pow(10, db / 20); }

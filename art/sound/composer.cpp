@@ -42,9 +42,9 @@ public:
         return folder / name.str();
     }
     // Another build may be at the same file: it appears whole or not at all.
-    static void store(const fs::path& place, const Tape& tape, bool stereo) {
+    static void store(const fs::path& place, const Tape& tape, bool stereo, const Tape* next) {
         fs::path draft = place.string() + "." + std::to_string(getpid());
-        writeOgg(draft, tape, stereo);
+        writeOgg(draft, tape, stereo, next);
         fs::rename(draft, place);
     }
     void tidy() const {
@@ -63,9 +63,8 @@ private:
 class Workshop {
 public:
     Workshop(fs::path out, const fs::path& root) : out(std::move(out)) {
-        for (const auto& node : YAML::LoadFile(root / "art/sound/Instruments.yaml"))
-            instruments[node.first.as<std::string>()] = Recipe::read(node.second);
         instrumentText = slurp(root / "art/sound/Instruments.yaml");
+        instruments = readInstruments(YAML::Load(instrumentText));
         for (fs::recursive_directory_iterator it(root), end; it != end; ++it) {
             std::string name = it->path().filename();
             if (it->is_directory() && (name[0] == '.' || name == "build"))
@@ -101,6 +100,7 @@ public:
     }
 
 private:
+    static constexpr size_t MUSIC = 1000;
     struct Job {
         std::string source;
         size_t size;
@@ -127,44 +127,55 @@ private:
                     if (source.find("instrument") != std::string::npos) source += instrumentText;
                     for (int take = 0; take < recipe.takes; ++take) {
                         std::string own = recipe.takes > 1 ? name + "_" + std::to_string(take + 1) : name;
-                        jobs.push_back({path.string() + ": " + own, size_t(recipe.length), [=, this] {
-                                            fs::path place = cache.place(source + std::to_string(take));
-                                            if (!fs::exists(place)) {
-                                                Cache::store(place, make(recipe, instruments, take),
-                                                             recipe.stereo);
-                                                ++made;
-                                            }
-                                            enter(own, place, recipe.loop, "", recipe.also);
-                                        }});
+                        jobs.push_back({path.string() + ": " + own, size_t(recipe.length),
+                                        [=, this] { makeSound(recipe, take, own, source); }});
                     }
                 });
             }
         });
     }
 
+    void makeSound(const Recipe& recipe, int take, const std::string& name, const std::string& source) {
+        fs::path place = cache.place(source + std::to_string(take));
+        if (!fs::exists(place)) {
+            Tape tape = make(recipe, instruments, take);
+            Cache::store(place, tape, recipe.stereo, recipe.loop ? &tape : nullptr);
+            ++made;
+        }
+        enter(name, place, recipe.loop, "", recipe.also);
+    }
+
     void readMusic(const fs::path& path) {
-        std::string text = slurp(path);
-        jobs.push_back(
-            {path, text.size() * 100, [=, this] {
-                 YAML::Node score = YAML::Load(text);
-                 auto place = [&](const std::string& name) {
-                     return cache.place(text + instrumentText + name);
-                 };
-                 auto pieces = score["pieces"];
-                 bool known = true;
-                 for (const auto& node : pieces) known &= fs::exists(place(node.first.as<std::string>()));
-                 if (!known)
-                     for (const Piece& piece : perform(score, instruments)) {
-                         Cache::store(place(piece.name), piece.tape, true);
-                         ++made;
-                     }
-                 for (const auto& node : pieces) {
-                     auto name = node.first.as<std::string>();
-                     enter(name, place(name), node.second["loop"].as<bool>(false),
-                           node.second["into"].as<std::string>(""),
-                           node.second["also"].as<std::vector<std::string>>(std::vector<std::string>()));
-                 }
-             }});
+        guard(path, [&] {
+            std::string text = slurp(path);
+            YAML::Node score = YAML::Load(text), shared = YAML::Load(text);
+            shared.remove("pieces");
+            for (const auto& node : score["pieces"]) {
+                auto name = node.first.as<std::string>();
+                std::string source = YAML::Dump(shared) + YAML::Dump(node.second) + instrumentText;
+                jobs.push_back(
+                    {path.string() + ": " + name, MUSIC, [=, this] { makeMusic(text, name, source); }});
+            }
+        });
+    }
+
+    void makeMusic(const std::string& text, const std::string& name, const std::string& source) {
+        YAML::Node score = YAML::Load(text), piece = score["pieces"][name]; // its own: nodes can't be shared
+        auto place = [&](const std::string& file) { return cache.place(source + file); };
+        std::vector<std::string> files{name};
+        for (const auto& intro : piece["intro"]) files.push_back(intro.first.as<std::string>());
+        if (!std::ranges::all_of(files, [&](auto& file) { return fs::exists(place(file)); }))
+            for (auto pieces = perform(score, name, instruments); const Piece& done : pieces) {
+                bool follows = done.loop || !done.into.empty();
+                Cache::store(place(done.name), done.tape, true, follows ? &pieces[0].tape : nullptr);
+                ++made;
+            }
+        auto also = piece["also"].as<std::vector<std::string>>(std::vector<std::string>());
+        for (auto& file : files)
+            if (file == name)
+                enter(file, place(file), piece["loop"].as<bool>(false), "", also);
+            else
+                enter(file, place(file), false, name, {});
     }
 
     void enter(const std::string& name, const fs::path& place, bool loop, const std::string& into,
@@ -214,7 +225,8 @@ int measureAll(const fs::path& out, const std::set<std::string>& wanted) {
         limit(m.peak < -0.1, "clips");
         limit(m.offset < 0.003, "lies off zero");
         limit(m.loudness > -50 && m.loudness < -9, "loudness");
-        limit(!(loop || entry.contains("into")) || m.seam < 6, "clicks where it joins");
+        limit(!(loop || entry.contains("into")) || m.seam < 1, "clicks where it joins");
+        limit(!name.starts_with("gui_") || m.peak < -7, "too sharp for a menu");
         limit(!name.starts_with("gui_") || (m.loudness > -34 && m.loudness < -20),
               "not as loud as the other menu sounds");
         faults += !fault.empty();

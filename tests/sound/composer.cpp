@@ -29,7 +29,7 @@ struct Project {
 tempo: 120
 sections: {a: {chords: "Dm9 | G/B"}}
 parts: {keys: {instrument: ping, plays: {a: "c 1 _ D5!"}}}
-pieces: {tune: {play: [a], into: tune_loop}, tune_loop: {play: [a, a], loop: true, also: [other_loop]}}
+pieces: {tune_loop: {play: [a, a], loop: true, intro: {tune: [a]}, also: [other_loop]}}
 )");
     }
     ~Project() { fs::remove_all(root); }
