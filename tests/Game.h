@@ -10,6 +10,7 @@
 // The project with some of its files replaced: projectWith("data", {{"upgrades.yaml", text}}).
 Files projectWith(std::string_view name, std::initializer_list<std::pair<std::string, std::string>> files);
 
+inline namespace tests { // the game has a class of this name as well
 class Game : public Program {
 public:
     explicit Game(uint64_t seed = 1, Files files = Files::besideProgram("kolv-tests"))
@@ -36,3 +37,4 @@ public:
 
     std::vector<std::string> errors;
 };
+} // namespace tests

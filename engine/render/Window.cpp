@@ -1,5 +1,6 @@
 #include "engine/render/Window.h"
 #include <SDL.h>
+#include <epoxy/gl.h>
 
 namespace {
 SDL_Window* sdl(void* window) { return static_cast<SDL_Window*>(window); }
@@ -121,6 +122,12 @@ void Window::setVsync(bool on) {
     if (!context) return;
     use();
     SDL_GL_SetSwapInterval(on);
+}
+
+std::string Window::card() const {
+    if (!context) return "";
+    auto text = [](GLenum name) { return std::string(reinterpret_cast<const char*>(glGetString(name))); };
+    return text(GL_RENDERER) + " " + text(GL_VENDOR) + " (API: " + text(GL_VERSION) + ")";
 }
 
 void Window::use() {

@@ -38,6 +38,8 @@ public:
     Signal<> sizeChanged, focusLost, focusRegained;
     Signal<> closeAsked; // by the player; quits where nobody listens
 
+    std::string card() const; // the graphics card, its maker and interface; empty without a window
+
     void events() override;
     void use();  // the card draws for this window from here on
     void show(); // the finished picture; waits for vsync and the frame cap

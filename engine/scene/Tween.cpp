@@ -31,11 +31,9 @@ Tween& Tween::fromTo(Object* target, std::string field, Value start, Value goal,
     parts.back().read = [start] { return start; };
     return *this;
 }
-Tween& Tween::feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker) {
-    return add({.seconds = seconds,
-                .write = std::move(taker),
-                .read = [from] { return from; },
-                .goal = std::move(to)});
+Tween& Tween::feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker, Object* target) {
+    auto read = [from] { return from; };
+    return add({.seconds = seconds, .write = std::move(taker), .read = read, .goal = std::move(to), .target = target});
 }
 Tween& Tween::wait(double seconds) { return add({.seconds = seconds}); }
 Tween& Tween::call(std::function<void()> call) { return add({.call = std::move(call)}); }
@@ -57,8 +55,8 @@ Tween& Tween::loop(int times) {
     rounds = times;
     return *this;
 }
-Tween& Tween::onSteps() {
-    steps = true;
+Tween& Tween::onSteps(bool value) {
+    steps = value;
     return *this;
 }
 void Tween::kill() { over = true; }

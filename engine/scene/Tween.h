@@ -23,6 +23,8 @@ public:
     Tween& feed(double from, double to, double seconds, std::function<void(double)> taker) {
         return feedValue(from, to, seconds, [taker](const Value& v) { taker(v.real()); });
     }
+    // Untyped; with the end of the target nobody is fed any more.
+    Tween& feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker, Object* target = nullptr);
     Tween& wait(double seconds);
     Tween& call(std::function<void()> call);
 
@@ -33,7 +35,7 @@ public:
 
     // ---- of the whole ----
     Tween& loop(int times = FOREVER);
-    Tween& onSteps(); // on the step clock
+    Tween& onSteps(bool steps = true); // on the step clock
     void pause() { paused = true; }
     void resume() { paused = false; }
     void kill(); // drops all that is pending, the end signal too
@@ -58,7 +60,6 @@ private:
         bool begun = false, over = false, withNext = false;
     };
 
-    Tween& feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker);
     Tween& add(Part part);
     void advance(double dt);
     double run(Part& part, double dt); // what is left of dt behind its end; below 0 while it runs

@@ -1,10 +1,14 @@
 #include "systems/data/Data.h"
 #include "engine/core/Text.h"
+#include "engine/net/Call.h"
+#include "game/GameWorld.h"
+#include "systems/data/Content.h"
 #include "systems/network/Network.h"
 
-REGISTER(DataService, c) {}
+REGISTER(DataService, c) { c.remote("remoteEvent", &DataService::remoteEvent, FromHost); }
 
 void DataService::onBuilt() {
+    RUN_MODIFIERS.assign(content::RUN_MODIFIERS.begin(), content::RUN_MODIFIERS.end());
     parsePropertiesYaml("properties.yaml");
     parseUpgradesYaml("upgrades.yaml");
     parseAssignmentYaml("assignments.yaml");
@@ -12,6 +16,15 @@ void DataService::onBuilt() {
         if (std::ranges::find(gadget->takeslots, "tarrowsuit") != gadget->takeslots.end())
             tarrowSupplementSlots.insert(tarrowSupplementSlots.end(), gadget->addslots.begin(),
                                          gadget->addslots.end());
+}
+
+void DataService::append(Ids& list, const std::string& id) {
+    if (std::ranges::find(list, id) == list.end()) list.push_back(id);
+}
+void DataService::registerRunModifier(const std::string& id) { append(GameWorld->unlockedRunModifiers, id); }
+void DataService::registerPet(const std::string& id) { append(GameWorld->unlockedPets, id); }
+void DataService::registerSkin(const std::string& tarrowId, const std::string& skinId) {
+    append(GameWorld->unlockedSkins[tarrowId], skinId);
 }
 
 // ---- reading ----
@@ -230,7 +243,10 @@ void DataService::event(const std::string& eventId, const Value& oldValue, const
         return;
     }
     localEvent(eventId, oldValue, newValue);
+    remote(this, &DataService::remoteEvent, eventId, oldValue, newValue)
+        .to(Network->peersIn({NetworkService::LOADOUT_STAGE_SYNC, NetworkService::LEVEL_STAGE_SYNC}));
 }
-void DataService::localEvent(std::string eventId, Value oldValue, Value newValue) {
+void DataService::remoteEvent(std::string eventId, Value oldValue, Value newValue) { localEvent(eventId, oldValue, newValue); }
+void DataService::localEvent(const std::string& eventId, const Value& oldValue, const Value& newValue) {
     if (eventId == lowerCase(eventId)) notify(eventId, oldValue, newValue, true);
 }

@@ -56,8 +56,7 @@ public:
 
     // ---- events: never stored. Ids are heard in lower case alone ----
     void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
-    void localEvent(std::string eventId, Value oldValue, Value newValue);
-    void localEvent(const std::string& eventId) { localEvent(eventId, {}, {}); }
+    void localEvent(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
 
     // ---- what has changed, for the synchroniser ----
     void track_changes() { takeChanges(); }
@@ -81,9 +80,26 @@ public:
         return found ? *found : nullptr;
     }
 
+    // ---- what the loadout offers; the first of each is what it falls back on ----
+    Ids loadoutKolvs{"kolv1", "kolv2", "kolv3", "kolv4"};
+    Ids loadoutTarrows{"tarrow1", "tarrow2", "tarrow3", "tarrow4"};
+    Ids loadoutGameModes{"relichunt", "assignments", "prestige", "versus"};
+    Ids loadoutGadgets{"shield", "repellent", "orchard", "droneyard"};
+    Ids loadoutPrestigeModeVariants{"prestige-countdown", "prestige-endless", "prestige-provocation",
+                                    "prestige-miner"};
+    Ids RUN_MODIFIERS; // shuffled while the game runs
+    void registerKolv(const std::string& id) { append(loadoutKolvs, id); }
+    void registerTarrow(const std::string& id) { append(loadoutTarrows, id); }
+    void registerGameMode(const std::string& id) { append(loadoutGameModes, id); }
+    void registerGadget(const std::string& id) { append(loadoutGadgets, id); }
+    void registerRunModifier(const std::string& id);
+    void registerPet(const std::string& id);
+    void registerSkin(const std::string& tarrowId, const std::string& skinId);
+
     void onBuilt() override;
 
 private:
+    void remoteEvent(std::string eventId, Value oldValue, Value newValue);
     struct Listener {
         Weak<PropertyListener> listener;
         Weak<Node> node;
@@ -91,6 +107,7 @@ private:
     // Shared with the notifications under way: who changes the list meanwhile takes a copy.
     using Listeners = std::shared_ptr<std::vector<Listener>>;
 
+    static void append(Ids& list, const std::string& id); // unless it is there
     void write(const std::string& key, const Value& value);
     void mark(const std::string& key);
     void notify(const std::string& key, const Value& oldValue, const Value& newValue, bool isEvent = false);

@@ -1,5 +1,6 @@
 // The session: how the game is played and with whom.
 #pragma once
+#include "engine/net/Net.h"
 #include "engine/scene/Service.h"
 
 class NetworkService : public Node {
@@ -31,12 +32,14 @@ public:
     MultiplayerMode multiplayer_mode = OFFLINE_SINGLEPLAYER;
     ConnectionState local_connection_state = HANDSHAKE;
 
-    int peerId() const { return 1; } // of this peer; the host has 1
-    bool is_server() const { return peerId() == 1; }
+    int peerId() const { return net().ownId(); } // of this peer; the host has 1
+    bool is_server() const { return net().isHost(); }
     bool is_client() const { return !is_server(); }
     bool is_offline_mode() const {
         return multiplayer_mode == OFFLINE_SINGLEPLAYER || multiplayer_mode == OFFLINE_SPLITSCREEN;
     }
+    // The other peers in one of these states.
+    std::vector<int> peersIn(std::initializer_list<ConnectionState> states) const;
     void update_local_connection_state(ConnectionState state) { local_connection_state = state; }
 };
 

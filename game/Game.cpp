@@ -1,0 +1,150 @@
+#include "game/Game.h"
+#include "engine/core/TextForm.h"
+#include "engine/input/Input.h"
+#include "engine/io/Json.h"
+#include "engine/io/System.h"
+#include "engine/render/View.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/SaveGame.h"
+#include "game/Version.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/logger/Logger.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(Game, c) {
+    c.choice("build", &Game::build, {"FULL", "DEMO", "PLAYTEST", "EXHIBITION"})
+        .field("devMode", &Game::devMode)
+        .field("resetBetweenRuns", &Game::resetBetweenRuns)
+        .field("qaOptions", &Game::qaOptions)
+        .field("unlockAllButton", &Game::unlockAllButton)
+        .field("useSteamPlatformInEditor", &Game::useSteamPlatformInEditor)
+        .field("useRandomPort", &Game::useRandomPort)
+        .field("fixedWorld", &Game::fixedWorld)
+        .field("fixedMap", &Game::fixedMap)
+        .field("fixedIpJoin", &Game::fixedIpJoin)
+        .field("fixedLocale", &Game::fixedLocale);
+}
+
+namespace {
+// What developers start from their own folder; a released game is none of these.
+bool isDevelopmentRun() { return Program::current->hasArgument("--developer"); }
+const Files& files() { return Program::current->settings.files; }
+} // namespace
+
+// ---- the start, step by step ----
+
+void Game::onReady() {
+    if (auto warmUp = makeScene("content/gadgets/ressourcepacker/ResourcePackerEffect"))
+        add(warmUp); // its shaders
+
+    devMode = (devMode && isDevelopmentRun()) || files().player.exists("dev-mode");
+    readDeveloperState();
+    Options->fixedLocale = fixedLocale;
+    GameWorld->devMode = devMode;
+    GameWorld->fixedIpJoin = fixedIpJoin;
+    GameWorld->resetBetweenRuns = resetBetweenRuns;
+    GameWorld->buildType = build;
+    GameWorld->qaOptions = qaOptions;
+    GameWorld->unlockAllButton = unlockAllButton;
+    GameWorld->useRandomPort = useRandomPort;
+    describeVersion();
+    printMachine();
+
+    Platform->init(useSteamPlatformInEditor);
+    GameWorld->init();
+    GameWorld->handleVersionChange();
+    Options->init();
+    Backend->init();
+    countScreenshots();
+    startFirstStage();
+}
+
+void Game::readDeveloperState() {
+    auto text = files().player.readText(SaveGame::DEV_STATE_FILE);
+    Value state = text ? fromJson(*text) : Value();
+    GameWorld->devState = state.isDict() ? state.dict() : Dict();
+}
+
+void Game::describeVersion() const {
+    constexpr std::string_view SUFFIXES[] = {"", "d", "p", "e"};
+    GameWorld->version = "v" + std::string(Version::VERSION) + std::string(SUFFIXES[build]);
+    GameWorld->version_sha = Version::SHA;
+}
+
+void Game::printMachine() const {
+    SystemInfo machine = systemInfo();
+    Log& log = Program::current->log;
+    log.info("");
+    log.info("Kolv Tarrow Version " + GameWorld->version);
+    log.info(machine.name + " " + machine.version);
+    log.info(machine.processor + " (" + std::to_string(machine.cores) +
+             ") Memory: " + std::to_string(machine.memory));
+    log.info(Program::current->room<Window>().card());
+    log.info("");
+}
+
+void Game::countScreenshots() {
+    screenshots = Folder(files().working.root() + "/../screenshots");
+    screenshots.makeFolder("");
+    screenshotIndex = int(screenshots.list().size());
+}
+
+void Game::startFirstStage() {
+    if (GameWorld->devMode) return startDeveloperLevel();
+    if (build == Const::EXHIBITION) return StageManager->startStage("stages/loadout/multiplayerloadout");
+    StageManager->startStage("stages/intro/intro");
+    StageManager->queueStage(GameWorld->notifyAllMetaFileDamaged ? "stages/saveerror/SaveError"
+                                                                 : "stages/title/title");
+}
+
+// Needs loadouts, the landing and members; until those stand it says what it would start.
+void Game::startDeveloperLevel() {
+    Logger->info("RUNNING IN DEV MODE");
+    if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone())
+        Level->setSeed(seed->whole());
+    StageManager->startStage("stages/title/title");
+}
+
+// ---- while it runs ----
+
+void Game::frame(double) {
+    Input& input = Program::current->room<Input>();
+    if (input.justPressed("screenshot")) takeScreenshot();
+    if (!GameWorld->qaOptions) return;
+    if (input.justPressed("toggle_dev_mode")) {
+        Audio->sound("alarm");
+        GameWorld->devMode = !GameWorld->devMode;
+        GameWorld->devModeActivated = true;
+    }
+    if (input.justPressed("switch_resolution")) cycleWindowSize();
+}
+
+// No older picture is written over.
+void Game::takeScreenshot() {
+    auto name = [this] { return "s_" + std::to_string(screenshotIndex) + ".png"; };
+    while (screenshots.exists(name())) ++screenshotIndex;
+    screenshots.writeBytes(name(), View::main().image().toPng());
+    ++screenshotIndex;
+}
+
+void Game::cycleWindowSize() {
+    Window& window = Program::current->room<Window>();
+    Vec2i size = window.size(), next{1920, 1080};
+    if (size == next)
+        next = {960, 540};
+    else if (size == Vec2i(960, 540))
+        next = {480, 270};
+    else {
+        if (size == Vec2i(480, 270)) next = {1920, 1200};
+        window.setLargestSize(next);
+    }
+    window.setSize(next);
+    Program::current->log.info("Set viewport size to " + toText(Value(next)));
+}

@@ -1,0 +1,13 @@
+// Which version this is. NETWORK_VERSION rises whenever a packet changes: only equal ones play together.
+#pragma once
+#include <string_view>
+
+struct Version {
+    static constexpr std::string_view VERSION = "0.1.0.0";
+    static constexpr int NETWORK_VERSION = 1;
+#ifdef KOLV_SHA
+    static constexpr std::string_view SHA = KOLV_SHA;
+#else
+    static constexpr std::string_view SHA = "";
+#endif
+};

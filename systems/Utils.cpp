@@ -1,0 +1,112 @@
+#include "systems/Utils.h"
+#include "engine/core/Text.h"
+#include "engine/core/TextForm.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+
+namespace {
+int numberBehind(std::string_view prefix, std::string_view id) {
+    return int(digitsOf(id.starts_with(prefix) ? id.substr(prefix.size()) : id));
+}
+constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_DUMMY, Const::PLATFORM_ID_STEAM,
+                                          Const::PLATFORM_ID_XBOX, Const::PLATFORM_ID_PSN,
+                                          Const::PLATFORM_ID_SWITCH};
+constexpr std::string_view MONSTERS[] = {
+    "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",  "rockman",
+    "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",     "bigtick",
+    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm"};
+template <size_t N> int placeIn(const std::string_view (&list)[N], std::string_view wanted) {
+    auto found = std::ranges::find(list, wanted);
+    return found == std::end(list) ? -1 : int(found - std::begin(list));
+}
+Node2D* kolvOf(std::string_view teamId) {
+    auto found = Level->kolvsByTeamId.find(teamId);
+    return found == Level->kolvsByTeamId.end() ? nullptr : found->second.get();
+}
+} // namespace
+
+int Utils::encode_player_id(Text id) { return numberBehind("player", id); }
+int Utils::encode_team_id(Text id) { return numberBehind("team", id); }
+int Utils::encode_tech_id(Text id) { return numberBehind("tarrow", id); }
+int Utils::encode_color_id(Text id) { return numberBehind("color", id); }
+int Utils::encode_skin_id(Text id) { return numberBehind("skin", id); }
+
+int Utils::encode_platform_id(Text id) { return placeIn(PLATFORMS, id); }
+std::string Utils::decode_platform_id(int code) {
+    return std::string(PLATFORMS[code >= 0 && code < int(std::size(PLATFORMS)) ? code : 0]);
+}
+int Utils::encode_monster_type(Text name) {
+    int type = placeIn(MONSTERS, name);
+    if (type < 0) Logger->error("Unknown Monster Type: " + std::string(name));
+    return std::max(type, 0);
+}
+std::string Utils::decode_monster_type(int type) {
+    if (type >= 0 && type < int(std::size(MONSTERS))) return std::string(MONSTERS[type]);
+    Logger->error("Unknown Monster Type: " + std::to_string(type));
+    return "walker";
+}
+
+// ---- players ----
+
+int Utils::get_next_player_color() {
+    for (int color = 0; color < 4; ++color)
+        if (std::ranges::none_of(Tarrows->getAll(),
+                                 [&](Tarrow* tarrow) { return tarrow->colorId == decode_color_id(color); }))
+            return color;
+    return 0;
+}
+std::string Utils::get_player_name(const std::string& playerId, int, int) { return capitalised(playerId); }
+std::string Utils::get_peer_device_composite_key(int peerId, int deviceId) {
+    return std::to_string(peerId) + "-" + std::to_string(deviceId);
+}
+
+std::string Utils::get_full_upgrade_id(const std::string& id, const std::string& teamId,
+                                       const std::string& playerId) {
+    if (id.find("team") != id.npos || id.find("player") != id.npos) return id;
+    size_t dot = id.find('.');
+    bool ofTarrow = dot != id.npos && id.substr(0, dot).find("tarrow") != id.npos;
+    auto gadget = Data->find(Data->gadgets, id);
+    bool inSuit = gadget && std::ranges::find(gadget->takeslots, "tarrowsuit") != gadget->takeslots.end();
+    return (ofTarrow || inSuit ? playerId : teamId) + "." + id;
+}
+
+// ---- around the Kolv ----
+
+Vec2 Utils::get_position_relative_to_kolv(Vec2 position, Text teamId) {
+    Node2D* kolv = kolvOf(teamId);
+    return kolv ? position - Vec2(kolv->globalPosition().x, 0) : position;
+}
+Vec2 Utils::get_global_from_local_kolv_position(Vec2 position, Text teamId) {
+    return position + Vec2(get_kolv_position(teamId).x, 0);
+}
+Vec2 Utils::get_kolv_position(Text teamId) {
+    Node2D* kolv = kolvOf(teamId);
+    return kolv ? kolv->globalPosition() : Vec2();
+}
+bool Utils::is_position_in_secondary_station(Vec2 position, Text teamId) {
+    Vec2 own = get_position_relative_to_kolv(position, teamId);
+    return kolvOf(teamId) && own.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
+           own.y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y &&
+           own.x < Const::KOLV_SECONDARY_STATION_ENTRANCE_X;
+}
+
+// ---- the rest ----
+
+Vec2 Utils::parse_vector(const Value& value) {
+    if (!value.isText()) return value.vec2();
+    auto read = fromText(value.text());
+    return read ? read->vec2() : Vec2();
+}
+double Utils::convertGamepadAxisInput(double axis) {
+    double dead = Options->gamepadStickDeadZone;
+    return std::fabs(axis) <= dead ? 0 : (axis - sign(axis) * dead) / (1 - dead);
+}
+std::string Utils::clip_text(Text text, size_t most, bool add_ellipsis) {
+    if (lengthOf(text) <= most) return std::string(text);
+    return firstOf(text, most) + (add_ellipsis ? "..." : "");
+}

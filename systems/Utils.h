@@ -1,0 +1,55 @@
+// Small things that every part of the game needs: ids as the numbers that packets carry, places around
+// the Kolv, names for players.
+#pragma once
+#include "engine/core/Value.h"
+#include "engine/math/Random.h"
+
+class AnimatedSprite;
+class Node;
+class PackedByteStream;
+
+struct Utils {
+    using Text = std::string_view;
+
+    // ---- ids and their numbers: "player12" is 12, a text without digits 0 ----
+    static int encode_player_id(Text id);
+    static int encode_team_id(Text id);
+    static int encode_tech_id(Text id); // of a Tarrow
+    static int encode_color_id(Text id);
+    static int encode_skin_id(Text id);
+    static std::string decode_player_id(int number) { return "player" + std::to_string(number); }
+    static std::string decode_team_id(int number) { return "team" + std::to_string(number); }
+    static std::string decode_tech_id(int number) { return "tarrow" + std::to_string(number); }
+    static std::string decode_color_id(int number) { return "color" + std::to_string(number); }
+    static int encode_platform_id(Text id); // -1 for an unknown one
+    static std::string decode_platform_id(int code);
+    static int encode_monster_type(Text name);
+    static std::string decode_monster_type(int type);
+
+    static std::string get_side_string_from_bool(bool right) { return right ? "right" : "left"; }
+    static bool get_side_bool_from_string(Text side) { return side == "right"; }
+    static std::string get_other_side(Text side) { return side == "right" ? "left" : "right"; }
+
+    // ---- players ----
+    static std::string get_player_name(const std::string& playerId, int peerId, int deviceId);
+    static int get_next_player_color(); // the lowest that no Tarrow wears
+    static std::string get_peer_device_composite_key(int peerId, int deviceId);
+    // With the owner in front: a player for what one Tarrow carries, else the team.
+    static std::string get_full_upgrade_id(const std::string& id, const std::string& teamId,
+                                           const std::string& playerId);
+
+    // ---- places from the middle of a team's Kolv ----
+    static Vec2 get_position_relative_to_kolv(Vec2 position, Text teamId);
+    static Vec2 get_global_from_local_kolv_position(Vec2 position, Text teamId);
+    static Vec2 get_kolv_position(Text teamId);
+    static bool is_position_in_secondary_station(Vec2 position, Text teamId);
+
+    // ---- the state of a sprite in a packet ----
+    static void encode_animated_sprite2d_state(PackedByteStream& out, const AnimatedSprite& sprite);
+    static void decode_animated_sprite2d_state(PackedByteStream& in, AnimatedSprite& sprite);
+
+    // ---- the rest ----
+    static Vec2 parse_vector(const Value& value);       // also from "(3, 4)"
+    static double convertGamepadAxisInput(double axis); // without its dead zone
+    static std::string clip_text(Text text, size_t most, bool add_ellipsis = false);
+};

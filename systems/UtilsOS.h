@@ -1,0 +1,11 @@
+// The command line and folders.
+#pragma once
+#include "engine/scene/Program.h"
+
+struct UtilsOS {
+    static bool has_startup_argument(std::string_view inArg) { return Program::current->hasArgument(inArg); }
+    // In the player's own folder.
+    static void ensure_dir_exists(std::string_view path) {
+        Program::current->settings.files.player.makeFolder(path);
+    }
+};
