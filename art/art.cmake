@@ -22,5 +22,3 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/.painted
     DEPENDS painter VERBATIM)
 add_custom_target(pictures DEPENDS ${CMAKE_BINARY_DIR}/art/.painted)
 add_dependencies(kolv pictures)
-add_dependencies(tests pictures) # which look at what was painted
-target_link_libraries(tests PRIVATE PkgConfig::libpng)

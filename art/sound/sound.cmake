@@ -18,4 +18,3 @@ add_custom_command(
     DEPENDS composer art/sound/Instruments.yaml ${recipes})
 add_custom_target(sounds DEPENDS sound/sounds.json)
 add_dependencies(kolv sounds)
-add_dependencies(tests sounds)
