@@ -1,6 +1,6 @@
 // A thousand mines of each size, with the chambers that they have in a run. One of each is left as a picture.
 #include "benches/Bench.h"
-#include "content/map/MapPicture.h"
+#include "content/map/MapDataView.h"
 #include "content/map/generation/TileDataGenerator.h"
 #include "engine/scene/Program.h"
 #include <cstdio>
@@ -32,8 +32,8 @@ BENCH(mine) {
                     generator.generate();
                     failed += !generator.finishedSuccessful || generator.getMineableTileCount() < 300;
                     if (seed == 0)
-                        program.settings.files.player.writeBytes("mines/" + size.name + ".png",
-                                                                 pictureOf(*generator.popTileData()).toPng());
+                        program.settings.files.player.writeBytes(
+                            "mines/" + size.name + ".png", pictureOf(*generator.popTileData(), 6).toPng());
                 }
             },
             1);

@@ -13,10 +13,13 @@ void CellLayer::set(Vec2i cell, int value) {
     } else if (value >= 0) {
         place = int(entries.size());
         entries.push_back({cell, value});
+        bounds = size() == 1 ? Recti(cell, Vec2i::ONE) : bounds.merged({cell, Vec2i::ONE});
     } else if (place >= 0) {
         entries[size_t(place)].value = -1;
         place = -1;
-        if (++erased > 64 + entries.size() / 2) arrange(area);
+        ++erased;
+        if (!bounds.grown(-1).contains(cell)) bounds = measured(); // it may have held an edge alone
+        if (erased > 64 + entries.size() / 2) arrange(area);
     }
 }
 
@@ -49,13 +52,25 @@ std::vector<Vec2i> CellLayer::cellsWith(int wanted) const {
     return found;
 }
 
+std::vector<Vec2i> CellLayer::cellsInRow(int y) const {
+    std::vector<int> found;
+    if (area.contains({area.position.x, y})) {
+        auto row = places.begin() + (y - area.position.y) * area.size.x;
+        std::copy_if(row, row + area.size.x, std::back_inserter(found), [](int place) { return place >= 0; });
+    }
+    std::sort(found.begin(), found.end());
+    std::vector<Vec2i> cells;
+    for (int place : found) cells.push_back(entries[size_t(place)].cell);
+    return cells;
+}
+
 size_t CellLayer::count(int wanted) const {
     size_t count = 0;
     each([&](Vec2i, int value) { count += value == wanted; });
     return count;
 }
 
-Recti CellLayer::used() const {
+Recti CellLayer::measured() const {
     Vec2i least(REACH, REACH), most(-REACH, -REACH);
     each([&](Vec2i cell, int) { least = least.min(cell), most = most.max(cell); });
     return size() == 0 ? Recti() : Recti(least, most - least + Vec2i::ONE);

@@ -16,15 +16,15 @@ public:
         int place = places[size_t(at.y) * size_t(area.size.x) + size_t(at.x)];
         return place < 0 ? -1 : entries[size_t(place)].value;
     }
-    void set(Vec2i cell,
-             int value); // below 0 it erases the cell, which then moves to the end if written again
+    void set(Vec2i cell, int value); // below 0 erases it; written again it moves to the end
     void clear() { *this = CellLayer(); }
 
     size_t size() const { return entries.size() - erased; }
     std::vector<Vec2i> cells() const;
     std::vector<Vec2i> cellsWith(int value) const;
+    std::vector<Vec2i> cellsInRow(int y) const; // quick, however large the grid
     size_t count(int value) const;
-    Recti used() const; // the smallest area that holds all cells
+    const Recti& used() const { return bounds; } // the smallest area that holds all cells
 
     template <class Do> void each(Do visit) const { // visit(cell, value)
         for (const Entry& entry : entries)
@@ -40,9 +40,11 @@ private:
     };
     int& placeOf(Vec2i cell);
     void arrange(const Recti& newArea);
+    Recti measured() const;
 
     std::vector<Entry> entries;
     size_t erased = 0;
+    Recti bounds;
     Recti area;              // what `places` covers, row by row
     std::vector<int> places; // where each cell stands in `entries`; -1: nowhere
 };

@@ -3,6 +3,7 @@
 #include "engine/io/Packing.h"
 #include "engine/math/Hash.h"
 #include <algorithm>
+#include <cstring>
 
 namespace {
 constexpr int ENTRANCE_ROW = -2;
@@ -47,11 +48,9 @@ MapData::Cells MapData::get_mineable_tile_coords() const {
 
 MapData::Cells MapData::get_entry_coords(bool allow_empty) const {
     Cells entries;
-    layers[LAYER_BIOME].each([&](Vec2i cell, int biome) {
-        if (cell.y == ENTRANCE_ROW && biome == 0 && get_hardnessv(cell) >= 0 &&
-            get_resourcev(cell) == TILE_EMPTY)
+    for (Vec2i cell : layers[LAYER_BIOME].cellsInRow(ENTRANCE_ROW)) // asked for with every tile that opens
+        if (get_biomev(cell) == 0 && get_hardnessv(cell) >= 0 && get_resourcev(cell) == TILE_EMPTY)
             entries.push_back(cell);
-    });
     if (entries.empty() && !allow_empty) entries.push_back({0, 0});
     return entries;
 }
@@ -112,7 +111,11 @@ bool MapData::set_layer_data(int layer, std::span<const int32_t> data) {
 // In front of the packed part stand its plain size and checksum.
 Bytes MapData::pack() const {
     List parts{teamId};
-    for (int layer = 0; layer < LAYERS; ++layer) parts.push(get_layer_data(layer));
+    for (int layer = 0; layer < LAYERS; ++layer) {
+        std::vector<int32_t> data = get_layer_data(layer);
+        auto bytes = reinterpret_cast<const uint8_t*>(data.data());
+        parts.push(Bytes(bytes, bytes + data.size() * sizeof(int32_t)));
+    }
     Bytes plain = toBytes(parts);
     Bytes packed = toBytes(List{"mine", plain.size(), checksum(plain)});
     Bytes body = ::pack(plain);
@@ -131,7 +134,11 @@ std::optional<MapData> MapData::unpack(std::span<const uint8_t> packed) {
     if (parts.size() != 1 + LAYERS) return {};
     MapData read;
     read.teamId = parts[0].text();
-    for (int layer = 0; layer < LAYERS; ++layer)
-        if (!read.set_layer_data(layer, parts[size_t(layer) + 1].as<std::vector<int32_t>>())) return {};
+    for (int layer = 0; layer < LAYERS; ++layer) {
+        const Bytes& bytes = parts[size_t(layer) + 1].bytes();
+        std::vector<int32_t> data(bytes.size() / sizeof(int32_t));
+        if (!data.empty()) std::memcpy(data.data(), bytes.data(), data.size() * sizeof(int32_t));
+        if (!read.set_layer_data(layer, data)) return {};
+    }
     return read;
 }

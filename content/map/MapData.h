@@ -1,7 +1,6 @@
 // The grid of one mine: which depth layer each cell belongs to, how hard its rock is and what it holds. Plain
 // data: the generator fills it on a worker thread, the map changes it while it is dug, saves and packets
-// carry it. Coordinates are cells, y grows downward; the mine begins at row 0 and its entrances lie in row
-// -2.
+// carry it. Coordinates are cells, y grows downward; the mine begins at row 0, its entrances lie in row -2.
 //   A solid cell has all three numbers, an open one no resource, a cell without hardness lies outside.
 #pragma once
 #include "content/map/CellLayer.h"
@@ -45,8 +44,7 @@ public:
     Cells get_resource_cells_by_id(int id) const { return layers[LAYER_RESOURCES].cellsWith(id); }
     Cells getRevealedCells() const; // open cells
     Cells get_mineable_tile_coords() const;
-    Cells
-    get_entry_coords(bool allow_empty = false) const; // (0, 0) where there is none, unless it may be empty
+    Cells get_entry_coords(bool allow_empty = false) const; // none gives (0, 0) unless it may be empty
 
     // ---- sizes ----
     int get_mineable_tile_count() const;           // also of what has been dug since
@@ -59,8 +57,7 @@ public:
     // Lays another grid over this one. Its open cells punch holes, its missing cells leave what is there.
     void stack(const MapData& other, Vec2i coordinateOffset = {});
 
-    // ---- packets: each cell of a layer in two numbers. Data with a fault changes nothing and gives false
-    // ----
+    // ---- packets: two numbers a cell. Data with a fault changes nothing and gives false ----
     std::vector<int32_t> get_layer_data(int layer) const;
     bool set_layer_data(int layer, std::span<const int32_t> data);
 

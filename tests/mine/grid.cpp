@@ -62,6 +62,8 @@ TEST_CASE("a mine tells its entrances, sizes and what is left to dig") {
     wide.set_biomev({-30, 0}, 0);
     wide.set_hardnessv({39, 4}, 0);
     CHECK(wide.getMaxSize() == Vec2i(82, 7));
+    wide.set_hardnessv({39, 4}, -1);
+    CHECK(wide.get_used_rect() == Recti(-30, 0, 1, 1));
 }
 
 TEST_CASE("a grid laid over another punches holes where it is open and leaves the rest") {

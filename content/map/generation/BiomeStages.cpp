@@ -57,8 +57,8 @@ void removeIslands(WorkingGrid& grid, int largest) {
     }
 }
 
-// Frees cells that stick out of their layer, except at the edge of the mine. Later cells see what earlier
-// ones did.
+// Frees cells that stick out of their layer, except at the edge of the mine. Each sees
+// what became of those before it.
 void smooth(WorkingGrid& grid) {
     for (int i = 0; i < grid.size(); ++i) {
         if (grid[i] == NONE || grid[i] == UNASSIGNED) continue;
@@ -75,8 +75,9 @@ std::vector<double> calculate_biome_sizes(const MapArchetype& a, int cells) {
     while (left > 0) {
         double next = clamp(sizes.back() * a.biome_size_multiplier + a.biome_size_addition,
                             a.first_biome_size, a.biome_max_size);
-        if (left < 0.4 * next ||
-            sizes.size() == UNASSIGNED) { // too little for one of its own; no number left
+        bool isLast =
+            left < 0.4 * next || sizes.size() == UNASSIGNED; // too few cells for one more, or no number
+        if (isLast) {
             sizes.back() += left;
             break;
         }

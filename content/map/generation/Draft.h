@@ -23,9 +23,8 @@ struct Draft {
 };
 
 // ---- outline: OutlineStages.cpp ----
-bool generate_base_shape(Draft& draft); // false if it did not come near its size
-void generate_border_prepass(
-    Draft& draft); // marks the ring around the mine, so that nothing grows through it
+bool generate_base_shape(Draft& draft);     // false if it did not come near its size
+void generate_border_prepass(Draft& draft); // a ring that nothing grows through
 void generate_border(Draft& draft);
 void generate_fixed_entrance(Draft& draft);
 

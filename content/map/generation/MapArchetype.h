@@ -70,8 +70,7 @@ struct MapArchetype {
     bool double_kolv_map = false, mirror_double_map = false;
     bool hasIndependentHalves() const { return double_kolv_map && !mirror_double_map; }
 
-    // By name, for files and world modifiers. Whole fields cut what comes; a noise takes the path of its
-    // file.
+    // By name, for files and world modifiers. Whole fields cut reals; a noise takes the path of its file.
     Value get(std::string_view field) const;
     bool set(std::string_view field, const Value& value); // false if there is no such field
     static std::vector<std::string_view> fieldNames();

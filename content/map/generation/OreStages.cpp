@@ -39,7 +39,7 @@ namespace {
 // How strongly a cell pushes ore away: its strength, more further down, over the distance squared or cubed.
 // What would be too weak is not felt at all.
 struct Push {
-    double strength, addition, perRow;
+    double strength, addition = 0, perRow = 0;
     int power;
     double weakest;
 };
@@ -132,23 +132,31 @@ void generate_iron_clusters(Draft& draft, const Draft::Cells& shuffledCells, con
     for (size_t i = 0; i < shuffledCells.size() && double(i) < wanted; ++i)
         draft.map.set_resourcev(shuffledCells[i], TILE_IRON);
     std::vector<Source> fixed;
-    addSources(fixed, border, {10, 0.02, 2, 3, 0.002});
-    spread(draft, TILE_IRON, {20, 5, draft.a.iron_cluster_size_per_y, 2, 0.02}, fixed, false);
+    addSources(fixed, border, {.strength = 10, .addition = 0.02, .perRow = 2, .power = 3, .weakest = 0.002});
+    spread(draft, TILE_IRON,
+           {.strength = 20,
+            .addition = 5,
+            .perRow = draft.a.iron_cluster_size_per_y,
+            .power = 2,
+            .weakest = 0.02},
+           fixed, false);
 }
 
 void generate_water(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border) {
     std::vector<Source> fixed;
-    addSources(fixed, ironCentres, {5, 0, 0, 3, 0.001});
-    addSources(fixed, border, {22, 0, 0, 3, 0.001});
-    generate_scattered(draft, TILE_WATER, draft.a.water_rate, cells, {30, 1, 0.5, 2, 0.001}, fixed);
+    addSources(fixed, ironCentres, {.strength = 5, .power = 3, .weakest = 0.001});
+    addSources(fixed, border, {.strength = 22, .power = 3, .weakest = 0.001});
+    generate_scattered(draft, TILE_WATER, draft.a.water_rate, cells,
+                       {.strength = 30, .addition = 1, .perRow = 0.5, .power = 2, .weakest = 0.001}, fixed);
 }
 
 void generate_cobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells,
                      const Draft::Cells& border) {
     std::vector<Source> fixed;
-    addSources(fixed, ironCentres, {10, 0, 0, 2, 0.001});
-    addSources(fixed, border, {20, 0, 0, 3, 0.001});
-    generate_scattered(draft, TILE_SAND, draft.a.cobalt_rate, cells, {100, 1, 2, 2, 0.01}, fixed);
+    addSources(fixed, ironCentres, {.strength = 10, .power = 2, .weakest = 0.001});
+    addSources(fixed, border, {.strength = 20, .power = 3, .weakest = 0.001});
+    generate_scattered(draft, TILE_SAND, draft.a.cobalt_rate, cells,
+                       {.strength = 100, .addition = 1, .perRow = 2, .power = 2, .weakest = 0.01}, fixed);
 }
 
 // Takes an even share of each layer's ore away. Only iron is there when this runs.

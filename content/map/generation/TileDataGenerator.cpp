@@ -111,6 +111,7 @@ void TileDataGenerator::logReportToOutput() const {
 void TileDataGenerator::waitForOtherHalf() {
     merge = Merge::Waiting;
     mayGoOn.acquire();
+    merge = Merge::Done; // also where it goes on without the other
 }
 
 Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2) {

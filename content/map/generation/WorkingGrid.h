@@ -6,10 +6,8 @@
 
 class WorkingGrid {
 public:
-    enum : int {
-        NONE = -1,
-        UNASSIGNED = 99
-    }; // no cell of the mine; one without a layer. Below 99: its layer
+    // Outside the mine; a cell of it without a layer. Numbers between are layers.
+    static constexpr int NONE = -1, UNASSIGNED = 99;
 
     explicit WorkingGrid(const MapArchetype& a)
         : width(a.width), row(2 * a.width + 2), entries(size_t(row) * size_t(2 * a.depth + 2), NONE) {}

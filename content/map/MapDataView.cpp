@@ -1,4 +1,7 @@
-#include "content/map/MapPicture.h"
+#include "content/map/MapDataView.h"
+#include "engine/render/Canvas.h"
+
+REGISTER(MapDataView, c) {}
 
 namespace {
 constexpr const char* LAYER_COLOURS[] = {"#7d8799", "#5c9a6c", "#b08a45", "#a85a66", "#5577b5"};
@@ -21,7 +24,7 @@ Colour colourOf(const MapData& map, Vec2i cell) {
 } // namespace
 
 Image pictureOf(const MapData& map, int pixelsPerCell) {
-    Recti area = map.get_used_rect().grown(1);
+    Recti area = map.get_used_rect();
     Image image(area.size.x * pixelsPerCell, area.size.y * pixelsPerCell, Image::Format::Rgb);
     for (int y = 0; y < area.size.y; ++y)
         for (int x = 0; x < area.size.x; ++x)
@@ -29,3 +32,11 @@ Image pictureOf(const MapData& map, int pixelsPerCell) {
                        colourOf(map, area.position + Vec2i(x, y)));
     return image;
 }
+
+void MapDataView::showMap(const MapData& map) {
+    Recti used = map.get_used_rect();
+    picture = Texture::of(pictureOf(map));
+    area = {Vec2(used.position * TILE_SIZE), Vec2(used.size * TILE_SIZE)};
+}
+
+void MapDataView::draw(Canvas& canvas) const { canvas.quad(picture, area, {0, 0, 1, 1}, Colour::WHITE); }

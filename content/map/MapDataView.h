@@ -1,0 +1,20 @@
+// A grid to look at while mines are designed: layers by colour, harder rock darker, ore and chambers bright,
+// open cells black.
+#pragma once
+#include "content/map/MapData.h"
+#include "engine/render/Drawn.h"
+
+Image pictureOf(const MapData& map, int pixelsPerCell = 1);
+
+class MapDataView : public Drawn {
+    NODE(MapDataView, Drawn)
+public:
+    void showMap(const MapData& map); // as it is now; cell (0, 0) begins at the node's place
+
+    void draw(Canvas& canvas) const override;
+    std::optional<Rect> extent() const override { return area; }
+
+private:
+    Shared<Texture> picture;
+    Rect area;
+};
