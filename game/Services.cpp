@@ -10,6 +10,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
 #include "systems/logger/Profiling.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
@@ -30,6 +31,7 @@ void makeServices(Program& program) {
     provide(Platform, "Platform");
     provide(Tarrows, "Tarrows");
     provide(Network, "Network");
+    provide(Lobby, "Lobby");
     provide(Level, "Level");
     provide(Options, "Options");
     provide(InputSystem, "InputSystem");

@@ -285,3 +285,19 @@ Value fromBytes(std::span<const uint8_t> from) {
     size_t taken = 0;
     return readValue(from, taken).value_or(Value());
 }
+
+bool isFinite(const Value& value) {
+    switch (value.kind()) {
+    case Value::Kind::Real: return std::isfinite(value.real());
+    case Value::Kind::Vec2: return std::isfinite(value.vec2().x) && std::isfinite(value.vec2().y);
+    case Value::Kind::Colour: {
+        Colour c = value.colour();
+        return std::isfinite(c.r + c.g + c.b + c.a);
+    }
+    case Value::Kind::List: return std::ranges::all_of(value.list(), isFinite);
+    case Value::Kind::Dict:
+        return std::ranges::all_of(value.dict(),
+                                   [](auto& entry) { return isFinite(entry.key) && isFinite(entry.value); });
+    default: return true;
+    }
+}

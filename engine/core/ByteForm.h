@@ -12,3 +12,5 @@ Bytes toBytes(const Value& value);
 // TextForm.h gives none and takes all that is left, so that a loop over values ends.
 std::optional<Value> readValue(std::span<const uint8_t> from, size_t& taken);
 Value fromBytes(std::span<const uint8_t> from); // the first value, or none
+
+bool isFinite(const Value& value); // no number in it is infinite or none

@@ -3,7 +3,6 @@
 #include "engine/net/Call.h"
 #include "engine/net/Packet.h"
 #include <algorithm>
-#include <cmath>
 
 // A packet begins with a peer: from a client the one it is for, from the host the one who speaks. Then come
 // the number of a name ("/Level/Map:crack") and the arguments. Peer 0 stands for news of the session itself,
@@ -17,22 +16,6 @@ constexpr size_t LARGEST_CALL = LARGEST_PACKET - 2 * LONGEST_NAME;
 constexpr int64_t NAME_TIME = 500'000;  // microseconds in which a name has surely got there
 constexpr int64_t FAREWELL = 3'000'000; // microseconds for the last packets of a closed session
 constexpr int MOST_LINES = 3;           // a second, about what one peer does wrong
-
-bool isFinite(const Value& value) {
-    switch (value.kind()) {
-    case Value::Kind::Real: return std::isfinite(value.real());
-    case Value::Kind::Vec2: return std::isfinite(value.vec2().x) && std::isfinite(value.vec2().y);
-    case Value::Kind::Colour: {
-        Colour c = value.colour();
-        return std::isfinite(c.r + c.g + c.b + c.a);
-    }
-    case Value::Kind::List: return std::ranges::all_of(value.list(), isFinite);
-    case Value::Kind::Dict:
-        return std::ranges::all_of(value.dict(),
-                                   [](auto& entry) { return isFinite(entry.key) && isFinite(entry.value); });
-    default: return true;
-    }
-}
 
 bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& operation,
                    std::vector<Value>& arguments) {
@@ -324,6 +307,13 @@ void Net::runHere(const Call& call) {
     if (Node* node = call.node(); node && call.operation) call.operation->run(*node, call.given);
 }
 
+void Net::deliver(const Node& node, std::string_view operation, std::span<const uint8_t> arguments) {
+    if (Peer* sender = find(caller)) run(*sender, node.treePath() + ":" + std::string(operation), arguments);
+}
+
+void Net::refuse(std::string_view what, std::string_view why) {
+    if (Peer* sender = find(caller)) refuse(*sender, what, why);
+}
 void Net::refuse(Peer& sender, std::string_view what, std::string_view why) {
     ++refused;
     int64_t second = Program::current->milliseconds() / 1000;

@@ -47,6 +47,11 @@ public:
     // `FromAnyone` calls to the host and nothing else.
     std::function<bool(int peer)> isMember;
     uint64_t refused = 0; // calls that broke their declaration, packets that were none
+    // An operation that can't believe its arguments says so and returns: a line in the log, as for those
+    // above.
+    void refuse(std::string_view what, std::string_view why);
+    // A call that came in pieces runs as if it had just arrived from the peer whose last piece it was.
+    void deliver(const Node& node, std::string_view operation, std::span<const uint8_t> arguments);
 
     void packets() override;
     void layout() override; // all that a frame has sent leaves together

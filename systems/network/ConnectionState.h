@@ -1,0 +1,44 @@
+// In which phase of which stage a peer is. Each peer tells all others; which calls and synchronisers reach
+// it, and what the host sends it next, follow from that.
+#pragma once
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+// The numbers travel; their order is not that of the road.
+enum ConnectionState : int {
+    CONNECTING,
+    STAGE_TRANSITION,
+    LOADOUT_STAGE_SPAWN,
+    LOADOUT_STAGE_SYNC,
+    LEVEL_STAGE_MAP_DATA,
+    LEVEL_STAGE_SPAWN,
+    LEVEL_STAGE_SYNC,
+    HANDSHAKE,
+    DEVICE_SELECTION_CLIENT_ONLY,
+    DEVICE_SELECTION_STAGE_SPAWN,
+    DEVICE_SELECTION_STAGE_SYNC,
+};
+constexpr int CONNECTION_STATES = 11;
+
+// A set of them: {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC}. Scene files give their names.
+class ConnectionStates {
+public:
+    constexpr ConnectionStates() = default;
+    constexpr ConnectionStates(ConnectionState one) : bits(uint16_t(1 << one)) {}
+    constexpr ConnectionStates(std::initializer_list<ConnectionState> all) {
+        for (auto state : all) bits |= uint16_t(1 << state);
+    }
+    constexpr bool has(ConnectionState state) const { return bits >> state & 1; }
+    constexpr bool empty() const { return bits == 0; }
+
+    static ConnectionStates fromNames(const std::vector<std::string>& names); // an unknown one is an error
+    std::vector<std::string> names() const;
+
+private:
+    uint16_t bits = 0;
+};
+
+// A peer in one of these takes part in the running game.
+constexpr ConnectionStates SYNC_STATES{LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC, DEVICE_SELECTION_STAGE_SYNC};

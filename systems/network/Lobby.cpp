@@ -1,0 +1,244 @@
+#include "systems/network/Lobby.h"
+#include "engine/net/Net.h"
+#include "systems/Const.h"
+#include "systems/Utils.h"
+#include "systems/network/Network.h"
+#include "systems/network/PackedByteStream.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include <ranges>
+#include <set>
+
+REGISTER(LobbyService, c) {
+    c.remote("add", &LobbyService::add, FromMember)
+        .remote("add_bulk", &LobbyService::add_bulk, FromMember)
+        .remote("remove", &LobbyService::remove, FromMember)
+        .remote("update_device_id", &LobbyService::update_device_id, FromMember)
+        .remote("update_color", &LobbyService::update_color, FromMember)
+        .remote("update_team_id", &LobbyService::update_team_id, FromMember)
+        .remote("update_member", &LobbyService::update_member, FromMember)
+        .remote("emit_member_removed", &LobbyService::emit_member_removed, FromHost)
+        .remote("lobby_update", &LobbyService::lobby_update, FromHost)
+        .remote("clear", &LobbyService::clear, FromHost);
+}
+
+namespace {
+// The peer whose call runs; outside of calls this one.
+int caller() { return net().sender(); }
+bool callsItself() { return caller() == net().ownId(); }
+
+// One byte each in the member list, a device a signed one.
+bool isNumber(int id) { return id >= 0 && id <= 255; }
+bool isDevice(int id) { return id >= -1 && id <= 127; }
+
+// Split screen has a view for each local player; without it a peer shares one and always keeps a player.
+bool isSplitScreen() {
+    return Network->multiplayer_mode == OFFLINE_SPLITSCREEN ||
+           (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && Options->enableSplitScreen);
+}
+
+template <class Members, class Test> MemberPtr firstOf(const Members& members, Test test) {
+    auto found = std::ranges::find_if(members, [&](auto& member) { return test(*member); });
+    return found == std::ranges::end(members) ? nullptr : *found;
+}
+} // namespace
+
+// ---- questions ----
+
+MemberPtr LobbyService::get_member(int peer_id, int device_id) const {
+    return firstOf(members, [=](Member& m) { return m.peer_id == peer_id && m.device_id == device_id; });
+}
+MemberPtr LobbyService::get_member_by_player_id(std::string_view player_id) const {
+    int number = Utils::encode_player_id(player_id);
+    return firstOf(members, [=](Member& m) { return m.player_id == number; });
+}
+bool LobbyService::can_add_new_member() const { return members.size() < Const::MAX_NMB_OF_PLAYERS; }
+int LobbyService::local_member_count() const {
+    return int(std::ranges::count(members, net().ownId(), [](auto& member) { return member->peer_id; }));
+}
+int LobbyService::get_next_player_id() const {
+    int number = 1;
+    while (firstOf(members, [=](Member& m) { return m.player_id == number; })) ++number;
+    return number;
+}
+
+// ---- who comes ----
+
+void LobbyService::simple_add(int device_id, int player_id) {
+    Network->rpc_server(remote(this, &LobbyService::add, net().ownId(), device_id, "",
+                               Platform->get_platform_id(), Platform->get_user_id(), Platform->get_username(),
+                               player_id, true));
+}
+
+bool LobbyService::mayAdd(int peer_id, const std::vector<int>& devices,
+                          const std::vector<int>& players) const {
+    if (callsItself()) return true;
+    if (!Network->is_server() || peer_id != caller()) return false;
+    if (members.size() + devices.size() > Const::MAX_NMB_OF_PLAYERS) return false;
+    std::set<int> takenDevices, takenPlayers;
+    for (auto& member : members) {
+        takenPlayers.insert(member->player_id);
+        if (member->peer_id == peer_id) takenDevices.insert(member->device_id);
+    }
+    return std::ranges::all_of(devices,
+                               [&](int id) { return isDevice(id) && takenDevices.insert(id).second; }) &&
+           std::ranges::all_of(players, [&](int id) {
+               return id == -1 || (id > 0 && isNumber(id) && takenPlayers.insert(id).second);
+           });
+}
+
+void LobbyService::add(int peer_id, int device_id, std::string playfab_id, std::string platform_id,
+                       std::string platform_user_id, std::string platform_user_name, int player_id,
+                       bool send_update) {
+    if (!mayAdd(peer_id, {device_id}, {player_id})) return;
+    auto member = std::make_shared<Member>();
+    member->peer_id = peer_id == 0 ? 1 : peer_id;
+    member->player_id = player_id == -1 ? get_next_player_id() : player_id;
+    member->device_id = device_id;
+    member->playfab_id = playfab_id;
+    member->platform_id = platform_id;
+    member->platform_user_id = platform_user_id;
+    member->platform_user_name = platform_user_name;
+    members.push_back(member);
+    if (send_update) send_lobby_update();
+    member_added(member);
+    platform_info = serialize_platform_info();
+}
+
+void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vector<std::string> player_ids,
+                            std::string playfab_id, std::string platform_id,
+                            std::vector<std::string> platform_user_ids,
+                            std::vector<std::string> platform_user_names) {
+    std::vector<int> players;
+    for (auto& id : player_ids) players.push_back(Utils::encode_player_id(id));
+    size_t count = device_ids.size();
+    if (players.size() > count || platform_user_ids.size() != count || platform_user_names.size() != count ||
+        !mayAdd(peer_id, device_ids, players))
+        return;
+    players.resize(count, -1);
+    for (size_t i = 0; i < count; ++i)
+        add(peer_id, device_ids[i], playfab_id, platform_id, platform_user_ids[i], platform_user_names[i],
+            players[i], false);
+    send_lobby_update();
+}
+
+// ---- who goes ----
+
+// The last player of a machine stays, at keyboard and mouse: else nobody there could play on.
+void LobbyService::remove(int device_id, int local_tarrows) {
+    if (!callsItself() && !Network->is_server()) return;
+    int peer = caller();
+    bool isLast = local_tarrows == 1;
+    auto member = firstOf(members | std::views::reverse,
+                          [=](Member& m) { return m.peer_id == peer && m.device_id == device_id; });
+    if (member && (!isLast || isSplitScreen())) {
+        Network->rpc_for_states(remote(this, &LobbyService::emit_member_removed, peer, device_id),
+                                SYNC_STATES, HERE_TOO);
+        std::erase(members, member);
+    } else if (isLast)
+        update_device_id(device_id, 0);
+    else
+        return;
+    send_lobby_update();
+}
+void LobbyService::emit_member_removed(int peer_id, int device_id) {
+    if (auto member = get_member(peer_id, device_id)) member_removed(member);
+}
+
+void LobbyService::remove_from_peer(int peer_id) {
+    auto before = members; // listeners may change the list
+    for (auto& member : before | std::views::reverse) {
+        if (member->peer_id != peer_id) continue;
+        member_removed(member);
+        std::erase(members, member);
+    }
+    send_lobby_update();
+}
+
+// ---- what changes ----
+
+bool LobbyService::maySet(const Member& member) const {
+    return callsItself() || caller() == HOST || member.peer_id == caller();
+}
+void LobbyService::update_device_id(int old_device_id, int new_device_id) {
+    if (!isDevice(new_device_id)) return;
+    int peer = caller();
+    for (auto& member : std::vector(members)) {
+        if (member->peer_id != peer || member->device_id != old_device_id) continue;
+        member->device_id = new_device_id;
+        member_device_updated(peer, old_device_id, new_device_id);
+    }
+}
+void LobbyService::update_color(int player_id, int color_id) {
+    auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
+    if (!member || !maySet(*member) || !isNumber(color_id)) return;
+    member->color_id = color_id;
+    member_color_updated(member);
+}
+void LobbyService::update_team_id(int player_id, int team_id) {
+    auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
+    if (member && maySet(*member) && isNumber(team_id)) member->team_id = team_id;
+}
+void LobbyService::update_member(int peer_id, int device_id, int player_id, int team_id, int tarrow_id,
+                                 int color_id, int skin_id) {
+    auto member = get_member(peer_id, device_id);
+    bool fits = std::ranges::all_of(std::array{player_id, team_id, tarrow_id, color_id, skin_id}, isNumber);
+    if (!member || !maySet(*member) || !fits) return;
+    member->player_id = player_id;
+    member->team_id = team_id;
+    member->tarrow_id = tarrow_id;
+    member->color_id = color_id;
+    member->skin_id = skin_id;
+}
+
+// ---- the list on its way ----
+
+void LobbyService::send_lobby_update() {
+    if (!Network->is_server()) return;
+    if (members.empty()) return remote(this, &LobbyService::clear).toAll();
+    PackedByteStream out;
+    for (auto& member : members) {
+        out.encode_u32(member->peer_id);
+        out.encode_u8(member->player_id);
+        out.encode_u8(member->team_id);
+        out.encode_s8(member->device_id);
+        out.encode_u8(member->skin_id);
+        out.encode_u8(member->color_id);
+        out.encode_u8(member->tarrow_id);
+        out.encode_var(member->playfab_id);
+        out.encode_u8(Utils::encode_platform_id(member->platform_id));
+        out.encode_var(member->platform_user_id);
+        out.encode_var(member->platform_user_name);
+    }
+    remote(this, &LobbyService::lobby_update, out.data).toAll();
+}
+
+void LobbyService::lobby_update(Bytes list) {
+    members.clear();
+    auto in = PackedByteStream::from_bytes(std::move(list));
+    while (in.is_not_finished()) {
+        auto member = std::make_shared<Member>();
+        member->peer_id = int(in.decode_u32());
+        member->player_id = in.decode_u8();
+        member->team_id = in.decode_u8();
+        member->device_id = in.decode_s8();
+        member->skin_id = in.decode_u8();
+        member->color_id = in.decode_u8();
+        member->tarrow_id = in.decode_u8();
+        member->playfab_id = in.decode_var().text();
+        member->platform_id = Utils::decode_platform_id(in.decode_u8());
+        member->platform_user_id = in.decode_var().text();
+        member->platform_user_name = in.decode_var().text();
+        if (!in.ok()) break; // those before it are whole
+        members.push_back(member);
+    }
+}
+
+Dict LobbyService::serialize_platform_info() const {
+    Dict userIds, platformIds;
+    for (auto& member : members) {
+        userIds.set(member->player_id, member->platform_user_id);
+        platformIds.set(member->player_id, member->platform_id);
+    }
+    return {{"player_id_to_platform_user_id", userIds}, {"player_id_to_platform_id", platformIds}};
+}

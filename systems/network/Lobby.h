@@ -1,0 +1,65 @@
+// Who plays: a member for each player, that is for each input device of each machine. The host owns the list
+// and sends it whole to all peers after each change; clients ask it by remote call.
+#pragma once
+#include "engine/scene/Service.h"
+#include <memory>
+
+struct Member {
+    int peer_id = 1;
+    int team_id = 1, player_id = -1, tarrow_id = 1, color_id = 0, skin_id = 0; // 2 for "team2", "player2" ...
+    int device_id = -2; // on its machine; 0 keyboard and mouse, from 1 on the pads
+    std::string playfab_id;
+    std::string platform_id; // "dummy", "steam" ...
+    std::string platform_user_id, platform_user_name;
+};
+using MemberPtr = std::shared_ptr<Member>;
+
+class LobbyService : public Node {
+    NODE(LobbyService, Node)
+public:
+    std::vector<MemberPtr> members; // in the order in which they came
+    // Heard where a member was added or removed; other peers read the new list.
+    Signal<MemberPtr> member_added, member_removed; // the second while it is still in the list
+    Signal<MemberPtr> member_color_updated;
+    Signal<int, int, int> member_device_updated; // peer id, old device id, new device id
+
+    // ---- questions; none if there is no such member ----
+    MemberPtr get_member(int peer_id, int device_id) const;
+    MemberPtr get_member_by_player_id(std::string_view player_id) const; // "player2"
+    bool can_add_new_member() const;
+    int local_member_count() const; // of this machine
+    int get_next_player_id() const;
+
+    // ---- from any peer: remote(Lobby, &LobbyService::update_color, 2, 3).hereAndAll() ----
+    void simple_add(int device_id, int player_id = -1); // a player of this machine; -1: the next free number
+    void remove(int device_id, int local_tarrows);      // of the caller; see Lobby.cpp for its last one
+    void update_device_id(int old_device_id, int new_device_id); // of the caller
+    void update_color(int player_id, int color_id);
+    void update_team_id(int player_id, int team_id);
+    void update_member(int peer_id, int device_id, int player_id, int team_id, int tarrow_id, int color_id,
+                       int skin_id);
+
+    // ---- on the host; a client does so for itself while it selects its devices ----
+    void add(int peer_id, int device_id, std::string playfab_id, std::string platform_id,
+             std::string platform_user_id, std::string platform_user_name, int player_id = -1,
+             bool send_update = true);
+    void add_bulk(int peer_id, std::vector<int> device_ids, std::vector<std::string> player_ids,
+                  std::string playfab_id, std::string platform_id, std::vector<std::string> platform_user_ids,
+                  std::vector<std::string> platform_user_names);
+    void remove_from_peer(int peer_id);
+    void send_lobby_update();
+    void reset_state() { members.clear(); } // here alone
+
+    // ---- for run saves: which player is whose ----
+    Dict serialize_platform_info() const;
+    Dict platform_info, previous_platform_info; // of now, of the run that was loaded
+
+private:
+    void emit_member_removed(int peer_id, int device_id);
+    void lobby_update(Bytes list);
+    void clear() { reset_state(); }
+    bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
+    bool maySet(const Member& member) const;
+};
+
+inline Service<LobbyService> Lobby;

@@ -1,0 +1,104 @@
+// What another peer moves is shown as a smooth way.
+#include "game/Services.h"
+#include "systems/network/Network.h"
+#include "systems/network/PositionBuffer.h"
+#include "tests/Game.h"
+
+namespace {
+struct Watcher : Game {
+    Watcher() { makeServices(*this); }
+    PositionBuffer buffer;
+    // What is shown at that render tick, while fewer than two packets have come or the delay stands at 2.
+    PositionBuffer::Sample at(double tick, Vec2 shown = {}) {
+        buffer.adaptive_delay_ticks = std::ceil(tick) + 2 - tick;
+        Network->tick_count = int64_t(std::ceil(tick)) + 2;
+        return buffer.sample(shown);
+    }
+    void push(std::initializer_list<int> ticks) { // each tick lies 10 px further on
+        for (int tick : ticks) {
+            steps(1);
+            buffer.push_packet(tick, {tick * 10.0, 0}, {60, 0});
+        }
+    }
+};
+} // namespace
+
+TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
+    struct Case {
+        std::initializer_list<int> ticks;
+        double moment, x, speed;
+        bool extrapolating;
+    };
+    const Case cases[] = {
+        {{97, 98}, 97.3, 970, 60, false},                                           // a whole packet
+        {{96, 99}, 97.5, 975, 60, false},                                           // halfway
+        {{97, 98, 99}, 95, 970, 60, false},                                         // before the oldest
+        {{94, 95}, 98, 951.896, 22.07, true}, {{94, 95}, 145, 952.893, 2.14, true}, // it has stopped
+    };
+    for (auto& [ticks, moment, x, speed, extrapolating] : cases) {
+        Watcher game;
+        game.push(ticks);
+        auto sample = game.at(moment, {x, 0});
+        CAPTURE(moment);
+        CHECK(sample.position.x == doctest::Approx(x).epsilon(1e-6));
+        CHECK(sample.velocity.x == doctest::Approx(speed).epsilon(1e-3));
+        CHECK(sample.extrapolating == extrapolating);
+    }
+
+    Watcher game; // one packet alone: it holds still until its moment has come
+    CHECK(game.buffer.sample({7, 0}).position.x == 7);
+    game.push({98});
+    Network->tick_count = 99;
+    CHECK(game.buffer.sample({7, 0}).position.x == 7);
+    CHECK(game.buffer.sample({7, 0}).velocity.x == 0);
+    Network->tick_count = 101;
+    CHECK(game.buffer.sample({980, 0}).extrapolating);
+}
+
+TEST_CASE("a jump is eased in, a very large one shown at once") {
+    Watcher game;
+    game.push({9, 10});
+    auto jump = [&](double to) {
+        game.buffer.push_packet(10, {to, 0}, {});
+        return game.at(10).position.x;
+    };
+    CHECK(jump(100) == 100); // the first place ever is no jump
+    CHECK(jump(100) == 50);
+    CHECK(game.buffer.correction_offset.x == -50);
+    game.buffer.update_correction(STEP);
+    CHECK(game.buffer.correction_offset.x == doctest::Approx(-42.32).epsilon(1e-4));
+    for (int i = 0; i < 60; ++i) game.buffer.update_correction(STEP);
+    CHECK(game.buffer.correction_offset == Vec2());
+    CHECK(jump(30) == 30);
+    CHECK(jump(400) == 400);
+    CHECK(game.buffer.correction_offset == Vec2());
+}
+
+TEST_CASE("the delay follows the jitter, bursts and resets") {
+    Watcher game;
+    auto& buffer = game.buffer;
+    auto renderDelay = [&] { return double(Network->tick_count) - buffer.get_current_network_tick(); };
+    game.push({10});
+    CHECK(renderDelay() == 2);
+    for (auto [tick, delay, render] : {std::tuple{12, 0.6, 1.0}, {14, 1.02, 1.02}, {20, 2.63, 2.63}}) {
+        game.push({tick});
+        CHECK(buffer.adaptive_delay_ticks == doctest::Approx(delay).epsilon(1e-3));
+        CHECK(renderDelay() == doctest::Approx(render).epsilon(1e-3));
+    }
+    CHECK(buffer.variance_tick_gap == doctest::Approx(4.8));
+    buffer.reset();
+    CHECK(renderDelay() == 2);
+    game.steps(1);
+    for (int tick : {30, 31, 32}) buffer.push_packet(tick, {}, {});
+    CHECK(buffer.adaptive_delay_ticks >= 3);
+}
+
+TEST_CASE("twenty packets are held, by tick, each once") {
+    Watcher game;
+    for (int tick = 40; tick > 20; --tick) game.push({tick});
+    game.push({41, 30, 5}); // the newest drops the oldest, one is replaced, one is too old
+    game.buffer.push_packet(42, {NAN, 0}, {});
+    auto held = game.buffer.buffer();
+    REQUIRE(held.size() == 20);
+    for (size_t i = 0; i < held.size(); ++i) CHECK(held[i].tick == int64_t(22 + i));
+}
