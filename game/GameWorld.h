@@ -8,6 +8,7 @@
 #include <map>
 
 struct Loadout;
+struct LevelStartData;
 using Tally = std::map<std::string, double, std::less<>>;
 
 class GameWorldService : public Node {
@@ -75,6 +76,12 @@ public:
     std::string lastViewedOptionsCategory;
     bool isHalloween = false, isAprilFools = false, isLunarNewYear = false, isChristmas = false;
     bool notifyKeybindingsReset = false, notifyDamagedMetaFile = false, notifyAllMetaFileDamaged = false;
+
+    // ---- the start of a run ----
+    void prepareCleanData(const LevelStartData* startData = nullptr); // without one for Level's loadout
+    void prepareLevelStart(LevelStartData& startData); // on the host, before the mine is made
+    void levelInitialized();                           // on every peer, once the level stands
+    std::string getNextRandomWorldId();
 
     void init() {}
     void handleVersionChange() {}

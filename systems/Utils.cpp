@@ -102,6 +102,12 @@ Vec2 Utils::parse_vector(const Value& value) {
     auto read = fromText(value.text());
     return read ? read->vec2() : Vec2();
 }
+bool Utils::is_plain_id(Text id) {
+    return std::ranges::all_of(id, [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
+               c == '_';
+    });
+}
 double Utils::convertGamepadAxisInput(double axis) {
     double dead = Options->gamepadStickDeadZone;
     return std::fabs(axis) <= dead ? 0 : (axis - sign(axis) * dead) / (1 - dead);

@@ -44,6 +44,9 @@ struct Utils {
     static Vec2 get_kolv_position(Text teamId);
     static bool is_position_in_secondary_station(Vec2 position, Text teamId);
 
+    // Ids from files and peers become parts of paths: letters, digits, "-" and "_" alone. Empty is fine.
+    static bool is_plain_id(Text id);
+
     // ---- the state of a sprite in a packet ----
     static void encode_animated_sprite2d_state(PackedByteStream& out, const AnimatedSprite& sprite);
     static void decode_animated_sprite2d_state(PackedByteStream& in, AnimatedSprite& sprite);

@@ -9,15 +9,18 @@ struct Loadout;
 class LevelService : public Node {
     NODE(LevelService, Node)
 public:
-    int64_t levelSeed = -1; // -1: none yet
-    std::shared_ptr<Loadout> loadout;
-    std::vector<std::string> teams; // in the order of their Kolvs
+    int64_t levelSeed = -1;           // -1: none yet
+    std::shared_ptr<Loadout> loadout; // always one
+    std::vector<std::string> teams;   // in the order of their Kolvs
     std::map<std::string, Weak<Node2D>, std::less<>> kolvsByTeamId, worldsByTeamId;
     std::map<std::string, Weak<Node>, std::less<>> monstersByTeamId;
     Weak<Node> map, drops, mode, stage, viewports;
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
+    int difficulty(std::string_view teamId = "map") const; // 0 unless the loadout says so
     void randomizeSeed() { levelSeed = Program::current->random.whole() & 0x7fffffff; }
+
+    void onBuilt() override;
 };
 
 inline Service<LevelService> Level;
