@@ -21,4 +21,3 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/art/.painted
     COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/art/.painted
     DEPENDS painter VERBATIM)
 add_custom_target(pictures DEPENDS ${CMAKE_BINARY_DIR}/art/.painted)
-add_dependencies(kolv pictures)

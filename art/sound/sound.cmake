@@ -17,4 +17,3 @@ add_custom_command(
     COMMAND composer make sound ${CMAKE_SOURCE_DIR}
     DEPENDS composer art/sound/Instruments.yaml ${recipes})
 add_custom_target(sounds DEPENDS sound/sounds.json)
-add_dependencies(kolv sounds)

@@ -34,7 +34,7 @@ void DrawList::begin(std::vector<Sight> given) {
     indices.clear();
     pieces.clear();
     looks.clear();
-    lookNumbers.clear();
+    choices.clear();
     lastKey = {};
     clips.assign(1, {}); // number 0: no clip
 }
@@ -98,12 +98,7 @@ void DrawList::quad(const Shared<Texture>& texture, const Rect& to, const Rect& 
     corner[1] = {start + across, {end.x, from.y}, shown};
     corner[2] = {start + across + down, end, shown};
     corner[3] = {start + down, {from.x, end.y}, shown};
-
-    Bounds bounds{start.x, start.y, start.x, start.y};
-    for (int i = 1; i < 4; ++i) bounds.add(corner[i].position);
-    Vec2 least = from.min(end), most = from.max(end);
-    bool repeats = least.x < 0 || least.y < 0 || most.x > 1 || most.y > 1;
-    if (uint32_t* index = addIndices(texture, repeats, bounds, 6))
+    if (uint32_t* index = addIndices(texture, {corner, 4}, 6))
         for (uint32_t i : {0, 1, 2, 0, 2, 3}) *index++ = first + i;
 }
 
@@ -112,30 +107,28 @@ void DrawList::triangles(const Shared<Texture>& texture, std::span<const Corner>
     if (given.empty() || order.size() < 3 || (texture && texture->size().x == 0)) return;
     uint32_t first = uint32_t(cornerCount);
     Corner* corner = addCorners(given.size());
-    Vec2 start = now.place.toOuter(given[0].position), least = given[0].uv, most = least;
-    Bounds bounds{start.x, start.y, start.x, start.y};
-    for (auto& one : given) {
-        *corner = {now.place.toOuter(one.position), one.uv, one.colour * now.tint};
-        bounds.add(corner++->position);
-        least = least.min(one.uv), most = most.max(one.uv);
-    }
-    bool repeats = least.x < 0 || least.y < 0 || most.x > 1 || most.y > 1;
-    if (uint32_t* index = addIndices(texture, repeats, bounds, order.size()))
+    for (size_t i = 0; i < given.size(); ++i)
+        corner[i] = {now.place.toOuter(given[i].position), given[i].uv, given[i].colour * now.tint};
+    if (uint32_t* index = addIndices(texture, {corner, given.size()}, order.size()))
         for (uint16_t i : order) *index++ = first + i;
 }
 
 // None if nothing of it shows.
-uint32_t* DrawList::addIndices(const Shared<Texture>& texture, bool repeats, const Bounds& bounds,
-                               size_t count) {
+uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count) {
+    Bounds bounds = Bounds::around(own, &Corner::position), uv = Bounds::around(own, &Corner::uv);
     int clip = now.clip;
     if (clip) {
         Bounds area = Bounds::of(clips[size_t(clip)]);
         if (!bounds.meets(area)) return nullptr;
-        bool inside = bounds.left >= area.left && bounds.top >= area.top && bounds.right <= area.right &&
-                      bounds.bottom <= area.bottom;
-        if (inside) clip = 0;
+        if (bounds.isWithin(area)) clip = 0;
     }
-    uint32_t look = lookOf(texture, repeats, clip), first = uint32_t(indices.size());
+    constexpr float HAIR = 1e-5f; // what rounding may add to an edge
+    bool repeats = !uv.isWithin({-HAIR, -HAIR, 1 + HAIR, 1 + HAIR});
+    auto [look, seat] = lookOf(texture, repeats, clip);
+    if (seat)
+        for (Corner& corner : own) corner.uv = seat->of(corner.uv);
+
+    uint32_t first = uint32_t(indices.size());
     indices.resize(first + count);
     if (pieces.size() > itemPieces && pieces.back().look == look) {
         Piece& piece = pieces.back();
@@ -147,18 +140,25 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, bool repeats, con
     return &indices[first];
 }
 
-uint32_t DrawList::lookOf(const Shared<Texture>& texture, bool repeats, int clip) {
+DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, bool repeats, int clip) {
     const Material* material = now.material ? now.material->get() : nullptr;
     LookKey key{texture.get(), material, clip * 4 + repeats * 2 + (now.filter == Filter::Linear)};
-    if (!looks.empty() && key == lastKey) return lastLook;
-    lastKey = key;
-    auto [found, isNew] = lookNumbers.try_emplace(key, uint32_t(looks.size()));
+    if (!looks.empty() && key == lastKey) return lastChoice;
+    auto [found, isNew] = choices.try_emplace(key);
+    Choice& choice = found->second;
     if (isNew) {
         const Shader& shader = shaders.get(material ? material->shader : std::string_view());
-        looks.push_back(
-            {texture, material ? *now.material : Shared<Material>(), &shader, now.filter, repeats, clip});
+        const AtlasSeat* seat = repeats || shader.wantsWholePicture ? nullptr : atlas.seat(texture.get());
+        if (seat)
+            choice = {lookOf(seat->sheet, false, clip).look, seat};
+        else {
+            choice = {uint32_t(looks.size()), nullptr};
+            looks.push_back(
+                {texture, material ? *now.material : Shared<Material>(), &shader, now.filter, repeats, clip});
+        }
     }
-    return lastLook = found->second;
+    lastKey = key;
+    return lastChoice = choice;
 }
 
 size_t DrawList::LookKey::operator()(const LookKey& key) const {
@@ -173,6 +173,14 @@ void DrawList::Bounds::add(Vec2 point) {
 bool DrawList::Bounds::meets(const Bounds& o) const {
     return left < o.right && o.left < right && top < o.bottom && o.top < bottom;
 }
+bool DrawList::Bounds::isWithin(const Bounds& o) const {
+    return left >= o.left && top >= o.top && right <= o.right && bottom <= o.bottom;
+}
+DrawList::Bounds DrawList::Bounds::around(std::span<const Corner> corners, Vec2 Corner::* point) {
+    Vec2 least = corners[0].*point, most = least;
+    for (auto& corner : corners.subspan(1)) least = least.min(corner.*point), most = most.max(corner.*point);
+    return {least.x, least.y, most.x, most.y};
+}
 DrawList::Bounds DrawList::Bounds::of(const Rect& rect) {
     Vec2 end = rect.end();
     return {rect.position.x, rect.position.y, end.x, end.y};
@@ -180,50 +188,39 @@ DrawList::Bounds DrawList::Bounds::of(const Rect& rect) {
 
 // ---- batches ----
 
-// Knows for each spot the highest batch that draws there. A piece joins the lowest batch of its look that
-// is not below any of the spots that it covers.
+// Batches lie in levels, in each one for every look. Of each spot it is known which batch drew there last;
+// a piece goes into the next one of its own look that is not below that, wherever it covers.
 class DrawList::Pile {
 public:
-    Pile(double spot, size_t looks) : spot(spot), newest(looks, NONE) {}
-    size_t size() const { return older.size(); }
+    Pile(double spot, size_t looks) : spot(spot), looks(uint32_t(looks)) {}
+    size_t size() const { return top + 1; }
 
     uint32_t put(const Piece& piece, bool readsBehind) {
-        auto spots = [this](float at) { return int64_t(std::floor(clamp(at / spot, -1e9, 1e9))); };
-        int64_t left = spots(piece.bounds.left), right = spots(piece.bounds.right);
-        int64_t top = spots(piece.bounds.top), bottom = spots(piece.bounds.bottom);
-        bool everywhere = readsBehind || right - left >= SIDE || bottom - top >= SIDE;
+        auto spotOf = [this](float at) { return int64_t(std::floor(clamp(at / spot, -1e9, 1e9))); };
+        int64_t left = spotOf(piece.bounds.left), right = spotOf(piece.bounds.right);
+        int64_t above = spotOf(piece.bounds.top), below = spotOf(piece.bounds.bottom);
+        bool everywhere = readsBehind || right - left >= SIDE || below - above >= SIDE;
         auto eachSpot = [&](auto call) {
-            for (int64_t y = top; y <= bottom; ++y)
+            for (int64_t y = above; y <= below; ++y)
                 for (int64_t x = left; x <= right; ++x)
-                    call(highest[size_t((y & (SIDE - 1)) * SIDE + (x & (SIDE - 1)))]);
+                    call(last[size_t((y & (SIDE - 1)) * SIDE + (x & (SIDE - 1)))]);
         };
 
-        uint32_t lowest = floor;
-        if (everywhere)
-            lowest = std::max(lowest, uint32_t(older.empty() ? 0 : older.size() - 1));
-        else
-            eachSpot([&](uint32_t& spot) { lowest = std::max(lowest, spot); });
-
-        uint32_t batch = NONE;
-        if (!readsBehind)
-            for (uint32_t b = newest[piece.look]; b != NONE && b >= lowest; b = older[b]) batch = b;
-        if (batch == NONE) {
-            batch = uint32_t(older.size());
-            older.push_back(std::exchange(newest[piece.look], batch));
-        }
-        if (everywhere)
-            floor = batch + readsBehind;
-        else
-            eachSpot([&](uint32_t& spot) { spot = batch; });
+        uint32_t lowest = everywhere ? top : floor;
+        if (!everywhere) eachSpot([&](uint32_t spot) { lowest = std::max(lowest, spot); });
+        uint32_t level = lowest / looks + (readsBehind || piece.look < lowest % looks);
+        uint32_t batch = level * looks + piece.look;
+        if (!everywhere) eachSpot([&](uint32_t& spot) { spot = batch; });
+        if (everywhere) floor = readsBehind ? (level + 1) * looks : batch;
+        top = std::max(top, batch);
         return batch;
     }
 
 private:
-    static constexpr int SIDE = 64; // the spots repeat beyond: never wrong, at worst one batch more
+    static constexpr int SIDE = 128; // the spots repeat beyond: never wrong, at worst some batches more
     double spot;
-    std::array<uint32_t, SIDE * SIDE> highest{};
-    uint32_t floor = 0;
-    std::vector<uint32_t> newest, older; // batch of each look; batch of the same look before each batch
+    uint32_t looks, floor = 0, top = 0;
+    std::array<uint32_t, SIDE * SIDE> last{};
 };
 
 void DrawList::finish() {
@@ -235,7 +232,7 @@ void DrawList::finish() {
             return size_t(clamp(pieces[i].order, LOWEST_ORDER, HIGHEST_ORDER) - LOWEST_ORDER);
         });
 
-    constexpr int SPOTS = 48; // across a view
+    constexpr int SPOTS = 96; // across a view
     Vec2 view = sights.empty() ? Vec2::ONE : sights[0].area.size;
     Pile pile(std::max({1.0f, view.x / SPOTS, view.y / SPOTS}), looks.size());
     for (uint32_t i : sequence)

@@ -1,6 +1,7 @@
 // All that one world or one layer shows, recorded once a picture for all views together. What looks alike
 // goes to the card together, also across other items, as long as they don't lie over one another.
 #pragma once
+#include "engine/render/Atlas.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/Drawn.h"
 #include <unordered_map>
@@ -37,7 +38,7 @@ public:
         Filter filter = Filter::Nearest;
     };
 
-    explicit DrawList(Shaders& shaders) : shaders(shaders) {}
+    DrawList(Shaders& shaders, Atlas& atlas) : shaders(shaders), atlas(atlas) {}
     void begin(std::vector<Sight> sights);
     uint32_t seenBy(uint32_t viewBits); // the sights that have one of these bits
     bool sees(const Frame& frame, const Rect& area) const;
@@ -72,6 +73,8 @@ private:
         float left, top, right, bottom;
         void add(Vec2 point);
         bool meets(const Bounds& other) const;
+        bool isWithin(const Bounds& other) const;
+        static Bounds around(std::span<const Corner> corners, Vec2 Corner::* point);
         static Bounds of(const Rect& rect);
     };
     struct Piece { // of one item, with one look
@@ -79,6 +82,10 @@ private:
         int order;
         uint32_t batch;
         Bounds bounds;
+    };
+    struct Choice {
+        uint32_t look;
+        const AtlasSeat* seat; // if the picture lies in a larger one
     };
     struct LookKey {
         const void *texture, *material;
@@ -89,10 +96,11 @@ private:
     class Pile;
 
     Corner* addCorners(size_t count);
-    uint32_t* addIndices(const Shared<Texture>& texture, bool repeats, const Bounds& bounds, size_t count);
-    uint32_t lookOf(const Shared<Texture>& texture, bool repeats, int clip);
+    uint32_t* addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count);
+    Choice lookOf(const Shared<Texture>& texture, bool repeats, int clip);
 
     Shaders& shaders;
+    Atlas& atlas;
     std::vector<Sight> sights;
     std::vector<Bounds> areas; // of the sights
     double sharpest = 1;
@@ -104,9 +112,9 @@ private:
     std::vector<Piece> pieces;
     std::vector<uint32_t> sequence; // the pieces, batch by batch
     std::vector<Look> looks;
-    std::unordered_map<LookKey, uint32_t, LookKey> lookNumbers;
+    std::unordered_map<LookKey, Choice, LookKey> choices;
     LookKey lastKey{};
-    uint32_t lastLook = 0;
+    Choice lastChoice{};
     std::vector<Rect> clips;
 
     Frame now; // of the item that draws itself

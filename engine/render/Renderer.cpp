@@ -94,6 +94,7 @@ struct Renderer::Picture {
     };
 
     Gpu gpu;
+    Atlas atlas;
     std::vector<std::unique_ptr<DrawList>> lists; // kept for their memory
     size_t listsInUse = 0;
     std::vector<Page> pages;
@@ -108,7 +109,7 @@ struct Renderer::Picture {
 };
 
 DrawList& Renderer::Picture::nextList() {
-    if (listsInUse == lists.size()) lists.push_back(std::make_unique<DrawList>(gpu.shaders));
+    if (listsInUse == lists.size()) lists.push_back(std::make_unique<DrawList>(gpu.shaders, atlas));
     return *lists[listsInUse++];
 }
 

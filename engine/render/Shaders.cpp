@@ -42,6 +42,7 @@ std::string Shaders::source(const std::string& path, std::vector<std::string>& f
         size_t end = std::min(text->find('\n', at), text->size());
         std::string_view one = std::string_view(*text).substr(at, end - at);
         at = end + 1;
+        one = one.substr(0, one.find("//"));
         if (one.starts_with("#include \"")) {
             std::string included(one.substr(10, one.rfind('"') - 10));
             whole += source(included.find('/') == included.npos ? FOLDER + included : included, files);
@@ -82,6 +83,9 @@ std::unique_ptr<Shader> Shaders::link(const std::string& name) {
     if (!corners || !pixels) return nullptr;
 
     auto shader = std::make_unique<Shader>();
+    std::vector<std::string> files;
+    std::string own = source(path + ".frag", files);
+    shader->wantsWholePicture = bends || own.find("uv") != own.npos || own.find("picture") != own.npos;
     shader->number = glCreateProgram();
     for (unsigned part : {corners, pixels}) {
         glAttachShader(shader->number, part);

@@ -17,6 +17,7 @@ struct Shader {
     std::vector<Input> inputs;
     int toScreen = -1, isView = -1, seconds = -1;
     bool readsBehind = false;
+    bool wantsWholePicture = false; // asks for more of it than its own pixel
 };
 
 class Shaders {

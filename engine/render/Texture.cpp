@@ -11,8 +11,9 @@ Shared<Texture> Texture::load(std::string_view path) {
         if (!image)
             Program::current->log.error(png ? name + " is no picture" : "there is no picture " + name);
         Texture texture;
-        texture.from = path;
         if (image) texture.update(std::move(*image));
+        texture.from = path;
+        texture.still = true;
         return texture;
     });
 }
@@ -27,10 +28,12 @@ void Texture::update(Image image) {
     source = std::move(image);
     extent = source.size();
     stale = {{}, extent};
+    still = false, seat = nullptr;
 }
 
 void Texture::update(const Image& part, Vec2i at) {
     source.copyFrom(part, {{}, part.size()}, at);
     Recti changed = Recti(at, part.size()).intersection({{}, extent});
     stale = stale.empty() ? changed : stale.merged(changed);
+    still = false, seat = nullptr;
 }

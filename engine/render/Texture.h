@@ -5,6 +5,7 @@
 #include "engine/render/Image.h"
 
 class View;
+struct AtlasSeat;
 
 class Texture {
 public:
@@ -27,6 +28,7 @@ public:
     void useMips() { mips = true; }               // smaller copies, for where it shows small
 
 private:
+    friend class Atlas;
     friend class Gpu;
     friend class View;
     struct Uploaded; // the graphics card's side
@@ -34,8 +36,9 @@ private:
     Image source;
     Vec2i extent;
     std::string from;
-    bool mips = false;
-    Weak<View> shows;    // whose picture it is
-    mutable Recti stale; // what the card has not seen yet
+    bool mips = false, still = false; // as its file has it
+    Weak<View> shows;                 // whose picture it is
+    mutable Recti stale;              // what the card has not seen yet
     mutable std::shared_ptr<Uploaded> uploaded;
+    mutable std::shared_ptr<const AtlasSeat> seat; // in a larger picture
 };

@@ -4,7 +4,8 @@
 //     vec4 shade() { return pixel() * tint * strength; }
 //
 // What it gives may lie outside 0 and 1; it is cut off here and then mixed with what lies below. Inputs of the
-// material are uniforms of the same name; `sharp` reads one of their pictures without smoothing.
+// material are uniforms of the same name; `sharp` reads one of their pictures without smoothing. A shader that
+// leaves `uv` and `picture` alone goes to the card together with its neighbours.
 in vec2 uv;               // in the picture, 0 to 1
 in vec4 tint;             // the colour it is drawn with, times its tints: any numbers
 in vec2 place;            // in the world or the layer, in its pixels
@@ -14,11 +15,11 @@ uniform sampler2D behind; // what this view shows so far, pixel by pixel
 uniform float seconds;    // since the program started
 out vec4 result;
 
-vec4 pixelAt(vec2 where) {
-    vec4 c = texture(picture, where);
+vec4 pixelAsIs() { return texture(picture, uv); }
+vec4 pixel() {
+    vec4 c = pixelAsIs();
     return isView && c.a > 0.0 ? vec4(c.rgb / c.a, c.a) : c;
 }
-vec4 pixel() { return pixelAt(uv); }
 
 vec4 sharp(sampler2D from, vec2 where) {
     ivec2 size = textureSize(from, 0);

@@ -1,0 +1,46 @@
+#include "engine/render/Atlas.h"
+#include <algorithm>
+
+const AtlasSeat* Atlas::seat(const Texture* texture) {
+    if (!texture) {
+        if (white) return white.get();
+        Image spot(1, 1);
+        spot.fill(Colour::WHITE);
+        AtlasSeat seat = place(spot);
+        seat.from = seat.of({0.5, 0.5}), seat.size = {};
+        return (white = std::make_shared<AtlasSeat>(seat)).get();
+    }
+    if (texture->seat) return texture->seat.get();
+    const Image& image = texture->image();
+    if (!texture->still || texture->mips || image.format() == Image::Format::Real || image.empty() ||
+        std::max(image.width(), image.height()) > LARGEST)
+        return nullptr;
+    return (texture->seat = std::make_shared<AtlasSeat>(place(image))).get();
+}
+
+// Side by side on shelves of about their height, each with its own edge repeated around it: neighbours
+// don't shine through.
+AtlasSeat Atlas::place(const Image& image) {
+    Vec2i size = image.size(), needed = size + Vec2i(2, 2);
+    auto fits = [&](const Shelf& shelf) {
+        return shelf.height >= needed.y && shelf.height <= needed.y * 5 / 4 + 2 &&
+               shelf.used + needed.x <= SIDE;
+    };
+    auto shelf = std::ranges::find_if(shelves, fits);
+    if (shelf == shelves.end()) {
+        int top = shelves.empty() ? 0 : shelves.back().top + shelves.back().height;
+        if (!sheet || top + needed.y > SIDE) {
+            sheet = Texture::of(Image(SIDE, SIDE));
+            shelves.clear();
+            top = 0;
+        }
+        shelf = shelves.insert(shelves.end(), {top, needed.y, 0});
+    }
+    Vec2i at(std::exchange(shelf->used, shelf->used + needed.x) + 1, shelf->top + 1);
+
+    Image framed(needed.x, needed.y);
+    for (Vec2i to : {Vec2i(0, 1), Vec2i(2, 1), Vec2i(1, 0), Vec2i(1, 2), Vec2i(1, 1)})
+        framed.copyFrom(image, {{}, size}, to);
+    sheet->update(framed, at - Vec2i::ONE);
+    return {sheet, Vec2(at) / SIDE, Vec2(size) / SIDE};
+}
