@@ -245,9 +245,9 @@ void Renderer::draw(double share) {
     beforeDraw();
     std::vector<View*> shown;
     for (View* view : views)
-        if (view->isShown()) shown.push_back(view);
+        if (view->isShown() && (!onlyOnce || view->draws == View::Draws::Once)) shown.push_back(view);
 
-    if (window.isOpen()) {
+    if (window.isOpen() && !shown.empty()) {
         window.use();
         if (!picture) picture = std::make_unique<Picture>();
         auto start = std::chrono::steady_clock::now();

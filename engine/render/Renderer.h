@@ -22,6 +22,8 @@ public:
     };
     const Figures& figures() const { return last; } // of the last picture
 
+    bool onlyOnce = false; // passes over views that are drawn always: nobody looks at them just now
+
     void draw(double share) override;
 
 private:

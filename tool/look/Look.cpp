@@ -1,0 +1,189 @@
+#include "tool/look/Look.h"
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawn.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/View.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Scene.h"
+#include "game/Services.h"
+#include "stages/manager/StageManager.h"
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+#include <sstream>
+
+namespace {
+const std::string STYLE = "systems/style/";
+constexpr double TAP = 0.1; // seconds
+
+bool toNumber(const std::string& text, auto& number) {
+    auto end = text.data() + text.size();
+    return std::from_chars(text.data(), end, number).ptr == end && !text.empty();
+}
+
+// Pictures are painted in index colours: whatever has no material of its own is shown in the palette's.
+void paint(Node* node) {
+    static const std::string SPRITES = STYLE + "materials/sprite_palette";
+    if (auto item = as<Drawn>(node); item && !item->material()) item->setMaterial(Material::load(SPRITES));
+    for (auto& child : node->children()) paint(child.get());
+}
+
+// What all of it covers, if it can say so.
+Rect extentOf(const Node* node) {
+    Rect all;
+    if (auto item = as<const Drawn>(node); item && item->isVisible())
+        if (auto own = item->extent()) all = item->globalTransform().toOuter(*own);
+    for (auto& child : node->children())
+        if (Rect below = extentOf(child.get()); !below.empty()) all = all.empty() ? below : all.merged(below);
+    return all;
+}
+
+bool has(const Node* node, const ClassInfo* kind) {
+    return kind && (node->classInfo().is(*kind) || std::ranges::any_of(node->children(), [&](auto& child) {
+                        return has(child.get(), kind);
+                    }));
+}
+
+// A thing of the world comes into the middle of the picture; interfaces and scenes with a camera see to it
+// themselves.
+void frame(Node* scene, double zoom) {
+    if (has(scene, &Camera::info()) || (!zoom && has(scene, ClassInfo::find("Control")))) return;
+    Rect extent = extentOf(scene);
+    Vec2 view = View::main().logicalSize();
+    if (!zoom && !extent.empty()) {
+        constexpr double FILLED = 0.8, LARGEST = 16;
+        double fits = std::min({LARGEST, view.x / extent.size.x * FILLED, view.y / extent.size.y * FILLED});
+        zoom = fits > 1 ? std::floor(fits) : fits;
+    }
+    auto camera = tree().root()->add(make<Camera>());
+    camera->setPosition(extent.centre());
+    camera->setZoom(Vec2::ONE * (zoom ? zoom : 1));
+}
+
+void play(const Deed& deed, std::vector<Deed>& deeds) {
+    auto& input = Program::current->room<Input>();
+    switch (deed.kind) {
+    case Deed::Kind::Stage: return StageManager->startStage(deed.what);
+    case Deed::Kind::Tap: {
+        Deed release{deed.at + TAP, Deed::Kind::Release, deed.what, deed.device};
+        deeds.insert(std::ranges::upper_bound(deeds, release.at, {}, &Deed::at), release);
+        return input.press(deed.what, deed.device);
+    }
+    case Deed::Kind::Press: return input.press(deed.what, deed.device);
+    case Deed::Kind::Release: return input.release(deed.what, deed.device);
+    }
+}
+} // namespace
+
+std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::string& fault) {
+    LookOrder order;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        if (!name.starts_with('-')) {
+            order.scene = name.ends_with(".yaml") ? name.substr(0, name.size() - 5) : name;
+            continue;
+        }
+        std::string value = ++i < arguments.size() ? arguments[i] : "";
+        size_t cross = value.find('x');
+        bool fits = !value.empty();
+        if (name == "-o")
+            order.out = value;
+        else if (name == "--palette")
+            order.palette = value;
+        else if (name == "--run")
+            order.run = value;
+        else if (name == "--at")
+            fits = toNumber(value, order.at) && order.at >= 0;
+        else if (name == "--zoom")
+            fits = toNumber(value, order.zoom) && order.zoom > 0;
+        else if (name == "--size")
+            fits = cross != value.npos && toNumber(value.substr(0, cross), order.size.x) &&
+                   toNumber(value.substr(cross + 1), order.size.y) && order.size.x > 0 && order.size.y > 0;
+        else
+            fits = false;
+        if (!fits) {
+            fault = name + " " + value + ": not understood";
+            return {};
+        }
+    }
+    if (order.scene.empty() != order.run.empty()) return order;
+    fault = "a scene, or a run to play, please";
+    return {};
+}
+
+std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
+    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap"};
+    std::vector<Deed> deeds;
+    std::istringstream lines{std::string(text)};
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        std::istringstream words(line.substr(0, line.find('#')));
+        std::string at, kind, device;
+        Deed deed;
+        if (!(words >> at)) continue;
+        words >> kind >> deed.what;
+        auto known = std::ranges::find(KINDS, kind);
+        deed.kind = Deed::Kind(known - KINDS);
+        bool fits = toNumber(at, deed.at) && known != std::end(KINDS) && !deed.what.empty() &&
+                    (!(words >> device) || toNumber(device, deed.device));
+        if (!fits) {
+            fault = "line " + std::to_string(number) + ": " + line;
+            return {};
+        }
+        deeds.push_back(deed);
+    }
+    std::ranges::stable_sort(deeds, {}, &Deed::at);
+    return deeds;
+}
+
+int look(const LookOrder& order) {
+    Program program({.files = Files::besideProgram("kolv-look"), .window = true, .seed = 1});
+    auto fail = [&](const std::string& why) {
+        program.log.error(why);
+        return 1;
+    };
+    std::vector<Deed> deeds;
+    if (!order.run.empty()) {
+        std::string fault;
+        auto text = program.settings.files.working.readText(order.run);
+        if (!text) text = program.settings.files.game.readText(order.run);
+        auto read = text ? readDeeds(*text, fault) : std::nullopt;
+        if (!read) return fail(text ? order.run + ", " + fault : "there is no run " + order.run);
+        deeds = std::move(*read);
+    }
+
+    auto& renderer = program.room<Renderer>();
+    program.room<Window>().setSize(order.size);
+    Material::load(STYLE + "materials/sprite_palette")
+        ->set("palette", Texture::load(STYLE + "palettes/" + order.palette));
+    if (!order.scene.empty()) {
+        Node* scene = makeScene(order.scene);
+        if (!scene) return 1;
+        paint(scene);
+        program.root()->add(scene);
+        program.frame(0);
+        frame(scene, order.zoom);
+    } else
+        makeServices(program);
+
+    renderer.onlyOnce = true; // the way there is not looked at
+    double now = 0;
+    for (; now < order.at - STEP / 2; now += STEP) {
+        while (!deeds.empty() && deeds.front().at <= now + STEP / 2) {
+            Deed deed = deeds.front();
+            deeds.erase(deeds.begin());
+            play(deed, deeds);
+        }
+        program.frame(STEP);
+    }
+    renderer.onlyOnce = false;
+    program.frame(0);
+
+    Bytes png = View::main().image().toPng();
+    if (auto error = program.settings.files.working.writeBytes(order.out, png); png.empty() || error)
+        return fail("can't write " + order.out + ": " + error.message());
+    std::printf("%s\n", order.out.c_str());
+    return 0;
+}

@@ -1,0 +1,32 @@
+// Takes a picture of a scene, or of a moment of a played run, without a screen.
+#pragma once
+#include "engine/math/Vec2.h"
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct LookOrder {
+    std::string scene, run, out = "build/look.png", palette = "palette_1_1";
+    double at = 0, zoom = 0; // 0: as large as it fits
+    Vec2i size{1920, 1080};
+};
+// None, with a reason, if the arguments make no sense.
+std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::string& fault);
+
+// What a played run did, one deed a line, in the order of their times:
+//     # seconds  deed     what it is done to
+//     0          stage    stages/title/title     where it begins
+//     1.5        press    ui_accept              a device may follow: 0 is the keyboard, 1 the first pad
+//     1.7        release  ui_accept
+//     3          tap      ui_down 1              pressed for a moment
+struct Deed {
+    enum class Kind : uint8_t { Stage, Press, Release, Tap };
+    double at = 0;
+    Kind kind = Kind::Press;
+    std::string what;
+    int device = 0;
+};
+std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault);
+
+int look(const LookOrder& order); // an exit code
