@@ -1,5 +1,5 @@
 // The game as players start it.
-#include "engine/render/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/Services.h"
 #include <chrono>
@@ -8,6 +8,7 @@ int main(int count, char** arguments) {
     Program program({.arguments = {arguments + 1, arguments + count},
                      .files = Files::besideProgram("Kolv"),
                      .window = true});
+    program.room<Renderer>(); // opens the window
     makeServices(program);
     program.root()->add(makeScene("game/Game"));
 

@@ -114,3 +114,134 @@ TEST_CASE("two views of one world, each with its camera, its bits, its layer and
     CHECK(looksLike(game.picture(), "views"));
     CHECK(close(monitor->image().pixel(20, 20), Colour::fromBytes(255, 255, 255, 128)));
 }
+
+TEST_CASE("one palette recolours every picture of a material; white stays") {
+    Drawing game;
+    auto paletteOf = [](Colour cell) {
+        Image image(320, 120);
+        image.fill({50, 20, 10, 10}, cell); // column 5, row 2
+        return Texture::of(std::move(image));
+    };
+    Image index(2, 1);
+    index.setPixel(0, 0, Colour::fromBytes(5 * 8 + 3, 99, 2 * 20 - 9)); // the nearest cell counts
+    index.setPixel(1, 0, Colour::WHITE);
+    auto picture = Texture::of(std::move(index));
+
+    Material look;
+    look.shader = "palette";
+    Shared<Material> shared = look;
+    std::vector<Block*> blocks;
+    for (auto shader : {"palette", "palette", "palette_unmodulated", "palette_greyscale"}) {
+        auto one =
+            blocks.emplace_back(block(game.root(), {20 + 40.0 * double(blocks.size()), 20}, Colour::WHITE));
+        one->texture = picture;
+        one->setMaterial(shared);
+        if (shader != look.shader) one->ownMaterial().shader = shader;
+        if (blocks.size() > 1) one->setTint({0.5, 1, 1});
+    }
+    auto shown = [&](Colour cell) {
+        for (auto one : blocks) one->material()->set("palette", paletteOf(cell));
+        Image image = game.picture();
+        CHECK(close(image.pixel(30, 20), Colour::WHITE));
+        return std::vector{image.pixel(10, 20), image.pixel(50, 20), image.pixel(90, 20),
+                           image.pixel(130, 20)};
+    };
+    auto first = shown({0.2, 0.4, 0.8});
+    CHECK(close(first[0], {0.2, 0.4, 0.8}));
+    CHECK(close(first[1], {0.1, 0.4, 0.8}));
+    CHECK(close(first[2], {0.2, 0.4, 0.8}));
+    CHECK(close(first[3], {0.193, 0.386, 0.386}));
+    CHECK(close(shown({1, 0.4, 0})[0], {1, 0.4, 0}));
+}
+
+TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's among them") {
+    Drawing game;
+    auto mask = game.root()->add(make<View>());
+    mask->setSize({80, 40});
+    block(mask, {20, 20}, {1, 0.5, 0});
+    auto bright = block(game.root(), {40, 20}, Colour::WHITE, {80, 40});
+    auto usual = block(game.root(), {40, 80}, Colour::WHITE, {80, 40});
+    for (auto one : {bright, usual}) {
+        one->ownMaterial().shader = "tests/render/spots";
+        one->ownMaterial().set("spots",
+                               std::vector<Colour>{{20, 20, 10, 1}, {30, 80, 10, 1}, {60, 20, 10, 1}});
+    }
+    bright->ownMaterial().set("count", 3.0);
+    bright->ownMaterial().set("strength", 1.0);
+    bright->ownMaterial().set("mask", Weak<View>(mask));
+    usual->ownMaterial().set("count", 2.0); // and what it does not give is as the shader has it
+    Image image = game.picture();
+    CHECK(close(image.pixel(20, 20), {1, 0.5, 0}));
+    CHECK(close(image.pixel(35, 20), Colour::BLACK));
+    CHECK(close(image.pixel(60, 20), Colour::BLACK)); // nothing in the mask
+    CHECK(close(image.pixel(30, 80), {0.25, 0.25, 0.25}));
+}
+
+TEST_CASE("the highest layer works on the finished picture, the interface included") {
+    Drawing game;
+    block(game.root(), {20, 20}, {0.25, 0.25, 0.25});
+    auto last = game.root()->add(make<Layer>());
+    last->number = 100;
+    auto sheet = block(last, {160, 90}, Colour::WHITE, {320, 180});
+    sheet->ownMaterial().shader = "gamma";
+    sheet->ownMaterial().set("gamma", 2.0);
+    block(game.root()->add(make<Layer>()), {60, 20}, {0.25, 0.25, 0.25});
+    Image image = game.picture();
+    CHECK(close(image.pixel(20, 20), {0.5, 0.5, 0.5}));
+    CHECK(close(image.pixel(60, 20), {0.5, 0.5, 0.5}));
+}
+
+TEST_CASE("a view draws and clears when it is told to") {
+    Drawing game;
+    auto view = game.root()->add(make<View>());
+    view->setSize({40, 40});
+    view->draws = View::Draws::Once;
+    view->clears = View::Clears::Once;
+    view->transparent = true;
+    auto brush = block(view, {10, 10}, RED, {10, 10});
+    auto drawnAt = [&](Vec2 at) {
+        brush->setPosition(at);
+        game.frame(0);
+        Image image = view->image();
+        return std::pair{image.pixel(10, 10), image.pixel(30, 30)};
+    };
+    CHECK(drawnAt({10, 10}) == std::pair{RED, Colour::CLEAR});
+    CHECK(drawnAt({30, 30}) == std::pair{RED, Colour::CLEAR}); // not asked
+    view->draws = View::Draws::Once;
+    CHECK(drawnAt({30, 30}) == std::pair{RED, RED}); // over what was there
+    view->draws = View::Draws::WhileVisible;
+    view->clears = View::Clears::Always;
+    CHECK(drawnAt({30, 30}) == std::pair{Colour::CLEAR, RED});
+}
+
+TEST_CASE("a list shows its rows only within its area, whatever shares their batch") {
+    struct Clipper : Drawn {
+        std::optional<Rect> clipsBelow() const override { return Rect(0, 0, 40, 40); }
+    };
+    struct Window : Drawn {
+        void draw(Canvas& canvas) const override {
+            canvas.beginClip({0, 0, 20, 20});
+            canvas.rect({-50, 10, 100, 30}, GREEN);
+            canvas.endClip();
+            canvas.rect({0, 20, 10, 10}, BLUE);
+        }
+    };
+    Drawing game;
+    auto list = new Clipper;
+    adopt(list);
+    list->setPosition({100, 50});
+    game.root()->add(list);
+    block(list, {0, 20}, RED); // half of it outside
+    block(game.root(), {60, 70}, RED);
+    auto within = new Window;
+    adopt(within);
+    within->setPosition({30, 0});
+    list->add(within);
+    Image image = game.picture();
+    CHECK(close(image.pixel(99, 70), Colour::BLACK));
+    CHECK(close(image.pixel(101, 70), RED));
+    CHECK(close(image.pixel(135, 65), GREEN));
+    CHECK(close(image.pixel(135, 75), BLUE));
+    CHECK(close(image.pixel(141, 65), Colour::BLACK));
+    CHECK(close(image.pixel(60, 70), RED));
+}

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdio>
+#include <filesystem>
 #include <sstream>
 
 namespace {
@@ -21,6 +22,12 @@ constexpr double TAP = 0.1; // seconds
 bool toNumber(const std::string& text, auto& number) {
     auto end = text.data() + text.size();
     return std::from_chars(text.data(), end, number).ptr == end && !text.empty();
+}
+
+// Whoever starts this names files anywhere.
+std::pair<Folder, std::string> placeOf(const std::string& path) {
+    auto whole = std::filesystem::absolute(path);
+    return {Folder(whole.parent_path().string()), whole.filename().string()};
 }
 
 // Pictures are painted in index colours: whatever has no material of its own is shown in the palette's.
@@ -147,8 +154,8 @@ int look(const LookOrder& order) {
     std::vector<Deed> deeds;
     if (!order.run.empty()) {
         std::string fault;
-        auto text = program.settings.files.working.readText(order.run);
-        if (!text) text = program.settings.files.game.readText(order.run);
+        auto [folder, name] = placeOf(order.run);
+        auto text = folder.readText(name);
         auto read = text ? readDeeds(*text, fault) : std::nullopt;
         if (!read) return fail(text ? order.run + ", " + fault : "there is no run " + order.run);
         deeds = std::move(*read);
@@ -165,8 +172,10 @@ int look(const LookOrder& order) {
         program.root()->add(scene);
         program.frame(0);
         frame(scene, order.zoom);
-    } else
+    } else { // as the game starts
         makeServices(program);
+        program.root()->add(makeScene("game/Game"));
+    }
 
     renderer.onlyOnce = true; // the way there is not looked at
     double now = 0;
@@ -181,9 +190,10 @@ int look(const LookOrder& order) {
     renderer.onlyOnce = false;
     program.frame(0);
 
-    Bytes png = View::main().image().toPng();
-    if (auto error = program.settings.files.working.writeBytes(order.out, png); png.empty() || error)
-        return fail("can't write " + order.out + ": " + error.message());
-    std::printf("%s\n", order.out.c_str());
+    std::string out = order.out.empty() ? program.settings.files.made.root() + "/../look.png" : order.out;
+    auto [folder, name] = placeOf(out);
+    if (auto error = folder.writeBytes(name, View::main().image().toPng()))
+        return fail("can't write " + out + ": " + error.message());
+    std::printf("%s\n", std::filesystem::proximate(out).c_str());
     return 0;
 }

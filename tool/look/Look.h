@@ -7,7 +7,7 @@
 #include <vector>
 
 struct LookOrder {
-    std::string scene, run, out = "build/look.png", palette = "palette_1_1";
+    std::string scene, run, out, palette = "palette_1_1"; // out: build/look.png in the project, if none
     double at = 0, zoom = 0; // 0: as large as it fits
     Vec2i size{1920, 1080};
 };
@@ -16,7 +16,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 
 // What a played run did, one deed a line, in the order of their times:
 //     # seconds  deed     what it is done to
-//     0          stage    stages/title/title     where it begins
+//     0          stage    stages/title/title     instead of the one that the game begins with
 //     1.5        press    ui_accept              a device may follow: 0 is the keyboard, 1 the first pad
 //     1.7        release  ui_accept
 //     3          tap      ui_down 1              pressed for a moment

@@ -1,0 +1,31 @@
+#include "tool/look/Look.h"
+#include <doctest/doctest.h>
+
+TEST_CASE("what ./look is told") {
+    std::string fault;
+    auto order =
+        readLookOrder({"content/Imp.yaml", "--zoom", "2.5", "--size", "640x360", "-o", "a.png"}, fault);
+    REQUIRE(order);
+    CHECK(order->scene == "content/Imp");
+    CHECK(order->size == Vec2i(640, 360));
+    CHECK(order->zoom == 2.5);
+    const std::vector<std::string> wrong[] = {{},
+                                              {"Imp", "--run", "a.txt"},
+                                              {"Imp", "--at"},
+                                              {"Imp", "--at", "soon"},
+                                              {"Imp", "--size", "640"},
+                                              {"Imp", "--what", "1"}};
+    for (auto& arguments : wrong) CHECK_FALSE(readLookOrder(arguments, fault));
+}
+
+TEST_CASE("a played run is read line by line, into the order of its times") {
+    std::string fault;
+    auto deeds = readDeeds("# the first night\n2 tap ui_down 1\n\n0.5 press ui_accept # begins\n", fault);
+    REQUIRE(deeds);
+    REQUIRE(deeds->size() == 2);
+    CHECK((*deeds)[0].what == "ui_accept");
+    CHECK((*deeds)[1].kind == Deed::Kind::Tap);
+    CHECK((*deeds)[1].device == 1);
+    CHECK_FALSE(readDeeds("0 press ui_accept\n1 shout hello\n", fault));
+    CHECK(fault == "line 2: 1 shout hello");
+}
