@@ -32,9 +32,7 @@ private:
         Collider* who;
         bool told; // its coming was signalled
     };
-    bool changesAir() const {
-        return replacesGravity || replacesLinearDamping || replacesAngularDamping;
-    }
+    bool changesAir() const { return replacesGravity || replacesLinearDamping || replacesAngularDamping; }
     std::vector<Inside> inside;
     bool detecting = true, detectable = true;
 };

@@ -24,10 +24,14 @@ Stop MovedBody::testMove(Vec2 way) const { return testMove(way, globalPosition()
 
 Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
     Stop stop;
-    stop.travelled = way;
-    if (!present() || !way.isFinite() || !from.isFinite()) return stop;
+    stop.travelled = way, stop.end = from + way;
+    if (!stop.end.isFinite()) return {.end = from};
+    if (!present()) return stop;
     Space& space = present()->space;
     space.refresh();
+
+    // What stands in the rock, or has come too near to something, is pushed off first.
+    for (TileGrid* grid : space.grids) from += grid->wayOut(from, mask());
 
     std::vector<Convex> own;
     Transform there({1, 0}, {0, 1}, from - present()->spot.position);
@@ -37,8 +41,6 @@ Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
     space.obstacles(box.merged(box.moved(way)).grown(2 * margin), *this,
                     [&](Body& body, const Convex& form) { obstacles.push_back({&body, form}); });
 
-    // What came too near since the last move, or came to it, pushes it off first.
-    Vec2 off;
     for (int push = 0; push < PUSHES; ++push) {
         Gap worst{margin * 0.9, {}};
         for (auto& obstacle : obstacles)
@@ -47,7 +49,7 @@ Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
         if (worst.normal == Vec2()) break;
         Transform by({1, 0}, {0, 1}, worst.normal * (margin - worst.distance));
         for (auto& piece : own) piece = piece.placed(by);
-        off += by.position;
+        from += by.position;
     }
 
     // It is stopped at half the margin and set back to the whole: so it slides along a floor of many tiles
@@ -75,13 +77,13 @@ Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
     }
     stop.travelled = way * stop.share;
     stop.rest = way - stop.travelled;
-    stop.end = from + off + stop.travelled;
+    stop.end = from + stop.travelled;
     return stop;
 }
 
 Stop MovedBody::moveAndStop(Vec2 way) {
     Stop stop = testMove(way);
-    if (present()) setGlobalPosition(stop.end);
+    setGlobalPosition(stop.end);
     return stop;
 }
 

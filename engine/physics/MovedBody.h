@@ -25,8 +25,7 @@ public:
     Stop testMove(Vec2 way, Vec2 from) const;
     double margin = 0.08;
 
-    // ---- walking: moves by velocity and time, slides along what it meets and loses that part of its speed
-    // ----
+    // ---- walking: moves by velocity and time, slides along what it meets, loses speed into it ----
     void moveAndSlide(double dt);
     bool isOnFloor() const { return floored; } // these hold until the next such move
     bool isOnWall() const { return walled; }

@@ -18,8 +18,8 @@ struct Ray {
 
 struct Hit {
     Collider* object = nullptr;
-    Vec2 point, normal;
-    double share = 1; // of the way, up to the touch
+    Vec2 point, normal; // the end of the way if it was free
+    double share = 1;   // of the way, up to the touch
 
     explicit operator bool() const { return object; }
     uint64_t id() const { return object ? object->id() : 0; }

@@ -26,6 +26,7 @@ REGISTER(RigidBody, c) {
 // ---- motion ----
 
 void RigidBody::move(Vec2 velocity, double spin) {
+    if (!velocity.isFinite() || !std::isfinite(spin)) return;
     if (asleep && !frozen) {
         if (velocity.length() < STIRS && std::fabs(spin) < TURNS) return;
         wake();

@@ -38,8 +38,7 @@ public:
     bool isRotationLocked() const { return upright; }
     void setRotationLocked(bool locked);
 
-    // ---- frozen: deaf to impulses, found as before; a velocity written to it is its start when released
-    // ----
+    // ---- frozen: found as before, deaf to impulses; starts with the velocity written meanwhile ----
     enum class Frozen : uint8_t { Still, Moved }; // out of the solver; moved by code, pushes others
     bool isFrozen() const { return frozen; }
     void setFrozen(bool frozen);

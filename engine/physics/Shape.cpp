@@ -1,9 +1,9 @@
 #include "engine/physics/Shape.h"
 #include "engine/core/TextForm.h"
 #include "engine/math/Triangles.h"
-#include "engine/scene/Program.h"
 #include "engine/physics/Presence.h"
 #include "engine/physics/Space.h"
+#include "engine/scene/Program.h"
 #include <algorithm>
 
 REGISTER(Shape, c) {

@@ -46,6 +46,7 @@ public:
     void setPolygon(std::vector<Vec2> points);
 
     bool isOff() const { return off; }
+    bool isOn() const { return !off && isInTree() && !isResting(); }
     void setOff(bool off);
 
 protected:

@@ -143,7 +143,11 @@ void Solver::build(Presence& p) {
     if (made.type != b2_dynamicBody) {
         for (auto& outline : p.outlines) {
             std::vector<b2Vec2> points;
-            for (Vec2 point : outline) points.push_back(units(point));
+            auto apart = [](b2Vec2 a, b2Vec2 b) { return b2Distance(a, b) > 2 * b2_linearSlop; };
+            for (Vec2 point : outline)
+                if (points.empty() || apart(points.back(), units(point))) points.push_back(units(point));
+            while (points.size() > 1 && !apart(points.back(), points.front())) points.pop_back();
+            if (points.size() < 3) continue;
             b2ChainShape loop;
             loop.CreateLoop(points.data(), int32(points.size()));
             world->add(p.solid, loop, owner);
@@ -296,4 +300,3 @@ b2Fixture* Solver::addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 aft
     return world->add(ground, side, tile);
 }
 void Solver::removeSide(b2Fixture* side) { side->GetBody()->DestroyFixture(side); }
-void Solver::filterSide(b2Fixture* side) { side->Refilter(); }

@@ -29,7 +29,6 @@ public:
     // One side of a tile; those before and after make the wall smooth.
     b2Fixture* addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 after);
     void removeSide(b2Fixture* side);
-    void filterSide(b2Fixture* side);
 
 private:
     struct World;

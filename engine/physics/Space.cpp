@@ -98,19 +98,23 @@ Transform Space::worldOf(const Node2D& node) {
 }
 
 // Turned and moved is where a thing stands; the scale goes into its pieces.
-void Space::place(Presence& p, const Transform& world, bool anew) {
+void Space::place(Presence& p, const Transform& wanted, bool anew) {
     p.newForm = p.newSpot = false;
+    bool isPlace = wanted.position.isFinite() && wanted.x.isFinite() && wanted.y.isFinite();
+    Transform world = isPlace ? wanted : p.world; // nonsense leaves it where it was
+    double turned = world.rotation();
+    bool moves = !nearly(world.position, p.spot.position) || !nearly(turned, p.turned);
     p.world = world;
-    p.turned = world.rotation();
-    p.lean = p.turned - p.node.rotation();
-    p.spot = Transform(world.position, p.turned);
+    p.turned = turned;
+    p.lean = turned - p.node.rotation();
+    p.spot = Transform(world.position, turned);
     Transform back = Transform({}, -p.turned) * Transform(world.x, world.y, {});
     if (anew || !nearly(back.x, p.stretch.x) || !nearly(back.y, p.stretch.y)) {
         p.stretch = back;
         shape(p);
         p.newSolid = true;
         wait(p);
-    } else
+    } else if (moves)
         solver.place(p);
     spread(p);
 }
@@ -137,10 +141,11 @@ void Space::shape(Presence& p) {
     p.pieces.clear();
     p.outlines.clear();
     for (auto& child : p.node.children())
-        if (auto shape = as<Shape>(child.get()); shape && !shape->isOff())
+        if (auto shape = as<Shape>(child.get()); shape && shape->isOn())
             addPieces(shape->form(), p.stretch * shape->transform(), p.pieces, p.outlines);
 }
 
+// Free rigid bodies go their own way; all others are taken along by the nodes above them.
 void Space::followParents() {
     lastParent = nullptr;
     present.each([&](Presence& p) {
@@ -151,6 +156,7 @@ void Space::followParents() {
 
 // ---- a step ----
 
+// First all bodies move, then the game hears of it, so that its handlers may change whatever they like.
 void Space::step(double dt) {
     refresh();
     if (dt > 0) moveBodies(dt);
@@ -262,7 +268,7 @@ void Space::watchAreas() {
 void Space::compare(Area& area, const Presence& p, std::vector<Event>& events) {
     found.clear();
     ++looks;
-    if (area.detecting) look(area, p);
+    if (area.detecting && area.mask()) look(area, p);
     if (found.empty() && area.inside.empty()) return;
     std::erase_if(area.inside, [&](Area::Inside& entry) {
         if (std::exchange(entry.who->seen, 0) == looks) return false;

@@ -41,7 +41,7 @@ private:
     void wait(Presence& p);
     const Transform& outerOf(const Node2D& node);
     Transform worldOf(const Node2D& node);
-    void place(Presence& p, const Transform& world, bool anew);
+    void place(Presence& p, const Transform& wanted, bool anew);
     void shape(Presence& p);
     void spread(Presence& p);
     void followParents();

@@ -102,7 +102,6 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
     }
 }
 
-// Toward the nearest cell that is open to it, a little each time; none if it stands in the open.
 Vec2 TileGrid::wayOut(Vec2 from, uint32_t mask) const {
     constexpr int FAR = 3;
     constexpr double PACE = 4;

@@ -21,6 +21,8 @@ public:
     TileBody* tileAt(Vec2 global) const { return tile(cellAt(global)); }
     Vec2i cellAt(Vec2 global) const;
     Vec2 centreOf(Vec2i cell) const; // in the world
+    // A short way toward the nearest open cell, for what stands in the rock; none in the open.
+    Vec2 wayOut(Vec2 from, uint32_t mask = ALL_LAYERS) const;
 
 protected:
     void onPlaced() override;
@@ -36,7 +38,6 @@ private:
     TileBody*& slot(Vec2i cell);
     void raiseWalls(Solver& solver);
     void raiseWall(TileBody& tile, Solver& solver);
-    Vec2 wayOut(Vec2 from, uint32_t mask) const;
     void cast(const Ray& ray, Hit& nearest) const;
     template <class Call> void within(const Rect& box, Call call) const;
 

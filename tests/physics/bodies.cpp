@@ -51,7 +51,7 @@ TEST_CASE("impulses, torque and damping act in pixels, as they were set") {
     drop->impulse({60, 0});
     CHECK(drop->velocity() == Vec2(30, 0));
 
-    for (double damping : {13.0, 60.0}) {
+    for (double damping : {0.0, 13.0, 60.0}) {
         drop->linearDamping = damping;
         drop->setVelocity({100, 0});
         game.steps(3);
@@ -111,7 +111,10 @@ TEST_CASE("who stops whom") {
         game.seconds(1.5);
         CHECK((upper->position().y < 45) == each.stops);
         if (!each.stops) continue;
-        upper->setMasksLayer(2, false); // while they touch
+        if (each.lowerIsFixed)
+            upper->ignore(lower);
+        else
+            upper->setMasksLayer(2, false); // while they touch
         game.seconds(1);
         CHECK(upper->position().y > 45);
     }

@@ -20,6 +20,10 @@ TEST_CASE("a move stops before the first hit and tells the rest of the way") {
         CHECK_FALSE(player->testMove({-20, 0}));
         CHECK(player->testMove({0, -30}, {48, 24}).object == grid->tile({2, 0}));
         CHECK(player->position().x == doctest::Approx(76 - player->margin));
+        player->setPosition({24, 72}); // in the rock
+        for (int i = 0; i < 10; ++i) player->moveAndStop({});
+        CHECK(grid->tileAt(player->position()) == nullptr);
+        CHECK_FALSE(player->testMove({8, 0}));
         player->freeNow();
     }
 }
