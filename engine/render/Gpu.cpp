@@ -12,6 +12,7 @@ struct Texture::Uploaded {
     std::shared_ptr<Gpu::Dead> dead;
     unsigned number = 0, frame = 0; // a view's picture has a frame to draw into
     Vec2i size;
+    Image::Format format = Image::Format::Rgba;
 
     ~Uploaded() {
         dead->textures.push_back(number);
@@ -76,16 +77,18 @@ void Gpu::load(std::span<const DrawList* const> lists, std::span<const uint32_t>
 Texture::Uploaded& Gpu::upload(const Texture& texture) {
     bool isView = texture.shows;
     auto& card = texture.uploaded;
-    if (card && card->size == texture.extent && texture.stale.empty()) return *card;
-
     const Image& image = texture.source;
+    bool fits = card && card->size == texture.extent && card->format == image.format();
+    if (fits && texture.stale.empty()) return *card;
+
     unsigned form = image.format() == Image::Format::Rgb ? GL_RGB : GL_RGBA;
     unsigned kind = image.format() == Image::Format::Real ? GL_FLOAT : GL_UNSIGNED_BYTE;
     glActiveTexture(GL_TEXTURE0);
-    if (!card || card->size != texture.extent) {
+    if (!fits) {
         card = std::make_shared<Texture::Uploaded>();
         card->dead = dead;
         card->size = texture.extent;
+        card->format = image.format();
         glGenTextures(1, &card->number);
         glBindTexture(GL_TEXTURE_2D, card->number);
         int inside = kind == GL_FLOAT ? GL_RGBA32F : form == GL_RGB && !isView ? GL_RGB8 : GL_RGBA8;
@@ -112,6 +115,8 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
+        if (target)
+            glBindFramebuffer(GL_FRAMEBUFFER, target->uploaded->frame); // it came up amid another view
     }
     return *card;
 }
@@ -119,8 +124,9 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
 // ---- for each view ----
 
 void Gpu::begin(const Texture& view) {
-    target = &view;
+    target = nullptr;
     glBindFramebuffer(GL_FRAMEBUFFER, upload(view).frame);
+    target = &view;
     glViewport(0, 0, view.size().x, view.size().y);
 }
 
@@ -131,7 +137,7 @@ void Gpu::clear(const Colour& colour) {
 }
 
 void Gpu::bind(int unit, const Texture* texture, Filter filter, bool repeats) {
-    if (!texture || texture->size().x == 0) texture = white.get();
+    if (!texture || texture->size().x == 0 || texture == target) texture = white.get();
     auto& card = upload(*texture);
     glActiveTexture(GL_TEXTURE0 + unsigned(unit));
     glBindTexture(GL_TEXTURE_2D, card.number);
@@ -204,7 +210,11 @@ void Gpu::draw(const DrawList& list, const DrawList::Batch& batch, const Transfo
 
     glUseProgram(shader.number);
     Vec2 step = Vec2(2, 2) / Vec2(target->size()); // rows go from the top, as in pictures from files
-    Transform toScreen = Transform({step.x, 0}, {0, step.y}, {-1, -1}) * toPixels;
+    // Where the edge of a painted pixel meets the very middle of one on the screen, rounding would choose
+    // between its neighbours, another way in each row: it is moved a hair beside it.
+    double hair = look.filter == Filter::Nearest ? 1.0 / 64 : 0;
+    Vec2 corner = step * hair - Vec2::ONE;
+    Transform toScreen = Transform({step.x, 0}, {0, step.y}, corner) * toPixels;
     glUniformMatrix3x2fv(shader.toScreen, 1, false, toScreen.floats());
     glUniform1i(shader.isView, look.texture && look.texture->shows);
     glUniform1f(shader.seconds, float(seconds));
@@ -228,7 +238,7 @@ void Gpu::draw(const DrawList& list, const DrawList::Batch& batch, const Transfo
 
 Image Gpu::read(const Texture& view) {
     if (!view.uploaded || !view.uploaded->frame) return {};
-    Image image(view.size().x, view.size().y);
+    Image image(view.uploaded->size.x, view.uploaded->size.y);
     glBindFramebuffer(GL_FRAMEBUFFER, view.uploaded->frame);
     glReadPixels(0, 0, image.width(), image.height(), GL_RGBA, GL_UNSIGNED_BYTE, image.pixels());
     auto bytes = static_cast<uint8_t*>(image.pixels());
@@ -240,6 +250,7 @@ Image Gpu::read(const Texture& view) {
 }
 
 void Gpu::show(const Texture& view, Vec2i windowSize) {
+    target = nullptr;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, upload(view).frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);

@@ -1,4 +1,5 @@
 #include "engine/render/Image.h"
+#include <algorithm>
 #include <png.h>
 
 namespace {
@@ -60,28 +61,41 @@ void Image::setPixel(int x, int y, const Colour& c) {
 void Image::fill(const Colour& colour) { fill(whole(), colour); }
 
 void Image::fill(const Recti& area, const Colour& colour) {
-    const float channel[] = {colour.r, colour.g, colour.b, colour.a};
-    const uint8_t byte[] = {toByte(colour.r), toByte(colour.g), toByte(colour.b), toByte(colour.a)};
     Recti inside = area.intersection(whole());
-    for (int y = inside.position.y; y < inside.end().y; ++y)
-        for (int x = inside.position.x; x < inside.end().x; ++x)
-            for (int i = 0; i < channels(); ++i) {
-                if (kind == Format::Real)
-                    reals[offset(x, y) + size_t(i)] = channel[i];
-                else
-                    bytes[offset(x, y) + size_t(i)] = byte[i];
-            }
+    if (inside.empty()) return;
+    const float channel[] = {colour.r, colour.g, colour.b, colour.a};
+    for (int x = inside.position.x; x < inside.end().x; ++x)
+        for (int i = 0; i < channels(); ++i) {
+            size_t at = offset(x, inside.position.y) + size_t(i);
+            kind == Format::Real ? void(reals[at] = channel[i]) : void(bytes[at] = toByte(channel[i]));
+        }
+    for (int y = inside.position.y + 1; y < inside.end().y; ++y) // the other rows are like the first
+        copyRow(*this, inside.position, {inside.position.x, y}, inside.size.x);
+}
+
+void Image::copyRow(const Image& other, Vec2i from, Vec2i to, int count) {
+    size_t length = size_t(count * channels()), source = other.offset(from.x, from.y),
+           target = offset(to.x, to.y);
+    if (kind == Format::Real)
+        std::copy_n(&other.reals[source], length, &reals[target]);
+    else
+        std::copy_n(&other.bytes[source], length, &bytes[target]);
 }
 
 void Image::copyFrom(const Image& other, const Recti& from, Vec2i to, bool onlyVisible) {
     Recti source = from.intersection(other.whole());
     Recti target = source.moved(to - from.position).intersection(whole());
     Vec2i back = from.position - to;
-    for (int y = target.position.y; y < target.end().y; ++y)
+    for (int y = target.position.y; y < target.end().y; ++y) {
+        if (kind == other.kind && !onlyVisible) {
+            copyRow(other, Vec2i(target.position.x, y) + back, {target.position.x, y}, target.size.x);
+            continue;
+        }
         for (int x = target.position.x; x < target.end().x; ++x) {
             Colour pixel = other.pixel(x + back.x, y + back.y);
-            if (!onlyVisible || pixel.a > 0) fill({x, y, 1, 1}, pixel);
+            if (!onlyVisible || pixel.a > 0) setPixel(x, y, pixel);
         }
+    }
 }
 
 Image Image::part(const Recti& area) const {

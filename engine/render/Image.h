@@ -35,6 +35,7 @@ public:
 
 private:
     size_t offset(int x, int y) const { return (size_t(y) * size_t(w) + size_t(x)) * size_t(channels()); }
+    void copyRow(const Image& other, Vec2i from, Vec2i to, int count); // of the same format
     Recti whole() const { return {0, 0, w, h}; }
 
     int w = 0, h = 0;

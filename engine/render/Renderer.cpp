@@ -148,8 +148,6 @@ void Renderer::Picture::recordWorld(View& world, const std::vector<View*>& all, 
         Transform toView = camera ? view.lookFrom(camera->shownGlobalTransform(share).position) : Transform();
         Vec2 stretch = view.screenScale();
         Transform toPixels = Transform({stretch.x, 0}, {0, stretch.y}, {}) * toView;
-        // Painted pixels that come out whole stay on the raster, wherever the camera glides.
-        if (toPixels.x.x == std::round(toPixels.x.x)) toPixels.position = toPixels.position.round();
         Rect area = toPixels.inverse().toOuter(Rect({}, Vec2(view.size())));
         page.sheets.push_back({&list, sights.size()});
         sights.push_back({toPixels, area, view.viewBits, toPixels.x.length()});
@@ -157,7 +155,7 @@ void Renderer::Picture::recordWorld(View& world, const std::vector<View*>& all, 
     list.begin(std::move(sights));
     Walk walk(list, share);
     for (View* view : all)
-        if (&view->world() == &world) walk.below(view->isInTree() ? *view : *tree().root(), {});
+        if (&view->world() == &world) walk.below(view == &View::main() ? *tree().root() : *view, {});
     list.finish();
 }
 
