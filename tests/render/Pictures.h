@@ -29,24 +29,29 @@ public:
     std::vector<std::string> errors;
 };
 
-// Is the picture what tests/render/NAME.png shows? Cards round differently at edges: a few pixels may be off,
-// but not a colour, a place or an order. What was drawn instead lies in the build folder's logs.
+// Is the picture what tests/render/NAME.png shows? Cards round differently at slanting edges, so a few pixels
+// may show what is right beside them. What was drawn instead lies in the build folder's logs.
 inline bool looksLike(const Image& drawn, const std::string& name) {
     auto& files = Program::current->settings.files;
     auto png = files.game.readBytes("tests/render/" + name + ".png");
-    auto wanted = png ? Image::fromPng(*png) : std::nullopt;
-    size_t off = 0;
-    if (wanted && wanted->size() == drawn.size())
-        for (int y = 0; y < drawn.height(); ++y)
-            for (int x = 0; x < drawn.width(); ++x) {
-                Colour d = drawn.pixel(x, y) - wanted->pixel(x, y);
-                off += std::max({std::abs(d.r), std::abs(d.g), std::abs(d.b), std::abs(d.a)}) > 0.03;
-            }
+    Image wanted = png ? Image::fromPng(*png).value_or(Image()) : Image();
+    auto differ = [&](int x, int y, int wantedX, int wantedY) {
+        Colour d = drawn.pixel(x, y) - wanted.pixel(wantedX, wantedY);
+        return std::max({std::abs(d.r), std::abs(d.g), std::abs(d.b), std::abs(d.a)}) > 0.03;
+    };
+    int beside = 0, wrong = 0;
+    for (int y = 0; y < drawn.height(); ++y)
+        for (int x = 0; x < drawn.width(); ++x) {
+            if (!differ(x, y, x, y)) continue;
+            bool near = false;
+            for (int i = 0; i < 9; ++i) near |= !differ(x, y, x + i % 3 - 1, y + i / 3 - 1);
+            ++(near ? beside : wrong);
+        }
     bool alike =
-        wanted && wanted->size() == drawn.size() && off * 2000 <= size_t(drawn.width() * drawn.height());
+        wanted.size() == drawn.size() && wrong == 0 && beside * 400 <= drawn.width() * drawn.height();
     if (!alike) {
         Folder(files.made.root()).writeBytes("logs/" + name + ".png", drawn.toPng());
-        MESSAGE(name << ": " << off << " pixels differ");
+        MESSAGE(name << ": " << wrong << " pixels are wrong, " << beside << " are moved");
     }
     return alike;
 }
