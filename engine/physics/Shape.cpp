@@ -7,12 +7,12 @@
 #include <algorithm>
 
 REGISTER(Shape, c) {
+    // The whole form comes after its numbers, so that a copy is of the same kind.
     c.field("circle", &Shape::radius, &Shape::setCircle)
         .field("halfSize", &Shape::halfSize, &Shape::setHalfSize)
         .field("rect", &Shape::size, &Shape::setSize)
         .field("polygon", &Shape::polygon, &Shape::setPolygon)
-        .field("form", &Shape::sharedForm,
-               &Shape::setSharedForm) // the last, so that a copy is of the same kind
+        .field("form", &Shape::sharedForm, &Shape::setSharedForm)
         .field("off", &Shape::isOff, &Shape::setOff);
 }
 
