@@ -137,17 +137,15 @@ public:
     // An enumeration: files and saves name its states, in the order of their numbers.
     template <class C, class E>
     ClassRecord& choice(std::string_view name, E C::* member, std::vector<std::string> names) {
-        ClassInfo::Field made{.name = name};
-        made.get = [member, names](const Object& o) {
-            return Value(names.at(size_t(static_cast<const T&>(o).*member)));
-        };
-        made.set = [member, names](Object& o, const Value& v) {
-            for (size_t i = 0; i < names.size(); ++i)
-                if (v == Value(names[i]) || v == Value(i)) static_cast<T&>(o).*member = E(i);
-        };
-        made.accepts = fits<std::string>;
-        made.wants = "one of its names";
-        return add(std::move(made));
+        return addChoice<E>(
+            name, std::move(names), [member](const T& o) { return o.*member; },
+            [member](T& o, E state) { o.*member = state; });
+    }
+    template <class C, class D, class E> ClassRecord&
+    choice(std::string_view name, E (C::*get)() const, void (D::*set)(E), std::vector<std::string> names) {
+        return addChoice<E>(
+            name, std::move(names), [get](const T& o) { return (o.*get)(); },
+            [set](T& o, E state) { (o.*set)(state); });
     }
 
     template <class C, class... A>
@@ -167,6 +165,20 @@ public:
     }
 
 private:
+    template <class E, class Get, class Set>
+    ClassRecord& addChoice(std::string_view name, std::vector<std::string> names, Get get, Set set) {
+        ClassInfo::Field made{.name = name};
+        made.get = [get, names](const Object& o) {
+            return Value(names.at(size_t(get(static_cast<const T&>(o)))));
+        };
+        made.set = [set, names](Object& o, const Value& v) {
+            for (size_t i = 0; i < names.size(); ++i)
+                if (v == Value(names[i]) || v == Value(i)) set(static_cast<T&>(o), E(i));
+        };
+        made.accepts = fits<std::string>;
+        made.wants = "one of its names";
+        return add(std::move(made));
+    }
     ClassRecord& add(ClassInfo::Field made) {
         info.fields.push_back(std::move(made));
         return *this;

@@ -84,6 +84,7 @@ void Node::attach(Node* child, size_t index) {
     child->above = this;
     giveName(child, child->ownName.empty() ? child->classInfo().name : child->ownName);
     child->updateRest();
+    onChildrenChanged();
     if (!inTree) return;
     child->enterTree();
     child->becomeReady();
@@ -99,7 +100,7 @@ std::unique_ptr<Node> Node::release() {
     if (above) {
         if (next != owner.end()) above->placed = false;
         if (above->names) above->names->remove(this);
-        above = nullptr;
+        std::exchange(above, nullptr)->onChildrenChanged();
     }
     return self;
 }
@@ -125,6 +126,7 @@ void Node::moveToIndex(size_t index) {
     else
         std::rotate(begin + long(to), begin + long(from), begin + long(from) + 1);
     above->placed = false;
+    above->onChildrenChanged();
     if (inTree) tree().reorder();
 }
 

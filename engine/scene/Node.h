@@ -105,6 +105,7 @@ protected:
     // For the engine's own nodes: it came into the tree, left it, went to rest or woke. So the game may
     // override onEnter and onLeave without a word to their base.
     virtual void onPresence() {}
+    virtual void onChildrenChanged() {} // for the engine's own: one came, went or changed its place
 
 private:
     friend class Tree;

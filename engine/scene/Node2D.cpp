@@ -98,6 +98,7 @@ void Node2D::setVisible(bool value) {
     if (visible == value) return;
     bool shown = isVisibleInTree();
     visible = value;
+    onVisibleSet();
     if (shown != isVisibleInTree()) tellVisibility();
 }
 

@@ -76,6 +76,7 @@ protected:
     virtual void onPlaced() {}
     // For what moves by itself: takes its new place without onPlaced.
     void settle(Vec2 position, double rotation) { at = position, angle = rotation; }
+    virtual void onVisibleSet() {} // itself, wherever it stands
     Node2D* above2D() const; // whose frame it stands in
 
 private:

@@ -1,0 +1,88 @@
+// What interfaces are made of: a box with a size, a place, looks, and an ear for keys, pads and the pointer.
+//
+// Where it stands is said once, for a container's cell and for the free place in any other parent alike:
+//   Health: { class: Label, align: [end, begin], margins: 20 }        # upper right, 20 pixels from both
+//   edges Fade:   { class: ColourRect, align: fill }                        # all of it Name:   { class:
+//   Label, align: [centre, end] }                    # below a sprite: right above its middle
+#pragma once
+#include "engine/render/Drawn.h"
+#include "engine/ui/Looks.h"
+
+class Control : public Drawn {
+    NODE(Control, Drawn)
+public:
+    Control();
+    Transform transform() const override; // turns and grows around its pivot
+    std::optional<Rect> extent() const override { return Rect({}, size()); }
+
+    // ---- size: right whenever it is asked for ----
+    Vec2 size() const;
+    void setSize(Vec2 size); // never below the least; a container decides itself
+    Vec2 minSize() const { return ownLeast; }
+    void setMinSize(Vec2 size);
+    Vec2 leastSize(
+        double width = 0) const; // with all that it shows, when it is so wide; 0: as narrow as it can be
+    Rect area() const { return {{}, size()}; }
+    Rect shownArea() const { return globalTransform().toOuter(area()); } // also inside one that scrolls
+    Signal<> resized;
+
+    // ---- place ----
+    enum class Align : uint8_t { Auto, Begin, Centre, End, Fill }; // Auto: fills a cell, else begins
+    void setAlign(Align across, Align down);
+    void setAlign(Align both) { setAlign(both, both); }
+    const Sides& margins() const { return distance; } // to the edges of the place that it is given
+    void setMargins(const Sides& margins);
+    Vec2 expand() const { return share; } // how much it takes of what its container has left, beside others
+    void setExpand(Vec2 share);
+    Vec2 pivot() const { return centre; } // in shares of its size
+    void setPivot(Vec2 pivot) { centre = pivot; }
+
+    // ---- looks: its own, or else those of its class in gui/theme.yaml ----
+    const Look& look(std::string_view name) const;
+    bool hasOwnLook(std::string_view name) const { return ownLooks && ownLooks->find(name); }
+    void setLook(std::string_view name, Look look);
+    void clearLook(std::string_view name);
+
+protected:
+    // What it shows needs at least so much, when it is so wide; 0: as narrow as it can be.
+    virtual Vec2 contentSize(double) const { return {}; }
+    virtual void contentChanged(); // that may be another size now
+    static Value toValue(Align across, Align down);
+    static std::pair<Align, Align> alignsOf(const Value& value); // one word for both ways, or one for each
+    void onPlaced() override;
+    void onVisibleSet() override;
+
+private:
+    friend class Container;
+    friend class Interface;
+    void comeIn();
+    void goOut();
+    virtual void settle();              // after its size or something below it changed
+    class Container* container() const; // that places it
+    Vec2 surrounding() const;           // the free place that it stands in otherwise
+    Rect fit(const Rect& cell, Align usual) const;
+    void stand(Vec2 position);
+    void ask();
+
+    Value alignValue() const { return toValue(across, down); }
+    void setAlignValue(const Value& value);
+    Value marginsValue() const { return distance.toValue(); }
+    void setMarginsValue(const Value& value) { setMargins(Sides::fromValue(value)); }
+    Value expandValue() const { return share; }
+    void setExpandValue(const Value& value);
+    const Shared<Looks>& looks() const { return ownLooks; }
+    void setLooks(const Shared<Looks>& looks);
+
+    Vec2 ownLeast, given, share, centre;
+    Sides distance;
+    Align across = Align::Auto, down = Align::Auto;
+    Shared<Looks> ownLooks;
+
+    mutable Vec2 least, leastWhenWide; // as worked out last, the second for this width:
+    mutable double wide = 0;
+    mutable uint32_t knownText = 0; // fonts and language at that time; 0: not worked out
+    Vec2 standing, moved;           // where it was put, and how far code took it from there
+    Vec2 toldSize;                  // when it was last arranged
+    bool unsettled = true, asked = false;
+    size_t number = 0; // among all controls of the program
+};

@@ -1,0 +1,53 @@
+#include "engine/ui/FontSettings.h"
+#include "engine/render/Shelf.h"
+#include "engine/ui/DataFile.h"
+#include "engine/ui/Fonts.h"
+
+FontSettings FontSettings::read(const Dict& fields) {
+    FontSettings made;
+    std::pair<std::string_view, double*> numbers[] = {{"size", &made.height},
+                                                      {"outline", &made.edge},
+                                                      {"letterSpacing", &made.betweenLetters},
+                                                      {"lineSpacing", &made.betweenLines}};
+    std::pair<std::string_view, Colour*> colours[] = {{"colour", &made.colour},
+                                                      {"outlineColour", &made.outlineColour},
+                                                      {"shadowColour", &made.shadowColour}};
+    for (auto& [key, value] : fields) {
+        auto isKey = [&](auto& entry) { return entry.first == key.text(); };
+        if (auto number = std::ranges::find_if(numbers, isKey); number != std::end(numbers))
+            *number->second = value.real();
+        else if (auto colour = std::ranges::find_if(colours, isKey); colour != std::end(colours))
+            *colour->second = value.colour();
+        else if (key.text() == "font")
+            made.fontName = value.text();
+        else if (key.text() == "shadow")
+            made.dropped = value.vec2();
+        else
+            Program::current->log.error("font settings have no field " + key.text());
+    }
+    return made;
+}
+
+Shared<FontSettings> FontSettings::load(std::string_view path) {
+    return Shelf<FontSettings>::take(path, [path] { return read(fieldsIn(path)); });
+}
+Shared<FontSettings> FontSettings::fromValue(const Value& value) {
+    if (value.isDict()) return read(value.dict());
+    return value.text().empty() ? Shared<FontSettings>() : load(value.text());
+}
+
+void FontSettings::setFont(std::string_view name) {
+    if (fontName == name) return;
+    fontName = name;
+    fonts().noteChange();
+}
+void FontSettings::set(double& number, double value) {
+    if (std::exchange(number, value) != value) fonts().noteChange();
+}
+void FontSettings::setSize(double size) { set(height, size); }
+void FontSettings::setShadow(Vec2 distance) {
+    if (std::exchange(dropped, distance) != distance) fonts().noteChange();
+}
+void FontSettings::setOutline(double width) { set(edge, width); }
+void FontSettings::setLetterSpacing(double pixels) { set(betweenLetters, pixels); }
+void FontSettings::setLineSpacing(double pixels) { set(betweenLines, pixels); }

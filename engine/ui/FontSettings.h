@@ -1,0 +1,41 @@
+// How texts look. Many labels share one file of settings: a new size or colour shows on all of them at once.
+//
+//   # gui/fontsettings/NumbersFontSettings.yaml
+//   font: pixel               # from gui/fonts/fonts.yaml
+//   size: 32
+//   colour: "#ffd4a3"
+//   outline: 3
+//   outlineColour: "#2a2233"
+#pragma once
+#include "engine/core/ClassInfo.h"
+#include "engine/math/Colour.h"
+
+class FontSettings {
+public:
+    static Shared<FontSettings> load(std::string_view path);   // "gui/fontsettings/NumbersFontSettings"
+    static Shared<FontSettings> fromValue(const Value& value); // a path, or the fields themselves
+
+    Colour colour;
+    Colour outlineColour = Colour::BLACK;
+    Colour shadowColour{0, 0, 0, 0.6};
+
+    const std::string& font() const { return fontName; }
+    double size() const { return height; } // of the whole letters, in pixels
+    double outline() const { return edge; }
+    double letterSpacing() const { return betweenLetters; }
+    double lineSpacing() const { return betweenLines; }
+    Vec2 shadow() const { return dropped; } // none at no distance
+    void setFont(std::string_view name);
+    void setSize(double size);
+    void setOutline(double width);
+    void setShadow(Vec2 distance);
+    void setLetterSpacing(double pixels);
+    void setLineSpacing(double pixels);
+
+private:
+    static FontSettings read(const Dict& fields);
+    void set(double& number, double value);
+    std::string fontName = "main";
+    double height = 24, edge = 0, betweenLetters = 0, betweenLines = 0;
+    Vec2 dropped;
+};

@@ -1,0 +1,30 @@
+// Children in a row or in a column, with "separation" between them. Those that expand share what is left.
+#pragma once
+#include "engine/ui/Container.h"
+
+class LineBox : public Container {
+    NODE(LineBox, Container)
+public:
+    // Where the children stand together if none of them expands.
+    Align gathered() const { return together; }
+    void setGathered(Align align);
+
+protected:
+    explicit LineBox(bool row = false) : row(row) {}
+    Vec2 childrenSize(double width) const override;
+    void arrange(const Rect& inside) override;
+
+private:
+    std::vector<Part> partsOf(const std::vector<Control*>& children, Vec2 size) const;
+    const bool row;
+    Align together = Align::Begin;
+};
+
+class RowBox : public LineBox {
+    NODE(RowBox, LineBox)
+public:
+    RowBox() : LineBox(true) {}
+};
+class ColumnBox : public LineBox {
+    NODE(ColumnBox, LineBox)
+};
