@@ -1,4 +1,5 @@
 #include "engine/ui/Interface.h"
+#include "engine/render/View.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Fonts.h"
 
@@ -16,6 +17,11 @@ void Interface::remove(Control* control) {
 }
 
 void Interface::layout() {
+    std::vector<Vec2> sizes;
+    for (auto view : View::all()) sizes.push_back(view->logicalSize());
+    if (std::exchange(viewSizes, sizes) != sizes)
+        for (auto control : controls)
+            if (!control->container()) control->ask();
     if (std::exchange(knownText, fonts().changes()) != fonts().changes())
         for (auto control : controls) control->contentChanged();
     for (int round = 0; round < MOST_ROUNDS && !waiting.empty(); ++round)

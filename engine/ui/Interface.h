@@ -1,6 +1,7 @@
 // What all controls of a program share.
 #pragma once
 #include "engine/core/Object.h"
+#include "engine/math/Vec2.h"
 #include "engine/scene/Program.h"
 
 class Control;
@@ -18,4 +19,5 @@ private:
     std::vector<Control*> controls; // that stand in the tree
     std::vector<Weak<Control>> waiting;
     uint32_t knownText = 0;
+    std::vector<Vec2> viewSizes; // when they were last laid out
 };

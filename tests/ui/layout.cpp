@@ -1,3 +1,4 @@
+#include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"
@@ -61,6 +62,9 @@ children:
         CHECK(is.position == place.position);
         CHECK(is.size == place.size);
     }
+    View::main().setSize({1000, 500}, {2000, 1000});
+    game.steps(1);
+    CHECK(placeOf(screen, "Corner").position == Vec2(1880, 930));
 }
 
 TEST_CASE("a popup knows its height in onReady, with long texts and in another language") {
