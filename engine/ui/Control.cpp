@@ -14,20 +14,22 @@ REGISTER(Control, c) {
         .field("looks", &Control::looks, &Control::setLooks);
 }
 
-Control::Control() {
-    entered.connect(this, &Control::comeIn);
-    leaving.connect(this, &Control::goOut);
+void Control::onPresence() {
+    bool known = number != NOWHERE;
+    if (isInTree() == known) return;
+    auto& interface = Program::current->room<Interface>();
+    if (known) return interface.remove(this);
+    interface.add(this);
+    comeIn();
 }
 
 void Control::comeIn() {
-    Program::current->room<Interface>().add(this);
     if (container()) return;
     Vec2 place = fit({{}, surrounding()}, Align::Begin).position;
     if (position() != standing) moved = position() - place; // code or a file gave it a place of its own
     stand(place + moved);
     ask();
 }
-void Control::goOut() { Program::current->room<Interface>().remove(this); }
 
 // ---- size ----
 
@@ -110,16 +112,16 @@ Rect Control::fit(const Rect& cell, Align usual) const {
 
 void Control::stand(Vec2 position) {
     standing = position;
-    if (this->position() != position) setPosition(position);
+    settle(position, rotation());
 }
 
 void Control::onPlaced() {
-    if (!isInTree() || position() == standing) return;
+    if (number == NOWHERE || position() == standing) return;
     moved += position() - standing;
     standing = position();
 }
 
-void Control::settle() {
+void Control::layOut() {
     unsettled = false;
     if (!container()) stand(fit({{}, surrounding()}, Align::Begin).position + moved);
     Vec2 now = size();
@@ -128,7 +130,7 @@ void Control::settle() {
     if (grown) resized();
     for (size_t i = 0; i < children().size(); ++i) {
         auto child = as<Control>(children()[i].get());
-        if (child && (child->unsettled || (grown && !child->container()))) child->settle();
+        if (child && (child->unsettled || (grown && !child->container()))) child->layOut();
     }
 }
 

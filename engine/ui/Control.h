@@ -11,7 +11,6 @@
 class Control : public Drawn {
     NODE(Control, Drawn)
 public:
-    Control();
     Transform transform() const override; // turns and grows around its pivot
     std::optional<Rect> extent() const override { return Rect({}, size()); }
 
@@ -51,13 +50,14 @@ protected:
     static std::pair<Align, Align> alignsOf(const Value& value); // one word for both ways, or one for each
     void onPlaced() override;
     void onVisibleSet() override;
+    void onPresence() override;
 
 private:
+    static constexpr size_t NOWHERE = SIZE_MAX;
     friend class Container;
     friend class Interface;
     void comeIn();
-    void goOut();
-    virtual void settle();              // after its size or something below it changed
+    void layOut();                      // after its size or something below it changed
     class Container* container() const; // that places it
     Vec2 surrounding() const;           // the free place that it stands in otherwise
     Rect fit(const Rect& cell, Align usual) const;
@@ -84,5 +84,5 @@ private:
     Vec2 standing, moved;           // where it was put, and how far code took it from there
     Vec2 toldSize;                  // when it was last arranged
     bool unsettled = true, asked = false;
-    size_t number = 0; // among all controls of the program
+    size_t number = NOWHERE; // among all controls of the program
 };

@@ -14,6 +14,7 @@ void Interface::remove(Control* control) {
     controls.back()->number = control->number;
     controls[control->number] = controls.back();
     controls.pop_back();
+    control->number = Control::NOWHERE;
 }
 
 void Interface::layout() {
@@ -28,6 +29,6 @@ void Interface::layout() {
         for (auto& control : std::exchange(waiting, {})) {
             if (!control) continue;
             control->asked = false;
-            if (control->isInTree()) control->settle();
+            if (control->isInTree()) control->layOut();
         }
 }

@@ -5,12 +5,12 @@
 class LineBox : public Container {
     NODE(LineBox, Container)
 public:
+    explicit LineBox(bool row = false) : row(row) {}
     // Where the children stand together if none of them expands.
     Align gathered() const { return together; }
     void setGathered(Align align);
 
 protected:
-    explicit LineBox(bool row = false) : row(row) {}
     Vec2 childrenSize(double width) const override;
     void arrange(const Rect& inside) override;
 
