@@ -1,4 +1,5 @@
 #include "systems/Utils.h"
+#include "content/drop/Drop.h"
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "game/Tarrows.h"
@@ -115,4 +116,12 @@ double Utils::convertGamepadAxisInput(double axis) {
 std::string Utils::clip_text(Text text, size_t most, bool add_ellipsis) {
     if (lengthOf(text) <= most) return std::string(text);
     return firstOf(text, most) + (add_ellipsis ? "..." : "");
+}
+
+void Utils::wakeUpDrop(Node* body, bool force) {
+    auto drop = as<Drop>(body);
+    if (!drop || !(force || drop->isAsleep())) return;
+    drop->wake();
+    drop->impulse(Vec2::UP);
+    drop->torqueImpulse(5);
 }

@@ -1,9 +1,10 @@
 // A player's miner: what all kinds have in common.
 #pragma once
+#include "content/shared/Carrier.h"
 #include "content/tarrow/TemporaryBuff.h"
 #include "engine/scene/Node2D.h"
 
-class Tarrow : public Node2D {
+class Tarrow : public Node2D, public Carrier {
     NODE(Tarrow, Node2D)
 public:
     std::string playerId, teamId, techId, skinId, colorId;
@@ -11,6 +12,14 @@ public:
     int deviceId = 0; // -1 any, 0 keyboard and mouse, from 1 on the pads
     bool isInsideKolv = false, isInsideStation = false;
     std::vector<TemporaryBuff> temporaryBuffs;
+
+    // ---- carrying: asked for at the registry of drops, which has every peer do it ----
+    std::vector<Weak<Carryable>> carriedCarryables; // in the order in which it took them
+    virtual void attachCarry(Carryable* carryable);
+    virtual void dropCarry(Carryable* carryable);
+    virtual void _attachCarryInternal(Carryable* carryable);
+    void _dropCarryInternal(Carryable* carryable) override;
+    std::string carryingTeam() const override { return teamId; }
 
     virtual void setSkin(const std::string& skin, const std::string& color) {
         skinId = skin, colorId = color;

@@ -4,6 +4,7 @@
 #include "engine/scene/Service.h"
 #include <map>
 
+class Drops;
 struct Loadout;
 
 class LevelService : public Node {
@@ -14,7 +15,8 @@ public:
     std::vector<std::string> teams;   // in the order of their Kolvs
     std::map<std::string, Weak<Node2D>, std::less<>> kolvsByTeamId, worldsByTeamId;
     std::map<std::string, Weak<Node>, std::less<>> monstersByTeamId;
-    Weak<Node> map, drops, mode, stage, viewports;
+    Weak<Node> map, mode, stage, viewports;
+    Weak<Drops> drops;
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
     int difficulty(std::string_view teamId = "map") const; // 0 unless the loadout says so

@@ -1,0 +1,222 @@
+#include "content/drop/Drop.h"
+#include "content/map/drops/Drops.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/Shape.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(Drop, c) {
+    c.field("stabilizeRotation", &Drop::stabilizeRotation)
+        .field("floatUncarried", &Drop::floatUncarried)
+        .field("hasInterDropCollisionSound", &Drop::hasInterDropCollisionSound)
+        .field("independentSpeedClamp", &Drop::independentSpeedClamp)
+        .field("independentAcceleration", &Drop::independentAcceleration)
+        .field("arrivalDistanceToTarget", &Drop::arrivalDistanceToTarget)
+        .field("dropSprite", &Drop::dropSprite);
+}
+
+namespace {
+constexpr double STABILIZE_FORCE = 1, BRAKE_FORCE = 3;
+constexpr double STUCK_AFTER = 1;                    // seconds
+constexpr double BOUNCES_ABOVE = 4, BUMPS_ABOVE = 2; // pixels a second
+constexpr double BUMP_COOLDOWN = 0.3, BUMP_MEMORY = 0.4, RUB_MEMORY = 1;
+constexpr double ABSORB_TIME = 0.6, CREDIT_TIME = 0.36, HOMING_TIME = 0.5;
+constexpr double ABSORB_DAMPING = 13;
+
+// Of the last step: by now the solver has stopped what has bumped.
+Vec2 impactSpeed(const Body* body) {
+    auto rigid = as<const RigidBody>(body);
+    return rigid && !rigid->isFrozen() ? rigid->velocityBefore() : body->velocity();
+}
+} // namespace
+
+void Drop::onBuilt() {
+    Super::onBuilt();
+    bounciness = bounce();
+    bumpSound = child<SoundPlayer>("BumpSound");
+    if (bumpSound) bumpSoundVolume = bumpSound->volume();
+}
+
+void Drop::onReady() {
+    Super::onReady();
+    if (hasInterDropCollisionSound) {
+        touched.connect(this, &Drop::bump);
+        setReportsTouches(true);
+    }
+    if (!Network->is_server() || isRestored) return;
+    Data->changeByInt("inventory.floating" + type, 1);
+    Data->changeByInt("inventory.total" + type, 1);
+}
+
+// ---- who has it ----
+
+void Drop::onCarried(Carrier* carrier) {
+    setMaySleep(false);
+    setTeam(carrier->carryingTeam());
+}
+void Drop::onDropped(Carrier*) {
+    setMaySleep(true);
+    Utils::wakeUpDrop(this, true);
+}
+void Drop::setTeam(const std::string& teamId) {
+    Super::setTeam(teamId);
+    if (isInTree() && !isLocal && isSimulatedHere() && Level->drops)
+        Level->drops->network_set_other_peers_team_id(this, teamId);
+}
+
+// ---- each step ----
+
+void Drop::physicsStep(double dt) {
+    Super::physicsStep(dt);
+    if (GameWorld->paused && !independent) return;
+    std::erase_if(recentCollisions, [dt](auto& entry) { return (entry.second -= dt) <= 0; });
+    bumpSoundCooldown -= dt;
+    if (!isCarried()) {
+        if (independent && dropTargetRef)
+            floatToTarget(dt);
+        else if (floatUncarried && !hasCarryInfluence())
+            impulse(-velocity().limitLength(BRAKE_FORCE));
+    }
+    if (!deactivated && !independent) setBounce(velocity().length() > BOUNCES_ABOVE ? bounciness : 0);
+    if (stabilizeRotation) torqueImpulse(-rotation() * STABILIZE_FORCE);
+}
+
+void Drop::floatToTarget(double dt) {
+    Vec2 way = (dropTargetRef->dropTarget() - globalPosition()) * independentAcceleration;
+    if (way.length() < arrivalDistanceToTarget && !absorbed) dropTargetRef->arrived(this);
+    impulse(Vec2(0, way.y).limitLength(independentSpeedClamp));
+    impulse(Vec2(way.x, 0).limitLength(independentSpeedClamp));
+    if (!deactivated) deactivate();
+    resolveStuck(dt);
+}
+
+// What hangs somewhere on its way passes through other drops from then on.
+void Drop::resolveStuck(double dt) {
+    if (!nearly(position(), lastIndependentPosition)) {
+        stuckTime = 0;
+        lastIndependentPosition = position();
+    } else if ((stuckTime += dt) > STUCK_AFTER) {
+        setMasksLayer(Const::LAYER_DROP_COLLISION, false);
+        setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
+    }
+}
+
+void Drop::bump(Body* other) {
+    auto known = std::ranges::find(recentCollisions, other->id(), &std::pair<uint64_t, double>::first);
+    if (known != recentCollisions.end()) {
+        known->second = RUB_MEMORY;
+        return;
+    }
+    if (!bumpSound || bumpSoundCooldown > 0 || bumpSound->isPlaying()) return;
+    double speed = impactSpeed(this).distanceTo(impactSpeed(other));
+    if (speed <= BUMPS_ABOVE) return;
+    bumpSound->setVolume(bumpSoundVolume - 6 + 6 * std::min(1.5, speed / 12));
+    bumpSound->play();
+    bumpSoundCooldown = BUMP_COOLDOWN;
+    recentCollisions.emplace_back(other->id(), BUMP_MEMORY);
+}
+
+// ---- delivery ----
+
+void Drop::floatToDropTarget(DropTarget* target) {
+    if (independent) return;
+    dropTargetRef = target;
+    if (!Network->is_server() || !Level->drops) return;
+    Level->drops->network_set_drop_target(this, as<Node>(target));
+    Level->drops->network_set_independent(this, true);
+    Level->drops->network_drop_from_all(this);
+}
+
+void Drop::deactivate() {
+    setOnLayer(Const::LAYER_USABLES, false);
+    setMasksLayer(Const::LAYER_USABLES, false);
+    deactivated = true;
+    addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
+    setBounce(0);
+    if (absorbed) return;
+
+    if (type == Const::GADGET || type == Const::POWERCORE) {
+        if (auto shape = child<Shape>()) shape->setOff(true);
+        quit("saveable");
+        if (Network->is_server() && !GameWorld->gameover)
+            if (auto offers = as<ChoiceQueue>(Level->stage))
+                offers->queueChoice(type, teamId(), lastCarriedPlayerId);
+    } else if (type == Const::RELIC && Network->is_server())
+        Data->apply(teamId(), ".lastreliccarrier.playerid", lastCarriedPlayerId);
+}
+
+// Only the first absorption counts, whoever wants it.
+bool Drop::beginAbsorption(const std::string& teamId) {
+    if (absorbed) return false;
+    if (dropTargetRef) dropTargetPosition = dropTargetRef->dropTarget();
+    dropTargetRef = nullptr;
+    setIndependent(true);
+    absorbed = true;
+    linearDamping = ABSORB_DAMPING;
+    quit("saveable");
+    if (!Network->is_server()) return true;
+    creditedTeam = teamId;
+    Data->changeByInt("inventory.floating" + type, -1);
+    return true;
+}
+
+void Drop::bookCredit() {
+    std::string team = std::exchange(creditedTeam, "");
+    if (team.empty()) return;
+    Data->changeByInt(team + ".inventory." + type, 1);
+    Data->changeByInt(team + ".inventory.total" + type, 1);
+}
+
+void Drop::shrink(std::string teamId) {
+    if (!beginAbsorption(teamId)) return;
+    followsHost = false;
+    if (dropSprite) tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
+    if (dropTargetPosition)
+        tween().to(this, "position", *dropTargetPosition, HOMING_TIME).ease(Easing::Cubic, Way::Out);
+    vanish();
+}
+
+void Drop::shred(std::string teamId) {
+    if (!beginAbsorption(teamId)) return;
+    if (dropSprite) tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
+    vanish();
+}
+
+Task Drop::vanish() {
+    co_await seconds(CREDIT_TIME);
+    bookCredit();
+    co_await seconds(ABSORB_TIME - CREDIT_TIME);
+    free();
+}
+
+void Drop::remove() {
+    if (absorbed) return;
+    absorbed = true;
+    if (Network->is_server()) Data->changeByInt("inventory.floating" + type, -1);
+    free();
+}
+
+// ---- layers ----
+
+void Drop::moveToPhysicsBackLayer() {
+    setTint({0.8, 0.8, 0.8});
+    setLayers(layerBit(Const::LAYER_BACK_LAYER_COLLISIONS));
+    setMask(layerBit(Const::LAYER_BACK_LAYER_COLLISIONS));
+}
+void Drop::moveToPhysicsFrontLayer() {
+    setTint({});
+    setLayers(layerBit(Const::LAYER_DROP_COLLISION) | layerBit(Const::LAYER_CARRYABLES) |
+              layerBit(Const::LAYER_LIFT_RIGID));
+    setMask(layerBit(Const::LAYER_DROP_COLLISION) | layerBit(Const::LAYER_DROP_KOLV_BORDER));
+}
+void Drop::noCollisions() {
+    for (int layer : {Const::LAYER_BACK_LAYER_COLLISIONS, Const::LAYER_DROP_COLLISION}) {
+        setOnLayer(layer, false);
+        setMasksLayer(layer, false);
+    }
+}

@@ -1,0 +1,62 @@
+// What is delivered: ore, relics, finds. A target catches it, it floats there by itself and is absorbed,
+// while the host books it for the team.
+//   drop->floatToDropTarget(this);     // on any peer; from then on nobody can take it
+//   drop->shrink(teamId);              // or shred: on arrival
+#pragma once
+#include "content/drop/DropTarget.h"
+#include "content/shared/Carryable.h"
+#include "engine/scene/Task.h"
+
+class SoundPlayer;
+
+class Drop : public Carryable, public DropTarget {
+    NODE(Drop, Carryable)
+public:
+    // ---- settings of the scene ----
+    bool stabilizeRotation = false; // turns upright
+    bool floatUncarried = false;    // hovers when nobody has it
+    bool hasInterDropCollisionSound = false;
+    double independentSpeedClamp = 2, independentAcceleration = 1, arrivalDistanceToTarget = 3;
+    Node2D* dropSprite = nullptr; // shrinks or fades as it is absorbed
+
+    // ---- delivery ----
+    bool absorbed = false;
+    Weak<DropTarget> dropTargetRef;
+    std::optional<Vec2> dropTargetPosition; // where it shrinks to without a target; none: where it is
+    void floatToDropTarget(DropTarget* target);
+    virtual void deactivate();               // carrying is over for it
+    virtual void shrink(std::string teamId); // without a team nobody gets it
+    virtual void shred(std::string teamId);
+    void remove();     // gone without a trace
+    void bookCredit(); // at once; a save does not wait for the end of a shrink
+    Vec2 dropTarget() const override { return dropTargetPosition.value_or(globalPosition()); }
+    void arrived(Drop*) override {}
+
+    // ---- in front of the others, behind them as in a lift, or through everything ----
+    void moveToPhysicsBackLayer();
+    void moveToPhysicsFrontLayer();
+    void noCollisions();
+
+    bool isRestored = false; // from a save, which has counted it
+    void setTeam(const std::string& teamId) override;
+    void onCarried(Carrier* carrier) override;
+    void onDropped(Carrier* carrier) override;
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void floatToTarget(double dt);
+    void resolveStuck(double dt);
+    void bump(Body* other);
+    bool beginAbsorption(const std::string& teamId);
+    Task vanish();
+
+    std::string creditedTeam; // gets it soon
+    double bounciness = 0;
+    double stuckTime = 0;
+    Vec2 lastIndependentPosition;
+    SoundPlayer* bumpSound = nullptr;
+    double bumpSoundVolume = 0, bumpSoundCooldown = 0;
+    std::vector<std::pair<uint64_t, double>> recentCollisions; // ids, and for how many seconds more
+};

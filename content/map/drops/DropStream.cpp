@@ -1,0 +1,139 @@
+// Where the drops are: for each client, on each tick, those that move near its Tarrows; all of them for one
+// who joins.
+#include "content/map/drops/DropSynchronizer.h"
+#include "content/map/drops/Reach.h"
+#include "content/shared/Carryable.h"
+#include "engine/core/Text.h"
+#include "engine/net/Net.h"
+#include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/BitPackedByteStream.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+namespace {
+constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
+constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
+constexpr double STILL = 0.001; // pixels a second
+
+void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
+    BitPackedByteStream record;
+    record.pack_bits(drop.UID, UID_BIT_SIZE);
+    record.pack_rotation(wrapAngle(drop.rotation()), ROTATION_BIT_SIZE);
+    record.pack_signed_float(drop.position().x, POSITION_BIT_SIZE, POSITION_FACTOR);
+    record.pack_unsigned_float(drop.position().y, POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
+    record.pack_signed_float(drop.velocity().x, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+    record.pack_signed_float(drop.velocity().y, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+    out.append_array(record.data);
+    out.offset = out.size();
+}
+} // namespace
+
+// ---- while the game runs ----
+
+std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
+    auto& tarrows = Tarrows->get_peer(peerId).getAll();
+    std::vector<std::pair<int, double>> reaches; // of its players
+    for (Tarrow* tarrow : tarrows)
+        reaches.emplace_back(Utils::encode_player_id(tarrow->playerId),
+                             get_drop_sync_distance(tarrow->playerId));
+
+    std::vector<Carryable*> active;
+    for (auto& [uid, drop] : drops) {
+        if (!drop || drop->isDying()) continue;
+        if (auto forced = forced_visible_drops.find(uid);
+            forced != forced_visible_drops.end() && forced->second > 0) {
+            active.push_back(drop);
+            continue;
+        }
+        auto [seen, isNew] = drops_visible_by_tarrow.try_emplace(uid);
+        bool isNear = false, hasCome = false;
+        for (size_t i = 0; i < tarrows.size(); ++i) {
+            auto [player, reach] = reaches[i];
+            auto entry = std::ranges::find(seen->second, player);
+            bool wasNear = entry != seen->second.end();
+            if (tarrows[i]->globalPosition().distanceTo(drop->globalPosition()) < reach) {
+                isNear = true;
+                if (!wasNear) seen->second.push_back(player), hasCome = true;
+            } else if (wasNear)
+                seen->second.erase(entry);
+        }
+        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
+        if (isNear && (moves || (hasCome && !isNew))) active.push_back(drop);
+    }
+    return active;
+}
+
+void DropSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
+    auto active = activeDrops(peerId);
+    size_t count = std::min(active.size(), size_t(SYNC_DROP_COUNT_PER_FRAME));
+    out.encode_u16(int64_t(count));
+    int none = 0;
+    int& turn = active.size() > count ? current_drop_index_by_peer[peerId] : none;
+    for (size_t i = 0; i < count; ++i) {
+        if (turn >= int(active.size())) turn = 0;
+        pack_delta_data(*active[size_t(turn++)], out);
+    }
+    out.encode_u16(0); // bundles
+}
+
+void DropSynchronizer::set_delta_data(PackedByteStream& in) {
+    for (int count = in.decode_u16(); count > 0; --count) {
+        auto record = BitPackedByteStream::from_bytes(in.slice(DELTA_STREAM_SIZE).data);
+        int uid = int(record.unpack_bits(UID_BIT_SIZE));
+        double rotation = record.unpack_rotation(ROTATION_BIT_SIZE);
+        double x = record.unpack_signed_float(POSITION_BIT_SIZE, POSITION_FACTOR);
+        double y = record.unpack_unsigned_float(POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
+        double vx = record.unpack_signed_float(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+        double vy = record.unpack_signed_float(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+        if (!record.ok()) return net().refuse("drops", "a packet that was cut short");
+        if (Carryable* drop = find(uid))
+            drop->applySyncData(server_tick, {x, y}, rotation, {vx, vy}, int(drops.size()));
+    }
+}
+
+void DropSynchronizer::force_visible(int uid, bool visible) {
+    int& count = forced_visible_drops[uid];
+    count += visible ? 1 : -1;
+    if (count >= 0) return;
+    count = 0;
+    Logger->error(formatted("forced_visible for drop %d has been called too many times, clamping at 0", uid));
+}
+
+// ---- for one who joins ----
+
+void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
+    std::vector<Carryable*> all;
+    for (auto& [uid, drop] : drops)
+        if (drop && !drop->isDying()) all.push_back(drop);
+    out.encode_u16(int64_t(all.size()));
+    for (Carryable* drop : all) DropRecord::of(*drop).write(out);
+    std::erase_if(all, &Carryable::isVisible);
+    out.encode_u16(int64_t(all.size()));
+    for (Carryable* hidden : all) out.encode_u16(hidden->UID);
+    out.encode_u16(0); // bundles
+    out.encode_u16(0); // kunai carriers
+}
+
+void DropSynchronizer::set_initial_data(PackedByteStream& in) {
+    if (Tarrows->has_initial_tarrows_spawned) return applyInitialData(in);
+    waitsForTarrows = true;
+    auto apply = [this, in] { applyInitialData(in); };
+    Tarrows->initial_tarrows_spawned.connect(this, apply).once();
+}
+
+void DropSynchronizer::applyInitialData(PackedByteStream in) {
+    for (int count = in.decode_u16(); count > 0; --count) {
+        auto record = DropRecord::read(in);
+        if (!record) return net().refuse("drops", "join data that was cut short");
+        spawn(*record);
+    }
+    for (int count = in.decode_u16(); count > 0; --count)
+        if (Carryable* drop = find(in.decode_u16())) drop->forceHide = true, drop->hide();
+    // What has happened to them meanwhile, once they stand in the tree.
+    later([this] {
+        waitsForTarrows = false;
+        for (auto& action : std::exchange(waitingActions, {})) action();
+    });
+}

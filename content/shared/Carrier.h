@@ -1,0 +1,12 @@
+// Who can have hold of something: Tarrows, goblins, lifts, drones.
+#pragma once
+#include <string>
+
+class Carryable;
+
+struct Carrier {
+    virtual ~Carrier() = default;
+    virtual std::string carryingTeam() const = 0;
+    // The registry of drops says so, on every peer. It calls freeCarry(this) of what it lets go.
+    virtual void _dropCarryInternal(Carryable* carryable) = 0;
+};

@@ -1,0 +1,72 @@
+#include "content/shared/CarryInfluence.h"
+#include "content/drop/Drop.h"
+#include "content/tarrow/Tarrow.h"
+#include "systems/Utils.h"
+
+REGISTER(CarryInfluence, c) {}
+
+namespace {
+constexpr double SLOWER_FOR_DROPS = 0.2; // ore stays afloat five times as long
+
+bool isTarrow2(const Object* carrier) {
+    auto tarrow = as<const Tarrow>(carrier);
+    return tarrow && tarrow->techId == "tarrow2";
+}
+} // namespace
+
+Carryable* CarryInfluence::getCarryable() const { return as<Carryable>(parent()); }
+
+void CarryInfluence::onReady() {
+    getCarryable()->addPhysicsOverride(
+        {.creator = this, .linear_damp = 0, .angular_damp = 0, .gravity_scale = 0, .friction = 0});
+}
+
+void CarryInfluence::physicsStep(double) {
+    Carryable& body = *getCarryable();
+    if (body.isAutoTransported && !beingPulled && !(bundle && bundle->hasStartedInCenter()))
+        return dissolve();
+    if (body.independent || body.isCarriedBy(as<Carrier>(carrier))) {
+        exitBundle();
+        strength = 0; // parked: it dissolves once the body is free again
+        return;
+    }
+    if (strength <= 0 || body.deactivated) return dissolve();
+}
+
+void CarryInfluence::age(double dt) {
+    if (!carrier)
+        dissolve();
+    else if (isTarrow2(carrier))
+        strength -= as<Drop>(getCarryable()) ? dt * SLOWER_FOR_DROPS : dt;
+    else if (bundle)
+        beingPulled = false, strength -= dt;
+}
+
+// ---- bundles ----
+
+void CarryInfluence::applyBundle(InfluenceBundle* to) {
+    bundle = to;
+    getCarryable()->addPhysicsOverride(
+        {.creator = as<Object>(to), .linear_damp = 4, .angular_damp = 1, .gravity_scale = 0});
+    totalDuration = std::max(1.0, strength);
+}
+
+void CarryInfluence::exitBundle() {
+    if (!bundle && !bundle.gone()) return;
+    auto left = std::exchange(bundle, {});
+    getCarryable()->removePhysicsOverride(as<Object>(left));
+    Utils::wakeUpDrop(getCarryable());
+    if (left) left->removeCarryInfluence(this);
+}
+
+void CarryInfluence::dissolve() {
+    exitBundle();
+    Carryable* body = getCarryable();
+    if (!body) return;
+    if (std::ranges::any_of(body->carriedBy, [](auto& each) { return isTarrow2(as<Object>(each)); })) return;
+    body->carryInfluence = nullptr;
+    body->removePhysicsOverride(this);
+    detach();
+    Utils::wakeUpDrop(body, true);
+    free();
+}

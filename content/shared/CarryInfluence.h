@@ -1,0 +1,39 @@
+// The pull of a sphere or a bundle on a carryable: as long as it has strength the body floats without weight.
+// The registry of drops lets the strength run down.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class Carryable;
+class CarryInfluence;
+
+// Several influences that move as one.
+struct InfluenceBundle {
+    virtual ~InfluenceBundle() = default;
+    virtual bool hasStartedInCenter() const = 0;
+    virtual void removeCarryInfluence(CarryInfluence* influence) = 0;
+};
+
+class CarryInfluence : public Node2D {
+    NODE(CarryInfluence, Node2D)
+public:
+    static constexpr std::string_view SCENE = "content/shared/CarryInfluence";
+
+    double strength = 0;
+    double totalDuration = 5;
+    bool beingPulled = false;
+    Weak<Node> carrier; // the Tarrow or bundle that asked for it last
+    Carryable* getCarryable() const;
+
+    void applyBundle(InfluenceBundle* bundle);
+    bool isBundled() const { return bundle; }
+    InfluenceBundle* getBundle() const { return bundle; }
+    void exitBundle();
+    void dissolve(); // unless a Tarrow2 carries by it
+    void age(double dt);
+
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    Weak<InfluenceBundle> bundle;
+};

@@ -1,0 +1,258 @@
+#include "content/shared/Carryable.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/drops/Reach.h"
+#include "content/shared/CarryInfluence.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(Carryable, c) {
+    c.field("type", &Carryable::type)
+        .field("carryableType", &Carryable::carryableType)
+        .field("additionalSlowdown", &Carryable::additionalSlowdown)
+        .field("canTeleport", &Carryable::canTeleport)
+        .field("carryInfluenceSize", &Carryable::carryInfluenceSize)
+        .field("focus_sprite", &Carryable::focus_sprite)
+        .field("carry_sprite", &Carryable::carry_sprite)
+        .field("teamId", &Carryable::teamId, &Carryable::setTeam);
+}
+
+namespace {
+constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // still steps before a client's copy rests
+constexpr double SAMPLES_PER_TICK = 32;                   // the most that the host sends a peer
+constexpr int64_t SYNC_TIMEOUT = 1000;                    // milliseconds
+constexpr double OUT_OF_SYNC_MARGIN = 5;                  // pixels nearer than where samples end
+constexpr double STILL = 0.00001;                         // square pixels
+
+std::string playerOf(const Carrier* carrier) {
+    auto tarrow = as<const Tarrow>(carrier);
+    return tarrow ? tarrow->playerId : "";
+}
+} // namespace
+
+void Carryable::onBuilt() {
+    physicsOverrides = {{this, linearDamping, angularDamping, gravityScale, friction()}};
+}
+
+void Carryable::onReady() {
+    if (UID == -1) UID = int(Program::current->random.whole() >> 20);
+    for (Node2D* sprite : {focus_sprite, carry_sprite})
+        if (sprite) sprite->hide();
+    if (carry_sprite && isCarried()) carry_sprite->show();
+    join("carryable");
+    join("pauseL");
+    if (isSimulatedHere()) return;
+    setFrozenKind(Frozen::Moved);
+    setFrozen(true);
+    stepsUntilRest = CLIENT_MIN_PHYSICS_SIMULATION_FRAMES;
+}
+
+bool Carryable::isSimulatedHere() const { return authority() == Network->peerId(); }
+
+void Carryable::physicsStep(double dt) {
+    if (std::ranges::any_of(carriedBy, &Weak<Carrier>::gone)) forget([](auto&) { return false; });
+    if (!isSimulatedHere())
+        follow(dt);
+    else if (stepsAwake > 0)
+        --stepsAwake, wake();
+}
+
+// ---- who has it ----
+
+bool Carryable::isCarriedBy(const Carrier* carrier) const {
+    return carrier && std::ranges::find(carriedBy, carrier, &Weak<Carrier>::get) != carriedBy.end();
+}
+int Carryable::carrierCount() const { return int(std::ranges::count_if(carriedBy, &Weak<Carrier>::get)); }
+
+void Carryable::setCarriedBy(Carrier* carrier) {
+    if (carry_sprite) carry_sprite->show();
+    bool otherTarrow = std::ranges::any_of(carriedBy, [](auto& other) { return as<Tarrow>(other); });
+    carriedBy.push_back(carrier);
+    if (!otherTarrow && as<Tarrow>(carrier)) lastCarriedPlayerId = playerOf(carrier);
+    if (carrierCount() == 1) onCarried(carrier);
+}
+
+void Carryable::freeCarry(Carrier* carrier) {
+    auto object = as<Object>(carrier);
+    removePhysicsOverride(object);
+    if (std::erase_if(carriedBy, [&](auto& each) { return each.get() == carrier; }) == 0) return;
+    if (carriedBy.empty()) {
+        if (carry_sprite) carry_sprite->hide();
+        onDropped(carrier);
+    }
+    if (!as<Tarrow>(carrier) || playerOf(carrier) != lastCarriedPlayerId) return;
+    auto heir = std::ranges::find_if(carriedBy, [](auto& other) { return as<Tarrow>(other); });
+    if (heir != carriedBy.end()) lastCarriedPlayerId = playerOf(*heir);
+}
+
+void Carryable::freeByPlayerId(std::string_view playerId) {
+    forget([&](const Object& object) {
+        auto tarrow = as<const Tarrow>(&object);
+        return tarrow && tarrow->playerId == playerId;
+    });
+}
+
+// Whoever no longer exists leaves no trace, nor does who is meant here.
+void Carryable::forget(const std::function<bool(const Object&)>& isMeant) {
+    auto isGone = [&](auto& each) {
+        auto object = as<const Object>(each);
+        return !object || isMeant(*object);
+    };
+    bool lost = std::erase_if(carriedBy, isGone) > 0;
+    std::erase_if(inFocusArea, isGone);
+    updateFocus();
+    std::erase_if(physicsOverrides, [&](auto& layer) { return isGone(layer.creator); });
+    applyOverrides();
+    if (!lost) return;
+    auto heir = std::ranges::find_if(carriedBy, [](auto& other) { return as<Tarrow>(other); });
+    if (heir != carriedBy.end()) lastCarriedPlayerId = playerOf(*heir);
+    if (!carriedBy.empty()) return;
+    if (carry_sprite) carry_sprite->hide();
+    onDropped(nullptr);
+}
+
+// ---- who would take it ----
+
+void Carryable::focusCarry(Carrier* carrier) {
+    inFocusArea.push_back(carrier);
+    updateFocus();
+}
+void Carryable::unfocusCarry(Carrier* carrier) {
+    auto found = std::ranges::find(inFocusArea, carrier, &Weak<Carrier>::get);
+    if (found != inFocusArea.end()) inFocusArea.erase(found);
+    updateFocus();
+}
+void Carryable::updateFocus() {
+    focussed = canFocusCarry() && std::ranges::any_of(inFocusArea, &Weak<Carrier>::get);
+    if (focus_sprite) focus_sprite->setVisible(focussed);
+}
+
+void Carryable::setIndependent(bool value) {
+    independent = value;
+    updateFocus();
+    if (GameWorld->paused) pauseChanged(); // what goes its own way goes on in a pause
+}
+
+// ---- physics ----
+
+void Carryable::addPhysicsOverride(CarryablePhysicsOverride layer) {
+    physicsOverrides.push_back(std::move(layer));
+    applyOverrides();
+}
+void Carryable::removePhysicsOverride(const Object* creator) {
+    std::erase_if(physicsOverrides, [&](auto& layer) { return layer.creator.get() == creator; });
+    applyOverrides();
+}
+void Carryable::applyOverrides() {
+    std::erase_if(physicsOverrides, [](auto& layer) { return layer.creator.gone(); });
+    for (auto& layer : physicsOverrides) layer.apply(*this);
+}
+
+void Carryable::teleport(Vec2 to) {
+    if (!isSimulatedHere()) return;
+    setGlobalPosition(to);
+    showAtOnce();
+}
+
+void Carryable::pauseChanged() {
+    bool held = GameWorld->paused && !independent;
+    if (held == velocityBeforePause.has_value()) return;
+    if (held) {
+        if (isSimulatedHere() && isFrozen()) return; // by whom it belongs to
+        velocityBeforePause = velocity();
+        setFrozenKind(Frozen::Still);
+        setFrozen(true);
+        return;
+    }
+    Vec2 velocity = *std::exchange(velocityBeforePause, {});
+    if (isSimulatedHere()) setFrozen(false);
+    setVelocity(velocity);
+}
+
+// ---- the pull ----
+
+CarryInfluence* Carryable::getOrCreateCarryInfluence(Node* carrier) {
+    if (!carryInfluence) {
+        carryInfluence = makeScene<CarryInfluence>(CarryInfluence::SCENE);
+        if (!carryInfluence) return nullptr;
+        add(carryInfluence.get());
+    }
+    carryInfluence->carrier = carrier;
+    return carryInfluence;
+}
+void Carryable::dissolveCarryInfluence() {
+    if (carryInfluence) carryInfluence->dissolve();
+}
+
+// ---- on a client ----
+
+void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops) {
+    bool rested = frozenKind() == Frozen::Still;
+    position_buffer.expected_tick_gap = totalDrops / SAMPLES_PER_TICK;
+    position_buffer.push_packet(tick, position, velocity, rotation);
+    moveAgain();
+    // What lies still is told but once, when it comes into view: it may have moved while it was out of it.
+    if (!rested || velocity != Vec2()) return;
+    setPosition(position);
+    setRotation(rotation);
+    showAtOnce();
+}
+
+void Carryable::moveAgain() {
+    stepsUntilRest = CLIENT_MIN_PHYSICS_SIMULATION_FRAMES;
+    if (frozenKind() == Frozen::Moved) return;
+    setFrozenKind(Frozen::Moved);
+    position_buffer.reset();
+}
+
+void Carryable::follow(double dt) {
+    if (frozenKind() == Frozen::Moved && followsHost) {
+        position_buffer.update_correction(dt);
+        auto sample = position_buffer.sample(position(), rotation());
+        if (isSyncing() && sample.position.distanceSquaredTo(position()) >= STILL) {
+            stepsUntilRest = CLIENT_MIN_PHYSICS_SIMULATION_FRAMES;
+            setPosition(sample.position);
+            setRotation(sample.rotation);
+            setVelocity(sample.velocity);
+        } else if (--stepsUntilRest < 0) {
+            setVelocity({});
+            setFrozenKind(Frozen::Still); // costs nothing until the next sample
+        }
+    }
+    if (isSyncing()) {
+        if (!forceHide) show();
+    } else if (isVisible() && !isNearLocalTarrow())
+        hide();
+}
+
+bool Carryable::isSyncing() const {
+    int64_t last = position_buffer.last_received_time;
+    return last >= 0 && Program::current->milliseconds() - last < SYNC_TIMEOUT;
+}
+bool Carryable::isNearLocalTarrow() const {
+    return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
+        double reach = get_drop_sync_distance(tarrow->playerId) - OUT_OF_SYNC_MARGIN;
+        return tarrow->globalPosition().distanceTo(globalPosition()) < reach;
+    });
+}
+
+// ---- saves ----
+
+Dict Carryable::serialize() const {
+    List players;
+    for (auto& carrier : carriedBy)
+        if (as<Tarrow>(carrier)) players.push(playerOf(carrier));
+    return {{"carriedBy", players}, {"meta.priority", 100}, {"meta.kind", "generic"}, {"UID", UID}};
+}
+void Carryable::deserialize(const Dict& data) {
+    UID = int(data.get("UID").whole(-1));
+    if (!Level->drops) return;
+    Level->drops->track_drop(this);
+    later([this, players = data.get("carriedBy").list()] { // it may not stand in the tree yet
+        for (auto& player : players)
+            if (Tarrow* tarrow = Tarrows->getTarrow(player.text())) tarrow->attachCarry(this);
+    });
+}
