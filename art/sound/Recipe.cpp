@@ -2,7 +2,6 @@
 #include "art/sound/Harmony.h"
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
 
 YAML::Node Fields::take(const char* name) {
     known.push_back(name);
@@ -80,7 +79,7 @@ Layer readLayer(const YAML::Node& node) {
     };
     Layer layer;
     Fields field(node);
-    if (auto wave = field.take("wave")) layer.wave = waves.at(wave.as<std::string>());
+    if (auto wave = field.take("wave")) layer.wave = named(waves, wave.as<std::string>(), "wave");
     field("ratios", layer.ratios), field("fade", layer.fade);
     field("pitch", layer.pitch, Curve::FREQUENCY);
     if (auto unison = field.take("unison"))

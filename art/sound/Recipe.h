@@ -38,6 +38,7 @@
 #pragma once
 #include <map>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 #include <yaml-cpp/yaml.h>
@@ -113,6 +114,13 @@ struct Recipe {
     static Recipe read(const YAML::Node& node);
 };
 using Instruments = std::map<std::string, Recipe>;
+
+// What a map holds under a name that somebody wrote, or a word about what is missing.
+template <class Map> const auto& named(const Map& map, const std::string& name, const char* kind) {
+    auto found = map.find(name);
+    if (found == map.end()) throw std::runtime_error(std::string("no ") + kind + " '" + name + "'");
+    return found->second;
+}
 
 // Reads the fields of one entry and refuses any it was not asked for, so that a slip of the pen is heard of.
 class Fields {

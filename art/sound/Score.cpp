@@ -44,12 +44,6 @@ std::vector<Word> readLine(const std::string& line, double stepsInBar) {
     return words;
 }
 
-const Recipe& find(const Instruments& instruments, const std::string& name) {
-    auto found = instruments.find(name);
-    if (found == instruments.end()) throw std::runtime_error("no instrument '" + name + "'");
-    return found->second;
-}
-
 std::vector<int> readNotes(const std::string& text) {
     std::vector<int> notes;
     std::istringstream in(text);
@@ -92,23 +86,23 @@ public:
 
     size_t length(const std::vector<std::string>& names) const {
         double beats = 0;
-        for (auto& name : names) beats += sections.at(name).beats;
+        for (auto& name : names) beats += named(sections, name, "section").beats;
         return size_t(std::lround(seconds(beats) * RATE));
     }
 
     using Cast = std::map<std::string, std::string>;
     Tape play(const std::vector<std::string>& names, const std::vector<std::string>& heard, const Cast& cast,
               bool ring) const {
-        for (auto& one : cast)
-            if (!parts.contains(one.first)) throw std::runtime_error("no part '" + one.first + "'");
+        for (auto& one : cast) named(parts, one.first, "part");
+        for (auto& one : heard) named(parts, one, "part");
         size_t samples = length(names);
         Tape near(samples, ring), hall(samples, ring), own(samples, ring);
         for (auto& [name, part] : parts) {
             if (!heard.empty() && std::find(heard.begin(), heard.end(), name) == heard.end()) continue;
             own.silence();
             auto other = cast.find(name);
-            playPart(part, find(instruments, other == cast.end() ? part.instrument : other->second), names,
-                     own, hashOf(name));
+            const std::string& instrument = other == cast.end() ? part.instrument : other->second;
+            playPart(part, named(instruments, instrument, "instrument"), names, own, hashOf(name));
             if (part.echo) {
                 EchoSettings echo = *part.echo;
                 echo.time = seconds(echo.time);
@@ -156,38 +150,41 @@ private:
             part.high = parseNote(range[1].as<std::string>());
         if (auto echo = field.take("echo")) part.echo = readEcho(echo);
         field.end();
-        for (auto& [section, line] : part.plays)
-            if (!sections.contains(section)) throw std::runtime_error("no section '" + section + "'");
+        for (auto& line : part.plays) named(sections, line.first, "section");
         return part;
     }
 
     void playPart(const Part& part, const Recipe& instrument, const std::vector<std::string>& names,
                   Tape& tape, uint64_t seed) const {
         Chance chance(seed);
-        std::vector<int> voices;
+        std::vector<int> voices; // lead on from section to section
         double start = 0;
         for (auto& name : names) {
-            const Section& section = sections.at(name);
-            auto line = part.plays.find(name);
-            if (line != part.plays.end()) {
-                auto words = readLine(line->second, beatsInBar / part.step);
-                double beat = 0;
-                for (size_t i = 0; beat < section.beats - 1e-6; ++i) {
-                    const Word& word = words[i % words.size()];
-                    double beats = std::min(word.steps * part.step, section.beats - beat);
-                    auto notes = choose(word.text, part, instrument, section.at(beat), voices);
-                    double force =
-                        word.force * section.force.at(beat, section.beats) * (0.92 + 0.16 * chance.unit());
-                    double late = 0.02 + part.loose * chance.both(); // 0.02: the first note may be early, too
-                    for (int note : notes) {
-                        ::play(instrument, {double(note), std::min(force, 1.0), seconds(beats), part.pan},
-                               tape, seconds(start + beat) + late, chance);
-                        late += part.strum * (0.8 + 0.4 * chance.unit());
-                    }
-                    beat += beats;
-                }
-            }
+            const Section& section = named(sections, name, "section");
+            if (auto line = part.plays.find(name); line != part.plays.end())
+                playLine(readLine(line->second, beatsInBar / part.step), part, instrument, section, start,
+                         voices, tape, chance);
             start += section.beats;
+        }
+    }
+
+    void playLine(const std::vector<Word>& words, const Part& part, const Recipe& instrument,
+                  const Section& section, double start, std::vector<int>& voices, Tape& tape,
+                  Chance& chance) const {
+        constexpr double LEAD = 0.02; // all are that late, so that the first note may be early, too
+        double beat = 0;
+        for (size_t i = 0; beat < section.beats - 1e-6; ++i) {
+            const Word& word = words[i % words.size()];
+            const double beats = std::min(word.steps * part.step, section.beats - beat);
+            const double force =
+                word.force * section.force.at(beat, section.beats) * (0.92 + 0.16 * chance.unit());
+            double late = LEAD + part.loose * chance.both();
+            for (int note : choose(word.text, part, instrument, section.at(beat), voices)) {
+                ::play(instrument, {double(note), std::min(force, 1.0), seconds(beats), part.pan}, tape,
+                       seconds(start + beat) + late, chance);
+                late += part.strum * (0.8 + 0.4 * chance.unit());
+            }
+            beat += beats;
         }
     }
 
@@ -243,15 +240,15 @@ std::vector<Piece> perform(const YAML::Node& score, const std::string& name, con
         leanInto(tape, pieces[0].tape);
         pieces.push_back({introName, std::move(tape), false, name, {}});
     }
-    double gain =
-        fromDecibel(loudness - loudnessOf(pieces[0].tape)); // one for both, or one would hear the seam
+    // One gain for both, or one would hear where they meet.
+    double gain = fromDecibel(loudness - loudnessOf(pieces[0].tape));
     for (Piece& piece : pieces) amplify(piece.tape, gain);
     return pieces;
 }
 
 void playPhrase(const Layer& layer, const Instruments& instruments, double shift, Tape& tape,
                 Chance& chance) {
-    const Recipe& instrument = find(instruments, layer.instrument);
+    const Recipe& instrument = named(instruments, layer.instrument, "instrument");
     double at = layer.start, beat = 60 / layer.tempo, gain = fromDecibel(layer.level.at(0, 1));
     Tape own(tape.ring ? tape.size() : 0, tape.ring);
     for (const Word& word : readLine(layer.notes, 1)) {

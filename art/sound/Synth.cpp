@@ -41,17 +41,14 @@ public:
                 modulator = fraction(modulator + step * ratio);
                 return sine(phase + bend * sine(modulator) / (2 * M_PI));
             });
-        case Wave::TRIANGLE:
-            return each([&] { return 4 * std::abs(phase - 0.5) - 1; });
-        case Wave::SAW:
-            return each([&] { return 2 * phase - 1 - corner(phase, step); });
+        case Wave::TRIANGLE: return each([&] { return 4 * std::abs(phase - 0.5) - 1; });
+        case Wave::SAW: return each([&] { return 2 * phase - 1 - corner(phase, step); });
         case Wave::SQUARE:
             return each([&] {
                 double half = phase < 0.5 ? phase + 0.5 : phase - 0.5;
                 return (phase < 0.5 ? 0.8 : -0.8) + 0.8 * (corner(phase, step) - corner(half, step));
             });
-        case Wave::NOISE:
-            return each([&] { return noise.both(); });
+        case Wave::NOISE: return each([&] { return noise.both(); });
         case Wave::PINK:
             return each([&] {
                 double white = noise.both();
@@ -60,8 +57,7 @@ public:
                 c = 0.57000 * c + white * 1.0526913;
                 return (a + b + c + white * 0.1848) * 0.3;
             });
-        case Wave::BROWN:
-            return each([&] { return (a = a * 0.998 + noise.both() * 0.06) * 1.5; });
+        case Wave::BROWN: return each([&] { return (a = a * 0.998 + noise.both() * 0.06) * 1.5; });
         case Wave::STRUCK:
             std::ranges::fill(out, 0);
             std::erase_if(partials, [](const Partial& p) { return p.x * p.x + p.y * p.y < 1e-9; });

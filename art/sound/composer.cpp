@@ -1,7 +1,13 @@
 // Makes every sound and all music of the game from the recipes that lie beside what is heard.
-//   composer make OUT ROOT          *.sounds.yaml and *.music.yaml below ROOT become files and sounds.json in
-//   OUT composer measure OUT [NAME...]  prints figures; fails when one leaves its limits composer look OUT
-//   PNG NAME...   draws spectra
+//
+// composer make OUT ROOT
+//     turns *.sounds.yaml and *.music.yaml below ROOT into Ogg files and their table, sounds.json, in OUT
+//
+// composer measure OUT [NAME...]
+//     prints figures, and fails when one leaves its limits
+//
+// composer look OUT PNG NAME...
+//     draws spectra, one strip a sound
 #include "art/sound/Measure.h"
 #include "art/sound/Ogg.h"
 #include "art/sound/Score.h"
@@ -42,8 +48,8 @@ public:
         return folder / name.str();
     }
     // Another build may be at the same file: it appears whole or not at all.
-    static void store(const fs::path& place, const Tape& tape, bool stereo, const Tape* next) {
-        fs::path draft = place.string() + "." + std::to_string(getpid());
+    void store(const fs::path& place, const Tape& tape, bool stereo, const Tape* next) {
+        fs::path draft = place.string() + "." + std::to_string(getpid()) + "." + std::to_string(drafts++);
         writeOgg(draft, tape, stereo, next);
         fs::rename(draft, place);
     }
@@ -58,13 +64,16 @@ public:
 private:
     uint64_t tool;
     fs::path folder;
+    std::atomic<int> drafts = 0;
 };
 
 class Workshop {
 public:
     Workshop(fs::path out, const fs::path& root) : out(std::move(out)) {
-        instrumentText = slurp(root / "art/sound/Instruments.yaml");
-        instruments = readInstruments(YAML::Load(instrumentText));
+        YAML::Node orchestra = YAML::LoadFile(root / "art/sound/Instruments.yaml");
+        instruments = readInstruments(orchestra);
+        for (const auto& node : orchestra)
+            instrumentTexts[node.first.as<std::string>()] = YAML::Dump(node.second);
         for (fs::recursive_directory_iterator it(root), end; it != end; ++it) {
             std::string name = it->path().filename();
             if (it->is_directory() && (name[0] == '.' || name == "build"))
@@ -117,32 +126,42 @@ private:
         }
     }
 
+    // All that a file is made from: who changes an instrument hears it wherever it plays.
+    std::string withInstruments(std::string source) const {
+        const std::string own = source;
+        for (auto& [name, text] : instrumentTexts)
+            if (own.find(name) != std::string::npos) source += text;
+        return source;
+    }
+
     void readSounds(const fs::path& path) {
         guard(path, [&] {
             for (const auto& node : YAML::LoadFile(path)) {
                 auto name = node.first.as<std::string>();
                 guard(path.string() + ": " + name, [&] {
-                    Recipe recipe = Recipe::read(node.second);
-                    std::string source = YAML::Dump(node.second);
-                    if (source.find("instrument") != std::string::npos) source += instrumentText;
+                    const Recipe recipe = Recipe::read(node.second);
+                    const std::string source = withInstruments(YAML::Dump(node.second));
                     for (int take = 0; take < recipe.takes; ++take) {
-                        std::string own = recipe.takes > 1 ? name + "_" + std::to_string(take + 1) : name;
-                        jobs.push_back({path.string() + ": " + own, size_t(recipe.length),
-                                        [=, this] { makeSound(recipe, take, own, source); }});
+                        std::string number = recipe.takes > 1 ? "_" + std::to_string(take + 1) : "";
+                        jobs.push_back({path.string() + ": " + name + number, size_t(recipe.length),
+                                        [=, this] { makeSound(recipe, take, name, number, source); }});
                     }
                 });
             }
         });
     }
 
-    void makeSound(const Recipe& recipe, int take, const std::string& name, const std::string& source) {
-        fs::path place = cache.place(source + std::to_string(take));
+    void makeSound(const Recipe& recipe, int take, const std::string& name, const std::string& number,
+                   const std::string& source) {
+        fs::path place = cache.place(source + number);
         if (!fs::exists(place)) {
             Tape tape = make(recipe, instruments, take);
-            Cache::store(place, tape, recipe.stereo, recipe.loop ? &tape : nullptr);
+            cache.store(place, tape, recipe.stereo, recipe.loop ? &tape : nullptr);
             ++made;
         }
-        enter(name, place, recipe.loop, "", recipe.also);
+        std::vector<std::string> also = recipe.also;
+        for (std::string& other : also) other += number;
+        enter(name + number, place, recipe.loop, "", also);
     }
 
     void readMusic(const fs::path& path) {
@@ -152,7 +171,7 @@ private:
             shared.remove("pieces");
             for (const auto& node : score["pieces"]) {
                 auto name = node.first.as<std::string>();
-                std::string source = YAML::Dump(shared) + YAML::Dump(node.second) + instrumentText;
+                std::string source = withInstruments(YAML::Dump(shared) + YAML::Dump(node.second));
                 jobs.push_back(
                     {path.string() + ": " + name, MUSIC, [=, this] { makeMusic(text, name, source); }});
             }
@@ -167,7 +186,7 @@ private:
         if (!std::ranges::all_of(files, [&](auto& file) { return fs::exists(place(file)); }))
             for (auto pieces = perform(score, name, instruments); const Piece& done : pieces) {
                 bool follows = done.loop || !done.into.empty();
-                Cache::store(place(done.name), done.tape, true, follows ? &pieces[0].tape : nullptr);
+                cache.store(place(done.name), done.tape, true, follows ? &pieces[0].tape : nullptr);
                 ++made;
             }
         auto also = piece["also"].as<std::vector<std::string>>(std::vector<std::string>());
@@ -185,7 +204,10 @@ private:
         std::lock_guard lock(mutex);
         fs::last_write_time(place, fs::file_time_type::clock::now()); // still wanted: see tidy
         fs::create_directories(target.parent_path());
-        fs::copy_file(place, target, fs::copy_options::overwrite_existing);
+        fs::remove(target);
+        std::error_code elsewhere; // the cache may lie on another disk
+        fs::create_hard_link(place, target, elsewhere);
+        if (elsewhere) fs::copy_file(place, target);
         files.insert(target);
         Json entry{{"file", name + ".ogg"}, {"length", double(file.samples) / RATE}, {"loop", loop}};
         if (loop) entry["loopStart"] = 0.0;
@@ -200,7 +222,7 @@ private:
     fs::path out;
     Cache cache;
     Instruments instruments;
-    std::string instrumentText;
+    std::map<std::string, std::string> instrumentTexts;
     std::vector<Job> jobs;
     std::mutex mutex;
     std::map<std::string, Json> table;
@@ -208,34 +230,41 @@ private:
     std::atomic<int> made = 0, faults = 0;
 };
 
-int measureAll(const fs::path& out, const std::set<std::string>& wanted) {
+// What is wrong with a sound, if anything.
+std::string judge(const std::string& name, const Measures& m, bool joins) {
+    const bool menu = name.starts_with("gui_");
+    if (m.peak > -0.1) return "clips";
+    if (m.offset > 0.003) return "lies off zero";
+    if (m.loudness < -50 || m.loudness > -9) return "far too soft or loud";
+    if (joins && m.seam > 1) return "clicks where it joins";
+    if (menu && m.peak > -7) return "too sharp for a menu";
+    if (menu && (m.loudness < -34 || m.loudness > -20)) return "not as loud as the other menu sounds";
+    return "";
+}
+
+bool measureAll(const fs::path& out, const std::set<std::string>& wanted) {
     std::map<std::string, Json> table = Json::parse(slurp(out / "sounds.json"));
-    int faults = 0;
-    std::printf("%-44s %8s %6s %8s %7s %8s %6s\n", "", "seconds", "peak", "loudness", "bright", "attack ms",
+    auto load = [&](const std::string& name) { return readOgg(out / table.at(name)["file"], true).tape; };
+    bool fine = true;
+    std::printf("%-52s %8s %6s %8s %7s %7s %5s\n", "", "seconds", "peak", "loudness", "bright", "attack",
                 "seam");
     for (auto& [name, entry] : table) {
         if (entry["file"] != name + ".ogg" || (!wanted.empty() && !wanted.contains(name))) continue;
-        Tape tape = readOgg(out / entry["file"], true).tape;
+        Tape tape = load(name);
         Measures m = measure(tape);
-        bool loop = entry["loop"];
-        if (entry.contains("into"))
-            m.seam = seamBetween(tape, readOgg(out / table[entry["into"]]["file"], true).tape);
-        std::string fault;
-        auto limit = [&](bool kept, const char* text) { fault += kept ? "" : std::string("  <- ") + text; };
-        limit(m.peak < -0.1, "clips");
-        limit(m.offset < 0.003, "lies off zero");
-        limit(m.loudness > -50 && m.loudness < -9, "loudness");
-        limit(!(loop || entry.contains("into")) || m.seam < 1, "clicks where it joins");
-        limit(!name.starts_with("gui_") || m.peak < -7, "too sharp for a menu");
-        limit(!name.starts_with("gui_") || (m.loudness > -34 && m.loudness < -20),
-              "not as loud as the other menu sounds");
-        faults += !fault.empty();
-        std::printf("%-44s %8.2f %6.1f %8.1f %7.0f %8.1f %6s%s\n", name.c_str(), m.seconds, m.peak,
-                    m.loudness, m.brightness, m.attack * 1000,
-                    loop || entry.contains("into") ? std::to_string(m.seam).substr(0, 4).c_str() : "",
-                    fault.c_str());
+        const bool intro = entry.contains("into"), joins = intro || entry["loop"];
+        if (intro) m.seam = seamBetween(tape, load(entry["into"]));
+        std::printf("%-52s %8.2f %6.1f %8.1f %7.0f ", name.c_str(), m.seconds, m.peak, m.loudness,
+                    m.brightness);
+        if (joins)
+            std::printf("%7s %5.2f", "", m.seam);
+        else
+            std::printf("%7.3f", m.attack);
+        std::string fault = judge(name, m, joins);
+        std::printf("%s%s\n", fault.empty() ? "" : "  <- ", fault.c_str());
+        fine &= fault.empty();
     }
-    return faults ? 1 : 0;
+    return fine;
 }
 } // namespace
 
@@ -247,7 +276,7 @@ int main(int count, char** words) {
             return Workshop(args[1], args[2]).run() ? 0 : 1;
         }
         if (args.size() >= 2 && args[0] == "measure")
-            return measureAll(args[1], {args.begin() + 2, args.end()});
+            return measureAll(args[1], {args.begin() + 2, args.end()}) ? 0 : 1;
         if (args.size() >= 4 && args[0] == "look") {
             std::vector<Tape> tapes;
             for (size_t i = 3; i < args.size(); ++i)
