@@ -30,7 +30,7 @@ public:
     void fill(std::span<double> out, double step, double bend) {
         auto each = [&](auto next) {
             for (double& sample : out) {
-                phase = fraction(phase + step);
+                phase = wrap(phase + step);
                 sample = next();
             }
         };
@@ -38,8 +38,8 @@ public:
         case Wave::SINE:
             if (bend == 0) return each([&] { return sine(phase); });
             return each([&] {
-                modulator = fraction(modulator + step * ratio);
-                return sine(phase + bend * sine(modulator) / (2 * M_PI));
+                modulator = wrap(modulator + step * ratio);
+                return sine(fraction(phase + bend * sine(modulator) / (2 * M_PI)));
             });
         case Wave::TRIANGLE: return each([&] { return 4 * std::abs(phase - 0.5) - 1; });
         case Wave::SAW: return each([&] { return 2 * phase - 1 - corner(phase, step); });
@@ -71,6 +71,7 @@ public:
     }
 
 private:
+    static double wrap(double phase) { return phase >= 1 ? phase - 1 : phase; } // far quicker than fraction
     // Rounds the jump of a wave, which else folds high tones down into the audible.
     static double corner(double phase, double step) {
         if (phase < step) return phase /= step, phase + phase - phase * phase - 1;
@@ -121,7 +122,7 @@ struct Course {
         double hertz = (layer.pitch ? layer.pitch->at(t, seconds, played) : played) * tune;
         if (vibrato <= 0) return hertz;
         double depth = turn > 0 ? 1 : std::clamp((t - layer.vibratoDelay) * 3, 0.0, 1.0);
-        return hertz * (1 + vibrato * depth * sine(vibratoRate * t));
+        return hertz * (1 + vibrato * depth * sine(fraction(vibratoRate * t)));
     }
     double bend(double t) const {
         double amount = layer.fmAmount.at(t, seconds) * note.force;

@@ -62,15 +62,15 @@ inline double fraction(double x) {
     return x < 0 ? x + 1 : x;
 }
 
-// The sine of whole turns, from a table: most of the composer's time would go there.
-inline double sine(double turns) {
+// The sine of a part of a turn, 0 to 1, from a table: most of the composer's time would go there.
+inline double sine(double turn) {
     constexpr int STEPS = 4096;
     static const auto table = [] {
-        std::vector<double> table(STEPS + 1);
-        for (int i = 0; i <= STEPS; ++i) table[i] = std::sin(2 * M_PI * i / STEPS);
+        std::vector<double> table(STEPS + 2); // rounding may reach a whole turn
+        for (int i = 0; i < STEPS + 2; ++i) table[i] = std::sin(2 * M_PI * i / STEPS);
         return table;
     }();
-    double at = fraction(turns) * STEPS;
+    double at = turn * STEPS;
     int i = int(at);
     return table[i] + (table[i + 1] - table[i]) * (at - i);
 }
