@@ -3,14 +3,15 @@
 #include "content/shared/Carrier.h"
 #include "content/tarrow/TemporaryBuff.h"
 #include "engine/scene/Node2D.h"
+#include "systems/camera/CameraTarget.h"
 
-class Tarrow : public Node2D, public Carrier {
+class Tarrow : public Node2D, public Carrier, public CameraTarget {
     NODE(Tarrow, Node2D)
 public:
-    std::string playerId, teamId, techId, skinId, colorId;
+    std::string techId, skinId, colorId; // its player and team stand in CameraTarget
     int peerId = 1;
     int deviceId = 0; // -1 any, 0 keyboard and mouse, from 1 on the pads
-    bool isInsideKolv = false, isInsideStation = false;
+    bool isInsideStation = false;
     std::vector<TemporaryBuff> temporaryBuffs;
 
     // ---- carrying: asked for at the registry of drops, which has every peer do it ----

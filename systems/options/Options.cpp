@@ -1,3 +1,26 @@
 #include "systems/options/Options.h"
+#include "engine/scene/Program.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/input/InputSystem.h"
 
 REGISTER(OptionsService, c) {}
+
+bool OptionsService::useGamepad(int deviceId) const {
+    bool alone = !Tarrows->isLocalMultiplayer() || deviceId == ANY_DEVICE;
+    return alone ? singleplayerUseGamepad : deviceId > 0;
+}
+
+void OptionsService::setUseGamepad(bool use, int pad) {
+    if (Tarrows->isLocalMultiplayer()) return;
+    if (use == singleplayerUseGamepad && pad == lastGamepadDeviceId) return;
+    if (use) GameWorld->setShowMouse(false);
+    lastGamepadDeviceId = pad;
+    if (std::exchange(singleplayerUseGamepad, use) == use) return;
+    tree().each<GamepadListener>("gamepadListeners", [](auto& listener) { listener.onInputMethodChanged(); });
+    InputSystem->getLastChild()->becameLeaf();
+}
+
+bool OptionsService::isAutoSwitchingGamepads() const {
+    return !Tarrows->isLocalMultiplayer() && tryAutoSwitchGamepad;
+}
