@@ -67,7 +67,7 @@ void Game::onReady() {
 }
 
 void Game::readDeveloperState() {
-    auto text = files().player.readText(SaveGame::DEV_STATE_FILE);
+    auto text = files().player.readText(SaveGameService::DEV_STATE_FILE);
     Value state = text ? fromJson(*text) : Value();
     GameWorld->devState = state.isDict() ? state.dict() : Dict();
 }

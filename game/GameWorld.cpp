@@ -1,11 +1,183 @@
 #include "game/GameWorld.h"
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/io/Packing.h"
+#include "engine/scene/Scene.h"
+#include "game/Listeners.h"
+#include "game/SaveGame.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Content.h"
 #include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include <chrono>
 
 REGISTER(GameWorldService, c) {}
 
-bool GameWorldService::canAfford(const std::vector<std::pair<std::string, int>>& costs,
-                                 std::string_view teamId) const {
-    return std::ranges::all_of(
-        costs, [&](auto& cost) { return Data->getInventory(cost.first, teamId) >= cost.second; });
+void GameWorldService::onBuilt() { unlocks = add(make<Unlocks>()); }
+
+// ---- the start of the program ----
+
+void GameWorldService::init() {
+    unlockedAssignments.assign(content::baseAssignments.begin(), content::baseAssignments.end());
+    unlockedRewards.assign(content::baseGuildRewards.begin(), content::baseGuildRewards.end());
+    SaveGame->loadRollingMetaState();
+    if (notifyDamagedMetaFile && notifyAllMetaFileDamaged) {
+        Program::current->log.info("recognized all meta files damaged");
+        return StageManager->startStage("stages/saveerror/SaveError");
+    }
+    SaveGame->loadTutorialStages();
+    sessionId = makeUuid();
+    if (buildType == Const::PLAYTEST)
+        unlockEverything();
+    else if (buildType == Const::EXHIBITION) {
+        unlockableElements.clear();
+        unlockedElements = {"repellent", "shield", "orchard", "kolv1", "tarrow1", "relichunt"};
+    } else if (buildType == Const::DEMO)
+        for (auto id : {"repellent", "shield", "kolv2", "kolv3", "tarrow2"}) addUnlockableElementIfOk(id);
+    updateSeasonalEvents();
+    Achievements->checkAchievementsAndUnlocks();
+    tree().each<StartListener>("mod_init", [](auto& listener) { listener.modInit(); });
 }
-void GameWorldService::setShowMouse(bool) {}
+
+void GameWorldService::resetTutorials() {
+    tutorialStages.clear();
+    SaveGame->persistTutorialStages();
+}
+
+GameWorldService::Day GameWorldService::today() {
+    auto now = std::chrono::system_clock::to_time_t(std::chrono::system_clock::now());
+    std::tm local{};
+    localtime_r(&now, &local);
+    return {local.tm_mon + 1, local.tm_mday};
+}
+
+void GameWorldService::updateSeasonalEvents(Day day) {
+    auto within = [&](Day first, Day last) {
+        auto order = [](Day d) { return d.month * 100 + d.day; };
+        return Options->enableSeasonalContent && order(first) <= order(day) && order(day) <= order(last);
+    };
+    isHalloween = within({10, 21}, {11, 10});
+    isAprilFools = within({4, 1}, {4, 30});
+    isChristmas = within({12, 1}, {12, 31});
+    isLunarNewYear = within({1, 28}, {2, 10});
+}
+
+// ---- what is unlocked ----
+
+std::string GameWorldService::unlockElement(const std::string& id) {
+    if (isUnlocked(id)) return "";
+    unlockedElements.push_back(id);
+    std::erase(unlockableElements, id);
+    return id;
+}
+void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
+    if (!isUnlocked(id) && !holds(unlockableElements, id)) unlockableElements.push_back(id);
+}
+
+void GameWorldService::unlockEverything() {
+    for (auto id : {"tarrow2",
+                    "tarrow3",
+                    "tarrow4",
+                    "repellent-battle2",
+                    "repellent-battle3",
+                    "orchard-battle2",
+                    "shield-battle2",
+                    "shield-battle3",
+                    "droneyard-battle2",
+                    "droneyard-battle3",
+                    "world1",
+                    "world2",
+                    "world3",
+                    "world4",
+                    "world5",
+                    "world7",
+                    "assignments",
+                    "relichunt",
+                    "prestige",
+                    "prestige-countdown",
+                    "prestige-provocation",
+                    "prestige-endless",
+                    "prestige-miner",
+                    "prestige-pro",
+                    "versus",
+                    "regular-medium",
+                    "regular-large",
+                    "regular-huge",
+                    "difficulty-yafi"})
+        unlockElement(id);
+    for (auto [id, gadget] : Data->gadgets) unlockElement(id);
+    unlockedRunModifiers = Data->RUN_MODIFIERS;
+    for (auto [id, assignment] : Data->assignments) assignmentProgress.emplace(id, 1);
+    for (auto [id, reward] : Data->rewards) assignmentRewardStatus[id] = Unlocks::ENABLED;
+    unlockedSkins = {{"tarrow1", {"skin1", "skin2", "skin3", "skin4", "skin5"}},
+                     {"tarrow2", {"skin1", "skin2", "skin3", "skin4", "skin5"}},
+                     {"tarrow3", {"skin1", "skin2", "skin3"}},
+                     {"tarrow4", {"skin1", "skin2", "skin3", "skin4", "skin5"}}};
+    unlockedPets.clear();
+    for (int pet = 1; pet <= 13; ++pet) unlockedPets.push_back("pet" + std::to_string(pet));
+}
+
+// ---- how we play ----
+
+bool GameWorldService::is_coop() const {
+    return Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && Level->loadout->modeId != Const::MODE_VERSUS;
+}
+bool GameWorldService::isSplitScreen() const {
+    return Network->multiplayer_mode == OFFLINE_SPLITSCREEN ||
+           (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && Options->enableSplitScreen);
+}
+// Some systems decide about crossplay themselves.
+bool GameWorldService::is_crossplay_enabled() const {
+    if (BuildCustomization->has_feature("system_crossplay_option"))
+        return forcePlayfab || Platform->is_crossplay_enabled();
+    return Options->enableCrossplay;
+}
+bool GameWorldService::is_allowOnlineMultiplayer() const {
+    return Options->allowOnlineMultiplayer || BuildCustomization->has_feature("disable_allow_online_option");
+}
+bool GameWorldService::is_current_stage_level_stage() const { return as<LevelStage>(Level->stage); }
+
+// ---- what screens ask ----
+
+// Who plays alone with a gamepad never sees the pointer.
+void GameWorldService::setShowMouse(bool showMouse) {
+    Input& input = Program::current->room<Input>();
+    bool byPad = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER && Options->singleplayerUseGamepad;
+    if (showMouse != input.isPointerShown()) input.setPointerShown(showMouse && !byPad);
+}
+
+std::string GameWorldService::iconify(Text text) {
+    return replacedBetween(text, "[", "]", [](Text name) {
+        return "[img]content/icons/icon_" + std::string(name) + ".png[/img]";
+    });
+}
+
+// "v5.0.3" of "v5.0.3.3": players need no build number.
+std::string GameWorldService::getVersionPrint() const {
+    if (qaOptions || buildType == Const::PLAYTEST) return formatted("%s (%s)", version, version_sha);
+    auto parts = split(version, ".");
+    if (parts.size() == 3 || parts.size() == 4) parts.pop_back();
+    return joined(parts, ".");
+}
+std::string GameWorldService::getMajorVersion() const {
+    return version.empty() ? "" : split(version, ".")[0].substr(1);
+}
+
+void GameWorldService::requestActionClone(Node* glyph) const {
+    glyph->later([glyph] {
+        Node* clone = makeScene("gui/buttons/Action");
+        if (!clone) return;
+        setField(*clone, "forceKeyboard", true);
+        setField(*clone, "action", getField(*glyph, "action"));
+        glyph->parent()->addAfter(glyph, clone);
+        clone->quit("gamepadListeners"); // so it never switches
+        clone->quit("keybindingListeners");
+    });
+}

@@ -1,24 +1,19 @@
-// The state of the game that is neither a property nor part of a scene: build switches, what the player
-// has unlocked, and the run that is going on.
+// The state of the game that is neither a property nor part of a scene: build switches, what the player has
+// unlocked, and the run that is going on. What the run's teams and players have bought stands in RunUpgrades.
 #pragma once
 #include "engine/scene/Service.h"
+#include "game/RunUpgrades.h"
+#include "game/Unlocks.h"
 #include "systems/Const.h"
-#include "systems/data/KeyTable.h"
-#include "systems/data/Upgrade.h"
-#include <map>
 
-struct Loadout;
 struct LevelStartData;
+struct Loadout;
 using Tally = std::map<std::string, double, std::less<>>;
 
-class GameWorldService : public Node {
-    NODE(GameWorldService, Node)
+class GameWorldService : public RunUpgrades {
+    NODE(GameWorldService, RunUpgrades)
 public:
     static constexpr int TILE_SIZE = 24, HALF_TILE_SIZE = 12, HALF_TILE_DIAGONAL = 17;
-
-    Signal<std::string, std::string, std::string> upgradeBought, upgradeError; // id, team, player
-    Signal<std::string, std::string> upgradeAdded;                             // id, team
-    Signal<> chamberIdsReceived, savegame_loaded;
 
     // ---- switches of the build and of its developers, set at start-up ----
     Const::BUILD_TYPE buildType = Const::FULL;
@@ -34,7 +29,7 @@ public:
     std::map<std::string, Ids> unlockedSkins; // by Tarrow
     Ids unlockedAssignments, unlockedRewards;
     std::map<std::string, int> assignmentProgress;
-    std::map<std::string, int> assignmentRewardStatus; // 0 locked, 1 bought, 2 bought and on
+    std::map<std::string, int> assignmentRewardStatus; // by the numbers of Unlocks::RewardStatus
     std::map<std::string, Ids> usedAssigmentsGadgets;
     std::map<std::string, int> lastChosenAssignmentDifficulty;
     int lastUploadedAssignmentScore = -1;
@@ -54,11 +49,14 @@ public:
     bool figuredOutMovementInLoadout = false;
     std::map<std::string, int> tutorialStages;
 
+    Unlocks* unlocks = nullptr; // the same questions on host and client
+    bool isUnlocked(Text id) const { return holds(unlockedElements, id); }
+    std::string unlockElement(const std::string& id); // "" if it was
+    void addUnlockableElementIfOk(const std::string& id);
+    void unlockEverything();
+    void prepareUnlockables() {}
+
     // ---- the run ----
-    KeyTable<UpgradeRecord> upgrades; // available and added ones, by the id with its owner
-    Ids upgradeLimits, boughtUpgrades, lockedUpgrades, availableTechSlots;
-    bool _clientUpgradePending = false;
-    std::map<std::string, Ids> addedGadgetIds; // by team, in the order in which they were placed
     std::map<Vec2i, int> chamberCoordToId;
     std::map<std::string, Value, std::less<>> runStats; // "team1.monsters_killed"
     bool clientRunStatsSet = false;
@@ -70,6 +68,39 @@ public:
     int musicCountdown = 1, loadCount = 0;
     Ids newSkinsToUnlock, runModifiersToUnlock;
     std::string runId, sessionId;
+    Signal<> chamberIdsReceived, savegame_loaded;
+
+    // ---- a run starts: RunStart.cpp, Preparation.cpp ----
+    void prepareCleanData(const LevelStartData* startData = nullptr); // without one for Level's loadout
+    void prepareLevelStart(LevelStartData& startData);                // on the host, before the mine is made
+    void levelInitialized();                                          // on every peer, once the level stands
+    std::string getNextRandomWorldId();
+
+    // ---- while it runs, and its end: RunState.cpp ----
+    void handleGameWon(const Dict& backendData = {});
+    void handleGameLost(Dict backendData = {});
+    bool can_pause_game() const; // alone on this machine
+    void pause(bool server_force = false);
+    void unpause();
+    bool softPaused(const std::string& teamId); // the mining side stands still: battle, pause or the end
+    double getTimeBetweenWaves(const std::string& teamId);
+    void incrementRunStat(Text type, const std::string& teamId, const Value& amount = 1);
+    void incrementAchievementStat(Text type, const std::string& playerId, double amount = 1);
+    bool isPetUnlockable() const;
+
+    // ---- how we play ----
+    bool is_coop() const;
+    bool isSplitScreen() const;
+    bool is_crossplay_enabled() const;
+    bool is_allowOnlineMultiplayer() const;
+    bool is_current_stage_level_stage() const;
+
+    // ---- what screens ask ----
+    void setShowMouse(bool showMouse = true);
+    static std::string iconify(Text text); // "5 [iron]" with the picture of iron
+    std::string getVersionPrint() const;
+    std::string getMajorVersion() const;
+    void requestActionClone(Node* glyph) const; // a second one beside it that always shows the key
 
     // ---- of this session alone ----
     bool autoMoveCameraInMineView = true;
@@ -77,16 +108,26 @@ public:
     bool isHalloween = false, isAprilFools = false, isLunarNewYear = false, isChristmas = false;
     bool notifyKeybindingsReset = false, notifyDamagedMetaFile = false, notifyAllMetaFileDamaged = false;
 
-    // ---- the start of a run ----
-    void prepareCleanData(const LevelStartData* startData = nullptr); // without one for Level's loadout
-    void prepareLevelStart(LevelStartData& startData); // on the host, before the mine is made
-    void levelInitialized();                           // on every peer, once the level stands
-    std::string getNextRandomWorldId();
-
-    void init() {}
+    void init();
     void handleVersionChange() {}
-    bool canAfford(const std::vector<std::pair<std::string, int>>& costs, std::string_view teamId) const;
-    void setShowMouse(bool show);
+    void resetTutorials();
+    struct Day {
+        int month, day;
+    };
+    static Day today();
+    void updateSeasonalEvents(Day day = today());
+
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    void prepareRegularLevelStart(LevelStartData& startData);
+    void prepareAssignment(LevelStartData& startData);
+    void preparePrestige(LevelStartData& startData);
+    void prepareWorldModifiers(LevelStartData& startData);
+
+    std::map<std::string, bool, std::less<>> softPauseCached; // by team, for this frame
+    std::map<std::string, double> cachedTimeBetweenWaves;
 };
 
 inline Service<GameWorldService> GameWorld;

@@ -1,7 +1,20 @@
-// What is kept in the player's folder.
+// What is kept in the player's folder: progress, tutorials, and the run that can be continued.
 #pragma once
-#include <string_view>
+#include "engine/scene/Service.h"
 
-struct SaveGame {
-    static constexpr std::string_view DEV_STATE_FILE = "dev.txt";
+class SaveGameService : public Node {
+    NODE(SaveGameService, Node)
+public:
+    static constexpr std::string_view DEV_STATE_FILE = "dev.txt", TUTORIALS_FILE = "tutorials.txt";
+
+    bool allow_saving = true;            // not once a run is decided
+    bool currentLoadingSavegame = false; // effects wait while state is restored
+    void delete_autosave() {}
+
+    void loadRollingMetaState(); // the player's progress; the first elements are always unlocked
+    void saveRollingMetaState() {}
+    void loadTutorialStages();
+    void persistTutorialStages();
 };
+
+inline Service<SaveGameService> SaveGame;

@@ -1,11 +1,13 @@
 #include "game/Services.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
@@ -27,6 +29,8 @@ void makeServices(Program& program) {
     };
     provide(Logger, "Logger");
     provide(GameWorld, "GameWorld");
+    provide(BuildCustomization, "BuildCustomization");
+    provide(SaveGame, "SaveGame");
     provide(Data, "Data");
     provide(Platform, "Platform");
     provide(Tarrows, "Tarrows");

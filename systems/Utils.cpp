@@ -1,5 +1,6 @@
 #include "systems/Utils.h"
 #include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "game/Tarrows.h"
@@ -24,10 +25,6 @@ constexpr std::string_view MONSTERS[] = {
 template <size_t N> int placeIn(const std::string_view (&list)[N], std::string_view wanted) {
     auto found = std::ranges::find(list, wanted);
     return found == std::end(list) ? -1 : int(found - std::begin(list));
-}
-Node2D* kolvOf(std::string_view teamId) {
-    auto found = Level->kolvsByTeamId.find(teamId);
-    return found == Level->kolvsByTeamId.end() ? nullptr : found->second.get();
 }
 } // namespace
 
@@ -79,19 +76,19 @@ std::string Utils::get_full_upgrade_id(const std::string& id, const std::string&
 // ---- around the Kolv ----
 
 Vec2 Utils::get_position_relative_to_kolv(Vec2 position, Text teamId) {
-    Node2D* kolv = kolvOf(teamId);
+    Node2D* kolv = Level->getKolv(teamId);
     return kolv ? position - Vec2(kolv->globalPosition().x, 0) : position;
 }
 Vec2 Utils::get_global_from_local_kolv_position(Vec2 position, Text teamId) {
     return position + Vec2(get_kolv_position(teamId).x, 0);
 }
 Vec2 Utils::get_kolv_position(Text teamId) {
-    Node2D* kolv = kolvOf(teamId);
+    Node2D* kolv = Level->getKolv(teamId);
     return kolv ? kolv->globalPosition() : Vec2();
 }
 bool Utils::is_position_in_secondary_station(Vec2 position, Text teamId) {
     Vec2 own = get_position_relative_to_kolv(position, teamId);
-    return kolvOf(teamId) && own.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
+    return Level->getKolv(teamId) && own.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
            own.y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y &&
            own.x < Const::KOLV_SECONDARY_STATION_ENTRANCE_X;
 }

@@ -22,6 +22,7 @@ public:
     void _dropCarryInternal(Carryable* carryable) override;
     std::string carryingTeam() const override { return teamId; }
 
+    void addAddition(Node* addition); // what it wears: a child that serves its team and player
     virtual void setSkin(const std::string& skin, const std::string& color) {
         skinId = skin, colorId = color;
     }

@@ -18,6 +18,12 @@ Shared<Texture> Texture::load(std::string_view path) {
     });
 }
 
+bool Texture::exists(std::string_view path) {
+    auto& files = Program::current->settings.files;
+    std::string name = std::string(path) + ".png";
+    return files.made.exists("art/" + name) || files.game.exists(name);
+}
+
 Shared<Texture> Texture::of(Image image) {
     Texture texture;
     texture.update(std::move(image));

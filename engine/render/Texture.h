@@ -12,6 +12,7 @@ public:
     // By path without ending, from the painted pictures or the project's own: "content/icons/icon_iron".
     // Each file is loaded once. A missing one logs a line and gives a picture without pixels.
     static Shared<Texture> load(std::string_view path);
+    static bool exists(std::string_view path);
     static Shared<Texture> of(Image image);
     static Shared<Texture> fromValue(const Value& path) { return load(path.text()); }
 

@@ -1,4 +1,7 @@
 #include "stages/level/Level.h"
+#include "content/kolv/Kolv.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Places.h"
 #include "stages/loadout/data/Loadout.h"
 
 REGISTER(LevelService, c) {}
@@ -7,4 +10,16 @@ void LevelService::onBuilt() { loadout = Loadout::empty(); }
 int LevelService::difficulty(std::string_view teamId) const {
     auto found = loadout->difficultyByTeamId.find(teamId);
     return found == loadout->difficultyByTeamId.end() ? 0 : found->second;
+}
+
+Kolv* LevelService::getKolv(std::string_view teamId) const {
+    auto found = kolvsByTeamId.find(teamId);
+    return found == kolvsByTeamId.end() ? nullptr : found->second.get();
+}
+
+void LevelService::addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const {
+    tree().each<HudPlace>("hud", [&](HudPlace& hud) {
+        if (teamOrPlayerId.empty() || hud.playerId == teamOrPlayerId || hud.teamId == teamOrPlayerId)
+            hud.addHudElement(makeScene(scene));
+    });
 }

@@ -5,6 +5,7 @@
 #include <map>
 
 class Drops;
+class Kolv;
 struct Loadout;
 
 class LevelService : public Node {
@@ -13,12 +14,16 @@ public:
     int64_t levelSeed = -1;           // -1: none yet
     std::shared_ptr<Loadout> loadout; // always one
     std::vector<std::string> teams;   // in the order of their Kolvs
-    std::map<std::string, Weak<Node2D>, std::less<>> kolvsByTeamId, worldsByTeamId;
+    std::map<std::string, Weak<Kolv>, std::less<>> kolvsByTeamId;
+    std::map<std::string, Weak<Node2D>, std::less<>> worldsByTeamId;
     std::map<std::string, Weak<Node>, std::less<>> monstersByTeamId;
     Weak<Node> map, mode, stage, viewports;
     Weak<Drops> drops;
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
+    Kolv* getKolv(std::string_view teamId) const; // none while the team has none
+    // A new instance for each HUD of that player or team; an empty id means all.
+    void addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const;
     int difficulty(std::string_view teamId = "map") const; // 0 unless the loadout says so
     void randomizeSeed() { levelSeed = Program::current->random.whole() & 0x7fffffff; }
 

@@ -4,4 +4,6 @@
 
 class LevelStage : public Stage {
     NODE(LevelStage, Stage)
+public:
+    std::vector<std::string> presentPlayerIds; // whose Tarrows have been there already
 };

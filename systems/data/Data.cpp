@@ -246,7 +246,9 @@ void DataService::event(const std::string& eventId, const Value& oldValue, const
     remote(this, &DataService::remoteEvent, eventId, oldValue, newValue)
         .to(Network->peersIn({NetworkService::LOADOUT_STAGE_SYNC, NetworkService::LEVEL_STAGE_SYNC}));
 }
-void DataService::remoteEvent(std::string eventId, Value oldValue, Value newValue) { localEvent(eventId, oldValue, newValue); }
+void DataService::remoteEvent(std::string eventId, Value oldValue, Value newValue) {
+    localEvent(eventId, oldValue, newValue);
+}
 void DataService::localEvent(const std::string& eventId, const Value& oldValue, const Value& newValue) {
     if (eventId == lowerCase(eventId)) notify(eventId, oldValue, newValue, true);
 }

@@ -3,6 +3,8 @@
 #pragma once
 #include "content/assignments/Assignment.h"
 #include "systems/data/KeyTable.h"
+#include "systems/data/OwnedRecords.h"
+#include "systems/data/StoreTools.h"
 #include "systems/data/Upgrade.h"
 #include "systems/logger/Logger.h"
 
@@ -12,7 +14,7 @@ struct PropertyListener {
     virtual void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) = 0;
 };
 
-class DataService : public Node {
+class DataService : public Node, public OwnedRecords, public StoreTools {
     NODE(DataService, Node)
 public:
     using Key = std::string_view;

@@ -3,9 +3,23 @@
 // or a player ("team1.shield").
 #pragma once
 #include "systems/data/PropertyChange.h"
+#include <algorithm>
 #include <memory>
 
 using Ids = std::vector<std::string>;
+inline bool holds(const Ids& ids, std::string_view id) { return std::ranges::find(ids, id) != ids.end(); }
+inline bool dropOne(Ids& ids, std::string_view id) { // false if it isn't there
+    auto found = std::ranges::find(ids, id);
+    return found != ids.end() && (ids.erase(found), true);
+}
+
+// "team1.shield" belongs to "team1" and is a "shield"; what has no dot belongs to nobody yet.
+inline std::string_view ownerOf(std::string_view id) {
+    return id.substr(0, id.find('.') == id.npos ? 0 : id.find('.'));
+}
+inline std::string_view plainOf(std::string_view id) {
+    return id.substr(id.find('.') + 1); // npos + 1 is 0
+}
 
 struct Upgrade {
     std::string id;

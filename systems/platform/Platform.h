@@ -10,6 +10,7 @@ public:
     std::string get_user_id() const { return "1"; }
     std::string get_username() const { return "User(Dummy)-" + get_user_id(); }
     bool is_network_available() const { return true; }
+    bool is_crossplay_enabled() const { return false; } // where the system decides about it
 };
 
 inline Service<PlatformService> Platform;

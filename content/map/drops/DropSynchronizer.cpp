@@ -1,5 +1,6 @@
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/drops/GoblinCarrier.h"
 #include "content/map/drops/Reach.h"
 #include "engine/net/Net.h"
@@ -40,9 +41,8 @@ constexpr int UID_DRAWS = 1000;
 constexpr double THROW_FORCE = 150, THROW_REACH = 200; // of a Tarrow4's arms
 
 GoblinCarrier* findGoblin(const std::string& teamId, int64_t id) {
-    auto kolv = Level->kolvsByTeamId.find(teamId);
-    if (kolv == Level->kolvsByTeamId.end() || !kolv->second) return nullptr;
-    auto manager = as<GoblinManager>(kolv->second->child("Goblins"));
+    Kolv* kolv = Level->getKolv(teamId);
+    auto manager = kolv ? as<GoblinManager>(kolv->child("Goblins")) : nullptr;
     return manager ? manager->findGoblin(id) : nullptr;
 }
 } // namespace

@@ -1,0 +1,9 @@
+// The rules of one way to play: an ability of the node that a level has as its `mode`.
+#pragma once
+#include <string_view>
+
+struct GameMode {
+    virtual ~GameMode() = default;
+    virtual void afterInitialized() {}                        // the level stands
+    virtual double getRunWeight(std::string_view teamId) = 0; // how heavy the next wave will be
+};

@@ -1,0 +1,195 @@
+// How an upgrade joins the run: which record it is, what it changes, and where its scenes go.
+#include "content/kolv/Kolv.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/level/Places.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <cmath>
+
+namespace {
+constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
+
+// A player who was there from the start comes back: what the Tarrow changes was changed then.
+bool comesBack(const std::string& id, const std::string& owner) {
+    auto level = as<LevelStage>(Level->stage);
+    return level && holds(level->presentPlayerIds, owner) && id.starts_with("tarrow") &&
+           owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
+           std::ranges::find(Level->loadout->tarrowTemplates, owner, &LoadoutTarrow::playerId) !=
+               Level->loadout->tarrowTemplates.end();
+}
+
+// What a suit gadget changes for the whole team, the first of the team to get it has changed.
+bool hasTeammateWith(const std::string& id, const std::string& team) {
+    auto plain = ownerOf(id).starts_with("player") ? Data->find(Data->upgrades, plainOf(id)) : nullptr;
+    return plain && holds(plain->takeslots, "tarrowsuit") &&
+           std::ranges::any_of(Tarrows->getAllOfTeam(team), [&](Tarrow* tarrow) {
+               return holds(GameWorld->boughtUpgrades, tarrow->playerId + "." + std::string(plainOf(id)));
+           });
+}
+
+// After each purchase, the first included: fewer repeats, another price, other effects.
+void applyRepeatRules(Upgrade& record) {
+    for (auto& rule : record.repeatable) {
+        if (rule.keyClass == "times")
+            rule.value = rule.value - 1;
+        else if (rule.keyClass == "cost" || rule.keyClass == "maxcost") {
+            int* known = record.costOf(rule.keyName);
+            int& cost = known ? *known : record.cost.emplace_back(rule.keyName, 0).second;
+            cost = rule.keyClass == "cost" ? int(std::round(rule.getChangedValue(cost).real()))
+                                           : std::min(cost, rule.value.as<int>());
+        } else if (rule.keyClass == "property")
+            for (auto& change : record.propertychanges)
+                if (change.key.ends_with(rule.keyName)) {
+                    Value changed = rule.getChangedValue(change.value);
+                    change.value = change.value.isWhole() ? Value(std::llround(changed.real())) : changed;
+                }
+    }
+}
+} // namespace
+
+// ---- which record ----
+
+// A plain id leads to the data file, one with an owner to what the run has; the gadget of a player's suit
+// comes as "player1.suitblaster" for the player's team.
+RunUpgrades::Found RunUpgrades::findRecord(const std::string& id, const std::string& owner) const {
+    bool isOwned = owner.empty() || id.starts_with("player") || id.starts_with("team");
+    if (auto present = isOwned ? upgrades.find(id) : upgrades.find(owner + ".", id))
+        return {.record = *present, .isPresent = true};
+    for (auto table : {&Data->gadgets, &Data->supplements, &Data->rewards})
+        if (auto record = Data->find(*table, id)) return {.record = record};
+
+    std::string prefix(ownerOf(id));
+    auto plain = Data->find(Data->upgrades, plainOf(id));
+    if (plain && prefix.empty() && !owner.empty()) return {.record = plain};
+    if (plain && !prefix.empty()) {
+        if (prefix == owner) return {.record = plain};
+        if (prefix.starts_with("player")) return {.record = plain, .playerId = prefix};
+        Logger->error(
+            formatted("trying to add an upgrade where the passed team %s differs from the prefix %s "
+                      "in the upgrade id",
+                      owner, prefix),
+            SOURCE);
+        return {};
+    }
+    Logger->error("cannot add unknown upgrade or tech", SOURCE, Dict{{"id", id}});
+    return {};
+}
+
+UpgradeRecord RunUpgrades::recordFor(const Found& found, const std::string& owner) {
+    auto record = Data->deepDuplicateUpgrade(*found.record);
+    if (owner.empty()) return record;
+    const std::string& playerId = found.playerId;
+    Data->asTarrowGadget(*record, playerId);
+    if (_isTarrowGadgetSupplement(*record)) {
+        Data->removeAvailableTechSlotsForSupplement(*record, playerId);
+        Data->asTarrowGadgetSupplement(*record, playerId);
+    }
+    bool isPlayers = !playerId.empty() && _isTarrowsuitSupplement(*record);
+    Data->makeInstancedUpgrade(*record, isPlayers ? playerId : owner);
+    return record;
+}
+
+// ---- adding it ----
+
+RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const std::string& owner) {
+    bool wasPlayed = comesBack(wantedId, owner);
+    Found found = findRecord(wantedId, owner);
+    if (!found.record) return {};
+    UpgradeRecord record = found.isPresent ? found.record : recordFor(found, owner);
+    std::string id = record->id;
+    upgrades.set(id, record);
+
+    bool changesNothing = wasPlayed || hasTeammateWith(id, owner);
+    if (!holds(boughtUpgrades, id)) take(*record);
+    if (Network->is_server() && !changesNothing)
+        for (auto& change : record->propertychanges) Data->applyPropertyChange(change);
+
+    Placed placed;
+    for (auto& [slot, scene] : record->scenes) {
+        if (!sceneExists(scene)) {
+            Logger->error("scene of tech does not exist", SOURCE, record->toDict());
+            return placed;
+        }
+        placed[slot] = place(scene, slot, id, owner);
+    }
+    if (!SaveGame->currentLoadingSavegame) applyRepeatRules(*record);
+    updateAvailableUpgrades(owner);
+    return placed;
+}
+
+void RunUpgrades::take(Upgrade& record) {
+    boughtUpgrades.push_back(record.id);
+    for (auto& limit : record.unlockslimits) setUpgradeLimitAvailable(limit);
+    for (auto& id : record.locks) lockUpgrade(id);
+    availableTechSlots.insert(availableTechSlots.end(), record.addslots.begin(), record.addslots.end());
+    for (auto& slot : record.takeslots) dropOne(availableTechSlots, slot);
+    record.takeslots.clear();
+}
+
+// ---- where its scenes go: what finds no place is not kept ----
+
+Node* RunUpgrades::place(const std::string& scene, const std::string& slot, const std::string& id,
+                         const std::string& owner) {
+    std::string playerId = extractPlayerIdFromItemId(id);
+    if (slot == "hud") {
+        Level->addHudElement(scene, playerId.empty() ? owner : playerId);
+        return nullptr;
+    }
+    if (holds({"tarrowsuit", "cellar", "kolvsurface", "kolvbackside", "mineshaft"}, slot))
+        trackAdditionalGadget(id, owner);
+    Node* node = makeScene(scene);
+    if (node && placeNode(node, slot, playerId, owner)) return node;
+    if (node) node->free();
+    return nullptr;
+}
+
+bool RunUpgrades::placeNode(Node* node, const std::string& slot, const std::string& playerId,
+                            const std::string& owner) const {
+    auto stage = as<LevelBuilder>(Level->stage);
+    Kolv* kolv = Level->getKolv(owner);
+    if (slot == "tarrow") {
+        auto tarrow = as<Tarrow>(node);
+        if (stage && tarrow) stage->addTarrow(tarrow);
+        return stage && tarrow;
+    }
+    if (slot == "kolv") {
+        auto newKolv = as<Kolv>(node);
+        node->setName(owner + "Kolv");
+        if (stage && newKolv) stage->addKolv(newKolv, owner);
+        return stage && newKolv;
+    }
+    if (slot == "tarrowsuit") {
+        Tarrow* tarrow = Tarrows->getTarrow(playerId.empty() ? owner : playerId);
+        auto& team = Tarrows->getAllOfTeam(owner);
+        if (!tarrow && playerId.empty() && !team.empty()) tarrow = team[0];
+        if (tarrow) tarrow->addAddition(node);
+        return tarrow;
+    }
+    if (holds({"primarygadget", "cellar", "kolvsurface", "kolvbackside"}, slot)) {
+        if (kolv) kolv->addGadget(node, owner, slot);
+        return kolv;
+    }
+    if (slot == "mineshaft") {
+        auto shaft = as<MineShaft>(Level->map);
+        if (kolv && shaft) shaft->addMineShaftGadget(node, owner);
+        return kolv && shaft;
+    }
+    Logger->error("cannot apply tech, unknown scene target location", SOURCE,
+                  Dict{{"gadgetId", owner}, {"sceneLocation", slot}});
+    return false;
+}
+
+void RunUpgrades::trackAdditionalGadget(const std::string& id, const std::string& teamId) {
+    Ids& added = addedGadgetIds[teamId];
+    if (!holds(added, id)) added.push_back(id);
+}
+std::string RunUpgrades::extractPlayerIdFromItemId(Text itemId) {
+    return itemId.starts_with("player") ? std::string(itemId.substr(0, itemId.find('.'))) : "";
+}

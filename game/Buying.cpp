@@ -1,0 +1,91 @@
+// Purchases: the host takes the price and adds the upgrade on all peers; a client asks and waits for the
+// answer.
+#include "engine/net/Call.h"
+#include "engine/net/Net.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(RunUpgrades, c) {
+    c.remote("remoteBuyUpgrade", &RunUpgrades::remoteBuyUpgrade, FromMember)
+        .remote("remoteUpgradeBought", &RunUpgrades::remoteUpgradeBought, FromHost)
+        .remote("remoteUpgradeError", &RunUpgrades::remoteUpgradeError, FromHost)
+        .remote("remoteAddUpgrade", &RunUpgrades::remoteAddUpgrade, FromHost);
+}
+
+namespace {
+// A whole Kolv needs no repair.
+bool isIdleRepair(const std::string& id, const std::string& teamId) {
+    return id.find("kolvsandrepair") != id.npos &&
+           Data->real(teamId, ".kolv.health") >= Data->real(teamId, ".kolv.maxhealth");
+}
+bool isSoldOut(const Upgrade& record) {
+    auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
+    return times != record.repeatable.end() && times->value.real() <= 0;
+}
+} // namespace
+
+void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, const std::string& playerId) {
+    if (isIdleRepair(id, teamId)) return;
+    if (Network->is_client()) {
+        if (!std::exchange(_clientUpgradePending, true))
+            remote(this, &RunUpgrades::remoteBuyUpgrade, id, teamId, playerId).toHost();
+        return;
+    }
+    if (!requestUpgrade(id, teamId)) return upgradeError(id, teamId, playerId);
+    serverAddUpgrade(id, teamId);
+    upgradeBought(id, teamId, playerId);
+}
+
+// Two players may ask for the same upgrade before either knows of the other: the host looks again.
+void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::string playerId) {
+    int sender = net().sender();
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    bool isTheirs = tarrow && tarrow->peerId == sender && tarrow->teamId == teamId &&
+                    (ownerOf(id) == teamId || ownerOf(id) == playerId);
+    if (!isTheirs)
+        Logger->warn("A peer wants to buy for somebody else.", "GameWorld.remoteBuyUpgrade",
+                     Dict{{"peer", sender}, {"id", id}, {"teamId", teamId}, {"playerId", playerId}});
+    auto record = upgrades.find(id);
+    if (isTheirs && record && isUpgradeAddable(id) && !isSoldOut(**record) && !isIdleRepair(id, teamId) &&
+        requestUpgrade(id, teamId)) {
+        serverAddUpgrade(id, teamId);
+        remote(this, &RunUpgrades::remoteUpgradeBought, id, teamId, playerId).to(sender);
+    } else
+        remote(this, &RunUpgrades::remoteUpgradeError, id, teamId, playerId).to(sender);
+}
+void RunUpgrades::remoteUpgradeBought(std::string id, std::string teamId, std::string playerId) {
+    _clientUpgradePending = false;
+    upgradeBought(id, teamId, playerId);
+}
+void RunUpgrades::remoteUpgradeError(std::string id, std::string teamId, std::string playerId) {
+    _clientUpgradePending = false;
+    upgradeError(id, teamId, playerId);
+}
+
+bool RunUpgrades::requestUpgrade(const std::string& id, const std::string& teamId) {
+    auto record = upgrades.find(id);
+    return record && pay((*record)->cost, teamId);
+}
+bool RunUpgrades::canAfford(const Costs& costs, Text teamId) const {
+    return std::ranges::all_of(
+        costs, [&](auto& cost) { return Data->getInventory(cost.first, teamId) >= cost.second; });
+}
+bool RunUpgrades::pay(const Costs& costs, const std::string& teamId) {
+    if (!canAfford(costs, teamId)) return false;
+    for (auto& [resource, amount] : costs) Data->changeByInt(teamId + ".inventory." + resource, -amount);
+    return true;
+}
+
+// Clients get the changed properties before the upgrade, and that before the buyer's answer.
+void RunUpgrades::serverAddUpgrade(const std::string& id, const std::string& teamId) {
+    addUpgrade(id, teamId);
+    upgradeAdded(id, teamId);
+    Network->rpc_for_states(remote(this, &RunUpgrades::remoteAddUpgrade, id, teamId),
+                            {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC});
+}
+void RunUpgrades::remoteAddUpgrade(std::string id, std::string teamId) {
+    addUpgrade(id, teamId);
+    upgradeAdded(id, teamId);
+}

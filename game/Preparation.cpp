@@ -1,0 +1,303 @@
+// How a loadout turns into a run: limits, map archetype, world and palette, mode by mode.
+#include "content/gamemode/GameMode.h"
+#include "engine/io/Packing.h"
+#include "engine/net/Call.h"
+#include "game/GameWorld.h"
+#include "game/Listeners.h"
+#include "game/SaveGame.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStartData.h"
+#include "systems/Utils.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/telemetry/Backend.h"
+
+namespace {
+constexpr std::string_view SOURCE = "GameWorld.prepareLevelStart";
+
+void open(const std::string& owner, std::string_view limit) {
+    std::string id = owner + "." + std::string(limit);
+    if (!GameWorld->isUpgradeLimitAvailable(id)) GameWorld->setUpgradeLimitAvailable(id);
+}
+void withdraw(const std::string& owner, std::string_view limit) {
+    GameWorld->removeAvailableUpgradeLimit(owner + "." + std::string(limit));
+}
+
+// A mine without a file of its own is an ordinary one.
+MapArchetype archetype(const std::string& name) {
+    auto found = Utils::is_plain_id(name) ? MapArchetype::load(name) : std::nullopt;
+    return found.value_or(MapArchetype());
+}
+// Fields that count cells stay whole after each single step.
+void scale(int& cells, double factor) { cells = cut(cells * factor); }
+
+void setMonstersOf(const std::string& worldId) {
+    if (auto kinds = Data->gameProperties.find("monstersbyworld.", worldId))
+        Data->apply("monsters.allowedtypes", *kinds);
+}
+
+std::map<std::string, int> tarrowsByTeam(const Loadout& loadout) {
+    std::map<std::string, int> counts;
+    for (auto& tarrow : loadout.tarrows) ++counts[tarrow->teamId];
+    return counts;
+}
+
+// More players need a bigger mine: wider, but above all deeper, with thicker layers.
+void growForPlayers(MapArchetype& map, int players) {
+    if (players < 2) return;
+    double more = std::min((players - 1) * 0.15, 0.5);
+    map.max_tile_count_deviation += more;
+    scale(map.tileCount, 1 + more);
+    scale(map.width, 1 + 0.6 * more);
+    scale(map.depth, 1 + 1.2 * more);
+    map.first_biome_size *= 1 + 2 * more;
+    map.biome_max_size *= 1 + more;
+    map.biome_size_multiplier *= 1 + 0.5 * more;
+    map.biome_size_addition *= 1 + more;
+}
+
+// The same seed always has the same colours.
+std::string paletteOf(const std::string& worldId) {
+    auto listed = Data->gameProperties.find("palettes.", worldId);
+    if (!listed) return "";
+    List names = listed->isList() ? listed->list() : List{*listed};
+    return names.empty() ? "" : names[size_t(Level->levelSeed) % names.size()].text();
+}
+
+// One supplement find; rewards make room for more.
+int mostSupplements() {
+    int most = 1;
+    for (auto [reward, more] : {std::pair("rewardweaponsupplements", 1),
+                                {"rewardtarrowsupplements", 1},
+                                {"rewardgadgetsupplements", 5}}) {
+        auto status = GameWorld->assignmentRewardStatus.find(reward);
+        if (status != GameWorld->assignmentRewardStatus.end() && status->second == Unlocks::ENABLED)
+            most += more;
+    }
+    return most;
+}
+} // namespace
+
+// ---- on the host, before the mine is made ----
+
+void GameWorldService::prepareLevelStart(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
+    Level->loadout = startData.loadout;
+    prepareCleanData(&startData);
+
+    for (auto& kolv : loadout.kolvs)
+        for (auto limit : {"primaryweapon", "kolvhealth", "between_waves"}) open(kolv->teamId, limit);
+    for (auto& tarrow : loadout.tarrows)
+        for (auto limit : {"mining", "carry"}) open(tarrow->playerId, limit);
+    for (auto& [team, count] : tarrowsByTeam(loadout))
+        if (count > 1) open(team, "multipletarrows");
+
+    auto& map = startData.mapArchetype;
+    if (loadout.modeId == Const::MODE_VERSUS) {
+        map = archetype("versus");
+        prepareRegularLevelStart(startData);
+        map->double_kolv_map = true;
+    } else if (loadout.modeId == Const::MODE_COOP) {
+        prepareRegularLevelStart(startData);
+        scale(map->depth, 1.4);
+        scale(map->width, 1.3);
+        map->gadget_first_depth = cut(map->gadget_first_depth * 1.5);
+        scale(map->gadget_depth_step, 1.8);
+        map->water_rate *= 0.9;
+    } else if (loadout.modeId == Const::MODE_RELICHUNT)
+        prepareRegularLevelStart(startData);
+    else if (loadout.modeId == Const::MODE_ASSIGNMENTS)
+        prepareAssignment(startData);
+    else if (loadout.modeId == Const::MODE_PRESTIGE)
+        preparePrestige(startData);
+    else if (loadout.modeId == Const::MODE_COLONIZATION) {
+        map = archetype("regular-small");
+        map->cobalt_rate = 0;
+    } else
+        Logger->info("unknown game mode", SOURCE, loadout.modeId);
+    tree().each<RunPreparer>("gamemodes-prepare",
+                             [&](auto& preparer) { preparer.prepareGameMode(loadout.modeId, startData); });
+
+    for (auto& [reward, status] : assignmentRewardStatus)
+        if (status == Unlocks::ENABLED)
+            for (auto& kolv : loadout.kolvs) addUpgrade(reward, kolv->teamId);
+    if (loadout.palette.empty()) loadout.palette = paletteOf(loadout.worldId);
+    if (map) map->powercores = std::min(map->powercores, mostSupplements());
+
+    Audio->updateTrackList();
+    prepareUnlockables();
+    ++runCount;
+    SaveGame->saveRollingMetaState();
+    runId = makeUuid();
+    Backend->event("run_started", {{"loadout", loadout.serialize()},
+                                   {"runCount", runCount},
+                                   {"unlockedElements", unlockedElements},
+                                   {"release", buildType == Const::FULL && !qaOptions && !devMode}});
+}
+
+void GameWorldService::prepareRegularLevelStart(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
+    useCustomCaveOrder = useCustomGadgetOrder = false;
+    for (auto& kolv : loadout.kolvs)
+        for (auto limit : {"hostile", "wavemeter", "kolvhealth"}) open(kolv->teamId, limit);
+
+    auto& map = startData.mapArchetype;
+    if (!map) map = archetype(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium"));
+    auto difficulty = loadout.difficultyByTeamId.find("map");
+    if (difficulty != loadout.difficultyByTeamId.end()) map->cobalt_rate *= 1 - 0.1 * difficulty->second;
+    int players = 0;
+    for (auto& [team, count] : tarrowsByTeam(loadout)) players = std::max(players, count);
+    growForPlayers(*map, players);
+
+    if (loadout.worldId.empty()) loadout.worldId = getNextRandomWorldId();
+    setMonstersOf(loadout.worldId);
+    prepareWorldModifiers(startData);
+}
+
+void GameWorldService::prepareAssignment(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
+    std::string id = loadout.modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
+    auto assignment = Data->find(Data->assignments, id);
+    if (!assignment) {
+        Logger->info("unknown assignment, falling back", SOURCE, id);
+        if (!Data->assignments.size()) return prepareRegularLevelStart(startData);
+        assignment = (*Data->assignments.begin()).second;
+    }
+    bool isChallenge = loadout.modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, false);
+    useCustomCaveOrder = useCustomGadgetOrder = false;
+    Data->apply("assignment.id", assignment->id);
+    Data->apply("assignment.challengemode", isChallenge);
+
+    if (!assignment->worldId.empty()) loadout.worldId = assignment->worldId;
+    if (loadout.worldId.empty()) loadout.worldId = getNextRandomWorldId();
+    setMonstersOf(loadout.worldId); // the assignment's own changes may name others
+
+    auto change = [](auto& changes) {
+        for (auto& one : changes) one.apply("team1");
+    };
+    change(assignment->propertyChanges);
+    if (isChallenge) change(assignment->challengePropertyChanges);
+    for (size_t player = 1; player < loadout.tarrows.size(); ++player)
+        change(assignment->multiplayerModifier);
+
+    open("team1", "wavemeter");
+    for (auto& limit : assignment->upgradeLimits) open("team1", limit);
+    auto& map = startData.mapArchetype;
+    map = archetype(assignment->mapArchetype.empty() ? "assignment-default" : assignment->mapArchetype);
+    loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, assignment->worldModifiers);
+    prepareWorldModifiers(startData);
+    map->relics = assignment->goaltype == "relic";
+}
+
+void GameWorldService::preparePrestige(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
+    useCustomCaveOrder = useCustomCaveOrderSetting;
+    useCustomGadgetOrder = useCustomGadgetOrderSetting;
+    useCustomSupplementOrder = useCustomSupplementOrderSetting;
+
+    std::string variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
+    open("team1", "wavemeter");
+    open("team1", "prestige");
+    if (variant == Const::MODE_PRESTIGE_MINER) {
+        open("team1", variant);
+        withdraw("team1", "kolvhealth");
+    } else if (variant == Const::MODE_PRESTIGE_PROVOCATION || variant == Const::MODE_PRESTIGE_COUNTDOWN ||
+               variant == Const::MODE_PRESTIGE_ENDLESS) {
+        open("team1", "hostile");
+        open("team1", variant);
+    }
+    startData.mapArchetype =
+        archetype(variant == Const::MODE_PRESTIGE_ENDLESS ? "prestige-20k" : "prestige-10k");
+    if (isUnlocked(Const::MODE_PRESTIGE_PRO)) open("team1", Const::MODE_PRESTIGE_PRO);
+    Data->apply("runID", Program::current->random.whole());
+    loadout.worldId = "world6";
+    setMonstersOf(loadout.worldId);
+}
+
+// The worlds take turns, and none comes twice in a row while there is a choice.
+std::string GameWorldService::getNextRandomWorldId() {
+    Ids candidates;
+    for (auto id : {"world1", "world2", "world3", "world4", "world5", "world7"})
+        if (isUnlocked(id)) candidates.push_back(id);
+    if (candidates.size() > 1) {
+        if (candidates.size() <= lastWorldIds.size()) lastWorldIds = {lastWorldIds.back()};
+        for (auto& id : lastWorldIds) std::erase(candidates, id);
+    }
+    std::string next = candidates.empty() ? "world1" : Program::current->random.pick(candidates);
+    lastWorldIds.push_back(next);
+    return next;
+}
+
+void GameWorldService::prepareWorldModifiers(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
+    auto& map = startData.mapArchetype;
+    for (auto& id : loadout.modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>()) {
+        auto modifier = Data->find(Data->worldModifiers, id);
+        if (!modifier) modifier = Data->find(Data->versusModifiers, id);
+        if (!modifier) continue;
+
+        for (auto& change : modifier->propertychanges) {
+            if (change.keyClass == "archetype" && map)
+                map->set(change.keyName, change.getChangedValue(map->get(change.keyName)));
+            else if (change.keyClass == "resourcemodifiers" || change.keyClass == "world")
+                Data->applyPropertyChange(change);
+            else
+                for (auto& kolv : loadout.kolvs) Data->applyPropertyChange(change.instanced(kolv->teamId));
+        }
+        auto isPlayers = [](auto& limit) { return limit == "mining" || limit == "carry"; };
+        Ids erased = modifier->more.get("eraseupgradelimits").as<Ids>();
+        for (auto& kolv : loadout.kolvs) {
+            for (auto& slot : modifier->addslots) availableTechSlots.push_back(kolv->teamId + "." + slot);
+            for (auto& limit : modifier->more.get("upgradelimits").as<Ids>()) open(kolv->teamId, limit);
+            for (auto& limit : erased)
+                if (!isPlayers(limit)) withdraw(kolv->teamId, limit);
+        }
+        for (auto& tarrow : loadout.tarrows)
+            for (auto& limit : erased)
+                if (isPlayers(limit)) withdraw(tarrow->playerId, limit);
+        loadout.globalAreaOverrides.merge(modifier->more.get("globalareaoverrides").dict(), true);
+    }
+}
+
+// ---- on every peer, once the level stands ----
+
+void GameWorldService::levelInitialized() {
+    const Loadout& loadout = *Level->loadout;
+    auto teams = Level->teams;
+    if (Network->is_server())
+        for (auto& team : teams) {
+            Data->apply(team, ".kolv.health", Data->of(team, ".kolv.maxhealth"));
+            if (!devMode) continue;
+            Data->apply(team, ".inventory.iron", 500);
+            Data->apply(team, ".inventory.water", 50);
+            Data->apply(team, ".inventory.sand", 20);
+        }
+
+    auto addToAll = [&](const std::string& id) {
+        for (auto& team : teams) addUpgrade(id, team);
+    };
+    // The mode is the root of the upgrades that only it has.
+    for (auto [id, record] : Data->upgrades)
+        if (holds(record->predecessors, loadout.modeId)) {
+            addToAll(loadout.modeId);
+            break;
+        }
+    for (auto& team : teams)
+        for (auto& element : unlockedElements)
+            if (element.find("-battle") != element.npos) open(team, element);
+    for (auto& team : teams) updateAvailableUpgrades(team);
+
+    if (loadout.modeId == Const::MODE_RELICHUNT)
+        for (auto& id : loadout.modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>()) {
+            auto modifier = Data->find(Data->worldModifiers, id);
+            if (!modifier) continue;
+            for (auto& gadget : modifier->more.get("gadgets").as<Ids>())
+                if (Data->gadgets.find(gadget)) addToAll(gadget);
+            for (auto& upgrade : modifier->more.get("upgrades").as<Ids>())
+                if (Data->upgrades.find(upgrade)) addToAll(upgrade);
+        }
+    if (Network->is_server()) addAssignmentRewardUpgrades();
+    prepareUnlockables();
+    if (auto mode = as<GameMode>(Level->mode)) mode->afterInitialized();
+}

@@ -1,0 +1,110 @@
+// A run while it is played, and how it ends: time, pause, counters.
+#include "content/gamemode/GameMode.h"
+#include "game/GameWorld.h"
+#include "game/Listeners.h"
+#include "game/SaveGame.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/telemetry/Backend.h"
+
+// ---- time ----
+
+void GameWorldService::frame(double dt) {
+    cachedTimeBetweenWaves.clear();
+    if (!Level->stage || paused) return;
+    runTime += dt;
+    for (auto& team : Level->teams) {
+        softPauseCached.erase(team);
+        if (!Network->is_server()) continue;
+        if (Data->flag(team, ".monsters.wavepresent"))
+            Data->changeByInt(team + ".monsters.wavePresentTime", dt);
+        if (runStarted && Data->real(team, ".monsters.wavedelay") <= 0 &&
+            Data->ofOr(team, ".monsters.waveCooldown", 1.0).real() > 0)
+            Data->changeByInt(team + ".monsters.gameTimeWithoutDelay", dt);
+    }
+}
+
+double GameWorldService::getTimeBetweenWaves(const std::string& teamId) {
+    auto known = cachedTimeBetweenWaves.find(teamId);
+    if (known != cachedTimeBetweenWaves.end()) return known->second;
+    double time = Data->has(teamId, ".monsters.waveinterval") ? Data->real(teamId, ".monsters.waveinterval")
+                                                              : Data->real("monsters.waveinterval");
+    time += Data->real(teamId, ".monsters.additionalcycletime");
+    if (!can_pause_game()) time += Data->ofOr("monsters.additionalWaveIntervalWithoutPause", 0).real();
+    time *= 1 - 0.1 * Level->difficulty(teamId);
+    time *= Data->ofOr(teamId, ".monsters.wavetimemodifier", 1.0).real();
+    return cachedTimeBetweenWaves[teamId] = time;
+}
+
+// ---- pause ----
+
+namespace {
+void tellPause() {
+    tree().each<PauseListener>("pauseL", [](auto& listener) { listener.pauseChanged(); });
+}
+} // namespace
+
+bool GameWorldService::can_pause_game() const { return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER; }
+
+void GameWorldService::pause(bool server_force) {
+    if (paused || (!server_force && !can_pause_game())) return;
+    paused = true;
+    tellPause();
+    softPauseCached.clear();
+}
+void GameWorldService::unpause() { // the soft pause may hold until the next frame
+    if (std::exchange(paused, false)) tellPause();
+}
+
+// Asked by most objects in every frame, so it is found out once.
+bool GameWorldService::softPaused(const std::string& teamId) {
+    auto [answer, isNew] = softPauseCached.try_emplace(teamId);
+    if (isNew) answer->second = paused || gameover || Data->flag(teamId, ".monsters.wavebattle");
+    return answer->second;
+}
+
+// ---- the end ----
+
+void GameWorldService::handleGameWon(const Dict&) {
+    if (gameover) return;
+    if (Network->is_server()) SaveGame->delete_autosave(); // a client's own belongs to another run
+    won = gameover = true;
+    if (Network->is_server()) Data->apply("game.over", "won");
+    Achievements->incrementStat("run_wins");
+}
+
+void GameWorldService::handleGameLost(Dict backendData) {
+    if (won) return;
+    if (Network->is_server()) SaveGame->delete_autosave();
+    auto mode = as<GameMode>(Level->mode);
+    backendData.set("runTime", runTime);
+    backendData.set("runWeight", mode ? mode->getRunWeight("team1") : 0);
+    backendData.set("status", "lost");
+    Backend->event("run_finished", backendData);
+    Backend->sendBufferedEvents();
+    lost = gameover = true;
+    if (Network->is_server()) Data->apply("game.over", "lost");
+    tree().each<LossListener>("lostL", [](auto& listener) { listener.onGameLost(); });
+    Achievements->incrementStat("run_losses");
+}
+
+// ---- counters ----
+
+void GameWorldService::incrementRunStat(Text type, const std::string& teamId, const Value& amount) {
+    Value& stat = runStats[teamId + "." + std::string(type)];
+    stat = amount + stat;
+}
+void GameWorldService::incrementAchievementStat(Text type, const std::string& playerId, double amount) {
+    achievementStats[playerId + "." + std::string(type)] += amount;
+}
+
+bool GameWorldService::isPetUnlockable() const {
+    const Loadout& loadout = *Level->loadout;
+    bool roomy =
+        loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-small") != Const::MAP_SMALL;
+    return roomy && loadout.modeId == Const::MODE_RELICHUNT &&
+           std::ranges::any_of(unlockablePets, [&](auto& pet) { return !holds(unlockedPets, pet); });
+}

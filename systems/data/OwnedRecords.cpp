@@ -1,0 +1,95 @@
+#include "systems/data/OwnedRecords.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include <cmath>
+
+namespace {
+void own(Ids& ids, const std::string& prefix) {
+    for (auto& id : ids)
+        if (id.find('.') == id.npos) id = prefix + "." + id;
+}
+std::string teamOf(const std::string& playerId) {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    return tarrow ? tarrow->teamId : "";
+}
+} // namespace
+
+// Both teams pay what team1's prices say.
+UpgradeRecord OwnedRecords::deepDuplicateUpgrade(const Upgrade& record) const {
+    auto copy = std::make_shared<Upgrade>(record);
+    if (!record.more.empty()) copy->more = record.more.deepCopy();
+    if (record.type != "reward")
+        for (auto& [resource, amount] : copy->cost)
+            amount =
+                int(std::round(amount * Data->ofOr("team1.upgrademodifiers.cost.", resource, 1.0).real()));
+    return copy;
+}
+
+void OwnedRecords::makeInstancedUpgrade(Upgrade& record, const std::string& prefix) const {
+    record.tr_id = plainOf(record.id);
+    if (record.id.find('.') == record.id.npos) record.id = prefix + "." + record.id;
+    for (auto ids : {&record.limit, &record.unlockslimits, &record.excludelimit, &record.addslots,
+                     &record.takeslots, &record.predecessors, &record.locks})
+        own(*ids, prefix);
+    // The owner's value starts from the common one, on every peer and without a word to anybody.
+    for (auto& change : record.propertychanges) {
+        if (change.keyClass == "times" || change.keyClass == "cost") continue;
+        std::string key = prefix + "." + change.key;
+        if (!Data->has(key)) Data->copyQuietly(key, change.key);
+        change.key = key;
+    }
+}
+
+void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) const {
+    if (playerId.empty()) return;
+    std::string plainId(plainOf(record.id));
+    record.id = playerId + "." + plainId;
+    for (auto& slot : record.takeslots)
+        if (slot.find("tarrowsuit") != slot.npos)
+            slot = playerId + ".tarrowsuit";
+        else if (holds(Data->tarrowSupplementSlots, slot))
+            slot = playerId + "." + slot;
+    for (auto& slot : record.addslots) slot = playerId + "." + slot;
+    for (auto& id : record.predecessors) id = playerId + "." + std::string(plainOf(id));
+
+    // A team gets the station of such a gadget once.
+    for (Tarrow* mate : Tarrows->getAllOfTeam(teamOf(playerId)))
+        if (mate->playerId != playerId && holds(GameWorld->boughtUpgrades, mate->playerId + "." + plainId))
+            std::erase_if(record.scenes, [](auto& scene) {
+                return holds({"primarygadget", "cellar", "mineshaft", "kolvsurface", "kolvbackside"},
+                             scene.first);
+            });
+
+    // Once somebody has filled the place for its supplement, nobody gets another one.
+    if (record.type != "gadget" || record.addslots.empty()) return;
+    std::string place(plainOf(record.addslots[0]));
+    for (auto& id : GameWorld->boughtUpgrades) {
+        auto bought = ownerOf(id).empty() ? nullptr : Data->find(Data->upgrades, plainOf(id));
+        if (bought && !bought->takeslots.empty() && bought->takeslots[0] == place)
+            return record.addslots.clear();
+    }
+}
+
+// "gadgetsupplements" is the team's to open.
+void OwnedRecords::asTarrowGadgetSupplement(Upgrade& record, const std::string& playerId) const {
+    for (auto& limit : record.limit)
+        if (limit != "gadgetsupplements") limit = playerId + "." + limit;
+}
+
+// Chosen by one, it is closed for all of the team.
+void OwnedRecords::removeAvailableTechSlotsForSupplement(const Upgrade& record,
+                                                         const std::string& playerId) const {
+    if (record.takeslots.empty()) return;
+    std::string place(plainOf(record.takeslots[0]));
+    for (Tarrow* mate : Tarrows->getAllOfTeam(teamOf(playerId)))
+        dropOne(GameWorld->availableTechSlots, mate->playerId + "." + place);
+}
+
+void OwnedRecords::asTarrowGadgetUpgrade(Upgrade& record, const std::string& teamId) const {
+    if (!record.followstarrowgadget) return;
+    record.predecessors.clear();
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
+        record.predecessors.push_back(tarrow->playerId + "." + record.root);
+    record.predecessorsany = record.keepunavailablepredecessors = true;
+}

@@ -1,0 +1,46 @@
+// A run with a small level: a stage that takes in Kolvs and Tarrows, a HUD and a mine shaft that keep what
+// they get.
+//   Run run;
+//   run.start();                  // a relic hunt for one player
+//   run.start(loadoutFor(4, 2));  // four players in two teams
+#pragma once
+#include "content/kolv/Kolv.h"
+#include "engine/core/TextForm.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStartData.h"
+#include "stages/level/Places.h"
+#include "systems/data/Data.h"
+#include "tests/Game.h"
+
+class TestLevel : public Node, public LevelBuilder, public MineShaft {
+    NODE(TestLevel, Node)
+public:
+    void addTarrow(Tarrow* tarrow) override { add(tarrow); }
+    void addKolv(Kolv* kolv, const std::string& teamId) override {
+        kolv->teamId = teamId;
+        Level->kolvsByTeamId[teamId] = kolv;
+        add(kolv);
+        kolv->init();
+    }
+    void addMineShaftGadget(Node* gadget, const std::string&) override { add(gadget); }
+};
+
+class TestHud : public Node, public HudPlace {
+    NODE(TestHud, Node)
+public:
+    Node* addHudElement(Node* element) override { return add(element); }
+};
+
+// What a level does with a prepared loadout, on the program that is current.
+void buildLevel(const Loadout& loadout);
+std::shared_ptr<Loadout> loadoutFor(int players, int teams = 1);
+
+struct Run : Game {
+    using Replaced = std::initializer_list<std::pair<std::string, std::string>>;
+    explicit Run(Replaced files = {});
+    LevelStartData start(std::shared_ptr<Loadout> loadout = loadoutFor(1)); // prepared and built
+    void leave();
+};

@@ -1,0 +1,236 @@
+// From a loadout to a run: limits, mine, world and start values, mode by mode.
+#include "game/Listeners.h"
+#include "tests/run/Run.h"
+
+namespace {
+// Files that the modes will bring: without one a mine is 80 cells wide to each side and 40 deep.
+void expectMissing(Game& game) {
+    for (auto& line : game.takeErrors()) CHECK_MESSAGE(line.find("archetypes/") != line.npos, line);
+}
+constexpr const char* MODIFIERS = R"(tarrow1:
+  type: tarrow
+  scenes:
+    tarrow: content/tarrow/tarrow1/Tarrow1
+
+kolv1:
+  type: kolv
+  scenes:
+    kolv: content/kolv/kolv1/Kolv1
+  propertychanges:
+    - kolv.maxhealth=800
+
+hunting1:
+  predecessors: [relichunt]
+
+relichunt:
+  type: gamemode
+
+bigrocks:
+  type: worldmodifier
+  propertychanges:
+    - archetype.depth*=1.55
+    - resourcemodifiers.iron=2
+    - monstermodifiers.health+=1
+  addslots: [cellar]
+  upgradelimits: [rocks]
+  eraseupgradelimits: [wavemeter, carry]
+  gadgets: [lamp, nothing]
+
+lamp:
+  type: gadget
+  propertychanges:
+    - lamp.light=3
+
+rewardweaponsupplements:
+  type: reward
+  propertychanges:
+    - kolv.armour=5
+
+rewardpermanentlamp:
+  type: reward
+  upgrades: [glow, hunting1]
+
+glow:
+  predecessors: [lamp]
+  limit: [rocks]
+
+)";
+constexpr const char* ASSIGNMENTS = R"(first:
+  goaltype: relic
+  worldid: world2
+
+crowd:
+  upgradelimits: hostile, crowds
+  worldmodifiers: bigrocks
+  propertychanges:
+    - crowd.size=10
+  challengepropertychanges:
+    - crowd.size+=1
+  multiplayermodifier:
+    - crowd.size+=5
+
+)";
+} // namespace
+
+TEST_CASE("each mode gets its limits, mine and world") {
+    struct {
+        const char *mode, *key, *value;
+        int players, teams;
+        Ids limits;
+        int width, depth, relics;
+        const char* world;
+    } cases[] = {
+        {"relichunt", "mapsize", "none", 1, 1, {"team1.hostile", "team1.wavemeter"}, 80, 40, 1, "world1"},
+        {"relichunt",
+         "mapsize",
+         "none",
+         2,
+         1,
+         {"team1.hostile", "team1.multipletarrows"},
+         87,
+         47,
+         1,
+         "world1"},
+        {"coop", "mapsize", "none", 1, 1, {"team1.hostile", "player1.carry"}, 104, 56, 1, "world1"},
+        {"versus",
+         "mapsize",
+         "regular-small",
+         2,
+         2,
+         {"team1.wavemeter", "team2.kolvhealth"},
+         80,
+         40,
+         1,
+         "world1"},
+        {"assignments", "assignment", "crowd", 1, 1, {"team1.hostile", "team1.crowds"}, 80, 62, 0, "world1"},
+        {"assignments", "assignment", "unknown", 1, 1, {"team1.wavemeter"}, 80, 40, 1, "world2"},
+        {"prestige",
+         "variant",
+         "prestige-miner",
+         1,
+         1,
+         {"team1.prestige", "team1.prestige-miner"},
+         80,
+         40,
+         1,
+         "world6"},
+        {"prestige",
+         "variant",
+         "prestige-endless",
+         1,
+         1,
+         {"team1.hostile", "team1.kolvhealth"},
+         80,
+         40,
+         1,
+         "world6"},
+        {"colonization", "", "", 1, 1, {"team1.primaryweapon", "player1.mining"}, 48, 36, 1, ""},
+    };
+    for (auto& test : cases) {
+        CAPTURE(test.mode);
+        CAPTURE(test.value);
+        Run run({{"upgrades.yaml", MODIFIERS}, {"assignments.yaml", ASSIGNMENTS}});
+        auto loadout = loadoutFor(test.players, test.teams);
+        loadout->modeId = test.mode;
+        loadout->modeConfig.set(test.key, test.value);
+        LevelStartData data{.loadout = loadout};
+        GameWorld->prepareLevelStart(data);
+        for (auto& limit : test.limits) CHECK_MESSAGE(GameWorld->isUpgradeLimitAvailable(limit), limit);
+        REQUIRE(data.mapArchetype);
+        CHECK(data.mapArchetype->width == test.width);
+        CHECK(data.mapArchetype->depth == test.depth);
+        CHECK(data.mapArchetype->relics == test.relics);
+        CHECK(data.mapArchetype->double_kolv_map == (test.teams == 2));
+        CHECK(loadout->worldId == test.world);
+        CHECK(loadout->palette.starts_with("palette_") == (loadout->worldId != ""));
+        CHECK(Data->of("monsters.allowedtypes").isList() == (loadout->worldId != ""));
+        CHECK(GameWorld->isUpgradeLimitAvailable("team1.kolvhealth") ==
+              (test.value != std::string("prestige-miner")));
+        CHECK(!GameWorld->runId.empty());
+        expectMissing(run);
+    }
+}
+
+TEST_CASE("the ordinary run: no error, and everything follows from the loadout") {
+    Run run;
+    auto loadout = loadoutFor(1);
+    loadout->difficultyByTeamId["map"] = -2;
+    loadout->worldId = "world3"; // a run that is started again in its world
+    auto data = run.start(loadout);
+    CHECK(data.mapArchetype->width == 64);
+    CHECK(data.mapArchetype->cobalt_rate == 8 * 1.2);
+    CHECK(Data->of("monsters.allowedtypes") == Data->gameProperties.at("monstersbyworld.world3").value);
+    CHECK(loadout->palette == "palette_3_3"); // seed 5, three palettes
+    CHECK(Data->whole("team1.kolv.health") == 800);
+    CHECK(Data->whole("player1.tarrow1.maxspeed") == 90);
+    CHECK(Data->whole("team1.shield.stage") == 1);
+    CHECK(GameWorld->isUpgradeAddable("player1.drill1"));
+    CHECK(!GameWorld->isUpgradeAddable("player1.drill2"));
+}
+
+TEST_CASE("start values beat the data file, for each team of the run") {
+    Run run({{"properties.yaml", "map:\n  revealdistance: 9\n  hardness: 3, 4\n"}});
+    auto loadout = loadoutFor(2, 2);
+    LevelStartData data{.loadout = loadout};
+    GameWorld->runTime = 100;
+    GameWorld->paused = GameWorld->_clientUpgradePending = true;
+    GameWorld->boughtUpgrades = {"team1.laser"};
+    GameWorld->prepareCleanData(&data);
+    CHECK(Level->teams == Ids{"team1", "team2"});
+    CHECK(Data->whole("map.revealdistance") == 1);
+    CHECK(Data->whole("map.hardness") == 3);
+    CHECK(Data->whole("team2.artifacts.gadgetChoicesPerArtifact") == 2);
+    CHECK(!Data->has("team2.game.cyclespeed"));
+    CHECK(GameWorld->runTime == 0);
+    CHECK(!GameWorld->paused);
+    CHECK(!GameWorld->_clientUpgradePending);
+    CHECK(GameWorld->boughtUpgrades.empty());
+}
+
+TEST_CASE("assignments, modifiers and rewards change the run's rules") {
+    Run run({{"upgrades.yaml", MODIFIERS}, {"assignments.yaml", ASSIGNMENTS}});
+    GameWorld->assignmentRewardStatus = {{"rewardweaponsupplements", 2}, {"rewardpermanentlamp", 1}};
+    auto loadout = loadoutFor(3);
+    loadout->modeId = "assignments";
+    loadout->modeConfig = {{"assignment", "crowd"}, {"challenge-mode", true}};
+    LevelStartData data{.loadout = loadout};
+    GameWorld->prepareLevelStart(data);
+    CHECK(Data->whole("team1.crowd.size") == 21); // 10, the challenge, two more players
+    CHECK(Data->whole("resourcemodifiers.iron") == 2);
+    CHECK(Data->whole("team1.monstermodifiers.health") == 2);
+    CHECK(Data->whole("team1.kolv.armour") == 5);
+    CHECK(holds(GameWorld->availableTechSlots, "team1.cellar"));
+    CHECK(GameWorld->isUpgradeLimitAvailable("team1.rocks"));
+    CHECK(!GameWorld->isUpgradeLimitAvailable("team1.wavemeter"));
+    CHECK(!GameWorld->isUpgradeLimitAvailable("player3.carry"));
+    CHECK(GameWorld->isUpgradeLimitAvailable("player3.mining"));
+    expectMissing(run);
+}
+
+TEST_CASE("a built level has its mode's upgrades, battle levels, modifiers' gadgets and rewards") {
+    Run run({{"upgrades.yaml", MODIFIERS}});
+    GameWorld->assignmentRewardStatus = {{"rewardpermanentlamp", 2}};
+    GameWorld->unlockElement("repellent-battle2");
+    auto loadout = loadoutFor(2, 2);
+    loadout->modeConfig = {{"world-modifiers", List{"bigrocks"}}};
+    for (auto& kolv : loadout->kolvs) kolv->primaryGadgetId = "lamp";
+    run.start(loadout);
+    for (std::string team : {"team1.", "team2."}) {
+        CHECK(GameWorld->isUpgradeLimitAvailable(team + "repellent-battle2"));
+        for (auto id : {"relichunt", "lamp", "glow", "hunting1"})
+            CHECK_MESSAGE(std::ranges::count(GameWorld->boughtUpgrades, team + id) == 1, (team + id));
+    }
+}
+
+TEST_CASE("worlds take turns") {
+    Run run;
+    GameWorld->unlockedElements = {"world1", "world2", "world3"};
+    GameWorld->lastWorldIds = {"world1", "world2"};
+    CHECK(GameWorld->getNextRandomWorldId() == "world3");
+    CHECK(GameWorld->getNextRandomWorldId() != "world3");
+    CHECK(GameWorld->lastWorldIds.size() == 2);
+    std::string last = GameWorld->lastWorldIds.back();
+    for (int i = 0; i < 50; ++i) CHECK(std::exchange(last, GameWorld->getNextRandomWorldId()) != last);
+    GameWorld->unlockedElements = {"world1"};
+    CHECK(GameWorld->getNextRandomWorldId() == "world1");
+}

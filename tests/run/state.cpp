@@ -1,0 +1,174 @@
+// Time, pause, end and counters of a run, and what the game knows besides.
+#include "engine/input/Input.h"
+#include "game/Listeners.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "tests/run/Run.h"
+
+namespace {
+struct Follower : Node, PauseListener, LossListener {
+    NODE(Follower, Node)
+public:
+    int pauses = 0, losses = 0;
+    void pauseChanged() override { ++pauses; }
+    void onGameLost() override { ++losses; }
+};
+REGISTER(Follower, c) {}
+Follower* follow() {
+    auto follower = tree().root()->add(make<Follower>());
+    follower->join("pauseL");
+    follower->join("lostL");
+    return follower;
+}
+} // namespace
+
+TEST_CASE("the run's time and its waves' stand still while it is paused") {
+    Run run;
+    run.start();
+    GameWorld->runStarted = true;
+    Data->apply("team1.monsters.wavepresent", true);
+    run.seconds(1);
+    auto follower = follow();
+    GameWorld->pause();
+    GameWorld->pause();
+    run.seconds(1);
+    CHECK(GameWorld->runTime == doctest::Approx(1));
+    CHECK(Data->real("team1.monsters.wavePresentTime") == doctest::Approx(1));
+    CHECK(Data->real("team1.monsters.gameTimeWithoutDelay") == doctest::Approx(1));
+    CHECK(GameWorld->softPaused("team1"));
+    GameWorld->unpause();
+    CHECK(follower->pauses == 2);
+    CHECK(GameWorld->softPaused("team1")); // until the next frame
+    run.steps(1);
+    CHECK(!GameWorld->softPaused("team1"));
+
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    GameWorld->pause();
+    CHECK(!GameWorld->paused);
+    GameWorld->pause(true);
+    CHECK(GameWorld->paused);
+}
+
+TEST_CASE("a battle halts the mining side of its team alone") {
+    Run run;
+    run.start(loadoutFor(2, 2));
+    run.takeErrors();
+    Data->apply("team1.monsters.wavebattle", true);
+    CHECK(GameWorld->softPaused("team1"));
+    CHECK(!GameWorld->softPaused("team2"));
+}
+
+TEST_CASE("a run ends once") {
+    Run run;
+    run.start();
+    auto follower = follow();
+    GameWorld->handleGameWon();
+    GameWorld->handleGameLost();
+    CHECK(GameWorld->won);
+    CHECK(!GameWorld->lost);
+    CHECK(Data->text("game.over") == "won");
+    CHECK(follower->losses == 0);
+    run.leave();
+    run.start();
+    CHECK(!GameWorld->gameover);
+    GameWorld->handleGameLost();
+    GameWorld->handleGameWon();
+    CHECK(!GameWorld->won);
+    CHECK(Data->text("game.over") == "lost");
+    CHECK(follower->losses == 1);
+}
+
+TEST_CASE("the time between waves") {
+    Run run;
+    run.start();
+    Level->loadout->difficultyByTeamId["team1"] = -2;
+    Data->apply("team1.monsters.waveinterval", 60);
+    CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72));
+    Data->apply("team1.monsters.waveinterval", 30);
+    CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72)); // once a frame
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    run.steps(1);
+    CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(48)); // 10 s more, as nobody can pause
+}
+
+TEST_CASE("seasons by date") {
+    struct {
+        GameWorldService::Day day;
+        bool halloween, christmas, lunar, april;
+    } cases[] = {
+        {{10, 20}, 0, 0, 0, 0}, {{10, 21}, 1, 0, 0, 0}, {{11, 10}, 1, 0, 0, 0}, {{11, 11}, 0, 0, 0, 0},
+        {{11, 30}, 0, 0, 0, 0}, {{12, 1}, 0, 1, 0, 0},  {{12, 31}, 0, 1, 0, 0}, {{1, 27}, 0, 0, 0, 0},
+        {{1, 28}, 0, 0, 1, 0},  {{2, 10}, 0, 0, 1, 0},  {{2, 11}, 0, 0, 0, 0},  {{4, 30}, 0, 0, 0, 1},
+    };
+    Run run;
+    for (bool on : {true, false})
+        for (auto& test : cases) {
+            Options->enableSeasonalContent = on;
+            GameWorld->updateSeasonalEvents(test.day);
+            CAPTURE(test.day.month);
+            CAPTURE(test.day.day);
+            CHECK(GameWorld->isHalloween == (on && test.halloween));
+            CHECK(GameWorld->isChristmas == (on && test.christmas));
+            CHECK(GameWorld->isLunarNewYear == (on && test.lunar));
+            CHECK(GameWorld->isAprilFools == (on && test.april));
+        }
+}
+
+TEST_CASE("what a build starts with") {
+    Run run;
+    auto unlocked = GameWorld->unlockedElements;
+    GameWorld->buildType = Const::DEMO;
+    GameWorld->init();
+    CHECK(GameWorld->unlockableElements == Ids{"repellent", "kolv2", "kolv3", "tarrow2"});
+    CHECK(GameWorld->unlockedElements == unlocked);
+    GameWorld->buildType = Const::EXHIBITION;
+    GameWorld->init();
+    CHECK(GameWorld->unlockedElements ==
+          Ids{"repellent", "shield", "orchard", "kolv1", "tarrow1", "relichunt"});
+    GameWorld->buildType = Const::PLAYTEST;
+    GameWorld->init();
+    CHECK(GameWorld->isUnlocked("prestige-pro"));
+    CHECK(GameWorld->unlockedPets.size() == 13);
+}
+
+TEST_CASE("who plays with whom, versions, icons, counters, the pointer") {
+    Run run;
+    Options->enableSplitScreen = true;
+    CHECK(!GameWorld->isSplitScreen());
+    CHECK(!GameWorld->is_coop());
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    CHECK(GameWorld->isSplitScreen());
+    CHECK(GameWorld->is_coop());
+    Level->loadout->modeId = "versus";
+    CHECK(!GameWorld->is_coop());
+    Network->multiplayer_mode = OFFLINE_SINGLEPLAYER;
+
+    GameWorld->version = "v5.0.3.3";
+    GameWorld->version_sha = "ab12";
+    CHECK(GameWorld->getVersionPrint() == "v5.0.3");
+    CHECK(GameWorld->getMajorVersion() == "5");
+    GameWorld->qaOptions = true;
+    CHECK(GameWorld->getVersionPrint() == "v5.0.3.3 (ab12)");
+    CHECK(GameWorldService::iconify("5 [iron], 1 [water]") ==
+          "5 [img]content/icons/icon_iron.png[/img], 1 [img]content/icons/icon_water.png[/img]");
+
+    GameWorld->incrementRunStat("tiles_destroyed", "team2");
+    GameWorld->incrementRunStat("tiles_destroyed", "team2");
+    CHECK(GameWorld->runStats["team2.tiles_destroyed"] == Value(2));
+
+    GameWorld->unlockablePets = {"pet1"};
+    Level->loadout->modeId = "relichunt";
+    CHECK(!GameWorld->isPetUnlockable()); // too small a mine
+    Level->loadout->modeConfig.set("mapsize", "regular-large");
+    CHECK(GameWorld->isPetUnlockable());
+
+    Input& input = run.room<Input>();
+    GameWorld->setShowMouse(false);
+    CHECK(!input.isPointerShown());
+    Options->singleplayerUseGamepad = true;
+    GameWorld->setShowMouse(true);
+    CHECK(!input.isPointerShown());
+    Options->singleplayerUseGamepad = false;
+    GameWorld->setShowMouse(true);
+    CHECK(input.isPointerShown());
+}

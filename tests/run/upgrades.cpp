@@ -1,0 +1,246 @@
+// What joins a run: the shipped tree, and every rule of limits, slots, suits, prices and repeats.
+#include "engine/scene/Scene.h"
+#include "tests/run/Run.h"
+
+namespace {
+// A tree that has every kind of record.
+constexpr const char* TREE = R"(tarrow1:
+  type: tarrow
+  scenes:
+    tarrow: content/tarrow/tarrow1/Tarrow1
+  addslots: [tarrowsuit, tarrowsupplement]
+  propertychanges:
+    - drill.power+=0
+
+kolv1:
+  type: kolv
+  scenes:
+    kolv: content/kolv/kolv1/Kolv1
+  addslots: [cellar, cellar]
+  propertychanges:
+    - kolv.maxhealth=800
+
+blaster:
+  type: gadget
+  takeslots: [tarrowsuit]
+  addslots: [blasterplace]
+  scenes:
+    tarrowsuit: things/Thing
+    cellar: things/Thing
+  propertychanges:
+    - blaster.range+=1
+
+blasterspeed:
+  predecessors: [blaster]
+  cost: iron=1
+
+blasterlight:
+  type: supplement
+  takeslots: [blasterplace]
+  limit: [gadgetsupplements, blasterlight]
+
+drill1:
+  predecessors: [tarrow1]
+  limit: [mining]
+  cost: iron=10
+  propertychanges:
+    - drill.power+=2
+  repeatable:
+    - times=3
+    - cost.iron*=1.5
+    - maxcost.iron=20
+    - property.drill.power*=2
+
+drill2:
+  predecessors: [drill1]
+  limit: [mining]
+
+armour:
+  predecessors: [kolv1, nobodys]
+  predecessorsany: true
+  locks: [glass]
+  unlockslimits: [polish]
+
+nobodys:
+  predecessors: [kolv1]
+  limit: [never]
+
+glass:
+  predecessors: [kolv1]
+
+polished:
+  predecessors: [armour]
+  limit: [polish]
+
+peaceful:
+  predecessors: [kolv1]
+  excludelimit: [hostile]
+
+)";
+constexpr const char* RULES = "drill:\n  power: 5\nblaster:\n  range: 3\n";
+
+struct SmallTree : Run {
+    SmallTree(int players = 1, int teams = 1)
+        : Run({{"upgrades.yaml", TREE}, {"properties.yaml", RULES}, {"things/Thing.yaml", "class: Node2D"}}) {
+        auto loadout = loadoutFor(players, teams);
+        for (auto& kolv : loadout->kolvs) kolv->primaryGadgetId.clear();
+        start(loadout);
+        errors.clear();
+        GameWorld->upgradeLimits.push_back("team1.gadgetsupplements");
+    }
+};
+int price(std::string_view id) { return *(*GameWorld->upgrades.find(id))->costOf("iron"); }
+} // namespace
+
+TEST_CASE("everything that the game's tree offers can be bought, and each price is paid once") {
+    Run run;
+    run.start();
+    auto hud = tree().root()->add(make<TestHud>());
+    hud->join("hud");
+    for (auto id : {"laser", "relichunt"}) GameWorld->addUpgrade(id, "team1"); // a weapon, a mode
+    int bought = 0, refused = 0;
+    GameWorld->upgradeBought.connect(hud, [&] { ++bought; });
+    GameWorld->upgradeError.connect(hud, [&] { ++refused; });
+    for (bool found = true; found;) {
+        found = false;
+        Ids offered;
+        for (auto [id, record] : GameWorld->upgrades)
+            if (!holds(GameWorld->boughtUpgrades, id) && GameWorld->isUpgradeAddable(id))
+                offered.push_back(id);
+        for (auto& id : offered) {
+            CAPTURE(id);
+            auto cost = (*GameWorld->upgrades.find(id))->cost;
+            for (auto resource : {"iron", "water", "sand"})
+                Data->apply(std::string("team1.inventory.") + resource, 0);
+            for (auto& [resource, amount] : cost) Data->apply("team1.inventory." + resource, amount);
+            Data->apply("team1.kolv.health", 10);
+            GameWorld->buyUpgrade(id, "team1", "player1");
+            for (auto& [resource, amount] : cost) CHECK(Data->getInventory(resource, "team1") == 0);
+            found = true;
+        }
+    }
+    CHECK(bought == 20);
+    CHECK(refused == 0);
+    CHECK(Data->whole("player1.tarrow1.drillstrength") == 40);
+    CHECK(Data->whole("player1.tarrow1.maxspeed") == 180);
+    CHECK(Data->whole("player1.tarrow1.speedlosspercarry") == 1);
+}
+
+TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
+    Run run;
+    Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
+                      "kolvhealth", "between_waves", "hostile",         "wavemeter"};
+    for (auto [id, record] : Data->upgrades) {
+        slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
+        limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
+    }
+    GameWorld->prepareCleanData();
+    for (auto [id, record] : Data->upgrades) {
+        CAPTURE(id);
+        for (auto& [slot, scene] : record->scenes) {
+            CHECK(sceneExists(scene));
+            CHECK(holds({"hud", "tarrow", "kolv", "tarrowsuit", "primarygadget", "cellar", "kolvsurface",
+                         "kolvbackside", "mineshaft"},
+                        slot));
+        }
+        for (auto& slot : record->takeslots) CHECK_MESSAGE(holds(slots, slot), slot);
+        for (auto& limit : record->limit) CHECK_MESSAGE(holds(limits, limit), limit);
+        for (auto& [resource, amount] : record->cost) CHECK(holds({"iron", "water", "sand"}, resource));
+        for (auto& change : record->propertychanges)
+            if (change.cumulative || change.multiplicative)
+                CHECK_MESSAGE((Data->has(change.key) || Data->has("team1.", change.key)), change.key);
+    }
+}
+
+TEST_CASE("repeats: how often, for how much, with what effect") {
+    SmallTree run;
+    Data->apply("team1.inventory.iron", 1000);
+    int prices[] = {10, 15, 20}, powers[] = {7, 11, 19};
+    for (int i = 0; i < 3; ++i) {
+        CHECK(price("player1.drill1") == prices[i]);
+        GameWorld->buyUpgrade("player1.drill1", "team1", "player1");
+        CHECK(Data->whole("player1.drill.power") == powers[i]);
+    }
+    CHECK(Data->whole("team1.inventory.iron") == 1000 - 45);
+    CHECK((*GameWorld->upgrades.find("player1.drill1"))->repeatable[0].value == Value(0));
+}
+
+TEST_CASE("limits, locks and what one upgrade opens for others") {
+    SmallTree run(1);
+    auto isOffered = [](std::string id) { return GameWorld->upgrades.find(id) != nullptr; };
+    CHECK(isOffered("player1.drill2"));                   // whole chains at once
+    CHECK(GameWorld->isUpgradeAddable("player1.drill2")); // what can be repeated holds nobody up
+    CHECK(!isOffered("team1.drill1"));
+    CHECK(!isOffered("team1.peaceful"));
+    CHECK(!isOffered("team1.polished"));
+    CHECK((*GameWorld->upgrades.find("team1.armour"))->predecessors == Ids{"team1.kolv1"});
+    CHECK(GameWorld->isUpgradeAddable("team1.glass"));
+    GameWorld->addUpgrade("armour", "team1");
+    CHECK(!GameWorld->isUpgradeAddable("team1.glass"));
+    CHECK(isOffered("team1.polished"));
+
+    auto& root = *GameWorld->upgrades.find("team1.kolv1");
+    Ids before = root->successors;
+    GameWorld->updateAvailableUpgrades("team1");
+    CHECK(root->successors == before);
+    CHECK(before == Ids{"team1.armour", "team1.glass"});
+}
+
+TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
+    SmallTree run(3, 2); // player1 and player3 against player2
+    auto things = [](auto parent) { return parent->children().size(); };
+    for (auto id : {"player1.blaster", "player3.blaster"}) GameWorld->addUpgrade(id, "team1");
+    GameWorld->addUpgrade("player2.blaster", "team2");
+    auto cellar = [](auto team) {
+        return Level->getKolv(team)->template child<Node2D>("Cellar/ContainerLeft");
+    };
+    for (auto id : {"player1", "player2", "player3"}) CHECK(things(Tarrows->getTarrow(id)) == 1);
+    CHECK(things(cellar("team1")) == 1);
+    CHECK(things(cellar("team2")) == 1);
+    CHECK(Data->whole("team1.blaster.range") == 4);
+    CHECK(GameWorld->addedGadgetIds["team1"] == Ids{"player1.blaster", "player3.blaster"});
+    CHECK(GameWorld->isUpgradeAddable("team1.blasterspeed"));
+    CHECK((*GameWorld->upgrades.find("player1.blaster"))->tr_id == "blaster"); // its texts
+
+    // Its supplement closes the place for all of the team, and for nobody else.
+    GameWorld->addUpgrade("player1.blasterlight", "team1");
+    CHECK(!holds(GameWorld->availableTechSlots, "player1.blasterplace"));
+    CHECK(!holds(GameWorld->availableTechSlots, "player3.blasterplace"));
+    CHECK(holds(GameWorld->availableTechSlots, "player2.blasterplace"));
+}
+
+TEST_CASE("what can't be added leaves a line and nothing else") {
+    SmallTree run;
+    for (auto [id, owner] : {std::pair("nonsense", "team1"), {"team2.glass", "team1"}, {"glass", ""}}) {
+        auto before = GameWorld->boughtUpgrades;
+        CHECK(GameWorld->addUpgrade(id, owner).empty());
+        CHECK(GameWorld->boughtUpgrades == before);
+        CHECK(run.takeErrors().size() == 1);
+    }
+    GameWorld->setUpgradeLimitAvailable("team1.hostile");
+    GameWorld->removeAvailableUpgradeLimit("team1.peace");
+    CHECK(run.takeErrors().size() == 2);
+}
+
+TEST_CASE("prices follow the run's modifier, once") {
+    SmallTree run;
+    Data->apply("team1.upgrademodifiers.cost.iron", 0.75);
+    GameWorld->upgrades.clear();
+    GameWorld->updateAvailableUpgrades("player1");
+    CHECK(price("player1.drill1") == 8); // 7.5
+    GameWorld->addUpgrade("blasterspeed", "team1");
+    CHECK(price("team1.blasterspeed") == 1);
+}
+
+TEST_CASE("twenty runs leave as much behind as one") {
+    Run run;
+    size_t nodes = 0;
+    for (int i = 0; i < 20; ++i) {
+        run.start(loadoutFor(2));
+        run.steps(3);
+        run.leave();
+        if (i == 0) nodes = run.nodes.size();
+        CHECK(run.nodes.size() == nodes);
+        CHECK(run.nodes.outside().empty());
+    }
+}
