@@ -5,19 +5,11 @@ REGISTER(Camera, c) {
     c.field("zoom", &Camera::zoom, &Camera::setZoom).field("offset", &Camera::offset, &Camera::setOffset);
 }
 
-// By signals, so that a game's camera may override the moments without a thought of this.
-Camera::Camera() {
-    entered.connect(this, &Camera::comeIn);
-    leaving.connect(this, &Camera::goOut);
-}
-
-void Camera::comeIn() {
-    shownBy = &View::of(this);
-    shownBy->cameras.push_back(this);
-}
-void Camera::goOut() {
+void Camera::onPresence() {
+    if (isInTree() == bool(shownBy)) return;
     if (shownBy) std::erase(shownBy->cameras, this);
-    shownBy = nullptr;
+    shownBy = isInTree() ? &View::of(this) : nullptr;
+    if (shownBy) shownBy->cameras.push_back(this);
 }
 
 void Camera::setZoom(Vec2 zoom) {

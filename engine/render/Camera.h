@@ -8,8 +8,6 @@ class View;
 class Camera : public Node2D {
     NODE(Camera, Node2D)
 public:
-    Camera();
-
     Vec2 zoom() const { return magnified; } // a pixel of the world is so many units of the view wide
     void setZoom(Vec2 zoom);
     Vec2 offset() const { return moved; } // of the picture alone, in the world's pixels: the camera may shake
@@ -19,10 +17,10 @@ public:
     void makeCurrent();
     View& view() const;
 
-private:
-    void comeIn();
-    void goOut();
+protected:
+    void onPresence() override;
 
+private:
     Vec2 magnified = Vec2::ONE, moved;
     Weak<View> shownBy; // while it stands in the tree
 };

@@ -9,18 +9,17 @@
 class Shaders;
 struct Shader;
 
-// What the pixels of a batch have in common.
-struct Look {
-    Shared<Texture> texture;
-    Shared<Material> material;
-    const Shader* shader;
-    Filter filter;
-    bool repeats; // the picture, beyond its edges
-    int clip;     // number of an area, 0: none
-};
-
 class DrawList final : public Canvas {
 public:
+    // What the pixels of a batch have in common.
+    struct Look {
+        Shared<Texture> texture;
+        Shared<Material> material;
+        const Shader* shader;
+        Filter filter;
+        bool repeats; // the picture, beyond its edges
+        int clip;     // number of an area, 0: none
+    };
     // What one view shows of it.
     struct Sight {
         Transform toPixels;

@@ -156,7 +156,7 @@ static void setNumbers(const Shader::Input& input, const float* numbers, int cou
     }
 }
 
-void Gpu::useMaterial(const Look& look) {
+void Gpu::useMaterial(const DrawList::Look& look) {
     for (auto& input : look.shader->inputs) {
         const Material::Input* given = look.material ? look.material->find(input.name) : nullptr;
         if (input.unit >= 0) {
@@ -203,7 +203,7 @@ void Gpu::copyBehind() {
 }
 
 void Gpu::draw(const DrawList& list, const DrawList::Batch& batch, const Transform& toPixels) {
-    const Look& look = *batch.look;
+    const DrawList::Look& look = *batch.look;
     const Shader& shader = *look.shader;
     if (!shader.number) return;
     if (shader.readsBehind) copyBehind();

@@ -27,7 +27,7 @@ public:
 private:
     Texture::Uploaded& upload(const Texture& texture);
     void bind(int unit, const Texture* texture, Filter filter, bool repeats);
-    void useMaterial(const Look& look);
+    void useMaterial(const DrawList::Look& look);
     void copyBehind();
 
     std::shared_ptr<Dead> dead; // what was freed since the last picture

@@ -3,16 +3,11 @@
 
 REGISTER(Layer, c) { c.field("number", &Layer::number); }
 
-Layer::Layer() {
-    setStandsAlone(true);
-    entered.connect(this, &Layer::comeIn);
-    leaving.connect(this, &Layer::goOut);
-}
-void Layer::comeIn() {
-    shownBy = &View::of(this);
-    shownBy->layers.push_back(this);
-}
-void Layer::goOut() {
+Layer::Layer() { setStandsAlone(true); }
+
+void Layer::onPresence() {
+    if (isInTree() == bool(shownBy)) return;
     if (shownBy) std::erase(shownBy->layers, this);
-    shownBy = nullptr;
+    shownBy = isInTree() ? &View::of(this) : nullptr;
+    if (shownBy) shownBy->layers.push_back(this);
 }

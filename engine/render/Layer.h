@@ -15,8 +15,9 @@ public:
 
     int number = 1; // from below; the world lies at 0, over those below that
 
+protected:
+    void onPresence() override;
+
 private:
-    void comeIn();
-    void goOut();
     Weak<View> shownBy;
 };
