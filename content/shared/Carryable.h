@@ -12,7 +12,7 @@
 #include "content/shared/Carrier.h"
 #include "content/shared/CarryablePhysicsOverride.h"
 #include "engine/physics/RigidBody.h"
-#include "game/PauseListener.h"
+#include "game/Listeners.h"
 #include "game/Saveable.h"
 #include "systems/network/PositionBuffer.h"
 #include <optional>

@@ -5,7 +5,7 @@
 // goes to the global ones, then into the view of its player, then down that player's chain.
 #pragma once
 #include "engine/scene/Service.h"
-#include "game/PauseListener.h"
+#include "game/Listeners.h"
 #include "systems/input/InputProcessor.h"
 #include <optional>
 
