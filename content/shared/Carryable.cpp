@@ -152,9 +152,9 @@ void Carryable::applyOverrides() {
 }
 
 void Carryable::teleport(Vec2 to) {
-    if (!isSimulatedHere()) return;
     setGlobalPosition(to);
     showAtOnce();
+    position_buffer.reset(); // a client's copy would come gliding after it
 }
 
 void Carryable::pauseChanged() {

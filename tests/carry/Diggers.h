@@ -22,6 +22,15 @@ public:
         for (size_t i = 0; i < size(); ++i) enter(i);
     }
     void on(size_t player) { (*this)[player]; }
+    // As all others hear it.
+    void tellState(size_t player, ConnectionState state) {
+        int peer = id(player);
+        for (size_t i = 0; i < size(); ++i) {
+            on(i);
+            for (auto& client : Network->clients)
+                if (client->peer_id == peer) client->connection_state = state;
+        }
+    }
     static Tarrow* tarrow(size_t player) { return Tarrows->getTarrow("player" + std::to_string(player + 1)); }
 
     void enter(size_t i) {

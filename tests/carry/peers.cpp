@@ -1,20 +1,211 @@
 // The same drops on every peer.
+#include "content/drop/Drop.h"
+#include "systems/data/Content.h"
 #include "tests/carry/Diggers.h"
 
-TEST_CASE("a drop falls on the host and comes to rest at the same place for all") {
-    Diggers party;
-    party.on(0);
-    auto drop = Level->drops->network_spawn({.type = "sand", .position = {3, -80}, .impulse = {20, 0}});
-    REQUIRE(drop);
-    int uid = drop->UID;
-    party.steps(600);
-    party.on(0);
-    CHECK(drop->isAsleep());
-    Vec2 rest = drop->position();
-    party.on(1);
-    auto copy = Level->drops->get_drop(uid);
-    REQUIRE(copy);
-    CHECK(copy->type == "sand");
-    CHECK(copy->position().distanceTo(rest) < 1);
-    CHECK(copy->frozenKind() == RigidBody::Frozen::Still);
+namespace {
+constexpr size_t HOST_SIDE = 0, CLIENT_SIDE = 1, THIRD = 2;
+
+struct Mine : Diggers {
+    using Diggers::Diggers;
+    Carryable* get(size_t player, int uid) {
+        on(player);
+        return Level->drops->get_drop(uid);
+    }
+    int spawn(const DropSpawn& data) {
+        on(HOST_SIDE);
+        auto drop = Level->drops->network_spawn(data);
+        REQUIRE(drop);
+        int uid = drop->UID;
+        steps(3);
+        return uid;
+    }
+    bool carries(size_t where, size_t player, int uid) {
+        auto drop = get(where, uid);
+        return drop && drop->isCarriedBy(tarrow(player));
+    }
+    size_t packetFor(size_t player) {
+        int peer = id(player);
+        on(HOST_SIDE);
+        PackedByteStream out;
+        Level->drops->synchronizer->get_delta_data(peer, out);
+        return out.size();
+    }
+};
+} // namespace
+
+TEST_CASE("drops fall on the host and come to rest at the same places for all, whatever the road does") {
+    Mine party(1, {.delay = 0.05, .jitter = 0.02, .loss = 0.1});
+    std::vector<int> uids;
+    for (int i = 0; i < 20; ++i)
+        uids.push_back(party.spawn(
+            {.type = i % 2 ? "sand" : "iron", .position = {i * 9.0, -80}, .impulse = {20.0 - i, -30}}));
+    party.steps(900);
+    for (int uid : uids) {
+        auto drop = party.get(HOST_SIDE, uid);
+        CHECK(as<RigidBody>(drop)->isAsleep());
+        Vec2 place = drop->position();
+        auto copy = party.get(CLIENT_SIDE, uid);
+        REQUIRE(copy);
+        CHECK(copy->position().distanceTo(place) < 1);
+        CHECK(copy->frozenKind() == RigidBody::Frozen::Still);
+    }
+}
+
+TEST_CASE("what was moved while nobody saw it lies in the right place once somebody comes") {
+    Mine party;
+    int uid = party.spawn({.type = "gadget", .position = {0, -30}});
+    auto visit = [&](double x) {
+        for (size_t i : {HOST_SIDE, CLIENT_SIDE}) {
+            party.on(i);
+            Diggers::tarrow(CLIENT_SIDE)->setPosition({x, -30});
+        }
+        party.steps(200);
+    };
+    visit(4000);
+    CHECK(!party.get(CLIENT_SIDE, uid)->isVisible());
+    party.get(HOST_SIDE, uid)->teleport({90, -30});
+    party.steps(200);
+    visit(0);
+    CHECK(party.get(CLIENT_SIDE, uid)->isVisible());
+    CHECK(party.get(CLIENT_SIDE, uid)->position().distanceTo({90, -30}) < 1);
+}
+
+TEST_CASE("the host grants who takes a drop, and everybody sees it") {
+    Mine party(2);
+    int uid = party.spawn({.type = "iron", .position = {0, -30}});
+    party.on(CLIENT_SIDE);
+    Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->get_drop(uid));
+    CHECK(!party.carries(CLIENT_SIDE, CLIENT_SIDE, uid));
+    party.steps(4);
+    for (size_t i = 0; i < 3; ++i) CHECK(party.carries(i, CLIENT_SIDE, uid));
+
+    // Nobody takes or drops for another.
+    party.on(THIRD);
+    Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
+    Level->drops->synchronizer->rpc_server(remote(Level->drops->synchronizer, &DropSynchronizer::drop, uid, 2));
+    Level->drops->network_throw_drop(uid, {0, -1000});
+    party.steps(4);
+    CHECK(party.carries(HOST_SIDE, CLIENT_SIDE, uid));
+    CHECK(party.get(HOST_SIDE, uid)->carrierCount() == 1);
+    CHECK(party.get(HOST_SIDE, uid)->velocity().length() < 30);
+
+    party.on(CLIENT_SIDE);
+    Diggers::tarrow(CLIENT_SIDE)->dropCarry(Level->drops->get_drop(uid));
+    party.steps(4);
+    for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
+
+    // On its way to the Kolv it is refused without an answer.
+    party.get(HOST_SIDE, uid);
+    Level->drops->network_set_independent(Level->drops->get_drop(uid), true);
+    party.on(CLIENT_SIDE);
+    Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->get_drop(uid));
+    party.steps(4);
+    for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
+}
+
+TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
+    Mine party(2);
+    party.tellState(THIRD, LEVEL_STAGE_SPAWN);
+    party.on(THIRD);
+    Tarrows->has_initial_tarrows_spawned = false;
+    std::vector<int> uids;
+    for (int i = 0; i < 4; ++i)
+        uids.push_back(party.spawn({.type = "sand", .position = {i * 15.0, -30}, .team = "team2", .carriers = {"player1"}}));
+    party.get(HOST_SIDE, uids[3]);
+    Level->drops->network_hide_drop(Level->drops->get_drop(uids[3]));
+    CHECK(!party.get(THIRD, uids[0]));
+
+    party.tellState(THIRD, LEVEL_STAGE_SYNC);
+    party.steps(5);
+    party.get(HOST_SIDE, uids[0]);
+    Level->drops->network_drop(Level->drops->get_drop(uids[0]), "player1"); // while the new one waits
+    Level->drops->network_free_drop(uids[1]);
+    party.steps(5);
+    party.on(THIRD);
+    Tarrows->initialTarrowsSpawned();
+    party.steps(5);
+    CHECK(!party.carries(THIRD, HOST_SIDE, uids[0]));
+    CHECK(!party.get(THIRD, uids[1]));
+    CHECK(party.carries(THIRD, HOST_SIDE, uids[2]));
+    CHECK(party.get(THIRD, uids[2])->teamId() == "team1");
+    CHECK(!party.get(THIRD, uids[3])->isVisible());
+}
+
+TEST_CASE("a player who leaves lets go of everything") {
+    Mine party;
+    int uid = party.spawn({.type = "iron", .position = {50, -30}, .carriers = {"player2"}});
+    CHECK(party.carries(HOST_SIDE, CLIENT_SIDE, uid));
+    party.on(HOST_SIDE);
+    Tarrow* tarrow = Diggers::tarrow(CLIENT_SIDE);
+    Tarrows->unregisterTarrow(tarrow);
+    Level->drops->network_drop(Level->drops->get_drop(uid), "player2");
+    party.steps(3);
+    CHECK(!party.get(HOST_SIDE, uid)->isCarried());
+    CHECK(party.get(HOST_SIDE, uid)->maySleep());
+}
+
+TEST_CASE("moving drops take turns in small packets, resting ones cost nothing") {
+    Mine party;
+    party.on(HOST_SIDE);
+    for (int i = 0; i < 300; ++i)
+        Level->drops->network_spawn({.type = "gadget", .position = {(i % 60) * 20.0 - 600, -400 + i / 60 * 20.0}});
+    party.steps(120);
+    CHECK(party.packetFor(CLIENT_SIDE) == 4);
+
+    auto all = Level->drops->get_all_drops();
+    auto moving = all.begin();
+    for (int i = 0; i < 40; ++i) (moving++)->second->setVelocity({0, -20});
+    party.on(HOST_SIDE);
+    CHECK(party.packetFor(CLIENT_SIDE) == 484);
+    party.steps(2);
+    party.on(CLIENT_SIDE);
+    size_t told = 0;
+    for (auto& [uid, drop] : Level->drops->get_all_drops()) told += drop->frozenKind() == RigidBody::Frozen::Moved;
+    CHECK(told == 40);
+}
+
+TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
+    Mine party;
+    PackedByteStream good;
+    DropRecord::of(DropSpawn{.type = "sand", .position = {100, 200}}, 77).write(good);
+    CHECK(good.size() == 30);
+    PackedByteStream endless;
+    DropRecord::of(DropSpawn{.type = "sand", .position = {100, INFINITY}}, 77).write(endless);
+    Bytes cut(good.data.begin(), good.data.end() - 1), unknown = good.data;
+    unknown[2] = 200;
+
+    party.on(HOST_SIDE);
+    auto sync = Level->drops->synchronizer;
+    for (auto& bytes : {cut, unknown, endless.data})
+        Call(sync, "spawn_from_bytes", {bytes}).toAll();
+    party.steps(3);
+    party.on(CLIENT_SIDE);
+    CHECK(Level->drops->get_all_drops().empty());
+    CHECK(party[CLIENT_SIDE].takeErrors().size() == 1);
+    CHECK(net().refused == 2);
+
+    party.on(HOST_SIDE);
+    Call(sync, "spawn_from_bytes", {good.data}).toAll();
+    party.steps(3);
+    CHECK(party.get(CLIENT_SIDE, 77));
+    party.on(HOST_SIDE);
+    CHECK(!Level->drops->network_spawn({.type = "gold"}));
+    CHECK(party[HOST_SIDE].takeErrors().size() == 1);
+}
+
+TEST_CASE("numbers run out, and no newcomer pushes out a living drop") {
+    Mine party(0);
+    party.on(HOST_SIDE);
+    auto first = Level->drops->network_spawn({.type = "iron"});
+    auto second = makeScene<Carryable>("content/drop/iron/IronDrop");
+    second->UID = first->UID;
+    Level->drops->track_drop(second);
+    CHECK(Level->drops->get_drop(first->UID) == first);
+    CHECK(Level->drops->get_drop(second->UID) == second);
+    CHECK(!Level->drops->has_drop(-1));
+
+    for (int uid = 0; uid < 4096; ++uid) Level->drops->synchronizer->drops.try_emplace(uid, first);
+    CHECK(!Level->drops->network_spawn({.type = "iron"}));
+    CHECK(party[HOST_SIDE].takeErrors().size() == 1);
 }

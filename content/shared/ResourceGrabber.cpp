@@ -1,0 +1,33 @@
+#include "content/shared/ResourceGrabber.h"
+#include "content/drop/Drop.h"
+#include "content/drop/DropEnterTrigger.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/drops/GoblinCarrier.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(ResourceGrabber, c) {
+    c.field("dropType", &ResourceGrabber::dropType).field("spent", &ResourceGrabber::spent);
+}
+
+void ResourceGrabber::onBuilt() { areaEntered.connect(this, &ResourceGrabber::grab); }
+
+void ResourceGrabber::grab(Area* area) {
+    auto trigger = as<DropEnterTrigger>(area);
+    if (!Network->is_server() || spent || !trigger || !trigger->canBeDelivered()) return;
+    Drop* drop = trigger->getDeliverableDrop(dropType);
+    if (!drop || drop->teamId().empty()) return;
+    for (auto& carrier : std::vector(drop->carriedBy))
+        if (auto goblin = as<GoblinCarrier>(carrier)) Level->drops->network_goblin_release(drop, goblin);
+    drop->floatToDropTarget(this);
+    teamId = drop->teamId();
+    spent = true;
+}
+
+void ResourceGrabber::arrived(Drop* drop) {
+    if (!Network->is_server()) return;
+    Level->drops->network_free_drop(drop->UID);
+    Data->changeByInt("inventory.floating" + drop->type, -1);
+    grabbed_resource();
+}

@@ -1,0 +1,245 @@
+// Who has a carryable, what acts on it, and how it is delivered: on one machine.
+#include "content/drop/Drop.h"
+#include "content/drop/DropEnterTrigger.h"
+#include "content/shared/CarryInfluence.h"
+#include "content/shared/ResourceGrabber.h"
+#include "tests/carry/Diggers.h"
+
+namespace {
+struct Target : Node2D, DropTarget { // what a shredder does at once
+    NODE(Target, Node2D)
+public:
+    int arrivals = 0;
+    Vec2 dropTarget() const override { return globalPosition(); }
+    void arrived(Drop* drop) override {
+        ++arrivals;
+        Level->drops->network_shrink(drop, "team1");
+    }
+};
+REGISTER(Target, c) {}
+struct Bundle : Node2D, InfluenceBundle {
+    NODE(Bundle, Node2D)
+public:
+    int left = 0;
+    bool hasStartedInCenter() const override { return false; }
+    void removeCarryInfluence(CarryInfluence*) override { ++left; }
+};
+REGISTER(Bundle, c) {}
+
+struct Alone : Diggers {
+    Alone() : Diggers(0) { on(0); }
+    Tarrow* join(const std::string& player, const std::string& kind = "tarrow1") {
+        auto tarrow = tree().root()->add(make<Tarrow>());
+        tarrow->playerId = player, tarrow->teamId = "team1", tarrow->techId = kind;
+        Tarrows->registerTarrow(tarrow);
+        return tarrow;
+    }
+    Drop* spawn(const std::string& type, Vec2 at = {0, -40}) {
+        auto drop = as<Drop>(Level->drops->network_spawn({.type = type, .position = at}));
+        REQUIRE(drop);
+        steps(1);
+        return drop;
+    }
+    static int64_t count(std::string_view key) { return Data->ofOr(key, 0).whole(); }
+};
+} // namespace
+
+TEST_CASE("the last player's Tarrow that took a carryable is remembered, and hands that on") {
+    Alone game;
+    Drop* drop = game.spawn("iron");
+    Tarrow *one = Diggers::tarrow(0), *two = game.join("player2");
+    drop->setCarriedBy(one);
+    drop->setCarriedBy(two);
+    CHECK(drop->teamId() == "team1");
+    CHECK(drop->lastCarriedPlayerId == "player1");
+    drop->freeCarry(one);
+    CHECK(drop->lastCarriedPlayerId == "player2");
+    CHECK(drop->carrierCount() == 1);
+    two->free(); // without letting go
+    game.steps(2);
+    CHECK(!drop->isCarried());
+    CHECK(drop->maySleep());
+    CHECK(drop->lastCarriedPlayerId == "player2");
+}
+
+TEST_CASE("who would take a carryable is counted by its calls; on its own way nobody can") {
+    Alone game;
+    Drop* drop = game.spawn("iron");
+    drop->focusCarry(Diggers::tarrow(0));
+    drop->focusCarry(Diggers::tarrow(0));
+    drop->unfocusCarry(Diggers::tarrow(0));
+    CHECK(drop->focussed);
+    drop->setIndependent(true);
+    CHECK(!drop->focussed);
+}
+
+TEST_CASE("each layer of physics goes with who made it, and what lay below comes back") {
+    Alone game;
+    Drop* drop = game.spawn("iron");
+    double own = drop->linearDamping;
+    Tarrow *one = Diggers::tarrow(0), *two = game.join("player2");
+    drop->addPhysicsOverride({.creator = one, .linear_damp = 2, .angular_damp = 2});
+    drop->addPhysicsOverride({.creator = two, .linear_damp = 5, .gravity_scale = 0});
+    drop->setCarriedBy(two);
+    CHECK(drop->linearDamping == 5);
+    CHECK(drop->angularDamping == 2);
+    CHECK(drop->gravityScale == 0);
+    drop->freeByPlayerId("player2");
+    CHECK(!drop->isCarried());
+    CHECK(drop->linearDamping == 2);
+    CHECK(drop->gravityScale == 1);
+    drop->removePhysicsOverride(one);
+    CHECK(drop->linearDamping == own);
+}
+
+TEST_CASE("a pause holds what lies loose and lets it go on as it was") {
+    Alone game;
+    Drop* drop = game.spawn("iron", {0, -200});
+    game.steps(20);
+    Vec2 at = drop->position(), velocity = drop->velocity();
+    auto pause = [](bool on) {
+        GameWorld->paused = on;
+        tree().each<PauseListener>("pauseL", [](PauseListener& each) { each.pauseChanged(); });
+    };
+    pause(true);
+    game.steps(30);
+    CHECK(drop->position() == at);
+    pause(false);
+    CHECK(drop->velocity() == velocity);
+    pause(true);
+    drop->setIndependent(true); // on its way to the Kolv it flies on
+    game.steps(5);
+    CHECK(drop->position() != at);
+}
+
+TEST_CASE("a caught drop floats to its target and is booked once, a little after it got there") {
+    Alone game;
+    Drop* drop = game.spawn("sand");
+    auto target = tree().root()->add(make<Target>());
+    target->setPosition({40, -100});
+    Diggers::tarrow(0)->attachCarry(drop);
+    CHECK(drop->isCarried());
+    CHECK(Alone::count("inventory.floatingsand") == 1);
+    CHECK(Alone::count("inventory.totalsand") == 1);
+
+    drop->floatToDropTarget(target);
+    CHECK(!drop->isCarried());
+    Diggers::tarrow(0)->attachCarry(drop); // too late
+    CHECK(!drop->isCarried());
+    Weak<Drop> alive = drop;
+    for (int i = 0; i < 600 && target->arrivals == 0; ++i) game.steps(1);
+    CHECK(target->arrivals == 1);
+    CHECK(Alone::count("inventory.floatingsand") == 0);
+    drop->shred("team1");
+    drop->remove();
+    game.steps(20);
+    CHECK(Alone::count("team1.inventory.sand") == 0);
+    game.steps(3);
+    CHECK(Alone::count("team1.inventory.sand") == 1);
+    CHECK(Alone::count("team1.inventory.totalsand") == 1);
+    game.steps(20);
+    CHECK(!alive);
+    CHECK(Alone::count("inventory.floatingsand") == 0);
+    CHECK(Alone::count("team1.inventory.sand") == 1);
+}
+
+TEST_CASE("a save books what is still shrinking, and it is not booked again") {
+    Alone game;
+    Drop* drop = game.spawn("iron", {100, -100});
+    drop->shrink("team2");
+    game.steps(2);
+    CHECK(drop->position().distanceTo({100, -100}) < 5); // without a target it stays where it is
+    CHECK(!drop->isIn("saveable"));
+    Level->drops->bookOpenCredits();
+    CHECK(Alone::count("team2.inventory.iron") == 1);
+    game.steps(60);
+    CHECK(Alone::count("team2.inventory.iron") == 1);
+}
+
+TEST_CASE("a restored drop comes back under its number, to its player, and is not counted again") {
+    Alone game;
+    Drop* drop = game.spawn("water");
+    Diggers::tarrow(0)->attachCarry(drop);
+    Dict saved = drop->serialize();
+    int uid = drop->UID;
+    drop->freeNow();
+    Diggers::tarrow(0)->carriedCarryables.clear();
+
+    auto restored = makeScene<Drop>("content/drop/water/WaterDrop");
+    Level->drops->load_drop(restored);
+    restored->deserialize(saved);
+    game.steps(2);
+    CHECK(Level->drops->get_drop(uid) == restored);
+    CHECK(restored->isCarriedBy(Diggers::tarrow(0)));
+    CHECK(Alone::count("inventory.totalwater") == 1);
+    Diggers::tarrow(0)->dropCarry(restored);
+    CHECK(!restored->isCarried());
+}
+
+TEST_CASE("a pull fades five times slower for drops, is parked while its carrier has them, and leaves no trace") {
+    Alone game;
+    Drop* drop = game.spawn("iron", {0, -300});
+    double damping = drop->angularDamping;
+    Tarrow* puller = game.join("player2", "tarrow2");
+    auto influence = drop->getOrCreateCarryInfluence(puller);
+    influence->strength = 1;
+    CHECK(drop->gravityScale == 0);
+    game.steps(290);
+    CHECK(drop->hasCarryInfluence());
+    game.steps(20);
+    CHECK(!drop->hasCarryInfluence());
+    CHECK(drop->gravityScale == 1);
+    CHECK(drop->angularDamping == damping);
+
+    influence = drop->getOrCreateCarryInfluence(puller);
+    influence->strength = 1;
+    puller->attachCarry(drop);
+    influence->dissolve();
+    game.steps(5);
+    CHECK(drop->hasCarryInfluence());
+    puller->dropCarry(drop);
+    game.steps(2);
+    CHECK(!drop->hasCarryInfluence());
+
+    auto bundle = tree().root()->add(make<Bundle>());
+    influence = drop->getOrCreateCarryInfluence(bundle);
+    influence->strength = 2;
+    influence->applyBundle(bundle);
+    CHECK(drop->linearDamping == 4);
+    influence->exitBundle();
+    CHECK(drop->linearDamping == 0);
+    CHECK(bundle->left == 1);
+    influence->applyBundle(bundle);
+    bundle->freeNow();
+    game.steps(3);
+    CHECK(!drop->hasCarryInfluence());
+    CHECK(drop->angularDamping == damping);
+}
+
+TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
+    Alone game;
+    auto grabber = make<ResourceGrabber>();
+    grabber->dropType = "iron";
+    auto shape = make<Shape>();
+    shape->setCircle(20);
+    grabber->add(shape);
+    grabber->setPosition({300, -30});
+    grabber->setMask(layerBit(Const::LAYER_KOLV_DROP));
+    tree().root()->add(grabber);
+    int grabbed = 0;
+    grabber->grabbed_resource.connect(grabber, [&] { ++grabbed; });
+
+    std::vector<Drop*> drops{game.spawn("sand", {290, -30}), game.spawn("iron", {300, -20}), game.spawn("iron", {310, -30})};
+    drops[0]->setTeam("team1");
+    game.steps(5);
+    CHECK(!grabber->spent); // nobody's iron
+    drops[2]->setPosition({400, -30});
+    drops[2]->setTeam("team1");
+    game.steps(2);
+    drops[2]->setPosition({310, -30});
+    game.steps(60);
+    CHECK(grabbed == 1);
+    CHECK(grabber->teamId == "team1");
+    CHECK(Alone::count("inventory.floatingiron") == 1);
+    CHECK(!drops[0]->independent);
+}
