@@ -27,6 +27,23 @@ void orePiece(Drawing& d, Ore ore, Vec3 at, double size, int seed) {
     d.slab(corners, at.z + size, size * 0.7, {material, 0.08, 0.7}, facing);
 }
 
+void gadgetFind(Drawing& d, double light) { // something made, not grown: a canister whose light still works
+    Vec3 low{6.5, 16.5, 0}, high{17.5, 7.5, 0}, way = high - low;
+    d.capsule(low, high, 4.8, 4.8, {STEEL, 0.02, 0.5});
+    for (double along : {0.0, 1.0}) {
+        Vec3 ring = low + way * along, side = Vec3{-way.y, way.x, 0}.unit() * 4.6;
+        d.capsule(ring - side + Vec3{0, 0, 5}, ring + side + Vec3{0, 0, 5}, 1.3, 1.3, {BRASS, 0.08, 0.4});
+    }
+    d.ball({12, 12, 6}, {3.1, 3.1, 2}, {RUBBER, 0.05});
+    d.ball({12, 12, 9}, {2, 2, 1}, {BEACON, 0.4 * light - 0.2, 0, true});
+}
+
+void relicFind(Drawing& d, double light) { // a ring older than the rock around it
+    d.ring({12, 12, 0}, {7.2, 7.2}, 2.4, {RELIC, 0.02, 0.4}, 1.0, 6.7); // a piece is broken out
+    d.ring({12, 12, 2}, {7.2, 7.2}, 0.8, {RELIC, 0.1 + light * 0.2, 0.4}, 1.2, 6.4);
+    d.slab({{12, 8}, {15.4, 12}, {12, 16}, {8.6, 12}}, 6, 1.5, {RELIC, light * 0.4, 0.8}, {-0.2, -0.3, 1});
+}
+
 namespace {
 // Pieces crowd around the middle, the big ones first, each with room of its own.
 void cluster(Drawing& d, Ore ore, int seed) {
@@ -50,30 +67,13 @@ void cluster(Drawing& d, Ore ore, int seed) {
         orePiece(d, ore, {pieces[i].x, pieces[i].y, 0}, pieces[i].size, seed * 31 + int(i));
 }
 
-void gadget(Drawing& d) { // something made, not grown: a canister whose light still works
-    Vec3 low{6.5, 16.5, 0}, high{17.5, 7.5, 0}, way = high - low;
-    d.capsule(low, high, 4.8, 4.8, {STEEL, 0.02, 0.5});
-    for (double along : {0.0, 1.0}) {
-        Vec3 ring = low + way * along, side = Vec3{-way.y, way.x, 0}.unit() * 4.6;
-        d.capsule(ring - side + Vec3{0, 0, 5}, ring + side + Vec3{0, 0, 5}, 1.3, 1.3, {BRASS, 0.08, 0.4});
-    }
-    d.ball({12, 12, 6}, {3.1, 3.1, 2}, {RUBBER, 0.05});
-    d.ball({12, 12, 9}, {2, 2, 1}, {BEACON, 0.2, 0, true});
-}
-
-void relic(Drawing& d) { // a ring older than the rock around it
-    d.ring({12, 12, 0}, {7.2, 7.2}, 2.4, {RELIC, 0.02, 0.4}, 1.0, 6.7); // a piece is broken out
-    d.ring({12, 12, 2}, {7.2, 7.2}, 0.8, {RELIC, 0.2, 0.4}, 1.2, 6.4);
-    d.slab({{12, 8}, {15.4, 12}, {12, 16}, {8.6, 12}}, 6, 1.5, {RELIC, 0.2, 0.8}, {-0.2, -0.3, 1});
-}
-
 // The frames that code asks for, by column and row; the rest stay free for what will be found later.
 void resource(Drawing& d, int column, int row) {
     if (row == 11 && column >= 2) cluster(d, Ore::Iron, column);
     if (row == 7 && (column == 2 || column == 3)) cluster(d, Ore::Water, column + 5);
     if (row == 3 && column == 2) cluster(d, Ore::Sand, 3);
-    if (row == 1 && column == 4) gadget(d);
-    if (row == 2 && column == 4) relic(d);
+    if (row == 1 && column == 4) gadgetFind(d);
+    if (row == 2 && column == 4) relicFind(d);
 }
 
 const Recipe RECIPE([](Album& album) {
