@@ -29,7 +29,7 @@ constexpr double ABSORB_TIME = 0.6, CREDIT_TIME = 0.36, HOMING_TIME = 0.5;
 constexpr double ABSORB_DAMPING = 13;
 
 // Of the last step: by now the solver has stopped what has bumped.
-Vec2 impactSpeed(const Body* body) {
+Vec2 impactVelocity(const Body* body) {
     auto rigid = as<const RigidBody>(body);
     return rigid && !rigid->isFrozen() ? rigid->velocityBefore() : body->velocity();
 }
@@ -44,10 +44,7 @@ void Drop::onBuilt() {
 
 void Drop::onReady() {
     Super::onReady();
-    if (hasInterDropCollisionSound) {
-        touched.connect(this, &Drop::bump);
-        setReportsTouches(true);
-    }
+    touched.connect(this, &Drop::bump);
     if (!Network->is_server() || isRestored) return;
     Data->changeByInt("inventory.floating" + type, 1);
     Data->changeByInt("inventory.total" + type, 1);
@@ -73,9 +70,10 @@ void Drop::setTeam(const std::string& teamId) {
 
 void Drop::physicsStep(double dt) {
     Super::physicsStep(dt);
-    if (GameWorld->paused && !independent) return;
-    std::erase_if(recentCollisions, [dt](auto& entry) { return (entry.second -= dt) <= 0; });
-    bumpSoundCooldown -= dt;
+    // A client's copy looks around for touches by itself, which costs: not where it lies still.
+    bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
+    setReportsTouches(hasInterDropCollisionSound && !rests);
+    if ((rests || GameWorld->paused) && !independent) return;
     if (!isCarried()) {
         if (independent && dropTargetRef)
             floatToTarget(dt);
@@ -107,18 +105,20 @@ void Drop::resolveStuck(double dt) {
 }
 
 void Drop::bump(Body* other) {
+    double now = double(Program::current->milliseconds()) / 1000;
+    std::erase_if(recentCollisions, [=](auto& entry) { return entry.second <= now; });
     auto known = std::ranges::find(recentCollisions, other->id(), &std::pair<uint64_t, double>::first);
     if (known != recentCollisions.end()) {
-        known->second = RUB_MEMORY;
+        known->second = now + RUB_MEMORY;
         return;
     }
-    if (!bumpSound || bumpSoundCooldown > 0 || bumpSound->isPlaying()) return;
-    double speed = impactSpeed(this).distanceTo(impactSpeed(other));
+    if (!bumpSound || now < silentUntil || bumpSound->isPlaying()) return;
+    double speed = impactVelocity(this).distanceTo(impactVelocity(other));
     if (speed <= BUMPS_ABOVE) return;
     bumpSound->setVolume(bumpSoundVolume - 6 + 6 * std::min(1.5, speed / 12));
     bumpSound->play();
-    bumpSoundCooldown = BUMP_COOLDOWN;
-    recentCollisions.emplace_back(other->id(), BUMP_MEMORY);
+    silentUntil = now + BUMP_COOLDOWN;
+    recentCollisions.emplace_back(other->id(), now + BUMP_MEMORY);
 }
 
 // ---- delivery ----

@@ -57,6 +57,6 @@ private:
     double stuckTime = 0;
     Vec2 lastIndependentPosition;
     SoundPlayer* bumpSound = nullptr;
-    double bumpSoundVolume = 0, bumpSoundCooldown = 0;
-    std::vector<std::pair<uint64_t, double>> recentCollisions; // ids, and for how many seconds more
+    double bumpSoundVolume = 0, silentUntil = 0;
+    std::vector<std::pair<uint64_t, double>> recentCollisions; // ids, and until when they make no sound
 };

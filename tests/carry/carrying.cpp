@@ -176,7 +176,8 @@ TEST_CASE("a restored drop comes back under its number, to its player, and is no
     CHECK(!restored->isCarried());
 }
 
-TEST_CASE("a pull fades five times slower for drops, is parked while its carrier has them, and leaves no trace") {
+TEST_CASE(
+    "a pull fades five times slower for drops, is parked while its carrier has them, and leaves no trace") {
     Alone game;
     Drop* drop = game.spawn("iron", {0, -300});
     double damping = drop->angularDamping;
@@ -229,7 +230,8 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
     int grabbed = 0;
     grabber->grabbed_resource.connect(grabber, [&] { ++grabbed; });
 
-    std::vector<Drop*> drops{game.spawn("sand", {290, -30}), game.spawn("iron", {300, -20}), game.spawn("iron", {310, -30})};
+    std::vector<Drop*> drops{game.spawn("sand", {290, -30}), game.spawn("iron", {300, -20}),
+                             game.spawn("iron", {310, -30})};
     drops[0]->setTeam("team1");
     game.steps(5);
     CHECK(!grabber->spent); // nobody's iron

@@ -83,7 +83,8 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     // Nobody takes or drops for another.
     party.on(THIRD);
     Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
-    Level->drops->synchronizer->rpc_server(remote(Level->drops->synchronizer, &DropSynchronizer::drop, uid, 2));
+    Level->drops->synchronizer->rpc_server(
+        remote(Level->drops->synchronizer, &DropSynchronizer::drop, uid, 2));
     Level->drops->network_throw_drop(uid, {0, -1000});
     party.steps(4);
     CHECK(party.carries(HOST_SIDE, CLIENT_SIDE, uid));
@@ -111,7 +112,8 @@ TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
     Tarrows->has_initial_tarrows_spawned = false;
     std::vector<int> uids;
     for (int i = 0; i < 4; ++i)
-        uids.push_back(party.spawn({.type = "sand", .position = {i * 15.0, -30}, .team = "team2", .carriers = {"player1"}}));
+        uids.push_back(party.spawn(
+            {.type = "sand", .position = {i * 15.0, -30}, .team = "team2", .carriers = {"player1"}}));
     party.get(HOST_SIDE, uids[3]);
     Level->drops->network_hide_drop(Level->drops->get_drop(uids[3]));
     CHECK(!party.get(THIRD, uids[0]));
@@ -149,7 +151,8 @@ TEST_CASE("moving drops take turns in small packets, resting ones cost nothing")
     Mine party;
     party.on(HOST_SIDE);
     for (int i = 0; i < 300; ++i)
-        Level->drops->network_spawn({.type = "gadget", .position = {(i % 60) * 20.0 - 600, -400 + i / 60 * 20.0}});
+        Level->drops->network_spawn(
+            {.type = "gadget", .position = {(i % 60) * 20.0 - 600, -400 + i / 60 * 20.0}});
     party.steps(120);
     CHECK(party.packetFor(CLIENT_SIDE) == 4);
 
@@ -161,7 +164,8 @@ TEST_CASE("moving drops take turns in small packets, resting ones cost nothing")
     party.steps(2);
     party.on(CLIENT_SIDE);
     size_t told = 0;
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) told += drop->frozenKind() == RigidBody::Frozen::Moved;
+    for (auto& [uid, drop] : Level->drops->get_all_drops())
+        told += drop->frozenKind() == RigidBody::Frozen::Moved;
     CHECK(told == 40);
 }
 
@@ -177,8 +181,7 @@ TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
 
     party.on(HOST_SIDE);
     auto sync = Level->drops->synchronizer;
-    for (auto& bytes : {cut, unknown, endless.data})
-        Call(sync, "spawn_from_bytes", {bytes}).toAll();
+    for (auto& bytes : {cut, unknown, endless.data}) Call(sync, "spawn_from_bytes", {bytes}).toAll();
     party.steps(3);
     party.on(CLIENT_SIDE);
     CHECK(Level->drops->get_all_drops().empty());

@@ -15,7 +15,9 @@
 namespace {
 constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
 constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
-constexpr double STILL = 0.001; // pixels a second
+constexpr double STILL = 0.001;        // pixels a second
+constexpr int TICKS_BETWEEN_LOOKS = 8; // at what rests; sight ends far outside the view
+constexpr int TIMES_TOLD = 3;          // where it lies, once it comes into sight: packets get lost
 
 void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
     BitPackedByteStream record;
@@ -32,12 +34,17 @@ void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
 
 // ---- while the game runs ----
 
+// Those that move near one of the peer's Tarrows, and those that have just come into their sight.
 std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
-    auto& tarrows = Tarrows->get_peer(peerId).getAll();
-    std::vector<std::pair<int, double>> reaches; // of its players
-    for (Tarrow* tarrow : tarrows)
-        reaches.emplace_back(Utils::encode_player_id(tarrow->playerId),
-                             get_drop_sync_distance(tarrow->playerId));
+    struct Eye {
+        Vec2 position;
+        double reach;
+        int player;
+    };
+    std::vector<Eye> eyes;
+    for (Tarrow* tarrow : Tarrows->get_peer(peerId).getAll())
+        eyes.push_back({tarrow->globalPosition(), get_drop_sync_distance(tarrow->playerId),
+                        Utils::encode_player_id(tarrow->playerId)});
 
     std::vector<Carryable*> active;
     for (auto& [uid, drop] : drops) {
@@ -47,20 +54,23 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
             active.push_back(drop);
             continue;
         }
-        auto [seen, isNew] = drops_visible_by_tarrow.try_emplace(uid);
-        bool isNear = false, hasCome = false;
-        for (size_t i = 0; i < tarrows.size(); ++i) {
-            auto [player, reach] = reaches[i];
-            auto entry = std::ranges::find(seen->second, player);
-            bool wasNear = entry != seen->second.end();
-            if (tarrows[i]->globalPosition().distanceTo(drop->globalPosition()) < reach) {
-                isNear = true;
-                if (!wasNear) seen->second.push_back(player), hasCome = true;
-            } else if (wasNear)
-                seen->second.erase(entry);
-        }
         bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
-        if (isNear && (moves || (hasCome && !isNew))) active.push_back(drop);
+        if (!moves && (uid + Network->tick_count) % TICKS_BETWEEN_LOOKS != 0) continue;
+        auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(uid);
+        auto& watchers = entry->second;
+        bool isActive = false;
+        for (auto& eye : eyes) {
+            auto watcher = std::ranges::find(watchers, eye.player, &Watcher::player);
+            if (eye.position.distanceTo(drop->position()) >= eye.reach) {
+                if (watcher != watchers.end()) watchers.erase(watcher);
+                continue;
+            }
+            if (watcher == watchers.end())
+                watcher = watchers.insert(watcher, {eye.player, isNew ? 0 : TIMES_TOLD});
+            isActive |= moves || watcher->timesToTell > 0;
+            watcher->timesToTell = std::max(0, watcher->timesToTell - 1);
+        }
+        if (isActive) active.push_back(drop);
     }
     return active;
 }

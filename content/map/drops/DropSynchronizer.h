@@ -66,7 +66,10 @@ private:
     void applyInitialData(PackedByteStream in);
 
     std::map<int, int> current_drop_index_by_peer;           // whose turn it is when there are too many
-    std::map<int, std::vector<int>> drops_visible_by_tarrow; // players near whom it is
+    struct Watcher {
+        int player, timesToTell;
+    };
+    std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // near whom it is
     std::map<int, int> forced_visible_drops;
     bool waitsForTarrows = false; // a client has its drops, but not yet those who carry them
     std::vector<std::function<void()>> waitingActions;
