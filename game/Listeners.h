@@ -1,5 +1,6 @@
 // Abilities of nodes that follow the game and its runs. Each belongs to a group.
 #pragma once
+#include "game/PauseListener.h"
 #include <string>
 
 struct LevelStartData;
@@ -7,10 +8,6 @@ struct LevelStartData;
 struct StartListener { // "mod_init"
     virtual ~StartListener() = default;
     virtual void modInit() = 0; // progress and options are there, the first stage is not
-};
-struct PauseListener { // "pauseL"
-    virtual ~PauseListener() = default;
-    virtual void pauseChanged() = 0;
 };
 struct LossListener { // "lostL"
     virtual ~LossListener() = default;

@@ -97,16 +97,12 @@ TEST_CASE("a pause holds what lies loose and lets it go on as it was") {
     Drop* drop = game.spawn("iron", {0, -200});
     game.steps(20);
     Vec2 at = drop->position(), velocity = drop->velocity();
-    auto pause = [](bool on) {
-        GameWorld->paused = on;
-        tree().each<PauseListener>("pauseL", [](PauseListener& each) { each.pauseChanged(); });
-    };
-    pause(true);
+    GameWorld->pause();
     game.steps(30);
     CHECK(drop->position() == at);
-    pause(false);
+    GameWorld->unpause();
     CHECK(drop->velocity() == velocity);
-    pause(true);
+    GameWorld->pause();
     drop->setIndependent(true); // on its way to the Kolv it flies on
     game.steps(5);
     CHECK(drop->position() != at);
