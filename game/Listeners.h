@@ -1,6 +1,5 @@
 // Abilities of nodes that follow the game and its runs. Each belongs to a group.
 #pragma once
-#include "game/PauseListener.h"
 #include <string>
 
 struct LevelStartData;
@@ -8,6 +7,10 @@ struct LevelStartData;
 struct StartListener { // "mod_init"
     virtual ~StartListener() = default;
     virtual void modInit() = 0; // progress and options are there, the first stage is not
+};
+struct PauseListener { // "pauseL"
+    virtual ~PauseListener() = default;
+    virtual void pauseChanged() = 0;
 };
 struct LossListener { // "lostL"
     virtual ~LossListener() = default;
