@@ -121,6 +121,10 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     }
     if (!SaveGame->currentLoadingSavegame) applyRepeatRules(*record);
     updateAvailableUpgrades(owner);
+    // What a player buys for the team may open limits of the player's own.
+    std::string playerId = extractPlayerIdFromItemId(id);
+    if (playerId != "" && playerId != owner && !record->unlockslimits.empty())
+        updateAvailableUpgrades(playerId);
     return placed;
 }
 

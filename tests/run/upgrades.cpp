@@ -1,5 +1,7 @@
 // What joins a run: the shipped tree, and every rule of limits, slots, suits, prices and repeats.
 #include "engine/scene/Scene.h"
+#include "engine/ui/Translations.h"
+#include "stages/level/LevelStage.h"
 #include "tests/run/Run.h"
 
 namespace {
@@ -10,7 +12,7 @@ constexpr const char* TREE = R"(tarrow1:
     tarrow: content/tarrow/tarrow1/Tarrow1
   addslots: [tarrowsuit, tarrowsupplement]
   propertychanges:
-    - drill.power+=0
+    - drill.power=5
 
 kolv1:
   type: kolv
@@ -42,6 +44,7 @@ blasterlight:
 drill1:
   predecessors: [tarrow1]
   limit: [mining]
+  unlockslimits: [depth]
   cost: iron=10
   propertychanges:
     - drill.power+=2
@@ -54,6 +57,10 @@ drill1:
 drill2:
   predecessors: [drill1]
   limit: [mining]
+
+deepdrill:
+  predecessors: [drill1]
+  limit: [mining, depth]
 
 armour:
   predecessors: [kolv1, nobodys]
@@ -137,6 +144,8 @@ TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     GameWorld->prepareCleanData();
     for (auto [id, record] : Data->upgrades) {
         CAPTURE(id);
+        for (auto part : {".title", ".desc"})
+            CHECK(translated("upgrades." + id + part) != "upgrades." + id + part);
         for (auto& [slot, scene] : record->scenes) {
             CHECK(sceneExists(scene));
             CHECK(holds({"hud", "tarrow", "kolv", "tarrowsuit", "primarygadget", "cellar", "kolvsurface",
@@ -171,6 +180,9 @@ TEST_CASE("limits, locks and what one upgrade opens for others") {
     CHECK(isOffered("player1.drill2"));                   // whole chains at once
     CHECK(GameWorld->isUpgradeAddable("player1.drill2")); // what can be repeated holds nobody up
     CHECK(!isOffered("team1.drill1"));
+    CHECK(!isOffered("player1.deepdrill"));
+    GameWorld->addUpgrade("player1.drill1", "team1");
+    CHECK(isOffered("player1.deepdrill"));
     CHECK(!isOffered("team1.peaceful"));
     CHECK(!isOffered("team1.polished"));
     CHECK((*GameWorld->upgrades.find("team1.armour"))->predecessors == Ids{"team1.kolv1"});
@@ -207,6 +219,19 @@ TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
     CHECK(!holds(GameWorld->availableTechSlots, "player1.blasterplace"));
     CHECK(!holds(GameWorld->availableTechSlots, "player3.blasterplace"));
     CHECK(holds(GameWorld->availableTechSlots, "player2.blasterplace"));
+}
+
+TEST_CASE("a player who comes back finds the Tarrow as it was left") {
+    for (bool wasThere : {true, false}) {
+        SmallTree run;
+        GameWorld->addUpgrade("player1.drill1", "team1");
+        Tarrows->clear();
+        auto level = run.root()->add(make<LevelStage>());
+        Level->stage = level;
+        if (wasThere) level->presentPlayerIds = {"player1"};
+        GameWorld->addUpgrade("tarrow1", "player1");
+        CHECK(Data->whole("player1.drill.power") == (wasThere ? 7 : 5));
+    }
 }
 
 TEST_CASE("what can't be added leaves a line and nothing else") {
