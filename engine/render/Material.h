@@ -26,7 +26,9 @@ public:
         return found == inputs.end() ? nullptr : &found->second;
     }
     void set(std::string_view name, Input value) {
-        inputs.insert_or_assign(std::string(name), std::move(value));
+        auto known = inputs.find(name); // every frame with the same names
+        known == inputs.end() ? void(inputs.emplace(name, std::move(value)))
+                              : void(known->second = std::move(value));
     }
     template <class T> T get(std::string_view name) const {
         auto input = find(name);

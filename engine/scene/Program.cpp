@@ -49,7 +49,7 @@ void Program::frame(double passed) {
     nodes.deletions();
 
     for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->layout();
-    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->draw(std::max(pending, 0.0) / STEP);
+    for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->draw(shareOfStep());
     ++drawn;
     nodes.wake(nodes.drawWaits, dt);
 }

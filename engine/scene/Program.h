@@ -55,6 +55,8 @@ public:
     int64_t microseconds() const { return int64_t(now * 1e6 + 1e-3); }
     uint64_t steps = 0, frames = 0, drawn = 0;
     bool isStepping() const { return stepping; } // in the midst of one
+    // How much of the next step has passed: there the picture shows bodies, and who follows one looks there.
+    double shareOfStep() const { return std::max(pending, 0.0) / STEP; }
 
     bool hasArgument(std::string_view wanted) const;
     void quit(int code = 0) { exitCode = code, quitting = true; }

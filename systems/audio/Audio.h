@@ -7,6 +7,14 @@ class AudioService : public Node {
 public:
     void sound(std::string_view) {} // "gui_select"
     void updateTrackList() {}       // the mining music of a new run
+    void playUiHoverSound() {
+        if (!std::exchange(hoverIgnored, false)) sound("gui_hover");
+    }
+    void ignoreNextHover() { hoverIgnored = true; } // code moves the focus, not the player
+    void enableDelayEffect(std::string_view bus, bool enabled);
+
+private:
+    bool hoverIgnored = false;
 };
 
 inline Service<AudioService> Audio;

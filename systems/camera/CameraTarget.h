@@ -2,6 +2,8 @@
 #pragma once
 #include <string>
 
+class CameraBase;
+
 struct CameraTarget {
     virtual ~CameraTarget() = default;
     std::string playerId, teamId;
@@ -9,4 +11,5 @@ struct CameraTarget {
     bool isInsideKolv = false;
     virtual bool getIsInsideKolv() const { return isInsideKolv; } // on its way in counts already
     virtual double currentSpeed() const { return 0; } // pixels a second; the camera keeps up with it
+    virtual void registerCamera(CameraBase*) {}       // that shows it from now on
 };

@@ -1,0 +1,90 @@
+#include "content/worlds/ParallaxBG.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "stages/manager/StageManager.h"
+#include "systems/camera/TarrowCamera.h"
+#include "systems/logger/Logger.h"
+
+REGISTER(ParallaxBG, c) {
+    c.field("scrollSpeeds", &ParallaxBG::scrollSpeeds).field("enabled", &ParallaxBG::enabled);
+}
+
+void ParallaxBG::onEnter() {
+    join("ParallaxBG");
+    setPriority(1); // after the cameras
+    enabled = false;
+    hide();
+    int behind = int(children().size()) - 1; // the first child lies furthest back
+    for (auto& child : children())
+        if (Node2D* layer = child->as2D(); layer && layer->drawOrder() == 0)
+            layer->setDrawOrder(-behind--);
+        else
+            --behind;
+}
+
+ParallaxBG* ParallaxBG::clone() const {
+    if (!_isPrototype) {
+        Logger->error("Clone can be created only from the prototype", "ParallaxBG.clone");
+        return nullptr;
+    }
+    auto copy = as<ParallaxBG>(copyOf(this));
+    copy->setPosition(globalPosition());
+    return copy;
+}
+
+void ParallaxBG::init(const std::string& playerId, int layerBit) {
+    _playerID = playerId;
+    setViewBits(1u << layerBit);
+    show();
+    enabled = true;
+}
+
+bool ParallaxBG::isRelatedToTeam(std::string_view teamId) const {
+    Tarrow* tarrow = Tarrows->getTarrow(_playerID);
+    return tarrow && tarrow->teamId == teamId;
+}
+
+// Depth from above to below; sideways the layers are as wide as the camera gets.
+void ParallaxBG::frame(double) {
+    if (!enabled || StageManager->isInLoadout()) return;
+    auto camera = as<TarrowCamera>(View::of(this).camera());
+    if (!camera || !camera->hasValidTarget()) return;
+    double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x);
+    for (size_t i = 0; i < children().size() && i < scrollSpeeds.size(); ++i)
+        if (Node2D* layer = children()[i]->as2D())
+            layer->setPosition({layer->position().x, (1 - scrollSpeeds[i]) * down});
+}
+
+void ParallaxBG::addBackgroundHub(Node* hub) {
+    if (Node* place = child("Marker2D/BackgroundHub")) place->add(hub);
+}
+
+// ---- weather ----
+
+// Children and their children, in the order in which they stand.
+std::vector<Node*> ParallaxBG::slots(std::string_view name) const {
+    std::vector<Node*> found;
+    auto look = [&](Node* node) {
+        if (node->isIn(name)) found.push_back(node);
+    };
+    for (auto& child : children()) {
+        look(child.get());
+        for (auto& inner : child->children()) look(inner.get());
+    }
+    return found;
+}
+
+void ParallaxBG::put(Node* effect, Node* slot) {
+    auto weather = as<WeatherEffect>(effect);
+    if (weather && !_isPrototype) weather->disableSounds();
+    slot->add(effect);
+    if (weather) weather->start_weather(this);
+}
+void ParallaxBG::addWeatherEffectUnderSlot(Node* effect, std::string_view slot) {
+    if (auto found = slots(slot); !found.empty()) put(effect, found.front());
+}
+void ParallaxBG::addWeatherEffectToEverySlot(const std::function<Node*()>& constructor,
+                                             std::string_view slot) {
+    for (Node* place : slots(slot)) put(constructor(), place);
+}
