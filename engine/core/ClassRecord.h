@@ -83,6 +83,11 @@ template <class T> struct IsReference<Weak<T>> : std::true_type {
     using type = T;
 };
 
+// How something shared is read from a scene's value. Curves and gradients have theirs in CurveForms.h.
+template <class T> struct FileForm {
+    static auto read(const Value& value) { return T::fromValue(value); }
+};
+
 template <class T> class ClassRecord {
 public:
     explicit ClassRecord(ClassInfo& target) : info(target) {}
@@ -101,7 +106,9 @@ public:
             };
             made.wants = "the path of a node of the right class";
         } else if constexpr (IsShared<F>::value) {
-            made.bake = [](const Value& v) { return std::any(F(IsShared<F>::type::fromValue(v))); };
+            made.bake = [](const Value& v) {
+                return std::any(F(FileForm<typename IsShared<F>::type>::read(v)));
+            };
             made.setBaked = [member](Object& o, const std::any& baked) {
                 static_cast<T&>(o).*member = std::any_cast<F>(baked);
             };
@@ -116,10 +123,13 @@ public:
     }
     template <class C, class D, class F, class Taken>
     ClassRecord& field(std::string_view name, F (C::*get)() const, void (D::*set)(Taken)) {
-        using Plain = std::decay_t<Taken>;
+        using Given = std::decay_t<Taken>;
+        using Plain = std::conditional_t<std::is_same_v<Given, std::string_view>, std::string, Given>;
         ClassInfo::Field made{.name = name};
         if constexpr (IsShared<Plain>::value) {
-            made.bake = [](const Value& v) { return std::any(Plain(IsShared<Plain>::type::fromValue(v))); };
+            made.bake = [](const Value& v) {
+                return std::any(Plain(FileForm<typename IsShared<Plain>::type>::read(v)));
+            };
             made.setBaked = [set](Object& o, const std::any& baked) {
                 (static_cast<T&>(o).*set)(std::any_cast<Plain>(baked));
             };

@@ -10,7 +10,7 @@ public:
     virtual ~Canvas() = default;
 
     struct Corner {
-        Vec2 position, uv; // uv in shares of the texture, 0..1
+        Vec2 position, uv; // uv in shares of the texture, which repeats beyond 0..1
         Colour colour;
     };
     // Everything else comes down to these two. `texture` none: plain colour.
@@ -30,6 +30,8 @@ public:
 
     // Drawn from here on with this added to the item's own place, until the next call.
     virtual void setTransform(const Transform& extra) = 0;
+    // Where the item is shown in the world. What it left behind there is drawn with the inverse added.
+    virtual Transform place() const { return {}; }
     // Only inside this area of the item's frame, and of those around it; each needs its end.
     virtual void beginClip(const Rect& area) = 0;
     virtual void endClip() = 0;

@@ -1,5 +1,4 @@
 #include "engine/render/Material.h"
-#include "engine/io/Yaml.h"
 #include "engine/render/Shelf.h"
 
 namespace {
@@ -35,16 +34,7 @@ Material read(const Dict& fields) {
 } // namespace
 
 Shared<Material> Material::load(std::string_view path) {
-    return Shelf<Material>::take(path, [path] {
-        auto& log = Program::current->log;
-        std::string name = std::string(path) + ".yaml";
-        auto text = Program::current->settings.files.game.readText(name);
-        if (!text) log.error("there is no material " + name);
-        TextFault fault;
-        Value fields = text ? fromYaml(*text, &fault) : Value();
-        if (fault.line) log.error(name + ":" + std::to_string(fault.line) + ": " + fault.message);
-        return read(fields.dict());
-    });
+    return Shelf<Material>::take(path, [path] { return read(fieldsIn(path)); });
 }
 
 Shared<Material> Material::fromValue(const Value& value) {

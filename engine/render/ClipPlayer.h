@@ -1,0 +1,34 @@
+// Plays a film, painted as one long sheet: tutorials, the title.
+//   Video: { class: ClipPlayer, film: gui/tutorials/drill, autoplay: true }
+#pragma once
+#include "engine/render/AnySprite.h"
+#include "engine/render/Sheet.h"
+
+class ClipPlayer : public AnySprite {
+    NODE(ClipPlayer, AnySprite)
+public:
+    Shared<Sheet> film; // its first animation
+    bool autoplay = false;
+    bool loop = false; // `finished` comes in any case
+
+    void play(); // from the start
+    void stop(); // back to the start
+    void setPaused(bool paused) { held = paused; }
+    bool isPaused() const { return held; }
+    bool isPlaying() const { return running && !held; }
+    double position() const { return time; } // seconds
+    double length() const;
+    Signal<> finished;
+
+    Vec2 size() const override { return film ? Vec2(film->frameSize) : Vec2(); }
+    void draw(Canvas& canvas) const override;
+    void onReady() override;
+    void advance(double dt) override;
+
+private:
+    const Sheet::Animation* reel() const {
+        return film && !film->animations.empty() ? &film->animations[0] : nullptr;
+    }
+    double time = 0;
+    bool running = false, held = false;
+};
