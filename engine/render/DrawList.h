@@ -62,6 +62,7 @@ public:
                    std::span<const uint16_t> order) override;
     void quad(const Shared<Texture>& texture, const Rect& to, const Rect& uv, const Colour& colour) override;
     void setTransform(const Transform& extra) override { now.place = itemPlace * extra; }
+    Transform place() const override { return itemPlace; }
     void beginClip(const Rect& area) override;
     void endClip() override;
     double sharpness() const override { return now.place.x.length() * sharpest; }
