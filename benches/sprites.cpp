@@ -3,7 +3,7 @@
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Polygon.h"
-#include "engine/render/TileGrid.h"
+#include "engine/render/TilePicture.h"
 #include "engine/scene/Program.h"
 
 namespace {
@@ -80,7 +80,7 @@ BENCH(sprites) {
     atMost("a light of 240 rays", milliseconds([&] { light->setPoints(edge), light->draw(canvas); }, 60),
            "ms", 0.1);
 
-    auto mine = add(make<TileGrid>());
+    auto mine = add(make<TilePicture>());
     mine->tiles = TileSet{24, {{0, sheet()}}};
     auto fill = [&] {
         mine->layers.clear();

@@ -1,5 +1,5 @@
 // A grid of cells in layers, each cell a tile of some set. Plain data: workers fill it, files and packets
-// carry it, a TileGrid shows it.
+// carry it, a TilePicture shows it.
 //   layers.set(0, {3, -2}, {5});               // source 5, its first tile
 //   for (Vec2i cell : layers.cells(0)) ...     // in the order in which they were written
 #pragma once

@@ -1,4 +1,4 @@
-#include "engine/render/TileGrid.h"
+#include "engine/render/TilePicture.h"
 #include "tests/Game.h"
 #include "tests/sprites/Record.h"
 
@@ -30,7 +30,7 @@ TEST_CASE("cells keep the order of their writing, in layers of their own") {
 
 TEST_CASE("a tile grid paints anew only what has changed, and only what shows") {
     Game game;
-    auto grid = game.root()->add(make<TileGrid>());
+    auto grid = game.root()->add(make<TilePicture>());
     TileSet set;
     set.cell = 10;
     set.sources[1] = sheetOf({});

@@ -1,9 +1,9 @@
-#include "engine/render/TileGrid.h"
+#include "engine/render/TilePicture.h"
 #include "engine/render/Canvas.h"
 
-REGISTER(TileGrid, c) { c.field("tiles", &TileGrid::tiles); }
+REGISTER(TilePicture, c) { c.field("tiles", &TilePicture::tiles); }
 
-std::optional<Rect> TileGrid::extent() const {
+std::optional<Rect> TilePicture::extent() const {
     Recti used = layers.usedRect();
     double over = 0; // how far a tile reaches out of its cell
     if (tiles)
@@ -12,7 +12,7 @@ std::optional<Rect> TileGrid::extent() const {
     return Rect(Vec2(used.position) * side(), Vec2(used.size) * side()).grown(over);
 }
 
-TileGrid::Picture TileGrid::paint(int layer, Vec2i square) const {
+TilePicture::Picture TilePicture::paint(int layer, Vec2i square) const {
     Picture picture{layers.print(layer, square), {}};
     for (int i = 0; i < TileLayers::SIDE * TileLayers::SIDE; ++i) {
         Vec2i cell = square * TileLayers::SIDE + Vec2i(i % TileLayers::SIDE, i / TileLayers::SIDE);
@@ -31,7 +31,7 @@ TileGrid::Picture TileGrid::paint(int layer, Vec2i square) const {
     return picture;
 }
 
-void TileGrid::draw(Canvas& canvas) const {
+void TilePicture::draw(Canvas& canvas) const {
     if (!tiles) return;
     if (painted != tiles) pictures.clear();
     painted = tiles;

@@ -6,8 +6,8 @@
 #include "engine/render/TileLayers.h"
 #include "engine/render/TileSet.h"
 
-class TileGrid : public Drawn {
-    NODE(TileGrid, Drawn)
+class TilePicture : public Drawn {
+    NODE(TilePicture, Drawn)
 public:
     TileLayers layers; // write to it at will
     Shared<TileSet> tiles;
