@@ -1,5 +1,6 @@
 #include "engine/render/Material.h"
 #include "engine/render/Shelf.h"
+#include "engine/scene/DataFile.h"
 
 namespace {
 constexpr std::string_view BLENDS[] = {"mix", "add", "multiply", "dodge"};

@@ -3,6 +3,7 @@
 #include "engine/core/TextForm.h"
 #include "engine/render/Image.h"
 #include "engine/render/Shelf.h"
+#include "engine/scene/DataFile.h"
 
 namespace {
 using Settings = ParticleSettings;

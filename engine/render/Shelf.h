@@ -15,6 +15,3 @@ public:
 private:
     std::map<std::string, Shared<T>, std::less<>> all;
 };
-
-// The fields of a file of the project, named without its ending. One that is missing or broken logs a line.
-Dict fieldsIn(std::string_view path);

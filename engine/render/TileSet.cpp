@@ -1,5 +1,6 @@
 #include "engine/render/TileSet.h"
 #include "engine/render/Shelf.h"
+#include "engine/scene/DataFile.h"
 
 static TileSet read(const Dict& fields) {
     TileSet set;

@@ -1,7 +1,7 @@
 #include "engine/ui/BoxStyle.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/Shelf.h"
-#include "engine/ui/DataFile.h"
+#include "engine/scene/DataFile.h"
 
 namespace {
 BoxStyle read(const Dict& fields) {

@@ -1,6 +1,6 @@
 #include "engine/ui/FontSettings.h"
 #include "engine/render/Shelf.h"
-#include "engine/ui/DataFile.h"
+#include "engine/scene/DataFile.h"
 #include "engine/ui/Fonts.h"
 
 FontSettings FontSettings::read(const Dict& fields) {

@@ -1,6 +1,6 @@
 #include "engine/ui/Looks.h"
+#include "engine/scene/DataFile.h"
 #include "engine/scene/Program.h"
-#include "engine/ui/DataFile.h"
 
 const Shared<BoxStyle>& Look::box() const {
     if (!madeBox) madeBox = BoxStyle::fromValue(value);

@@ -1,4 +1,4 @@
-#include "engine/ui/DataFile.h"
+#include "engine/scene/DataFile.h"
 #include "engine/io/Yaml.h"
 #include "engine/scene/Program.h"
 
