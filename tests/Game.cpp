@@ -12,9 +12,16 @@ Files projectWith(std::string_view name, std::initializer_list<std::pair<std::st
         fs::create_directories((root / path).parent_path());
         Folder(root).writeText(path, text);
     }
-    for (auto& entry : project.game.list(""))
-        if (!fs::exists(root / entry))
-            fs::create_symlink(fs::path(project.game.root()) / entry, root / entry);
+    // What is not replaced is that of the project; folders that hold something new are filled up.
+    auto fill = [&](auto& fill, const fs::path& folder) -> void {
+        for (auto& entry : project.game.list(folder.string())) {
+            if (!fs::exists(root / folder / entry))
+                fs::create_symlink(fs::path(project.game.root()) / folder / entry, root / folder / entry);
+            else if (!fs::is_symlink(root / folder / entry) && fs::is_directory(root / folder / entry))
+                fill(fill, folder / entry);
+        }
+    };
+    fill(fill, "");
     project.game = Folder(root, true);
     return project;
 }

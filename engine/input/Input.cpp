@@ -27,16 +27,10 @@ void Input::events() {
 }
 
 void Input::arrive(InputEvent& event) {
-    double before = event.kind == Kind::PadAxis ? axis(event.pad, PadAxis(event.axis)) : 0;
+    if (event.kind == Kind::PadAxis) event.before = axis(event.pad, PadAxis(event.axis));
     remember(event);
-    for (auto& [name, action] : actions) {
-        auto presses = [&](const Binding& binding) {
-            if (!hears(binding, event)) return false;
-            if (event.kind != Kind::PadAxis) return event.pressed && !event.repeat;
-            return event.value * binding.sign > action.deadZone && before * binding.sign <= action.deadZone;
-        };
-        if (std::ranges::any_of(action.bindings, presses)) action.pressedOn.push_back(event.device());
-    }
+    for (auto& [name, action] : actions)
+        if (begins(event, action)) action.pressedOn.push_back(event.device());
     if (controls) controls(event);
     if (!event.handled) unhandled(event);
 }
@@ -112,6 +106,17 @@ bool Input::hears(const Binding& binding, const InputEvent& event) const {
 bool Input::belongs(const InputEvent& event, std::string_view action) const {
     auto found = find(action);
     return found && std::ranges::any_of(found->bindings, [&](auto& b) { return hears(b, event); });
+}
+bool Input::begins(const InputEvent& event, const Action& action) const {
+    return std::ranges::any_of(action.bindings, [&](auto& binding) {
+        if (!hears(binding, event)) return false;
+        if (event.kind != Kind::PadAxis) return event.pressed && !event.repeat;
+        return event.value * binding.sign > action.deadZone && event.before * binding.sign <= action.deadZone;
+    });
+}
+bool Input::begins(const InputEvent& event, std::string_view action) const {
+    auto found = find(action);
+    return found && begins(event, *found);
 }
 bool Input::justPressed(std::string_view action, int device) const {
     auto found = find(action);

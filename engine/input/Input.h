@@ -51,6 +51,8 @@ public:
     void hearPad(int pad) { heardPad = pad; } // pad bindings take this one alone; -1: any
 
     bool belongs(const InputEvent& event, std::string_view action) const;
+    // Does the action begin with it? A key that repeats or a stick that goes on does not begin anew.
+    bool begins(const InputEvent& event, std::string_view action) const;
     bool justPressed(std::string_view action, int device = ANY_DEVICE) const; // for one whole frame
     bool isHeld(std::string_view action, int device = ANY_DEVICE) const;
     double strength(std::string_view action, int device = ANY_DEVICE) const; // 0 to 1, no dead zone
@@ -108,6 +110,7 @@ private:
     void arrive(InputEvent& event);
     void remember(InputEvent& event);
     bool hears(const Binding& binding, const InputEvent& event) const;
+    bool begins(const InputEvent& event, const Action& action) const;
     Pad* padAt(int number);
     const Pad* padAt(int number) const;
     double strengthOf(const Binding& binding, int device) const;

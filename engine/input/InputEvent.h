@@ -85,9 +85,10 @@ struct InputEvent {
     Vec2 motion;    // since the last such event
     Vec2 speed;     // pixels a second
 
-    int pad = 0;      // its own number, from 0
-    int axis = 0;     // a PadAxis
-    double value = 0; // -1 to 1, triggers from 0
+    int pad = 0;       // its own number, from 0
+    int axis = 0;      // a PadAxis
+    double value = 0;  // -1 to 1, triggers from 0
+    double before = 0; // until this event
 
     bool isPad() const { return kind == Kind::PadButton || kind == Kind::PadAxis; }
     bool isMouse() const { return kind == Kind::MouseButton || kind == Kind::MouseMotion; }

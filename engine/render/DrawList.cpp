@@ -142,7 +142,8 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
 
 DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, bool repeats, int clip) {
     const Material* material = now.material ? now.material->get() : nullptr;
-    LookKey key{texture.get(), material, clip * 4 + repeats * 2 + (now.filter == Filter::Linear)};
+    Filter filter = texture && texture->isSmooth() ? Filter::Linear : now.filter;
+    LookKey key{texture.get(), material, clip * 4 + repeats * 2 + (filter == Filter::Linear)};
     if (!looks.empty() && key == lastKey) return lastChoice;
     auto [found, isNew] = choices.try_emplace(key);
     Choice& choice = found->second;
@@ -154,7 +155,7 @@ DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, bool repeats, 
         else {
             choice = {uint32_t(looks.size()), nullptr};
             looks.push_back(
-                {texture, material ? *now.material : Shared<Material>(), &shader, now.filter, repeats, clip});
+                {texture, material ? *now.material : Shared<Material>(), &shader, filter, repeats, clip});
         }
     }
     lastKey = key;

@@ -8,12 +8,15 @@ BoxStyle read(const Dict& fields) {
     BoxStyle made;
     if (auto path = fields.find("picture")) {
         made.picture = Texture::load(path->text());
-        Vec2 third = Vec2(made.picture->size()) / 3;
+        made.size = Vec2(made.picture->size());
+        Vec2 third = made.size / 3;
         made.corners = made.padding = {third.x, third.y, third.x, third.y};
     }
     for (auto& [key, value] : fields) {
         const std::string& name = key.text();
-        if (name == "corners")
+        if (name == "size")
+            made.size = value.vec2();
+        else if (name == "corners")
             made.corners = Sides::fromValue(value);
         else if (name == "padding")
             made.padding = Sides::fromValue(value);

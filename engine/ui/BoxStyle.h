@@ -19,6 +19,7 @@ public:
     void draw(Canvas& canvas, const Rect& area) const;
 
     Shared<Texture> picture;
+    Vec2 size; // of what is never stretched, a knob or a tick: its picture's
     Sides corners, padding;
     Colour colour;     // of a plain box, or multiplied with the picture
     double border = 0; // of a plain box

@@ -12,7 +12,8 @@ void Container::setPadding(const Sides& padding) {
 std::vector<Control*> Container::shownChildren() const {
     std::vector<Control*> shown;
     for (auto& node : children())
-        if (auto child = as<Control>(node.get()); child && child->isVisible()) shown.push_back(child);
+        if (auto child = as<Control>(node.get()); child && child->isVisible() && !child->standsAlone())
+            shown.push_back(child);
     return shown;
 }
 

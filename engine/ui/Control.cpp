@@ -11,15 +11,21 @@ REGISTER(Control, c) {
         .field("margins", &Control::marginsValue, &Control::setMarginsValue)
         .field("expand", &Control::expandValue, &Control::setExpandValue)
         .field("pivot", &Control::pivot, &Control::setPivot)
-        .field("looks", &Control::looks, &Control::setLooks);
+        .field("looks", &Control::looks, &Control::setLooks)
+        .field("focusable", &Control::focusable)
+        .field("focusLeft", &Control::focusLeft)
+        .field("focusUp", &Control::focusUp)
+        .field("focusRight", &Control::focusRight)
+        .field("focusDown", &Control::focusDown)
+        .choice("mouse", &Control::mouse, {"ignore", "pass", "take"});
 }
 
 void Control::onPresence() {
     bool known = number != NOWHERE;
     if (isInTree() == known) return;
-    auto& interface = Program::current->room<Interface>();
-    if (known) return interface.remove(this);
-    interface.add(this);
+    auto& all = ui();
+    if (known) return all.remove(this);
+    all.add(this);
     comeIn();
 }
 
@@ -78,14 +84,15 @@ void Control::contentChanged() {
 
 void Control::ask() {
     unsettled = true;
-    if (isInTree() && !std::exchange(asked, true)) Program::current->room<Interface>().settleLater(this);
+    if (isInTree() && !std::exchange(asked, true)) ui().layOutLater(this);
 }
 
 // ---- place ----
 
-Container* Control::container() const { return as<Container>(parent()); }
+Container* Control::container() const { return standsAlone() ? nullptr : as<Container>(parent()); }
 
 Vec2 Control::surrounding() const {
+    if (standsAlone()) return View::of(this).logicalSize();
     auto role = parent() ? parent()->pictureRole() : PictureRole::None;
     if (role == PictureRole::Item)
         if (auto above = as<Control>(parent())) return above->size();
@@ -159,16 +166,27 @@ void Control::setExpand(Vec2 value) {
     contentChanged();
 }
 
+// ---- focus and pointer ----
+
+bool Control::hasFocus() const { return isInTree() && Surface::of(this).focused() == this; }
+bool Control::isHovered() const { return isInTree() && Surface::of(this).hovered() == this; }
+void Control::grabFocus() {
+    if (isInTree()) Surface::of(this).setFocus(this);
+}
+void Control::releaseFocus() {
+    if (hasFocus()) Surface::of(this).setFocus(nullptr);
+}
+
 // ---- looks ----
 
-const Look& Control::look(std::string_view name) const {
-    static const Look none;
+const ControlLook& Control::look(std::string_view name) const {
+    static const ControlLook none;
     if (ownLooks)
         if (auto own = ownLooks->find(name)) return *own;
     auto usual = Looks::ofClass(classInfo(), name);
     return usual ? *usual : none;
 }
-void Control::setLook(std::string_view name, Look look) {
+void Control::setLook(std::string_view name, ControlLook look) {
     ownLooks.own().all.insert_or_assign(std::string(name), std::move(look));
     contentChanged();
 }

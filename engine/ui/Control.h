@@ -5,6 +5,7 @@
 //   edges Fade:   { class: ColourRect, align: fill }                        # all of it Name:   { class:
 //   Label, align: [centre, end] }                    # below a sprite: right above its middle
 #pragma once
+#include "engine/input/InputEvent.h"
 #include "engine/render/Drawn.h"
 #include "engine/ui/Looks.h"
 
@@ -36,13 +37,33 @@ public:
     Vec2 pivot() const { return centre; } // in shares of its size
     void setPivot(Vec2 pivot) { centre = pivot; }
 
+    // ---- keys and pads: they reach the one that has the focus, one for each view ----
+    bool focusable = false;
+    bool hasFocus() const;
+    void grabFocus(); // nothing happens if it is hidden or takes none
+    void releaseFocus();
+    Signal<> gotFocus, lostFocus;
+    // Where the four directions lead; without one to the nearest on that side. Its own neighbour stops the
+    // move.
+    Weak<Control> focusLeft, focusUp, focusRight, focusDown;
+
+    // ---- pointer ----
+    enum class Mouse : uint8_t { Ignore, Pass, Take }; // Pass: its parent gets the events as well
+    Mouse mouse = Mouse::Ignore;
+    bool isHovered() const;
+    Signal<> pointerEntered, pointerLeft;
+
+    // Every event that reaches it, the pointer's places in its own frame. Mark what you use as handled.
+    Signal<InputEvent&> received;
+
     // ---- looks: its own, or else those of its class in gui/theme.yaml ----
-    const Look& look(std::string_view name) const;
+    const ControlLook& look(std::string_view name) const;
     bool hasOwnLook(std::string_view name) const { return ownLooks && ownLooks->find(name); }
-    void setLook(std::string_view name, Look look);
+    void setLook(std::string_view name, ControlLook look);
     void clearLook(std::string_view name);
 
 protected:
+    virtual void onInput(InputEvent&) {} // after `received`, unless that is handled
     // What it shows needs at least so much, when it is so wide; 0: as narrow as it can be.
     virtual Vec2 contentSize(double) const { return {}; }
     virtual void contentChanged(); // that may be another size now
@@ -56,6 +77,7 @@ private:
     static constexpr size_t NOWHERE = SIZE_MAX;
     friend class Container;
     friend class Interface;
+    friend class Surface;
     void comeIn();
     void layOut();                      // after its size or something below it changed
     class Container* container() const; // that places it

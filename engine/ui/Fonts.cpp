@@ -144,6 +144,7 @@ Vec2i Fonts::room(Vec2i size) {
         Image blank(SHEET, SHEET);
         blank.fill(Colour::WHITE.withAlpha(0));
         sheets.push_back(Texture::of(std::move(blank)));
+        sheets.back()->useSmoothing();
         pen = {};
         rowHeight = 0;
     }

@@ -1,10 +1,20 @@
 #include "engine/ui/Interface.h"
+#include "engine/input/Input.h"
 #include "engine/render/View.h"
-#include "engine/ui/Control.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Fonts.h"
+#include "engine/ui/Popup.h"
 
 // What is told of a new size may change other sizes; what never comes to rest goes on in the next frame.
 constexpr int MOST_ROUNDS = 8;
+
+Interface::Interface() {
+    input().controls = [this](InputEvent& event) { event.handled = surfaceOf(nullptr).push(event); };
+    auto& window = Program::current->room<Window>();
+    window.focusLost.connect(&View::main(), [this] {
+        while (!popups.empty()) popups.back()->close();
+    });
+}
 
 void Interface::add(Control* control) {
     control->number = controls.size();
@@ -15,9 +25,14 @@ void Interface::remove(Control* control) {
     controls[control->number] = controls.back();
     controls.pop_back();
     control->number = Control::NOWHERE;
+    for (auto& surface : surfaces)
+        if (surface->focus == control) surface->setFocus(nullptr);
 }
 
 void Interface::layout() {
+    std::erase_if(surfaces, [](auto& surface) { return !surface->root; });
+    for (size_t i = 0; i < surfaces.size(); ++i) surfaces[i]->checkFocus();
+
     std::vector<Vec2> sizes;
     for (auto view : View::all()) sizes.push_back(view->logicalSize());
     if (std::exchange(viewSizes, sizes) != sizes)
@@ -31,4 +46,35 @@ void Interface::layout() {
             control->asked = false;
             if (control->isInTree()) control->layOut();
         }
+}
+
+// ---- surfaces ----
+
+Surface& Interface::surfaceOf(const Node* node) {
+    while (node && node->pictureRole() != Node::PictureRole::View && !as<const Popup>(node))
+        node = node->parent();
+    Node* root = node ? const_cast<Node*>(node) : &View::main();
+    for (auto& surface : surfaces)
+        if (surface->root == root) return *surface;
+    return *surfaces.emplace_back(std::make_unique<Surface>(root));
+}
+
+bool Interface::pushIntoPopups(Surface& below, InputEvent& event) {
+    for (size_t i = popups.size(); i-- > 0;) {
+        if (i >= popups.size() || &popups[i]->surfaceBelow() != &below) continue;
+        Weak<Popup> popup = popups[i];
+        Surface& own = surfaceOf(popup);
+        if (!event.isMouse() || popup->covers(event.position) || own.held) {
+            event.handled = own.push(event); // keys never reach the controls below
+            return true;
+        }
+        own.pointerLeaves();
+        if (event.pressed) popup->close();
+    }
+    return false;
+}
+
+void Interface::closePopupsOver(Surface& surface) {
+    for (size_t i = popups.size(); i-- > 0;)
+        if (i < popups.size() && &popups[i]->surfaceBelow() == &surface) popups[i]->close();
 }

@@ -1,23 +1,33 @@
-// What all controls of a program share.
+// What all controls of a program share: they are laid out once a frame, and get the window's events first.
 #pragma once
-#include "engine/core/Object.h"
-#include "engine/math/Vec2.h"
 #include "engine/scene/Program.h"
+#include "engine/ui/Surface.h"
 
-class Control;
+class Popup;
 
 class Interface : public Room {
 public:
+    Interface();
     void layout() override;
+    const std::vector<Control*>& all() const { return controls; } // that stand in the tree
+    Surface& surfaceOf(const Node* node);
 
 private:
     friend class Control;
+    friend class Popup;
+    friend class Surface;
     void add(Control* control);
     void remove(Control* control);
-    void settleLater(Control* control) { waiting.emplace_back(control); }
+    void layOutLater(Control* control) { waiting.emplace_back(control); }
+    bool pushIntoPopups(Surface& below, InputEvent& event); // is it settled whose it is?
+    void closePopupsOver(Surface& surface);
 
-    std::vector<Control*> controls; // that stand in the tree
+    std::vector<Control*> controls;
     std::vector<Weak<Control>> waiting;
+    std::vector<std::unique_ptr<Surface>> surfaces;
+    std::vector<Popup*> popups; // that are open, the last one above
     uint32_t knownText = 0;
     std::vector<Vec2> viewSizes; // when they were last laid out
 };
+
+inline Interface& ui() { return Program::current->room<Interface>(); }

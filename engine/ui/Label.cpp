@@ -46,16 +46,18 @@ void Label::contentChanged() {
 
 Vec2 Label::contentSize(double width) const {
     auto& text = layout();
-    if (!wrapping) return text.size();
+    Vec2 around = padding().sum();
+    if (!wrapping) return text.size() + around;
     double word = text.widestWord();
-    return {word, text.size(std::max(width, word)).y};
+    return Vec2(word, text.size(std::max(width - around.x, word)).y) + around;
 }
 
 void Label::draw(Canvas& canvas) const {
     auto shareOf = [](Align align) { return align == Align::Centre ? 0.5 : align == Align::End ? 1.0 : 0.0; };
     auto& text = layout();
-    Vec2 room = size();
-    double width = wrapping ? room.x : 0;
-    double free = std::max(0.0f, room.y - text.size(width).y);
-    text.draw(canvas, {{0, free * shareOf(textDown)}, width, room.x, shareOf(textAcross)});
+    Rect room = within(area(), padding());
+    double width = wrapping ? room.size.x : 0;
+    double free = std::max(0.0f, room.size.y - text.size(width).y);
+    room.position.y += float(free * shareOf(textDown));
+    text.draw(canvas, {room.position, width, room.size.x, shareOf(textAcross)}, textTint());
 }

@@ -25,6 +25,8 @@ protected:
     Vec2 contentSize(double width) const override;
     void contentChanged() override;
     virtual std::vector<TextSpan> spans() const; // of what it shows
+    virtual Colour textTint() const { return {}; }
+    virtual Sides padding() const { return {}; } // around the text
 
 private:
     const TextLayout& layout() const;

@@ -2,11 +2,11 @@
 #include "engine/scene/DataFile.h"
 #include "engine/scene/Program.h"
 
-const Shared<BoxStyle>& Look::box() const {
+const Shared<BoxStyle>& ControlLook::box() const {
     if (!madeBox) madeBox = BoxStyle::fromValue(value);
     return *madeBox;
 }
-const Shared<FontSettings>& Look::font() const {
+const Shared<FontSettings>& ControlLook::font() const {
     if (!madeFont) madeFont = FontSettings::fromValue(value);
     return *madeFont;
 }
@@ -26,7 +26,7 @@ struct Theme : Room {
 };
 } // namespace
 
-const Look* Looks::ofClass(const ClassInfo& type, std::string_view name) {
+const ControlLook* Looks::ofClass(const ClassInfo& type, std::string_view name) {
     auto& theme = Program::current->room<Theme>();
     for (auto info = &type; info; info = info->base)
         if (auto found = theme.classes.find(info->name); found != theme.classes.end())

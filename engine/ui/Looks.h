@@ -7,16 +7,21 @@
 #include <map>
 #include <optional>
 
-class Look {
+class ControlLook {
 public:
-    Look() = default;
-    Look(Value value) : value(std::move(value)) {}
-    Look(Shared<BoxStyle> box) : madeBox(std::move(box)) {}
-    Look(Shared<FontSettings> font) : madeFont(std::move(font)) {}
+    ControlLook() = default;
+    ControlLook(Value value) : value(std::move(value)) {}
+    ControlLook(Shared<BoxStyle> box) : madeBox(std::move(box)) {}
+    ControlLook(Shared<FontSettings> font) : madeFont(std::move(font)) {}
 
     double number() const { return value.real(); }
     Colour colour() const { return value.colour(); }
-    const Shared<BoxStyle>& box() const;
+    const Shared<BoxStyle>& box() const; // none: nothing is drawn
+    Vec2 boxSize() const { return box() ? box()->size : Vec2(); }
+    void drawBox(Canvas& canvas, const Rect& area) const {
+        if (box()) box()->draw(canvas, area);
+    }
+    Sides padding() const { return box() ? box()->padding : Sides(); }
     const Shared<FontSettings>& font() const;
 
 private:
@@ -29,11 +34,11 @@ class Looks {
 public:
     static Looks fromValue(const Value& value);
     // What gui/theme.yaml says for the class, or else for the one below it; none if nothing does.
-    static const Look* ofClass(const ClassInfo& type, std::string_view name);
+    static const ControlLook* ofClass(const ClassInfo& type, std::string_view name);
 
-    const Look* find(std::string_view name) const {
+    const ControlLook* find(std::string_view name) const {
         auto found = all.find(name);
         return found == all.end() ? nullptr : &found->second;
     }
-    std::map<std::string, Look, std::less<>> all;
+    std::map<std::string, ControlLook, std::less<>> all;
 };

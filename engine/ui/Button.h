@@ -1,0 +1,35 @@
+// A label to press, with the looks "normal", "hover", "pressed", "disabled" and, over them, "focus".
+//   Start: { class: Button, text: title.start, icon: gui/icons/play }
+#pragma once
+#include "engine/ui/Label.h"
+
+class Button : public Label {
+    NODE(Button, Label)
+public:
+    Button();
+    Signal<> pressed; // once for each click, ui_accept or call of press(); a held key does not press again
+    void press();
+
+    bool isDisabled() const { return disabled; }
+    void setDisabled(bool disabled) { this->disabled = disabled; }
+    const Shared<Texture>& icon() const { return picture; } // before the text
+    void setIcon(const Shared<Texture>& icon);
+    double iconScale() const { return enlarged; }
+    void setIconScale(double scale);
+    bool looksPressed = false; // whatever it is
+
+    void draw(Canvas& canvas) const override;
+
+protected:
+    virtual void act() { pressed(); }
+    virtual bool isDown() const { return looksPressed || (pointerDown && isHovered()); }
+    void onInput(InputEvent& event) override;
+    std::vector<TextSpan> spans() const override;
+    Sides padding() const override;
+    Colour textTint() const override { return disabled ? look("disabledText").colour() : Colour(); }
+
+private:
+    Shared<Texture> picture;
+    double enlarged = 1;
+    bool disabled = false, pointerDown = false;
+};

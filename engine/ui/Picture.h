@@ -1,0 +1,25 @@
+// Shows a picture, or what a view shows: as it is, so many times enlarged, or as large as there is room.
+//   Icon: { class: Picture, picture: content/icons/icon_iron, zoom: 4 }
+#pragma once
+#include "engine/ui/Control.h"
+
+class Picture : public Control {
+    NODE(Picture, Control)
+public:
+    const Shared<Texture>& picture() const { return shown; }
+    void setPicture(const Shared<Texture>& picture);
+    double zoom() const { return enlarged; } // 0: fills its area
+    void setZoom(double zoom);
+    bool keepsShape = true; // while it fills its area
+    bool mirrored = false;
+    Colour colour;
+
+    void draw(Canvas& canvas) const override;
+
+protected:
+    Vec2 contentSize(double width) const override;
+
+private:
+    Shared<Texture> shown;
+    double enlarged = 1;
+};

@@ -1,0 +1,81 @@
+#include "engine/ui/ScrollBox.h"
+
+REGISTER(ScrollBox, c) {
+    c.field("sideways", &ScrollBox::sideways)
+        .field("upright", &ScrollBox::upright)
+        .field("followsFocus", &ScrollBox::followsFocus)
+        .field("scroll", &ScrollBox::scroll, &ScrollBox::setScroll);
+}
+
+constexpr double WHEEL_STEP = 60; // pixels
+
+Vec2 ScrollBox::childrenSize(double width) const {
+    Vec2 least = Super::childrenSize(sideways ? 0 : width);
+    return {sideways ? 0 : least.x, upright ? 0 : least.y};
+}
+
+void ScrollBox::arrange(const Rect& inside) {
+    Vec2 whole = inside.size;
+    for (auto child : shownChildren()) whole = whole.max(leastCell(child, sideways ? 0 : inside.size.x));
+    if (!sideways) whole.x = inside.size.x;
+    rest = whole - inside.size;
+    shifted = shifted.min(rest).max({});
+    for (auto child : shownChildren()) put(child, {(inside.position - shifted).round(), whole});
+}
+
+void ScrollBox::setScroll(Vec2 scroll) {
+    Vec2 wanted = isInTree() ? scroll.min(rest).max({}) : scroll;
+    if (std::exchange(shifted, wanted) == wanted) return;
+    if (isInTree()) arrange(inside());
+    scrolled();
+}
+
+void ScrollBox::reveal(const Control* child, double margin) {
+    Transform place = globalTransform().inverse() * child->globalTransform();
+    Rect its = place.toOuter(child->area()).grown(margin);
+    Rect own = inside();
+    Vec2 before = (own.position - its.position).max({}), behind = (its.end() - own.end()).max({});
+    // What is larger than the box shows its beginning.
+    setScroll(shifted + behind.min((its.position - own.position).max({})) - before);
+}
+
+void ScrollBox::onInput(InputEvent& event) {
+    if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button != MOUSE_LEFT) {
+        Vec2 way = event.button == WHEEL_UP      ? Vec2::UP
+                   : event.button == WHEEL_DOWN  ? Vec2::DOWN
+                   : event.button == WHEEL_LEFT  ? Vec2::LEFT
+                   : event.button == WHEEL_RIGHT ? Vec2::RIGHT
+                                                 : Vec2();
+        if (!upright) way = {way.x + way.y, 0}; // what only goes sideways does so with the usual wheel
+        Vec2 before = shifted;
+        setScroll(shifted + way * WHEEL_STEP);
+        event.handled = shifted != before;
+    } else if (event.kind == InputEvent::Kind::MouseButton && event.button == MOUSE_LEFT) {
+        dragged = -1;
+        for (int side : {0, 1})
+            if (event.pressed && bar(side == 0).contains(event.position))
+                dragged = side, event.handled = true;
+    } else if (event.kind == InputEvent::Kind::MouseMotion && dragged >= 0) {
+        Rect thumb = bar(dragged == 0);
+        Vec2 way = dragged == 0 ? Vec2(event.motion.x, 0) : Vec2(0, event.motion.y);
+        Vec2 free = (size() - thumb.size).max({1, 1});
+        setScroll(shifted + way * rest / free);
+        event.handled = true;
+    }
+}
+
+Rect ScrollBox::bar(bool across) const {
+    double thickness = look("bar").number();
+    Vec2 own = size(), whole = own + rest;
+    if (across) {
+        if (rest.x <= 0 || whole.x <= 0) return {};
+        return {own.x * shifted.x / whole.x, own.y - thickness, own.x * own.x / whole.x, thickness};
+    }
+    if (rest.y <= 0 || whole.y <= 0) return {};
+    return {own.x - thickness, own.y * shifted.y / whole.y, thickness, own.y * own.y / whole.y};
+}
+
+void ScrollBox::draw(Canvas& canvas) const {
+    for (bool across : {true, false})
+        if (Rect thumb = bar(across); !thumb.empty()) look("thumb").drawBox(canvas, thumb);
+}

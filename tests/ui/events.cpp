@@ -1,0 +1,281 @@
+#include "engine/render/Camera.h"
+#include "engine/render/Layer.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/GridBox.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Popup.h"
+#include "engine/ui/ScrollBox.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "tests/Game.h"
+
+namespace {
+Button* buttonAt(Node* parent, Rect area) {
+    auto button = parent->add(make<Button>());
+    button->setLook("normal", ControlLook(Value()));
+    button->setSize(area.size);
+    button->setPosition(area.position);
+    return button;
+}
+int& countPresses(Button* button) {
+    auto count = std::make_shared<int>(0);
+    button->pressed.connect(button, [count] { ++*count; });
+    return *count;
+}
+InputEvent mouse(Vec2 at, bool pressed, int button = MOUSE_LEFT) {
+    return {.kind = InputEvent::Kind::MouseButton, .pressed = pressed, .button = button, .position = at};
+}
+void click(Vec2 at) {
+    input().push(mouse(at, true));
+    input().push(mouse(at, false));
+}
+} // namespace
+
+TEST_CASE("one key press is used once: by the popup, else by the focused button, else by the game") {
+    Game game;
+    auto button = buttonAt(game.root(), {0, 0, 100, 50});
+    auto popup = game.root()->add(make<Popup>());
+    auto inside = popup->add(make<Button>());
+    int &below = countPresses(button), &above = countPresses(inside), left = 0, closed = 0;
+    popup->closed.connect(popup, [&] { ++closed; });
+    input().unhandled.connect(game.root(), [&](InputEvent& event) { left += event.pressed; });
+    button->pressed.connect(popup, [&] { // the key that opens it must not press its first button as well
+        popup->open();
+        inside->grabFocus();
+    });
+
+    game.tap("ui_accept");
+    game.steps(2);
+    CHECK(left == 1); // nobody had the focus
+
+    button->grabFocus();
+    input().push({.pressed = true, .key = Key::Enter});
+    input().push({.pressed = true, .repeat = true, .key = Key::Enter});
+    game.steps(1);
+    CHECK(below == 1);
+    CHECK(above == 0);
+    CHECK(left == 1 + 1); // the repeat is nobody's
+
+    input().push({.pressed = true, .key = Key::Enter});
+    game.steps(1);
+    CHECK(below == 1);
+    CHECK(above == 1);
+    CHECK(button->hasFocus()); // each has its own
+    CHECK(inside->hasFocus());
+
+    input().push({.pressed = true, .key = Key('x')});
+    game.steps(1);
+    CHECK(left == 3);
+
+    click({1500, 900}); // beside it
+    game.steps(1);
+    CHECK(closed == 1);
+    CHECK(!popup->isOpen());
+    popup->open();
+    popup->free();
+    game.steps(1);
+    CHECK(closed == 2);
+}
+
+TEST_CASE("a click into a small view lands on its button, one beside the view on nothing") {
+    Game game;
+    auto shown = game.root()->add(make<Picture>());
+    shown->setZoom(0);
+    shown->setSize({480, 270});
+    shown->setPosition({100, 100});
+    auto view = shown->add(make<View>());
+    view->setSize({480, 270}, {960, 540});
+    auto button = buttonAt(view->add(make<Layer>()), {20, 20, 100, 50});
+    int& presses = countPresses(button);
+    Vec2 heard;
+    button->received.connect(button, [&](InputEvent& event) { heard = event.position; });
+
+    int used = 0;
+    input().unhandled.connect(game.root(), [&](InputEvent& event) { used += pushInto(*view, event); });
+    click({120, 115});
+    game.steps(1);
+    CHECK(presses == 1);
+    CHECK(heard == Vec2(20, 10));
+    CHECK(used == 2);
+    click({20 + 10, 20 + 10}); // where the button would be in the window
+    game.steps(1);
+    CHECK(presses == 1);
+    CHECK(used == 2);
+}
+
+TEST_CASE("the pointer finds controls in the world, in whichever view shows them") {
+    Game game;
+    auto first = game.root()->add(make<View>()), second = game.root()->add(make<View>());
+    for (View* view : {first, second}) view->setSize({400, 400});
+    second->showWorldOf(first);
+    auto camera = second->add(make<Camera>());
+    camera->setPosition({100, 0});
+    camera->setZoom({4, 4});
+    auto place = first->add(make<Node2D>());
+    place->setPosition({100, 10});
+    auto sign = buttonAt(place, {0, 0, 10, 10});
+    int& presses = countPresses(sign);
+    sign->setViewBits(1 << 2);
+    auto clickIn = [](View* view, Vec2 at) {
+        Surface::of(view).push(mouse(at, true));
+        return Surface::of(view).push(mouse(at, false));
+    };
+    second->viewBits = 1 | 1 << 1;
+    CHECK(!clickIn(second, {210, 250}));
+    second->viewBits = 1 | 1 << 2;
+    CHECK(clickIn(second, {210, 250}));
+    CHECK(clickIn(first, {105, 15}));
+    CHECK(presses == 2);
+}
+
+TEST_CASE("the focus moves to neighbours, and each view has its own") {
+    Game game;
+    auto grid = game.root()->add(make<GridBox>());
+    grid->setColumns(3);
+    std::vector<Button*> buttons;
+    for (int i = 0; i < 9; ++i) {
+        auto button = grid->add(make<Button>());
+        button->setText(std::to_string(i));
+        button->setMinSize({i == 4 ? 200.0 : 50.0, 40});
+        buttons.push_back(button);
+    }
+    game.steps(1);
+    auto go = [&](const char* action) {
+        game.tap(action, 1);
+        game.steps(2);
+        for (int i = 0; i < 9; ++i)
+            if (buttons[size_t(i)]->hasFocus()) return i;
+        return -1;
+    };
+    CHECK(go("ui_right") == -1);
+    buttons[0]->grabFocus();
+    CHECK(go("ui_right") == 1);
+    CHECK(go("ui_down") == 4);
+    CHECK(go("ui_down") == 7);
+    CHECK(go("ui_down") == 7); // nothing lies there
+    buttons[4]->hide();
+    buttons[4]->grabFocus();
+    CHECK(buttons[7]->hasFocus());
+    buttons[4]->show();
+    CHECK(go("ui_up") == 4);
+    CHECK(go("ui_up") == 1);
+    buttons[1]->focusRight = buttons[1];
+    CHECK(go("ui_right") == 1);
+    buttons[1]->focusRight = buttons[8];
+    CHECK(go("ui_right") == 8);
+
+    std::string told;
+    buttons[8]->lostFocus.connect(grid, [&] { told += "old "; });
+    buttons[0]->gotFocus.connect(grid, [&] { told += "new "; });
+    Surface::of(grid).focusChanged.connect(grid,
+                                           [&](Control* now) { told += now == buttons[0] ? "all" : "none"; });
+    buttons[0]->grabFocus();
+    CHECK(told == "old new all");
+
+    auto view = game.root()->add(make<View>());
+    auto other = buttonAt(view->add(make<Layer>()), {0, 0, 50, 50});
+    other->grabFocus();
+    CHECK(other->hasFocus());
+    CHECK(buttons[0]->hasFocus());
+    told.clear();
+    grid->hide();
+    game.steps(1);
+    CHECK(told == "none");
+    CHECK(other->hasFocus());
+}
+
+TEST_CASE("values set from code are told if they are new, or never") {
+    Game game;
+    auto slider = game.root()->add(make<Slider>());
+    slider->highest = 10;
+    slider->step = 2;
+    std::vector<double> told;
+    slider->changed.connect(slider, [&](double value) { told.push_back(value); });
+    slider->setValue(4.9);
+    slider->setValue(4);
+    slider->setValueSilently(8);
+    slider->setValue(8);
+    slider->grabFocus();
+    game.tap("ui_right");
+    game.steps(2);
+    game.tap("ui_right"); // at its end
+    game.steps(2);
+    CHECK(told == std::vector<double>{4, 10});
+
+    std::string heard;
+    std::vector<Toggle*> toggles;
+    auto tabs = game.root()->add(make<GridBox>());
+    for (auto name : {"a", "b"}) {
+        auto toggle = tabs->add(make<Toggle>());
+        toggle->exclusive = "tabs";
+        toggle->changed.connect(toggle,
+                                [&heard, name](bool on) { heard += name + std::string(on ? "+" : "-"); });
+        toggles.push_back(toggle);
+    }
+    toggles[0]->press();
+    toggles[0]->press(); // stays on
+    toggles[1]->setOn(true);
+    toggles[1]->setOnSilently(false);
+    CHECK(heard == "a+a-b+");
+}
+
+TEST_CASE("a field takes what is typed, and its keys steer nothing else") {
+    Game game;
+    auto field = game.root()->add(make<TextField>());
+    auto below = buttonAt(game.root(), {0, 200, 100, 50});
+    field->longest = 6;
+    field->grabFocus();
+    game.steps(1);
+    int left = 0;
+    input().unhandled.connect(game.root(), [&](InputEvent&) { ++left; });
+    auto press = [&](Key key, const char* text = "") {
+        input().push({.pressed = true, .key = key});
+        if (*text) input().push({.kind = InputEvent::Kind::Text, .text = text});
+        input().push({.pressed = false, .key = key});
+        game.steps(1);
+    };
+    for (auto letter : {"s", "ü", "d"}) press(Key('s'), letter); // "s" goes down in menus
+    press(Key::Left);
+    press(Key::Backspace);
+    press(Key('x'), "1234567");
+    CHECK(field->text() == "s1234d");
+    CHECK(field->caret() == 5);
+    CHECK(field->hasFocus());
+    CHECK(left == 0);
+    press(Key::Down);
+    CHECK(below->hasFocus());
+}
+
+TEST_CASE("a list scrolls by wheel and focus, and what is out of sight is not hit") {
+    Game game;
+    auto list = game.root()->add(make<ScrollBox>());
+    list->setSize({200, 100});
+    auto column = list->add(make<GridBox>());
+    std::vector<Button*> rows;
+    for (int i = 0; i < 10; ++i) {
+        rows.push_back(column->add(make<Button>()));
+        rows.back()->setLook("normal", ControlLook(Value()));
+        rows.back()->setMinSize({100, 50});
+    }
+    column->setLook("separation", Value(0));
+    game.steps(1);
+    CHECK(list->furthest() == Vec2(0, 400));
+    CHECK(rows[9]->shownArea().position == Vec2(0, 450));
+    int& presses = countPresses(rows[9]);
+    click({50, 460});
+    game.steps(1);
+    CHECK(presses == 0);
+
+    rows[9]->grabFocus();
+    CHECK(list->scroll() == Vec2(0, 400));
+    click({50, 60});
+    input().push(mouse({50, 60}, true, WHEEL_UP));
+    game.steps(1);
+    CHECK(presses == 1);
+    CHECK(list->scroll().y < 400);
+    list->setScroll({0, 9999});
+    CHECK(list->scroll() == Vec2(0, 400));
+}
