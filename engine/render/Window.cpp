@@ -85,6 +85,9 @@ void Window::setTitle(std::string_view title) {
 void Window::setMode(Mode mode) {
     shownMode = mode;
     if (!window) return;
+    SDL_DisplayMode screen;
+    if (SDL_GetDesktopDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(sdl(window))), &screen) == 0)
+        SDL_SetWindowDisplayMode(sdl(window), &screen); // full screen keeps the screen's own resolution
     SDL_SetWindowFullscreen(sdl(window), mode == Mode::FullScreen            ? SDL_WINDOW_FULLSCREEN_DESKTOP
                                          : mode == Mode::ExclusiveFullScreen ? SDL_WINDOW_FULLSCREEN
                                                                              : 0);

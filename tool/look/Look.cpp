@@ -165,17 +165,17 @@ int look(const LookOrder& order) {
     program.room<Window>().setSize(order.size);
     Material::load(STYLE + "materials/sprite_palette")
         ->set("palette", Texture::load(STYLE + "palettes/" + order.palette));
+    makeServices(program);
     if (!order.scene.empty()) {
+        StageManager->setClear(); // no black sheet between stages
         Node* scene = makeScene(order.scene);
         if (!scene) return 1;
         paint(scene);
         program.root()->add(scene);
         program.frame(0);
         frame(scene, order.zoom);
-    } else { // as the game starts
-        makeServices(program);
-        program.root()->add(makeScene("game/Game"));
-    }
+    } else
+        program.root()->add(makeScene("game/Game")); // as the game starts
 
     renderer.onlyOnce = true; // the way there is not looked at
     double now = 0;
