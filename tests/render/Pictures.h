@@ -30,7 +30,8 @@ public:
 };
 
 // Is the picture what tests/render/NAME.png shows? Cards round differently at slanting edges, so a few pixels
-// may show what is right beside them. What was drawn instead lies in the build folder's logs.
+// may show what is right beside them. What was drawn instead lies in build/check/logs: look at it, and copy it
+// here if that is what you wanted.
 inline bool looksLike(const Image& drawn, const std::string& name) {
     auto& files = Program::current->settings.files;
     auto png = files.game.readBytes("tests/render/" + name + ".png");

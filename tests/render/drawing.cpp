@@ -1,3 +1,4 @@
+#include "engine/scene/Scene.h"
 #include "tests/render/Pictures.h"
 
 namespace {
@@ -73,6 +74,13 @@ TEST_CASE(
     block(game.root(), {270, 140}, RED, {30, 30})->setDrawOrder(-1);
     block(game.root(), {280, 150}, GREEN, {30, 30})->setDrawOrder(-2);
     CHECK(looksLike(game.picture(), "order"));
+}
+
+TEST_CASE("sprites, a line, particles and text in four scripts") {
+    Drawing game({480, 270});
+    game.root()->add(makeScene("tests/render/Things"));
+    for (int i = 0; i < 30; ++i) game.frame(STEP);
+    CHECK(looksLike(game.picture(), "things"));
 }
 
 TEST_CASE("two views of one world, each with its camera, its bits, its layer and its size") {

@@ -17,7 +17,8 @@
 
 namespace {
 const std::string STYLE = "systems/style/";
-constexpr double TAP = 0.1; // seconds
+constexpr double TAP = 0.1;              // seconds
+const Colour BACKDROP{0.23, 0.21, 0.29}; // dark outlines show on it as well as lights
 
 bool toNumber(const std::string& text, auto& number) {
     auto end = text.data() + text.size();
@@ -168,6 +169,7 @@ int look(const LookOrder& order) {
     makeServices(program);
     if (!order.scene.empty()) {
         StageManager->setClear(); // no black sheet between stages
+        View::main().background = BACKDROP;
         Node* scene = makeScene(order.scene);
         if (!scene) return 1;
         paint(scene);
