@@ -114,7 +114,8 @@ void AnimatedSprite::tell() {
 }
 
 void AnimatedSprite::advance(double dt) {
-    if (playing) tell();
+    if (!playing || isDying()) return;
+    tell();
     for (int passed = 0; playing && dt > 0 && passed < MOST_FRAMES && !isDying(); ++passed) {
         auto now = current();
         double rate = now ? now->fps * pace : 0; // frames a second

@@ -1,7 +1,6 @@
 // A sprite that plays the animations of a painted sheet. Hits, steps and deaths hang on its signals, so
 // every frame that passes is told, in order, also when a slow picture skips several.
-//   Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, animation: walk, playing: true
-//   }
+//   Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, animation: walk }
 //
 //   sprite->frameShown.connect(this, &Walker::onFrame); // void onFrame(int frame)
 //   sprite->play("attack");

@@ -37,15 +37,11 @@ Particles::Particles() : settings(Settings()), dice(id()) {}
 void Particles::setEmitting(bool on) {
     if (on == isEmitting()) return;
     if (on)
-        begin();
+        restart();
     else
         state = fresh ? State::Off : State::Finishing;
 }
 void Particles::restart() {
-    living.clear();
-    begin();
-}
-void Particles::begin() {
     state = State::Emitting;
     cycle = 0;
     born = 0;

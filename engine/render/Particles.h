@@ -28,8 +28,9 @@ public:
     // On from the beginning unless told otherwise. A single burst counts as emitting until its last particle
     // has died.
     bool isEmitting() const { return state == State::Emitting || state == State::LastOfBurst; }
-    void setEmitting(bool on); // off: those that live finish
-    void restart();            // at once, by the present settings; those that live are gone
+    void setEmitting(bool on);
+    void restart();                                // begins anew at once, by the present settings
+    void clear() { living.clear(), mesh.clear(); } // drops those that live; else they finish
     int count() const { return int(living.size()); }
     Signal<> finished; // it is off, and the last has died
 
@@ -50,7 +51,6 @@ private:
         float age, life, angle, spin, scale, damping, radial, tangential, dice;
         Colour colour;
     };
-    void begin();
     void pass(double time);
     void move(float dt);
     void push(Particle& particle, float dt) const;

@@ -77,6 +77,10 @@ TEST_CASE("a burst ends by itself, and can be told to begin anew") {
     s.settings().speed = {0, 0};
     s.sparks->restart();
     s.game.frame(0.1);
+    CHECK(s.sparks->count() == 13); // the old ones finish
+    s.sparks->clear();
+    s.sparks->restart();
+    s.game.frame(0.1);
     CHECK(s.places() == std::vector<Vec2>(3));
     s.game.frame(30); // the machine slept
     CHECK(s.ends == 2);
@@ -103,6 +107,7 @@ TEST_CASE("particles stay in the world or move along, and lie evenly behind a fa
     CHECK(s.sparks->globalTransform().toOuter(*s.sparks->extent()).grown(0.1).contains(places[0]));
 
     s.sparks->movesAlong = true;
+    s.sparks->clear();
     s.sparks->restart();
     s.game.frame(0.05);
     s.holder->setPosition({500, 0});
@@ -118,6 +123,7 @@ TEST_CASE("settings steer where particles begin, fly and what they look like") {
     auto after = [&](double seconds, ParticleSettings settings) {
         settings.spread = 0;
         s.settings() = settings;
+        s.sparks->clear();
         s.sparks->restart();
         for (int i = 0; i < 100; ++i) s.game.frame(seconds / 100);
         return s.places();
