@@ -108,6 +108,17 @@ public:
     bool isHalloween = false, isAprilFools = false, isLunarNewYear = false, isChristmas = false;
     bool notifyKeybindingsReset = false, notifyDamagedMetaFile = false, notifyAllMetaFileDamaged = false;
 
+    // ---- what clients get copies of, see UpgradeTransfer.cpp ----
+    Dict getUpgradeData() const;
+    void setUpgradeData(const Dict& upgradeData);
+    static List encode_property_changes(const std::vector<PropertyChange>& changes);
+    static std::vector<PropertyChange> decode_property_changes(const List& sourcesAndValues);
+    void registerChamberId(Vec2i coord, int id) { chamberCoordToId[coord] = id; }
+    Dict getChamberIds() const;
+    void setChamberIds(const Dict& chamberIds);
+    Bytes run_stats_to_bytes() const;
+    void run_stats_from_bytes(const Bytes& bytes); // all of them or none
+
     void init();
     void handleVersionChange() {}
     void resetTutorials();

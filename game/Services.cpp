@@ -12,6 +12,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
 #include "systems/logger/Profiling.h"
+#include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
@@ -36,6 +37,7 @@ void makeServices(Program& program) {
     provide(Tarrows, "Tarrows");
     provide(Network, "Network");
     provide(Lobby, "Lobby");
+    provide(Discovery, "Discovery");
     provide(Level, "Level");
     provide(Options, "Options");
     provide(InputSystem, "InputSystem");

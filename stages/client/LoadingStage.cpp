@@ -1,3 +1,14 @@
 #include "stages/client/LoadingStage.h"
+#include "engine/scene/Timer.h"
+#include "systems/network/Network.h"
 
 REGISTER(LoadingStage, c) {}
+
+void LoadingStage::onBuilt() {
+    timeoutTimer = child<Timer>("timeoutTimer");
+    timeoutTimer->timeout.connect(this,
+                                  [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
+}
+void LoadingStage::start() {
+    if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
+}

@@ -1,7 +1,14 @@
-// A client waits here for what the host decides.
+// A client waits here for what the host decides next, but not for ever.
 #pragma once
 #include "stages/manager/Stage.h"
 
+class Timer;
+
 class LoadingStage : public Stage {
     NODE(LoadingStage, Stage)
+public:
+    Timer* timeoutTimer = nullptr;
+
+    void onBuilt() override;
+    void start() override;
 };

@@ -1,3 +1,26 @@
 #include "stages/deviceselection/DeviceSelectionStage.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Network.h"
+#include "systems/platform/Platform.h"
 
 REGISTER(DeviceSelectionStage, c) {}
+
+void DeviceSelectionStage::build(const StageData& data) {
+    GameWorld->prepareCleanData();
+    Network->update_local_connection_state(DEVICE_SELECTION_CLIENT_ONLY);
+    Level->loadout = Loadout::from_bytes(data.value(1).bytes());
+    Level->loadout->loadout_tarrows_from_bytes(data.value(2).bytes());
+    List claimed = data.value(0).dict().values();
+    for (auto& tarrow : Level->loadout->tarrowTemplates)
+        if (playerId.empty() && !claimed.has(tarrow->playerId)) playerId = tarrow->playerId;
+}
+
+void DeviceSelectionStage::start() {
+    Network->rpc_server(remote(Network.get(), &NetworkService::finish_device_selection, std::vector{-1},
+                               std::vector{playerId}, "", Platform->get_platform_id(),
+                               std::vector{Platform->get_user_id()}, std::vector{Platform->get_username()}));
+    StageManager->startStage("stages/client/loading");
+}

@@ -1,7 +1,13 @@
-// Where local players claim their devices.
+// A client that comes into a running level takes over a Tarrow that nobody plays.
 #pragma once
 #include "stages/manager/Stage.h"
 
 class DeviceSelectionStage : public Stage {
     NODE(DeviceSelectionStage, Stage)
+public:
+    void build(const StageData& data) override;
+    void start() override;
+
+private:
+    std::string playerId; // the Tarrow that is free
 };

@@ -1,3 +1,67 @@
 #include "stages/landing/ClientLandingStage.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
 
 REGISTER(ClientLandingStage, c) {}
+
+void ClientLandingStage::onEnter() {
+    Super::onEnter();
+    Data->full_sync_received.connect(this, [this] { done(DATA_UPDATE); });
+}
+
+void ClientLandingStage::build(const StageData& data) {
+    GameWorld->prepareCleanData();
+    Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // the host begins to send
+    auto loadout = Loadout::from_bytes(data.value(0).bytes());
+    if (!loadout || !data.value(1).isWhole() || !data.value(2).isBool())
+        return Logger->error("Invalid data sent to ClientLandingStage."); // the time-out ends it
+    levelStartData = std::make_shared<LevelStartData>();
+    levelStartData->loadout = Level->loadout = loadout;
+    levelStartData->savegame = bool(data.value(2));
+    Level->levelSeed = data.value(1).whole();
+}
+
+void ClientLandingStage::start() {
+    Super::start(); // the level stage gets ready in the background
+    done(LEVEL_LOADED);
+}
+
+// ---- what the host sends ----
+
+void ClientLandingStage::remote_set_map_data(const Dict& layers) {
+    auto map = std::make_shared<MapData>();
+    for (auto& [layer, cells] : layers)
+        if (!layer.isWhole() || layer.whole() < 0 || layer.whole() >= MapData::LAYERS ||
+            !map->set_layer_data(layer.as<int>(), cells.as<std::vector<int32_t>>()))
+            return Logger->warn("map data without sense", "ClientLandingStage.remote_set_map_data");
+    if (!levelStartData) return;
+    Logger->info("received map data");
+    levelStartData->tileData = map;
+    done(MAP_DATA);
+}
+void ClientLandingStage::remote_set_upgrade_data(const Dict& upgradeData) {
+    GameWorld->setUpgradeData(upgradeData);
+    done(UPGRADE_DATA);
+}
+void ClientLandingStage::remote_set_landmark_data(std::vector<std::string> biomes,
+                                                  Placements chamberPlacements, Placements cavePlacements) {
+    if (!levelStartData) return;
+    levelStartData->biomes = std::move(biomes);
+    levelStartData->chamberPlacements = std::move(chamberPlacements);
+    levelStartData->cavePlacements = std::move(cavePlacements);
+    done(LANDMARK_DATA);
+}
+
+// Readiness does not wait for the upgrades: in a run that goes on already they come once the client has
+// landed.
+void ClientLandingStage::done(StatusCheck check) {
+    statusChecks.insert(check);
+    for (auto needed : {LEVEL_LOADED, MAP_DATA, DATA_UPDATE, LANDMARK_DATA})
+        if (!statusChecks.contains(needed)) return;
+    if (Network->local_connection_state < LEVEL_STAGE_SPAWN)
+        Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
+    if ((GameWorld->devMode || levelStartData->savegame) && !stage_ending) end();
+}

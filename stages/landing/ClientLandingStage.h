@@ -1,7 +1,26 @@
-// The same on a client, which gets the mine from the host.
+// The same on a client: it gets the mine from the host, and lands when the host does.
 #pragma once
 #include "stages/landing/LandingStage.h"
+#include "stages/level/LevelStartData.h"
+#include <set>
 
 class ClientLandingStage : public LandingStage {
     NODE(ClientLandingStage, LandingStage)
+public:
+    // ---- from the session, in any order ----
+    void remote_set_map_data(const Dict& layers); // of cells, each by its number
+    void remote_set_upgrade_data(const Dict& upgradeData);
+    void remote_set_landmark_data(std::vector<std::string> biomes, Placements chamberPlacements,
+                                  Placements cavePlacements);
+
+    void onEnter() override;
+    void build(const StageData& data) override;
+    void start() override;
+    void frame(double) override {} // nothing to make here, nothing to skip
+
+private:
+    enum StatusCheck { LEVEL_LOADED, MAP_DATA, DATA_UPDATE, UPGRADE_DATA, LANDMARK_DATA };
+    void done(StatusCheck check);
+    std::shared_ptr<LevelStartData> levelStartData;
+    std::set<StatusCheck> statusChecks; // what has come
 };

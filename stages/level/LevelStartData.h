@@ -3,10 +3,8 @@
 #pragma once
 #include "content/map/MapData.h"
 #include "content/map/generation/MapArchetype.h"
+#include "stages/level/Placements.h"
 #include "stages/loadout/data/Loadout.h"
-
-// What lies where: the upper left cells, by what it is ("3" for a gadget chamber, "seed" for that cave).
-using Placements = std::map<std::string, std::vector<Vec2i>, std::less<>>;
 
 struct LevelStartData {
     std::shared_ptr<Loadout> loadout;

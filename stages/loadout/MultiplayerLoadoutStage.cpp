@@ -1,3 +1,88 @@
 #include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "engine/input/Input.h"
+#include "engine/net/Net.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStartData.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
+#include "systems/Utils.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
 
-REGISTER(MultiplayerLoadoutStage, c) {}
+REGISTER(MultiplayerLoadoutStage, c) {
+    c.remote("setStageSpawnData", &MultiplayerLoadoutStage::setStageSpawnData, FromHost);
+}
+
+// ---- coming in ----
+
+void MultiplayerLoadoutStage::build(const StageData& data) {
+    GameWorld->prepareCleanData();
+    if (Network->is_client()) {
+        Level->loadout = Loadout::from_bytes(data.value(0).bytes());
+        Level->levelSeed = data.value(2).whole();
+    } else
+        for (auto& client : Network->clients)
+            client->start_stage("stages/loadout/multiplayerloadout", startForClients());
+    if (Lobby->local_member_count() == 0) Lobby->simple_add(-1);
+}
+List MultiplayerLoadoutStage::startForClients() const {
+    return {Level->loadout->to_bytes(),
+            Dict(),
+            Level->levelSeed,
+            Dict(),
+            Dict{{"team1", "color0"}, {"team2", "color1"}},
+            GameWorld->devMode};
+}
+
+void MultiplayerLoadoutStage::beforeStart() {
+    Network->update_local_connection_state(LOADOUT_STAGE_SPAWN);
+    if (Network->is_server()) Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+}
+void MultiplayerLoadoutStage::sendStageSpawnPackets(int peerId) {
+    remote(this, &MultiplayerLoadoutStage::setStageSpawnData, Bytes{0}).to(peerId); // nobody walks here yet
+}
+void MultiplayerLoadoutStage::setStageSpawnData(Bytes) {
+    Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+}
+
+// ---- on to the run ----
+
+void MultiplayerLoadoutStage::start() {
+    if (Network->is_offline_mode()) startRun();
+}
+void MultiplayerLoadoutStage::frame(double) {
+    if (Network->is_server() && !stage_ending && Program::current->room<Input>().justPressed("ui_accept"))
+        startRun();
+}
+
+void MultiplayerLoadoutStage::startRun() {
+    auto data = std::make_shared<LevelStartData>();
+    data->loadout = loadoutOfMembers();
+    for (auto& client : Network->clients) client->start_stage("stages/client/loading");
+    StageManager->startStage("stages/landing/landing", data);
+}
+
+// One Tarrow a member, and a free one for whoever comes later.
+std::shared_ptr<Loadout> MultiplayerLoadoutStage::loadoutOfMembers() const {
+    auto loadout = Loadout::default_();
+    loadout->tarrowTemplates.clear();
+    auto place = [&](int number) {
+        auto tarrow = Loadout::createDefaultTarrow();
+        tarrow->playerId = tarrow->playerName = Utils::decode_player_id(number);
+        tarrow->colorId = Utils::decode_color_id((number - 1) % 4);
+        tarrow->peerId = HOST;
+        return tarrow;
+    };
+    for (auto& member : Lobby->members) {
+        auto tarrow = place(member->player_id);
+        tarrow->deviceId = member->device_id;
+        tarrow->peerId = member->peer_id;
+        tarrow->platformId = member->platform_user_id;
+        loadout->tarrows.push_back(tarrow);
+        loadout->tarrowTemplates.push_back(tarrow->duplicate());
+    }
+    if (!Network->is_offline_mode() && Lobby->can_add_new_member())
+        loadout->tarrowTemplates.push_back(place(Lobby->get_next_player_id()));
+    return loadout;
+}

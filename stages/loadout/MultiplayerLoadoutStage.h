@@ -1,7 +1,23 @@
-// Where players choose what a run starts with.
+// The waiting room: everybody sees who is here, and the host starts the run with one key. Playing alone,
+// there is nobody to wait for.
 #pragma once
 #include "stages/manager/Stage.h"
 
+struct Loadout;
+
 class MultiplayerLoadoutStage : public Stage {
     NODE(MultiplayerLoadoutStage, Stage)
+public:
+    void build(const StageData& data) override;
+    void beforeStart() override;
+    void start() override;
+    void frame(double dt) override;
+
+    List startForClients() const; // what the same stage is started with on a client
+    void sendStageSpawnPackets(int peerId) override;
+
+private:
+    void setStageSpawnData(Bytes tarrows);
+    void startRun();
+    std::shared_ptr<Loadout> loadoutOfMembers() const;
 };

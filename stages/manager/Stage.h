@@ -16,6 +16,7 @@ struct StageData {
     StageData(std::initializer_list<Value> values) : values(values) {}
     StageData(std::shared_ptr<LevelStartData> level, std::initializer_list<Value> values = {})
         : values(values), level(std::move(level)) {}
+    explicit StageData(List values) : values(std::move(values)) {}
     Value value(size_t i) const { return i < values.size() ? values[i] : Value(); }
 };
 
@@ -30,6 +31,9 @@ public:
     virtual void end() {}     // after the fade-out, at rest
     Signal<> request_end;     // the stage asks to be ended
     Signal<> ended;
+
+    // On the host of a session: what stands in it, to a client that has it before it as well.
+    virtual void sendStageSpawnPackets(int /*peerId*/) {}
 
     // Halts and resumes every node of it. The stages of a run have their own way.
     virtual void pause();

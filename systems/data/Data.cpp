@@ -3,11 +3,14 @@
 #include "engine/net/Call.h"
 #include "game/GameWorld.h"
 #include "systems/data/Content.h"
+#include "systems/data/DataSynchronizer.h"
 #include "systems/network/Network.h"
 
 REGISTER(DataService, c) { c.remote("remoteEvent", &DataService::remoteEvent, FromHost); }
 
 void DataService::onBuilt() {
+    synchronizer = add(make<DataSynchronizer>());
+    synchronizer->setName("synchronizer");
     RUN_MODIFIERS.assign(content::RUN_MODIFIERS.begin(), content::RUN_MODIFIERS.end());
     parsePropertiesYaml("properties.yaml");
     parseUpgradesYaml("upgrades.yaml");
@@ -76,12 +79,13 @@ void DataService::mark(const std::string& key) {
 }
 std::vector<std::string> DataService::takeChanges() {
     std::vector<std::string> keys;
-    for (auto key : recently_changed) {
-        keys.push_back(*key);
-        marked.set(*key, false);
-    }
-    recently_changed.clear();
+    for (auto key : recently_changed) keys.push_back(*key);
+    forgetChanges();
     return keys;
+}
+void DataService::forgetChanges() {
+    for (auto key : recently_changed) marked.set(*key, false);
+    recently_changed.clear();
 }
 
 Value DataService::changeByInt(Key key, const Value& change) {

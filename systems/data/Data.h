@@ -8,6 +8,8 @@
 #include "systems/data/Upgrade.h"
 #include "systems/logger/Logger.h"
 
+class DataSynchronizer;
+
 // A node that wants to hear of properties or events. Keys come in lower case; an absent old value is none.
 struct PropertyListener {
     virtual ~PropertyListener() = default;
@@ -61,9 +63,11 @@ public:
     void localEvent(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
 
     // ---- what has changed, for the synchroniser ----
-    void track_changes() { takeChanges(); }
-    void stop_tracking() { takeChanges(); }
+    void track_changes() { forgetChanges(); }
+    void stop_tracking() { forgetChanges(); }
     std::vector<std::string> takeChanges();
+    void forgetChanges();
+    DataSynchronizer* synchronizer = nullptr; // sends them to the clients
     const KeyTable<Value>& all() const { return values; }
 
     // ---- the records of the data files, see DataFiles.cpp ----

@@ -40,5 +40,7 @@ private:
     uint16_t bits = 0;
 };
 
+constexpr ConnectionStates DEVICE_SELECTION_STATES{DEVICE_SELECTION_CLIENT_ONLY, DEVICE_SELECTION_STAGE_SPAWN,
+                                                   DEVICE_SELECTION_STAGE_SYNC};
 // A peer in one of these takes part in the running game.
 constexpr ConnectionStates SYNC_STATES{LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC, DEVICE_SELECTION_STAGE_SYNC};

@@ -1,10 +1,13 @@
 #include "systems/network/Lobby.h"
 #include "engine/net/Net.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
 #include "systems/Const.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
-#include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include <ranges>
 #include <set>
@@ -31,10 +34,16 @@ bool callsItself() { return caller() == net().ownId(); }
 bool isNumber(int id) { return id >= 0 && id <= 255; }
 bool isDevice(int id) { return id >= -1 && id <= 127; }
 
-// Split screen has a view for each local player; without it a peer shares one and always keeps a player.
-bool isSplitScreen() {
-    return Network->multiplayer_mode == OFFLINE_SPLITSCREEN ||
-           (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && Options->enableSplitScreen);
+// In versus a newcomer joins the side that has fewer Tarrows.
+int weakerTeam() {
+    auto count = [](const char* teamId) { return Tarrows->getAllOfTeam(teamId).size(); };
+    return Level->loadout->modeId == Const::MODE_VERSUS && count("team1") > count("team2") ? 2 : 1;
+}
+// The run's own record follows the member's device.
+void tellLoadout(const Member& member) {
+    for (auto& tarrow : Level->loadout->tarrows)
+        if (tarrow->peerId == member.peer_id && Utils::encode_player_id(tarrow->playerId) == member.player_id)
+            tarrow->deviceId = member.device_id;
 }
 
 template <class Members, class Test> MemberPtr firstOf(const Members& members, Test test) {
@@ -94,6 +103,7 @@ void LobbyService::add(int peer_id, int device_id, std::string playfab_id, std::
     auto member = std::make_shared<Member>();
     member->peer_id = peer_id == 0 ? 1 : peer_id;
     member->player_id = player_id == -1 ? get_next_player_id() : player_id;
+    member->team_id = weakerTeam();
     member->device_id = device_id;
     member->playfab_id = playfab_id;
     member->platform_id = platform_id;
@@ -131,7 +141,7 @@ void LobbyService::remove(int device_id, int local_tarrows) {
     bool isLast = local_tarrows == 1;
     auto member = firstOf(members | std::views::reverse,
                           [=](Member& m) { return m.peer_id == peer && m.device_id == device_id; });
-    if (member && (!isLast || isSplitScreen())) {
+    if (member && (!isLast || GameWorld->isSplitScreen())) {
         Network->rpc_for_states(remote(this, &LobbyService::emit_member_removed, peer, device_id),
                                 SYNC_STATES, HERE_TOO);
         std::erase(members, member);
@@ -231,6 +241,7 @@ void LobbyService::lobby_update(Bytes list) {
         member->platform_user_name = in.decode_var().text();
         if (!in.ok()) break; // those before it are whole
         members.push_back(member);
+        tellLoadout(*member);
     }
 }
 

@@ -1,25 +1,109 @@
 #include "systems/network/Network.h"
 #include "engine/net/Net.h"
+#include "engine/render/Window.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStartData.h"
+#include "stages/manager/StageManager.h"
+#include "systems/data/Data.h"
+#include "systems/data/DataSynchronizer.h"
+#include "systems/network/Chunker.h"
+#include "systems/network/Discovery.h"
+#include "systems/network/Lobby.h"
+#include <algorithm>
+#include <cmath>
 
-REGISTER(NetworkService, c) {}
+REGISTER(NetworkService, c) {
+    using N = NetworkService;
+    // who asks to join
+    c.remote("client_handshake_request", &N::client_handshake_request, FromAnyone)
+        .remote("finish_show_crossplay_system_popup", &N::finish_show_crossplay_system_popup, FromAnyone)
+        .remote("set_handshake_info", &N::set_handshake_info, FromAnyone)
+        .remote("remote_accept_handshake", &N::remote_accept_handshake, FromHost)
+        .remote("remote_reject_handshake", &N::remote_reject_handshake, FromHost)
+        .remote("remote_mods_mismatch", &N::remote_mods_mismatch, FromHost)
+        .remote("remote_show_crossplay_system_popup", &N::remote_show_crossplay_system_popup, FromHost);
+    // who is where
+    c.remote("set_connection_state", &N::set_connection_state, FromMember)
+        .remote("connect_state_update", &N::connect_state_update, FromHost)
+        .remote("finish_device_selection", &N::finish_device_selection, FromMember)
+        .remote("set_viewport_sizes", &N::set_viewport_sizes, FromMember);
+    // what the host sends
+    c.remote("remote_start_stage", &N::remote_start_stage, FromHost)
+        .remote("remote_full_data_sync", &N::remote_full_data_sync, FromHost)
+        .remote("remote_sync_ticks", &N::remote_sync_ticks, FromHost)
+        .remote("remote_set_map_data", &N::remote_set_map_data, FromHost)
+        .remote("remote_set_landmark_data", &N::remote_set_landmark_data, FromHost)
+        .remote("remote_set_upgrade_data", &N::remote_set_upgrade_data, FromHost)
+        .remote("remote_set_gadgets", &N::remote_set_gadgets, FromHost)
+        .remote("remote_set_tile_state_data", &N::remote_set_tile_state_data, FromHost)
+        .remote("remote_set_chamber_ids", &N::remote_set_chamber_ids, FromHost)
+        .remote("remote_set_run_stats", &N::remote_set_run_stats, FromHost)
+        .remote("remote_reject_due_game_end", &N::remote_reject_due_game_end, FromHost)
+        .remote("team_empty_close", &N::team_empty_close, FromHost);
+}
+
+namespace {
+const std::string TITLE = "stages/title/title", LOADING = "stages/client/loading",
+                  LANDING = "stages/landing/landing", LOADOUT = "stages/loadout/multiplayerloadout";
+constexpr int64_t TICKS_BETWEEN_SYNCS = 300;
+constexpr double LEAST_VIEW = 10, LARGEST_VIEW = 20'000; // px a side
+
+Log& log() { return Program::current->log; }
+void showRole(const std::string& role) { // two windows on a developer's desk
+    Window& window = Program::current->room<Window>();
+    if (GameWorld->devMode) window.setTitle("Kolv" + role);
+}
+auto withId(int peerId) {
+    return [peerId](auto& client) { return client->peer_id == peerId; };
+}
+} // namespace
 
 void NetworkService::onBuilt() {
     setPriority(255); // a packet holds what this step has made
     setStepping(false);
+    chunker = add(make<Chunker>());
+    chunker->setName("chunker");
+    net().peerJoined.connect(this, &NetworkService::peerJoined);
+    net().peerLeft.connect(this, &NetworkService::peerLeft);
+    net().connected.connect(this, &NetworkService::connected);
+    net().hostGone.connect(this, &NetworkService::hostGone);
+    net().isMember = [this](int peerId) { return std::ranges::any_of(clients, withId(peerId)); };
 }
 
 // ---- who ----
 
+void NetworkService::set_multiplayer_mode(MultiplayerMode mode) {
+    multiplayer_mode = mode;
+    if (GameWorld->devMode) log().info("multiplayer mode set to " + std::to_string(mode));
+}
 int NetworkService::peerId() const { return net().ownId(); }
 bool NetworkService::is_server() const { return net().isHost(); }
+double NetworkService::timeout() const { return GameWorld->devMode ? TIMEOUT_DEV : TIMEOUT; }
 
+Client* NetworkService::get_client(int peerId) const {
+    auto found = std::ranges::find_if(clients, withId(peerId));
+    if (found != clients.end()) return found->get();
+    log().error("Don't have client for peer_id " + std::to_string(peerId));
+    return nullptr;
+}
 std::vector<int> NetworkService::peersIn(ConnectionStates states) const {
     std::vector<int> peers;
     for (auto& client : clients)
         if (states.has(client->connection_state)) peers.push_back(client->peer_id);
     return peers;
 }
-void NetworkService::update_local_connection_state(ConnectionState state) { local_connection_state = state; }
+bool NetworkService::allClientsIn(ConnectionStates states) const {
+    return std::ranges::all_of(clients, [&](auto& client) { return states.has(client->connection_state); });
+}
+bool NetworkService::senderControls(std::string_view playerId) const {
+    int sender = net().sender();
+    if (sender == peerId() || sender == HOST) return true;
+    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) return tarrow->peerId == sender;
+    auto member = Lobby->get_member_by_player_id(playerId);
+    return member && member->peer_id == sender;
+}
 
 void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, bool hereToo) const {
     auto peers = peersIn(states);
@@ -31,6 +115,169 @@ void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, b
 
 void NetworkService::physicsStep(double) {
     ++tick_count;
+    if (!waitingForLevel.empty()) tellLevel();
     int64_t frame = int64_t(Program::current->frames);
-    if (std::exchange(tick_process_frame, frame) != frame) network_tick(tick_count);
+    if (std::exchange(tick_process_frame, frame) == frame) return;
+    network_tick(tick_count);
+    // A long frame on either side would leave what others move late for the rest of the run.
+    if (is_server() && tick_count % TICKS_BETWEEN_SYNCS == 0)
+        remote(this, &NetworkService::remote_sync_ticks, tick_count).to(peersIn(SYNC_STATES));
+}
+
+// ---- a session begins ----
+
+bool NetworkService::create_enet_host() {
+    log().warn("Starting IP Server");
+    return host(enetHost(ENET_LISTEN_PORT), ONLINE_ENET);
+}
+bool NetworkService::host(std::unique_ptr<Transport> transport, MultiplayerMode mode) {
+    forgetOthers();
+    set_multiplayer_mode(mode);
+    if (auto fault = net().open(std::move(transport)); fault != NetFault::None) {
+        display_error(std::string("hosting failed: ") + toText(fault), "multiplayer.error.lobby.host");
+        return false;
+    }
+    showRole(" [HOST]");
+    Data->track_changes();
+    tick_count = 0;
+    setStepping(true);
+    Discovery->start_discovery_server();
+    return true;
+}
+
+void NetworkService::create_enet_client(const std::string& address, int port) {
+    log().warn("Connecting to IP Server: " + address + ":" + std::to_string(port));
+    join(enetClient(address, port), ONLINE_ENET);
+}
+// An attempt that fails tells nothing: the loading stage waits no longer than `timeout`.
+void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode mode) {
+    forgetOthers();
+    set_multiplayer_mode(mode);
+    StageManager->startStage(LOADING);
+    if (auto fault = net().open(std::move(transport)); fault != NetFault::None)
+        log().error(std::string("joining failed: ") + toText(fault));
+    showRole(" [CLIENT]");
+    setStepping(true);
+    Discovery->stop_discovering();
+}
+
+// ---- the others come and go ----
+
+void NetworkService::peerJoined(int peerId) {
+    if (is_client()) return void(clients.push_back(std::make_shared<Client>(peerId)));
+    newcomers.push_back(std::make_shared<Client>(peerId, HANDSHAKE));
+    after(timeout(), [this, peerId] { cutOffIfSilent(peerId); });
+}
+
+void NetworkService::connected() {
+    if (!StageManager->isInLoading() && StageManager->pendingStageName != LOADING)
+        StageManager->startStage(LOADING);
+    Lobby->reset_state();
+    Level->loadout->tarrows.clear();
+    send_handshake_request();
+}
+
+void NetworkService::peerLeft(int peerId) {
+    std::erase_if(newcomers, withId(peerId));
+    if (!std::erase_if(clients, withId(peerId))) return;
+    log().info("Remove client " + std::to_string(peerId));
+    chunker->forget(peerId);
+    Data->synchronizer->forget(peerId);
+    if (is_server()) {
+        Tarrows->unregisterRemoteTarrows(peerId);
+        Lobby->remove_from_peer(peerId);
+    }
+    client_left(peerId);
+}
+void NetworkService::hostGone() { close_session("multiplayer.error.disconnected", true); }
+
+// ---- a session ends ----
+
+void NetworkService::forgetOthers() {
+    for (auto& client : clients) Data->synchronizer->forget(client->peer_id);
+    clients.clear();
+    newcomers.clear();
+    waitingForLevel.clear();
+    isLetIn = false;
+    chunker->reset();
+}
+
+void NetworkService::reset_session_state(bool kicked) {
+    if (!kicked)
+        for (auto& member : std::vector(Lobby->members))
+            if (member->peer_id == peerId())
+                rpc_server(
+                    remote(Lobby.get(), &LobbyService::remove, member->device_id, Tarrows->local.getCount()));
+    Lobby->reset_state();
+    net().close(); // behind what was sent
+    forgetOthers();
+    Data->stop_tracking();
+    Discovery->stop_discovery_server();
+}
+
+// The first message wins: a session that ends may report more than one reason.
+void NetworkService::close_session(std::string message, bool kicked, std::string additional) {
+    if (std::exchange(closing, true)) return;
+    reset_session_state(kicked);
+    leaveForTitle(message, additional);
+}
+Task NetworkService::leaveForTitle(std::string message, std::string additional) {
+    if (!StageManager->isInLoading() && StageManager->pendingStageName != LOADING)
+        StageManager->startStage(LOADING);
+    co_await until([] { return StageManager->isInLoading(); });
+    StageManager->startStage(TITLE, {message.empty() ? "" : Const::SHOW_MESSAGE, message, additional});
+    co_await until([] { return !StageManager->isTitleStagePending(); });
+    closing = false;
+}
+void NetworkService::display_error(const std::string& error, const std::string& message) {
+    log().error(error);
+    close_session(message, false, GameWorld->devMode ? "ERROR: " + error : "");
+}
+
+void NetworkService::network_team_empty_close() {
+    if (is_server()) remote(this, &NetworkService::team_empty_close).toAll();
+    team_empty_close();
+}
+
+// ---- the host leads everybody on ----
+
+void NetworkService::return_party_to_loadout() {
+    for (auto& client : clients) client->start_stage(LOADING);
+    StageManager->startStage(LOADOUT);
+}
+
+void NetworkService::restart_run() {
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Level->loadout->asLoadoutWithTemplates();
+    if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
+    Level->randomizeSeed();
+    for (auto& client : clients)
+        if (client->isInDeviceSelectionScreen()) // it was on its way into the old run
+            client->session_ended();
+        else
+            client->start_stage(LOADING);
+    StageManager->startStage(LANDING, {start, {true}});
+}
+
+// ---- views ----
+
+void NetworkService::network_main_window_size_changed(const std::map<std::string, Vec2>& sizes) {
+    Dict all;
+    for (auto& [playerId, size] : sizes) all.set(playerId, size);
+    set_viewport_sizes(all);
+    if (is_client()) remote(this, &NetworkService::set_viewport_sizes, all).toHost();
+}
+void NetworkService::set_viewport_sizes(Dict sizes) {
+    for (auto& [playerId, value] : sizes) {
+        Vec2 size = value.vec2();
+        if (std::min(size.x, size.y) < LEAST_VIEW) continue; // a window on its way to the task bar
+        if (std::max(size.x, size.y) > LARGEST_VIEW || !senderControls(playerId.text()))
+            return net().refuse("a view size", "not its to set");
+        viewport_sizes_by_player_id[playerId.text()] = size;
+    }
+}
+double NetworkService::get_drop_sync_distance(const std::string& playerId) const {
+    auto known = viewport_sizes_by_player_id.find(playerId);
+    if (known == viewport_sizes_by_player_id.end()) return 2000;
+    return std::max(known->second.x, known->second.y) / 2 + 200;
 }

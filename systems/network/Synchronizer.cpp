@@ -1,4 +1,5 @@
 #include "systems/network/Synchronizer.h"
+#include "engine/net/Net.h"
 #include "systems/network/Network.h"
 #include <algorithm>
 
@@ -41,7 +42,7 @@ void Synchronizer::on_network_tick(int64_t tick) {
         if (!target_connection_states.has(client->connection_state)) continue;
         int peer = client->peer_id;
         packet.clear();
-        if (std::ranges::find(inital_syncs, peer) == inital_syncs.end()) {
+        if (!hasInitialData(peer)) {
             inital_syncs.push_back(peer);
             get_initial_data(peer, packet);
             send(&Synchronizer::_remote_set_initial_data, peer, tick);
@@ -60,6 +61,9 @@ void Synchronizer::on_network_tick(int64_t tick) {
     if (periodic_full_syncs)
         ticks_until_full_sync = fullSync ? ticks_between_full_sync : ticks_until_full_sync - 1;
 }
+bool Synchronizer::hasInitialData(int peerId) const {
+    return std::ranges::find(inital_syncs, peerId) != inital_syncs.end();
+}
 void Synchronizer::send(Taker taker, int peerId, int64_t tick) {
     if (!packet.is_empty()) remote(this, taker, tick, packet.data).to(peerId);
 }
@@ -74,7 +78,7 @@ void Synchronizer::network_rpc(const Call& call, bool hereToo) const {
 // ---- receiving ----
 
 void Synchronizer::take(int64_t tick, Bytes& bytes, Setter setter) {
-    if (tick < 0) return;
+    if (!Network->isTick(tick)) return net().refuse("what a synchroniser sent", "no such tick");
     server_tick = tick;
     auto in = PackedByteStream::from_bytes(std::move(bytes));
     (this->*setter)(in);

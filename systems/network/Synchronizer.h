@@ -57,6 +57,8 @@ public:
 
 protected:
     void markTick();
+    bool hasInitialData(int peerId) const;
+    void _reliable_remote_set_data(int64_t tick, Bytes bytes);
 
 private:
     static constexpr int64_t TPS_UPDATE_TIME = 1'000'000; // microseconds
@@ -70,7 +72,6 @@ private:
     void arrive();
     void send(Taker taker, int peerId, int64_t tick);
     void take(int64_t tick, Bytes& bytes, Setter setter);
-    void _reliable_remote_set_data(int64_t tick, Bytes bytes);
     void _unreliable_remote_set_data(int64_t tick, Bytes bytes);
     void _remote_set_initial_data(int64_t tick, Bytes bytes);
     void _remote_set_full_sync_data(int64_t tick, Bytes bytes);

@@ -1,0 +1,106 @@
+// What a full session costs its host, and what joining a running level takes.
+#include "benches/Bench.h"
+#include "engine/net/Net.h"
+#include "engine/net/Road.h"
+#include "game/Services.h"
+#include "stages/manager/StageManager.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/PositionBuffer.h"
+#include "systems/network/Synchronizer.h"
+#include <cstdlib>
+#include <new>
+
+namespace {
+size_t allocated = 0;
+
+struct Party {
+    std::shared_ptr<Road> road = std::make_shared<Road>();
+    std::vector<std::unique_ptr<Program>> programs;
+
+    explicit Party(int clients) {
+        for (int i = 0; i <= clients; ++i) {
+            auto& program = programs.emplace_back(
+                std::make_unique<Program>(Program::Settings{.files = Files::besideProgram("kolv-bench")}));
+            program->log.listen([](auto, auto) {}, true);
+            makeServices(*program);
+            if (i > 0) {
+                Network->join(road->client(), ONLINE_ENET);
+                continue;
+            }
+            Network->host(road->host(), ONLINE_ENET);
+            StageManager->startStage("stages/loadout/multiplayerloadout");
+            steps(30);
+        }
+        steps(180);
+        programs[0]->enter();
+    }
+    void steps(int count) {
+        while (count-- > 0)
+            for (auto& program : programs) program->frame(STEP);
+    }
+};
+
+size_t allocationsOf(const auto& work) {
+    size_t before = allocated;
+    work();
+    return allocated - before;
+}
+// A tick of the host in which so many properties have changed.
+double tickOf(int properties, Party& party) {
+    double best = 1e9;
+    for (int run = 0; run < 10; ++run) {
+        party.steps(10); // what left in slices has arrived
+        party.programs[0]->enter();
+        for (int i = 0; i < properties; ++i) Data->apply("bench.key" + std::to_string(i), run + i);
+        best = std::min(best, milliseconds([] { Network->network_tick(++Network->tick_count); }, 1));
+    }
+    return best;
+}
+} // namespace
+
+void* operator new(size_t size) {
+    ++allocated;
+    return std::malloc(size);
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+BENCH(session) {
+    {
+        Party alone(0);
+        net().close();
+        auto tick = [] { Network->network_tick(++Network->tick_count); };
+        tick();
+        atMost("a tick without anybody else", double(allocationsOf(tick)), "allocations", 0);
+
+        std::vector<PositionBuffer> buffers(600);
+        auto show = [&] {
+            int64_t now = ++Network->tick_count;
+            for (auto& buffer : buffers) {
+                buffer.push_packet(now, {double(now), 0}, {60, 0});
+                buffer.update_correction(STEP);
+                buffer.sample({double(now) - 2, 0});
+            }
+        };
+        for (int i = 0; i < 60; ++i) show();
+        atMost("600 places fed and sampled", milliseconds(show, 50), "ms", 0.1);
+        atMost("the same", double(allocationsOf(show)), "allocations", 0);
+    }
+
+    Party party(7);
+    if (!Network->allClientsIn(LOADOUT_STAGE_SYNC) || Network->clients.size() != 7) std::abort();
+    double fifty = tickOf(50, party);
+    atMost("50 changed properties for 7 clients", fifty, "ms", 1);
+    for (int i = 0; i < 5000; ++i) Data->apply("bench.more" + std::to_string(i), i);
+    party.steps(120);
+    party.programs[0]->enter();
+    atMost("the same in a store with 5000 more", tickOf(50, party) / fifty, "times", 1.3);
+
+    for (int i = 0; i < 500; ++i) {
+        auto quiet = make<Synchronizer>();
+        quiet->target_connection_states = LOADOUT_STAGE_SYNC;
+        tree().root()->add(quiet);
+    }
+    atMost("500 quiet synchronisers and 7 clients", tickOf(0, party), "ms", 0.3);
+}

@@ -1,0 +1,239 @@
+// Each peer tells the others in which phase of which stage it is. The host answers a client with what it
+// needs there; below stands what the client does with it.
+#include "engine/core/ByteForm.h"
+#include "engine/io/Packing.h"
+#include "engine/net/Net.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/deviceselection/DeviceSelectionStage.h"
+#include "stages/landing/ClientLandingStage.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/network/JoinableMap.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+
+namespace {
+constexpr std::string_view STAGES_OF_THE_HOST[] = {
+    "stages/client/loading", "stages/loadout/multiplayerloadout", "stages/deviceselection/deviceselection",
+    "stages/landing/clientlanding"};
+constexpr int64_t TICKS_OFF = 10; // less is jitter
+
+Stage* stage() { return StageManager->currentStage; }
+JoinableMap* map() { return as<JoinableMap>(Level->map); }
+
+// None if it is damaged, too large or not what it should be.
+std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
+    auto plain = unpack(packed, size);
+    Value content = plain ? fromBytes(*plain) : Value();
+    if (!content.isDict() || !isFinite(content)) return {};
+    return content.dict();
+}
+} // namespace
+
+// ---- who is where ----
+
+static bool isState(int64_t number) { return number >= 0 && number < CONNECTION_STATES; }
+
+void NetworkService::update_local_connection_state(ConnectionState state) {
+    local_connection_state = state;
+    if (is_server() || isLetIn) remote(this, &NetworkService::set_connection_state, state).toAll();
+}
+
+void NetworkService::set_connection_state(int state) {
+    if (!isState(state)) return net().refuse("a connection state", "there is none such");
+    auto client = get_client(net().sender());
+    if (!client) return;
+    client->connection_state = ConnectionState(state);
+    if (is_server()) do_work(*client);
+}
+
+void NetworkService::sendStatesTo(const Client& newcomer) {
+    std::vector<int64_t> states{HOST, local_connection_state};
+    for (auto& client : clients) states.insert(states.end(), {client->peer_id, client->connection_state});
+    remote(this, &NetworkService::connect_state_update, states).to(newcomer.peer_id);
+}
+void NetworkService::connect_state_update(std::vector<int64_t> peersAndStates) {
+    for (size_t i = 0; i + 1 < peersAndStates.size(); i += 2)
+        for (auto& client : clients)
+            if (client->peer_id == peersAndStates[i] && isState(peersAndStates[i + 1]))
+                client->connection_state = ConnectionState(peersAndStates[i + 1]);
+}
+
+// ---- the host answers, in this order ----
+
+void NetworkService::do_work(Client& client) {
+    int peer = client.peer_id;
+    switch (client.connection_state) {
+    case HANDSHAKE:
+    case STAGE_TRANSITION:
+    case DEVICE_SELECTION_CLIENT_ONLY: break;
+
+    case CONNECTING:
+        Lobby->send_lobby_update();
+        client.sync_ticks(tick_count);
+        client.full_data_sync();
+        startHostsStageOn(client);
+        break;
+
+    case LOADOUT_STAGE_SPAWN:
+        client.full_data_sync();
+        if (StageManager->isInLoadout()) stage()->sendStageSpawnPackets(peer);
+        break;
+    case DEVICE_SELECTION_STAGE_SPAWN:
+        client.full_data_sync();
+        if (StageManager->isInDeviceSelection()) stage()->sendStageSpawnPackets(peer);
+        break;
+
+    case LEVEL_STAGE_MAP_DATA:
+        client.full_data_sync();
+        sendMapTo(client);
+        break;
+    case LEVEL_STAGE_SPAWN:
+        if (auto level = as<LevelStage>(stage())) {
+            level->checkForGroupPause();
+            level->sendStageSpawnPackets(peer);
+            Dict gadgets;
+            for (auto& [teamId, ids] : GameWorld->addedGadgetIds) gadgets.set(teamId, ids);
+            client.set_gadgets(gadgets);
+            if (map()) client.set_tile_state_data(map()->getTileStateData());
+        }
+        client_ready(peer);
+        break;
+
+    case LOADOUT_STAGE_SYNC:
+    case DEVICE_SELECTION_STAGE_SYNC:
+    case LEVEL_STAGE_SYNC:
+        client.sync_ticks(tick_count);
+        client.full_data_sync();
+        if (map()) map()->network_tiles_to_destroy(peer);
+        if (client.connection_state != LEVEL_STAGE_SYNC) break;
+        client.set_upgrade_data(GameWorld->getUpgradeData());
+        client.set_chamber_ids(GameWorld->getChamberIds());
+        if (StageManager->isInResolvedLevel()) client.session_ended();
+        break;
+    }
+}
+
+// While the mine is still being made there is none: the landing sends it to all, once it stands.
+void NetworkService::sendMapTo(Client& client) {
+    if (!StageManager->isInLevel() || !map()) return;
+    client.set_map_data(map()->getMapData());
+    client.set_landmark_data(map()->getBiomes(), map()->getChamberPlacements(), map()->getCavePlacements());
+}
+
+// In the title or while loading there is nowhere to go yet: the client waits.
+void NetworkService::startHostsStageOn(Client& client) {
+    Bytes loadout = Level->loadout->to_bytes();
+    if (auto loadoutStage = as<MultiplayerLoadoutStage>(stage()))
+        client.start_stage("stages/loadout/multiplayerloadout", loadoutStage->startForClients());
+    else if (StageManager->isInLanding())
+        client.start_stage("stages/landing/clientlanding", {loadout, Level->levelSeed, false});
+    else if (StageManager->isInLevel()) { // it takes over a Tarrow that is free
+        Dict claims;
+        for (Tarrow* tarrow : Tarrows->getAll())
+            claims.set(Utils::get_peer_device_composite_key(tarrow->peerId, tarrow->deviceId),
+                       tarrow->playerId);
+        client.start_stage(
+            "stages/deviceselection/deviceselection",
+            {claims, loadout, Level->loadout->loadout_tarrows_to_bytes(), true, Dict(), Dict()});
+    }
+}
+
+// ---- the client takes it ----
+
+// Not at once: calls that arrived with this one still mean the present stage.
+void NetworkService::remote_start_stage(std::string name, List data) {
+    if (std::ranges::find(STAGES_OF_THE_HOST, name) == std::end(STAGES_OF_THE_HOST))
+        return net().refuse("the start of a stage", "no client goes there");
+    waitingForLevel.clear(); // they meant the level before
+    later([this, name, data] {
+        if (is_client()) StageManager->startStage(name, StageData(data));
+    });
+}
+
+void NetworkService::remote_full_data_sync(int64_t size, Bytes packed) {
+    if (auto table = unpacked(size, packed))
+        Data->replaceAll(*table);
+    else
+        Program::current->log.error("Invalid data sync received.");
+}
+void NetworkService::remote_sync_ticks(int64_t ticks) {
+    if (!isTick(ticks)) return net().refuse("a tick count", "out of range");
+    if (std::abs(ticks - tick_count) > TICKS_OFF) tick_count = ticks;
+}
+
+// ---- the mine and the run, for the stage that waits for them ----
+
+void NetworkService::remote_set_map_data(int64_t size, Bytes packed) {
+    auto layers = unpacked(size, packed);
+    if (!layers) return net().refuse("map data", "malformed");
+    if (auto landing = as<ClientLandingStage>(stage())) landing->remote_set_map_data(*layers);
+}
+void NetworkService::remote_set_landmark_data(std::vector<std::string> biomes, Dict chamberPlacements,
+                                              Dict cavePlacements) {
+    auto placements = [](const Dict& dict) {
+        Placements all;
+        for (auto& [id, cells] : dict) all[id.text()] = cells.as<std::vector<Vec2i>>();
+        return all;
+    };
+    if (auto landing = as<ClientLandingStage>(stage()))
+        landing->remote_set_landmark_data(biomes, placements(chamberPlacements), placements(cavePlacements));
+}
+void NetworkService::remote_set_upgrade_data(int64_t size, Bytes packed) {
+    auto upgrades = unpacked(size, packed);
+    if (!upgrades) return net().refuse("upgrade data", "malformed");
+    if (auto landing = as<ClientLandingStage>(stage()))
+        landing->remote_set_upgrade_data(*upgrades);
+    else if (auto level = as<LevelStage>(stage()))
+        level->remote_set_upgrade_data(*upgrades);
+    else
+        return;
+    upgrades_set();
+}
+void NetworkService::remote_set_chamber_ids(Dict chamberIds) { GameWorld->setChamberIds(chamberIds); }
+void NetworkService::remote_set_run_stats(Bytes stats) {
+    GameWorld->run_stats_from_bytes(stats);
+    stats_set();
+}
+void NetworkService::remote_reject_due_game_end() { close_session("multiplayer.error.gameresolved"); }
+
+// ---- what needs a level that stands: a Kolv to mount it on, a tile to crack ----
+
+void NetworkService::onceLevelIsBuilt(std::function<void()> call) {
+    waitingForLevel.push_back(std::move(call));
+    tellLevel();
+}
+void NetworkService::tellLevel() {
+    auto level = as<LevelStage>(stage());
+    if (!level || !level->is_level_built) return;
+    for (auto& call : std::exchange(waitingForLevel, {})) call();
+}
+
+void NetworkService::remote_set_tile_state_data(Bytes states) {
+    onceLevelIsBuilt([states] {
+        if (map()) map()->setTileStateData(states);
+    });
+}
+// Those of the loadout are there already: every peer adds them itself.
+static bool isInLoadout(const std::string& gadget, const std::string& teamId) {
+    return std::ranges::any_of(Level->loadout->kolvs, [&](auto& kolv) {
+        return kolv->teamId == teamId &&
+               std::ranges::find(kolv->additionalGadgets, gadget) != kolv->additionalGadgets.end();
+    });
+}
+void NetworkService::remote_set_gadgets(Dict gadgetIds) {
+    onceLevelIsBuilt([gadgetIds] {
+        for (auto& [teamId, ids] : gadgetIds)
+            for (auto& id : ids.as<Ids>()) { // "team1.droneyard", "player2.jetpack"
+                std::string plain = id.substr(id.find('.') + 1);
+                if (!isInLoadout(plain, teamId.text()))
+                    GameWorld->addUpgrade(id.starts_with("player") ? id : plain, teamId.text());
+            }
+    });
+}

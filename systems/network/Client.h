@@ -1,0 +1,39 @@
+// Another peer of the session: on a client the host and the other clients, on the host each client that it
+// has let in, and there also what the host sends to that one alone.
+#pragma once
+#include "engine/core/Value.h"
+#include "stages/level/Placements.h"
+#include "systems/network/ConnectionState.h"
+
+struct Client {
+    Client(int peer = 0, ConnectionState state = CONNECTING) : peer_id(peer), connection_state(state) {}
+    int peer_id;
+    ConnectionState connection_state; // as the peer told last
+    bool isInDeviceSelectionScreen() const { return DEVICE_SELECTION_STATES.has(connection_state); }
+
+    // ---- on the host: what it told of itself ----
+    struct HandshakeData {
+        int network_version = 0;
+        std::string version, platform_id, mods;
+        bool crossplay = false;
+    } handshake_data;
+    bool crossplay_dialog_pending = false; // its player is being asked
+
+    // ---- on the host: what it is sent. Large things take a few frames, see Chunker.h ----
+    void start_stage(const std::string& name, const List& data = {}) const;
+    void full_data_sync() const; // the whole property store
+    void sync_ticks(int64_t ticks) const;
+    void set_map_data(const Dict& layers) const;
+    void set_landmark_data(const std::vector<std::string>& biomes, const Placements& chamberPlacements,
+                           const Placements& cavePlacements) const;
+    void set_upgrade_data(const Dict& upgradeData) const;
+    void set_gadgets(const Dict& gadgetIds) const; // by team or player id
+    void set_tile_state_data(const Bytes& states) const;
+    void set_chamber_ids(const Dict& chamberIds) const;
+    void session_ended() const;
+
+    void accept_handshake(int64_t ticks, bool crossplay) const;
+    void reject_handshake(const std::string& reason) const;
+    void mods_mismatch(const std::string& expected) const;
+    void show_crossplay_system_popup() const;
+};

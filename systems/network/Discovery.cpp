@@ -1,0 +1,3 @@
+#include "systems/network/Discovery.h"
+
+REGISTER(DiscoveryService, c) {}

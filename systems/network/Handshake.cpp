@@ -1,0 +1,191 @@
+// Whether a client may join is decided from one request, before it takes any part. It hears that it is let
+// in, or why not, which its title shows.
+#include "engine/core/Text.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Timer.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "game/Version.h"
+#include "stages/client/LoadingStage.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "systems/network/PackedByteStream.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include <algorithm>
+
+namespace {
+constexpr double FAREWELL = 2; // seconds for a refused client to go by itself
+constexpr size_t MOST = Const::MAX_NMB_OF_PLAYERS;
+} // namespace
+
+// ---- a client asks ----
+
+void NetworkService::send_handshake_request() {
+    PackedByteStream out;
+    out.encode_u16(Version::NETWORK_VERSION);
+    out.encode_var(Version::VERSION);
+    out.encode_var(Platform->get_platform_id());
+    out.encode_bool(GameWorld->is_crossplay_enabled());
+    out.encode_var(active_mods);
+    rpc_server(remote(this, &NetworkService::client_handshake_request, out.data));
+}
+
+// ---- the host decides ----
+
+std::shared_ptr<Client> NetworkService::newcomer() const {
+    auto found = std::ranges::find(newcomers, net().sender(), [](auto& client) { return client->peer_id; });
+    return found == newcomers.end() ? nullptr : *found;
+}
+
+void NetworkService::client_handshake_request(Bytes request) {
+    auto client = newcomer();
+    if (!client) return net().refuse("a request to join", "from a member");
+    auto in = PackedByteStream::from_bytes(std::move(request));
+    auto& told = client->handshake_data;
+    told.network_version = in.decode_u16();
+    if (told.network_version != Version::NETWORK_VERSION)
+        return refuseVersion(*client); // what follows may be laid out in another way
+    told.version = in.decode_var().text();
+    told.platform_id = in.decode_var().text();
+    told.crossplay = in.decode_bool();
+    told.mods = in.decode_var().text();
+    if (!in.ok()) return net().refuse("a request to join", "malformed");
+
+    auto reason = reasonToRefuse(*client);
+    bool mayAsk =
+        told.platform_id != Const::PLATFORM_ID_STEAM && told.platform_id != Const::PLATFORM_ID_DUMMY;
+    if (told.mods != active_mods) {
+        client->mods_mismatch(active_mods);
+        cutOffIn(FAREWELL, *client);
+    } else if (!reason.empty())
+        refuse(*client, reason);
+    else if (!GameWorld->is_crossplay_enabled() || told.crossplay)
+        admit(client);
+    else if (mayAsk) {
+        client->crossplay_dialog_pending = true;
+        client->show_crossplay_system_popup();
+    } else
+        refuse(*client, "multiplayer.error.clientcrossplaydisabled");
+}
+
+// The first thing that speaks against it; empty if nothing does.
+std::string NetworkService::reasonToRefuse(const Client& client) const {
+    if (!GameWorld->is_crossplay_enabled() && multiplayer_mode != ONLINE_ENET &&
+        client.handshake_data.platform_id != Platform->get_platform_id())
+        return "multiplayer.error.hostcrossplaydisabled";
+
+    size_t records = clients.size() + newcomers.size(), expected = Lobby->members.size();
+    for (auto list : {&clients, &newcomers}) // those who still choose their players keep a place each
+        for (auto& other : *list)
+            if (other.get() != &client && Tarrows->get_peer(other->peer_id).getCount() == 0) ++expected;
+    if (records >= MOST || expected >= MOST) return "multiplayer.error.lobbyfull";
+
+    if (StageManager->isInLevel() || StageManager->isInDeviceSelection()) { // a run has no new Tarrows
+        size_t places = Level->loadout->tarrowTemplates.size();
+        if (records + 1 > places || Tarrows->all.getCount() >= places) return "multiplayer.error.lobbyfull";
+    }
+    if (StageManager->isSwitchingStage() || StageManager->isInLanding()) return "multiplayer.error.lobbyfull";
+    if (StageManager->isInResolvedLevel()) return "multiplayer.error.gameresolved";
+    return "";
+}
+
+void NetworkService::admit(std::shared_ptr<Client> client) {
+    std::erase(newcomers, client);
+    sendStatesTo(*client);
+    clients.push_back(client);
+    client->accept_handshake(tick_count, GameWorld->is_crossplay_enabled());
+}
+void NetworkService::refuse(const Client& client, const std::string& reason) {
+    client.reject_handshake(reason);
+    cutOffIn(FAREWELL, client);
+}
+void NetworkService::refuseVersion(const Client& client) {
+    refuse(client, replaced(translated("multiplayer.error.versionmismatch"), "{}", Version::VERSION));
+}
+// An older game asks in another way.
+void NetworkService::set_handshake_info(bool, std::string, std::string, std::string, std::string, std::string,
+                                        std::string) {
+    if (auto client = newcomer()) refuseVersion(*client);
+}
+
+// Whoever was refused or says nothing may not keep a place. No id ever returns, so a late cut meets nobody
+// else.
+void NetworkService::cutOffIn(double seconds, const Client& client) {
+    after(seconds, [peer = client.peer_id] { net().cutOff(peer); });
+}
+void NetworkService::cutOffIfSilent(int peerId) {
+    for (auto& client : newcomers)
+        if (client->peer_id == peerId && !client->crossplay_dialog_pending) net().cutOff(peerId);
+}
+
+// ---- the client hears ----
+
+void NetworkService::remote_accept_handshake(int64_t ticks, bool) {
+    if (!isTick(ticks)) return net().refuse("a tick count", "out of range");
+    tick_count = ticks;
+    isLetIn = true;
+    update_local_connection_state(CONNECTING);
+}
+void NetworkService::remote_reject_handshake(std::string reason) { close_session(reason); }
+void NetworkService::remote_mods_mismatch(std::string expected) {
+    std::string mods = replaced(expected, ",", "\n");
+    close_session("multiplayer.error.modsmismatched", false,
+                  mods.empty() ? "multiplayer.error.nomods" : mods);
+}
+
+// ---- crossplay is off on a console: its system asks the player ----
+
+void NetworkService::remote_show_crossplay_system_popup() { askAboutCrossplay(); }
+Task NetworkService::askAboutCrossplay() {
+    co_await until([] { return StageManager->isInLoading(); });
+    as<LoadingStage>(StageManager->currentStage)->timeoutTimer->setPaused(true);
+    Program::current->log.info("Openning crossplay resolution system popup");
+    Platform->check_crossplay_privilege([this](bool activated) {
+        later([this, activated] { network_finish_show_crossplay_system_popup(activated); });
+    });
+}
+void NetworkService::network_finish_show_crossplay_system_popup(bool activated) {
+    auto stage = as<LoadingStage>(StageManager->currentStage);
+    if (!stage) return; // the player has given up
+    stage->timeoutTimer->setPaused(false);
+    Program::current->log.info(std::string("Closed crossplay resolution system popup with ") +
+                               (activated ? "true" : "false"));
+    rpc_server(remote(this, &NetworkService::finish_show_crossplay_system_popup, activated));
+}
+
+void NetworkService::finish_show_crossplay_system_popup(bool activated) {
+    auto client = newcomer();
+    if (!client || !std::exchange(client->crossplay_dialog_pending, false))
+        return net().refuse("an answer about crossplay", "nobody asked");
+    client->handshake_data.crossplay = activated;
+    if (activated)
+        admit(client);
+    else
+        refuse(*client, "multiplayer.error.clientcrossplaydisabled");
+}
+
+// ---- into a running level ----
+
+void NetworkService::finish_device_selection(std::vector<int> device_ids, std::vector<std::string> player_ids,
+                                             std::string playfab_id, std::string platform_id,
+                                             std::vector<std::string> platform_user_ids,
+                                             std::vector<std::string> platform_user_names) {
+    int sender = net().sender();
+    if (!is_server() || !StageManager->isInLevel())
+        return net().refuse("the end of a device selection", "no level runs");
+    Client* client = get_client(sender);
+    bool taken =
+        std::ranges::any_of(player_ids, [](auto& id) { return bool(Lobby->get_member_by_player_id(id)); });
+    if (taken) return refuse(*client, "multiplayer.error.tarrowtaken");
+
+    size_t before = Lobby->members.size();
+    Lobby->add_bulk(sender, device_ids, player_ids, playfab_id, platform_id, platform_user_ids,
+                    platform_user_names);
+    if (Lobby->members.size() == before) return net().refuse("the end of a device selection", "malformed");
+    client->start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, true});
+}

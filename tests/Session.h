@@ -1,0 +1,65 @@
+// Whole games in one process that play together: a host and its clients, joined in memory and stepped in
+// turn.
+//   Session session(2);                     // the host has opened the waiting room, two clients have joined
+//   session[0].tap("ui_accept");            // the host's program; 1 and 2 are the clients'
+//   session.seconds(3);                     // of all of them
+// session[i] also makes that program the current one, so ask it anew before touching its nodes or services.
+#pragma once
+#include "engine/net/Net.h"
+#include "engine/net/Road.h"
+#include "game/Services.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Network.h"
+#include "tests/Game.h"
+
+class Session {
+public:
+    explicit Session(int clients = 1, Weather weather = {}, Files files = Files::besideProgram("kolv-tests"))
+        : files(files), road(std::make_shared<Road>(weather)) {
+        add();
+        Network->host(road->host(), ONLINE_ENET);
+        StageManager->startStage("stages/loadout/multiplayerloadout");
+        steps(30);
+        while (clients-- > 0) join();
+        seconds(1);
+    }
+    // A new program that asks to be let in; the next steps tell. `prepare` runs in it before.
+    size_t join(const std::function<void()>& prepare = [] {}) {
+        add();
+        prepare();
+        Network->join(road->client(), ONLINE_ENET);
+        return games.size() - 1;
+    }
+
+    Game& operator[](size_t i) {
+        games[i]->enter();
+        return *games[i];
+    }
+    size_t size() const { return games.size(); }
+    int id(size_t i) { return (*this)[i].room<Net>().ownId(); }
+    void steps(int count) {
+        while (count-- > 0)
+            for (auto& game : games)
+                if (game) game->frame(STEP);
+    }
+    void seconds(double time) { steps(int(time / STEP + 0.5)); }
+    // In which state the host believes a client to be.
+    ConnectionState stateOf(size_t client) {
+        int peer = id(client);
+        (*this)[0];
+        for (auto& record : Network->clients)
+            if (record->peer_id == peer) return record->connection_state;
+        return HANDSHAKE;
+    }
+
+    Files files;
+    std::shared_ptr<Road> road;
+    std::vector<std::unique_ptr<Game>> games;
+
+private:
+    void add() {
+        games.push_back(std::make_unique<Game>(games.size() + 1, files));
+        games.back()->enter();
+        makeServices(*games.back());
+    }
+};

@@ -1,0 +1,77 @@
+// What clients get of a run: the upgrade tree, the chambers' numbers, the statistics. And what they tell.
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+
+TEST_CASE("the upgrade tree arrives as it stands, not as the file has it") {
+    Game game;
+    makeServices(game);
+    auto upgrade = std::make_shared<Upgrade>();
+    upgrade->id = "team1.repair";
+    upgrade->cost = {{"iron", 7}};
+    upgrade->propertychanges = {PropertyChange("kolv.heat-=3").instanced("team1")};
+    upgrade->repeatable = {PropertyChange("times=5"), PropertyChange("cost.iron+=2")};
+    upgrade->repeatable[0].value = 3; // bought twice
+    GameWorld->upgrades.set("team1.repair", upgrade);
+    GameWorld->boughtUpgrades = {"team1.repair", "team1.repair"};
+    GameWorld->upgradeLimits = {"team1.hostile"};
+    Dict sent = GameWorld->getUpgradeData();
+
+    GameWorld->upgrades.clear();
+    GameWorld->boughtUpgrades.clear();
+    GameWorld->upgradeLimits.clear();
+    GameWorld->setUpgradeData(sent);
+    CHECK(GameWorld->boughtUpgrades.size() == 2);
+    CHECK(GameWorld->upgradeLimits == Ids{"team1.hostile"});
+    auto taken = GameWorld->upgrades.find("team1.repair");
+    REQUIRE(taken);
+    CHECK(*(*taken)->costOf("iron") == 7);
+    CHECK((*taken)->repeatable[0].value == Value(3));
+    CHECK((*taken)->repeatable[1].cumulative);
+    CHECK((*taken)->propertychanges[0].value == Value(-3)); // negated once
+    CHECK((*taken)->propertychanges[0].key == "kolv.heat"); // without its owner
+    CHECK(GameWorld->decode_property_changes({"times=5", 3, "times=5"}).size() == 1);
+}
+
+TEST_CASE("the statistics of a run go to the clients, whole or not at all") {
+    Game game;
+    makeServices(game);
+    Level->teams = {"team1", "team2"};
+    Level->loadout->modeId = "relichunt";
+    for (std::string team : Level->teams) {
+        GameWorld->runStats[team + ".time"] = "12:30";
+        GameWorld->runStats[team + ".travelled_distance"] = "3 km";
+        GameWorld->runStats[team + ".mapsize"] = "loadout.mapsize.small";
+        GameWorld->runStats[team + ".difficulty"] = "loadout.difficulty.hard";
+        GameWorld->runStats[team + ".waves_survived"] = team == "team2" ? 9 : 4;
+    }
+    auto host = GameWorld->runStats;
+    Bytes bytes = GameWorld->run_stats_to_bytes();
+
+    GameWorld->runStats = {{"team1.other", 1}};
+    GameWorld->run_stats_from_bytes(Bytes(bytes.begin(), bytes.end() - 1));
+    CHECK(GameWorld->runStats.size() == 1);
+    CHECK(!GameWorld->clientRunStatsSet);
+    GameWorld->run_stats_from_bytes(bytes);
+    CHECK(GameWorld->clientRunStatsSet);
+    CHECK(GameWorld->runStats["team1.other"] == Value(1));
+    CHECK(GameWorld->runStats["team1.monsters_killed"] == Value(0));
+    for (auto& [key, value] : host) CHECK(GameWorld->runStats[key] == value);
+}
+
+TEST_CASE("a client sets the view sizes of its own players alone") {
+    Session session(2);
+    auto told = [&](Vec2 size, const char* player = "player2") {
+        session[1];
+        Network->network_main_window_size_changed({{player, size}});
+        session.steps(2);
+        session[0];
+        return Network->get_drop_sync_distance(player);
+    };
+    CHECK(told({5, 900}) == 2000); // a window on its way
+    CHECK(told({1920, 1080}) == 1160);
+    CHECK(told({1920, 30'000}) == 1160);
+    CHECK(told({1000, 1000}, "player3") == 2000);
+}

@@ -1,0 +1,119 @@
+// How sessions end, and that nothing of them stays.
+#include "engine/net/Datagrams.h"
+#include "game/Tarrows.h"
+#include "stages/title/TitleStage.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+
+namespace {
+std::string messageOf(Session& session, size_t i) {
+    session[i];
+    auto title = as<TitleStage>(StageManager->currentStage);
+    return title ? title->message : "no title";
+}
+} // namespace
+
+TEST_CASE("when the host goes its clients hear why, once") {
+    Session session(2);
+    session[0];
+    SUBCASE("by itself") {
+        Network->close_session();
+        session.seconds(2);
+        CHECK(messageOf(session, 0) == "");
+        CHECK(messageOf(session, 1) == "multiplayer.error.disconnected");
+    }
+    SUBCASE("as the other team has left") {
+        Network->network_team_empty_close();
+        session.seconds(2);
+        for (size_t i = 0; i < 3; ++i) CHECK(messageOf(session, i) == "multiplayer.error.otherteamquit");
+    }
+    SUBCASE("without a word") {
+        session.games[0].reset();
+        session.seconds(8);
+        CHECK(messageOf(session, 1) == "multiplayer.error.disconnected");
+    }
+    session[1];
+    CHECK(Network->is_server());
+    CHECK(Network->is_offline_mode());
+    CHECK(Network->clients.empty());
+}
+
+TEST_CASE("a client that dies holds nobody up") {
+    Session session(2);
+    int dead = session.id(2);
+    auto corpse = std::move(session.games[2]); // nobody steps it any more
+    session[0];
+    Tarrow* tarrow = make<Tarrow>();
+    tarrow->peerId = dead;
+    tarrow->playerId = "player3";
+    Tarrows->registerTarrow(tarrow);
+    session.seconds(6);
+    for (size_t i : {0, 1}) {
+        session[i];
+        CHECK(Network->clients.size() == 1);
+        CHECK(Lobby->members.size() == 2);
+    }
+    session[0];
+    CHECK(!Tarrows->hasTarrow("player3"));
+    session.games[2] = std::move(corpse);
+}
+
+TEST_CASE("a peer that never asks to be let in is cut off in time") {
+    Session session(0);
+    session.games.push_back(std::make_unique<Game>(2)); // a program without services
+    session[1];
+    net().open(session.road->client());
+    session.seconds(29);
+    session[0];
+    CHECK(net().peers().size() == 1);
+    CHECK(Network->clients.empty());
+    session.seconds(2);
+    session[0];
+    CHECK(net().peers().empty());
+}
+
+TEST_CASE("an attempt to join that meets nobody ends in time") {
+    Session session(0);
+    session.road = std::make_shared<Road>(); // where nobody hosts
+    size_t client = session.join();
+    session.seconds(29);
+    CHECK(messageOf(session, client) == "no title");
+    session.seconds(3);
+    CHECK(messageOf(session, client) == "multiplayer.error.timeout");
+    CHECK(session[client].takeErrors().size() == 1);
+}
+
+TEST_CASE("a port that is taken is said at once, and a session leaves it free") {
+    int port = Datagrams().port(); // other checks may run beside this one
+    Game first, second(2);
+    makeServices(second);
+    first.enter();
+    makeServices(first);
+    for (int round = 0; round < 10; ++round) {
+        first.enter();
+        REQUIRE(Network->host(enetHost(port), ONLINE_ENET));
+        second.enter();
+        if (round == 0) {
+            CHECK(!Network->host(enetHost(port), ONLINE_ENET));
+            CHECK(second.takeErrors().size() == 1);
+            second.seconds(1);
+            auto title = as<TitleStage>(StageManager->currentStage);
+            REQUIRE(title);
+            CHECK(title->message == "multiplayer.error.lobby.host");
+        }
+        Network->join(enetClient("127.0.0.1", port), ONLINE_ENET);
+        for (int step = 0; step < 2000 && Network->clients.empty(); ++step) {
+            first.steps(1);
+            second.steps(1);
+        }
+        REQUIRE(Network->clients.size() == 1);
+        for (Game* game : {&second, &first}) {
+            game->enter();
+            Network->close_session();
+            game->seconds(1);
+            CHECK(StageManager->isInTitle());
+            CHECK(Network->clients.empty());
+            CHECK(net().peers().empty());
+        }
+    }
+}

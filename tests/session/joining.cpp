@@ -1,0 +1,110 @@
+// Who is let in, who is not and why, and what is left of either.
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "game/Version.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/title/TitleStage.h"
+#include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include "tests/Session.h"
+
+namespace {
+Files withBareLevel() {
+    return projectWith("joining", {{"stages/level/LevelStage.yaml", "class: LevelStage"}});
+}
+void addMembers(int count) {
+    while (count-- > 0) Lobby->add(1, count + 1, "", "dummy", "", "");
+}
+void startLevel(size_t templates) {
+    Level->loadout->tarrowTemplates.assign(templates, Loadout::createDefaultTarrow());
+    StageManager->startStage("stages/level/level");
+}
+std::string titleOf(Session& session, size_t client) {
+    session[client];
+    auto title = as<TitleStage>(StageManager->currentStage);
+    return title ? title->message + "|" + title->additionalMessage : "no title";
+}
+// Nobody but the host, and nothing that remembers anybody else.
+void checkHostAlone(Session& session, size_t members) {
+    session[0];
+    CHECK(net().peers().empty());
+    CHECK(Network->clients.empty());
+    CHECK(Lobby->members.size() == members);
+}
+} // namespace
+
+TEST_CASE("a host and two clients meet in the waiting room") {
+    Session session(2);
+    for (size_t i = 0; i < 3; ++i) {
+        session[i];
+        CAPTURE(i);
+        CHECK(StageManager->isInLoadout());
+        CHECK(Network->clients.size() == 2);
+        CHECK(Network->allClientsIn(LOADOUT_STAGE_SYNC));
+        CHECK(Network->local_connection_state == LOADOUT_STAGE_SYNC);
+        REQUIRE(Lobby->members.size() == 3);
+        for (int k = 0; k < 3; ++k) CHECK(Lobby->members[k]->player_id == k + 1);
+        CHECK(Lobby->local_member_count() == 1);
+    }
+}
+
+TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
+    using Setup = std::function<void()>;
+    Setup nothing = [] {};
+    auto crossplayOff = [] { Options->enableCrossplay = false; };
+    auto on = [](std::string platform, bool crossplay, bool allows = false) {
+        return [=] {
+            Platform->platform_id = platform;
+            Options->enableCrossplay = crossplay;
+            Platform->crossplay_privilege = allows;
+        };
+    };
+    struct Case {
+        const char* name;
+        Setup host, client;
+        std::string title; // empty: it is let in
+    };
+    const std::string full = "multiplayer.error.lobbyfull|";
+    const Case cases[] = {
+        {"other mods", [] { Network->active_mods = "a,b"; }, [] { Network->active_mods = "b,a"; },
+         "multiplayer.error.modsmismatched|a\nb"},
+        {"the host has no mods", nothing, [] { Network->active_mods = "a"; },
+         "multiplayer.error.modsmismatched|multiplayer.error.nomods"},
+        {"the host plays with its own system alone",
+         [] { Options->enableCrossplay = false, Network->multiplayer_mode = ONLINE_PLATFORM; },
+         on("steam", true), "multiplayer.error.hostcrossplaydisabled|"},
+        {"by address everybody may come", crossplayOff, on("steam", true), ""},
+        {"eight members", [] { addMembers(7); }, nothing, full},
+        {"the host goes to another stage", [] { StageManager->queueStage("stages/title/title"); }, nothing,
+         full},
+        {"a level without a free Tarrow", [] { startLevel(1); }, nothing, full},
+        {"a level that is over", [] { startLevel(2), GameWorld->gameover = true; }, nothing,
+         "multiplayer.error.gameresolved|"},
+        {"the client wants no other systems", nothing, on("steam", false),
+         "multiplayer.error.clientcrossplaydisabled|"},
+        {"its player is asked, and refuses", nothing, on("XBL", false, false),
+         "multiplayer.error.clientcrossplaydisabled|"},
+        {"its player is asked, and agrees", nothing, on("XBL", false, true), ""},
+    };
+    auto files = withBareLevel();
+    for (auto& [name, host, client, title] : cases) {
+        CAPTURE(name);
+        Session session(0, {}, files);
+        session[0];
+        host();
+        session.seconds(1);
+        size_t members = Lobby->members.size();
+        session.join(client);
+        session.seconds(3);
+        if (title.empty()) {
+            session[0];
+            CHECK(Network->clients.size() == 1);
+        } else {
+            CHECK(titleOf(session, 1) == title);
+            checkHostAlone(session, members);
+        }
+    }
+}

@@ -1,0 +1,115 @@
+// The list of those who play.
+#include "systems/network/Lobby.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/options/Options.h"
+#include "tests/Session.h"
+
+namespace {
+using Lines = std::vector<std::string>;
+
+// "peer device player" of each member; the peer's place in the session, not its id.
+Lines membersOf(Session& session, size_t place) {
+    Lines lines;
+    std::map<int, size_t> places;
+    for (size_t i = 0; i < session.size(); ++i) places[session.id(i)] = i;
+    session[place];
+    for (auto& member : Lobby->members)
+        lines.push_back(std::to_string(places[member->peer_id]) + " " + std::to_string(member->device_id) +
+                        " " + std::to_string(member->player_id));
+    return lines;
+}
+void checkAll(Session& session, const Lines& wanted) {
+    session.steps(3);
+    for (size_t i = 0; i < session.size(); ++i) {
+        CAPTURE(i);
+        CHECK(membersOf(session, i) == wanted);
+    }
+}
+template <class... Wanted, class... Given>
+Call call(void (LobbyService::*operation)(Wanted...), Given... given) {
+    return remote(Lobby.get(), operation, given...);
+}
+} // namespace
+
+TEST_CASE("a new member gets the lowest free number") {
+    Game game;
+    makeServices(game);
+    struct Case {
+        std::vector<int> taken;
+        int next;
+    };
+    for (auto& [taken, next] : {Case{{}, 1}, {{1, 3}, 2}, {{1, 2, 3}, 4}, {{100}, 1}}) {
+        Lobby->reset_state();
+        for (int number : taken) Lobby->add(1, number, "", "dummy", "", "", number);
+        CHECK(Lobby->get_next_player_id() == next);
+    }
+}
+
+TEST_CASE("every peer has the host's list") {
+    Session session(2);
+    checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
+
+    session[1]; // a second player there
+    Lobby->simple_add(4);
+    checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3", "1 4 4"});
+
+    session[1]; // its device is gone, and it was not the last one
+    Network->rpc_server(call(&LobbyService::remove, 4, 2));
+    checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
+    session[1];
+    Network->rpc_server(call(&LobbyService::remove, 9, 2)); // nobody there
+    checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
+
+    SUBCASE("the last player of a machine stays, at keyboard and mouse") {
+        session[0];
+        Lines moved;
+        Lobby->member_device_updated.connect(Lobby, [&](int, int from, int to) {
+            moved.push_back(std::to_string(from) + " " + std::to_string(to));
+        });
+        session[2];
+        Network->rpc_server(call(&LobbyService::remove, -1, 1));
+        checkAll(session, {"0 -1 1", "1 -1 2", "2 0 3"});
+        CHECK(moved == Lines{"-1 0"});
+    }
+    SUBCASE("but not with a view of its own") {
+        for (size_t i = 0; i < 3; ++i) session[i], Options->enableSplitScreen = true;
+        session[2];
+        Network->rpc_server(call(&LobbyService::remove, -1, 1));
+        checkAll(session, {"0 -1 1", "1 -1 2"});
+    }
+    SUBCASE("a client changes its own players alone, the host all") {
+        auto colourOf = [&](size_t place, int player) {
+            session[place];
+            return Lobby->members[size_t(player - 1)]->color_id;
+        };
+        int other = session.id(2);
+        session[1];
+        call(&LobbyService::update_color, 2, 3).hereAndAll();
+        call(&LobbyService::update_color, 3, 3).toAll();
+        call(&LobbyService::add, other, 5, "", "dummy", "", "", -1, true).toHost();
+        session[0];
+        call(&LobbyService::update_color, 3, 1).hereAndAll();
+        session.steps(3);
+        for (size_t i = 0; i < 3; ++i) {
+            CHECK(colourOf(i, 2) == 3);
+            CHECK(colourOf(i, 3) == 1);
+        }
+        checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
+    }
+    SUBCASE("those of a machine that goes are taken out, the newest first") {
+        session[1];
+        Lobby->simple_add(4);
+        session.steps(3);
+        Lines gone;
+        session[0];
+        Lobby->member_removed.connect(
+            Lobby, [&](MemberPtr member) { gone.push_back(std::to_string(member->player_id)); });
+        session[1];
+        net().close(); // without a word to the lobby
+        session.steps(3);
+        CHECK(gone == Lines{"4", "2"});
+        session[2];
+        CHECK(Lobby->members.size() == 2);
+    }
+}

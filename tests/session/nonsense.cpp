@@ -1,0 +1,138 @@
+// Peers that send what they may not, or what makes no sense.
+#include "systems/data/Data.h"
+#include "systems/data/DataSynchronizer.h"
+#include "systems/network/Chunker.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+
+namespace {
+// Of every kind, from harmless to mean.
+class Nonsense {
+public:
+    std::vector<Value> argumentsFor(const ClassInfo::Operation& operation) {
+        std::vector<Value> arguments;
+        while (arguments.size() < operation.arguments) {
+            Value value = any();
+            if (operation.accepts(value, arguments.size())) arguments.push_back(value);
+        }
+        return arguments;
+    }
+    template <class List> auto& oneOf(const List& list) {
+        return list[size_t(dice.whole(0, int(std::size(list)) - 1))];
+    }
+    Random dice{7};
+
+private:
+    Value any(int depth = 0) {
+        static const int64_t wholes[] = {-2, -1, 0, 1, 2, 3, 7, 255, 900, 1 << 20, INT64_MAX, INT64_MIN};
+        static const char* texts[] = {"",     "player1", "player2", "team1", "../../x", "stages/title/title",
+                                      "dummy"};
+        switch (dice.whole(0, depth < 2 ? 8 : 5)) {
+        case 0: return dice.chance(0.5);
+        case 1: return dice.real() * 1e9;
+        case 2: return Value(std::string_view(oneOf(texts)));
+        case 3: return Vec2(dice.real(-1e9, 1e9), 5);
+        case 4: {
+            Bytes bytes(size_t(dice.whole(0, 60)));
+            for (auto& byte : bytes) byte = uint8_t(dice.whole());
+            return bytes;
+        }
+        case 6: {
+            List list;
+            Value first = any(2);
+            for (int count = dice.whole(0, 4); count-- > 0;) list.push(first);
+            return list;
+        }
+        case 7: {
+            Dict dict;
+            for (int count = dice.whole(0, 4); count-- > 0;) dict.set(any(2), any(depth + 1));
+            return dict;
+        }
+        default: return oneOf(wholes);
+        }
+    }
+};
+
+std::vector<Node*> speakers() { return {Network, Lobby, Network->chunker, Data->synchronizer}; }
+const ClassInfo::Operation& anyOperation(Nonsense& nonsense, Node*& node) {
+    for (;;) {
+        node = nonsense.oneOf(speakers());
+        std::vector<const ClassInfo::Operation*> all;
+        for (auto info = &node->classInfo(); info; info = info->base)
+            for (auto& operation : info->operations) all.push_back(&operation);
+        if (!all.empty()) return *nonsense.oneOf(all);
+    }
+}
+
+Dict stateOf(Session& session, size_t i) {
+    session[i];
+    List members;
+    for (auto& m : Lobby->members)
+        members.push(
+            List{m->peer_id, m->player_id, m->device_id, m->team_id, m->color_id, m->skin_id, m->tarrow_id});
+    List states;
+    for (auto& client : Network->clients) states.push(List{client->peer_id, client->connection_state});
+    return {{"members", members},
+            {"states", states},
+            {"data", Data->serialize()},
+            {"view", Network->get_drop_sync_distance("player1")},
+            {"stage", StageManager->getContext()}};
+}
+} // namespace
+
+TEST_CASE("calls that a peer may not make change nothing") {
+    Session session(1);
+    size_t stranger = session.join([] { Network->active_mods = "other"; }); // refused, but it stays a while
+    session.steps(3);
+    Dict before = stateOf(session, 0);
+    Nonsense nonsense;
+    for (int i = 0; i < 2000; ++i) {
+        bool member = i % 2;
+        session[member ? 1 : stranger];
+        Node* node;
+        auto& operation = anyOperation(nonsense, node);
+        if (operation.rule & FromAnyone || (member && operation.rule & FromMember)) continue;
+        session[0];
+        auto refused = net().refused;
+        session[member ? 1 : stranger];
+        if (net().status() != Net::Status::Connected || net().isHost()) break; // it was cut off
+        Call(node, &operation, nonsense.argumentsFor(operation)).toHost();
+        net().layout();
+        session[0].steps(1);
+        CHECK(net().refused == refused + 1);
+    }
+    CHECK(stateOf(session, 0) == before);
+}
+
+TEST_CASE("a minute of nonsense, and the session runs on") {
+    Session session(2);
+    Nonsense nonsense;
+    for (size_t i = 0; i < 3; ++i) session[i].log.listen([](auto, auto) {}, true);
+    for (int step = 0; step < 3600; ++step) {
+        size_t from = size_t(step % 3);
+        session[from];
+        Node* node;
+        auto& operation = anyOperation(nonsense, node);
+        // The host may end sessions and lead everybody elsewhere: that is no nonsense.
+        bool ends = operation.name.find("reject") != operation.name.npos ||
+                    operation.name == "team_empty_close" || operation.name == "remote_mods_mismatch";
+        if (!ends && (from != 0 || operation.rule & FromHost))
+            Call(node, &operation, nonsense.argumentsFor(operation)).toAll();
+        session.steps(1);
+    }
+    for (size_t i : {1, 2}) { // they may have lied about where they are
+        session[i];
+        Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+    }
+    session[0];
+    CHECK(Network->clients.size() == 2);
+    CHECK(Lobby->members.size() <= 8);
+    Data->apply("test.after", 5);
+    Lobby->send_lobby_update();
+    session.seconds(1);
+    for (size_t i : {1, 2}) {
+        session[i];
+        CHECK(Network->clients.size() == 2);
+        CHECK(Data->whole("test.after") == 5);
+    }
+}

@@ -1,0 +1,128 @@
+// What a replicated object sends to whom, and when.
+#include "systems/network/Synchronizer.h"
+#include "tests/Session.h"
+
+namespace {
+using Lines = std::vector<std::string>;
+
+// Says what it would send as text, and writes down what it gets.
+class Reporter : public Synchronizer {
+    NODE(Reporter, Synchronizer)
+public:
+    Lines heard;
+    int prepared = 0;
+    std::string delta = "d", initial = "i", full = "f";
+
+    void prepare_data() override { ++prepared; }
+    void get_delta_data(int, PackedByteStream& out) override { put(out, delta); }
+    void get_initial_data(int, PackedByteStream& out) override { put(out, initial); }
+    void get_full_sync_data(int, PackedByteStream& out) override { put(out, full); }
+    void set_delta_data(PackedByteStream& in) override { hear(in); }
+    void set_initial_data(PackedByteStream& in) override { hear(in); }
+    void set_full_sync_data(PackedByteStream& in) override { hear(in); }
+
+    void wave(int hand) { heard.push_back("wave " + std::to_string(hand)); }
+
+private:
+    void put(PackedByteStream& out, const std::string& text) {
+        if (!text.empty()) out.append_array({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    }
+    void hear(PackedByteStream& in) { heard.push_back(in.get_string_from_utf8()); }
+};
+REGISTER(Reporter, c) { c.remote("wave", &Reporter::wave, FromMember); }
+
+// The same object on a host and its clients in the waiting room.
+struct Objects : Session {
+    explicit Objects(int clients = 1) : Session(clients) {
+        for (size_t i = 0; i < size(); ++i) {
+            (*this)[i];
+            Reporter* made = make<Reporter>();
+            made->setName("Reporter");
+            made->target_connection_states = LOADOUT_STAGE_SYNC;
+            tree().root()->add(made);
+        }
+    }
+    Reporter* at(size_t i) { return (*this)[i].root()->child<Reporter>("Reporter"); }
+    // What the client has heard of the host's next so many ticks.
+    Lines take(int ticks = 1, size_t client = 1) {
+        (*this)[0].steps(ticks);
+        (*this)[client].steps(1);
+        return std::exchange(at(client)->heard, {});
+    }
+};
+} // namespace
+
+TEST_CASE("first the initial data, then full syncs and deltas") {
+    Objects objects;
+    Reporter& host = *objects.at(0);
+    SUBCASE("a full sync that is due waits for the initial data") {
+        host.full_sync_next_tick = true;
+        CHECK(objects.take(3) == Lines{"i", "f", "d", "d"});
+    }
+    SUBCASE("no initial data counts as sent") {
+        host.initial.clear();
+        CHECK(objects.take(2) == Lines{"d"});
+    }
+    SUBCASE("an empty full sync silences the delta") {
+        objects.take(2);
+        host.full.clear();
+        host.full_sync_next_tick = true;
+        CHECK(objects.take(2) == Lines{"d"});
+    }
+    SUBCASE("paused, or without authority, it sends, prepares and counts nothing") {
+        host.paused = true;
+        CHECK(objects.take().empty());
+        host.paused = false;
+        host.setAuthority(7);
+        CHECK(objects.take().empty());
+        CHECK(host.prepared == 0);
+    }
+    SUBCASE("a peer in another state gets nothing, and no second initial data when it is back") {
+        objects.take();
+        auto record = [&] {
+            objects[0];
+            return Network->clients[0];
+        };
+        record()->connection_state = STAGE_TRANSITION;
+        CHECK(objects.take(5).empty());
+        record()->connection_state = LOADOUT_STAGE_SYNC;
+        CHECK(objects.take() == Lines{"d"});
+    }
+}
+
+TEST_CASE("periodic full syncs lie 301 ticks apart") {
+    Objects objects;
+    objects.at(0)->periodic_full_syncs = true;
+    objects.at(0)->delta.clear();
+    CHECK(objects.take(300) == Lines{"i"});
+    for (int round = 0; round < 3; ++round) {
+        CHECK(objects.take() == Lines{"f"});
+        CHECK(objects.take(300).empty());
+    }
+}
+
+TEST_CASE("an older delta that was overtaken is dropped") {
+    Objects objects;
+    auto hear = [&](const char* call, int tick) {
+        int client = objects.id(1);
+        Reporter* host = objects.at(0);
+        Call(host, call, {tick, Bytes{'x'}}).to(client);
+        objects[1].steps(1);
+        return std::exchange(objects.at(1)->heard, {}).size();
+    };
+    CHECK(hear("_reliable_remote_set_data", 100) == 1);
+    CHECK(hear("_unreliable_remote_set_data", 99) == 0);
+    CHECK(hear("_unreliable_remote_set_data", 100) == 1);
+    CHECK(hear("_remote_set_full_sync_data", 98) == 1);
+    CHECK(objects.at(1)->server_tick == 98);
+}
+
+TEST_CASE("an action runs here and on every peer in a target state") {
+    Objects objects(2);
+    for (size_t i = 0; i < 3; ++i) objects.at(i)->paused = true;
+    Reporter* speaker = objects.at(1);
+    speaker->network_rpc(remote(speaker, &Reporter::wave, 3), HERE_TOO);
+    CHECK(speaker->heard == Lines{"wave 3"});
+    objects.steps(3);
+    for (size_t i = 0; i < 3; ++i) CHECK(objects.at(i)->heard == Lines{"wave 3"});
+}

@@ -1,0 +1,119 @@
+// Large calls go in slices, and properties arrive in the host's order whatever is on its way.
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "systems/network/Chunker.h"
+#include "tests/Session.h"
+#include "tests/session/TrialLevel.h"
+
+namespace {
+// A host and a client that has a level with a map, so that tile states are taken at once.
+struct Slices : Session {
+    Slices() : Session(1) {
+        (*this)[1];
+        Node* level = tree().root()->add(make<TrialLevel>());
+        map = level->add(make<TrialMap>());
+        Level->map = map;
+        auto stage = as<TrialLevel>(level);
+        stage->is_level_built = true;
+        StageManager->currentStage = stage;
+        (*this)[0];
+        Network->chunker->reset();
+        (*this)[0].log.listen([this](auto, std::string_view line) {
+            if (line.starts_with("Sending large data")) lines.emplace_back(line);
+        });
+    }
+    // Tile states that make arguments of that many bytes: the value's own head takes three.
+    void send(size_t bytes) {
+        (*this)[0];
+        Network->clients[0]->set_tile_state_data(Bytes(bytes - 3, uint8_t(bytes)));
+    }
+    size_t arrived() { return std::exchange(map->states, {}).size(); }
+    TrialMap* map;
+    std::vector<std::string> lines;
+};
+} // namespace
+
+TEST_CASE("calls from 900 bytes on go in slices, five a frame, the oldest first") {
+    Slices session;
+    struct Case {
+        size_t bytes;
+        std::string said;
+    };
+    for (auto& [bytes, said] :
+         {Case{899, ""}, {900, "1 chunks (total size: 900"}, {901, "2 chunks (total size: 901"}}) {
+        session.send(bytes);
+        CHECK(session.lines.size() == !said.empty());
+        for (auto& line : std::exchange(session.lines, {})) CHECK(line.find(said) != line.npos);
+        session.steps(2);
+        CHECK(session.arrived() == bytes - 3);
+    }
+    session.send(2700); // three slices,
+    session.send(3600); // four,
+    session.send(1800); // and two: the first frame takes all of one and half of the next
+    CHECK(session.lines[0].find("request: 3,") != std::string::npos);
+    session[0].steps(1);
+    session[1].steps(1);
+    CHECK(session.arrived() == 2697);
+    session[0].steps(1);
+    session[1].steps(1);
+    CHECK(session.arrived() == 1797);
+
+    session[0];
+    Network->chunker->reset();
+    session.send(900);
+    CHECK(session.lines.back().find("request: 1,") != std::string::npos);
+}
+
+TEST_CASE("a change that is made while a whole copy leaves arrives behind it") {
+    Session session(1);
+    session[0];
+    for (int i = 0; i < 3000; ++i) Data->apply("test.key" + std::to_string(i), session[0].random.real());
+    session.steps(2);
+    session[0];
+    Network->clients[0]->full_data_sync();
+    Data->apply("test.key7", "new");
+    session.steps(1);
+    session[0];
+    CHECK(Network->chunker->isSending(Network->clients[0]->peer_id, {Chunker::DATA_FULL_SYNC}));
+    Data->apply("test.key7", "newer");
+    session.seconds(2);
+    session[1];
+    CHECK(Data->text("test.key7") == "newer");
+    auto copy = Data->serialize();
+    session[0];
+    CHECK(copy == Data->serialize());
+}
+
+TEST_CASE("a client hears each change once, with its last value, in the order of the first writes") {
+    struct Hearer : Node, PropertyListener {
+        using Self = Hearer;
+        std::vector<std::string> heard;
+        void propertyChanged(const std::string& key, const Value&, const Value& value) override {
+            heard.push_back(key + "=" + std::to_string(value.whole()));
+        }
+    };
+    Session session(1);
+    session[1];
+    auto hearer = tree().root()->add(make<Hearer>());
+    for (auto key : {"test.a", "test.b"}) Data->listen(hearer, key);
+    auto onHost = [&](std::initializer_list<std::pair<const char*, int>> writes) {
+        session[0];
+        for (auto& [key, value] : writes) Data->apply(key, value);
+        session.steps(2);
+        return std::exchange(hearer->heard, {});
+    };
+    using Lines = std::vector<std::string>;
+    CHECK(onHost({{"test.b", 1}, {"test.a", 1}, {"test.b", 2}, {"test.b", 3}}) ==
+          Lines{"test.b=3", "test.a=1"});
+    CHECK(onHost({}).empty());
+
+    session[1]; // between two stages it hears nothing, and nothing is lost
+    Network->update_local_connection_state(STAGE_TRANSITION);
+    session.steps(2);
+    CHECK(onHost({{"test.a", 4}}).empty());
+    CHECK(onHost({{"test.a", 5}, {"test.b", 6}}).empty());
+    session[1];
+    Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+    session.seconds(1);
+    CHECK(hearer->heard == Lines{"test.a=5", "test.b=6"});
+}

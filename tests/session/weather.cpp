@@ -1,0 +1,92 @@
+// A real network loses packets, delays them and mixes them up.
+#include "systems/data/Data.h"
+#include "systems/network/PositionBuffer.h"
+#include "systems/network/Synchronizer.h"
+#include "tests/Session.h"
+
+namespace {
+constexpr Weather BAD{.delay = 0.02, .jitter = 0.1, .loss = 0.05};
+
+struct Writes : Node, PropertyListener {
+    using Self = Writes;
+    std::vector<int64_t> heard;
+    void propertyChanged(const std::string&, const Value&, const Value& value) override {
+        heard.push_back(value.whole());
+    }
+};
+
+// Flies along on the host, and is shown on the client.
+class Kite : public Synchronizer {
+    NODE(Kite, Synchronizer)
+public:
+    static constexpr double SPEED = 180;
+    PositionBuffer buffer;
+    Vec2 position, velocity{SPEED, 0};
+    double longestStep = 0;
+
+    void get_delta_data(int, PackedByteStream& out) override {
+        out.encode_vector(position);
+        out.encode_vector(velocity);
+    }
+    void set_delta_data(PackedByteStream& in) override {
+        Vec2 place = in.decode_vector(), speed = in.decode_vector();
+        if (in.ok()) buffer.push_packet(server_tick, place, speed);
+    }
+    void physicsStep(double dt) override {
+        if (Network->is_server()) {
+            if (std::abs(position.x) > 400) velocity.x = position.x > 0 ? -SPEED : SPEED; // back and forth
+            position += velocity * dt;
+            return;
+        }
+        bool shown = !buffer.buffer().empty();
+        buffer.update_correction(dt);
+        Vec2 next = buffer.sample(position).position;
+        if (shown && position != Vec2()) longestStep = std::max(longestStep, (next - position).length());
+        position = next;
+    }
+};
+REGISTER(Kite, c) {}
+} // namespace
+
+TEST_CASE("in bad weather every change arrives, in order") {
+    Session session(1, BAD);
+    session.seconds(3);
+    session[1];
+    auto writes = tree().root()->add(make<Writes>());
+    Data->listen(writes, "test.count");
+    std::vector<int64_t> wanted;
+    for (int i = 0; i < 600; ++i) {
+        session[0];
+        if (i % 3 == 0) {
+            Data->apply("test.count", i);
+            wanted.push_back(i);
+        }
+        if (i % 100 == 0) // large ones and a whole copy in between
+            for (int k = 0; k < 200; ++k) Data->apply("test.many" + std::to_string(k), i);
+        if (i == 250) Network->clients[0]->full_data_sync();
+        session.steps(1);
+    }
+    session.seconds(3);
+    CHECK(std::ranges::is_sorted(writes->heard));
+    CHECK(writes->heard.back() == wanted.back());
+    session[1];
+    auto copy = Data->serialize();
+    session[0];
+    CHECK(copy == Data->serialize());
+}
+
+TEST_CASE("in bad weather what another peer moves never jumps") {
+    Session session(1, BAD);
+    session.seconds(3);
+    for (size_t i : {0, 1}) {
+        session[i];
+        Kite* kite = make<Kite>();
+        kite->target_connection_states = LOADOUT_STAGE_SYNC;
+        tree().root()->add(kite);
+    }
+    session.seconds(30);
+    Kite *host = session[0].root()->child<Kite>(), *client = session[1].root()->child<Kite>();
+    CHECK(client->longestStep > 0);
+    CHECK(client->longestStep < 50);
+    CHECK((host->position - client->position).length() < 100);
+}
