@@ -5,6 +5,7 @@
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
+#include "systems/data/DataSynchronizer.h"
 #include "systems/network/Network.h"
 
 REGISTER(RunUpgrades, c) {
@@ -42,7 +43,7 @@ void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, c
 void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::string playerId) {
     int sender = net().sender();
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    bool isTheirs = tarrow && tarrow->peerId == sender && tarrow->teamId == teamId &&
+    bool isTheirs = tarrow && Network->senderControls(playerId) && tarrow->teamId == teamId &&
                     (ownerOf(id) == teamId || ownerOf(id) == playerId);
     if (!isTheirs)
         Logger->warn("A peer wants to buy for somebody else.", "GameWorld.remoteBuyUpgrade",
@@ -82,6 +83,7 @@ bool RunUpgrades::pay(const Costs& costs, const std::string& teamId) {
 void RunUpgrades::serverAddUpgrade(const std::string& id, const std::string& teamId) {
     addUpgrade(id, teamId);
     upgradeAdded(id, teamId);
+    Data->synchronizer->manual_tick();
     Network->rpc_for_states(remote(this, &RunUpgrades::remoteAddUpgrade, id, teamId),
                             {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC});
 }

@@ -24,6 +24,16 @@ public:
     std::string fixedIpJoin, version, version_sha;
     Dict devState; // "dev.txt"
 
+    // ---- the program starts ----
+    void init();
+    void handleVersionChange() {}
+    void resetTutorials();
+    struct Day {
+        int month, day;
+    };
+    static Day today();
+    void updateSeasonalEvents(Day day = today());
+
     // ---- what the player has reached, kept in the meta-progress file ----
     Ids unlockedElements, unlockableElements, unlockedPets, unlockablePets, unlockedRunModifiers;
     std::map<std::string, Ids> unlockedSkins; // by Tarrow
@@ -118,15 +128,6 @@ public:
     void setChamberIds(const Dict& chamberIds);
     Bytes run_stats_to_bytes() const;
     void run_stats_from_bytes(const Bytes& bytes); // all of them or none
-
-    void init();
-    void handleVersionChange() {}
-    void resetTutorials();
-    struct Day {
-        int month, day;
-    };
-    static Day today();
-    void updateSeasonalEvents(Day day = today());
 
     void onBuilt() override;
     void frame(double dt) override;

@@ -102,7 +102,7 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
         prepareRegularLevelStart(startData);
         scale(map->depth, 1.4);
         scale(map->width, 1.3);
-        map->gadget_first_depth = cut(map->gadget_first_depth * 1.5);
+        scale(map->gadget_first_depth, 1.5);
         scale(map->gadget_depth_step, 1.8);
         map->water_rate *= 0.9;
     } else if (loadout.modeId == Const::MODE_RELICHUNT)
@@ -297,7 +297,10 @@ void GameWorldService::levelInitialized() {
             for (auto& upgrade : modifier->more.get("upgrades").as<Ids>())
                 if (Data->upgrades.find(upgrade)) addToAll(upgrade);
         }
-    if (Network->is_server()) addAssignmentRewardUpgrades();
+    if (Network->is_server())
+        addAssignmentRewardUpgrades();
+    else // they come on top of what the host has
+        Network->upgrades_set.connect(this, &RunUpgrades::addAssignmentRewardUpgrades).once();
     prepareUnlockables();
     if (auto mode = as<GameMode>(Level->mode)) mode->afterInitialized();
 }

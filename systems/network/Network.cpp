@@ -2,6 +2,7 @@
 #include "engine/net/Net.h"
 #include "engine/render/Window.h"
 #include "game/GameWorld.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStartData.h"
@@ -212,6 +213,8 @@ void NetworkService::reset_session_state(bool kicked) {
     net().close(); // behind what was sent
     forgetOthers();
     Data->stop_tracking();
+    GameWorld->_clientUpgradePending = false; // nobody answers any more
+    SaveGame->currentLoadingSavegame = false;
     Discovery->stop_discovery_server();
 }
 

@@ -1,0 +1,120 @@
+// Clients buy: the host takes the price and tells everybody, in an order on which the interface relies.
+#include "tests/Session.h"
+#include "tests/run/Run.h"
+
+namespace {
+// Three players of one team on three machines, in a level that stands.
+struct Team : Session {
+    Team() : Session(2) {
+        std::vector<int> ids;
+        for (size_t i = 0; i < size(); ++i) ids.push_back(id(i));
+        Value upgrades, values; // as a client gets them when it lands
+        for (size_t i = 0; i < size(); ++i) {
+            (*this)[i];
+            auto loadout = loadoutFor(3);
+            for (size_t k = 0; k < size(); ++k) loadout->tarrows[k]->peerId = ids[k];
+            Level->loadout = loadout;
+            if (i == 0) {
+                LevelStartData data{.loadout = loadout};
+                GameWorld->prepareLevelStart(data);
+                buildLevel(*loadout);
+                upgrades = GameWorld->getUpgradeData();
+                Data->apply("team1.inventory.iron", 30);
+                values = Data->serialize();
+            } else {
+                GameWorld->prepareCleanData();
+                Data->replaceAll(values.deepCopy().dict());
+                GameWorld->setUpgradeData(upgrades.deepCopy().dict());
+                buildLevel(*loadout);
+            }
+            auto note = [this, i](const char* what) {
+                return [this, i, what](std::string id) { heard[i].push_back(what + id); };
+            };
+            GameWorld->upgradeAdded.connect(Level->stage.get(), [=](auto id, auto) { note("added ")(id); });
+            GameWorld->upgradeBought.connect(Level->stage.get(),
+                                             [=](auto id, auto, auto) { note("bought ")(id); });
+            GameWorld->upgradeError.connect(Level->stage.get(),
+                                            [=](auto id, auto, auto) { note("refused ")(id); });
+        }
+        steps(10);
+    }
+    void buy(size_t program, const std::string& id) {
+        (*this)[program];
+        GameWorld->buyUpgrade(id, "team1", "player" + std::to_string(program + 1));
+    }
+    int64_t iron(size_t program = 0) {
+        (*this)[program];
+        return Data->whole("team1.inventory.iron");
+    }
+    void checkEqual() {
+        (*this)[0];
+        Dict upgrades = GameWorld->getUpgradeData(), values = Data->serialize();
+        for (size_t i = 1; i < size(); ++i) {
+            (*this)[i];
+            CHECK(toText(GameWorld->getUpgradeData()) == toText(upgrades));
+            CHECK(Data->all().size() == values.size());
+            for (auto& [key, value] : values) CHECK_MESSAGE(Data->ofOr(key.text(), {}) == value, key.text());
+        }
+    }
+    std::vector<std::string> heard[3];
+};
+using Lines = std::vector<std::string>;
+} // namespace
+
+TEST_CASE("a client buys: all peers have the same, and its signals come in order") {
+    Team team;
+    team.buy(1, "player2.drill1");
+    team.buy(1, "player2.jetpackspeed1"); // before the answer: nothing happens
+    team.steps(10);
+    team.buy(0, "player1.drill4"); // too dear
+    team.buy(0, "player1.drill1");
+    team.steps(10);
+    CHECK(team.heard[0] == Lines{"added player2.drill1", "refused player1.drill4", "added player1.drill1",
+                                 "bought player1.drill1"});
+    CHECK(team.heard[1] == Lines{"added player2.drill1", "bought player2.drill1", "added player1.drill1"});
+    CHECK(team.heard[2] == Lines{"added player2.drill1", "added player1.drill1"});
+    CHECK(team.iron(2) == 22);
+    team.checkEqual();
+}
+
+TEST_CASE("two want the same thing in the same moment") {
+    Team team;
+    team.buy(1, "team1.kolvhealthmeter");
+    team.buy(2, "team1.kolvhealthmeter");
+    team.steps(10);
+    CHECK(team.iron() == 28);
+    Lines all;
+    for (int i : {1, 2}) all.insert(all.end(), team.heard[i].begin(), team.heard[i].end());
+    CHECK(std::ranges::count(all, "bought team1.kolvhealthmeter") == 1);
+    CHECK(std::ranges::count(all, "refused team1.kolvhealthmeter") == 1);
+    team.checkEqual();
+}
+
+TEST_CASE("requests for somebody else cost nobody anything") {
+    struct {
+        const char* what;
+        std::vector<Value> arguments;
+    } cases[] = {
+        {"another player", {"player1.drill1", "team1", "player1"}},
+        {"another player's upgrade", {"player1.drill1", "team1", "player2"}},
+        {"another team", {"team2.kolvhealthmeter", "team2", "player2"}},
+        {"another team's upgrade", {"team2.kolvhealthmeter", "team1", "player2"}},
+        {"an unknown one", {"team1.nonsense", "team1", "player2"}},
+        {"one that must wait", {"player2.drill3", "team1", "player2"}},
+        {"a whole Kolv's repair", {"team1.kolvsandrepair", "team1", "player2"}},
+    };
+    Team team;
+    team[0];
+    Data->apply("team1.inventory.sand", 9);
+    for (auto& test : cases) {
+        CAPTURE(test.what);
+        team.heard[1].clear();
+        team[1];
+        Call(GameWorld.get(), "remoteBuyUpgrade", test.arguments).toHost();
+        team.steps(10);
+        CHECK(team.heard[1].size() == 1);
+        CHECK(team.iron() == 30);
+        CHECK(Data->whole("team1.inventory.sand") == 9);
+    }
+    CHECK(team.heard[0].empty());
+}
