@@ -14,6 +14,12 @@ Interface::Interface() {
     window.focusLost.connect(&View::main(), [this] {
         while (!popups.empty()) popups.back()->close();
     });
+    auto placePointer = [] { // it comes in the window's points and is wanted in the main view's units
+        Vec2 pixels = View::main().screenScale();
+        input().fromWindow = Transform({1 / pixels.x, 0}, {0, 1 / pixels.y}, {});
+    };
+    View::main().sizeChanged.connect(&View::main(), placePointer);
+    placePointer();
 }
 
 void Interface::add(Control* control) {

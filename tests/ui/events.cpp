@@ -1,6 +1,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Layer.h"
 #include "engine/render/View.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Interface.h"
@@ -78,6 +79,13 @@ TEST_CASE("one key press is used once: by the popup, else by the focused button,
     popup->free();
     game.steps(1);
     CHECK(closed == 2);
+}
+
+TEST_CASE("the pointer is told in the interface's units, whatever the window's size") {
+    Game game;
+    game.root()->add(make<Control>());
+    game.room<Window>().setSize({960, 540});
+    CHECK(input().fromWindow.toOuter({480, 270}) == Vec2(960, 540));
 }
 
 TEST_CASE("a click into a small view lands on its button, one beside the view on nothing") {
