@@ -2,7 +2,6 @@
 #include "engine/render/Shaders.h"
 #include <algorithm>
 #include <array>
-#include <cstring>
 #include <numeric>
 
 namespace {

@@ -61,8 +61,8 @@ void frame(Node* scene, double zoom) {
     Rect extent = extentOf(scene);
     Vec2 view = View::main().logicalSize();
     if (!zoom && !extent.empty()) {
-        constexpr double FILLED = 0.8, LARGEST = 16;
-        double fits = std::min({LARGEST, view.x / extent.size.x * FILLED, view.y / extent.size.y * FILLED});
+        constexpr float LARGEST = 16;
+        double fits = std::min({LARGEST, view.x / extent.size.x, view.y / extent.size.y});
         zoom = fits > 1 ? std::floor(fits) : fits;
     }
     auto camera = tree().root()->add(make<Camera>());
