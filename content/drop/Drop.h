@@ -1,5 +1,5 @@
-// What is delivered: ore, relics, finds. A target catches it, it floats there by itself and is absorbed,
-// while the host books it for the team.
+// What is delivered: ore, relics, finds. A target catches it, it floats there and is absorbed, and the host
+// books it for the team.
 //   drop->floatToDropTarget(this);     // on any peer; from then on nobody can take it
 //   drop->shrink(teamId);              // or shred: on arrival
 #pragma once

@@ -1,13 +1,11 @@
 // Whatever can be picked up in the mine and brought somewhere: ore, finds, eggs, bombs, gadgets on their way.
-// The host simulates the body, every client has a frozen copy that follows it. The host also decides who has
-// it:
+// The host simulates the body; every client has a frozen copy that follows it. Who has it is up to the host:
 //
-//   Level->drops->network_pickup(carryable, playerId);      // a wish; in return every peer calls its
-//   carrier:
+//   Level->drops->network_pickup(carryable, playerId);   // if it agrees, every peer has its Tarrow take it:
 //
 //   void Tarrow1::_attachCarryInternal(Carryable* carryable) {
 //       carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
-//       carryable->setCarriedBy(this);                      // freeCarry(this) also takes that layer away
+//       carryable->setCarriedBy(this);                   // freeCarry(this) also takes that layer away
 #pragma once
 #include "content/shared/Carrier.h"
 #include "content/shared/CarryablePhysicsOverride.h"

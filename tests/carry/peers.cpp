@@ -83,8 +83,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     // Nobody takes or drops for another.
     party.on(THIRD);
     Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
-    Level->drops->synchronizer->rpc_server(
-        remote(Level->drops->synchronizer, &DropSynchronizer::drop, uid, 2));
+    Call(Level->drops->synchronizer, "drop", {uid, 2}).toHost();
     Level->drops->network_throw_drop(uid, {0, -1000});
     party.steps(4);
     CHECK(party.carries(HOST_SIDE, CLIENT_SIDE, uid));

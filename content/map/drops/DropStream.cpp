@@ -1,8 +1,8 @@
 // Where the drops are: for each client, on each tick, those that move near its Tarrows; all of them for one
 // who joins.
+#include "content/drop/Drop.h"
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/map/drops/Reach.h"
-#include "content/shared/Carryable.h"
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "game/Tarrows.h"
@@ -115,8 +115,10 @@ void DropSynchronizer::force_visible(int uid, bool visible) {
 
 void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::vector<Carryable*> all;
-    for (auto& [uid, drop] : drops)
-        if (drop && !drop->isDying()) all.push_back(drop);
+    for (auto& [uid, carryable] : drops) {
+        auto drop = as<Drop>(carryable); // one that is being absorbed goes without another word
+        if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
+    }
     out.encode_u16(int64_t(all.size()));
     for (Carryable* drop : all) DropRecord::of(*drop).write(out);
     std::erase_if(all, &Carryable::isVisible);

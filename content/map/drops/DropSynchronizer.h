@@ -23,7 +23,15 @@ public:
     void track_drop(Carryable* drop);
     void force_visible(int uid, bool visible);
 
-    // ---- on every peer; what comes from others says in its record who may send it ----
+    // ---- the stream, see DropStream.cpp ----
+    void get_delta_data(int peerId, PackedByteStream& out) override;
+    void set_delta_data(PackedByteStream& in) override;
+    void get_initial_data(int peerId, PackedByteStream& out) override;
+    void set_initial_data(PackedByteStream& in) override;
+
+private:
+    friend class Drops;
+    // ---- actions, on every peer; the class record says who may send them ----
     void pickup(int uid, int player);
     void drop(int uid, int player);
     void drop_from_all(int uid);
@@ -41,21 +49,13 @@ public:
                         int64_t goblin);
     void remote_drop_event(int uid, Bytes event);
     void on_drop_message(int uid, Bytes message);
-    // ---- on the host ----
+    // on the host alone
     void request_pickup(int uid, int player);
     void throw_drop(int uid, Vec2 force);
-
     void hereAndAll(const Call& call) const; // a client changes its own copy alone
 
-    // ---- the stream, see DropStream.cpp ----
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
-    void get_initial_data(int peerId, PackedByteStream& out) override;
-    void set_initial_data(PackedByteStream& in) override;
-
-private:
-    Carryable* spawn(const DropRecord& record);
     void spawn_from_bytes(Bytes bytes);
+    Carryable* spawn(const DropRecord& record);
     void forget(Carryable* drop);
     void attach(Carryable& drop, int player);
     void act(int uid, std::function<void(Carryable&)> action);
@@ -65,11 +65,11 @@ private:
     std::vector<Carryable*> activeDrops(int peerId);
     void applyInitialData(PackedByteStream in);
 
-    std::map<int, int> current_drop_index_by_peer;           // whose turn it is when there are too many
     struct Watcher {
         int player, timesToTell;
     };
     std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // near whom it is
+    std::map<int, int> current_drop_index_by_peer;               // whose turn it is when there are too many
     std::map<int, int> forced_visible_drops;
     bool waitsForTarrows = false; // a client has its drops, but not yet those who carry them
     std::vector<std::function<void()>> waitingActions;

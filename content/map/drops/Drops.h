@@ -1,5 +1,4 @@
-// Everything that lies loose in the mine, the same on every peer. Whoever changes something about it asks
-// here:
+// Everything that lies loose in the mine, the same on every peer. Who wants to change it asks here:
 //   Level->drops->network_spawn({.type = "iron", .position = at, .impulse = {0, -40}});
 //   Level->drops->network_pickup(drop, playerId);
 // What only the host may do, a client does to its own copy alone.
@@ -22,8 +21,7 @@ public:
     Carryable* local_spawn(const DropSpawn& data);   // for this peer alone
 
     // ---- from any peer that plays the Tarrow ----
-    void network_pickup(Carryable* drop,
-                        const std::string& playerId); // the host may refuse, without an answer
+    void network_pickup(Carryable* drop, const std::string& playerId); // who is refused gets no answer
     void network_drop(Carryable* drop, const std::string& playerId);
     void network_drop_from_all(Carryable* drop);
     void network_throw_drop(int uid, Vec2 force);
