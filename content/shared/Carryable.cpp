@@ -54,7 +54,7 @@ bool Carryable::isSimulatedHere() const { return authority() == Network->peerId(
 
 void Carryable::physicsStep(double dt) {
     if (std::ranges::any_of(carriedBy, &Weak<Carrier>::gone)) forget([](auto&) { return false; });
-    if (!isSimulatedHere())
+    if (isFrozen() && !isSimulatedHere())
         follow(dt);
     else if (stepsAwake > 0)
         --stepsAwake, wake();
