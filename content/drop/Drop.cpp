@@ -2,6 +2,8 @@
 #include "content/map/drops/Drops.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
@@ -45,6 +47,9 @@ void Drop::onBuilt() {
 void Drop::onReady() {
     Super::onReady();
     touched.connect(this, &Drop::bump);
+    // Of several shapes each drop has one, the same on all peers.
+    for (Node2D* node : {dropSprite, focus_sprite, carry_sprite})
+        if (auto sprite = as<Sprite>(node)) sprite->setFrame(UID % (sprite->grid.x * sprite->grid.y));
     if (!Network->is_server() || isRestored) return;
     Data->changeByInt("inventory.floating" + type, 1);
     Data->changeByInt("inventory.total" + type, 1);
@@ -175,22 +180,43 @@ void Drop::bookCredit() {
 void Drop::shrink(std::string teamId) {
     if (!beginAbsorption(teamId)) return;
     followsHost = false;
-    if (dropSprite) tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
     if (dropTargetPosition)
         tween().to(this, "position", *dropTargetPosition, HOMING_TIME).ease(Easing::Cubic, Way::Out);
-    vanish();
+    if (dropSprite) tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
+    vanish({});
 }
 
 void Drop::shred(std::string teamId) {
     if (!beginAbsorption(teamId)) return;
-    if (dropSprite) tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
-    vanish();
+    std::vector<Particles*> emitters;
+    if (Node* parts = child("ShredParticles"))
+        for (auto& part : parts->children())
+            if (auto emitter = as<Particles>(part.get())) emitters.push_back(emitter);
+    if (dropSprite && emitters.empty())
+        tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
+    else if (dropSprite)
+        tween().to(dropSprite, "opacity", 0, ABSORB_TIME);
+    vanish(emitters);
 }
 
-Task Drop::vanish() {
+// One emitter after the other runs dry; with the last one the team gets the drop.
+Task Drop::vanish(std::vector<Particles*> emitters) {
+    double afterglow = 0;
+    for (auto emitter : emitters) {
+        emitter->setEmitting(true);
+        afterglow = std::max(afterglow, emitter->lifetime);
+    }
+    for (size_t i = 1; i < emitters.size(); ++i) {
+        co_await seconds(ABSORB_TIME);
+        emitters[i - 1]->setEmitting(false);
+    }
     co_await seconds(CREDIT_TIME);
     bookCredit();
     co_await seconds(ABSORB_TIME - CREDIT_TIME);
+    if (!emitters.empty()) {
+        emitters.back()->setEmitting(false);
+        co_await seconds(afterglow);
+    }
     free();
 }
 

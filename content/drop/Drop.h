@@ -7,6 +7,7 @@
 #include "content/shared/Carryable.h"
 #include "engine/scene/Task.h"
 
+class Particles;
 class SoundPlayer;
 
 class Drop : public Carryable, public DropTarget {
@@ -50,7 +51,7 @@ private:
     void resolveStuck(double dt);
     void bump(Body* other);
     bool beginAbsorption(const std::string& teamId);
-    Task vanish();
+    Task vanish(std::vector<Particles*> emitters);
 
     std::string creditedTeam; // gets it soon
     double bounciness = 0;

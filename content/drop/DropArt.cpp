@@ -41,17 +41,21 @@ void ore(Drawing& d, Ore ore, double t) {
     if (ore == Ore::Sand) orePiece(d, ore, {shape % 2 ? 5.0 : 11.0, 10.2, 1}, 2.6, shape + 30);
 }
 
-// A sun in a cage: it turns, and the bars before it cross its light.
+// A sun in a cage: the bars turn, and cross its light.
 void powercore(Drawing& d, double t) {
     double pulse = 0.5 + 0.5 * std::sin(t * 2 * std::numbers::pi);
-    d.ball({12, 12, 0}, {5.2 + pulse * 0.5, 5.2 + pulse * 0.5, 5}, {CORE, 0.05 + pulse * 0.2, 0, true});
-    d.ball({10.8, 10.6, 5}, {2, 2, 1}, {CORE, 0.3, 0, true});
-    for (int bar = 0; bar < 3; ++bar) {
-        double across = std::cos((t / 3 + bar / 3.0) * std::numbers::pi) * 7.4;
-        d.ring({12, 12, 3}, {std::max(std::fabs(across), 0.6), 8}, 0.8, {STEEL, 0.05, 0.5},
-               across > 0 ? -1.4 : 1.7, across > 0 ? 1.4 : 4.6);
+    d.ball({12, 12, 0}, {4.6 + pulse * 0.6, 4.6 + pulse * 0.6, 3}, {CORE, pulse * 0.25 - 0.05, 0, true});
+    for (int bar = 0; bar < 4; ++bar) {
+        double angle = (t / 4 + bar / 4.0) * 2 * std::numbers::pi, across = std::sin(angle) * 7;
+        double depth = std::cos(angle) * 8;
+        std::vector<Vec3> bend{{12 + across * 0.45, 5, depth},
+                               {12 + across, 9, depth},
+                               {12 + across, 15, depth},
+                               {12 + across * 0.45, 19, depth}};
+        for (int i = 0; i < 3; ++i)
+            d.capsule(bend[size_t(i)], bend[size_t(i + 1)], 0.8, 0.8, {STEEL, depth > 0 ? 0.1 : -0.2, 0.5});
     }
-    for (double y : {3.6, 20.4}) d.capsule({9.4, y, 6}, {14.6, y, 6}, 1.8, 1.8, {BRASS, 0.08, 0.5});
+    for (double y : {4.0, 20.0}) d.capsule({8.6, y, 9}, {15.4, y, 9}, 1.9, 1.9, {BRASS, 0.08, 0.5});
 }
 
 const Recipe RECIPE([](Album& album) {

@@ -1,12 +1,16 @@
 #include "content/shared/CarryInfluence.h"
 #include "content/drop/Drop.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
 #include "systems/Utils.h"
+#include "systems/options/Options.h"
 
 REGISTER(CarryInfluence, c) {}
 
 namespace {
 constexpr double SLOWER_FOR_DROPS = 0.2; // ore stays afloat five times as long
+constexpr double FADES_BELOW = 3;        // of strength, divided by its duration
 
 bool isTarrow2(const Object* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
@@ -19,6 +23,9 @@ Carryable* CarryInfluence::getCarryable() const { return as<Carryable>(parent())
 void CarryInfluence::onReady() {
     getCarryable()->addPhysicsOverride(
         {.creator = this, .linear_damp = 0, .angular_damp = 0, .gravity_scale = 0, .friction = 0});
+    if (Options->reducedParticles) return;
+    particles = makeScene<Particles>("content/shared/CarryInfluenceParticles");
+    if (particles) add(particles);
 }
 
 void CarryInfluence::physicsStep(double) {
@@ -31,6 +38,15 @@ void CarryInfluence::physicsStep(double) {
         return;
     }
     if (strength <= 0 || body.deactivated) return dissolve();
+    if (particles) showStrength();
+}
+
+void CarryInfluence::showStrength() {
+    particles->setGlobalRotation(0);
+    double share = clamp(strength, 0, 1);
+    bool fades = strength < FADES_BELOW / totalDuration;
+    particles->setEmitting(!fades);
+    particles->setOpacity(fades ? 1 - (1 - share) * (1 - share) : share);
 }
 
 void CarryInfluence::age(double dt) {

@@ -5,6 +5,7 @@
 
 class Carryable;
 class CarryInfluence;
+class Particles;
 
 // Several influences that move as one.
 struct InfluenceBundle {
@@ -35,5 +36,8 @@ public:
     void physicsStep(double dt) override;
 
 private:
+    void showStrength();
+
     Weak<InfluenceBundle> bundle;
+    Particles* particles = nullptr; // none if the player wants few
 };

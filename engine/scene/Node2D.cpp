@@ -41,7 +41,9 @@ void Node2D::setTransform(const Transform& transform) {
 }
 
 Transform Node2D::transform() const { // asked for each node in each frame, and few are turned
-    return angle == 0 ? Transform({size.x, 0}, {0, size.y}, at) : Transform(at, angle, size);
+    if (angle == 0) return {{size.x, 0}, {0, size.y}, at};
+    if (facingAngle != angle) facing = Vec2::fromAngle(facingAngle = angle); // most stand as they stood
+    return {facing * size.x, Vec2(-facing.y, facing.x) * size.y, at};
 }
 
 // A plain node between two of these has no place and breaks the chain, as layers do.

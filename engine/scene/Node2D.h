@@ -84,6 +84,8 @@ private:
 
     Vec2 at, size = Vec2::ONE;
     double angle = 0;
+    mutable double facingAngle = 0; // for which this holds:
+    mutable Vec2 facing{1, 0};
     Colour allTint, ownTint;
     int order = 0;
     uint32_t bits = 1;
