@@ -168,8 +168,6 @@ void Control::setExpand(Vec2 value) {
 
 // ---- focus and pointer ----
 
-bool Control::hasFocus() const { return isInTree() && Surface::of(this).focused() == this; }
-bool Control::isHovered() const { return isInTree() && Surface::of(this).hovered() == this; }
 void Control::grabFocus() {
     if (isInTree()) Surface::of(this).setFocus(this);
 }
@@ -183,7 +181,7 @@ const ControlLook& Control::look(std::string_view name) const {
     static const ControlLook none;
     if (ownLooks)
         if (auto own = ownLooks->find(name)) return *own;
-    auto usual = Looks::ofClass(classInfo(), name);
+    auto usual = Looks::ofClass(classInfo()).find(name);
     return usual ? *usual : none;
 }
 void Control::setLook(std::string_view name, ControlLook look) {

@@ -1,9 +1,9 @@
 // What interfaces are made of: a box with a size, a place, looks, and an ear for keys, pads and the pointer.
 //
-// Where it stands is said once, for a container's cell and for the free place in any other parent alike:
-//   Health: { class: Label, align: [end, begin], margins: 20 }        # upper right, 20 pixels from both
-//   edges Fade:   { class: ColourRect, align: fill }                        # all of it Name:   { class:
-//   Label, align: [centre, end] }                    # below a sprite: right above its middle
+// Where it stands is said in the same way for the cell of a container and for any other place:
+//   Health: { class: Label, align: [end, begin], margins: 20 }   # upper right, 20 pixels from both edges
+//   Fade:   { class: ColourRect, align: fill }                   # all of it
+//   Name:   { class: Label, align: [centre, end] }               # below a sprite: right above its middle
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/render/Drawn.h"
@@ -20,8 +20,8 @@ public:
     void setSize(Vec2 size); // never below the least; a container decides itself
     Vec2 minSize() const { return ownLeast; }
     void setMinSize(Vec2 size);
-    Vec2 leastSize(
-        double width = 0) const; // with all that it shows, when it is so wide; 0: as narrow as it can be
+    // With all that it shows, when it is so wide; 0: as narrow as it can be.
+    Vec2 leastSize(double width = 0) const;
     Rect area() const { return {{}, size()}; }
     Rect shownArea() const { return globalTransform().toOuter(area()); } // also inside one that scrolls
     Signal<> resized;
@@ -39,18 +39,17 @@ public:
 
     // ---- keys and pads: they reach the one that has the focus, one for each view ----
     bool focusable = false;
-    bool hasFocus() const;
+    bool hasFocus() const { return inFocus; }
     void grabFocus(); // nothing happens if it is hidden or takes none
     void releaseFocus();
     Signal<> gotFocus, lostFocus;
-    // Where the four directions lead; without one to the nearest on that side. Its own neighbour stops the
-    // move.
+    // Where the four directions lead; else to the nearest on that side. Its own neighbour stops the move.
     Weak<Control> focusLeft, focusUp, focusRight, focusDown;
 
     // ---- pointer ----
     enum class Mouse : uint8_t { Ignore, Pass, Take }; // Pass: its parent gets the events as well
     Mouse mouse = Mouse::Ignore;
-    bool isHovered() const;
+    bool isHovered() const { return underPointer; }
     Signal<> pointerEntered, pointerLeft;
 
     // Every event that reaches it, the pointer's places in its own frame. Mark what you use as handled.
@@ -105,6 +104,6 @@ private:
     mutable uint32_t knownText = 0; // fonts and language at that time; 0: not worked out
     Vec2 standing, moved;           // where it was put, and how far code took it from there
     Vec2 toldSize;                  // when it was last arranged
-    bool unsettled = true, asked = false;
+    bool unsettled = true, asked = false, inFocus = false, underPointer = false;
     size_t number = NOWHERE; // among all controls of the program
 };

@@ -31,8 +31,11 @@ void Interface::remove(Control* control) {
     controls[control->number] = controls.back();
     controls.pop_back();
     control->number = Control::NOWHERE;
-    for (auto& surface : surfaces)
+    for (auto& surface : surfaces) {
         if (surface->focus == control) surface->setFocus(nullptr);
+        if (surface->under == control) surface->pointerLeaves();
+        if (surface->held == control) surface->held = nullptr;
+    }
 }
 
 void Interface::layout() {
@@ -68,9 +71,9 @@ Surface& Interface::surfaceOf(const Node* node) {
 bool Interface::pushIntoPopups(Surface& below, InputEvent& event) {
     for (size_t i = popups.size(); i-- > 0;) {
         if (i >= popups.size() || &popups[i]->surfaceBelow() != &below) continue;
-        Weak<Popup> popup = popups[i];
+        Popup* popup = popups[i];
         Surface& own = surfaceOf(popup);
-        if (!event.isMouse() || popup->covers(event.position) || own.held) {
+        if (!event.isMouse() || own.reaches(popup, event.position) || own.held) {
             event.handled = own.push(event); // keys never reach the controls below
             return true;
         }

@@ -17,19 +17,17 @@ Looks Looks::fromValue(const Value& value) {
     return made;
 }
 
-namespace {
-struct Theme : Room {
-    std::map<std::string, Looks, std::less<>> classes;
-    Theme() {
-        for (auto& [name, looks] : fieldsIn("gui/theme")) classes[name.text()] = Looks::fromValue(looks);
-    }
-};
-} // namespace
-
-const ControlLook* Looks::ofClass(const ClassInfo& type, std::string_view name) {
+const Looks& Looks::ofClass(const ClassInfo& type) {
+    struct Theme : Room {
+        Dict file = fieldsIn("gui/theme");
+        std::map<const ClassInfo*, Looks> classes;
+    };
     auto& theme = Program::current->room<Theme>();
-    for (auto info = &type; info; info = info->base)
-        if (auto found = theme.classes.find(info->name); found != theme.classes.end())
-            if (auto look = found->second.find(name)) return look;
-    return nullptr;
+    auto [found, isNew] = theme.classes.try_emplace(&type);
+    if (isNew) {
+        if (auto own = theme.file.find(type.name)) found->second = fromValue(*own);
+        if (type.base)
+            for (auto& [name, look] : ofClass(*type.base).all) found->second.all.try_emplace(name, look);
+    }
+    return found->second;
 }

@@ -33,8 +33,8 @@ private:
 class Looks {
 public:
     static Looks fromValue(const Value& value);
-    // What gui/theme.yaml says for the class, or else for the one below it; none if nothing does.
-    static const ControlLook* ofClass(const ClassInfo& type, std::string_view name);
+    // What gui/theme.yaml says for a class and for those that it builds on.
+    static const Looks& ofClass(const ClassInfo& type);
 
     const ControlLook* find(std::string_view name) const {
         auto found = all.find(name);

@@ -37,7 +37,3 @@ void Popup::checkOpen() {
 }
 
 Surface& Popup::surfaceBelow() const { return Surface::of(&View::of(this)); }
-bool Popup::covers(Vec2 point) const {
-    auto place = Surface::of(this).placeOf(*this);
-    return place && area().contains(place->toInner(point));
-}

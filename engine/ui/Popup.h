@@ -20,7 +20,6 @@ protected:
 private:
     friend class Interface;
     void checkOpen();
-    bool covers(Vec2 point) const;
     Surface& surfaceBelow() const; // of the view
     bool opened = false;
 };

@@ -3,49 +3,62 @@
 
 REGISTER(RichText, c) {}
 
+namespace {
+// What follows "name=" in a mark, up to the next blank.
+std::string_view partOf(std::string_view mark, std::string_view name) {
+    size_t at = mark.find(std::string(name) + "=");
+    if (at == mark.npos) return {};
+    mark.remove_prefix(at + name.size() + 1);
+    return mark.substr(0, mark.find(' '));
+}
+
+TextSpan picture(TextSpan look, std::string path, std::string_view height) {
+    if (path.ends_with(".png")) path.resize(path.size() - 4);
+    look.picture = Texture::load(path);
+    double letter = look.settings ? look.settings->size() : FontSettings().size();
+    Vec2 size(look.picture->size());
+    if (size.y > 0) look.pictureSize = size * (double(wholeOf(height).value_or(int64_t(letter))) / size.y);
+    return look;
+}
+} // namespace
+
 std::vector<TextSpan> RichText::spans() const {
-    TextSpan usual = Super::spans().front();
-    std::string text = std::exchange(usual.text, "");
-    std::vector<TextSpan> made;
-    std::vector<std::optional<Colour>> colours{usual.colour}; // the innermost is last
-    auto write = [&](std::string_view part) {
-        if (part.empty()) return;
-        made.push_back(usual);
-        made.back().text = part;
-        made.back().colour = colours.back();
+    std::vector<TextSpan> made, looks{Super::spans().front()}; // the innermost look is last
+    const std::string text = std::exchange(looks.front().text, "");
+    size_t written = 0; // up to there
+    auto writeUpTo = [&](size_t end) {
+        if (end <= written) return;
+        made.push_back(looks.back());
+        made.back().text = text.substr(written, end - written);
     };
-    size_t done = 0;
-    for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1)) {
+    for (size_t open = text.find('['); open != text.npos; open = text.find('[', open)) {
         size_t close = text.find(']', open);
         if (close == text.npos) break;
         std::string_view mark = std::string_view(text).substr(open + 1, close - open - 1);
-        std::string_view name = mark.substr(0, mark.find('=')),
-                         value = mark.substr(std::min(mark.size(), name.size() + 1));
-        auto upToHere = [&] { write(std::string_view(text).substr(done, open - done)); };
-        if (name == "color") {
-            upToHere();
-            colours.push_back(Colour::fromHex(value));
-        } else if (name == "/color" && colours.size() > 1) {
-            upToHere();
-            colours.pop_back();
-        } else if (name == "img") {
-            size_t end = text.find("[/img]", close);
-            if (end == text.npos) break;
-            upToHere();
-            made.push_back(usual);
-            std::string path = text.substr(close + 1, end - close - 1);
-            if (path.ends_with(".png")) path.resize(path.size() - 4);
-            auto& picture = made.back().picture = Texture::load(path);
-            double height = wholeOf(value).value_or(int64_t(usual.settings ? usual.settings->size() : 24));
-            Vec2 size(picture->size());
-            made.back().pictureSize = size.y > 0 ? size * (height / size.y) : Vec2();
-            close = end + 5;
-        } else
-            continue; // not one of ours
-        done = close + 1;
-        open = close;
+        std::string_view name = mark.substr(0, mark.find_first_of("= "));
+        size_t end = close + 1; // of all that the mark takes
+        if (name == "color" || name == "wave") {
+            writeUpTo(open);
+            looks.push_back(looks.back());
+            if (name == "color") looks.back().colour = Colour::fromHex(partOf(mark, "color"));
+            if (name == "wave") {
+                looks.back().wave = double(digitsOf(partOf(mark, "amp"))) / 10;
+                looks.back().waveSpeed = double(digitsOf(partOf(mark, "freq")));
+            }
+        } else if ((name == "/color" || name == "/wave") && looks.size() > 1) {
+            writeUpTo(open);
+            looks.pop_back();
+        } else if (size_t last = text.find("[/img]", close); name == "img" && last != text.npos) {
+            writeUpTo(open);
+            made.push_back(picture(looks.back(), text.substr(end, last - end), partOf(mark, "img")));
+            end = last + std::string_view("[/img]").size();
+        } else {
+            ++open; // not one of ours
+            continue;
+        }
+        open = written = end;
     }
-    write(std::string_view(text).substr(done));
-    if (made.empty()) made.push_back(usual);
+    writeUpTo(text.size());
+    if (made.empty()) made.push_back(looks.front());
     return made;
 }

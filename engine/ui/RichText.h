@@ -1,6 +1,7 @@
-// A label whose text has marks: "Costs [img=32]content/icons/icon_iron[/img] [color=#ffaa5e]12[/color]".
-// Without a number a picture is as high as a letter. Marks that it doesn't know are shown as they are
-// written.
+// A label whose text has marks; those that it doesn't know are shown as they are written.
+//   [img=32]content/icons/icon_iron[/img]   so many pixels high, else as high as a letter
+//   [color=#ffaa5e]12[/color]
+//   [wave amp=20 freq=6]none[/wave]         two pixels up and down
 #pragma once
 #include "engine/ui/Label.h"
 

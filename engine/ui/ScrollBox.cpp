@@ -15,12 +15,19 @@ Vec2 ScrollBox::childrenSize(double width) const {
 }
 
 void ScrollBox::arrange(const Rect& inside) {
-    Vec2 whole = inside.size;
-    for (auto child : shownChildren()) whole = whole.max(leastCell(child, sideways ? 0 : inside.size.x));
-    if (!sideways) whole.x = inside.size.x;
-    rest = whole - inside.size;
+    auto sizeIn = [&](Vec2 room) {
+        Vec2 whole = room;
+        for (auto child : shownChildren()) whole = whole.max(leastCell(child, sideways ? 0 : room.x));
+        return Vec2(sideways ? whole.x : room.x, upright ? whole.y : room.y);
+    };
+    double bar = look("bar").number() + look("separation").number();
+    window = inside;
+    if (upright && sizeIn(window.size).y > window.size.y) window.size.x -= float(bar);
+    if (sideways && sizeIn(window.size).x > window.size.x) window.size.y -= float(bar);
+    Vec2 whole = sizeIn(window.size);
+    rest = whole - window.size;
     shifted = shifted.min(rest).max({});
-    for (auto child : shownChildren()) put(child, {(inside.position - shifted).round(), whole});
+    for (auto child : shownChildren()) put(child, {(window.position - shifted).round(), whole});
 }
 
 void ScrollBox::setScroll(Vec2 scroll) {
@@ -33,10 +40,9 @@ void ScrollBox::setScroll(Vec2 scroll) {
 void ScrollBox::reveal(const Control* child, double margin) {
     Transform place = globalTransform().inverse() * child->globalTransform();
     Rect its = place.toOuter(child->area()).grown(margin);
-    Rect own = inside();
-    Vec2 before = (own.position - its.position).max({}), behind = (its.end() - own.end()).max({});
-    // What is larger than the box shows its beginning.
-    setScroll(shifted + behind.min((its.position - own.position).max({})) - before);
+    Vec2 before = (window.position - its.position).max({}), behind = (its.end() - window.end()).max({});
+    // What is larger than the window shows its beginning.
+    setScroll(shifted + behind.min((its.position - window.position).max({})) - before);
 }
 
 void ScrollBox::onInput(InputEvent& event) {
@@ -65,14 +71,12 @@ void ScrollBox::onInput(InputEvent& event) {
 }
 
 Rect ScrollBox::bar(bool across) const {
+    Vec2 own = size(), whole = window.size + rest;
     double thickness = look("bar").number();
-    Vec2 own = size(), whole = own + rest;
-    if (across) {
-        if (rest.x <= 0 || whole.x <= 0) return {};
-        return {own.x * shifted.x / whole.x, own.y - thickness, own.x * own.x / whole.x, thickness};
-    }
-    if (rest.y <= 0 || whole.y <= 0) return {};
-    return {own.x - thickness, own.y * shifted.y / whole.y, thickness, own.y * own.y / whole.y};
+    if ((across ? rest.x : rest.y) <= 0) return {};
+    Vec2 start = own * shifted / whole, length = own * window.size / whole;
+    return across ? Rect(start.x, own.y - thickness, length.x, thickness)
+                  : Rect(own.x - thickness, start.y, thickness, length.y);
 }
 
 void ScrollBox::draw(Canvas& canvas) const {

@@ -17,7 +17,7 @@ public:
     void reveal(const Control* child, double margin = 0); // moves them as little as it takes to show it
     Signal<> scrolled;
 
-    std::optional<Rect> clipsBelow() const override { return area(); }
+    std::optional<Rect> clipsBelow() const override { return window.grown(FOCUS_EDGE); }
     void draw(Canvas& canvas) const override;
 
 protected:
@@ -26,7 +26,9 @@ protected:
     void onInput(InputEvent& event) override;
 
 private:
-    Rect bar(bool across) const; // its thumb; empty if all is to be seen
+    static constexpr double FOCUS_EDGE = 4; // what it adds around a button
+    Rect bar(bool across) const;            // its thumb; empty if all is to be seen
+    Rect window;                            // the part of it that shows children
     Vec2 shifted, rest;
     int dragged = -1; // 0: the bar below, 1: the one at the side
 };

@@ -5,68 +5,59 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Popup.h"
 #include "engine/ui/ScrollBox.h"
-#include <tuple>
 
 using Kind = InputEvent::Kind;
 using Role = Node::PictureRole;
-
-namespace {
-// Where an item lies among all of a picture: later is above.
-struct Height {
-    const Layer* layer;
-    int order;
-    const Node* node;
-
-    explicit Height(const Control& control) : layer(nullptr), order(0), node(&control) {
-        bool relative = true;
-        for (const Node* above = &control; above && above->pictureRole() != Role::View;
-             above = above->parent()) {
-            if (above->pictureRole() == Role::Layer) {
-                layer = static_cast<const Layer*>(above);
-                break;
-            }
-            auto item = const_cast<Node*>(above)->as2D();
-            if (item && relative) order += item->drawOrder(), relative = item->isDrawOrderRelative();
-        }
-    }
-    bool operator<(const Height& other) const {
-        if (layer != other.layer) {
-            int own = layer ? layer->number : 0, its = other.layer ? other.layer->number : 0;
-            if (own != its || !layer || !other.layer)
-                return std::tuple(own, bool(layer)) < std::tuple(its, bool(other.layer));
-            return layer->isBefore(other.layer);
-        }
-        return order != other.order ? order < other.order : node->isBefore(other.node);
-    }
-};
-} // namespace
+using Mouse = Control::Mouse;
 
 Surface& Surface::of(const Node* node) { return ui().surfaceOf(node); }
-Surface::Surface(Node* root) : root(root) {}
 
 View& Surface::view() const {
     Node* top = root;
     return top->pictureRole() == Role::View ? static_cast<View&>(*top) : View::of(top);
 }
-bool Surface::has(const Control& control) const { return &of(&control) == this; }
-bool Surface::isPopup() const { return as<Popup>(root); }
+bool Surface::has(const Control* control) const { return &of(control) == this; }
+
+bool Surface::push(const InputEvent& given) {
+    InputEvent event = given;
+    event.handled = false;
+    bool isView = root->pictureRole() == Role::View;
+    if (!isView || !ui().pushIntoPopups(*this, event)) event.isMouse() ? pointer(event) : keys(event);
+    return event.handled;
+}
+
+void Surface::send(Control* to, InputEvent& event) {
+    InputEvent own = event;
+    if (event.isMouse()) {
+        Transform inward = placeOf(to).value_or(Transform()).inverse();
+        own.position = inward.toOuter(event.position);
+        own.motion = inward.direction(event.motion);
+        own.speed = inward.direction(event.speed);
+    }
+    to->received(own);
+    if (!own.handled) to->onInput(own);
+    event.handled |= own.handled;
+}
 
 // ---- focus ----
 
 void Surface::setFocus(Control* next) {
-    if (next && (!next->focusable || !next->isVisibleInTree() || !has(*next))) return;
+    if (next && (!next->focusable || !next->isVisibleInTree() || !has(next))) return;
     if (next == focus) return;
     if (next) ui().closePopupsOver(*this);
-    Weak<Control> old = focus, wanted = next;
+    Control* old = focus;
     focus = next;
-    if (old) old->lostFocus();
-    if (focus != wanted) return; // a handler gave it to somebody else
-    if (next && wanted) {
+    if (old) {
+        old->inFocus = false;
+        old->lostFocus();
+    }
+    if (next && focus == next) { // unless somebody gave it to another
+        next->inFocus = true;
         for (Node* above = next->parent(); above; above = above->parent())
-            if (auto scroll = as<ScrollBox>(above); scroll && scroll->followsFocus) scroll->reveal(next);
+            if (auto list = as<ScrollBox>(above); list && list->followsFocus) list->reveal(next);
         next->gotFocus();
     }
-    if (focus == wanted) focusChanged(focus);
+    if (focus == next) focusChanged(next);
 }
 
 void Surface::checkFocus() {
@@ -75,160 +66,155 @@ void Surface::checkFocus() {
 
 void Surface::keys(InputEvent& event) {
     checkFocus();
-    if (!focus) return;
-    send({focus, {}}, event);
-    if (!event.handled) moveFocus(event);
+    if (focus) send(focus, event);
+    if (focus && !event.handled) moveFocus(event);
 }
 
 void Surface::moveFocus(InputEvent& event) {
-    constexpr std::pair<std::string_view, Vec2> DIRECTIONS[] = {
-        {"ui_left", Vec2::LEFT}, {"ui_up", Vec2::UP}, {"ui_right", Vec2::RIGHT}, {"ui_down", Vec2::DOWN}};
     auto goes = [&](std::string_view action) { // a key that is held goes on and on
         return input().begins(event, action) || (event.repeat && input().belongs(event, action));
     };
-    Control *from = focus, *next = nullptr;
-    for (auto& [action, direction] : DIRECTIONS)
-        if (!next && goes(action)) next = neighbour(from, direction);
-    if (!next && goes("ui_focus_next")) next = following(from, 1);
-    if (!next && goes("ui_focus_prev")) next = following(from, -1);
+    Control* next = goes("ui_left")         ? neighbour(focus->focusLeft, Vec2::LEFT)
+                    : goes("ui_up")         ? neighbour(focus->focusUp, Vec2::UP)
+                    : goes("ui_right")      ? neighbour(focus->focusRight, Vec2::RIGHT)
+                    : goes("ui_down")       ? neighbour(focus->focusDown, Vec2::DOWN)
+                    : goes("ui_focus_next") ? following(1)
+                    : goes("ui_focus_prev") ? following(-1)
+                                            : nullptr;
     if (!next) return;
-    event.handled = true; // its own neighbour stops the move
+    event.handled = true;
     setFocus(next);
 }
 
-Control* Surface::neighbour(Control* from, Vec2 direction) const {
-    auto& chosen = direction.x < 0   ? from->focusLeft
-                   : direction.x > 0 ? from->focusRight
-                   : direction.y < 0 ? from->focusUp
-                                     : from->focusDown;
-    if (chosen && (chosen == from || (chosen->focusable && chosen->isVisibleInTree()))) return chosen;
+// How far it is, by edges; a way aside counts double. Endless if it doesn't lie on that side.
+static double wayTo(const Rect& from, const Rect& to, Vec2 direction) {
+    Vec2 ahead = direction.abs(), aside = direction.orthogonal().abs();
+    Vec2 way = to.centre() - from.centre();
+    Vec2 gap = (from.position.max(to.position) - from.end().min(to.end())).max({}); // none where they overlap
+    bool beyond = gap.dot(ahead) > 0 || way.abs().dot(ahead) > way.abs().dot(aside);
+    if (way.dot(direction) <= 0 || !beyond) return INFINITY;
+    return gap.dot(ahead) + 2 * gap.dot(aside) + 0.1 * way.abs().dot(aside);
+}
 
-    // The nearest that lies wholly or mostly on that side; a way aside counts double.
-    auto boundsOf = [this](const Control& control) {
+Control* Surface::neighbour(Control* chosen, Vec2 direction) const {
+    if (chosen && (chosen == focus || (chosen->focusable && chosen->isVisibleInTree()))) return chosen;
+    auto boundsOf = [this](const Control* control) {
         auto place = placeOf(control);
-        return place ? std::optional(place->toOuter(control.area())) : std::nullopt;
+        return place ? place->toOuter(control->area()) : Rect();
     };
-    auto own = boundsOf(*from);
-    if (!own) return nullptr;
+    Rect own = boundsOf(focus);
     Control* nearest = nullptr;
-    double least = std::numeric_limits<double>::max();
-    Vec2 aside = direction.orthogonal().abs();
-    for (Control* control : ui().all()) {
-        if (control == from || !control->focusable || !has(*control)) continue;
-        auto its = boundsOf(*control);
-        if (!its) continue;
-        Vec2 way = its->centre() - own->centre();
-        Vec2 gap = (own->position.max(its->position) - own->end().min(its->end())).max({});
-        double ahead = way.dot(direction);
-        if (ahead <= 0.5 || (gap.dot(direction.abs()) <= 0 && ahead <= way.abs().dot(aside))) continue;
-        double far =
-            gap.dot(direction.abs()) + 2 * gap.dot(aside) + 0.1 * way.abs().dot(aside) + 0.01 * ahead;
-        if (far < least) least = far, nearest = control;
+    double least = INFINITY;
+    for (Control* control : focusables()) {
+        double way = control == focus ? INFINITY : wayTo(own, boundsOf(control), direction);
+        if (way < least) least = way, nearest = control;
     }
     return nearest;
 }
 
-Control* Surface::following(Control* from, int steps) const {
-    std::vector<Control*> all;
-    for (Control* control : ui().all())
-        if (control->focusable && control->isVisibleInTree() && has(*control)) all.push_back(control);
+Control* Surface::following(int steps) const {
+    auto all = focusables();
     std::ranges::sort(all, [](Control* a, Control* b) { return a->isBefore(b); });
-    auto at = std::ranges::find(all, from) - all.begin();
-    return all.empty() ? nullptr : all[size_t(at + steps + long(all.size())) % all.size()];
+    auto count = std::ssize(all), at = std::ranges::find(all, focus.get()) - all.begin();
+    return all[size_t((at + steps + count) % count)];
+}
+
+std::vector<Control*> Surface::focusables() const {
+    std::vector<Control*> found;
+    for (Control* control : ui().all())
+        if (control->focusable && control->isVisibleInTree() && has(control)) found.push_back(control);
+    return found;
 }
 
 // ---- pointer ----
 
-std::optional<Transform> Surface::placeOf(const Control& control) const {
-    View& here = view();
-    const Layer* layer = nullptr;
-    View* home = &View::main();
-    for (Node* node = const_cast<Control*>(&control); node; node = node->parent()) {
-        if (node->pictureRole() == Role::View) {
-            home = static_cast<View*>(node);
-            break;
-        }
-        if (auto item = node->as2D(); item && (!item->isVisible() || !(item->viewBits() & here.viewBits)))
-            return {};
-        if (node->pictureRole() == Role::Layer && !layer) layer = static_cast<Layer*>(node);
-    }
-    if (layer) return home == &here ? std::optional(control.globalTransform()) : std::nullopt;
-    if (&home->world() != &here.world()) return {}; // views that show one world share its controls
-    return here.worldToView() * control.globalTransform();
+static const Layer* layerOf(const Node* node) {
+    for (; node && node->pictureRole() != Role::View; node = node->parent())
+        if (node->pictureRole() == Role::Layer) return static_cast<const Layer*>(node);
+    return nullptr; // it stands in the world
 }
 
-Surface::Hit Surface::hitBy(Vec2 point) const {
-    Hit top;
+// Which of two is drawn later?
+static bool liesOver(Control* a, Control* b) {
+    const Layer *over = layerOf(a), *under = layerOf(b);
+    if (over != under) {
+        int difference = (over ? over->number : 0) - (under ? under->number : 0);
+        return difference != 0 ? difference > 0 : !under || (over && under->isBefore(over));
+    }
+    auto orderOf = [](Node2D* item) {
+        int order = 0;
+        for (; item; item = item->isDrawOrderRelative() && item->parent() ? item->parent()->as2D() : nullptr)
+            order += item->drawOrder();
+        return order;
+    };
+    int difference = orderOf(a) - orderOf(b);
+    return difference != 0 ? difference > 0 : b->isBefore(a);
+}
+
+std::optional<Transform> Surface::placeOf(const Control* control) const {
+    View &here = view(), &home = View::of(control);
+    for (Node* node = const_cast<Control*>(control); node && node->pictureRole() != Role::View;
+         node = node->parent())
+        if (auto item = node->as2D(); item && (!item->isVisible() || !(item->viewBits() & here.viewBits)))
+            return {};
+    if (layerOf(control)) return &home == &here ? std::optional(control->globalTransform()) : std::nullopt;
+    if (&home.world() != &here.world()) return {}; // views of one world share its controls
+    return here.worldToView() * control->globalTransform();
+}
+
+bool Surface::reaches(const Control* control, Vec2 point) const {
+    auto place = placeOf(control);
+    return place && control->area().contains(place->toInner(point));
+}
+
+Control* Surface::topmostAt(Vec2 point) const {
+    auto isCut = [&](const Control* control) { // by a list that scrolls, say
+        for (Node* above = control->parent(); above; above = above->parent())
+            if (auto outer = as<Control>(above); outer && outer->clipsBelow() && !reaches(outer, point))
+                return true;
+        return false;
+    };
+    Control* top = nullptr;
     for (Control* control : ui().all()) {
-        if (control->mouse == Control::Mouse::Ignore) continue;
-        auto place = placeOf(*control);
-        if (!place || !control->area().contains(place->toInner(point))) continue;
-        bool cut = false; // by a list that scrolls, say
-        for (Node* above = control->parent(); above && !cut; above = above->parent())
-            if (auto item = as<Control>(above))
-                if (auto shown = item->clipsBelow())
-                    if (auto its = placeOf(*item)) cut = !shown->contains(its->toInner(point));
-        if (cut || ((isPopup() || of(control).isPopup()) && !has(*control))) continue;
-        if (!top.control || Height(*top.control) < Height(*control)) top = {control, *place};
+        if (control->mouse == Mouse::Ignore || !reaches(control, point) || isCut(control)) continue;
+        bool apart = as<Popup>(root) || as<Popup>(of(control).root); // a popup's own, and only those
+        if (apart && !has(control)) continue;
+        if (!top || liesOver(control, top)) top = control;
     }
     return top;
 }
 
+void Surface::setUnder(Control* control) {
+    if (control == under) return;
+    Control* old = under;
+    under = control;
+    if (old) {
+        old->underPointer = false;
+        old->pointerLeft();
+    }
+    if (!control) return;
+    control->underPointer = true;
+    control->pointerEntered();
+}
+
 void Surface::pointer(InputEvent& event) {
-    Hit hit = hitBy(event.position);
-    if (under != hit.control) {
-        Weak<Control> old = std::exchange(under, hit.control);
-        if (old) old->pointerLeft();
-        if (under) under->pointerEntered();
-    }
-    if (held && event.kind == Kind::MouseMotion) hit = {held, placeOf(*held).value_or(Transform())};
-    if (event.kind == Kind::MouseButton && event.button == MOUSE_LEFT) {
-        if (event.pressed) {
-            held = hit.control;
-            if (hit.control && hit.control->focusable) setFocus(hit.control);
-        } else if (held)
-            hit = {std::exchange(held, nullptr).get(), {}},
-            hit.place = placeOf(*hit.control).value_or(Transform());
-    }
-    // Up through those that pass it on; a turn of the wheel goes on until somebody uses it.
-    bool wheel = event.kind == Kind::MouseButton && event.button >= WHEEL_UP && event.button <= WHEEL_RIGHT;
-    for (Weak<Control> next = hit.control; next && !event.handled;) {
-        auto mode = next->mouse;
-        Weak<Control> above = as<Control>(next->parent());
-        if (mode != Control::Mouse::Ignore || wheel)
-            send({next, placeOf(*next).value_or(Transform())}, event);
-        if (mode == Control::Mouse::Take && !wheel) event.handled = true;
-        next = above;
-    }
-}
+    Control* target = topmostAt(event.position);
+    setUnder(target);
+    bool isButton = event.kind == Kind::MouseButton;
+    if (isButton && event.button == MOUSE_LEFT && event.pressed) {
+        held = target;
+        if (target && target->focusable) setFocus(target);
+    } else if (held)
+        target = held; // until the button is up
+    if (isButton && event.button == MOUSE_LEFT && !event.pressed) held = nullptr;
 
-void Surface::pointerLeaves() {
-    Weak<Control> old = std::exchange(under, nullptr);
-    if (old) old->pointerLeft();
-}
-
-void Surface::send(Hit to, InputEvent& event) {
-    Weak<Control> control = to.control;
-    InputEvent own = event;
-    if (event.isMouse()) {
-        Transform inner = to.place.inverse();
-        own.position = inner.toOuter(event.position);
-        own.motion = inner.direction(event.motion);
-        own.speed = inner.direction(event.speed);
+    // Up to the one that takes it; a turn of the wheel goes on until somebody uses it.
+    bool wheel = isButton && event.button >= WHEEL_UP && event.button <= WHEEL_RIGHT, taken = false;
+    for (; target && !event.handled && (wheel || !taken); target = as<Control>(target->parent())) {
+        if (target->mouse != Mouse::Ignore) send(target, event);
+        taken |= target->mouse == Mouse::Take;
     }
-    control->received(own);
-    if (control && !own.handled) control->onInput(own);
-    event.handled |= own.handled;
-}
-
-bool Surface::push(const InputEvent& given) {
-    InputEvent event = given;
-    event.handled = false;
-    Weak<Node> alive = root;
-    if (root->pictureRole() == Role::View && ui().pushIntoPopups(*this, event)) return event.handled;
-    if (!alive) return event.handled;
-    event.isMouse() ? pointer(event) : keys(event);
-    return event.handled;
+    event.handled |= taken;
 }
 
 bool pushInto(View& view, const InputEvent& event) {

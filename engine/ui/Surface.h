@@ -15,38 +15,39 @@ class View;
 
 class Surface {
 public:
+    explicit Surface(Node* root) : root(root) {}
     static Surface& of(const Node* node); // that it belongs to; a view is its own
-    explicit Surface(Node* root);
 
     Control* focused() const { return focus; } // none if nobody has it
     void setFocus(Control* control);           // nothing happens if that is hidden or takes none
     Signal<Control*> focusChanged;
+
+    // At once: keys and pads to the focused control, the mouse, in units of the view, to the topmost one
+    // there. True if it was used.
+    bool push(const InputEvent& event);
+    void pointerLeaves() { setUnder(nullptr); }
     Control* hovered() const { return under; }
 
-    // At once, in units of its view: to the focused control, or to the topmost one under the pointer. Was it
-    // used?
-    bool push(const InputEvent& event);
-    void pointerLeaves();
     // From the control's own frame to the surface; none if it isn't to be seen here.
-    std::optional<Transform> placeOf(const Control& control) const;
+    std::optional<Transform> placeOf(const Control* control) const;
+    bool reaches(const Control* control, Vec2 point) const;
 
 private:
     friend class Interface;
-    struct Hit {
-        Control* control = nullptr;
-        Transform place; // from its own frame to the surface
-    };
     View& view() const;
-    bool has(const Control& control) const;
-    bool isPopup() const;
-    Hit hitBy(Vec2 point) const;
-    void pointer(InputEvent& event);
+    bool has(const Control* control) const;
+    void send(Control* to, InputEvent& event);
+
+    void checkFocus(); // it may have been hidden
     void keys(InputEvent& event);
-    void send(Hit to, InputEvent& event);
     void moveFocus(InputEvent& event);
-    Control* neighbour(Control* from, Vec2 direction) const;
-    Control* following(Control* from, int steps) const; // in tree order
-    void checkFocus();
+    Control* neighbour(Control* chosen, Vec2 direction) const; // of the focused one, else the nearest
+    Control* following(int steps) const;                       // in tree order
+    std::vector<Control*> focusables() const;
+
+    void pointer(InputEvent& event);
+    void setUnder(Control* control);
+    Control* topmostAt(Vec2 point) const;
 
     Weak<Node> root;
     Weak<Control> focus, under, held; // held: the pointer went down on it

@@ -54,7 +54,7 @@ void TextField::onInput(InputEvent& event) {
         insert(event.text);
         event.handled = true;
     } else if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT) {
-        at = layout().characterAt(event.position.x - padding().left + shift);
+        at = layout().letterAt(event.position.x - padding().left + shift);
         event.handled = true;
     }
     if (event.kind != InputEvent::Kind::Key) return;

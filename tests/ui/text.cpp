@@ -36,7 +36,7 @@ TEST_CASE("a caret walks through a text from the side where it begins") {
     CHECK(latin.caretAt(3) == doctest::Approx(latin.size().x).epsilon(0.05));
     CHECK(hebrew.caretAt(0) == doctest::Approx(hebrew.size().x).epsilon(0.05));
     CHECK(hebrew.caretAt(3) == 0);
-    CHECK(latin.characterAt(latin.caretAt(2) + 1) == 2);
+    CHECK(latin.letterAt(latin.caretAt(2) + 1) == 2);
 }
 
 TEST_CASE("a change of shared settings or of the font below them shows on every label at once") {

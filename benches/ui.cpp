@@ -1,0 +1,47 @@
+// A thousand rows of a name, a number and a button: as large as the longest lists of the game.
+#include "benches/Bench.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Fonts.h"
+#include "engine/ui/LineBox.h"
+#include "engine/ui/ScrollBox.h"
+
+BENCH(ui) {
+    Program program({.files = Files::besideProgram("kolv-benches")});
+    ScrollBox* list = nullptr;
+    std::vector<Label*> names;
+    auto build = [&] {
+        list = program.root()->add(make<ScrollBox>());
+        list->setSize({800, 600});
+        auto column = list->add(make<ColumnBox>());
+        names.clear();
+        for (int i = 0; i < 1000; ++i) {
+            auto row = column->add(make<RowBox>());
+            auto name = row->add(make<Label>()), number = row->add(make<Label>());
+            name->setText("Player number " + std::to_string(i));
+            name->setExpand({1, 0});
+            number->setText(std::to_string(i * 37));
+            row->add(make<Button>())->setText("Ask");
+            names.push_back(name);
+        }
+        program.frame(0);
+    };
+    double built = milliseconds([&] {
+        if (list) list->freeNow();
+        build();
+    });
+    atMost("interface: making and placing 1,000 rows", built, "ms", 100);
+    atMost("a frame in which nothing changes", milliseconds([&] { program.frame(0); }, 50), "ms", 0.05);
+    int count = 0;
+    double one = milliseconds([&] { names[500]->setText(std::to_string(++count)), program.frame(0); }, 50);
+    atMost("one that changes its text", one, "ms", 1);
+    double moved = milliseconds(
+        [&] {
+            program.room<Input>().movePointer({100.0 + ++count % 600, 300});
+            program.frame(0);
+        },
+        50);
+    atMost("the pointer moves over them", moved, "ms", 0.5);
+    double all = milliseconds([&] { fonts().noteChange(), program.frame(0); });
+    atMost("another language for all", all, "ms", 100);
+}

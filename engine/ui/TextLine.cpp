@@ -1,0 +1,105 @@
+#include "engine/ui/TextLine.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Fonts.h"
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <raqm.h>
+#include <unicode/uchar.h>
+
+namespace {
+constexpr int EM = 1024;        // letters are measured this large, so that no rounding shows
+constexpr double MIDDLE = 0.35; // of capital letters above the base line, in shares of their size
+
+// The first font that has the letter. Marks and joiners stay with the letter before them.
+Face* faceFor(char32_t letter, const FontSettings& settings, Face* before) {
+    auto code = UChar32(letter);
+    bool follows = u_hasBinaryProperty(code, UCHAR_GRAPHEME_EXTEND) ||
+                   u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    if (follows && before) return before;
+    auto& faces = fonts().facesOf(settings.font());
+    for (Face* face : faces)
+        if (FT_Get_Char_Index(face->handle, FT_ULong(letter))) return face;
+    return faces.empty() ? nullptr : faces.front();
+}
+
+void makeRoom(TextLine& line, double above, double below) {
+    line.ascent = std::max(line.ascent, float(above));
+    line.descent = std::max(line.descent, float(below));
+}
+void makeRoom(TextLine& line, const Face& face, const FontSettings& settings) {
+    double em = settings.size() / face.handle->units_per_EM;
+    makeRoom(line, face.handle->ascender * em + settings.outline(),
+             -face.handle->descender * em + settings.outline());
+}
+} // namespace
+
+SpannedText::SpannedText(std::vector<TextSpan> given) : spans(std::move(given)) {
+    for (auto& span : spans) {
+        if (!span.settings) span.settings = FontSettings();
+        letters += span.picture ? std::u32string(1, PICTURE) : characters(span.text);
+        spanNumbers.resize(letters.size(), uint32_t(&span - spans.data()));
+    }
+}
+
+bool readsBackwards(std::u32string_view letters) {
+    for (char32_t letter : letters) {
+        auto direction = u_charDirection(UChar32(letter));
+        if (direction == U_LEFT_TO_RIGHT) return false;
+        if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) return true;
+    }
+    return false;
+}
+
+TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bool backwards) {
+    TextLine line{.first = first, .last = last, .backwards = backwards};
+    if (first == last) { // as high as a letter would be
+        if (text.spans.empty()) return line;
+        auto& settings = *text.spans[first > 0 ? text.spanNumbers[first - 1] : 0].settings;
+        auto& faces = fonts().facesOf(settings.font());
+        if (!faces.empty()) makeRoom(line, *faces.front(), settings);
+        return line;
+    }
+
+    std::unique_ptr<raqm_t, void (*)(raqm_t*)> shaper(raqm_create(), raqm_destroy);
+    static_assert(sizeof(char32_t) == sizeof(uint32_t));
+    raqm_set_text(shaper.get(), reinterpret_cast<const uint32_t*>(&text.letters[first]), last - first);
+    raqm_set_par_direction(shaper.get(), backwards ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
+    raqm_set_freetype_load_flags(shaper.get(), FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
+    std::vector<Face*> faces;
+    for (uint32_t i = first; i < last; ++i) {
+        auto& span = text.spanOf(i);
+        Face* face = faceFor(text.letters[i], *span.settings, faces.empty() ? nullptr : faces.back());
+        if (!face) return line; // there are no fonts at all
+        if (faces.empty() || face != faces.back()) FT_Set_Pixel_Sizes(face->handle, 0, EM);
+        faces.push_back(face);
+        raqm_set_freetype_face_range(shaper.get(), face->handle, i - first, 1);
+        if (span.picture) {
+            double above = span.pictureSize.y / 2 + span.settings->size() * MIDDLE;
+            makeRoom(line, above, span.pictureSize.y - above);
+        } else
+            makeRoom(line, *face, *span.settings);
+    }
+    if (!raqm_layout(shaper.get())) return line;
+
+    size_t count = 0;
+    raqm_glyph_t* shaped = raqm_get_glyphs(shaper.get(), &count);
+    for (size_t i = 0; i < count; ++i) {
+        uint32_t letter = first + shaped[i].cluster;
+        auto& span = text.spanOf(letter);
+        double scale = span.settings->size() / (EM * 64.0);
+        Glyph glyph{.face = faces[shaped[i].cluster], .number = shaped[i].index, .letter = letter};
+        glyph.x = float(line.width + shaped[i].x_offset * scale);
+        glyph.y = float(-shaped[i].y_offset * scale);
+        glyph.advance = float(shaped[i].x_advance * scale);
+        if (i + 1 == count || shaped[i + 1].cluster != shaped[i].cluster)
+            glyph.advance += float(span.settings->letterSpacing());
+        if (span.picture) {
+            glyph.face = nullptr;
+            glyph.y = float(-span.pictureSize.y / 2 - span.settings->size() * MIDDLE);
+            glyph.advance = span.pictureSize.x;
+        }
+        line.width += glyph.advance;
+        line.glyphs.push_back(glyph);
+    }
+    return line;
+}

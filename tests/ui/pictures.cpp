@@ -1,0 +1,8 @@
+#include "engine/scene/Scene.h"
+#include "tests/render/Pictures.h"
+
+TEST_CASE("text in all directions looks as it should") {
+    Drawing game({480, 320});
+    game.root()->add(makeScene("tests/ui/texts"));
+    CHECK(looksLike(game.picture(), "texts"));
+}
