@@ -160,7 +160,7 @@ void TextLayout::place(const Place& at, double sharpness) const {
     for (auto kind : {Quad::Shadow, Quad::Outline, Quad::Letter}) {
         double top = at.at.y;
         for (auto& line : lines) {
-            double free = std::max(0.0, at.room - line.width);
+            double free = std::floor(std::max(0.0, at.room - line.width));
             Vec2 start(at.at.x + free * (line.backwards ? 1 - at.align : at.align), top + line.ascent);
             for (auto& glyph : line.glyphs) place(glyph, start, kind, sharpness);
             top += line.height() + text.spans[0].settings->lineSpacing();
