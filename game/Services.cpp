@@ -17,6 +17,7 @@
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
+#include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 
 void makeServices(Program& program) {
@@ -46,5 +47,6 @@ void makeServices(Program& program) {
     provide(Achievements, "Achievements");
     provide(Profiling, "Profiling");
     provide(StageManager, "StageManager", "stages/manager/StageManager");
+    provide(Style, "Style");
     for (Node* node : made) program.root()->add(node);
 }

@@ -73,6 +73,7 @@ public:
     // ---- the records of the data files, see DataFiles.cpp ----
     void parsePropertiesYaml(const std::string& path);
     void parseUpgradesYaml(const std::string& path);
+    void readUpgrades(std::string_view text);
     void parseAssignmentYaml(const std::string& path);
     void storeUpgradeData(const std::string& key, UpgradeRecord record);
     KeyTable<Value> gameProperties;

@@ -5,17 +5,18 @@
 #include "systems/data/Data.h"
 
 namespace {
-std::vector<std::string> linesOf(const std::string& path) {
-    FileError error;
-    auto text = Program::current->settings.files.game.readText(path, &error);
-    if (!text) {
-        Logger->error("Failed to open " + path + " - Error: " + error.message());
-        Program::current->quit(1);
-        return {};
-    }
-    auto lines = split(replaced(*text, "\r", ""), "\n");
+std::vector<std::string> linesIn(std::string_view text) {
+    auto lines = split(replaced(text, "\r", ""), "\n");
     if (!lines.empty() && lines.back().empty()) lines.pop_back();
     return lines;
+}
+std::string wholeFile(const std::string& path) {
+    FileError error;
+    auto text = Program::current->settings.files.game.readText(path, &error);
+    if (text) return *text;
+    Logger->error("Failed to open " + path + " - Error: " + error.message());
+    Program::current->quit(1);
+    return "";
 }
 
 struct Field {
@@ -41,7 +42,7 @@ Value bracketed(std::string_view value) {
 
 void DataService::parsePropertiesYaml(const std::string& path) {
     std::string currentClass;
-    for (auto& line : linesOf(path)) {
+    for (auto& line : linesIn(wholeFile(path))) {
         auto pieces = split(line, ":", false);
         if (pieces.empty())
             currentClass.clear();
@@ -64,9 +65,9 @@ void DataService::parsePropertiesYaml(const std::string& path) {
 // ---- upgrades ----
 
 void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record) {
+    bool known = gadgets.find(key) || supplements.find(key) || upgrades.find(key);
     auto remember = [&] {
-        if (std::ranges::find(orderedUpgradeKeys, key) == orderedUpgradeKeys.end())
-            orderedUpgradeKeys.push_back(key);
+        if (!known) orderedUpgradeKeys.push_back(key);
     };
     static constexpr std::string_view GADGETS[] = {"gadget", "primarygadget", "tarrow",
                                                    "kolv",   "weapon",        "gamemode"};
@@ -216,9 +217,10 @@ void findRoots(DataService& data) {
 }
 } // namespace
 
-void DataService::parseUpgradesYaml(const std::string& path) {
+void DataService::parseUpgradesYaml(const std::string& path) { readUpgrades(wholeFile(path)); }
+void DataService::readUpgrades(std::string_view text) {
     UpgradeReader reader(*this);
-    for (auto& line : linesOf(path)) reader.read(line);
+    for (auto& line : linesIn(text)) reader.read(line);
 
     for (auto [id, record] : upgrades) record->tier = 0;
     for (auto [id, gadget] : gadgets) {
@@ -247,7 +249,7 @@ void DataService::parseAssignmentYaml(const std::string& path) {
         for (auto& id : list) id = trimmed(id);
         return list;
     };
-    for (auto& line : linesOf(path)) {
+    for (auto& line : linesIn(wholeFile(path))) {
         if (isBlank(line)) {
             store();
             continue;

@@ -1,0 +1,281 @@
+#include "content/map/Map.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/Tiles.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/TilePicture.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/Const.h"
+#include "systems/Utils/Shuffle.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Map, c) {
+    c.remote("remoteRevealTile", &Map::remoteRevealTile, FromMember)
+        .remote("setTileDamage", &Map::setTileDamage, FromHost)
+        .remote("setTileHealth", &Map::setTileHealth, FromHost)
+        .remote("spawn_tile_break_particles", &Map::remoteSpawnParticles, FromMember);
+}
+
+const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("232532")},
+                                                 {"red", Colour::fromHex("3c2436")},
+                                                 {"yellow", Colour::fromHex("35221e")},
+                                                 {"blue", Colour::fromHex("142137")},
+                                                 {"green", Colour::fromHex("19383e")}}};
+
+void Map::onBuilt() {
+    tiles_node = child<Tiles>("Tiles");
+    drop_system = child("Drops");
+    tileBorders = child<Node2D>("TileBorders");
+    tileRender = child<Node2D>("TileRender");
+    backgroundRender = child<Node2D>("BackgroundRender");
+    mainStones = descendant<Sprite>("MainStones");
+    backgroundSprite = descendant<Sprite>("BackgroundSprite");
+    lightSprite = child<Sprite>("LightSprite");
+    rocksView = child<View>("ViewportRocks");
+    crackView = child<View>("ViewportCrackImpact");
+}
+
+// ---- set-up ----
+
+void Map::setTileData(MapData grid) {
+    tileData = std::move(grid);
+    Data->apply("map.depthpixels", tileData.getSize().y * GameWorldService::TILE_SIZE);
+    initialUsedRect = tileData.get_used_rect();
+}
+
+void Map::init(bool fromDeserialize, bool) {
+    forgetOldMine();
+    Style->init(this);
+    if (Network->is_server()) Data->apply("map.tilesDestroyed", 0);
+    for (Vec2i coord : tileData.get_resource_cells_by_id(TILE_IRON)) ++startingIronCountByLayer[tileData.get_biomev(coord)];
+    currentIronCountByLayer = startingIronCountByLayer;
+
+    tilemap_size = tileData.getMaxSize();
+    pictures.create(tilemap_size);
+    placeLayers();
+    paintRock();
+    ready = true;
+    (void)fromDeserialize;
+    map_ready();
+}
+
+void Map::forgetOldMine() {
+    while (!tiles_node->children().empty()) tiles_node->children().back()->freeNow();
+    while (!tileBorders->children().empty()) tileBorders->children().back()->freeNow();
+    tiles_node->clear();
+    borderSprites.clear();
+    visibleTileCoords.clear();
+    visuallyRevealedTiles.clear();
+    tileCoordsToReveal.clear();
+    tileRevealedListeners.clear();
+    tileDestroyedListeners.clear();
+    startingIronCountByLayer.clear();
+    dropDeltas.clear();
+    pathfinder.cleanup();
+}
+
+void Map::placeLayers() {
+    Vec2i size = tilemap_size * GameWorldService::TILE_SIZE;
+    for (auto view : {rocksView, crackView, child<View>("ViewportLights"), child<View>("ViewportBackgroundAlpha")})
+        if (view) view->setSize(size);
+    rocksView->draws = View::Draws::Once;
+    crackView->draws = View::Draws::Never;
+
+    double left = -size.x / 2 - 12;
+    Vec2 corner(left, -24);
+    tileRender->setPosition(corner);
+    backgroundRender->setPosition(corner);
+    lightSprite->setPosition({left, lightSprite->position().y});
+    if (auto rocks = rocksView->child<Node2D>("Rocks")) rocks->setPosition(Vec2(size.x / 2, rocks->position().y));
+    if (auto elements = child<Node2D>("BackgroundElements")) elements->setPosition(Vec2(size.x / 2 + 12, 24));
+
+    mainStones->setTexture(rocksView->texture());
+    backgroundSprite->setTexture(rocksView->texture());
+    Material &foreground = mainStones->ownMaterial(), &background = backgroundSprite->ownMaterial();
+    pictures.give(foreground, background);
+    foreground.set("crack_impact", Weak<View>(crackView));
+    if (auto lights = child<View>("ViewportLights"))
+        for (Material* material : {&foreground, &background}) material->set("light_map", Weak<View>(lights));
+}
+
+// Rock of each cell's hardness, and the pictures that say where it is special, even and of which colour.
+void Map::paintRock() {
+    auto& rocks = rocksView->child<TilePicture>("Rocks")->layers;
+    rocks.clear();
+    int width = tilemap_size.x, height = tilemap_size.y;
+    auto rock = [&](int x, int y, int source) {
+        auto turn = [](int n) { return (n % 8 + 8) % 8; }; // the pictures repeat after eight cells
+        rocks.set(0, {x, y}, {source, {turn(x), turn(y)}});
+    };
+    auto biomeColour = [&](int layer) {
+        std::string_view name = biomes.empty() ? BIOME_LIST[0].name : layer >= 0 && layer < int(biomes.size()) ? biomes[size_t(layer)] : biomes[0];
+        auto found = std::ranges::find(BIOME_LIST, name, &Biome::name);
+        return found == BIOME_LIST.end() ? BIOME_LIST[0].colour : found->colour;
+    };
+    for (int c = 0; c < width; ++c) rock(c - width / 2, -2, HARDNESS_INDESTRUCTIBLE);
+    for (int c = 0; c < width; ++c)
+        for (int r = 0; r < height; ++r) {
+            int x = c - width / 2, y = r - 1, hardness = tileData.get_hardness(x, y);
+            Vec2i pixel(c, std::min(r + 1, height - 1));
+            Colour cave = pictures.cave.image.pixel(pixel.x, pixel.y);
+            if (isSpecialTile(tileData.get_resource(x, y)) || isResourceTile(tileData.get_resource(x, y))) cave.r = 1;
+            if (hardness >= 0) {
+                rock(x, y, hardness);
+                bool solid = hardness == HARDNESS_INDESTRUCTIBLE;
+                pictures.noise.set(pixel, Colour(solid, solid ? 1 : 0.1 * hardness, 0));
+                if (solid) cave.r = 1;
+            } else {
+                rock(x, y, HARDNESS_INDESTRUCTIBLE);
+                cave.g = 1;
+            }
+            if (cave.r == 1) {
+                cave.b = 1;
+                for (Vec2i offset : CONST.DIRECTIONS_AND_DIAGONALS) {
+                    Vec2i beside = Vec2i(c, r) + offset;
+                    Colour there = pictures.cave.image.pixel(beside.x, beside.y);
+                    pictures.cave.set(beside, {there.r, there.g, 1});
+                }
+            }
+            pictures.cave.set(pixel, cave);
+            pictures.biome.set({c, r}, biomeColour(tileData.get_biome(x, y - 1)));
+        }
+    updateDirtyTextures();
+}
+
+// ---- cells ----
+
+Vec2i Map::getTileCoord(Vec2 position) const { return Vec2i(((position + MAP_TO_WORLD) / GameWorldService::TILE_SIZE).floor()); }
+Vec2 Map::getTilePos(Vec2i coord) const { return Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(0, 84); }
+Tile* Map::getTile(Vec2i coord) const { return tiles_node->at(coord); }
+bool Map::isWithinBounds(Vec2i coord) const {
+    Recti rect = initialUsedRect;
+    return coord.y >= 0 && coord.y < rect.end().y && coord.x > rect.position.x && coord.x < rect.end().x;
+}
+bool Map::is_tile_empty(Vec2i coord) const { return tileData.get_hardnessv(coord) > -1 && tileData.get_resourcev(coord) < 0; }
+bool Map::isCaveTile(Vec2i coord) const { return tileData.get_biomev(coord) >= 0 && tileData.get_resourcev(coord) < 0; }
+std::string Map::getBiomeOfCoord(Vec2i coord) const {
+    int layer = getLayerOfCoord(coord);
+    return layer >= 0 && layer < int(biomes.size()) ? biomes[size_t(layer)] : "";
+}
+Colour Map::getBiomeColorByCoord(Vec2i coord) const {
+    std::string name = getBiomeOfCoord(coord);
+    if (name.empty() && !biomes.empty()) name = biomes.back();
+    auto found = std::ranges::find(BIOME_LIST, std::string_view(name), &Biome::name);
+    return found == BIOME_LIST.end() ? BIOME_LIST[0].colour : found->colour;
+}
+
+double Map::getProgress() const {
+    if (startingIronCountByLayer.empty()) return 0;
+    double sum = 0;
+    for (auto& [layer, count] : startingIronCountByLayer) sum += 1 - double(currentIronCountByLayer.at(layer)) / count;
+    return sum / double(startingIronCountByLayer.size());
+}
+
+std::optional<std::vector<Vec2>> Map::findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const {
+    Vec2 from = Pathfinding::positionOf(getTileCoord(fromPos));
+    if (from.y < 0) { // above the mine: through the Kolv's own shaft
+        auto kolv = Level->kolvsByTeamId.find(teamId);
+        if (kolv != Level->kolvsByTeamId.end() && kolv->second) from = {kolv->second->globalPosition().x, Pathfinding::positionOf({0, -1}).y};
+    }
+    return pathfinder.findPath(from, Pathfinding::positionOf(getTileCoord(toPos)));
+}
+
+// ---- layers ----
+
+void Map::setTilesVisible(bool visible) {
+    tree().each<Node2D>("shaft-gadget", [&](Node2D& gadget) { gadget.setVisible(visible); });
+    for (Node2D* node : {static_cast<Node2D*>(tiles_node), tileBorders, tileRender, backgroundRender, static_cast<Node2D*>(lightSprite)})
+        node->setVisible(visible);
+}
+void Map::addPixelEffect(Node* node) { inScene("ViewportTopEffectsAnchor")->add(node); }
+void Map::addTileOverlayEffect(Node* node) { child("TileOverlays")->add(node); }
+void Map::registerAdditionalEffect(Node* node) { child("AdditionalEffects")->add(node); }
+
+void Map::addSpriteToBGAlpha(const Sprite* sprite) {
+    auto cutOuts = child<View>("ViewportBackgroundAlpha");
+    auto copy = as<Sprite>(copyOf(sprite));
+    copy->setPosition(sprite->globalPosition() + Vec2(cutOuts->size().x / 2, 48) + MAP_TO_WORLD);
+    copy->setVisible(true);
+    cutOuts->child("AlphaImages")->add(copy);
+    cutOuts->clears = View::Clears::Once;
+    cutOuts->draws = View::Draws::Once;
+}
+
+void Map::removeTileVisually(Vec2i coord) {
+    visuallyRevealedTiles.erase(coord);
+    pictures.removeCell(coord, int(Data->ofOr("map.revealdistance", 1).whole()));
+}
+bool Map::revealTileVisuallyWithoutTexturesUpdate(Vec2i coord) {
+    return visuallyRevealedTiles.insert(coord).second && pictures.showCell(coord);
+}
+void Map::revealTileVisually(Vec2i coord) {
+    if (revealTileVisuallyWithoutTexturesUpdate(coord)) updateDirtyTextures();
+}
+
+// Cracks flash in a picture of their own, which is only drawn while one does.
+void Map::flashCracks(Vec2i coord) {
+    auto impact = crackView ? makeScene<Node2D>("content/map/tile/CrackImpact") : nullptr;
+    if (!impact) return;
+    impact->setPosition(Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(12 * tilemap_size.x + 12, 58));
+    crackView->add(impact);
+    viewport_crack_update = 0.1;
+}
+void Map::frame(double dt) {
+    if (!crackView || GameWorld->paused) return;
+    crackView->draws = viewport_crack_update > 0 ? View::Draws::Always : View::Draws::Never;
+    viewport_crack_update -= dt;
+}
+
+// ---- ore that reaches over the borders of its cells ----
+
+void Map::updateBorderSpriteOfTileCoord(Vec2i coord) {
+    for (Vec2i corner : {Vec2i(-1, -1), Vec2i(-1, 0), Vec2i(0, -1), Vec2i(0, 0)}) updateBorderSprite(coord.x + corner.x, coord.y + corner.y);
+}
+
+void Map::updateBorderSprite(int x, int y) {
+    // The frame of the sheet for each set of solid cells: upper left 1, upper right 2, lower right 4, lower left 8.
+    static constexpr Vec2i LAYOUTS[16] = {{}, {0, 0}, {1, 0}, {2, 0}, {3, 0}, {0, 1}, {1, 1}, {2, 1},
+                                          {3, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}, {0, 3}, {1, 3}, {3, 3}};
+    static constexpr Vec2i CELLS[4] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    static constexpr const char* HIDES[4] = {"hide_tl", "hide_tr", "hide_br", "hide_bl"};
+    static constexpr std::pair<int, int> ROWS[] = {{TILE_IRON, 8}, {TILE_SAND, 0}, {TILE_WATER, 4}};
+
+    int layout = 0, resources[4];
+    for (int i = 0; i < 4; ++i) {
+        resources[i] = tileData.get_resourcev(Vec2i(x, y) + CELLS[i]);
+        if (resources[i] >= 0) layout |= 1 << i;
+    }
+    auto known = borderSprites.find({x, y});
+    if (layout == 0) {
+        if (known == borderSprites.end()) return;
+        for (auto& [resource, overlay] : known->second.overlays)
+            if (overlay) overlay->free();
+        borderSprites.erase(known);
+        return;
+    }
+    Corner& corner = borderSprites[{x, y}];
+    corner.layout = layout;
+    for (auto [resource, row] : ROWS) {
+        auto& overlay = corner.overlays[resource];
+        if (!overlay) {
+            if (std::ranges::find(resources, resource) == std::end(resources)) continue;
+            auto made = makeScene<Sprite>("content/map/border/ResourceBorderOverlay");
+            if (!made) return;
+            made->setName(std::to_string(x) + "x" + std::to_string(y));
+            made->setPosition(Vec2(24 * x + 12, 24 * y + 12));
+            made->ownMaterial();
+            overlay = tileBorders->add(made);
+            Style->init(made);
+        }
+        Vec2i frame = LAYOUTS[layout] + Vec2i(0, row);
+        overlay->setCell(frame);
+        Material& material = overlay->ownMaterial();
+        material.set("frame_coords", Vec2(frame));
+        for (int i = 0; i < 4; ++i) material.set(HIDES[i], resources[i] == resource ? 0.0 : 1.0);
+    }
+}

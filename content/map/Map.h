@@ -1,0 +1,176 @@
+// The mine of a run: its grid, the tiles of the cells that have been found, what lies loose in it, and how
+// all that is drawn. Cells become visible by a flood that starts at the entrances and runs through whatever
+// is open.
+//   map->getTile(cell)->hit(direction, damage, teamId);
+//   map->addTileRevealedListener(this, cell);
+#pragma once
+#include "content/map/MapData.h"
+#include "content/map/MapPictures.h"
+#include "content/map/Pathfinding.h"
+#include "engine/scene/Node2D.h"
+#include "engine/scene/Task.h"
+#include "stages/level/LevelStartData.h"
+#include <unordered_set>
+
+class Sprite;
+class Tile;
+class Tiles;
+class View;
+
+struct TileRevealedListener {
+    virtual ~TileRevealedListener() = default;
+    virtual void tileRevealed(Vec2i coord) = 0;
+};
+struct TileDestroyedListener {
+    virtual ~TileDestroyedListener() = default;
+    virtual void tileDestroyed(Vec2i coord) = 0;
+};
+// A gadget that stands in the shaft below its Kolv, as deep as that is open.
+struct ShaftGadget {
+    virtual ~ShaftGadget() = default;
+    virtual void setLength(int cells) = 0;
+    virtual int tileLength() const { return 0; }
+};
+
+class Map : public Node2D {
+    NODE(Map, Node2D)
+public:
+    static constexpr Vec2 MAP_TO_WORLD{12, -72}; // the grid lies at the opposite of it
+    struct Biome {
+        std::string_view name;
+        Colour colour;
+    };
+    static const std::array<Biome, 5> BIOME_LIST;
+
+    // ---- set-up: what the level gives, then init(), caves and revealInitialState() ----
+    std::vector<std::string> biomes; // names, one a layer
+    Placements chamberPlacements, cavePlacements;
+    void setTileData(MapData grid);
+    MapData& getTileData() { return tileData; }
+    const MapData& getTileData() const { return tileData; }
+    void init(bool fromDeserialize = false, bool generateChambers = true);
+    bool isMapReady() const { return ready; }
+    Signal<> map_ready;
+    static std::vector<std::string> generateBiomes();
+
+    // ---- cells; places in the world are pixels ----
+    Vec2i getTileCoord(Vec2 position) const;
+    Vec2 getTilePos(Vec2i coord) const; // its middle
+    Tile* getTile(Vec2i coord) const;
+    bool isWithinBounds(Vec2i coord) const;
+    bool is_tile_empty(Vec2i coord) const; // open, and part of the mine
+    bool isCaveTile(Vec2i coord) const;
+    static bool isResourceTile(int id) { return id >= TILE_IRON && id <= TILE_SAND; }
+    std::string getBiomeOfCoord(Vec2i coord) const;
+    int getLayerOfCoord(Vec2i coord) const { return tileData.get_biomev(coord); }
+    Colour getBiomeColorByCoord(Vec2i coord) const;
+    bool isRevealed(Vec2i coord) const { return getTile(coord); }
+    bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
+    std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
+    double getProgress() const; // 0 to 1, by iron
+
+    // ---- revealing, see MapReveal.cpp ----
+    std::vector<Vec2i> tileCoordsToReveal; // the last comes first
+    void floodRevealTiles(bool forceUpdate = false);
+    void revealTile(Vec2 coord);
+    void revealInitialState(Vec2i start = {0, -1});
+    void networkRevealTile(Vec2i coord, double delay = 0);
+    void growTile(Vec2i coord, int resourceId);
+    void revealCells(const std::vector<Vec2i>& cells); // of a cave: open and seen
+    void removeAllEmptyBorderTilesVisually();
+    void addTileRevealedListener(TileRevealedListener* listener, Vec2i coord);
+    void removeTileRevealedListener(TileRevealedListener* listener, Vec2i coord);
+
+    // ---- damage and breaking, see MapMining.cpp ----
+    void addTileDamage(double hitPower, double damage, Vec2 direction, Vec2i coord);
+    void setTileDamage(double damage, Vec2 direction, Vec2i coord);
+    void networkSetTileDamage(double damage, Vec2 direction, Vec2i coord);
+    void networkSetTileHealth(Vec2i coord, double health);
+    void onTileRemoved(Vec2i coord);
+    void addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
+    void removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
+    void changeTileType(Tile* tile, int resourceId);
+    // Lines and discs of destruction, a step every 0.08 s.
+    Task damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string teamId, double delay = 0);
+    Task damageTileCircleArea(Vec2 pos, double radius, std::string teamId, double delay = 0, Vec2 offset = {});
+    int freeTiles(const std::vector<Vec2i>& coords);
+    void network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
+    void spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
+    Signal<Vec2> tile_destroyed; // the middle of the removed cell
+
+    // ---- the shaft ----
+    void addMineShaftGadget(Node2D* gadget, const std::string& teamId);
+    void updateLiftLength(int x);
+    void createEmptyTile(Vec2i coord, int biome, const std::string& teamId);
+    void buildBorderAroundTile(Vec2i coord, int biome);
+
+    // ---- layers for others ----
+    void addDrop(Node* node) { add(node); }
+    void addPixelEffect(Node* node);
+    void addTileOverlayEffect(Node* node);
+    void registerAdditionalEffect(Node* node);
+    void addSpriteToBGAlpha(const Sprite* sprite);
+    void hideTiles() { setTilesVisible(false); }
+    void showTiles() { setTilesVisible(true); }
+    void updateBorderSprite(int x, int y);
+    void updateBorderSpriteOfTileCoord(Vec2i coord);
+    void updateDirtyTextures() { pictures.upload(); }
+    void removeTileVisually(Vec2i coord);
+    bool revealTileVisuallyWithoutTexturesUpdate(Vec2i coord);
+    void revealTileVisually(Vec2i coord);
+
+    // ---- saves and late joiners, see MapState.cpp ----
+    Dict serialize() const;
+    void deserialize(const Dict& data);
+    Dict getMapData() const; // by layer
+    Bytes getTileStateData() const;
+    void setTileStateData(const Bytes& bytes);
+
+    Tiles* tiles_node = nullptr;
+    Weak<Node> drop_system;
+    std::map<std::string, double, std::less<>> dropDeltas; // drops given less drops expected
+
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    struct Corner { // where four cells meet
+        int layout = 0;
+        std::map<int, Weak<Sprite>> overlays{}; // by resource
+    };
+    void forgetOldMine();
+    void placeLayers();
+    void paintRock();
+    void setTilesVisible(bool visible);
+    void removeCornerIfOpen(Vec2i corner);
+
+    void makeTile(Vec2i coord, int resource);
+    void destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile);
+    void playBreakSound(const Tile& tile, const std::string& tarrowTechId);
+    int dropCount(const Tile& tile);
+    void spawnDrop(const Tile& tile, const std::string& teamId);
+    void blast(Vec2i cell, Vec2i from, const std::string& teamId);
+    void flashCracks(Vec2i coord);
+    void remoteRevealTile(Vec2i coord);
+    void remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
+    void setTileHealth(Vec2i coord, double health);
+
+    MapData tileData;
+    Recti initialUsedRect;
+    Vec2i tilemap_size;
+    MapPictures pictures;
+    Pathfinding pathfinder;
+    bool ready = false, isFirstDrop = true;
+
+    std::unordered_map<Vec2i, int> visibleTileCoords; // -1 open, else what the solid cell holds
+    std::unordered_set<Vec2i> visuallyRevealedTiles;
+    std::unordered_map<Vec2i, std::vector<Weak<TileRevealedListener>>> tileRevealedListeners;
+    std::unordered_map<Vec2i, std::vector<Weak<TileDestroyedListener>>> tileDestroyedListeners;
+    std::unordered_map<Vec2i, Corner> borderSprites;
+    std::map<int, int> startingIronCountByLayer, currentIronCountByLayer;
+
+    Node2D *tileBorders = nullptr, *tileRender = nullptr, *backgroundRender = nullptr;
+    Sprite *mainStones = nullptr, *backgroundSprite = nullptr, *lightSprite = nullptr;
+    View *rocksView = nullptr, *crackView = nullptr;
+    double viewport_crack_update = 0;
+};

@@ -1,0 +1,244 @@
+// What happens when the mine is hit, blasted and dug.
+#include "content/map/Map.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/TileBreak.h"
+#include "content/map/tile/Tiles.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+namespace {
+constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+constexpr double BLAST_STEP = 0.08;           // seconds from one ring to the next
+constexpr double MOST_DROP_DEBT = 3;          // drops more or less than a seam was to give
+constexpr double SCATTER = 7.2, DROP_SPEED = 40;
+constexpr double FIRST_OPENING = 0.5, NEXT_OPENING = 1.5; // of closed cells in a shaft, seconds
+
+bool isDestructable(const Tile& tile) { return bool(tile.mark("destructable")); }
+int columnOf(const Node2D& node) { return int(node.globalPosition().x / TILE_SIZE); }
+} // namespace
+
+// ---- hits ----
+
+void Map::addTileDamage(double, double damage, Vec2 direction, Vec2i coord) {
+    flashCracks(coord);
+    setTileDamage(damage, direction, coord);
+}
+void Map::setTileDamage(double damage, Vec2 direction, Vec2i coord) {
+    pictures.crack(coord, damage, direction);
+    updateDirtyTextures();
+}
+void Map::networkSetTileDamage(double damage, Vec2 direction, Vec2i coord) {
+    Network->rpc_if_state(remote(this, &Map::setTileDamage, damage, direction, coord), LEVEL_STAGE_SYNC, HERE_TOO);
+}
+void Map::networkSetTileHealth(Vec2i coord, double health) {
+    Network->rpc_if_state(remote(this, &Map::setTileHealth, coord, health), LEVEL_STAGE_SYNC, HERE_TOO);
+}
+void Map::setTileHealth(Vec2i coord, double health) {
+    if (Tile* tile = getTile(coord)) tile->health = health;
+}
+void Map::changeTileType(Tile* tile, int resourceId) { tiles_node->network_change_tile_type(tile->coord, resourceId); }
+
+// ---- a tile breaks ----
+
+void Map::destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile) {
+    Vec2i coord = tile->coord;
+    int layer = tile->layer;
+    playBreakSound(*tile, tarrowTechId);
+    if (auto iron = currentIronCountByLayer.find(layer); tile->type == "iron" && iron != currentIronCountByLayer.end()) --iron->second;
+    if (tile->hardness == HARDNESS_INDESTRUCTIBLE) buildBorderAroundTile(coord, layer); // the mine stays closed
+    tile->queueDelete();
+    onTileRemoved(coord);
+    tileCoordsToReveal.push_back(coord);
+    floodRevealTiles();
+    if (!isInTree() || !Network->is_server()) return;
+
+    Data->changeByInt("map.tilesDestroyed", 1);
+    for (int count = dropCount(*tile); count > 0; --count) spawnDrop(*tile, teamId);
+}
+
+void Map::playBreakSound(const Tile& tile, const std::string& tarrowTechId) {
+    std::string name = "TileDestroyed";
+    if (tile.type == "iron") name += "Iron";
+    else if (tile.type == "water") name += "Water";
+    else if (tile.type == "sand") name += "Sand";
+    else if (tile.type == "gadget" || tile.type == "powercore" || tile.type == "relic") name += "Chamber";
+    else if (tarrowTechId == "tarrow4") name += "Tarrow4";
+    auto voice = child<SoundPlayer>(name);
+    auto sound = voice ? as<SoundPlayer>(copyOf(voice)) : nullptr;
+    if (!sound) return;
+    add(sound);
+    sound->finished.connect(sound, [sound] { sound->free(); });
+    sound->play();
+}
+
+// On the host. Chance decides, but over the whole mine each seam gives what it promised.
+int Map::dropCount(const Tile& tile) {
+    if (tile.type != "iron" && tile.type != "sand" && tile.type != "water") return 0;
+    Random& dice = Program::current->random;
+    double goal = tile.richness * Data->ofOr("resourcemodifiers.richness.", tile.type, 1.0).real();
+    int drops = int(std::floor(goal - 1 + dice.whole(0, 2)));
+    if (tile.type == "iron" && std::exchange(isFirstDrop, false)) drops = 2;
+    double& delta = dropDeltas[tile.type];
+    delta += drops - goal;
+    if (delta >= MOST_DROP_DEBT) --drops, --delta;
+    else if (delta <= -MOST_DROP_DEBT) ++drops, ++delta;
+
+    // Help for those whose Kolv is close to its end, and on the easier levels.
+    int difficulty = Level->difficulty();
+    if (tile.type == "sand" && drops < 3 && Level->loadout && Level->loadout->modeId == Const::MODE_RELICHUNT && difficulty <= 0) {
+        double sand = Data->ofOr("team1.inventory.sand", 0).real() + Data->ofOr("inventory.floatingsand", 0).real();
+        if (Data->ofOr("team1.kolv.health", 0).real() < 350 - 60 * sand) ++drops;
+    }
+    if (drops < 3 && 0.1 * difficulty < -dice.real()) ++drops;
+    return drops;
+}
+
+void Map::spawnDrop(const Tile& tile, const std::string& teamId) {
+    auto drops = as<Drops>(drop_system);
+    if (!drops) return;
+    Random& dice = Program::current->random;
+    double x = dice.real(-SCATTER, SCATTER), y = dice.real(-SCATTER, SCATTER);
+    Vec2 impulse = Vec2::DOWN.rotated(dice.real(0, TAU)) * DROP_SPEED;
+    drops->network_spawn({.type = tile.type, .position = tile.globalPosition() + Vec2(x, y), .impulse = impulse});
+    GameWorld->incrementRunStat("resources_mined", teamId);
+}
+
+// Runs twice for each broken tile, and whoever listens bears it.
+void Map::onTileRemoved(Vec2i coord) {
+    tileData.clear_resource(coord);
+    if (auto found = tileDestroyedListeners.find(coord); found != tileDestroyedListeners.end())
+        for (auto& listener : std::vector(found->second))
+            if (listener) listener->tileDestroyed(coord);
+    pathfinder.add_point_in_coord(coord);
+    for (Vec2i offset : AROUND)
+        if (!getTile(coord + offset)) pathfinder.try_connect_coord(coord, coord + offset);
+    updateBorderSpriteOfTileCoord(coord);
+    for (Vec2i entry : tileData.get_entry_coords())
+        if (entry.x == coord.x) updateLiftLength(coord.x);
+    tile_destroyed(getTilePos(coord));
+}
+
+void Map::spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt) {
+    TileBreakParticles::spawn(*this, coord, location, direction, type, explosion, dirt);
+}
+void Map::network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt) {
+    Network->rpc_if_state(remote(this, &Map::remoteSpawnParticles, coord, location, direction, type, explosion, dirt), LEVEL_STAGE_SYNC, HERE_TOO);
+}
+void Map::remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt) {
+    bool known = type == "default" || std::ranges::any_of(TILE_ID_TO_STRING_MAP, [&](auto& entry) { return entry.second == type; }) || type == "dirt";
+    if (known && tileData.get_hardnessv(coord) >= 0) spawn_tile_break_particles(coord, location, direction.limitLength(100), type, explosion, dirt);
+}
+
+// ---- blasts ----
+
+void Map::blast(Vec2i cell, Vec2i from, const std::string& teamId) {
+    Tile* tile = getTile(cell);
+    if (tile && isDestructable(*tile)) {
+        tile->exploded = true;
+        tile->hit(Vec2(cell - from), tile->max_health + 1, teamId);
+    } else if (is_tile_empty(cell)) network_spawn_tile_break_particles(cell, getTilePos(cell), {}, "default", true, false);
+}
+
+Task Map::damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string teamId, double delay) {
+    if (delay > 0) co_await seconds(delay);
+    Vec2i start = getTileCoord(pos) + dir;
+    for (int i = 0; i < distance; ++i) {
+        blast(start + dir * i, start, teamId);
+        do co_await seconds(BLAST_STEP);
+        while (GameWorld->paused);
+    }
+}
+
+Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, double delay, Vec2 offset) {
+    if (delay > 0) co_await seconds(delay);
+    Vec2i centre = getTileCoord(pos + offset);
+    std::vector<Vec2i> ring{getTileCoord(pos)};
+    std::unordered_set<Vec2i> met(ring.begin(), ring.end());
+    while (!ring.empty()) {
+        std::vector<Vec2i> next;
+        for (Vec2i cell : ring) {
+            for (Vec2i step : AROUND)
+                if ((cell + step - centre).length() <= radius && met.insert(cell + step).second) next.push_back(cell + step);
+            blast(cell, centre, teamId);
+        }
+        do co_await seconds(BLAST_STEP);
+        while (GameWorld->paused);
+        ring = std::move(next);
+    }
+}
+
+int Map::freeTiles(const std::vector<Vec2i>& coords) {
+    int count = 0;
+    for (Vec2i coord : coords)
+        if (Tile* tile = getTile(coord); tile && isDestructable(*tile)) {
+            tile->hit(Vec2::UP, tile->health, "cheats");
+            ++count;
+        }
+    return count;
+}
+
+// ---- the shaft below a Kolv ----
+
+void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
+    auto kolv = Level->kolvsByTeamId.find(teamId);
+    if (kolv == Level->kolvsByTeamId.end() || !kolv->second) return;
+    double x = kolv->second->globalPosition().x;
+    setField(*gadget, "teamId", teamId);
+    gadget->setPosition({x, gadget->position().y});
+    gadget->setName(teamId + "-" + gadget->name());
+    add(gadget);
+    updateLiftLength(int(x / TILE_SIZE));
+}
+
+// As deep as the column is open. Border cells between two open parts are opened from above, one by one.
+void Map::updateLiftLength(int x) {
+    int goalY = 0, biome = 0;
+    std::vector<Vec2i> closed, toOpen;
+    for (int y = 0; y < tileData.getSize().y + 20; ++y) {
+        Vec2i cell(x, y);
+        int hardness = tileData.get_hardnessv(cell);
+        if (is_tile_empty(cell)) {
+            goalY = y + 1;
+            biome = tileData.get_biomev(cell);
+            if (!closed.empty()) toOpen = std::exchange(closed, {});
+        } else if (hardness >= 0 && hardness < HARDNESS_INDESTRUCTIBLE) break;
+        else closed.push_back(cell);
+    }
+    std::string team;
+    tree().each<Node2D>("shaft-gadget", [&](Node2D& gadget) {
+        if (columnOf(gadget) != x) return;
+        team = getField(gadget, "teamId").text();
+        if (auto shaft = as<ShaftGadget>(&gadget)) shaft->setLength(goalY);
+    });
+    if (team.empty()) return;
+    for (size_t i = 0; i < toOpen.size(); ++i)
+        after(FIRST_OPENING + double(i) * NEXT_OPENING, [this, cell = toOpen[i], biome, team] { createEmptyTile(cell, biome, team); });
+}
+
+void Map::createEmptyTile(Vec2i coord, int biome, const std::string& teamId) {
+    if (Tile* tile = getTile(coord)) destroyTile(teamId, "", tile);
+    else {
+        tileData.set_biomev(coord, biome);
+        tileData.set_hardnessv(coord, HARDNESS_SOFT);
+    }
+    buildBorderAroundTile(coord, biome);
+}
+void Map::buildBorderAroundTile(Vec2i coord, int biome) {
+    for (Vec2i offset : CONST.DIRECTIONS_AND_DIAGONALS) {
+        Vec2i beside = coord + offset;
+        if (getTile(beside) || tileData.get_hardnessv(beside) >= 0) continue;
+        tileData.set_biomev(beside, biome);
+        tileData.set_hardnessv(beside, HARDNESS_INDESTRUCTIBLE);
+        tileData.set_resourcev(beside, TILE_BORDER);
+    }
+    tileCoordsToReveal.push_back(coord);
+    floodRevealTiles();
+}

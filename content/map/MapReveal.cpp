@@ -1,0 +1,125 @@
+// What of the mine can be seen.
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/Tiles.h"
+#include "engine/scene/Scene.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+namespace {
+constexpr Vec2i NEAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+constexpr Vec2i FAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0}, {-2, 0}, {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+constexpr int OPEN = -1;
+
+template <class Listener> void addTo(auto& table, Listener* listener, Vec2i coord) { table[coord].push_back(listener); }
+template <class Listener> void removeFrom(auto& table, Listener* listener, Vec2i coord) {
+    if (auto found = table.find(coord); found != table.end())
+        std::erase_if(found->second, [&](auto& entry) { return entry.get() == listener; });
+}
+} // namespace
+
+void Map::addTileRevealedListener(TileRevealedListener* listener, Vec2i coord) { addTo(tileRevealedListeners, listener, coord); }
+void Map::removeTileRevealedListener(TileRevealedListener* listener, Vec2i coord) { removeFrom(tileRevealedListeners, listener, coord); }
+void Map::addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord) { addTo(tileDestroyedListeners, listener, coord); }
+void Map::removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord) { removeFrom(tileDestroyedListeners, listener, coord); }
+
+// Runs through every open cell that it can reach, and as far as the first solid ones.
+void Map::floodRevealTiles(bool forceUpdate) {
+    bool far = Data->ofOr("map.revealdistance", 1).whole() > 1;
+    std::span<const Vec2i> offsets = far ? std::span<const Vec2i>(FAR) : std::span<const Vec2i>(NEAR);
+    std::unordered_set<Vec2i> closed;
+    while (!tileCoordsToReveal.empty()) {
+        Vec2i coord = tileCoordsToReveal.back();
+        tileCoordsToReveal.pop_back();
+        closed.insert(coord);
+        if (tileData.get_hardnessv(coord) < 0) continue;
+
+        int resource = tileData.get_resourcev(coord);
+        auto seen = visibleTileCoords.find(coord);
+        bool isNew = seen == visibleTileCoords.end() || seen->second != resource;
+        if (resource >= 0) {
+            if (isNew) revealTile(Vec2(coord));
+            continue;
+        }
+        if (isNew) {
+            visibleTileCoords[coord] = OPEN;
+            revealTile(Vec2(coord));
+            onTileRemoved(coord);
+            removeTileVisually(coord);
+        }
+        for (Vec2i offset : offsets) {
+            Vec2i next = coord + offset;
+            if (!closed.contains(next) && (forceUpdate || !visibleTileCoords.contains(next))) tileCoordsToReveal.push_back(next);
+        }
+    }
+    updateDirtyTextures();
+}
+
+void Map::revealTile(Vec2 place) {
+    Vec2i coord(place); // toward zero
+    if (auto found = tileRevealedListeners.find(coord); found != tileRevealedListeners.end())
+        for (auto& listener : std::vector(found->second))
+            if (listener) listener->tileRevealed(coord);
+    int resource = tileData.get_resourcev(coord);
+    if (resource >= 0 && !getTile(coord)) makeTile(coord, resource);
+}
+
+void Map::makeTile(Vec2i coord, int resource) {
+    auto tile = makeScene<Tile>("content/map/tile/Tile");
+    if (!tile) return;
+    tile->layer = tileData.get_biomev(coord);
+    tile->biome = getBiomeOfCoord(coord);
+    tile->coord = coord;
+    tile->hardness = tileData.get_hardnessv(coord);
+    tile->type = tileType(resource);
+    tile->setPosition(Vec2(coord * TILE_SIZE));
+
+    static constexpr std::pair<int, std::pair<std::string_view, double>> RICHNESS[] = {
+        {TILE_IRON, {"map.ironrichness", 2}}, {TILE_SAND, {"map.cobaltrichness", 2}}, {TILE_WATER, {"map.waterrichness", 2.5}}};
+    for (auto& [kind, rich] : RICHNESS)
+        if (kind == resource) {
+            tile->richness = Data->ofOr(rich.first, rich.second).real();
+            revealTileVisually(coord);
+        }
+    tile->destroyed.connect(this, &Map::destroyTile, tile); // before the relay: the drops are there first
+    tiles_node->add_tile(tile);
+    visibleTileCoords[coord] = resource;
+}
+
+void Map::revealInitialState(Vec2i start) {
+    for (Vec2i entry : tileData.get_entry_coords(true)) tileCoordsToReveal.push_back(entry);
+    if (std::ranges::find(tileCoordsToReveal, start) == tileCoordsToReveal.end()) tileCoordsToReveal.push_back(start);
+    floodRevealTiles();
+}
+
+void Map::networkRevealTile(Vec2i coord, double delay) {
+    if (delay > 0) return after(delay, [this, coord] { networkRevealTile(coord); });
+    Network->rpc_if_state(remote(this, &Map::remoteRevealTile, coord), LEVEL_STAGE_SYNC, HERE_TOO);
+}
+void Map::remoteRevealTile(Vec2i coord) {
+    if (tileData.get_hardnessv(coord) < 0) return;
+    revealTile(Vec2(coord));
+    revealTileVisually(coord);
+}
+void Map::growTile(Vec2i coord, int resourceId) {
+    tileData.set_resourcev(coord, resourceId);
+    revealTile(Vec2(coord));
+}
+void Map::revealCells(const std::vector<Vec2i>& cells) {
+    for (Vec2i coord : cells) {
+        revealTile(Vec2(coord));
+        removeTileVisually(coord);
+    }
+    updateDirtyTextures();
+}
+
+// The edges of all open areas, drawn again after the reveal distance has changed.
+void Map::removeAllEmptyBorderTilesVisually() {
+    auto isOpen = [&](Vec2i coord) {
+        auto seen = visibleTileCoords.find(coord);
+        return seen != visibleTileCoords.end() && seen->second == OPEN;
+    };
+    for (auto& [coord, resource] : visibleTileCoords)
+        if (resource == OPEN && !std::ranges::all_of(NEAR, [&](Vec2i offset) { return isOpen(coord + offset); })) removeTileVisually(coord);
+    updateDirtyTextures();
+}

@@ -1,0 +1,113 @@
+// What of the mine goes into saves and to those who join late.
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/Tiles.h"
+#include "engine/core/ByteForm.h"
+#include "engine/core/TextForm.h"
+#include "engine/io/Packing.h"
+#include "systems/Utils.h"
+
+namespace {
+Value packed(const auto& cells) {
+    List list;
+    for (Vec2i cell : cells) list.push(cell);
+    return toBase64(toBytes(list));
+}
+List unpacked(const Value& text) { return fromBytes(fromBase64(text.text()).value_or(Bytes())).list(); }
+Dict asDict(const Placements& placements) {
+    Dict dict;
+    for (auto& [key, cells] : placements) dict.set(key, cells);
+    return dict;
+}
+Placements placementsFrom(const Value& saved) {
+    Placements placements;
+    for (auto& [key, cells] : saved.dict())
+        for (auto& cell : cells.list()) placements[toPlain(key)].push_back(Vec2i(Utils::parse_vector(cell)));
+    return placements;
+}
+Dict byNumber(const std::map<int, int>& counts) {
+    Dict dict;
+    for (auto& [layer, count] : counts) dict.set(layer, count);
+    return dict;
+}
+void readCounts(std::map<int, int>& counts, const Value& saved) {
+    if (!saved.isDict()) return;
+    counts.clear();
+    for (auto& [layer, count] : saved.dict()) counts[layer.isText() ? std::atoi(layer.text().c_str()) : layer.as<int>()] = count.as<int>();
+}
+bool isSpecial(const Tile& tile) { return tile.health < tile.max_health || tile.hasTileOverlay(); }
+} // namespace
+
+Dict Map::serialize() const {
+    Dict special, deltas;
+    std::vector<Vec2i> revealed;
+    for (auto& [coord, resource] : visibleTileCoords)
+        if (Tile* tile = getTile(coord)) {
+            revealed.push_back(coord);
+            if (isSpecial(*tile)) special.set(toText(Value(coord)), tile->serialize());
+        }
+    std::ranges::sort(revealed);
+    for (auto& [type, delta] : dropDeltas) deltas.set(type, delta);
+    return {{"TileSpecial", special},
+            {"dropDeltas", deltas},
+            {"Biomes", biomes},
+            {"StartingIronCountByLayer", byNumber(startingIronCountByLayer)},
+            {"CurrentIronCountByLayer", byNumber(currentIronCountByLayer)},
+            {"initialUsedRect", List{initialUsedRect.position, initialUsedRect.size}},
+            {"revealedTiles", packed(revealed)},
+            {"visuallyRevealedTiles", packed(visuallyRevealedTiles)},
+            {"chamberPlacements", asDict(chamberPlacements)},
+            {"cavePlacements", asDict(cavePlacements)}};
+}
+
+void Map::deserialize(const Dict& data) {
+    if (auto names = data.find("Biomes")) biomes = names->as<std::vector<std::string>>();
+    chamberPlacements = placementsFrom(data.get("chamberPlacements"));
+    cavePlacements = placementsFrom(data.get("cavePlacements"));
+    init(true);
+    for (auto& coord : unpacked(data.get("revealedTiles"))) tileCoordsToReveal.push_back(coord.cell());
+    revealInitialState();
+    for (auto& coord : unpacked(data.get("visuallyRevealedTiles"))) revealTileVisuallyWithoutTexturesUpdate(coord.cell());
+    readCounts(startingIronCountByLayer, data.get("StartingIronCountByLayer"));
+    readCounts(currentIronCountByLayer, data.get("CurrentIronCountByLayer"));
+    dropDeltas.clear();
+    for (auto& [type, delta] : data.get("dropDeltas").dict()) dropDeltas[type.text()] = delta.real();
+    List rect = data.get("initialUsedRect").list();
+    if (rect.size() == 2) initialUsedRect = {Vec2i(Utils::parse_vector(rect[0])), Vec2i(Utils::parse_vector(rect[1]))};
+    for (auto& [coord, record] : data.get("TileSpecial").dict())
+        if (Tile* tile = getTile(Vec2i(Utils::parse_vector(coord)))) tile->deserialize(record.dict());
+    updateDirtyTextures();
+}
+
+Dict Map::getMapData() const {
+    Dict layers;
+    for (int layer = 0; layer < MapData::LAYERS; ++layer) {
+        List numbers;
+        for (int number : tileData.get_layer_data(layer)) numbers.push(number);
+        layers.set(layer, numbers);
+    }
+    return layers;
+}
+
+Bytes Map::getTileStateData() const {
+    Dict records;
+    for (auto& [coord, resource] : visibleTileCoords) {
+        Tile* tile = getTile(coord);
+        if (!tile || !isSpecial(*tile)) continue;
+        Dict record{{"health", tile->health}, {"max_health", tile->max_health}, {"tileOverlayType", tile->tileOverlayType}};
+        if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) record.set("tileOverlay", toBytes(overlay->serialize()));
+        records.set(coord, record);
+    }
+    return toBytes(records);
+}
+
+void Map::setTileStateData(const Bytes& bytes) {
+    for (auto& [coord, state] : fromBytes(bytes).dict()) {
+        Tile* tile = getTile(coord.cell());
+        if (!tile) continue;
+        Dict record = state.dict();
+        tile->health = record.get("health", tile->health);
+        tile->setTileOverlay(record.get("tileOverlayType").text());
+        if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());
+    }
+}

@@ -1,0 +1,53 @@
+// The rock of the mine: shown where something near it was dug away, with ragged edges, split by cracks.
+#include "palette.glsl"
+#include "content/map/shaders/noise.glsl"
+uniform sampler2D mask_map, damage_map, rock_falloff_map, mask_noise_factor_map, biome_color_map, light_map, crack_impact;
+uniform vec2 pixel_size, base_scale;
+
+// How open the place is, 0 to 1. Soft rock breaks off in lumps, the hardest along straight edges.
+float openAt(vec2 px) {
+    float even = texture(mask_noise_factor_map, px / pixel_size).g;
+    vec2 lumps = (noise2(px / 6.5) - 0.5) * 11.0 + (noise2(px / 2.3) - 0.5) * 3.0;
+    return texture(mask_map, (px + lumps * (1.0 - even)) / pixel_size).r;
+}
+
+// The nearest edge between lumps of rock: 0 on the crack itself.
+float crackAt(vec2 px) {
+    vec2 at = px / 7.0, cell = floor(at);
+    float first = 9.0, second = 9.0;
+    for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x) {
+            vec2 other = cell + vec2(x, y);
+            float far = distance(at, other + vec2(dice(other), dice(other + 9.7)));
+            second = min(second, max(first, far));
+            first = min(first, far);
+        }
+    return second - first;
+}
+
+vec4 shade() {
+    vec2 px = floor(uv * pixel_size) + 0.5, at = px / pixel_size;
+    float open = openAt(px);
+    if (open > 0.5) return vec4(0.0);
+
+    vec2 near = texture(rock_falloff_map, at).rg;
+    float shown = smoothstep(0.12, 0.75, max(near.r, near.g));
+    vec4 rock = inPalette(sharp(picture, uv));
+    vec3 biome = texture(biome_color_map, at).rgb;
+    rock.rgb *= mix(vec3(1.0), biome / max(max(biome.r, max(biome.g, biome.b)), 0.05) * 1.15, 0.55);
+
+    // The light comes from the upper left: edges that face it glint, the others lie in their own shade.
+    float edge = openAt(px + vec2(-1.5, -2.0)) - openAt(px + vec2(1.5, 2.0));
+    float rim = smoothstep(0.1, 0.5, open);
+    rock.rgb *= 1.0 + rim * 0.7 + 0.55 * edge;
+
+    vec4 damage = texture(damage_map, at);
+    float hurt = max(damage.b, max(damage.r, damage.g) * 0.8);
+    float crack = crackAt(px);
+    if (hurt > 0.01 && crack < hurt * 0.2) rock.rgb *= 0.25;
+    else if (hurt > 0.01 && crack < hurt * 0.32) rock.rgb *= 1.35;
+    rock.rgb += texture(crack_impact, at).rgb * step(crack, 0.16) * 0.8;
+
+    rock.rgb *= mix(0.35, 1.0, shown) * texture(light_map, at).rgb;
+    return vec4(rock.rgb, shown) * tint;
+}

@@ -1,0 +1,198 @@
+#include "content/map/tile/Tile.h"
+#include "content/map/Map.h"
+#include "content/map/tile/TileBreak.h"
+#include "engine/core/TextForm.h"
+#include "engine/math/Hash.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tile, c) { c.field("type", &Tile::type); }
+
+namespace {
+const Colour GLARE{3, 3, 3};
+constexpr double MOMENT = 0.02; // between the fatal hit and the break: one sees the flash
+
+struct Sort {
+    std::string_view type, additionalHealth;
+    int firstColumn, lastColumn, row;
+    bool destructable;
+};
+constexpr Sort SORTS[] = {
+    {"border", "", 0, 0, 0, false},
+    {"dirt", "", 5, 5, 0, true},
+    {"iron", "map.ironAdditionalHealth", 2, 6, 11, true},
+    {"sand", "map.sandAdditionalHealth", 2, 2, 3, true},
+    {"water", "map.waterAdditionalHealth", 2, 3, 7, true},
+    {"gadget", "map.gadgetAdditionalHealth", 4, 4, 1, true},
+    {"powercore", "map.gadgetAdditionalHealth", 4, 4, 1, true},
+    {"relic", "map.relicAdditionalHealth", 4, 4, 2, true},
+    {"relicswitch", "map.relicAdditionalHealth", 4, 4, 2, true},
+    {"nest", "", 5, 5, 0, true},
+};
+const Sort* sortOf(std::string_view type) {
+    auto found = std::ranges::find(SORTS, type, &Sort::type);
+    return found == std::end(SORTS) ? nullptr : found;
+}
+std::string_view overlayScene(std::string_view type) {
+    if (type == TILE_OVERLAY_ROOTS) return "content/gadgets/mineraltree/rootoverlay/RootOverlay";
+    if (type == TILE_OVERLAY_MYZEL) return "content/gadgets/mushroomfarm/MyzelOverlay";
+    if (type == TILE_OVERLAY_WORMS) return "content/gadgets/extractor/WormOverlay";
+    return "";
+}
+} // namespace
+
+Map* Tile::map() const { return ancestor<Map>(); }
+
+void Tile::onBuilt() { resourceSprite = child<Sprite>("ResourceSprite"); }
+void Tile::onReady() {
+    setType(type);
+    Style->init(this);
+    // Saved in the moment between its last hit and its end.
+    if (health <= 0) after(0, [this] { emit_destroyed(""); });
+}
+
+// ---- what it is ----
+
+void Tile::setType(const std::string& newType) {
+    type = newType;
+    const Sort* sort = sortOf(type);
+    double base = Data->real("map.tileBaseHealth");
+    if (sort && !sort->additionalHealth.empty()) base += Data->real(sort->additionalHealth);
+    hardnessMultiplier = hardness >= 0 && hardness <= 5 ? Data->real("map.hardnessMultiplier", std::to_string(hardness)) : 1;
+    double deeper = std::pow(Data->real("map.tileHealthMultiplierPerLayer"), layer);
+    max_health = std::max(1, int(roundHalfAway(hardnessMultiplier * deeper * base)));
+    if (health == 0) health = max_health;
+    if (!sort) return;
+    setMark("destructable", Value(sort->destructable));
+    chooseSprite();
+}
+
+// The same picture on every peer.
+void Tile::chooseSprite() {
+    if (!resourceSprite) return;
+    if (type == "border") {
+        std::exchange(resourceSprite, nullptr)->free();
+        return;
+    }
+    const Sort& sort = *sortOf(type);
+    Random dice(uint64_t(Level->levelSeed) + hashOf(coord));
+    int column = sort.firstColumn + int(dice.whole() % uint32_t(sort.lastColumn - sort.firstColumn + 1));
+    resourceSprite->setCell({column, sort.row});
+    resourceSprite->setVisible(type != "dirt");
+}
+
+// ---- hits ----
+
+double Tile::relativeHealth() const { return clamp(health / max_health, 0, 1); }
+
+void Tile::hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
+    if (health <= 0) return;
+    tile_hit(dir, dmg, teamId, tarrowTechId);
+    applyDamage(dir, dmg, teamId, tarrowTechId, true);
+}
+void Tile::remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
+    if (health > 0) applyDamage(dir, dmg, teamId, tarrowTechId, false);
+}
+
+void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId, bool local) {
+    double before = health;
+    if (maxDamagePerHit >= 0) dmg = std::min(dmg, maxDamagePerHit);
+    health -= dmg;
+    if (Map* mine = map()) mine->addTileDamage((before - health) / max_health, clamp(1 - health / max_health, 0, 1), dir, coord);
+
+    if (flash) flash->kill();
+    if (resourceSprite) {
+        double bright = std::max(1.0, 1.5 * (0.2 + dmg / 5));
+        resourceSprite->setTint({bright, bright, bright});
+        flash = &tween().to(resourceSprite, "tint", Colour::WHITE, 0.2).ease(Easing::Sine, Way::Out);
+    }
+    if (health > 0) return;
+
+    last_damage_from = dir;
+    if (flash) flash->kill();
+    if (resourceSprite) resourceSprite->setTint(GLARE);
+    GameWorld->incrementRunStat("tiles_destroyed", teamId);
+    if (local) flash = &tween().wait(MOMENT).call([this, teamId, tarrowTechId] { emit_destroyed(teamId, tarrowTechId); });
+    else emit_destroyed(teamId, tarrowTechId);
+}
+
+void Tile::queueDelete() {
+    if (isDying()) return;
+    if (flash) flash->kill();
+    if (Node* tiles = parent(); tiles && isInTree()) {
+        if (auto call = makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall")) {
+            call->setPosition(position());
+            tiles->later([tiles, call] { tiles->add(call); });
+        }
+        if (Map* mine = map()) mine->spawn_tile_break_particles(coord, position(), last_damage_from, type, exploded, true);
+    }
+    TileBody::free();
+}
+
+// ---- overlays ----
+
+void Tile::setTileOverlay(const std::string& overlayType, const std::string& teamId, int overlaySeed) {
+    auto scene = overlayScene(overlayType);
+    if (hasTileOverlay() || scene.empty()) return;
+    tileOverlayType = overlayType;
+    if (overlayType == TILE_OVERLAY_ROOTS) {
+        maxDamagePerHit = 0.1 * max_health;
+        health = max_health;
+        hardness = HARDNESS_VERY_HARD;
+        if (Map* mine = map()) mine->setTileDamage(0, {}, coord);
+    } else if (overlayType == TILE_OVERLAY_MYZEL) maxDamagePerHit = 0.15 * max_health;
+
+    Node* overlay = sceneExists(scene) ? makeScene(scene) : nullptr;
+    if (!overlay) return;
+    tileOverlay = add(overlay);
+    if (auto grown = as<TileOverlay>(overlay)) grown->start(*this, teamId, overlaySeed);
+}
+
+void Tile::removeTileOverlay() {
+    if (auto grown = as<TileOverlay>(tileOverlay)) grown->removeFromTile();
+    tileOverlay = nullptr;
+    tileOverlayType.clear();
+}
+
+// ---- saves ----
+
+Dict Tile::serialize() const {
+    auto overlay = as<TileOverlay>(tileOverlay);
+    Dict data{{"type", type},
+              {"max_health", max_health},
+              {"hardnessMultiplier", hardnessMultiplier},
+              {"layer", layer},
+              {"hardness", hardness},
+              {"health", health},
+              {"richness", richness},
+              {"coord", toText(Value(coord))},
+              {"biome", biome},
+              {"last_damage_from", toText(Value(last_damage_from))},
+              {"tileOverlayTeamId", overlay ? overlay->overlayTeam() : ""},
+              {"tileOverlayType", tileOverlayType}};
+    if (overlay) data.set("tileOverlay", overlay->serialize());
+    return data;
+}
+
+void Tile::deserialize(const Dict& data) {
+    setTileOverlay(data.get("tileOverlayType").text(), data.get("tileOverlayTeamId").text());
+    type = data.get("type", type);
+    max_health = std::max(1, data.get("max_health", max_health));
+    hardness = data.get("hardness", hardness);
+    hardnessMultiplier = data.get("hardnessMultiplier", Data->ofOr("map.hardnessMultiplier", std::to_string(hardness), 2).real());
+    layer = data.get("layer", layer);
+    health = data.get("health", health);
+    richness = data.get("richness", richness);
+    biome = data.get("biome", biome);
+    coord = Vec2i(Utils::parse_vector(data.get("coord")));
+    last_damage_from = Utils::parse_vector(data.get("last_damage_from"));
+    auto overlay = as<TileOverlay>(tileOverlay);
+    if (overlay && data.has("tileOverlay")) overlay->deserialize(data.get("tileOverlay").dict());
+    if (health <= 0) after(0, [this] { emit_destroyed(""); });
+}

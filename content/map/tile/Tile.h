@@ -1,0 +1,66 @@
+// One revealed, solid cell of the mine: takes hits, shows cracks, breaks.
+#pragma once
+#include "engine/physics/TileGrid.h"
+
+class Map;
+class Sprite;
+class Tween;
+
+class Tile : public TileBody {
+    NODE(Tile, TileBody)
+public:
+    std::string type; // "dirt", "iron" ...
+    int max_health = 1, layer = 0, hardness = 0;
+    double health = 0, hardnessMultiplier = 1;
+    double maxDamagePerHit = -1; // below 0: no cap
+    double richness = 0;         // drops to expect
+    Vec2i coord;
+    std::string biome;
+    Vec2 last_damage_from;
+    std::string tileOverlayType;
+    Weak<Node> tileOverlay;
+    bool exploded = false;
+
+    Signal<Vec2, double, std::string, std::string> tile_hit; // made on this peer: direction, damage, team, Tarrow kind
+    Signal<std::string, std::string> destroyed;              // by team and Tarrow kind
+
+    void setType(const std::string& type);
+    void hit(Vec2 dir, double dmg, const std::string& teamId = "", const std::string& tarrowTechId = "");
+    void remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
+    void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "") { destroyed(teamId, tarrowTechId); }
+    double relativeHealth() const;
+    void set_collider_disabled(bool disabled) { setOff(disabled); }
+
+    void setTileOverlay(const std::string& overlayType, const std::string& teamId = "", int overlaySeed = -1);
+    void removeTileOverlay();
+    Node* getTileOverlay() const { return tileOverlay; }
+    bool hasTileOverlay() const { return !tileOverlayType.empty(); }
+    bool isTileOverlayType(std::string_view type) const { return tileOverlayType == type; }
+
+    void queueDelete(); // the only way to remove it: wakes what lies on it and throws dust
+    void free() override { queueDelete(); }
+    Dict serialize() const;
+    void deserialize(const Dict& data);
+
+    void onBuilt() override;
+    void onReady() override;
+
+private:
+    void applyDamage(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId, bool local);
+    void chooseSprite();
+    Map* map() const;
+
+    Sprite* resourceSprite = nullptr;
+    Weak<Tween> flash;
+};
+
+// What can grow over a tile.
+struct TileOverlay {
+    virtual ~TileOverlay() = default;
+    virtual void start(Tile& /*tile*/, const std::string& /*teamId*/, int /*seed*/) {}
+    virtual void removeFromTile() {}
+    virtual void play() {}
+    virtual std::string overlayTeam() const { return ""; }
+    virtual Dict serialize() const { return {}; }
+    virtual void deserialize(const Dict&) {}
+};

@@ -1,0 +1,100 @@
+#include "content/map/tile/TileBreak.h"
+#include "content/map/Map.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "systems/Utils.h"
+#include "systems/data/Content.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
+
+REGISTER(TileBreakParticles, c) {}
+REGISTER(DirtParticle, c) { c.field("type", &DirtParticle::type); }
+REGISTER(RigidBodyWakeupCall, c) {}
+REGISTER(CrackImpact, c) {}
+
+namespace {
+const Colour BLAST_DUST = Colour::fromHex("505a8c");
+
+// Dust rises: a break shows though it lies a little below the picture.
+bool isSeen(Vec2 location) {
+    for (View* view : View::all()) {
+        double scale = view->canvasScale().x;
+        Rect cloud(view->toView(location) - Vec2(24, 24) * scale, Vec2(48, 240) * scale);
+        if (cloud.intersects({Vec2(), view->logicalSize()})) return true;
+    }
+    return false;
+}
+} // namespace
+
+void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type, bool explosion, bool dirt) {
+    if (!isSeen(map.toGlobal(location))) return;
+    auto burst = makeScene<TileBreakParticles>(content::TILE_BREAK_PARTICLES);
+    if (!burst) return;
+    burst->biome_color = map.getBiomeColorByCoord(coord);
+    burst->dust_color = explosion ? Style->mapColor(BLAST_DUST) : (burst->biome_color * 1.3).withAlpha(1);
+    burst->impactDirection = direction;
+    burst->type = type;
+    burst->setPosition(location);
+    burst->spawn_dirt = dirt;
+    map.tiles_node ? map.add(burst) : nullptr;
+}
+
+int TileBreakParticles::chunkCount() const {
+    int base = 7, spread = 4;
+    if (Options->reducedParticles) base = 3, spread = 2;
+    size_t flying = tree().group("dirt_particles").size();
+    if (flying > 200) return 0;
+    if (flying > 130) base = int(roundHalfAway(base * 0.3)), spread = 1;
+    return base + int(Program::current->random.whole() % uint32_t(spread));
+}
+
+void TileBreakParticles::onReady() {
+    setTint(dust_color);
+    setRotation(impactDirection.angle());
+    finished.connect(this, &TileBreakParticles::free);
+    restart();
+    Random& dice = Program::current->random;
+    for (int i = spawn_dirt ? chunkCount() : 0; i > 0; --i) {
+        auto chunk = makeScene<DirtParticle>(content::TILE_DIRT_PARTICLE);
+        if (!chunk) return;
+        chunk->type = type;
+        chunk->setTint(biome_color);
+        double x = dice.real(-10, 10), y = dice.real(-10, 10), turn = dice.real(-0.6, 0.6), force = dice.real(-1, 6);
+        chunk->setPosition(position() + Vec2(x, y));
+        chunk->impulse(impactDirection.rotated(turn) * force);
+        parent()->later([above = parent(), chunk] { above->add(chunk); });
+    }
+}
+
+void DirtParticle::onReady() {
+    Random& dice = Program::current->random;
+    if (auto sprite = child<AnimatedSprite>()) {
+        // Some of the chunks are ore.
+        bool ore = type == "sand" || type == "iron" || type == "water";
+        if (ore && dice.real() > 0.7) {
+            sprite->setFrames(Sheet::load("content/map/tile/dirt_" + type));
+            Style->init(sprite);
+        }
+        sprite->setFrame(int(dice.whole() % uint32_t(std::max(1, sprite->frameCount()))));
+        double light = dice.real(0.88, 1.05);
+        sprite->setSelfTint({light, light, light});
+        sprite->setScale(Vec2::ONE * (0.7 + std::pow(dice.real(0, 0.5), 1.3)));
+    }
+    fade();
+}
+Task DirtParticle::fade() {
+    co_await seconds(Program::current->random.real(2, 3));
+    tween().to(this, "opacity", 0, 0.2).ease(Easing::Sine, Way::In).call([this] { free(); });
+}
+
+Task RigidBodyWakeupCall::wake() {
+    co_await nextSteps(2); // until then it does not know who is there
+    for (Body* body : bodies()) Utils::wakeUpDrop(body);
+    free();
+}
+
+void CrackImpact::onReady() {
+    if (auto sprite = child<AnimatedSprite>()) sprite->finished.connect(this, &CrackImpact::free);
+}

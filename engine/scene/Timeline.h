@@ -1,0 +1,80 @@
+// Clips that set fields and call operations at their times, for sequences that belong to a scene's look.
+// Names are those of nodes below the timeline's parent; nothing before the dot is the parent itself.
+//
+//   Show:
+//     class: Timeline
+//     autoplay: open
+//     clips:
+//       open:
+//         length: 1.5
+//         fields:
+//           Door.position: { 0: [0, 0], 1.2: [0, -40], ease: back }
+//           Lamp.tint:a: { 0: 0, 0.3: 1 }
+//         calls:
+//           1.2: [Dust.restart]
+//           1.5: [.opened]
+#pragma once
+#include "engine/math/Easing.h"
+#include "engine/scene/Node.h"
+#include <map>
+
+class Timeline : public Node {
+    NODE(Timeline, Node)
+public:
+    void play(std::string_view clip);  // from its start, whatever runs
+    void queue(std::string_view clip); // when the present one ends; at once when none runs
+    void stop();                       // where it stands, without the signal
+    void seek(double time);            // sets fields, calls nothing
+    bool isPlaying() const { return clip; }
+    const std::string& current() const { return playing; }
+    double time() const { return at; }
+    double length(std::string_view clip) const;
+    bool has(std::string_view clip) const { return clips && clips->all.contains(clip); }
+
+    double speed = 1;
+    bool onSteps = false;
+    std::string autoplay;
+    Signal<std::string> finished; // a clip that loops never ends
+
+    struct Track {
+        std::string node, field;
+        std::vector<std::pair<double, Value>> keys;
+        Easing easing = Easing::Linear;
+        Way way = Way::InOut;
+        Value valueAt(double time) const;
+    };
+    struct Call {
+        double at;
+        std::string node, operation;
+    };
+    struct Clip {
+        double length = 0;
+        bool loop = false;
+        std::vector<Track> tracks;
+        std::vector<Call> calls; // by time
+    };
+    struct Clips {
+        std::map<std::string, Clip, std::less<>> all;
+        static Clips fromValue(const Value& value);
+    };
+    Shared<Clips> clips;
+
+    void onReady() override;
+    void advance(double dt) override;
+    void advanceStep(double dt) override;
+
+private:
+    void pass(double dt);
+    void apply();
+    bool callUpTo(double time); // false if that began or ended a clip
+
+    const Clip* clip = nullptr;
+    std::string playing;
+    std::vector<std::string> waiting;
+    double at = 0;
+    size_t nextCall = 0;
+    int turn = 0; // grows with each play
+};
+
+// "sine", or "sine in", "back out", "cubic outin".
+bool easingFrom(std::string_view words, Easing& easing, Way& way);

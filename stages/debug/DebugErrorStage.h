@@ -1,0 +1,9 @@
+// Tells developers what went wrong.
+#pragma once
+#include "stages/manager/Stage.h"
+
+class DebugErrorStage : public Stage {
+    NODE(DebugErrorStage, Stage)
+public:
+    void build(const StageData& data) override;
+};

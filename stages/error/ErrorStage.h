@@ -1,0 +1,13 @@
+// A notice with one way on: to the title.
+#pragma once
+#include "stages/manager/Stage.h"
+
+class ErrorStage : public Stage {
+    NODE(ErrorStage, Stage)
+public:
+    void onBuilt() override;
+    void beforeStart() override;
+
+protected:
+    virtual void goOn();
+};

@@ -1,0 +1,24 @@
+// The emblem, first as a black shape, then in its colours.
+#pragma once
+#include "stages/manager/Stage.h"
+
+class DeprecatedTween;
+class Node2D;
+class Timeline;
+
+class IntroStage : public Stage {
+    NODE(IntroStage, Stage)
+public:
+    void onBuilt() override;
+    void beforeStart() override;
+    void start() override;
+
+private:
+    void end_animation();
+    void appear(Node2D* picture, double secondsUntilEnd);
+    void finishStage() { request_end(); }
+
+    Node2D *publisherLogo = nullptr, *portingSplash = nullptr;
+    Timeline* logoAnimation = nullptr;
+    DeprecatedTween* tween = nullptr;
+};

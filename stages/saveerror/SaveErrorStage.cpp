@@ -1,0 +1,13 @@
+#include "stages/saveerror/SaveErrorStage.h"
+#include "engine/scene/Program.h"
+#include "engine/ui/Label.h"
+#include "systems/build-customization/BuildCustomization.h"
+
+REGISTER(SaveErrorStage, c) {}
+
+void SaveErrorStage::onReady() { descendant<Label>("Folder")->setText(Program::current->settings.files.player.root()); }
+
+void SaveErrorStage::goOn() {
+    if (BuildCustomization->has_feature("disable_quit_on_save_error")) Super::goOn();
+    else Program::current->quit();
+}

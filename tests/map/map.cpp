@@ -1,0 +1,139 @@
+// The mine as players find it: what is seen, what breaks, what falls out.
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "tests/Game.h"
+
+namespace {
+// A block of dirt below one open entrance, with what a test puts into it.
+struct Mine {
+    Map* map;
+
+    explicit Mine(Program& program, std::initializer_list<std::pair<Vec2i, int>> ore = {}, Vec2i size = {12, 8}) {
+        GameWorld->prepareCleanData();
+        MapData grid;
+        auto put = [&](Vec2i cell, int hardness, int resource) {
+            grid.set_biomev(cell, 0);
+            grid.set_hardnessv(cell, hardness);
+            grid.set_resourcev(cell, resource);
+        };
+        for (int y = -1; y < size.y; ++y)
+            for (int x = -size.x / 2; x <= size.x / 2; ++x) {
+                bool border = y == -1 || y == size.y - 1 || std::abs(x) == size.x / 2;
+                put({x, y}, border ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT, border ? TILE_BORDER : TILE_DIRT_START);
+            }
+        put({0, -1}, HARDNESS_SOFT, TILE_EMPTY);
+        put({0, -2}, HARDNESS_SOFT, TILE_EMPTY);
+        for (auto& [cell, resource] : ore) put(cell, HARDNESS_SOFT, resource);
+        map = makeScene<Map>("content/map/Map");
+        program.root()->add(map);
+        map->biomes = Map::generateBiomes();
+        map->setTileData(grid);
+        map->init();
+        map->revealInitialState();
+    }
+    void dig(Program& program, Vec2i cell) {
+        Tile* tile = map->getTile(cell);
+        REQUIRE(tile);
+        tile->hit({0, 1}, tile->max_health, "team1");
+        for (int i = 0; i < 3; ++i) program.frame(STEP);
+    }
+    size_t tiles() const {
+        size_t count = 0;
+        for (int y = -2; y < 40; ++y)
+            for (int x = -40; x < 40; ++x) count += map->isRevealed({x, y});
+        return count;
+    }
+};
+
+struct Ear : Node, TileDestroyedListener {
+    NODE(Ear, Node)
+public:
+    int heard = 0;
+    void tileDestroyed(Vec2i) override { ++heard; }
+};
+REGISTER(Ear, c) {}
+} // namespace
+
+TEST_CASE("a fresh mine shows its entrance; a dug tile shows what lies behind") {
+    tests::Game game;
+    makeServices(game);
+    Mine mine(game);
+    CHECK(mine.tiles() == 3);
+    CHECK(mine.map->getTile({0, 0})->type == "dirt");
+    CHECK(mine.map->getTile({1, -1})->type == "border");
+
+    auto ear = game.root()->add(make<Ear>());
+    mine.map->addTileDestroyedListener(ear, {0, 0});
+    mine.dig(game, {0, 0});
+    CHECK(!mine.map->isRevealed({0, 0}));
+    CHECK(mine.map->is_tile_empty({0, 0}));
+    CHECK(mine.map->isRevealed({0, 1}));
+    CHECK(mine.map->isRevealed({1, 0}));
+    CHECK(Data->whole("map.tilesDestroyed") == 1);
+    CHECK(ear->heard == 2); // by the break and by the flood
+    auto path = mine.map->findPath(mine.map->getTilePos({0, 0}), mine.map->getTilePos({0, -1}), "team1");
+    REQUIRE(path);
+    CHECK(path->size() == 2);
+}
+
+TEST_CASE("ore gives what it promised, over the whole mine") {
+    tests::Game game;
+    makeServices(game);
+    MapData none;
+    Mine mine(game, {}, {30, 30});
+    int before = int(game.errors.size());
+    for (int y = 0; y < 10; ++y)
+        for (int x = 0; x < 10; ++x) {
+            mine.map->growTile({x, y}, TILE_IRON);
+            if (Tile* tile = mine.map->getTile({x, y}); tile->type != "iron") mine.map->changeTileType(tile, TILE_IRON);
+            mine.map->getTile({x, y})->richness = 2;
+            mine.dig(game, {x, y});
+        }
+    double drops = double(GameWorld->runStats["team1.resources_mined"].real());
+    CHECK(drops >= 197);
+    CHECK(drops <= 203);
+    CHECK(int(game.errors.size()) == before);
+}
+
+TEST_CASE("a hit that is capped, one that explodes, and a tile saved between its last hit and its end") {
+    tests::Game game;
+    makeServices(game);
+    Mine mine(game);
+    Tile* tile = mine.map->getTile({0, 0});
+    tile->maxDamagePerHit = 0.1 * tile->max_health;
+    tile->hit({0, 1}, 1000);
+    CHECK(nearly(tile->relativeHealth(), 0.9));
+    Dict saved = tile->serialize();
+    saved.set("health", 0);
+    tile->deserialize(saved);
+    game.steps(5);
+    CHECK(!mine.map->isRevealed({0, 0}));
+}
+
+TEST_CASE("the state of a mine comes back from its save") {
+    tests::Game game;
+    makeServices(game);
+    Mine mine(game, {{{1, 1}, TILE_WATER}});
+    mine.dig(game, {0, 0});
+    mine.dig(game, {0, 1});
+    mine.map->getTile({1, 1})->hit({1, 0}, 1);
+    double health = mine.map->getTile({1, 1})->health;
+    Dict saved = mine.map->serialize();
+    MapData grid = mine.map->getTileData();
+
+    auto second = makeScene<Map>("content/map/Map");
+    game.root()->add(second);
+    second->setTileData(grid);
+    second->deserialize(saved);
+    CHECK(second->isRevealed({1, 1}));
+    CHECK(second->getTile({1, 1})->health == health);
+    CHECK(second->getTile({1, 1})->type == "water");
+    CHECK(second->is_tile_empty({0, 1}));
+    CHECK(second->serialize() == mine.map->serialize());
+}
