@@ -1,0 +1,76 @@
+// The way down: streaks of cloud that race past, the blow, and what it throws up.
+#include "art/Album.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr double TURN = 2 * std::numbers::pi;
+
+// Closes on itself both ways, so that it can run past for as long as the fall takes.
+void streaks(Drawing& d) {
+    for (int i = 0; i < 34; ++i) {
+        int x = int(grain(i, 1, 7) * d.width), top = int(grain(i, 2, 7) * d.height);
+        int length = 40 + int(grain(i, 3, 7) * 110), strong = 40 + int(grain(i, 4, 7) * 110);
+        for (int y = 0; y < length; ++y) {
+            double along = double(y) / length;
+            int alpha = int(strong * std::sin(along * std::numbers::pi / 2 * 1.9));
+            for (int side = 0; side <= i % 3 / 2; ++side)
+                if (alpha > 0) d.dot((x + side) % d.width, (top + y) % d.height, pixel(HAZE, 7, alpha));
+        }
+    }
+}
+
+// Earth flies up around the base and rains down, while the dust runs out along the ground.
+void impact(Drawing& d, double t) {
+    double middle = d.width / 2.0, ground = d.height - 10;
+    for (int i = 0; i < 70; ++i) {
+        double side = i % 2 ? 1 : -1, swift = grain(i, 1, 9), steep = grain(i, 2, 9),
+               size = 1.2 + grain(i, 3, 9) * 2.8;
+        double rise = (110 + steep * 330) * t - 430 * t * t;
+        double x = middle + side * (30 + swift * 46 + t * (20 + swift * 90 * (1.3 - steep)));
+        if (rise > -4)
+            d.ball({x, ground - rise, 2}, {size * 1.2, size, size}, {i % 3 ? EARTH : ROCK, 0.24},
+                   grain(i, 4, 9) * 3 + t * 5);
+    }
+    double front = 70 + std::sqrt(t) * 84,
+           high = 10 + 60 * std::sin(std::min(1.0, t * 1.5 + 0.12) * 1.8) * (1 - t * 0.45);
+    auto dust = [&](double x, double y) { // how thick it hangs, below 0 for clear air
+        double out = std::abs(x - middle), up = ground - y;
+        double wall = std::exp(-std::pow((out - front * 0.8) / (front * 0.36), 2)) * (out < 60 ? 0.75 : 1);
+        double curl = noise(x / 15 - t * 2 * (x < middle ? -1 : 1), y / 13 + t * 3, 61) * 0.6 +
+                      noise(x / 6, y / 6 + t * 4, 62) * 0.3;
+        return wall * (1.15 - up / high) + curl - 0.66 - t * t * 0.75 - std::max(0.0, up / high - 0.7) * 0.4;
+    };
+    d.fill([&](int x, int y) {
+        double flash = 1 - t * 6, glow = std::hypot((x - middle) / 104, (y - ground) / 26);
+        if (flash > 0 && y < ground + 3 && glow < flash) return pixel(FIRE, 7 - int(glow / flash * 4));
+        double thick = dust(x, y);
+        if (thick < 0 || y > ground + 4) return Pixel{};
+        double light = 0.5 + (thick - dust(x - 3, y - 4)) * 1.5;
+        return pixel(SMOKE, 2 + int(std::clamp(light, 0.0, 0.99) * 6), thick < 0.06 ? 130 : 235);
+    });
+}
+
+const Recipe RECIPE([](Album& album) {
+    album.picture("streaks", 240, 256, streaks);
+    album.sheet("impact", 320, 150).animation("impact", 14, 14, Once).draw(impact);
+    album.sheet("debris", 14, 14).animation("default", 6).draw([](Drawing& d, double t) {
+        int kind = int(t * 6 + 0.5);
+        double size = 2.6 + grain(kind, 1, 5) * 2;
+        Material stuff = kind % 3 == 2 ? MOSS : kind % 3 ? ROCK : EARTH;
+        d.ball({7, 7, 0}, {size * 1.25, size, size}, {stuff, 0.24, 0.2}, grain(kind, 2, 5) * 3);
+        d.ball({7 + size * 0.5, 7 - size * 0.4, 2}, {size * 0.6, size * 0.6, size}, {stuff, 0.32}, 0.4);
+    });
+    // One puff; particles tint, turn and grow it.
+    album.sheet("smoke", 24, 24).animation("default", 6, 10, Once).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        for (int i = 0; i < 6; ++i) {
+            double angle = i * TURN / 6 + t, far = 3 + t * 4.5, size = 4.6 * (1 - t * t * 0.85);
+            if (size > 0.7)
+                d.ball({12 + std::cos(angle) * far, 12 + std::sin(angle) * far, double(i % 3)},
+                       {size, size, size}, {SMOKE, 0.14 - t * 0.15});
+        }
+    });
+});
+} // namespace
