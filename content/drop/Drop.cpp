@@ -10,6 +10,7 @@
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/style/Style.h"
 #include <algorithm>
 
 REGISTER(Drop, c) {
@@ -50,6 +51,7 @@ void Drop::onReady() {
     // Of several shapes each drop has one, the same on all peers.
     for (Node2D* node : {dropSprite, focus_sprite, carry_sprite})
         if (auto sprite = as<Sprite>(node)) sprite->setFrame(UID % (sprite->grid.x * sprite->grid.y));
+    Style->init(this);
     if (!Network->is_server() || isRestored) return;
     Data->changeByInt("inventory.floating" + type, 1);
     Data->changeByInt("inventory.total" + type, 1);

@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "systems/Utils.h"
 #include "systems/options/Options.h"
+#include "systems/style/Style.h"
 
 REGISTER(CarryInfluence, c) {}
 
@@ -25,7 +26,9 @@ void CarryInfluence::onReady() {
         {.creator = this, .linear_damp = 0, .angular_damp = 0, .gravity_scale = 0, .friction = 0});
     if (Options->reducedParticles) return;
     particles = makeScene<Particles>("content/shared/CarryInfluenceParticles");
-    if (particles) add(particles);
+    if (!particles) return;
+    add(particles);
+    Style->init(particles);
 }
 
 void CarryInfluence::physicsStep(double) {

@@ -8,8 +8,8 @@ class ResourceGrabber : public Area, public DropTarget {
     NODE(ResourceGrabber, Area)
 public:
     std::string dropType;
-    bool spent = false;  // it has caught one; its owner may clear it for the next, and saves it
-    std::string teamId;  // whose that was
+    bool spent = false;        // it has caught one; its owner may clear it for the next, and saves it
+    std::string teamId;        // whose that was
     Signal<> grabbed_resource; // on the host
 
     void enable() { setDetects(true); }

@@ -1,0 +1,36 @@
+// A lamp whose light stops at the rock. The mine's light manager draws it for every member of the group
+// "LightLineOfSight" that is switched on and on screen.
+#pragma once
+#include "engine/math/Vec2.h"
+#include "engine/render/OnScreen.h"
+#include "systems/style/Style.h"
+
+class LightLineOfSight : public Node2D, public PaletteListener {
+    NODE(LightLineOfSight, Node2D)
+public:
+    // ---- settings of the scene ----
+    std::string light_name = "default"; // made unique in the tree: the manager knows it by this
+    Colour light_color, light_inner_color;
+    bool light_inner_enabled = false;
+    double light_expansion = 3; // pixels that it shines into the rock
+    double light_size = 64;     // pixels to its edge
+    double light_flicker_speed = 1, light_flicker_strength = 0;
+
+    bool isLightActive() const { return light_active; }
+    void setLightActive(bool on) { light_active = on; }
+    bool isOnScreen() const { return notifier && notifier->isOnScreen(); }
+    double reach() const { return light_size + light_expansion; }
+
+    // ---- notes of the light manager ----
+    Vec2 previous_position;
+    bool collision_previous_frame = true; // some ray met rock
+
+    void updateStyleColor() override;
+    void onEnter() override;
+    void onReady() override;
+
+private:
+    bool light_active = true;
+    Colour sourceColour, sourceInnerColour;
+    OnScreen* notifier = nullptr;
+};

@@ -1,0 +1,13 @@
+// One translated text for two labels, with something between them: "Press|to
+// dig".
+//   Hint: { class: SplitLabel, loc_id: level.hint.dig, children: { Label1: ...,
+//   Key: ..., Label2: ... } }
+#pragma once
+#include "engine/ui/LineBox.h"
+
+class SplitLabel : public RowBox {
+    NODE(SplitLabel, RowBox)
+public:
+    std::string loc_id;
+    void onReady() override;
+};

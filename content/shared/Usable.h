@@ -1,0 +1,41 @@
+// The area that makes its parent usable by a Tarrow. It lights the parent up while somebody there may use it,
+// and leads use presses on to it.
+//   class MushroomStation : public Node2D, public UsedByTarrows { ... };
+//   Usable: { class: Usable, visibleOnFocus: Glow, children: { Reach: { class: Shape, circle: 20 } } }
+#pragma once
+#include "engine/physics/Area.h"
+
+class Tarrow;
+
+// What the parent can.
+struct UsedByTarrows {
+    virtual ~UsedByTarrows() = default;
+    virtual bool canFocusUse(Tarrow* tarrow) = 0;
+    virtual bool useHit(Tarrow* tarrow) = 0; // true: it did something
+    virtual bool useHold(Tarrow* tarrow) = 0;
+    virtual bool isHeldAtOnce() const { return false; } // the use key counts as held from its first moment
+};
+
+class Usable : public Area {
+    NODE(Usable, Area)
+public:
+    Node2D *visibleOnFocus = nullptr, *modulateOnFocus = nullptr; // with neither the parent is tinted
+
+    std::vector<Weak<Tarrow>> inFocusArea;
+    bool focussed = false;
+    void focusUse(Tarrow* tarrow);
+    void unfocusUse(Tarrow* tarrow);
+    void updateFocus();
+
+    bool canFocusUse(Tarrow* tarrow) const;
+    bool canPickup(Tarrow* tarrow) const { return canFocusUse(tarrow); }
+    bool useHit(Tarrow* tarrow);
+    bool useHold(Tarrow* tarrow);
+    bool isHeldAtOnce() const;
+
+    void onReady() override;
+    void onLeave() override;
+
+private:
+    UsedByTarrows* used() const;
+};
