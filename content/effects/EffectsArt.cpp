@@ -1,0 +1,21 @@
+// Small things that fly off the fight. Drops are painted nearly white, as code gives them their colour.
+#include "art/Album.h"
+#include <cmath>
+
+namespace {
+const Recipe RECIPE([](Album& album) {
+    // Flies to the right with its tail behind, and thins out.
+    album.sheet("monster_drip_big", 24, 12).animation("default", 9, 10, Once).draw([](Drawing& d, double t) {
+        double size = 4 - t * 3, tail = 5 + t * 8;
+        d.capsule({18 - tail, 6 + std::sin(t * 9), 0}, {17, 6, 0}, 0.5, size * 0.85, {TEXT, 0.2});
+        d.ball({18, 6, 1}, {size, size, size}, {TEXT, 0.3, 0.5});
+        if (t > 0.3) d.ball({13 - tail * 0.6, 6 - std::sin(t * 9), 0}, {1.5 - t, 1.5 - t, 1}, {TEXT, 0.2});
+    });
+    album.sheet("step_dust", 12, 12).animation("default", 5, 12, Once).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        double size = 3.6 * (1 - t * t * 0.7);
+        d.ball({6 - t * 2, 7 - t, 0}, {size, size * 0.8, size}, {SMOKE, 0.16 - t * 0.1});
+        d.ball({6 + t * 3, 8 - t * 2, 1}, {size * 0.6, size * 0.5, size}, {SMOKE, 0.22 - t * 0.1});
+    });
+});
+} // namespace

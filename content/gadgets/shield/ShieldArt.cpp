@@ -1,0 +1,86 @@
+// The shield over a base, in a frame like the base's own: the ground line crosses its middle at (96, 112).
+// How much of it is seen tells its strength, so the pictures themselves are nearly solid at the rim and thin
+// inside.
+#include "art/Album.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr double TURN = 2 * std::numbers::pi;
+constexpr int SIZE = 192;
+constexpr double HALF = 89, HEIGHT = 107;
+
+// 0 in the middle of the dome, 1 on its rim.
+double out(double x, double up) {
+    return std::pow(std::pow(std::abs(x) / HALF, 2.3) + std::pow(std::max(0.0, up) / HEIGHT, 2.3), 1 / 2.3);
+}
+
+// Distance from the nearest seam of a honeycomb bent over the dome, in shares of a cell.
+double comb(double x, double up) {
+    double bulge = 1 + 0.45 * std::pow(out(x, up), 3), u = x * bulge / 14, v = up * bulge / 12.1;
+    auto to = [&](double cu, double cv) { return std::hypot((u - cu) * 1.0, (v - cv) * 0.866); };
+    double first = 1e9, second = 1e9;
+    for (int row = int(std::floor(v)) - 1; row <= int(std::floor(v)) + 2; ++row)
+        for (int i = int(std::floor(u)) - 1; i <= int(std::floor(u)) + 2; ++i) {
+            double far = to(i + (row & 1) * 0.5, row);
+            second = std::min(second, std::max(first, far)), first = std::min(first, far);
+        }
+    return second - first;
+}
+
+// Seams from 0 to 1 say how much of the honeycomb shows.
+void dome(Drawing& d, Material light, double seams, double thick, double glow) {
+    d.fill([=](int px, int py) {
+        double x = px + 0.5 - SIZE / 2.0, up = 112 - py - 0.5, far = out(x, up);
+        if (up < 0 || far > 1) return Pixel{};
+        double rim = 1 - (1 - far) * HALF / thick;
+        if (rim > 0.55) return pixel(light, 7, 235);
+        if (rim > 0) return pixel(light, 6, int(120 + rim * 160));
+        double sheen = std::exp(-std::pow((x + up * 0.55 + 4) / 9, 2)) * (far > 0.72 ? 1 : 0.25);
+        if (comb(x, up) < 0.09 && seams > 0) return pixel(light, 6, int(seams * (40 + 150 * far * far)));
+        return pixel(light, 5, int(std::clamp(glow * (12 + 70 * std::pow(far, 5)) + sheen * 70, 0.0, 200.0)));
+    });
+}
+
+void spark(Drawing& d, double t) {
+    Vec3 last{2, d.height / 2.0, 0};
+    d.outlined = false;
+    for (int i = 1; i <= 8; ++i) {
+        Vec3 next{2 + i * (d.width - 4) / 8.0,
+                  d.height / 2.0 + (i < 8 ? (grain(i, int(t * 5 + 0.5), 4) - 0.5) * 11 : 0), 0};
+        d.capsule(last, next, 1.1, 1.1, {ENERGY, 0.25, 0, true});
+        last = next;
+    }
+}
+
+const Recipe RECIPE([](Album& album) {
+    album.picture("shield", SIZE, SIZE, [](Drawing& d) { dome(d, ENERGY, 0.8, 4, 1); });
+    album.picture("overcharge", SIZE, SIZE, [](Drawing& d) { dome(d, LAMP, 1, 6, 1.3); });
+    album.picture("invulnerable", SIZE, SIZE, [](Drawing& d) { dome(d, RELIC, 0.5, 9, 2.6); });
+    // Mirror plates that run around the dome.
+    album.sheet("reflect", SIZE, SIZE).animation("default", 8, 14).draw([](Drawing& d, double t) {
+        d.fill([=](int px, int py) {
+            double x = px + 0.5 - SIZE / 2.0, up = 112 - py - 0.5, far = out(x, up);
+            if (up < 0 || far > 1 || far < 0.86) return Pixel{};
+            double turn = std::atan2(up, x) / std::numbers::pi * 11 + t, part = turn - std::floor(turn);
+            if (part < 0.12) return Pixel{};
+            return pixel(PORTAL, far > 0.975 || far < 0.88 ? 7 : part < 0.5 ? 6 : 4, far > 0.975 ? 255 : 170);
+        });
+    });
+    album.sheet("arc", 64, 16).animation("default", 5, 20).draw(spark);
+    album.sheet("blast", 32, 32).animation("default", 6, 20, Once).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        for (int i = 0; i < 6; ++i) {
+            double angle = i * TURN / 6 + 0.4, near = 2 + t * 9, far = 7 + t * 7;
+            Vec3 bend{16 + std::cos(angle + 0.3) * (near + far) / 2,
+                      16 + std::sin(angle + 0.3) * (near + far) / 2, 0};
+            double size = 1.5 * (1 - t * 0.7);
+            d.capsule({16 + std::cos(angle) * near, 16 + std::sin(angle) * near, 0}, bend, size, size,
+                      {ENERGY, 0.25, 0, true});
+            d.capsule(bend, {16 + std::cos(angle) * far, 16 + std::sin(angle) * far, 0}, size, 0.5,
+                      {ENERGY, 0.1, 0, true});
+        }
+    });
+});
+} // namespace
