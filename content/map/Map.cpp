@@ -75,6 +75,7 @@ void Map::forgetOldMine() {
     tileRevealedListeners.clear();
     tileDestroyedListeners.clear();
     startingIronCountByLayer.clear();
+    landmark_coords.clear();
     dropDeltas.clear();
     pathfinder.cleanup();
 }

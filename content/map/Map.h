@@ -10,8 +10,12 @@
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Task.h"
 #include "stages/level/LevelStartData.h"
+#include "systems/network/JoinableMap.h"
 #include <unordered_set>
 
+class Cave;
+class Landmark;
+class Random;
 class Sprite;
 class Tile;
 class Tiles;
@@ -32,7 +36,7 @@ struct ShaftGadget {
     virtual int tileLength() const { return 0; }
 };
 
-class Map : public Node2D {
+class Map : public Node2D, public JoinableMap {
     NODE(Map, Node2D)
 public:
     static constexpr Vec2 MAP_TO_WORLD{12, -72}; // the grid lies at the opposite of it
@@ -51,7 +55,22 @@ public:
     void init(bool fromDeserialize = false, bool generateChambers = true);
     bool isMapReady() const { return ready; }
     Signal<> map_ready;
+
+    // ---- what a new mine hides, see MapPlacements.cpp: on the host, in this order, before the map gets the
+    // ---- grid. The first and the last write to it ----
+    static Placements generateChamberPlacements(MapData& grid);
     static std::vector<std::string> generateBiomes();
+    static Placements generateCaves(MapData& grid, const std::vector<std::string>& biomes);
+    static std::vector<Vec2i> getResourceClusterTopLeft(int id, MapData& grid);
+    static void addGiftChamber(const std::string& giftType, MapData& grid, Placements& placements);
+    static bool shouldGenerateVovidededCave();
+
+    // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
+    void addCaves(); // those of cavePlacements
+    void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter); // anywhere in that layer
+    void addLandmark(Vec2i coord, Landmark* landmark);
+    bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
+    std::unordered_set<Vec2i> landmark_coords;
 
     // ---- cells; places in the world are pixels ----
     Vec2i getTileCoord(Vec2 position) const;
@@ -122,9 +141,13 @@ public:
     // ---- saves and late joiners, see MapState.cpp ----
     Dict serialize() const;
     void deserialize(const Dict& data);
-    Dict getMapData() const; // by layer
-    Bytes getTileStateData() const;
-    void setTileStateData(const Bytes& bytes);
+    Dict getMapData() const override;
+    const std::vector<std::string>& getBiomes() const override { return biomes; }
+    const Placements& getChamberPlacements() const override { return chamberPlacements; }
+    const Placements& getCavePlacements() const override { return cavePlacements; }
+    Bytes getTileStateData() const override;
+    void setTileStateData(const Bytes& bytes) override;
+    void network_tiles_to_destroy(int peerId) override;
 
     Tiles* tiles_node = nullptr;
     Weak<Node> drop_system;

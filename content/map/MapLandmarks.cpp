@@ -1,37 +1,55 @@
-// The looks of the mine's layers.
+// Chambers and caves take their places in the mine.
+#include "content/caves/Cave.h"
 #include "content/map/Map.h"
+#include "content/map/tile/Tiles.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
-#include "systems/Utils/Shuffle.h"
+#include "systems/Const.h"
+#include "systems/logger/Logger.h"
 
-// The same on every peer, from the run's seed.
-std::vector<std::string> Map::generateBiomes() {
-    Random dice{uint64_t(Level->levelSeed)};
-    std::vector<std::string> names{"grey"};
-    auto add = [&](std::string first, std::string second, std::string third) {
-        for (auto& name : {first, second, third}) names.push_back(name);
-    };
-    if (dice.real() > 0.4) dice.real() > 0.5 ? add("green", "yellow", "red") : add("green", "red", "yellow");
-    else if (dice.real() > 0.5) dice.real() > 0.2 ? add("yellow", "green", "red") : add("yellow", "red", "green");
-    else dice.real() > 0.2 ? add("red", "green", "yellow") : add("red", "yellow", "green");
-    names.insert(dice.real() > 0.25 ? names.end() : names.end() - 2, "blue");
+void Map::addCaves() {
+    for (auto& [id, places] : cavePlacements) {
+        std::string scene = Cave::sceneOf(id);
+        if (scene.empty()) {
+            Logger->warn("Could not find scene for caveId " + id);
+            continue;
+        }
+        for (Vec2i place : places)
+            if (auto cave = makeScene<Cave>(scene)) {
+                cave->updateUsedTileCoords();
+                addLandmark(place, cave);
+            }
+    }
+}
 
-    std::vector<std::string> every;
-    for (auto& biome : BIOME_LIST) every.emplace_back(biome.name);
-    auto available = every;
-    for (int i = 0; i < 99; ++i) {
-        std::string pick = available[dice.whole() % available.size()];
-        if (pick == names.back() || pick == names[names.size() - 2]) continue;
-        names.push_back(pick);
-        std::erase(available, pick);
-        if (!available.empty()) continue;
-        available = every;
-        std::erase(available, pick);
+void Map::addLandmark(Vec2i coord, Landmark* landmark) {
+    landmark->place(coord);
+    std::vector<Vec2i> cells;
+    for (Vec2i offset : landmark->tileCoords) cells.push_back(coord + offset);
+
+    // One layer for all of it. The corner of its area may lie outside the mine.
+    int layer = tileData.get_biomev(coord);
+    for (Vec2i cell : cells)
+        if (layer < 0) layer = tileData.get_biomev(cell);
+    layer = std::max(layer, 0);
+    for (Vec2i cell : cells) {
+        addTileRevealedListener(landmark, cell);
+        tileData.set_biomev(cell, layer);
+        tileData.set_hardnessv(cell, clamp(tileData.get_hardnessv(cell), int(HARDNESS_VERY_SOFT), int(HARDNESS_VERY_HARD)));
+        landmark_coords.insert(cell);
     }
-    for (int i = 0; names.size() < 30 && i < 4; ++i) {
-        auto more = every;
-        shuffle(more, dice);
-        names.insert(names.end(), more.begin(), more.end());
-    }
-    return names;
+    for (Vec2i cell : cells)
+        for (Vec2i offset : CONST.DIRECTIONS_AND_DIAGONALS) {
+            Vec2i beside = cell + offset;
+            if (tileData.get_biomev(beside) >= 0 || std::ranges::find(cells, beside) != cells.end()) continue;
+            tileData.set_biomev(beside, layer);
+            tileData.set_resourcev(beside, TILE_BORDER);
+            tileData.set_hardnessv(beside, HARDNESS_INDESTRUCTIBLE);
+        }
+
+    // By its place, so that all peers call it alike.
+    std::string place = std::to_string(coord.x) + "_" + std::to_string(coord.y);
+    landmark->setName(std::string(landmark->classInfo().name) + "_" + place);
+    if (GameWorld->devMode) Logger->info("placed " + landmark->name() + " at " + place);
+    tiles_node->add(landmark);
 }

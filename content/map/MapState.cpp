@@ -101,6 +101,8 @@ Bytes Map::getTileStateData() const {
     return toBytes(records);
 }
 
+void Map::network_tiles_to_destroy(int peerId) { tiles_node->network_tiles_to_destroy(peerId); }
+
 void Map::setTileStateData(const Bytes& bytes) {
     for (auto& [coord, state] : fromBytes(bytes).dict()) {
         Tile* tile = getTile(coord.cell());

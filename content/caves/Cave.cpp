@@ -1,0 +1,70 @@
+#include "content/caves/Cave.h"
+#include "engine/core/TextForm.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/data/Content.h"
+#include "systems/style/Style.h"
+
+REGISTER(Cave, c) {
+    c.field("biome", &Cave::biome)
+        .field("minLayer", &Cave::minLayer)
+        .field("maxCount", &Cave::maxCount)
+        .field("minRelativeDepth", &Cave::minRelativeDepth)
+        .field("maxRelativeDepth", &Cave::maxRelativeDepth);
+}
+
+void Cave::onEnter() {
+    auto cutOut = child<Sprite>("AlphaMap");
+    if (auto map = as<Map>(Level->map); map && cutOut) map->addSpriteToBGAlpha(cutOut);
+    Style->init(this);
+}
+
+std::string Cave::sceneOf(std::string_view id) {
+    std::string scene(content::find(content::CAVE_SCENES, id));
+    if (scene.empty()) scene = content::find(content::SPECIAL_CAVE_SCENES, id);
+    return sceneExists(scene) ? scene : "";
+}
+
+bool Cave::fits(int layer, int layers, std::string_view biomeThere) const {
+    return (biome.empty() || biome == biomeThere) && layer >= minLayer &&
+           layer >= roundHalfAway(layers * minRelativeDepth) && layer <= roundHalfAway(layers * maxRelativeDepth);
+}
+
+Vec2 Cave::getPixelSize() const {
+    auto picture = child<Drawn>("Sprites");
+    auto area = picture ? picture->extent() : std::nullopt;
+    return area ? area->size : Vec2();
+}
+
+void Cave::updateUsedTileCoords() {
+    tileCoords.clear();
+    Vec2i size((getPixelSize() / TILE_SIZE).ceil());
+    for (int x = 0; x < size.x; ++x)
+        for (int y = 0; y < size.y; ++y) tileCoords.emplace_back(x, y);
+}
+
+void Cave::tileRevealed(Vec2i) {
+    if (currentState != HIDDEN) return;
+    currentState = REVEALED;
+    onRevealed();
+    show();
+}
+
+Dict Cave::serialize() const {
+    return {{"coord", toText(Value(coord))}, {"tileCoords", toText(Value(tileCoords))},
+            {"currentState", int(currentState)}, {"biome", biome},
+            {"meta.priority", 100}, {"meta.kind", "cave"}};
+}
+
+void Cave::deserialize(const Dict& data) {
+    tileCoords = cellsFrom(data.get("tileCoords"));
+    biome = data.get("biome", biome);
+    Vec2i at(Utils::parse_vector(data.get("coord")));
+    if (auto map = as<Map>(Level->map)) map->addLandmark(at, this);
+    else place(at);
+    currentState = data.get("currentState").whole() ? REVEALED : HIDDEN;
+    setVisible(isRevealed());
+}

@@ -1,0 +1,17 @@
+#include "content/map/Landmark.h"
+#include "engine/core/TextForm.h"
+
+REGISTER(Landmark, c) {}
+
+void Landmark::place(Vec2i at) {
+    coord = at;
+    setPosition(Vec2(at * TILE_SIZE) - Vec2(TILE_SIZE, TILE_SIZE) / 2);
+    hide();
+}
+
+std::vector<Vec2i> Landmark::cellsFrom(const Value& saved) {
+    Value list = saved.isText() ? fromText(saved.text()).value_or(Value()) : saved;
+    std::vector<Vec2i> cells;
+    for (auto& cell : list.list()) cells.push_back(cell.cell());
+    return cells;
+}

@@ -1,0 +1,223 @@
+// What a new mine hides and where: the looks of its layers, chambers, caves.
+#include "content/caves/Cave.h"
+#include "content/map/Map.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/Const.h"
+#include "systems/Utils/Shuffle.h"
+#include "systems/data/Content.h"
+#include "systems/data/Data.h"
+#include <set>
+
+namespace {
+constexpr int GIFT_TRIES = 20, CAVE_TRIES = 30;
+constexpr size_t LEAST_GIFT_LAYER = 50; // cells
+constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
+
+Random& chance() { return Program::current->random; }
+bool isRelicHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
+bool somebodyPlays(std::string_view tarrowId) {
+    return std::ranges::any_of(Level->loadout->tarrows, [&](auto& tarrow) { return tarrow->tarrowId == tarrowId; });
+}
+
+// A trial copy of a cave, for what its scene says. None for a cave that the game does not have.
+Cave* trialCave(std::string_view id) {
+    std::string scene = Cave::sceneOf(id);
+    Cave* cave = scene.empty() ? nullptr : makeScene<Cave>(scene);
+    if (cave) cave->updateUsedTileCoords();
+    return cave;
+}
+
+struct CaveKind {
+    std::string id;
+    Cave* cave;
+    int placed = 0;
+};
+
+// The ids of the caves that this run may have, in the order in which they are tried.
+std::vector<std::string> caveIds(Random& dice) {
+    std::vector<std::string> ids;
+    if (isRelicHunt() && GameWorld->isPetUnlockable()) ids.push_back("nest");
+    if (GameWorld->useCustomCaveOrder && !GameWorld->customCaveOrder.empty())
+        std::ranges::copy_if(GameWorld->customCaveOrder, std::back_inserter(ids), [](auto& id) {
+            return !content::find(content::CAVE_SCENES, id).empty();
+        });
+    else {
+        if (Data->has("world.allowed_caves"))
+            for (auto& id : Data->of("world.allowed_caves").list()) ids.push_back(id.text());
+        else
+            for (auto& [id, scene] : content::CAVE_SCENES) ids.emplace_back(id);
+        shuffle(ids, dice);
+    }
+    auto first = [&](const char* id) { ids.insert(ids.begin(), id); };
+    if (isRelicHunt()) {
+        if (GameWorld->isHalloween && somebodyPlays("tarrow1")) first("halloween");
+        if (GameWorld->isLunarNewYear && !holds(GameWorld->unlockedPets, "pet8")) first("lunar");
+        if (Map::shouldGenerateVovidededCave()) first("vovideded");
+    }
+    if (Level->loadout->modeId == Const::MODE_VERSUS) std::erase(ids, "scanner");
+    return ids;
+}
+
+// A cell of that layer from which the whole cave lies in plain dirt.
+std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, int minDistance, Random& dice) {
+    auto cells = grid.get_biome_cells_by_index(layer);
+    for (int i = 0; i < CAVE_TRIES && !cells.empty() && cells.size() >= cave.tileCoords.size(); ++i) {
+        Vec2i cell = dice.pick(cells);
+        if (std::abs(cell.x) >= minDistance && grid.is_area_free(cell, cave.tileCoords)) return cell;
+    }
+    Logger->error("failed to place cave", "Map.addCave", Dict{{"biomeIndex", layer}, {"cave", cave.scenePath()}});
+    return {};
+}
+} // namespace
+
+// ---- layers ----
+
+bool Map::shouldGenerateVovidededCave() {
+    if (!GameWorld->isAprilFools || !isRelicHunt()) return false;
+    auto modifiers = Level->loadout->modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<std::vector<std::string>>();
+    return !holds(GameWorld->unlockedRunModifiers, "vovideded") || holds(modifiers, "vovideded");
+}
+
+// From the run's seed.
+std::vector<std::string> Map::generateBiomes() {
+    Random dice{uint64_t(Level->levelSeed)};
+    std::vector<std::string> every, names{"grey"};
+    for (auto& biome : BIOME_LIST) every.emplace_back(biome.name);
+    auto add = [&](std::string first, std::string second, std::string third) {
+        for (auto& name : {first, second, third}) names.push_back(name);
+    };
+    if (GameWorld->useCustomCaveOrder && !GameWorld->customCaveOrder.empty()) {
+        for (auto& id : GameWorld->customCaveOrder)
+            if (Cave* cave = content::find(content::CAVE_SCENES, id).empty() ? nullptr : trialCave(id)) {
+                names.push_back(cave->biome.empty() ? dice.pick(every) : cave->biome);
+                cave->free();
+            }
+    } else {
+        if (shouldGenerateVovidededCave()) names.push_back("blue");
+        if (dice.real() > 0.4) dice.real() > 0.5 ? add("green", "yellow", "red") : add("green", "red", "yellow");
+        else if (dice.real() > 0.5) dice.real() > 0.2 ? add("yellow", "green", "red") : add("yellow", "red", "green");
+        else dice.real() > 0.2 ? add("red", "green", "yellow") : add("red", "yellow", "green");
+        names.insert(dice.real() > 0.25 ? names.end() : names.end() - 2, "blue");
+    }
+
+    auto available = every;
+    for (int i = 0; i < 99; ++i) {
+        std::string pick = available[dice.whole() % available.size()];
+        if (pick == names.back() || (names.size() > 1 && pick == names[names.size() - 2])) continue;
+        names.push_back(pick);
+        std::erase(available, pick);
+        if (!available.empty()) continue;
+        available = every;
+        std::erase(available, pick);
+    }
+    for (int i = 0; names.size() < 30 && i < 4; ++i) {
+        auto more = every;
+        shuffle(more, dice);
+        names.insert(names.end(), more.begin(), more.end());
+    }
+    return names;
+}
+
+// ---- chambers ----
+
+Placements Map::generateChamberPlacements(MapData& grid) {
+    Placements placements;
+    for (int id : {TILE_GADGET, TILE_RELIC, TILE_RELIC_SWITCH, TILE_SUPPLEMENT})
+        placements[std::to_string(id)] = getResourceClusterTopLeft(id, grid);
+
+    auto owns = [](const char* tarrowId, const char* skin) {
+        auto skins = GameWorld->unlockedSkins.find(tarrowId);
+        return skins != GameWorld->unlockedSkins.end() && holds(skins->second, skin);
+    };
+    if (GameWorld->isChristmas && isRelicHunt()) {
+        if (somebodyPlays("tarrow2") && !owns("tarrow2", "skin3")) addGiftChamber("skin3", grid, placements);
+        else if (!holds(GameWorld->unlockedPets, "pet7")) addGiftChamber("pet7", grid, placements);
+    }
+    if (GameWorld->isHalloween) placements["followeye"] = grid.get_resource_cells_by_id(TILE_SAND);
+    return placements;
+}
+
+// The corner of each group of cells that touch by their sides. They are marked, so that nothing else is built
+// there; the chambers write their own kind into them.
+std::vector<Vec2i> Map::getResourceClusterTopLeft(int id, MapData& grid) {
+    std::vector<Vec2i> corners;
+    auto cells = grid.get_resource_cells_by_id(id);
+    for (auto source = cells.rbegin(); source != cells.rend(); ++source) {
+        if (grid.get_resourcev(*source) != id) continue; // of a group that is done
+        Vec2i corner = *source;
+        std::vector<Vec2i> open{*source};
+        while (!open.empty()) {
+            Vec2i cell = open.back();
+            open.pop_back();
+            if (grid.get_resourcev(cell) != id) continue;
+            grid.set_resourcev(cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
+            corner = corner.min(cell);
+            for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
+        }
+        corners.push_back(corner);
+    }
+    return corners;
+}
+
+void Map::addGiftChamber(const std::string& giftType, MapData& grid, Placements& placements) {
+    auto& places = placements[giftType];
+    std::vector<int> layers{3, 4, 5};
+    shuffle(layers, chance());
+    for (int layer : layers) {
+        auto cells = grid.get_biome_cells_by_index(layer);
+        for (int i = 0; i < GIFT_TRIES && cells.size() >= LEAST_GIFT_LAYER; ++i) {
+            Vec2i corner = chance().pick(cells);
+            if (!grid.is_area_free(corner, GIFT_CELLS)) continue;
+            for (Vec2i cell : GIFT_CELLS) grid.set_resourcev(corner + cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
+            return places.push_back(corner);
+        }
+    }
+}
+
+// ---- caves ----
+
+// From the top layer down, each takes the first caves that suit it; once all have had their turn, they begin anew.
+Placements Map::generateCaves(MapData& grid, const std::vector<std::string>& biomes) {
+    Random dice{uint64_t(Level->levelSeed)};
+    int minDistance = int(Data->ofOr("world.min_cave_distance_to_center", 10).whole());
+    int64_t mostInLayer = Data->ofOr("world.max_caves_per_biome", 1).whole();
+    std::set<int> ironLayers;
+    for (Vec2i cell : grid.get_resource_cells_by_id(TILE_IRON)) ironLayers.insert(grid.get_biomev(cell));
+    int layers = int(ironLayers.size());
+
+    std::vector<CaveKind> kinds;
+    for (auto& id : caveIds(dice))
+        if (Cave* cave = trialCave(id)) kinds.push_back({id, cave});
+
+    Placements placements;
+    std::vector<CaveKind*> waiting;
+    for (int layer = 0; layer < layers; ++layer) {
+        if (waiting.empty())
+            for (auto& kind : kinds) waiting.push_back(&kind);
+        std::string biome = layer < int(biomes.size()) ? biomes[size_t(layer)] : "";
+        int64_t allowed = mostInLayer;
+        for (CaveKind* kind : std::vector(waiting)) {
+            if (allowed <= 0) break;
+            if (kind->placed >= kind->cave->maxCount || !kind->cave->fits(layer, layers, biome)) continue;
+            std::erase(waiting, kind);
+            ++kind->placed;
+            --allowed;
+            auto corner = roomFor(*kind->cave, grid, layer, minDistance, chance());
+            if (!corner) continue;
+            placements[kind->id].push_back(*corner);
+            for (Vec2i cell : kind->cave->tileCoords) grid.clear_resource(*corner + cell);
+        }
+    }
+    for (auto& kind : kinds) kind.cave->free();
+    return placements;
+}
+
+void Map::addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter) {
+    cave->updateUsedTileCoords();
+    auto corner = roomFor(*cave, tileData, biomeIndex, minDistanceToCenter, dice);
+    if (!corner) return;
+    addLandmark(*corner, cave);
+    for (Vec2i cell : cave->tileCoords) tileData.clear_resource(*corner + cell);
+}
