@@ -11,7 +11,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 void streaks(Drawing& d) {
     for (int i = 0; i < 34; ++i) {
         int x = int(grain(i, 1, 7) * d.width), top = int(grain(i, 2, 7) * d.height);
-        int length = 40 + int(grain(i, 3, 7) * 110), strong = 40 + int(grain(i, 4, 7) * 110);
+        int length = 40 + int(grain(i, 3, 7) * 110), strong = 70 + int(grain(i, 4, 7) * 150);
         for (int y = 0; y < length; ++y) {
             double along = double(y) / length;
             int alpha = int(strong * std::sin(along * std::numbers::pi / 2 * 1.9));
@@ -19,6 +19,21 @@ void streaks(Drawing& d) {
                 if (alpha > 0) d.dot((x + side) % d.width, (top + y) % d.height, pixel(HAZE, 7, alpha));
         }
     }
+}
+
+// Thick weather to fall through. It closes on itself both ways as well.
+void clouds(Drawing& d) {
+    auto mass = [&](double x, double y) {
+        double u = x / d.width, v = y / d.height;
+        double rough = noise(u * 24, v * 16, 74, 24, 16) * 0.27 + noise(u * 64, v * 48, 75, 64, 48) * 0.13;
+        return noise(u * 7, v * 6, 73, 7, 6) * 0.6 + rough;
+    };
+    d.fill([&](int x, int y) {
+        double here = mass(x, y), over = here - 0.5;
+        if (over < 0) return Pixel{};
+        double light = 0.62 + (here - mass(x - 4, y - 7)) * 2.4 + weave(x, y) * 0.1;
+        return pixel(HAZE, 2 + int(std::clamp(light, 0.0, 0.99) * 6), std::min(225, 70 + int(over * 1900)));
+    });
 }
 
 // Earth flies up around the base and rains down, while the dust runs out along the ground.
@@ -37,23 +52,25 @@ void impact(Drawing& d, double t) {
            high = 10 + 60 * std::sin(std::min(1.0, t * 1.5 + 0.12) * 1.8) * (1 - t * 0.45);
     auto dust = [&](double x, double y) { // how thick it hangs, below 0 for clear air
         double out = std::abs(x - middle), up = ground - y;
-        double wall = std::exp(-std::pow((out - front * 0.8) / (front * 0.36), 2)) * (out < 60 ? 0.75 : 1);
-        double curl = noise(x / 15 - t * 2 * (x < middle ? -1 : 1), y / 13 + t * 3, 61) * 0.6 +
-                      noise(x / 6, y / 6 + t * 4, 62) * 0.3;
+        double wall =
+            std::exp(-std::pow((out - front * 0.8) / (front * 0.36), 2)) * std::min(1.0, 0.55 + out / 160);
+        double curl = noise(x / 19 - t * 2 * (x < middle ? -1 : 1), y / 16 + t * 3, 61) * 0.66 +
+                      noise(x / 7, y / 7 + t * 4, 62) * 0.2;
         return wall * (1.15 - up / high) + curl - 0.66 - t * t * 0.75 - std::max(0.0, up / high - 0.7) * 0.4;
     };
     d.fill([&](int x, int y) {
         double flash = 1 - t * 6, glow = std::hypot((x - middle) / 104, (y - ground) / 26);
-        if (flash > 0 && y < ground + 3 && glow < flash) return pixel(FIRE, 7 - int(glow / flash * 4));
+        if (flash > 0.1 && y < ground + 3 && glow < flash) return pixel(FIRE, 7 - int(glow / flash * 4));
         double thick = dust(x, y);
         if (thick < 0 || y > ground + 4) return Pixel{};
-        double light = 0.5 + (thick - dust(x - 3, y - 4)) * 1.5;
+        double light = 0.5 + (thick - dust(x - 3, y - 4)) * 1.1;
         return pixel(SMOKE, 2 + int(std::clamp(light, 0.0, 0.99) * 6), thick < 0.06 ? 130 : 235);
     });
 }
 
 const Recipe RECIPE([](Album& album) {
     album.picture("streaks", 240, 256, streaks);
+    album.picture("clouds", 1024, 512, clouds);
     album.sheet("impact", 320, 150).animation("impact", 14, 14, Once).draw(impact);
     album.sheet("debris", 14, 14).animation("default", 6).draw([](Drawing& d, double t) {
         int kind = int(t * 6 + 0.5);

@@ -1,0 +1,156 @@
+// The skies a base falls through and stands under, beyond the first world: each has one thing that only it
+// has. Sky and clouds close on themselves in x.
+#include "art/Album.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr double TURN = 2 * std::numbers::pi;
+constexpr int WIDTH = 1280, HEIGHT = 400;
+
+double wave(double x, double y, int count, double high, int seed) {
+    return noise(x * count / WIDTH, y / high, seed, count);
+}
+
+struct Sky {
+    double lowest, curve; // how light the top is, and how late it gets lighter below
+    double stars;         // share of what a clear night has
+    double drift;         // how far the bands wander
+};
+
+Pixel night(const Sky& sky, double x, double y) {
+    double down = y / HEIGHT, chance = grain(int(x), int(y), 9);
+    if (chance > 1 - 0.0026 * sky.stars * (1 - down))
+        return pixel(TEXT, chance > 1 - 0.0007 * sky.stars ? 6 : 3);
+    double light =
+        sky.lowest + std::pow(down, sky.curve) * (1 - sky.lowest) + (wave(x, y, 16, 20, 3) - 0.5) * sky.drift;
+    return pixel(SKY, int(std::clamp(light * 8 + weave(int(x), int(y)) * 0.45, 0.0, 7.0)));
+}
+
+// Takes the place of the sky where it is strong enough; in between the two are woven.
+bool shows(double strength, int x, int y) { return strength + weave(x, y) * 0.5 > 0.5; }
+
+// Two suns in the dust, the great one cut by its bands.
+Pixel desert(int x, int y) {
+    double great = std::hypot(x - 820.0, y - 288.0), small = std::hypot(x - 936.0, y - 236.0),
+           band = std::sin(y * 0.42) + (y - 318) / 26.0;
+    if (great < 52 && band < 0.9) return pixel(FIRE, great < 46 ? 7 : 6);
+    if (small < 13) return pixel(FIRE, 7);
+    if (shows((70 - great) / 36, x, y) && band < 1.2) return pixel(SKY, 7);
+    return night({0.12, 1.3, 0.1, 0.22}, x, y);
+}
+
+// Curtains of light that hang over the fens.
+Pixel fens(int x, int y) {
+    double most = 0;
+    for (int curtain = 0; curtain < 2; ++curtain) {
+        double foot = 176 + curtain * 74 + (wave(x, 0, 5 + curtain * 3, 1, 31 + curtain) - 0.5) * 130;
+        double fold = wave(x, 0, 90, 1, 36 + curtain) * 0.6 + wave(x, 0, 24, 1, 38 + curtain) * 0.5;
+        double above = (foot - y) / (40 + fold * 130);
+        if (above > 0 && above < 1)
+            most = std::max(most, std::pow(1 - above, 1.6) * std::min(1.0, above * 7) * fold);
+    }
+    if (shows(most * 1.5, x, y)) return pixel(BEACON, 1 + int(std::min(most * 5, 3.0)));
+    return night({0.04, 1.5, 0.7, 0.14}, x, y);
+}
+
+// The air is full of ice: a ring around the sun, and its two shadows left and right.
+Pixel ice(int x, int y) {
+    double u = x - 760.0, v = y - 190.0, far = std::hypot(u, v);
+    if (far < 17) return pixel(TEXT, 7);
+    double ring = 1 - std::abs(far - 88) / 7, dogs = 1 - std::hypot((std::abs(u) - 88) / 12, v / 9);
+    if (shows(std::max({ring * 0.75, dogs * 1.4, (30 - far) / 12}), x, y)) return pixel(SKY, 7);
+    if (shows((150 - far) / 190 - 0.1, x, y)) return pixel(SKY, 5);
+    if (grain(x, y, 17) > 0.9992) return pixel(TEXT, 7);
+    return night({0.1, 1.1, 0.5, 0.08}, x, y);
+}
+
+// Ash stands over every mountain, red from below, and embers fly.
+Pixel ashes(int x, int y) {
+    auto mass = [](double u, double v) {
+        return wave(u + v * 0.4, v, 34, 31, 52) * 0.55 + wave(u - v * 0.3, v, 88, 13, 53) * 0.3 +
+               wave(u, v, 190, 6, 54) * 0.15;
+    };
+    for (double root : {210.0, 560.0, 1010.0}) {
+        double up = (HEIGHT - y) / double(HEIGHT), middle = root + std::sin(up * 3 + root) * 40 * up,
+               rough = mass(x, y);
+        double half = (12 + 130 * std::pow(up, 1.2)) * (0.5 + rough),
+               inside = 1 - std::abs(x - middle) / half;
+        if (inside < 0 || !shows(inside * 9, x, y)) continue;
+        double lit = rough - mass(x - 4, y - 6), glow = 0.42 - up * 1.3 - lit * 1.6 + weave(x, y) * 0.05;
+        if (glow > 0.06) return pixel(FIRE, std::min(3, int(glow * 7)));
+        return pixel(HAZE, int(std::clamp(2.4 + lit * 11 + weave(x, y) * 0.5, 0.0, 4.0)));
+    }
+    if (grain(x, y, 55) > 0.9984 + (HEIGHT - y) * 3e-6) return pixel(FIRE, 5);
+    return night({0.02, 2.2, 0.2, 0.16}, x, y);
+}
+
+// Seven of them, from the great one with its ring down to a pebble.
+Pixel moons(int x, int y) {
+    struct Moon {
+        double x, y, size;
+    };
+    constexpr Moon MOONS[] = {{700, 190, 44}, {842, 120, 20}, {540, 92, 15}, {930, 214, 11},
+                              {436, 178, 8},  {1010, 76, 6},  {360, 60, 4}};
+    double tilt = (x - 700) * 0.28, ring = std::hypot((x - 700) / 78.0, (y - 190 + tilt) / 13.0);
+    if (ring > 0.86 && ring < 1 && (y > 190 - tilt || std::hypot(x - 700.0, y - 190.0) > 44))
+        return pixel(BONE, 5);
+    for (const Moon& moon : MOONS) {
+        double u = (x - moon.x) / moon.size, v = (y - moon.y) / moon.size;
+        if (u * u + v * v > 1) continue;
+        double day = 0.35 - u * 0.55 - v * 0.5 + (noise(x / 6.0, y / 6.0, 61) - 0.5) * 0.4;
+        return day > 0 ? pixel(BONE, 2 + int(std::min(day * 5, 4.0))) : pixel(SKY, 3);
+    }
+    return night({0.02, 1.8, 1.2, 0.12}, x, y);
+}
+
+// A sea of clouds below, a river of stars above.
+Pixel heights(int x, int y) {
+    for (int row = 3; row >= 0; --row) {
+        double top = 236 + row * 42 - wave(x, row, 10 + row * 3, 1, 71 + row) * 58 -
+                     wave(x, row, 44, 1, 76 + row) * 12;
+        if (y < top) continue;
+        double below = y - top;
+        return pixel(HAZE, int(std::clamp(7.2 - std::sqrt(below) * 0.75 - (3 - row) * 0.5 +
+                                              (wave(x, y, 60, 12, 85) - 0.5) * 2 + weave(x, y) * 0.9,
+                                          2.0, 7.0)));
+    }
+    double river = 1 - std::abs(y - 90 - std::sin(x * TURN / WIDTH) * 50) / 46;
+    if (river > 0 && grain(x, y, 79) > 1 - river * 0.02) return pixel(TEXT, grain(y, x, 78) > 0.8 ? 7 : 4);
+    return night({0.08 + std::max(0.0, river) * 0.07, 1.4, 1, 0.08}, x, y);
+}
+
+struct Weather {
+    double cover, flat; // how much sky it takes; long bands at 1, towers at 0
+};
+
+Pixel cloud(const Weather& weather, int x, int y, int height) {
+    double high = 14 + (1 - weather.flat) * 26, band = 1 - std::abs(y * 2.0 / height - 1);
+    int count = 7 + int(weather.flat * 3);
+    auto mass = [&](double dy) {
+        return wave(x, y + dy, count, high, 21) * 0.6 + wave(x, y + dy, count * 3, high * 0.4, 22) * 0.27 +
+               wave(x, y + dy, count * 9, high * 0.2, 23) * 0.13;
+    };
+    double over = mass(0) * std::sqrt(band) - (1 - weather.cover);
+    if (over < 0) return {};
+    return pixel(HAZE, mass(-5) > mass(0) ? 4 : over < 0.03 ? 6 : 5, std::min(200, 80 + int(over * 700)));
+}
+
+const Recipe RECIPE([](Album& album) {
+    struct World {
+        const char* name;
+        Pixel (*sky)(int x, int y);
+        Weather weather;
+    };
+    constexpr World WORLDS[] = {{"world2/", desert, {0.54, 1}}, {"world3/", fens, {0.6, 0.7}},
+                                {"world4/", ice, {0.5, 0.9}},   {"world5/", ashes, {0.62, 0.1}},
+                                {"world6/", moons, {0.5, 0.5}}, {"world7/", heights, {0.56, 0}}};
+    for (const World& world : WORLDS) {
+        album.picture(std::string(world.name) + "bg", WIDTH, HEIGHT, [=](Drawing& d) { d.fill(world.sky); });
+        album.picture(std::string(world.name) + "clouds", WIDTH, 160, [=](Drawing& d) {
+            d.fill([&](int x, int y) { return cloud(world.weather, x, y, d.height); });
+        });
+    }
+});
+} // namespace
