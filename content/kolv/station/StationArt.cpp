@@ -99,7 +99,7 @@ void secondSeat(Drawing& d, double open, Screen screen, double t) {
                   : screen == Screen::Alarm ? DANGER
                                             : ENERGY,
                   !lit                      ? 1
-                  : screen == Screen::Alarm ? (std::cos(t * TURN) > 0 ? 6 : 3)
+                  : screen == Screen::Alarm ? (std::cos(t * TURN) > 0 ? 4 : 2)
                   : line                    ? 7
                                             : 2);
         }
