@@ -1,22 +1,163 @@
 #include "content/kolv/Kolv.h"
+#include "content/kolv/CollapseShards.h"
+#include "content/kolv/CracksOverlay.h"
+#include "content/kolv/CupolaPath.h"
+#include "content/kolv/HealEffect.h"
+#include "content/kolv/Mounted.h"
+#include "content/kolv/cellar/RelicMachine.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
 #include "content/shared/Owned.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/SaveGame.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
 
 REGISTER(Kolv, c) { c.field("techId", &Kolv::techId).remote("autoheal", &Kolv::autoheal, FromHost); }
 
+namespace {
+constexpr double REPAIR_PER_SECOND = 100;
+constexpr double FRONT_ATTACK_SPREAD = 16;
+constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {
+    "Background",   "Foreground", "Shield",     "WartContainer",   "Station",      "PrimaryGadgetContainer",
+    "Shredder",     "CupolaPath", "CracksOverlay", "WeaponContainer"};
+
+void hideDecoration(Node* below) {
+    if (below->isIn("kolv-decoration") && below->as2D()) below->as2D()->hide();
+    for (auto& child : below->children()) hideDecoration(child.get());
+}
+} // namespace
+
+void Kolv::onBuilt() {
+    cracks = child<CracksOverlay>("CracksOverlay");
+    cupolaPath = child<Path>("CupolaPath");
+}
+void Kolv::onReady() { Style->init(this); }
+
 void Kolv::init() {
-    Data->listen(this, teamId + ".kolv.baserepair");
-    Data->listen(this, teamId + ".kolv.healthfractionrepair");
+    for (auto name : {"Left", "Right", "Top"}) // in the world from here on, and this Kolv's own
+        if (Path* path = child<Path>("MeleeTargets/" + std::string(name))) path->curve.own().move(globalPosition());
+    if (auto blocker = child<Body>("OtherTeamBlocker")) {
+        blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_1, teamId == "team2");
+        blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_2, teamId == "team1");
+    }
+    for (auto key : {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
+        Data->listen(this, teamId + key);
+    Data->listen(this, teamId + ".versus.spycam", true);
+    StageManager->level_ready.connect(this, &Kolv::onLevelReady);
+}
+void Kolv::unlisten() { Data->unlistenAll(this); }
+
+void Kolv::onLevelReady() {
+    for (auto resource : {Const::IRON, Const::WATER, Const::SAND})
+        Data->listen(this, teamId + ".inventory." + std::string(resource));
+    openCellar();
 }
 
-// A repair is an order: every write of a value is carried out, also of the same one again.
-void Kolv::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    double repair = newValue.real();
-    if (key.ends_with("healthfractionrepair")) repair *= Data->real(teamId, ".kolv.maxhealth");
-    if (repair != 0) Data->changeKolvHealth(repair, teamId);
+Vec2 Kolv::getTarrowPosition() const { return child<Node2D>("TarrowPosition")->globalPosition(); }
+SoundPlayer* Kolv::ambience() const { return child<SoundPlayer>("Ambience"); }
+
+void Kolv::frame(double dt) {
+    if (GameWorld->paused) return;
+    if (autoRepairAmount > 0) {
+        double repaired = std::min(REPAIR_PER_SECOND * dt, autoRepairAmount);
+        autoRepairAmount -= repaired;
+        Data->changeKolvHealth(repaired, teamId);
+    }
+    if (!Network->is_server()) return;
+    double protection = Data->ofOr(teamId, ".kolv.invulnerabletime", 0).real();
+    if (protection > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection - dt);
 }
+
+// ---- what its properties tell ----
+
+void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
+    std::string_view what = std::string_view(key).substr(teamId.size());
+    if (what == ".kolv.baserepair")
+        repair(newValue.real());
+    else if (what == ".kolv.healthfractionrepair")
+        repair(newValue.real() * Data->real(teamId, ".kolv.maxhealth"));
+    else if (what == ".kolv.reducedhealth") {
+        double back = oldValue.real() - newValue.real();
+        if (oldValue.isNone() || back <= 0) return;
+        Data->apply(teamId, ".kolv.maxhealth", Data->real(teamId, ".kolv.maxhealth") + back);
+        Data->changeKolvHealth(back, teamId);
+        Data->apply(teamId, what, 0);
+    } else if (what == ".monsters.wavepresent") {
+        if (newValue) startWave();
+    } else if (what == ".versus.spycam")
+        openSpyCam(bool(newValue));
+    else if (what.starts_with(".inventory."))
+        takeHarm(std::string(what.substr(what.rfind('.') + 1)), newValue.real() - oldValue.real());
+}
+
+// A repair is an order: every write of a value is carried out, also of the same one again. A save that is
+// loaded writes it too, but its health is that after the repair.
+void Kolv::repair(double amount) {
+    if (amount != 0 && !SaveGame->currentLoadingSavegame) Data->changeKolvHealth(amount, teamId);
+}
+
+void Kolv::startWave() {
+    GameWorld->incrementRunStat("damage_taken", teamId, damageOnWave);
+    damageOnWave = autohealOnWave = 0;
+    remainingHeals = 1;
+}
+
+// In some worlds what is brought in corrodes it.
+void Kolv::takeHarm(const std::string& resource, double amount) {
+    double harm = Data->ofOr(teamId, ".harmfuldrops." + resource, 0).real();
+    if (Network->is_server() && amount > 0 && harm != 0)
+        requestEnvironmentalDamage(int(harm * amount), "HARMFUL_DROP");
+}
+
+// ---- where others aim, fly and stand ----
+
+DropTarget* Kolv::getDropTarget(const std::string& type) const {
+    if (type == Const::GADGET || type == Const::POWERCORE) return child<DropTarget>("ArtifactDropPoint");
+    if (type == Const::RELIC) return child<DropTarget>("RelicDropPoint");
+    if (type == Const::EGG) return child<DropTarget>("EggDropPoint");
+    bool isShredded = type == Const::IRON || type == Const::WATER || type == Const::SAND || type == Const::PACK;
+    return isShredded ? child<DropTarget>("Shredder") : nullptr;
+}
+
+Path* Kolv::getMeleeTarget(std::string_view side) const {
+    if (side == Const::LEFT) return child<Path>("MeleeTargets/Left");
+    if (side == Const::RIGHT) return child<Path>("MeleeTargets/Right");
+    if (side == Const::TOP) return child<Path>("MeleeTargets/Top");
+    Logger->error("could not find a melee target for variant " + std::string(side));
+    return nullptr;
+}
+
+Vec2 Kolv::getFrontAttackPosition(std::string_view side) const {
+    auto name = side == Const::LEFT ? "LeftPoint1" : side == Const::RIGHT ? "RightPoint1" : "CenterPoint1";
+    Random& dice = Program::current->random;
+    Vec2 direction = Vec2::fromAngle(dice.real(0, 2 * PI));
+    return child("FrontAttackPoints")->child<Node2D>(name)->globalPosition() +
+           direction * dice.real(0, FRONT_ATTACK_SPREAD);
+}
+
+Kolv::Spot Kolv::getCupolaPosition(double share) const {
+    auto& curve = *cupolaPath->curve;
+    auto at = [&](double share) { return curve.at(share * curve.length()); };
+    return {at(share) + Vec2(globalPosition().x, 0), (at(share + 0.01) - at(share - 0.01)).angle()};
+}
+Vec2 Kolv::getCupolaClosestPos(Vec2 position) const {
+    return cupolaPath->curve->nearestPoint(position) + Vec2(globalPosition().x, 0);
+}
+double Kolv::getCupolaLength() const { return cupolaPath->curve->length(); }
+
+// ---- what stands on it ----
 
 void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string& slot) {
+    auto mounted = as<Mounted>(gadget);
     if (auto owned = as<Owned>(gadget)) owned->teamId = ownerId;
+    if (mounted) mounted->mountedOn(*this);
     auto is = [&](std::string_view name) {
         return slot == name || slot == ownerId + "." + std::string(name);
     };
@@ -24,9 +165,10 @@ void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string
         child("PrimaryGadgetContainer")->add(gadget);
     else if (is("cellar"))
         placeInCellar(gadget);
-    else if (is("kolvsurface"))
-        child("CupolaPath")->add(gadget);
-    else if (is("kolvbackside"))
+    else if (is("kolvsurface")) {
+        cupolaPath->add(gadget);
+        if (mounted) mounted->init(as<CupolaPath>(cupolaPath));
+    } else if (is("kolvbackside"))
         child("BacksideContainer")->add(gadget);
     else
         Logger->error("cannost add gadget to kolv, unknown slot", "Kolv.addGadget",
@@ -37,11 +179,71 @@ void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string
 void Kolv::placeInCellar(Node* gadget) {
     auto left = child<Node2D>("Cellar/ContainerLeft"), right = child<Node2D>("Cellar/ContainerRight");
     auto container = left->children().empty() ? left : right;
-    auto placed = gadget->as2D();
-    if (placed && container->position().x < 0) placed->setScale({-placed->scale().x, placed->scale().y});
+    if (container->position().x < 0) {
+        if (auto mounted = as<Mounted>(gadget))
+            mounted->flip();
+        else if (auto placed = gadget->as2D())
+            placed->setScale({-placed->scale().x, placed->scale().y});
+    }
     container->add(gadget);
 }
 
-void Kolv::autoheal() {
-    if (auto effect = child<Node2D>("HealEffect")) effect->show();
+std::vector<Node*> Kolv::getCellarGadgets() const {
+    std::vector<Node*> gadgets;
+    for (auto side : {"Cellar/ContainerLeft", "Cellar/ContainerRight"})
+        for (auto& gadget : child(side)->children()) gadgets.push_back(gadget.get());
+    return gadgets;
+}
+
+void Kolv::removePrimaryGadget() {
+    for (auto& gadget : child("PrimaryGadgetContainer")->children())
+        if (auto mounted = as<Mounted>(gadget.get())) mounted->remove();
+}
+
+void Kolv::deactivate_relic() {
+    if (auto machine = child<RelicMachine>("Cellar/RelicActivation")) machine->stop();
+}
+
+// ---- the rooms below it ----
+
+void Kolv::openSpyCam(bool open) {
+    if (auto camera = child<Node2D>("SpyCam")) camera->setVisible(open);
+    switchShape("RightCellarCollider", !open);
+    switchShape("RightCellarSpyCamCollider", open);
+    setSecondCellarCollision(1, open);
+}
+void Kolv::switchShape(std::string_view name, bool on) {
+    if (auto shape = descendant<Shape>(name)) shape->setOff(!on);
+}
+
+void Kolv::setSecondCellarCollision(int side, bool open) {
+    (side < 0 ? leftCellarOpen : rightCellarOpen) = open;
+    openCellar();
+}
+
+// The tiles there come after the Kolv, so this runs once more when the level is ready.
+void Kolv::openCellar() {
+    auto map = as<Map>(Level->map);
+    if (!map) return;
+    int middle = int(position().x) / GameWorldService::TILE_SIZE;
+    for (int x : {-2, -1, 1, 2})
+        if (Tile* tile = map->getTile({middle + x, -1})) tile->set_collider_disabled(x < 0 ? leftCellarOpen : rightCellarOpen);
+}
+
+// ---- its end ----
+
+void Kolv::onGameLost() {
+    if (std::exchange(collapsed, true)) return;
+    auto ruin = child<AnimatedSprite>("CollapseSprite");
+    ruin->setVisible(true);
+    ruin->restart();
+    child<Particles>("CollapseParticles")->setEmitting(true);
+    child<SoundPlayer>("Collapse")->play();
+    child<CollapseShards>("CollapseShards")->collapse();
+
+    for (auto name : HIDDEN_BY_COLLAPSE)
+        if (auto part = child<Node2D>(name)) part->hide();
+    hideDecoration(this);
+    for (Node* pet : tree().group("pets"))
+        if (auto owned = as<Owned>(pet); owned && owned->teamId == teamId && pet->as2D()) pet->as2D()->hide();
 }

@@ -1,21 +1,89 @@
-// The fortified base of a team: monsters attack it, gadgets stand on it and below it.
+// The fortified base of a team: every monster is after it, and everything that the Tarrows find goes there.
+// Each kind is a scene of its own, built on content/kolv/Kolv.yaml.
 //
-// Its health is a property that `changeKolvHealth` of `Data` alone writes.
+//   kolv->teamId = "team1";  // before it enters the tree
+//   world->add(kolv);
+//   kolv->init();            // once it stands in its place
+//
+// It stands on every peer. Its health is a property that `changeKolvHealth` of `Data` alone writes.
 #pragma once
+#include "content/drop/DropTarget.h"
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
+
+class CracksOverlay;
+class Path;
+class SoundPlayer;
+struct Attacker;
 
 class Kolv : public Node2D, public PropertyListener {
     NODE(Kolv, Node2D)
 public:
     std::string teamId, techId;
+    void init();
+    void unlisten(); // before another one takes its place
+    Vec2 getTarrowPosition() const;  // in the world, inside it
+    SoundPlayer* ambience() const;
 
-    void init(); // once it has its team and place
+    // ---- hits, see KolvDamage.cpp. Less than a point of raw damage is none ----
+    void requestEnvironmentalDamage(int rawDamage, const std::string& source, Vec2 position = {});
+    void requestProjectileDamage(int rawDamage, Vec2 position, Attacker* requester);
+    void requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester);
+    void requestBeamDamage(int rawDamage, Vec2 position, Attacker* requester);
+    void trackDamage(const std::string& source, double value);
+    void handleSustainedDamage(double damage);
+    void autoheal(); // shows that it heals
 
-    // Slots "primarygadget", "cellar", "kolvsurface" and "kolvbackside", plain or behind the owner's id.
+    double damageOnWave = 0, autohealOnWave = 0; // since the last wave came
+    double autoRepairAmount = 0;                 // that an auto-heal has still to give
+    int64_t remainingHeals = 0;                  // auto-heals until the next wave
+
+    // ---- where others aim, fly and stand ----
+    DropTarget* getDropTarget(const std::string& type) const; // none for what it doesn't take
+    Node* getProjectileTargetProvider() const { return child("ProjectileTargets"); }
+    Path* getMeleeTarget(std::string_view side) const; // "left", "right", "top"; its curve lies in the world
+    Vec2 getFrontAttackPosition(std::string_view side) const;
+    struct Spot {
+        Vec2 position;
+        double angle;
+    };
+    Spot getCupolaPosition(double share) const; // of the way over its surface
+    Vec2 getCupolaClosestPos(Vec2 position) const;
+    double getCupolaLength() const;
+
+    // ---- what stands on it: slots "primarygadget", "cellar", "kolvsurface" and "kolvbackside", plain or
+    // behind the owner's id ----
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
     void placeInCellar(Node* gadget); // left, then right
-    void autoheal();                  // shows that it heals
+    std::vector<Node*> getCellarGadgets() const;
+    void removePrimaryGadget();
+    void deactivate_relic();
+    void uiRender() { child("Cellar")->free(); } // it is shown in a menu
+
+    // ---- the rooms below it: open for a second station and a spy ----
+    void setSecondCellarCollision(int side, bool open); // -1 left, 1 right
+
+    void onGameLost(); // it falls to pieces, once
+    bool collapsed = false;
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    void suffer(double damage, Vec2 position);
+    double incoming(int rawDamage) const;
+    void repair(double amount);
+    void startWave();
+    void takeHarm(const std::string& resource, double amount);
+    void onLevelReady();
+    void openCellar();
+    void openSpyCam(bool open);
+    void switchShape(std::string_view name, bool on);
+
+    CracksOverlay* cracks = nullptr;
+    Path* cupolaPath = nullptr;
+    uint64_t lastEnvironmentalDamageFrame = UINT64_MAX;
+    bool leftCellarOpen = false, rightCellarOpen = false;
 };

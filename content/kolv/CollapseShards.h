@@ -1,0 +1,18 @@
+// What flies off a Kolv that falls to pieces, from all along its outline.
+#pragma once
+#include "engine/physics/RigidBody.h"
+#include "engine/scene/Path.h"
+#include "engine/scene/Task.h"
+
+class CollapseShards : public Path {
+    NODE(CollapseShards, Path)
+public:
+    static constexpr int TOTAL_SHARDS = 40;
+    Task collapse(); // a few in each frame
+};
+
+class Shard : public RigidBody {
+    NODE(Shard, RigidBody)
+public:
+    void onReady() override;
+};

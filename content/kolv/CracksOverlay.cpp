@@ -1,0 +1,54 @@
+#include "content/kolv/CracksOverlay.h"
+#include "content/kolv/Kolv.h"
+#include "engine/render/Copies.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/View.h"
+
+REGISTER(CracksOverlay, c) {}
+
+namespace {
+constexpr double HEALED_SIZE = 0.1;
+constexpr double SHARPNESS = 20; // of a hit that takes a hundredth
+} // namespace
+
+void CracksOverlay::onBuilt() {
+    mask = child<View>("Mask");
+    marks = child<Copies>("Mask/Marks");
+    hull = child<Sprite>("Cracks");
+    hull->ownMaterial().set("mask", Weak<View>(mask));
+}
+void CracksOverlay::onReady() {
+    kolv = ancestor<Kolv>();
+    if (kolv && !kolv->teamId.empty()) Data->listen(this, kolv->teamId + ".kolv.health");
+    mask->draws = View::Draws::Once;
+}
+double CracksOverlay::maxHealth() const { return Data->real(kolv->teamId, ".kolv.maxhealth"); }
+
+void CracksOverlay::hit(Vec2 position, double damage) {
+    double percent = maxHealth() > 0 ? 100 * damage / maxHealth() : 0;
+    if (cracks.size() < MOST_CRACKS)
+        cracks.push_back({.position = hull->toLocal(position) + hull->size() / 2,
+                          .power = percent == 0 ? 0 : SHARPNESS / percent});
+    paintMask();
+}
+
+void CracksOverlay::propertyChanged(const std::string&, const Value& oldValue, const Value& newValue) {
+    double before = oldValue.real(), health = newValue.real(), whole = maxHealth();
+    if (before != 0 && health > before) heal(before, health);
+    if (whole > 0) hull->ownMaterial().set("damage", 1 - health / whole);
+}
+
+// What is left of each mark follows the share of the missing health that came back.
+void CracksOverlay::heal(double oldHealth, double newHealth) {
+    double whole = maxHealth(), left = newHealth >= whole ? 0 : (whole - newHealth) / (whole - oldHealth);
+    for (auto& crack : cracks) crack.size *= left;
+    std::erase_if(cracks, [](auto& crack) { return crack.size <= HEALED_SIZE; });
+    paintMask();
+}
+
+void CracksOverlay::paintMask() {
+    marks->copies.clear();
+    for (auto& crack : cracks)
+        marks->copies.push_back({Transform(crack.position, 0, Vec2::ONE * crack.size), {crack.power, 0, 0, 1}});
+    mask->draws = View::Draws::Once;
+}

@@ -1,0 +1,37 @@
+// The marks that hits leave on a Kolv. Cracks run all over its hull; a mask shows them where it was hit.
+#pragma once
+#include "engine/scene/Node2D.h"
+#include "systems/data/Data.h"
+
+class Copies;
+class Kolv;
+class Sprite;
+class View;
+
+class CracksOverlay : public Node2D, public PropertyListener {
+    NODE(CracksOverlay, Node2D)
+public:
+    static constexpr size_t MOST_CRACKS = 40;
+    struct Crack {
+        Vec2 position;       // in the mask
+        double size = 0.35;  // heals
+        double power = 0;    // how sharp its edge is: the less a hit took, the sharper
+    };
+    std::vector<Crack> cracks;
+
+    void hit(Vec2 position, double damage);
+    void heal(double oldHealth, double newHealth);
+
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
+    void onReady() override;
+
+private:
+    void paintMask();
+    double maxHealth() const;
+
+    Kolv* kolv = nullptr;
+    View* mask = nullptr;
+    Copies* marks = nullptr;
+    Sprite* hull = nullptr;
+};

@@ -1,0 +1,91 @@
+// How a Kolv takes hits, and how it heals itself when a wave was too much.
+#include "content/kolv/CracksOverlay.h"
+#include "content/kolv/Foes.h"
+#include "content/kolv/HealEffect.h"
+#include "content/kolv/Kolv.h"
+#include "engine/audio/SoundPlayer.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+
+namespace {
+double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
+} // namespace
+
+double Kolv::incoming(int rawDamage) const { return rawDamage * Data->real(teamId, ".kolv.incomingdamagemodifier"); }
+
+void Kolv::suffer(double damage, Vec2 position) {
+    Data->changeKolvHealth(-damage, teamId);
+    if (cracks) cracks->hit(position, damage);
+    if (auto sound = child<SoundPlayer>("HullHit")) sound->play();
+    handleSustainedDamage(damage);
+}
+
+// One a frame, whatever its source.
+void Kolv::requestEnvironmentalDamage(int rawDamage, const std::string& source, Vec2 position) {
+    uint64_t now = Program::current->frames;
+    if (std::exchange(lastEnvironmentalDamageFrame, now) == now) return;
+    double damage = incoming(rawDamage);
+    if (damage > 0) suffer(damage, position);
+    trackDamage(source, damage);
+}
+
+void Kolv::requestProjectileDamage(int rawDamage, Vec2 position, Attacker* requester) {
+    double damage = incoming(rawDamage) * passing(Data->real(teamId, ".kolv.projectiledamagereduction"));
+    if (damage > 0) {
+        suffer(damage, position);
+        requester->kolvAcceptsDamage();
+    } else if (damage == 0)
+        requester->kolvAbsorbsDamage();
+    else
+        requester->kolvReflectsDamage();
+    trackDamage(requester->damageSource, damage);
+}
+
+void Kolv::requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester) {
+    double damage = incoming(rawDamage) * passing(Data->real(teamId, ".kolv.meleedamagereduction"));
+    double thorn = Data->real(teamId, ".kolv.meleethorndamage");
+    if (damage > 0) suffer(damage, position);
+    if (thorn > 0 || damage <= 0)
+        requester->kolvReflectsDamage(thorn);
+    else
+        requester->kolvAcceptsDamage();
+    trackDamage(requester->damageSource, damage);
+}
+
+// A beam that does nothing goes on without a word.
+void Kolv::requestBeamDamage(int rawDamage, Vec2 position, Attacker* requester) {
+    double reductions = Data->real(teamId, ".kolv.meleedamagereduction") +
+                        Data->real(teamId, ".kolv.projectiledamagereduction");
+    double damage = incoming(rawDamage) * passing(reductions / 2);
+    if (damage <= 0) return;
+    suffer(damage, position);
+    requester->kolvAcceptsDamage();
+    trackDamage(requester->damageSource, damage);
+}
+
+void Kolv::trackDamage(const std::string& source, double value) {
+    if (source.empty())
+        Logger->error("Tried to track damage for monster but source was empty string.");
+    else
+        GameWorld->trackedDamageReceivedByTeamId[teamId][source] += value;
+    auto found = Level->monstersByTeamId.find(teamId);
+    if (found == Level->monstersByTeamId.end()) return;
+    if (auto director = as<WaveDirector>(found->second)) director->kolvLostHealth(value);
+}
+
+// ---- healing ----
+
+void Kolv::handleSustainedDamage(double damage) {
+    damageOnWave += damage;
+    double threshold = Data->real(teamId, ".kolv.autohealdamagethreshold");
+    if (remainingHeals <= 0 || threshold <= 0 || damageOnWave - autohealOnWave < threshold) return;
+    --remainingHeals;
+    autoRepairAmount = Data->real(teamId, ".kolv.autohealamount");
+    autohealOnWave += autoRepairAmount;
+    autoheal();
+}
+
+void Kolv::autoheal() {
+    if (auto effect = child<HealEffect>("HealEffect")) effect->start();
+    if (auto sound = child<SoundPlayer>("Autoheal")) sound->play();
+}

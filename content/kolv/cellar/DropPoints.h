@@ -1,0 +1,33 @@
+// Where finds go: gadgets and cores, relics, eggs.
+#pragma once
+#include "content/kolv/Intake.h"
+
+class ArtifactDropPoint : public Intake {
+    NODE(ArtifactDropPoint, Intake)
+public:
+    ArtifactDropPoint() : Intake({"gadget", "powercore"}) {}
+    void arrived(Drop* drop) override;
+
+protected:
+    void caught(Drop& drop) override;
+};
+
+class RelicDropPoint : public Intake {
+    NODE(RelicDropPoint, Intake)
+public:
+    RelicDropPoint() : Intake({"relic"}) {}
+    Signal<> relic_recovered;
+    void arrived(Drop* drop) override;
+};
+
+// An egg stays here, upright, and hatches.
+struct Hatching {
+    virtual ~Hatching() = default;
+    virtual void grow() = 0;
+};
+class EggDropPoint : public Intake {
+    NODE(EggDropPoint, Intake)
+public:
+    EggDropPoint() : Intake({"egg"}) {}
+    void arrived(Drop* drop) override;
+};

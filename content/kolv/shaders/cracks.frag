@@ -1,0 +1,10 @@
+// The cracks of the whole hull, where the mask uncovers them. A Kolv near its end shows them everywhere.
+#include "palette.glsl"
+uniform sampler2D mask;
+uniform float damage;
+
+vec4 shade() {
+    vec4 c = inPalette(pixel());
+    float shown = max(texture(mask, uv).a, smoothstep(0.55, 1.0, damage));
+    return vec4(c.rgb, c.a * shown) * tint;
+}

@@ -1,0 +1,123 @@
+#include "content/kolv/shredder/Shredder.h"
+#include "content/drop/Drop.h"
+#include "content/map/drops/Drops.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <cmath>
+
+REGISTER(Shredder, c) {
+    c.field("distanceWeights", &Shredder::distanceWeights)
+        .remote("update_power_level", &Shredder::update_power_level, FromHost)
+        .remote("playShredVisuals", &Shredder::playShredVisuals, FromHost)
+        .remote("playHarmfulShredAudio", &Shredder::playHarmfulShredAudio, FromHost);
+}
+
+namespace {
+constexpr size_t OVERDRIVE_ABOVE = 6, UBERDRIVE_ABOVE = 20; // pieces on their way or waiting
+constexpr double OUT_OF_REACH = 9999;
+
+void addOnce(std::vector<Weak<Drop>>& list, Drop* drop) {
+    if (std::ranges::find(list, drop, &Weak<Drop>::get) == list.end()) list.emplace_back(drop);
+}
+void forget(std::vector<Weak<Drop>>& list, const Drop* done) {
+    std::erase_if(list, [=](auto& drop) { return !drop || drop.get() == done; });
+}
+void tellAll(const Call& call) { Network->rpc_if_state(call, Network->local_connection_state, HERE_TOO); }
+} // namespace
+
+void Shredder::onBuilt() {
+    Intake::onBuilt();
+    shredPoint = child<Node2D>("ShredPoint");
+    rollers = child<AnimatedSprite>("Sprite");
+}
+
+Vec2 Shredder::dropTarget() const { return shredPoint->globalPosition(); }
+double Shredder::getDistance(const Drop& drop) const {
+    Vec2 way = drop.globalPosition() - dropTarget();
+    if (distanceWeights == Vec2()) return way.length();
+    return std::fabs(way.x) * distanceWeights.x + std::fabs(way.y) * distanceWeights.y;
+}
+// A crowd would keep one another from the rollers for ever.
+void Shredder::caught(Drop& drop) {
+    addOnce(dropsInRange, &drop);
+    drop.setMasksLayer(Const::LAYER_DROP_COLLISION, false);
+}
+void Shredder::arrived(Drop* drop) { addOnce(dropsArrived, drop); }
+
+void Shredder::frame(double dt) {
+    if (!Network->is_server() || StageManager->isSwitchingStage()) return;
+    if (coolDown > 0) coolDown -= dt;
+    if (coolDown > 0) return;
+    forget(dropsArrived, nullptr);
+    forget(dropsInRange, nullptr);
+
+    if (dropsArrived.empty()) {
+        if (powerlevel != IDLE) tellAll(remote(this, &Shredder::update_power_level, IDLE));
+        return;
+    }
+    Drop* drop = next();
+    if (!drop) return;
+    size_t crowd = dropsInRange.size();
+    int level = crowd > UBERDRIVE_ABOVE ? UBERDRIVE : crowd > OVERDRIVE_ABOVE ? OVERDRIVE : NORMAL;
+    tellAll(remote(this, &Shredder::update_power_level, std::max(level, powerlevel)));
+    coolDown = 1.0 / powerlevel;
+    shredDrop(*drop);
+}
+
+// One that has arrived may have been picked up again.
+Drop* Shredder::next() const {
+    Drop* nearest = nullptr;
+    double least = OUT_OF_REACH;
+    for (auto& drop : dropsArrived)
+        if (!drop->isCarried() && !drop->absorbed && getDistance(*drop) < least) {
+            nearest = drop;
+            least = getDistance(*drop);
+        }
+    return nearest;
+}
+
+void Shredder::shredDrop(Drop& drop) {
+    processDrop(drop);
+    Level->drops->network_shred(&drop, team());
+    forget(dropsArrived, &drop);
+    forget(dropsInRange, &drop);
+    tellAll(remote(this, &Shredder::playShredVisuals));
+    if (Data->ofOr(team(), ".harmfuldrops." + drop.type, 0).real() != 0)
+        tellAll(remote(this, &Shredder::playHarmfulShredAudio));
+}
+
+// ---- what one sees and hears ----
+
+void Shredder::update_power_level(int level) {
+    if (level == powerlevel) return;
+    auto sound = [this](std::string_view name) { return child<SoundPlayer>(name); };
+    bool rises = level > powerlevel;
+    if (powerlevel == OVERDRIVE) sound("LoopOverdrive")->stop();
+    if (powerlevel == UBERDRIVE) sound("LoopUberdrive")->stop();
+    if (level == IDLE) sound("ShredStop")->play();
+    if (level == OVERDRIVE) sound("LoopOverdrive")->play();
+    if (level == UBERDRIVE) sound("LoopUberdrive")->play();
+    if (rises && level == OVERDRIVE) sound("transitionOverdrive")->play();
+    if (rises && level == UBERDRIVE) sound("transitionUberdrive")->play();
+    powerlevel = level;
+}
+
+void Shredder::playShredVisuals() {
+    rollers->setSpeed(powerlevel);
+    rollers->restart("running");
+    playOnce("ShredSound");
+}
+
+// Each piece is heard to its end, however soon the next one follows.
+void Shredder::playOnce(std::string_view name) {
+    auto sound = as<SoundPlayer>(copyOf(shredPoint->child(name)));
+    shredPoint->add(sound);
+    sound->finished.connect(sound, [sound] { sound->free(); });
+    sound->play();
+}

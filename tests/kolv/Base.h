@@ -1,0 +1,61 @@
+// A first Kolv of team1 with 1000 health, on every machine of a session, without a level around it.
+//   Base base;                    // alone
+//   Base party(1);                // with one client; party.on(1) makes its program the current one
+#pragma once
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "tests/Party.h"
+
+class Base : public Party {
+public:
+    explicit Base(int clients = 0) : Party(clients) {
+        Dict rules;
+        for (size_t i = 0; i < size(); ++i) {
+            std::vector<int> ids;
+            for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));
+            makeServices((*this)[i]);
+            Network->setStepping(true);
+            for (size_t other = 0; other < size(); ++other) {
+                if (other == i) continue;
+                auto client = std::make_shared<Client>();
+                client->peer_id = ids[other], client->connection_state = LEVEL_STAGE_SYNC;
+                Network->clients.push_back(client);
+            }
+            Network->local_connection_state = LEVEL_STAGE_SYNC;
+            Level->loadout = Loadout::default_();
+            if (i == 0) {
+                GameWorld->prepareCleanData();
+                set(".kolv.maxhealth", 1000), set(".kolv.health", 1000);
+                rules = Data->serialize();
+            } else
+                Data->replaceAll(rules);
+            Level->drops = tree().root()->add(makeScene<Drops>("content/map/drops/Drops"));
+            build();
+        }
+        on(0);
+    }
+    void on(size_t player) { (*this)[player]; }
+    void seconds(double time) { steps(int(time / STEP + 0.5)); }
+    static Kolv* kolv() { return Level->getKolv("team1"); }
+    static void set(std::string_view key, const Value& value) { Data->apply("team1", key, value); }
+    static double get(std::string_view key) { return Data->real("team1", key); }
+
+private:
+    static void build() {
+        auto kolv = makeScene<Kolv>("content/kolv/kolv1/Kolv1");
+        REQUIRE(kolv);
+        kolv->setName("team1Kolv");
+        kolv->teamId = "team1";
+        Level->kolvsByTeamId["team1"] = kolv;
+        tree().root()->add(kolv);
+        kolv->init();
+    }
+};

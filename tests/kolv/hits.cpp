@@ -1,0 +1,138 @@
+// What a Kolv takes, what it answers, and how it heals and falls.
+#include "content/kolv/CollapseShards.h"
+#include "content/kolv/CracksOverlay.h"
+#include "content/kolv/Foes.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/SaveGame.h"
+#include "tests/kolv/Base.h"
+
+namespace {
+struct Foe : Attacker {
+    Foe() { damageSource = "foe"; }
+    std::string answer;
+    void kolvAcceptsDamage() override { answer = "accepts"; }
+    void kolvAbsorbsDamage() override { answer = "absorbs"; }
+    void kolvReflectsDamage(double damage, double, double, double) override {
+        answer = "reflects " + std::to_string(int(damage));
+    }
+};
+enum class By { Projectile, Melee, Beam };
+} // namespace
+
+TEST_CASE("a hit is reduced by its kind, and the attacker hears what became of it") {
+    struct {
+        const char* what;
+        By way;
+        double raw, meleeReduction, projectileReduction, thorn, damage;
+        const char* answer;
+    } cases[] = {
+        {"a shot", By::Projectile, 20, 0, 0.25, 0, 15, "accepts"},
+        {"less than a point is none", By::Projectile, 0.9, 0, 0, 0, 0, "absorbs"},
+        {"no more than all can be taken off", By::Projectile, 20, 0, 1.5, 0, 0, "absorbs"},
+        {"nor does a debt add to it", By::Melee, 20, -0.5, 0, 0, 20, "accepts"},
+        {"thorns answer", By::Melee, 20, 0, 0, 7, 20, "reflects 7"},
+        {"a parried blow comes back", By::Melee, 20, 1, 0, 0, 0, "reflects 0"},
+        {"a beam feels half of both", By::Beam, 20, 1, 0, 0, 10, "accepts"},
+        {"one without effect hears nothing", By::Beam, 20, 1, 1, 0, 0, ""},
+    };
+    for (auto& test : cases) {
+        CAPTURE(test.what);
+        Base base;
+        Base::set(".kolv.meleedamagereduction", test.meleeReduction);
+        Base::set(".kolv.projectiledamagereduction", test.projectileReduction);
+        Base::set(".kolv.meleethorndamage", test.thorn);
+        Foe foe;
+        if (test.way == By::Projectile) Base::kolv()->requestProjectileDamage(int(test.raw), {}, &foe);
+        if (test.way == By::Melee) Base::kolv()->requestMeleeDamage(int(test.raw), {}, &foe);
+        if (test.way == By::Beam) Base::kolv()->requestBeamDamage(int(test.raw), {}, &foe);
+        CHECK(Base::get(".kolv.health") == 1000 - test.damage);
+        CHECK(foe.answer == test.answer);
+        CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["foe"] == test.damage);
+    }
+}
+
+TEST_CASE("the world hurts once a frame, and what is brought in may be harmful") {
+    Base base;
+    base.steps(1);
+    Base::kolv()->requestEnvironmentalDamage(10, "quake");
+    Base::kolv()->requestEnvironmentalDamage(10, "rain");
+    CHECK(Base::get(".kolv.health") == 990);
+    Base::set(".harmfuldrops.sand", 4);
+    StageManager->level_ready();
+    base.steps(1);
+    Base::set(".inventory.sand", 3);
+    CHECK(Base::get(".kolv.health") == 978);
+}
+
+TEST_CASE("after too much damage it heals by itself, once a wave") {
+    Base base;
+    Base::set(".kolv.autohealdamagethreshold", 100);
+    Base::set(".kolv.autohealamount", 300);
+    Foe foe;
+    auto hit = [&](int damage) { Base::kolv()->requestProjectileDamage(damage, {}, &foe); };
+    hit(400); // before any wave it doesn't
+    base.seconds(1);
+    CHECK(Base::get(".kolv.health") == 600);
+    Base::set(".monsters.wavepresent", true);
+    CHECK(GameWorld->runStats["team1.damage_taken"].real() == 400);
+    hit(99);
+    base.seconds(1);
+    CHECK(Base::get(".kolv.health") == 501);
+    hit(1);
+    base.seconds(1.5);
+    CHECK(Base::get(".kolv.health") == doctest::Approx(650).epsilon(0.01));
+    base.seconds(2);
+    CHECK(Base::get(".kolv.health") == doctest::Approx(800));
+    hit(400);
+    base.seconds(1);
+    CHECK(Base::get(".kolv.health") == doctest::Approx(400));
+}
+
+TEST_CASE("a repair is carried out each time it is written, but not by a save that is loaded") {
+    Base base;
+    Base::set(".kolv.health", 100);
+    Base::set(".kolv.baserepair", 50);
+    Base::set(".kolv.baserepair", 50);
+    Base::set(".kolv.healthfractionrepair", 0.1);
+    CHECK(Base::get(".kolv.health") == 300);
+    SaveGame->currentLoadingSavegame = true;
+    Base::set(".kolv.baserepair", 50);
+    CHECK(Base::get(".kolv.health") == 300);
+    SaveGame->currentLoadingSavegame = false;
+    Base::set(".kolv.reducedhealth", 60);
+    Base::set(".kolv.reducedhealth", 0);
+    CHECK(Base::get(".kolv.maxhealth") == 1060);
+    CHECK(Base::get(".kolv.health") == 360);
+}
+
+TEST_CASE("marks shrink by the share of the missing health that comes back") {
+    Base base;
+    auto overlay = Base::kolv()->child<CracksOverlay>();
+    Foe foe;
+    Base::kolv()->requestProjectileDamage(600, {10, -50}, &foe);
+    REQUIRE(overlay->cracks.size() == 1);
+    CHECK(overlay->cracks[0].power == doctest::Approx(20.0 / 60));
+    Base::set(".kolv.health", 700);
+    CHECK(overlay->cracks[0].size == doctest::Approx(0.175));
+    Base::set(".kolv.health", 850);
+    CHECK(overlay->cracks.empty());
+}
+
+TEST_CASE("a lost Kolv falls to pieces, once") {
+    Base base;
+    auto ruin = Base::kolv()->child<AnimatedSprite>("CollapseSprite");
+    auto shards = Base::kolv()->child<CollapseShards>();
+    int frames = 0;
+    ruin->frameShown.connect(ruin, [&](int) { ++frames; });
+    Base::kolv()->onGameLost();
+    for (int count : {6, 11, 16, 21, 26, 31, 36, 40, 40}) {
+        base.steps(1);
+        CHECK(shards->children().size() == size_t(count));
+    }
+    Base::kolv()->onGameLost();
+    base.seconds(1);
+    CHECK(frames == 12);
+    CHECK(ruin->shownFrame() == 11);
+    CHECK(shards->children().size() == 40);
+    CHECK(!Base::kolv()->child<Node2D>("Foreground")->isVisible());
+}

@@ -1,0 +1,40 @@
+// What is brought home.
+#include "content/drop/Drop.h"
+#include "content/kolv/cellar/RelicMachine.h"
+#include "content/kolv/shredder/Shredder.h"
+#include "tests/kolv/Base.h"
+
+TEST_CASE("the more drops wait in the shredder, the faster it takes them") {
+    for (auto [count, pause] : {std::pair(3, 1.0), {7, 0.5}, {21, 1.0 / 3}}) {
+        CAPTURE(count);
+        Base base;
+        Vec2 rollers = Base::kolv()->child<Shredder>()->dropTarget();
+        for (int i = 0; i < count; ++i)
+            Level->drops->network_spawn({.type = "iron", .position = rollers + Vec2(i % 3 - 1, -i / 3)});
+        std::vector<double> times;
+        for (double time = 0; time < count * pause + 4; time += STEP) {
+            base.steps(1);
+            if (Base::get(".inventory.iron") > double(times.size())) times.push_back(time);
+        }
+        REQUIRE(times.size() == size_t(count));
+        CHECK((times.back() - times[0]) / (count - 1) == doctest::Approx(pause).epsilon(0.06));
+        CHECK(Base::kolv()->child<Shredder>()->powerlevel == Shredder::IDLE);
+    }
+}
+
+TEST_CASE("each drop knows where it is wanted; a relic wakes the machine") {
+    Base base;
+    for (auto [type, place] : {std::pair("iron", "Shredder"), {"pack", "Shredder"}, {"gadget", "ArtifactDropPoint"},
+                               {"egg", "EggDropPoint"}, {"relic", "RelicDropPoint"}})
+        CHECK(Base::kolv()->getDropTarget(type) == Base::kolv()->child<DropTarget>(place));
+    CHECK(Base::kolv()->getDropTarget("cavebomb") == nullptr);
+
+    auto machine = Base::kolv()->child<RelicMachine>("Cellar/RelicActivation");
+    Level->drops->network_spawn({.type = "relic", .position = machine->globalPosition()});
+    base.seconds(4);
+    CHECK(machine->animation() == "running");
+    CHECK(Base::get(".inventory.relic") == 1);
+    Base::kolv()->deactivate_relic();
+    base.seconds(2);
+    CHECK(machine->animation() == "none");
+}
