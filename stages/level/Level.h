@@ -6,6 +6,7 @@
 
 class Drops;
 class Kolv;
+class Viewports;
 struct Loadout;
 
 class LevelService : public Node {
@@ -17,7 +18,8 @@ public:
     std::map<std::string, Weak<Kolv>, std::less<>> kolvsByTeamId;
     std::map<std::string, Weak<Node2D>, std::less<>> worldsByTeamId;
     std::map<std::string, Weak<Node>, std::less<>> monstersByTeamId;
-    Weak<Node> map, mode, stage, viewports;
+    Weak<Node> map, mode, stage;
+    Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }

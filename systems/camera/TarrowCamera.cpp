@@ -7,7 +7,9 @@
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 
-REGISTER(TarrowCamera, c) {}
+REGISTER(TarrowCamera, c) { // for the flight of a teleport
+    c.field("camMoveSpeed", &TarrowCamera::camMoveSpeed).field("zoomSpeed", &TarrowCamera::zoomSpeed);
+}
 
 void TarrowCamera::init(CameraTarget* followed) {
     target = followed;

@@ -1,12 +1,17 @@
 #include "systems/input/InputSystem.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
-#include "engine/render/View.h"
 #include "engine/render/Window.h"
+#include "engine/ui/Surface.h"
+#include "engine/ui/TextField.h"
 #include "game/GameWorld.h"
+#include "game/Tarrows.h"
 #include "stages/manager/Stage.h"
 #include "stages/manager/StageManager.h"
+#include "systems/audio/Audio.h"
 #include "systems/camera/CameraBase.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/camera/WorldViewport.h"
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
 
@@ -173,8 +178,7 @@ void InputSystemService::handleEvent(InputEvent& event) {
 }
 
 void InputSystemService::route(InputEvent& event) {
-    bool handled = offerToGlobals(event);
-    if (!handled) offerToChain(event);
+    if (!offerToGlobals(event) && !offerToView(event)) offerToChain(event);
     event.handled = !singleFocus;
 }
 
@@ -197,6 +201,20 @@ bool InputSystemService::offerToGlobals(const InputEvent& event) {
     return handled;
 }
 
+// Its player's view has buttons, too, and what lies in the world may be clicked. One that took the press
+// keeps it: the Tarrow must not dig as well.
+bool InputSystemService::offerToView(const InputEvent& event) {
+    auto view = viewportByDeviceId.begin();
+    if (Tarrows->isSplitScreen)
+        view = std::ranges::find(viewportByDeviceId, getDeviceIndex(event),
+                                 &std::pair<int, Weak<WorldViewport>>::first);
+    if (view == viewportByDeviceId.end() || !view->second) return false;
+    Weak<WorldViewport> world = view->second;
+    bool used = pushInto(*world, event);
+    auto container = world ? world->get_viewport_container() : nullptr;
+    return (container && pushInto(*container->getUISubViewport(), event)) || used;
+}
+
 void InputSystemService::offerToChain(InputEvent& event) {
     int device = getDeviceIndex(event);
     for (auto processor = getLastChild(device); processor; processor = processor->predecessor)
@@ -204,8 +222,9 @@ void InputSystemService::offerToChain(InputEvent& event) {
             return;
 }
 
-void InputSystemService::registerViewport(int deviceId, View* viewport) {
-    unregisterViewport(deviceId);
+void InputSystemService::registerViewport(int deviceId, WorldViewport* viewport) {
+    for (auto& [device, known] : viewportByDeviceId)
+        if (device == deviceId) return void(known = viewport);
     viewportByDeviceId.emplace_back(deviceId, viewport);
 }
 void InputSystemService::unregisterViewport(int deviceId) {
@@ -259,7 +278,19 @@ CameraBase* InputSystemService::getCamera(std::string_view playerId) const {
 
 // ---- menus ----
 
-void InputSystemService::grabFocus(Node*) {}
+void InputSystemService::grabFocus(Control* control) {
+    Audio->ignoreNextHover();
+    if (control) control->grabFocus();
+}
+void InputSystemService::grabFocusIfNone(Control* control) {
+    if (control && !Surface::of(control).focused()) grabFocus(control);
+}
+void InputSystemService::updateLinEdit(TextField* edit, std::string_view newText) {
+    std::string clean = cleanString(newText);
+    int caret = edit->caret() - int(lengthOf(edit->text())) + int(lengthOf(clean));
+    edit->setText(clean);
+    edit->setCaret(clamp(caret, 0, int(lengthOf(clean))));
+}
 void InputSystemService::changeCursor(const std::string&) {}
 
 Vec2 InputSystemService::getInputDirection() const {

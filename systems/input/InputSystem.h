@@ -10,7 +10,9 @@
 #include <optional>
 
 class CameraBase;
-class View;
+class Control;
+class TextField;
+class WorldViewport;
 
 class InputSystemService : public Node, public PauseListener {
     NODE(InputSystemService, Node)
@@ -22,10 +24,12 @@ public:
     CameraBase* getCamera(std::string_view playerId = "") const; // the one in use; none if there is none
 
     // ---- menus ----
-    void grabFocus(Node* control);                         // without the sound of moving there
+    void grabFocus(Control* control);                      // without the sound of moving there
+    void grabFocusIfNone(Control* control);                // unless something in its view has it
     Vec2 getInputDirection() const;                        // where the menu actions point, at most 1 long
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
     static std::string cleanString(std::string_view text); // letters and blanks alone
+    static void updateLinEdit(TextField* edit, std::string_view newText); // to that, while somebody types
 
     // ---- the chain ----
     InputProcessor* root() const { return rootProcessor; }
@@ -38,7 +42,7 @@ public:
     // ---- events ----
     void handleEvent(InputEvent& event); // as a device sent it
     static int getDeviceIndex(const InputEvent& event) { return event.device(); }
-    void registerViewport(int deviceId, View* viewport); // where that device's events go first
+    void registerViewport(int deviceId, WorldViewport* viewport); // where that device's events go first
     void unregisterViewport(int deviceId);
     void unregisterViewports() { viewportByDeviceId.clear(); }
     bool singleFocus = false; // a screen with a focus of its own also hears what we have led on
@@ -63,6 +67,7 @@ private:
 
     void route(InputEvent& event);
     bool offerToGlobals(const InputEvent& event);
+    bool offerToView(const InputEvent& event);
     void offerToChain(InputEvent& event);
     void tellLeaves(void (InputProcessor::*notice)());
     void focusChanged(bool inFocus);
@@ -77,9 +82,9 @@ private:
         int depth;
     };
     static void collectGlobals(const InputProcessor* from, int depth, std::vector<Global>& found);
-    std::vector<Global> globals;                                // keeps its memory from event to event
-    std::vector<InputEvent> lateReleases;                       // that came while the chain was changing
-    std::vector<std::pair<int, Weak<View>>> viewportByDeviceId; // in the order of their registration
+    std::vector<Global> globals;          // keeps its memory from event to event
+    std::vector<InputEvent> lateReleases; // that came while the chain was changing
+    std::vector<std::pair<int, Weak<WorldViewport>>> viewportByDeviceId; // in the order of their registration
     bool game_not_in_focus = false;
 };
 

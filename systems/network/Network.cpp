@@ -273,7 +273,7 @@ void NetworkService::network_main_window_size_changed(const std::map<std::string
 void NetworkService::set_viewport_sizes(Dict sizes) {
     for (auto& [playerId, value] : sizes) {
         Vec2 size = value.vec2();
-        if (std::min(size.x, size.y) < LEAST_VIEW) continue; // a window on its way to the task bar
+        if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW) continue; // a window on its way to the task bar
         if (std::max(size.x, size.y) > LARGEST_VIEW || !senderControls(playerId.text()))
             return net().refuse("a view size", "not its to set");
         viewport_sizes_by_player_id[playerId.text()] = size;

@@ -7,12 +7,12 @@
 REGISTER(OptionsService, c) {}
 
 bool OptionsService::useGamepad(int deviceId) const {
-    bool alone = !Tarrows->isLocalMultiplayer() || deviceId == ANY_DEVICE;
+    bool alone = !GameWorld->isSplitScreen() || deviceId == ANY_DEVICE;
     return alone ? singleplayerUseGamepad : deviceId > 0;
 }
 
 void OptionsService::setUseGamepad(bool use, int pad) {
-    if (Tarrows->isLocalMultiplayer()) return;
+    if (GameWorld->isSplitScreen()) return;
     if (use == singleplayerUseGamepad && pad == lastGamepadDeviceId) return;
     if (use) GameWorld->setShowMouse(false);
     lastGamepadDeviceId = pad;

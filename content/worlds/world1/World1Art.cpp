@@ -41,12 +41,14 @@ void moon(Drawing& d) {
 
 Pixel clouds(int x, int y, int height) {
     double across = double(x) / WIDTH, band = 1 - std::abs(y * 2.0 / height - 1);
-    double mass = noise(across * 6, y / 26.0, 21, 6) * 0.6 + noise(across * 20, y / 9.0, 22, 20) * 0.28 +
-                  noise(across * 60, y / 4.0, 23, 60) * 0.12;
-    double over = mass * std::sqrt(band) - 0.44;
+    auto mass = [=](double y) {
+        return noise(across * 6, y / 26.0, 21, 6) * 0.6 + noise(across * 20, y / 9.0, 22, 20) * 0.28 +
+               noise(across * 60, y / 4.0, 23, 60) * 0.12;
+    };
+    double over = mass(y) * std::sqrt(band) - 0.44;
     if (over < 0) return {};
-    double above = noise(across * 6, (y - 5) / 26.0, 21, 6) - noise(across * 6, y / 26.0, 21, 6);
-    return pixel(HAZE, 5 - (above > 0 ? 1 : 0) + (over < 0.03), std::min(190, 90 + int(over * 700)));
+    bool shaded = mass(y - 7) - mass(y) + weave(x, y) * 0.1 > 0.02; // by what lies above
+    return pixel(HAZE, 5 - shaded + (over < 0.03), std::min(190, 90 + int(over * 700)));
 }
 
 // Hills lose themselves in mist toward their foot; their upper edge catches the last light.
@@ -86,6 +88,10 @@ void rib(Drawing& d, double x, double height, double reach, Ink ink) {
 const Recipe RECIPE([](Album& album) {
     album.picture("bg", WIDTH, 400,
                   [](Drawing& d) { d.fill([&](int x, int y) { return sky(x, y, d.height); }); });
+    // What lies over that where a view reaches higher.
+    album.picture("night", WIDTH, 400, [](Drawing& d) {
+        d.fill([&](int x, int y) { return y % 400 < 399 ? sky(x, y / 12, 400) : pixel(SKY, 0); });
+    });
     album.picture("moon", 96, 96, moon);
     album.picture("clouds", WIDTH, 120,
                   [](Drawing& d) { d.fill([&](int x, int y) { return clouds(x, y, d.height); }); });

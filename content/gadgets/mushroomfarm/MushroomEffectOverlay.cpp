@@ -1,0 +1,3 @@
+#include "content/gadgets/mushroomfarm/MushroomEffectOverlay.h"
+
+REGISTER(MushroomEffectOverlay, c) {}

@@ -1,0 +1,73 @@
+#include "content/hud/HealthMeter.h"
+#include "engine/math/Easing.h"
+#include "engine/render/Canvas.h"
+#include "engine/scene/Tween.h"
+#include "systems/network/Network.h"
+
+REGISTER(HealthMeter, c) {}
+
+void HealthMeter::init() {
+    follow(teamId + ".kolv.health");
+    Data->listen(this, playerId + ".kolv.potentialrepair");
+    follow(teamId + ".kolv.maxhealth");
+}
+
+void HealthMeter::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
+    if (key.ends_with(".maxhealth"))
+        keepWithin(newValue.real());
+    else if (key.ends_with(".health")) {
+        if (newValue < oldValue && newValue < most()) flash();
+        keepWithin(most().real());
+    } else
+        potentialRepair = newValue.real();
+    updateBars();
+}
+
+// Clients hear of it from the host.
+void HealthMeter::keepWithin(double most) {
+    if (health() > most && Network->is_server()) Data->apply(teamId, ".kolv.health", most);
+}
+
+void HealthMeter::flash() {
+    tween().fromTo(this, "tint", Colour(10, 10, 10), Colour::WHITE, 0.2).ease(Easing::Cubic, Way::Out);
+}
+
+void HealthMeter::updateBars() {
+    double all = most().real(), now = std::min(health(), all);
+    shown = {.length = (most() / HEALTH_PER_PIXEL).real()}; // whole pixels where the health is a whole number
+    if (all > 0) {
+        double repaired = (now + potentialRepair) / all;
+        shown.health = shown.length * now / all;
+        shown.repair = shown.length * std::min(1.0, repaired);
+        shown.overRepair = shown.length * std::max(0.0, repaired - 1);
+    }
+    if (potentialRepair <= 0) pulse = 0;
+    resize({std::max(shown.length / HudGrid::CELL + 3, 6.5), 3});
+}
+
+void HealthMeter::frame(double dt) {
+    if (potentialRepair > 0) pulse += dt;
+}
+
+// What a repair gives glows: up fast, down slowly; what would be lost flickers.
+static Colour glow(double seconds, double rise, double fall, double low, double high) {
+    double at = std::fmod(seconds, rise + fall);
+    double share = at < rise ? at / rise : 1 - (at - rise) / fall;
+    double light = lerp(low, high, eased(share, Easing::Sine, Way::InOut));
+    return {light, light, light};
+}
+
+void HealthMeter::draw(Canvas& canvas) const {
+    constexpr double START = 12, TOP = 5, HEIGHT = 7; // right of the heart
+    auto bar = [&](double from, double width, Fill fill, const Colour& light = {}) {
+        drawBar(canvas, {START + from, TOP, width, HEIGHT}, fill, light);
+    };
+    canvas.picture(Texture::load("content/hud/heart"), {1, 4});
+    drawBar(canvas, {START - 1, TOP - 1, shown.length + 2, HEIGHT + 2}, Fill::Edge);
+    bar(0, shown.length, Fill::Empty);
+    if (potentialRepair > 0) {
+        bar(0, shown.repair, Fill::Repair, glow(pulse, 0.1, 0.4, 1, 1.3));
+        bar(shown.repair, shown.overRepair, Fill::OverRepair, glow(pulse, 0.05, 0.2, 0.5, 1.5));
+    }
+    bar(0, shown.health, Fill::Health);
+}

@@ -1,0 +1,42 @@
+// What a player always sees: small elements in the lower left corner, packed into a grid of cells that hugs
+// it and framed together. It slides out of the picture and back in.
+#pragma once
+#include "engine/math/Easing.h"
+#include "engine/ui/Control.h"
+#include "stages/level/Places.h"
+
+class HudElement;
+class HudGrid;
+class Tarrow;
+struct Upgrade;
+
+class Hud : public Control, public HudPlace {
+    NODE(Hud, Control)
+public:
+    void init(Tarrow* tarrow);
+    Node* addHudElement(Node* element) override; // gives the one of that name which is there already
+    void removeHudElement(const Upgrade& upgrade);
+    const std::vector<HudElement*>& elements() const { return hudElements; }
+
+    void moveIn();
+    void moveOut();
+    void immediateMoveOut();
+    void updatePosition(); // after its area has changed
+    bool isIn = true;
+
+    void onBuilt() override;
+    void onLeave() override;
+    void frame(double dt) override;
+
+private:
+    void rebuildHud();
+    void place(HudElement* element);
+    void slideTo(double y, Way way);
+    double bottom() const; // of its area
+    double depth(int rows) const;
+
+    std::vector<HudElement*> hudElements; // in the order in which they came
+    HudGrid* grid = nullptr;
+    Weak<Tween> sliding;
+    bool shouldRebuild = false;
+};

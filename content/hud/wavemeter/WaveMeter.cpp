@@ -1,0 +1,254 @@
+#include "content/hud/wavemeter/WaveMeter.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/render/Canvas.h"
+#include "engine/render/Line.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/Places.h"
+#include "systems/Utils.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Network.h"
+
+REGISTER(WaveMeter, c) {}
+
+namespace {
+// The host alone keeps what all share.
+void keep(const std::string& owner, std::string_view key, double value) {
+    if (Network->is_server() && Data->ofOr(owner, key, Value()) != Value(value))
+        Data->apply(owner, key, value);
+}
+} // namespace
+
+void WaveMeter::onBuilt() {
+    join("pauseL");
+    warningSound = child<SoundPlayer>("WarningSound");
+    waveEndSound = child<SoundPlayer>("WaveEndSound");
+}
+
+void WaveMeter::init() {
+    hostileLimit = teamId + ".hostile";
+    repellentId = teamId + ".repellent";
+    for (auto key : {".wavemeter.showbar", ".wavemeter.showcounter", ".wavemeter.warner", ".monsters.cycle",
+                     ".monsters.wavecooldown", ".monsters.wavepresent"})
+        follow(teamId + key);
+    for (auto event : {".event.tarrows.insidestation", ".event.tarrows.insidekolv"})
+        Data->listen(this, teamId + event);
+    Data->listen(this, "game.over");
+}
+
+Tarrow* WaveMeter::tarrow() const { return Tarrows->getTarrow(playerId); }
+bool WaveMeter::oneInsideStation() const { return Tarrows->oneInsideStation(teamId); }
+
+void WaveMeter::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
+    auto is = [&](std::string_view end) { return key.ends_with(end); };
+    if (is(".monsters.wavecooldown")) {
+        double left = newValue.real();
+        if (lastTimeBetweenWaves > 0) goalRectSize = (maxSpawnRectSize - 1) * left / lastTimeBetweenWaves;
+        warnInTime(left);
+    } else if (is(".monsters.wavepresent"))
+        newValue ? waveBegins() : waveEnds(bool(oldValue));
+    else if (is(".monsters.cycle"))
+        countWave(newValue.whole());
+    else if (is(".insidekolv"))
+        onKolvEvent();
+    else if (is(".insidestation")) {
+        if (oneInsideStation()) setFlare(isWavePresent());
+    } else if (is(".warner"))
+        warns = bool(newValue);
+    else if (is(".showbar"))
+        showsBar |= bool(newValue);
+    else if (is(".showcounter"))
+        showsCounter |= bool(newValue);
+    else if (key == "game.over" && !newValue.text().empty())
+        stopFlare();
+}
+
+// ---- the bars ----
+
+void WaveMeter::frame(double dt) {
+    showsWaves = GameWorld->isUpgradeLimitAvailable(hostileLimit);
+    showsDelay |= holds(GameWorld->boughtUpgrades, repellentId);
+    advanceBar(dt);
+    advanceDelay();
+    fitWidth();
+    if (GameWorld->paused || !warned) return;
+    if (homeAfterWarning) timeSinceHome += dt;
+    if (waveStarted) timeSinceWaveStart += dt;
+}
+
+void WaveMeter::advanceBar(double dt) {
+    double way = goalRectSize - spawnRectSize;
+    way += sign(way);
+    spawnRectSize = std::min(maxSpawnRectSize - 1, spawnRectSize + dt * GameWorld->cycleSpeed * way);
+}
+
+// While a delay runs, the time to the wave stands still.
+void WaveMeter::advanceDelay() {
+    double delay = ofTeam(".monsters.wavedelay", 0).real();
+    delayed = delay > 0;
+    if (!delayed) {
+        delayRectSize = 0;
+        if (showsDelay) keep(teamId, ".monsters.maxwavedelay", 0);
+        return;
+    }
+    showsDelay = true;
+    double longest = std::max(delay, ofTeam(".monsters.maxwavedelay", 0).real());
+    keep(teamId, ".monsters.maxwavedelay", longest);
+    maxDelayRectSize = std::floor(longest / secondsPerPixel);
+    delayRectSize = delay / longest * maxDelayRectSize;
+}
+
+void WaveMeter::countWave(int64_t cycle) {
+    lastTimeBetweenWaves = GameWorld->getTimeBetweenWaves(teamId);
+    maxSpawnRectSize = std::floor(lastTimeBetweenWaves / secondsPerPixel);
+    int64_t all = ofTeam(".run.durationcycles", -1).whole();
+    counter = std::min<int64_t>(99, all > 0 ? all - cycle : cycle + 1);
+}
+
+namespace {
+constexpr double MARGIN = 2, COUNTER = 12, SIGN = 14, CAP = 3, BAR_TOP = 5, BAR_HEIGHT = 5, DELAY_TOP = 12,
+                 DELAY_HEIGHT = 3;
+}
+
+void WaveMeter::fitWidth() {
+    double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
+    double width = showsCounter * COUNTER + (bars > 0 ? bars + CAP : 0) + showsWaves * SIGN;
+    resize({std::ceil((width > 0 ? width + MARGIN : 0) / HudGrid::CELL), 3});
+}
+
+void WaveMeter::draw(Canvas& canvas) const {
+    double x = MARGIN;
+    if (showsCounter) {
+        drawNumber(canvas, counter, {x + (COUNTER - MARGIN - widthOf(counter)) / 2, 7});
+        x += COUNTER;
+    }
+    auto bar = [&](double top, double height, double width, double filled, Fill fill) {
+        drawBar(canvas, {x, top - 1, width + 2, height + 2}, Fill::Edge);
+        drawBar(canvas, {x + 1, top, width, height}, Fill::Empty);
+        drawBar(canvas, {x + 1, top, std::round(filled), height}, fill);
+    };
+    double top = showsDelay ? BAR_TOP - 1 : BAR_TOP + 1;
+    if (showsBar)
+        bar(top, BAR_HEIGHT, maxSpawnRectSize, spawnRectSize, delayed ? Fill::Resting : Fill::Running);
+    if (showsDelay)
+        bar(DELAY_TOP, DELAY_HEIGHT, maxDelayRectSize, delayRectSize,
+            delayed ? Fill::Running : Fill::Resting);
+    double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
+    if (bars > 0) x += bars + CAP;
+    if (showsWaves)
+        canvas.picture(Texture::load("content/hud/wavemeter/sign"), {x, 3, 12, 12},
+                       {flare * 12.0, 0, 12, 12});
+}
+
+// ---- the warning ----
+
+// So many seconds before the wave as the way home usually takes.
+void WaveMeter::warnInTime(double secondsLeft) {
+    constexpr double AT_HOME = 150; // pixels from the Kolv's entrance
+    Tarrow* player = tarrow();
+    if (!warns || warned || !player) return;
+    double away = Utils::get_position_relative_to_kolv(player->globalPosition(), teamId).length();
+    double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();
+    if (away > AT_HOME && secondsLeft <= 1.5 + (6 + away * 0.01) * factor) warn();
+}
+
+void WaveMeter::warn() {
+    warned = true;
+    stopFlare();
+    auto begin = [this] {
+        setFlare(true);
+        warningSound->play();
+    };
+    flareTimer = &tween().call(begin).wait(0.4).call([this] { setFlare(false); }).wait(0.2).loop(3);
+    if (ofTeam(".wavemeter.pathtokolv", false)) showPathToKolv(tarrow());
+}
+
+void WaveMeter::onKolvEvent() {
+    Tarrow* player = tarrow();
+    if (!warns || !player || !player->isInsideKolv) return;
+    removePathToKolv();
+    if (!warned) return;
+    homeAfterWarning = true;
+    if (waveStarted) adaptWarning();
+}
+
+// Who came late is warned earlier the next time, who waited at home later.
+void WaveMeter::adaptWarning() {
+    auto change = [this](double by) {
+        double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();
+        keep(playerId, ".wavemeter.warningmodifier", clamp(factor * by, 0.5, 2));
+    };
+    if (timeSinceWaveStart > 0.3) change(std::min(1.3, 1 + timeSinceWaveStart * 0.075));
+    if (timeSinceHome > 1.5) change(std::max(0.7, 1 - timeSinceHome * 0.05));
+}
+
+// ---- the wave ----
+
+void WaveMeter::waveBegins() {
+    if (!isVisibleInTree()) return;
+    stopFlare();
+    switchFlare();
+    waveStarted = true;
+    if (homeAfterWarning) adaptWarning();
+}
+
+void WaveMeter::waveEnds(bool changed) {
+    if (!isVisibleInTree()) return;
+    // Heard once, however many players of the team sit here.
+    auto local = Tarrows->local.getAllFromTeam(teamId);
+    if (changed && showsWaves && !local.empty() && local[0]->playerId == playerId)
+        after(1, [this] { waveEndSound->play(); });
+    stopFlare();
+    warned = homeAfterWarning = waveStarted = false;
+    timeSinceHome = timeSinceWaveStart = 0;
+    removePathToKolv();
+}
+
+// It blinks with an alarm for those below; who sits at a station sees the wave.
+void WaveMeter::switchFlare() {
+    bool calm = oneInsideStation();
+    if (!isWavePresent()) return setFlare(false);
+    setFlare(calm || !flare);
+    if (flare && !calm) Audio->sound("alarm");
+    double next = calm ? 0.3 : flare ? 0.1 : 0.9;
+    flareTimer = &tween().wait(next).call([this] { switchFlare(); });
+}
+void WaveMeter::stopFlare() {
+    if (flareTimer) flareTimer->kill();
+    setFlare(false);
+}
+void WaveMeter::pauseChanged() {
+    if (flareTimer) GameWorld->paused ? flareTimer->pause() : flareTimer->resume();
+}
+
+// ---- the way home ----
+
+void WaveMeter::showPathToKolv(Tarrow* from) {
+    auto mine = as<MinePaths>(Level->map);
+    if (!mine || !from) return;
+    constexpr double TILE = GameWorldService::TILE_SIZE;
+    Vec2 entrance = Vec2(Utils::get_kolv_position(from->teamId).x, 0) + Const::TILE_OFFSET;
+    for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
+        auto path = mine->findPath(from->globalPosition() + offset, entrance - Vec2(0, TILE), from->teamId);
+        if (path.empty()) continue;
+        removePathToKolv();
+        auto line = makeScene<Line>("content/hud/wavemeter/PathHome");
+        line->points = std::move(path);
+        line->points.push_back(entrance - Vec2(0, 3 * TILE));
+        Level->map->add(line);
+        line->tween().fromTo(line, "opacity", 0.0, 0.6, 0.4);
+        pathLine = line;
+        return;
+    }
+}
+
+void WaveMeter::removePathToKolv() {
+    Line* line = pathLine;
+    if (!line) return;
+    line->tween().to(line, "opacity", 0.0, 0.4).wait(0.1).call([line] { line->free(); });
+    pathLine = nullptr;
+}

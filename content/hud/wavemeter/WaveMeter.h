@@ -1,0 +1,75 @@
+// When the next monsters come: a bar that runs out, a number for the wave, and a sign that blinks while they
+// are there. Who is far down the mine is warned in time to get home, by how long that player usually takes.
+//
+// The team's wave director counts the time; upgrades decide what of it shows.
+#pragma once
+#include "content/hud/HudElement.h"
+#include "game/Listeners.h"
+
+class Line;
+class SoundPlayer;
+class Tarrow;
+
+class WaveMeter : public HudElement, public PauseListener {
+    NODE(WaveMeter, HudElement)
+public:
+    static constexpr double secondsPerPixel = 4;
+
+    // ---- widths in pixels ----
+    double barWidth() const { return maxSpawnRectSize; } // of the whole time between two waves
+    double fillWidth() const { return spawnRectSize; }
+    double goalWidth() const { return goalRectSize; } // where the fill glides to
+    double delayBarWidth() const { return maxDelayRectSize; }
+    int64_t shownCounter() const { return counter; }
+    bool isFlaring() const { return flare; }
+    bool hasWarned() const { return warned; }
+
+    void showPathToKolv(Tarrow* tarrow);
+    void removePathToKolv();
+
+    void init() override;
+    void onBuilt() override;
+    void frame(double dt) override;
+    void draw(Canvas& canvas) const override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void pauseChanged() override;
+
+private:
+    Tarrow* tarrow() const;
+    Value ofTeam(std::string_view key, const Value& otherwise) const {
+        return Data->ofOr(teamId, key, otherwise);
+    }
+    bool isWavePresent() const { return bool(ofTeam(".monsters.wavepresent", false)); }
+    bool oneInsideStation() const;
+
+    void advanceBar(double dt);
+    void advanceDelay();
+    void fitWidth();
+    void countWave(int64_t cycle);
+
+    void warnInTime(double secondsLeft);
+    void warn();
+    void onKolvEvent();
+    void adaptWarning();
+    void waveBegins();
+    void waveEnds(bool changed);
+
+    void setFlare(bool on) { flare = on; }
+    void switchFlare();
+    void stopFlare();
+
+    bool showsBar = false, showsCounter = false, showsWaves = false, showsDelay = false, delayed = false;
+    double goalRectSize = 0, spawnRectSize = 0, maxSpawnRectSize = 25;
+    double delayRectSize = 0, maxDelayRectSize = 25, lastTimeBetweenWaves = 0;
+    int64_t counter = 0;
+
+    bool warns = false, warned = false; // is it to, and did it before the coming wave?
+    bool homeAfterWarning = false, waveStarted = false;
+    double timeSinceHome = 0, timeSinceWaveStart = 0;
+
+    bool flare = false;
+    Weak<Tween> flareTimer;
+    Weak<Line> pathLine;
+    SoundPlayer *warningSound = nullptr, *waveEndSound = nullptr;
+    std::string hostileLimit, repellentId; // built once: they are looked up in every frame
+};

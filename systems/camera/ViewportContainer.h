@@ -1,0 +1,76 @@
+// What one local player sees: the shared world through a camera of its own, and the player's interface on
+// top.
+#pragma once
+#include "engine/render/View.h"
+#include "engine/ui/Control.h"
+#include "game/Listeners.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+
+class CameraBase;
+class ColourRect;
+class Picture;
+class PlayerCanvas;
+class Tarrow;
+class TarrowCamera;
+class Vignette;
+class WorldCanvas;
+class WorldViewport;
+
+class ViewportContainer : public Control, public PauseListener, public PropertyListener {
+    NODE(ViewportContainer, Control)
+public:
+    Weak<CameraBase> camera;
+    WorldViewport* viewport = nullptr;
+    Weak<Tarrow> tarrow;
+    bool initialized = false; // for this Tarrow
+
+    // Shows the world of the first view to this Tarrow, again whenever the view passes to another one.
+    void init(View* originalWorld, Tarrow* tarrow, const std::string& camera_scene);
+    void updateLayerBit(); // after other players came or left
+
+    CameraBase* getCam() const { return camera; }
+    Vec2 getZoom() const;
+    Vignette* getVignette() const { return vignette; }
+    View* getUISubViewport() const { return uiViewport; }
+    PlayerCanvas* getPlayerUICanvas() const;
+    WorldCanvas* getPlayerWorldCanvas() const { return worldCanvas; }
+
+    void display() { show(); }
+    void conceal() { hide(); }
+    void hideContent();
+    void showBorder();
+    void setBorderAlpha(double alpha);
+    void showGlow(const std::string& side = "bottom", double length = 1.6); // where the screen was split
+    void setMushroomIntensity(double intensity);
+
+    // The camera flies from one place to another while a cover hides the rock between them.
+    void startTeleportAnimation(double time, Vec2 from, Vec2 to, double cameraAnimationDelay = 0);
+    void abortTeleportAnimation(); // a flight that has begun goes on
+
+    void mainWindowSizeChanged(); // pixels and units of both pictures
+    // Each player has a bit of their own; what carries only that shows in that player's view alone.
+    static int calcTarrowLocalIdx(const Tarrow* tarrow);
+    static int layerBitOf(const Tarrow* tarrow) {
+        return Const::CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER + calcTarrowLocalIdx(tarrow);
+    }
+    static Vec2 calcOverrideResolution(Vec2 size) { return View::fittingSize(size, Const::BASE_RESOLUTION); }
+
+    void onBuilt() override;
+    void onEnter() override;
+    void pauseChanged() override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+private:
+    void addBackgrounds();
+    void _on_tarrow_tree_exited();
+    void coverFlight(double seconds, bool down);
+
+    Picture *worldPicture = nullptr, *uiPicture = nullptr;
+    View* uiViewport = nullptr;
+    WorldCanvas* worldCanvas = nullptr;
+    Vignette* vignette = nullptr;
+    ColourRect *curtain = nullptr, *splitGlow = nullptr;
+    Control* border = nullptr;
+    Weak<Tween> glowTween, coverTween, camTween;
+};

@@ -1,0 +1,57 @@
+// The darkness of the mine over one player's view: it grows with the depth of that player's Tarrow and has a
+// hole wherever somebody carries a lamp. In the deepest dark all sounds echo.
+#pragma once
+#include "engine/ui/ColourRect.h"
+#include "systems/data/Data.h"
+
+class CameraBase;
+class Tarrow;
+
+class Vignette : public ColourRect, public PropertyListener {
+    NODE(Vignette, ColourRect)
+public:
+    static constexpr double DEFAULT_MAX_ALPHA = 0.7; // above this it echoes
+
+    Weak<Node2D> target; // decides whether it is dark at all, and has the first hole
+    double strengthStartY = 500, strengthEndY = 1100;
+    bool modulateOnPlayerY = true; // false: the height of the camera counts for everybody
+
+    void init(Tarrow* tarrow);
+    void setTarget(Node2D* node, double fullStrengthAt = 1100, double startAt = 500);
+    void processOnlyForTarget() { onlyTarget = true; } // no holes for others
+    void forceShow() { forced = Forced::Shown; }
+    void foreceHide() { // what is shown by force stays
+        if (forced == Forced::No) forced = Forced::Hidden;
+    }
+    void stop();
+    void onGameLost();
+    double darkness() const { return alpha; }
+    bool echoes() const { return isVisible() && alpha > DEFAULT_MAX_ALPHA; }
+
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+private:
+    enum class Forced : uint8_t { No, Hidden, Shown };
+    static constexpr int MOST_HOLES = 9; // eight players and what the view looks at
+
+    static bool isDarknessMode();
+    bool isWanted() const;
+    CameraBase* camera() const;
+    double depthOf(const Node2D& node) const;
+    double _calculateTargetLerpOffset(const Node2D& node) const;
+    Colour _calc_offset_and_strength(const Node2D& node, double depth) const;
+    void findHoles(double ownDepth);
+    void cutOutLights();
+    void setDarkness(double darkness);
+    static void updateEcho();
+    void keepShown();
+
+    Weak<Tarrow> related; // whose view it is
+    Forced forced = Forced::No;
+    bool onlyTarget = false;
+    double alpha = 0;
+    std::vector<Colour> holes; // offset from the middle in shares of the view, and how wide
+};

@@ -1,0 +1,27 @@
+// Over the world and under the interface of one player's view: popups that belong to a place, and effects on
+// the whole picture. It shows only while one of them does.
+#pragma once
+#include "engine/render/Layer.h"
+
+class ColourRect;
+class Control;
+class MushroomEffectOverlay;
+
+class WorldCanvas : public Layer {
+    NODE(WorldCanvas, Layer)
+public:
+    void add_popup(Node* popup);
+    ColourRect* get_teleport_screenspace_effect() const {
+        return teleport;
+    } // inputs: strength, fade_value, speed
+    void set_mushrooom_effect_intensity(double intensity);
+
+    void onBuilt() override;
+    void frame(double) override { updateVisibility(); }
+
+private:
+    void updateVisibility();
+    Control* mainControl = nullptr;
+    ColourRect* teleport = nullptr;
+    MushroomEffectOverlay* mushrooms = nullptr;
+};
