@@ -12,6 +12,7 @@ REGISTER(TextField, c) {
 }
 
 constexpr int64_t BLINK = 500; // milliseconds
+constexpr double HINT = 0.5;   // its opacity
 
 TextField::TextField() {
     focusable = true;
@@ -83,7 +84,7 @@ void TextField::onInput(InputEvent& event) {
 const TextLayout& TextField::layout() const {
     if (std::exchange(madeFor, fonts().changes()) == fonts().changes()) return made;
     TextSpan all{.text = text(), .settings = look("font").font()};
-    if (letters.empty()) all.text = translated(hint), all.colour = look("hintColour").colour();
+    if (letters.empty()) all.text = translated(hint);
     made.set({all});
     return made;
 }
@@ -100,9 +101,10 @@ void TextField::draw(Canvas& canvas) const {
     shift = clamp(shift, caret - inside.size.x + 2, caret); // the caret stays in sight
     shift = std::max(0.0, std::min(shift, text.size().x - inside.size.x + 2.0));
     canvas.beginClip({inside.position.x, 0, inside.size.x, size().y});
-    text.draw(canvas, {.at = inside.position - Vec2(shift, 0)});
+    auto settings = look("font").font();
+    Colour colour = settings ? settings->colour : Colour();
+    text.draw(canvas, {.at = inside.position - Vec2(shift, 0)}, {1, 1, 1, letters.empty() ? HINT : 1.0});
     if (active && Program::current->milliseconds() / BLINK % 2 == 0)
-        canvas.rect({inside.position.x + caret - shift, inside.position.y, 2, inside.size.y},
-                    look("caret").colour());
+        canvas.rect({inside.position.x + caret - shift, inside.position.y, 2, inside.size.y}, colour);
     canvas.endClip();
 }

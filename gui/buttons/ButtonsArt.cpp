@@ -55,6 +55,10 @@ const Recipe RECIPE([](Album& album) {
     flat(album, "slider_filled", 12, 5, [](int, int y, int depth) {
         return depth == 0 ? pixel(PANEL, 0) : pixel(FIRE, y == 1 ? 6 : y == 2 ? 5 : 4);
     });
+    flat(album, "scroll_thumb", 3, 9, [](int x, int, int) {
+        return pixel(FRAME, x == 0 ? 5 : x == 1 ? 4 : 2);
+    });
+    flat(album, "separator", 3, 3, [](int, int, int depth) { return pixel(PANEL, depth == 0 ? 1 : 5); });
     // Laid over whatever has the focus: nothing but a bright edge.
     flat(album, "button_focus", 24, 24, [](int x, int y, int depth) {
         if (depth > 1 || x + y < 2 || x + 23 - y < 2 || 23 - x + y < 2 || 46 - x - y < 2) return Pixel{};

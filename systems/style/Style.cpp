@@ -165,7 +165,6 @@ void StyleService::style(Node* node, const Chosen& chosen) {
 
 void StyleService::styleDrawn(Drawn* drawn, const Chosen& chosen) {
     auto line = as<Line>(drawn);
-    auto label = as<Label>(drawn);
     bool isPicture = as<Picture>(drawn);
     bool isSprite = as<AnySprite>(drawn) || as<TilePicture>(drawn);
 
@@ -190,9 +189,10 @@ void StyleService::styleDrawn(Drawn* drawn, const Chosen& chosen) {
             drawn->setTint(mapColorCached(drawn, drawn->tint()));
             follow(drawn, "styleModulateCallback");
         }
-    } else if (as<Control>(drawn) && !label) drawn->setMaterial(controlMaterial);
+    } else if (as<Control>(drawn)) drawn->setMaterial(controlMaterial); // letters are white and stay so
 
-    if (drawn->filter == Filter::Inherit) drawn->filter = label ? Filter::Linear : Filter::Nearest;
+    // Letters are smooth by themselves, and index colours must not mix.
+    if (drawn->filter == Filter::Inherit) drawn->filter = Filter::Nearest;
 }
 
 // Emitters share their settings, and so one ramp is mapped once.

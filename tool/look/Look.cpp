@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "game/Services.h"
 #include "stages/manager/StageManager.h"
+#include "systems/style/Style.h"
 #include <algorithm>
 #include <charconv>
 #include <cstdio>
@@ -164,9 +165,8 @@ int look(const LookOrder& order) {
 
     auto& renderer = program.room<Renderer>();
     program.room<Window>().setSize(order.size);
-    Material::load(STYLE + "materials/sprite_palette")
-        ->set("palette", Texture::load(STYLE + "palettes/" + order.palette));
     makeServices(program);
+    Style->setPalette(order.palette);
     if (!order.scene.empty()) {
         StageManager->setClear(); // no black sheet between stages
         View::main().background = BACKDROP;
