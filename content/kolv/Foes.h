@@ -14,8 +14,18 @@ struct Attacker {
                                     double /*damageModifier*/ = 1, double /*duration*/ = 0) {}
 };
 
+// Whatever a team's weapons can hit; its area is in the group "monster" while it lives.
+struct Hittable {
+    virtual ~Hittable() = default;
+    virtual int64_t monsterId() const = 0; // the same on all peers
+    virtual bool canBeHit() const = 0;
+    virtual Vec2 getCenter() const = 0;
+    virtual void hit(const std::string& source, double damage, double stun, bool immediateStun = false) = 0;
+};
+
 // In `monstersByTeamId` of `Level`: leads the waves against a team.
 struct WaveDirector {
     virtual ~WaveDirector() = default;
+    virtual Hittable* getMonster(int64_t uid) const = 0; // none if it doesn't know it (any more)
     virtual void kolvLostHealth(double damage) = 0; // or would have, if it was only parried
 };

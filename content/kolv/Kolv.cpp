@@ -1,4 +1,5 @@
 #include "content/kolv/Kolv.h"
+#include "content/gadgets/shield/Shield.h"
 #include "content/kolv/CollapseShards.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/CupolaPath.h"
@@ -37,6 +38,7 @@ void hideDecoration(Node* below) {
 void Kolv::onBuilt() {
     cracks = child<CracksOverlay>("CracksOverlay");
     cupolaPath = child<Path>("CupolaPath");
+    shield = child<Shield>("Shield");
 }
 void Kolv::onReady() { Style->init(this); }
 

@@ -13,6 +13,7 @@
 
 class CracksOverlay;
 class Path;
+class Shield;
 class SoundPlayer;
 struct Attacker;
 
@@ -74,6 +75,7 @@ public:
 private:
     void suffer(double damage, Vec2 position);
     double incoming(int rawDamage) const;
+    double behindShield(int rawDamage, Vec2 position);
     void repair(double amount);
     void startWave();
     void takeHarm(const std::string& resource, double amount);
@@ -84,6 +86,7 @@ private:
 
     CracksOverlay* cracks = nullptr;
     Path* cupolaPath = nullptr;
+    Shield* shield = nullptr;
     uint64_t lastEnvironmentalDamageFrame = UINT64_MAX;
     bool leftCellarOpen = false, rightCellarOpen = false;
 };

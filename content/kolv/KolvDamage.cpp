@@ -1,4 +1,5 @@
 // How a Kolv takes hits, and how it heals itself when a wave was too much.
+#include "content/gadgets/shield/Shield.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"
 #include "content/kolv/HealEffect.h"
@@ -8,10 +9,14 @@
 #include "stages/level/Level.h"
 
 namespace {
+constexpr double MELEE_ZAP_PAUSE = 5; // times that between two flashes of a blast
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 
 double Kolv::incoming(int rawDamage) const { return rawDamage * Data->real(teamId, ".kolv.incomingdamagemodifier"); }
+double Kolv::behindShield(int rawDamage, Vec2 position) {
+    return shield->absorbDamage(incoming(rawDamage), position);
+}
 
 void Kolv::suffer(double damage, Vec2 position) {
     Data->changeKolvHealth(-damage, teamId);
@@ -30,7 +35,7 @@ void Kolv::requestEnvironmentalDamage(int rawDamage, const std::string& source, 
 }
 
 void Kolv::requestProjectileDamage(int rawDamage, Vec2 position, Attacker* requester) {
-    double damage = incoming(rawDamage) * passing(Data->real(teamId, ".kolv.projectiledamagereduction"));
+    double damage = behindShield(rawDamage, position) * passing(Data->real(teamId, ".kolv.projectiledamagereduction"));
     if (damage > 0) {
         suffer(damage, position);
         requester->kolvAcceptsDamage();
@@ -42,12 +47,13 @@ void Kolv::requestProjectileDamage(int rawDamage, Vec2 position, Attacker* reque
 }
 
 void Kolv::requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester) {
-    double damage = incoming(rawDamage) * passing(Data->real(teamId, ".kolv.meleedamagereduction"));
+    double damage = behindShield(rawDamage, position) * passing(Data->real(teamId, ".kolv.meleedamagereduction"));
     double thorn = Data->real(teamId, ".kolv.meleethorndamage");
     if (damage > 0) suffer(damage, position);
-    if (thorn > 0 || damage <= 0)
+    if (thorn > 0 || damage <= 0) {
+        if (auto monster = as<Hittable>(requester)) shield->zapMonsters({monster}, MELEE_ZAP_PAUSE);
         requester->kolvReflectsDamage(thorn);
-    else
+    } else
         requester->kolvAcceptsDamage();
     trackDamage(requester->damageSource, damage);
 }
@@ -56,7 +62,7 @@ void Kolv::requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester)
 void Kolv::requestBeamDamage(int rawDamage, Vec2 position, Attacker* requester) {
     double reductions = Data->real(teamId, ".kolv.meleedamagereduction") +
                         Data->real(teamId, ".kolv.projectiledamagereduction");
-    double damage = incoming(rawDamage) * passing(reductions / 2);
+    double damage = behindShield(rawDamage, position) * passing(reductions / 2);
     if (damage <= 0) return;
     suffer(damage, position);
     requester->kolvAcceptsDamage();

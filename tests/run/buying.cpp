@@ -20,6 +20,7 @@ struct Team : Session {
                 buildLevel(*loadout);
                 upgrades = GameWorld->getUpgradeData();
                 Data->apply("team1.inventory.iron", 30);
+                Data->apply("team1.shield.dorecharge", false); // it would change with every frame
                 values = Data->serialize();
             } else {
                 GameWorld->prepareCleanData();

@@ -1,0 +1,32 @@
+#include "content/gadgets/shield/Invulnerable.h"
+#include "content/kolv/Kolv.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/scene/Tween.h"
+
+REGISTER(Invulnerable, c) {}
+
+namespace {
+constexpr double FADE = 0.15;
+}
+
+void Invulnerable::onReady() {
+    hide();
+    auto kolv = ancestor<Kolv>();
+    if (kolv && !kolv->teamId.empty()) Data->listen(this, kolv->teamId + ".kolv.invulnerabletime");
+}
+
+void Invulnerable::propertyChanged(const std::string&, const Value&, const Value& newValue) {
+    bool protects = newValue.real() > 0;
+    if (protects != isVisible()) protects ? activate() : deactivate();
+}
+
+void Invulnerable::activate() {
+    if (fading) fading->kill();
+    setOpacity(1);
+    show();
+    child<SoundPlayer>("InvulnerableSound")->play();
+}
+void Invulnerable::deactivate() {
+    if (fading) fading->kill();
+    fading = &tween().to(this, "opacity", 0, FADE).call([this] { hide(); });
+}

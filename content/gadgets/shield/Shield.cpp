@@ -1,0 +1,290 @@
+#include "content/gadgets/shield/Shield.h"
+#include "content/gadgets/shield/Invulnerable.h"
+#include "content/kolv/Foes.h"
+#include "content/kolv/Kolv.h"
+#include "content/weapons/tesla/TeslaArc.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/net/Net.h"
+#include "engine/physics/Area.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Network.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(Shield, c) { c.remote("remoteExecuteBattle1", &Shield::remoteExecuteBattle1, FromHost); }
+
+namespace {
+constexpr double BROKEN_THROUGH = 0.5; // of what a charged shield could not hold
+constexpr double LEAST_SAVED_HEALTH = 2;
+constexpr double MIRROR_DAMAGE = 2;
+constexpr double MIRROR_FADE = 0.15;
+
+std::string_view nameOf(Shield::Mode mode) {
+    constexpr std::string_view NAMES[] = {"NOTHING", "BLAST", "REFLECT", "INVULNERABLE"};
+    return NAMES[size_t(mode)];
+}
+} // namespace
+
+void Shield::onBuilt() {
+    blast = child<Area>("Blast");
+    mirror = child<Area>("Reflect");
+    surfaceArc = blast->child<TeslaArc>("BlastArc");
+    shootArc = blast->child<TeslaArc>("BlastShootArc");
+    mirror->areaEntered.connect(this, [this](Area* area) {
+        if (area->isIn("projectile")) shots.emplace_back(area);
+    });
+    setVisible(false);
+    setFraming(false);
+}
+
+void Shield::onReady() {
+    kolv = ancestor<Kolv>();
+    if (!kolv || kolv->teamId.empty()) return;
+    teamId = kolv->teamId;
+    join(teamId + "-kolv-shield");
+    for (auto key : {".shield.strength", ".shield.additionalstrength", ".shield.remainingbattleuses", ".shield.remainingabilityduration"})
+        write(key, 0);
+    write(".shield.dorecharge", true);
+    Data->listen(this, teamId + ".shield.stage", true);
+    Data->listen(this, teamId + ".shield.battleuses");
+}
+
+void Shield::write(std::string_view key, const Value& value) const {
+    if (Network->is_server()) Data->apply(teamId, key, value);
+}
+void Shield::play(std::string_view sound) const { descendant<SoundPlayer>(sound)->play(); }
+
+// ---- what the team has bought, and the waves ----
+
+void Shield::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
+    std::string_view what = std::string_view(key).substr(teamId.size());
+    if (what == ".shield.stage") {
+        if (newValue.real() > 0 && !isVisible()) appear();
+        setVisible(newValue.real() > 0);
+        setFraming(isVisible());
+    } else if (what == ".shield.battleblast" && newValue)
+        choose(Mode::Blast);
+    else if (what == ".shield.battlereflect" && newValue)
+        choose(Mode::Reflect);
+    else if (what == ".shield.battleinvulnerable" && newValue)
+        choose(Mode::Invulnerable);
+    else if (what == ".shield.overcharged" && newValue) {
+        write(".shield.additionalstrength", value(".shield.overchargestrength"));
+        child<Node2D>("OverchargeShield")->show();
+    } else if (what == ".shield.battleuses") {
+        double more = newValue.real() - oldValue.real();
+        if (!oldValue.isNone() && more > 0 && Data->flag(teamId, ".monsters.wavepresent"))
+            write(".shield.remainingbattleuses", value(".shield.remainingbattleuses") + more);
+    } else if (what == ".monsters.wavepresent" && Network->is_server())
+        changeWave(bool(oldValue), bool(newValue));
+}
+
+void Shield::appear() {
+    setSelfTint(selfTint().withAlpha(0));
+    for (auto key : {".shield.battlereflect", ".shield.battleblast", ".shield.battleinvulnerable", ".monsters.wavepresent", ".shield.overcharged"})
+        if (!Data->isListening(this, teamId + key)) Data->listen(this, teamId + key);
+    write(".shield.battlepreventioncooldown", 0);
+}
+
+void Shield::choose(Mode wanted) {
+    if (mode != Mode::Nothing) return;
+    mode = wanted;
+    join(teamId + "-kolv_ability1");
+    blast->setDetects(mode == Mode::Blast);
+    mirror->setDetects(mode == Mode::Reflect);
+}
+
+// What has saved the Kolv needs a whole break to recover.
+void Shield::changeWave(bool wasPresent, bool isPresent) {
+    bool begins = isPresent && !wasPresent, ends = wasPresent && !isPresent;
+    if (begins) return write(".shield.remainingbattleuses", value(".shield.battleuses"));
+    chargedAfter = GameWorld->getTimeBetweenWaves(teamId) * value(".shield.growthtime");
+    if (!ends) return;
+    write(".shield.overcharged", false);
+    for (auto key : {".shield.additionalstrength", ".shield.remainingbattleuses", ".shield.remainingabilityduration"})
+        write(key, 0);
+    double cooldown = value(".shield.battlepreventioncooldown");
+    write(".shield.dorecharge", cooldown != DESTRUCTION_PREVENTION_COOLDOWN);
+    if (cooldown > 0) write(".shield.battlepreventioncooldown", cooldown - 1);
+}
+
+// ---- hits: first the overcharge, then its own strength, then whatever it can still do ----
+
+double Shield::absorbDamage(double amount, Vec2) {
+    if (!isVisible()) return amount;
+    if (active && mode == Mode::Invulnerable) return 0;
+    double additional = value(".shield.additionalstrength"), strength = value(".shield.strength");
+    double rest = std::max(0.0, amount - additional), passing = std::max(0.0, rest - strength);
+    double left = std::max(strength - rest, 0.0);
+    write(".shield.additionalstrength", std::max(additional - amount, 0.0));
+    write(".shield.strength", left);
+
+    if (left == 0 && strength > 0 && Data->ofOr(teamId, ".shield.battleactivateondepletion", false)) {
+        if (active)
+            run(2 * getBattleAbilityDuration() - (lastDuration - remaining));
+        else if (Network->is_server() && executeBattle1(0, false) && mode == Mode::Invulnerable)
+            return 0;
+    }
+    if (preventsDestruction(amount, passing)) return 0;
+    double through = strength > 0 ? passing * BROKEN_THROUGH : passing;
+    write(".shield.absorbeddamage", value(".shield.absorbeddamage") + through);
+    return through;
+}
+
+bool Shield::preventsDestruction(double amount, double passing) {
+    double extraTime = value(".shield.battledestructionprevention");
+    if (extraTime <= 0 || passing + 1 <= value(".kolv.health") || value(".shield.battlepreventioncooldown") != 0)
+        return false;
+    if (!Network->is_server()) return true;
+    executeBattle1(extraTime, false);
+    write(".shield.battlepreventioncooldown", DESTRUCTION_PREVENTION_COOLDOWN);
+    write(".kolv.health", LEAST_SAVED_HEALTH);
+    write(".shield.absorbeddamage", value(".shield.absorbeddamage") + amount);
+    return true;
+}
+
+// ---- the ability ----
+
+std::string Shield::getBattleAbilityName() const {
+    switch (mode) {
+    case Mode::Blast: return "upgrades.shieldbattleelectroblast.title";
+    case Mode::Reflect: return "upgrades.shieldbattlereflect.title";
+    case Mode::Invulnerable: return "upgrades.shieldbattleinvulnerable.title";
+    default: return "";
+    }
+}
+double Shield::getBattleAbilityDuration() const {
+    double bonus = value(".shield.strength") <= 0 ? value(".shield.battleadditionalabilitydurationafterdepletion") : 0;
+    return value(".shield.battleabilityduration") + bonus;
+}
+
+bool Shield::executeBattle1(double extraTime, bool useCharge) {
+    if (mode == Mode::Nothing || active) return false;
+    if (useCharge) {
+        double uses = value(".shield.remainingbattleuses");
+        if (uses <= 0) return Audio->sound("gui_err"), false;
+        write(".shield.remainingbattleuses", uses - 1);
+    }
+    run(getBattleAbilityDuration() + extraTime);
+    Audio->sound("gui_toggle");
+    if (Network->is_server()) Network->rpc_if_state(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
+    if (net().sender() == net().ownId()) // one of our players has pressed
+        Backend->event("battle_ability_used", Dict{{"gadget", "shield"}, {"ability", std::string(nameOf(mode))}});
+    return true;
+}
+void Shield::remoteExecuteBattle1(double extraTime) {
+    if (mode != Mode::Nothing && !active) run(getBattleAbilityDuration() + extraTime);
+}
+
+// Also one that runs already goes on from here.
+void Shield::run(double time) {
+    lastDuration = remaining = time;
+    if (std::exchange(active, true)) return;
+    switch (mode) {
+    case Mode::Blast:
+        blast->show();
+        play("BlastSound"), play("BlastLoopSound");
+        break;
+    case Mode::Reflect:
+        mirror->show();
+        mirror->setOpacity(1);
+        play("ReflectSound"), play("InitiateReflectSound");
+        break;
+    default: child<Invulnerable>()->activate();
+    }
+}
+
+void Shield::deactivate() {
+    active = false;
+    write(".shield.remainingabilityduration", 0);
+    switch (mode) {
+    case Mode::Blast:
+        blast->hide();
+        descendant<SoundPlayer>("BlastLoopSound")->stop();
+        play("BlastEndSound");
+        break;
+    case Mode::Reflect:
+        tween().to(mirror, "opacity", 0, MIRROR_FADE).call([this] { mirror->setVisible(active); });
+        break;
+    default: child<Invulnerable>()->deactivate();
+    }
+}
+
+// ---- each frame ----
+
+void Shield::frame(double dt) {
+    if (GameWorld->paused) return;
+    sinceZap += dt;
+    recharge(dt);
+    if (!active) return;
+    if ((remaining -= dt) <= 0) return deactivate();
+    write(".shield.remainingabilityduration", remaining);
+    if (mode == Mode::Blast) runBlast(dt);
+    if (mode == Mode::Reflect) runMirror();
+}
+
+void Shield::recharge(double dt) {
+    double most = value(".shield.maxstrength"), strength = value(".shield.strength");
+    bool grows = Network->is_server() && !GameWorld->softPaused(teamId) && value(".shield.dorecharge") != 0;
+    if (grows && !nearly(strength, most)) {
+        double more = chargedAfter > 0 ? dt * GameWorld->cycleSpeed * most / chargedAfter : most;
+        write(".shield.strength", strength = std::min(strength + more, most));
+    }
+    setSelfTint(selfTint().withAlpha(most > 0 ? std::min(strength / most, 1.0) : 0));
+    double overcharge = value(".shield.overchargestrength");
+    child<Node2D>("OverchargeShield")->setOpacity(overcharge > 0 ? value(".shield.additionalstrength") / overcharge : 0);
+}
+
+void Shield::runBlast(double dt) {
+    Random& dice = Program::current->random;
+    double damage = value(".shield.battleblastdamage"), pause = remap(damage, 30, 80, 1, 0.5);
+    auto outside = [this](double share, double far = 10) {
+        auto spot = kolv->getCupolaPosition(share);
+        return spot.position + Vec2(0, -far).rotated(spot.angle);
+    };
+    double around = std::fmod(Program::current->milliseconds() / 100.0, 0.92) + 0.05;
+    blast->child<Particles>("ShieldBlastParticles")->setGlobalPosition(outside(around));
+    if ((untilArc -= dt) <= 0) {
+        untilArc = dice.real(0.05, 0.13) * pause;
+        double from = dice.real(0.1, 0.7), to = std::min(from + dice.real(0.1, 0.4), 0.9);
+        surfaceArc->strike(outside(from), outside(to));
+    }
+
+    std::vector<Hittable*> monsters;
+    for (Area* area : blast->areas())
+        if (auto monster = as<Hittable>(area); monster && area->isIn("monster")) monsters.push_back(monster);
+    if (!monsters.empty()) zapMonsters(monsters, pause);
+    if (!Network->is_server()) return;
+    for (auto monster : monsters)
+        monster->hit("shieldbattleelectroblast", damage * dt, value(".shield.battleblaststun"));
+}
+
+void Shield::runMirror() {
+    auto caught = std::exchange(shots, {});
+    std::erase_if(caught, [](auto& shot) { return !as<Attacker>(shot); });
+    for (auto& shot : caught) {
+        as<Attacker>(shot)->kolvReflectsDamage(0, value(".shield.battlereflectspeedup"), MIRROR_DAMAGE);
+        play("ReflectProjectileSound2");
+    }
+    if (!caught.empty())
+        tween().fromTo(mirror->child("ReflectSprite"), "scale", Vec2::ONE * 1.05, Vec2::ONE, 0.5).ease(Easing::Elastic, Way::Out);
+}
+
+void Shield::zapMonsters(const std::vector<Hittable*>& monsters, double pause, bool force) {
+    for (auto monster : monsters)
+        if (std::ranges::find(bufferedMonsters, monster, &Weak<Hittable>::get) == bufferedMonsters.end())
+            bufferedMonsters.emplace_back(monster);
+    if (!force && sinceZap < nextZap * pause) return;
+    Random& dice = Program::current->random;
+    sinceZap = 0;
+    nextZap = dice.real(0.03, 0.08);
+    play("BlastTick");
+    for (auto& monster : std::exchange(bufferedMonsters, {})) {
+        if (!monster || !monster->canBeHit()) continue;
+        double x = dice.real(-10, 10), y = dice.real(-10, 10);
+        Vec2 target = monster->getCenter() + Vec2(x, y), hull = kolv->getCupolaClosestPos(target);
+        shootArc->strike(hull + (target - hull).limitLength(8), target);
+    }
+}

@@ -1,0 +1,61 @@
+// Stands between a Kolv and its attackers: what it takes doesn't reach the hull, and between the waves it grows
+// back. A team may give it one ability for battles: a blast, a mirror, or a time in which nothing gets through.
+//
+// Its numbers are properties of the team. Every peer reckons each hit alike; the host alone writes.
+#pragma once
+#include "content/kolv/Battle.h"
+#include "engine/render/Sprite.h"
+#include "systems/data/Data.h"
+
+class Area;
+class Kolv;
+class TeslaArc;
+struct Hittable;
+
+class Shield : public Sprite, public PropertyListener, public BattleAbility {
+    NODE(Shield, Sprite)
+public:
+    static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3; // waves until it can save the Kolv again
+    enum class Mode : uint8_t { Nothing, Blast, Reflect, Invulnerable };
+    Mode mode = Mode::Nothing; // the first ability that the team gets, for the whole run
+    bool active = false;       // it runs
+
+    double absorbDamage(double amount, Vec2 position); // what gets through
+    bool executeBattle1() override { return executeBattle1(0, true); }
+    bool executeBattle1(double extraTime, bool useCharge);
+    void deactivate();
+    std::string getBattleAbilityName() const override;
+    double getBattleAbilityDuration() const;
+    // Lightning toward them, for the eye alone; unless forced not all the time.
+    void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false);
+
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    double value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+    void write(std::string_view key, const Value& value) const;
+    void appear();
+    void choose(Mode mode);
+    void changeWave(bool wasPresent, bool isPresent);
+    bool preventsDestruction(double amount, double passing);
+    void remoteExecuteBattle1(double extraTime);
+    void run(double time);
+    void recharge(double dt);
+    void runBlast(double dt);
+    void runMirror();
+    void play(std::string_view sound) const;
+
+    std::string teamId;
+    Kolv* kolv = nullptr;
+    Area *blast = nullptr, *mirror = nullptr;
+    TeslaArc *surfaceArc = nullptr, *shootArc = nullptr;
+
+    double chargedAfter = 1;                 // seconds, from nothing to its full strength
+    double lastDuration = 0, remaining = 0;  // of the ability
+    double untilArc = 0.1, sinceZap = 0, nextZap = 0.1;
+    std::vector<Weak<Node>> shots;           // that have come into the mirror since the last frame
+    std::vector<Weak<Hittable>> bufferedMonsters;
+};

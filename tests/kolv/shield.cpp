@@ -1,0 +1,141 @@
+// What stands between a Kolv and its attackers.
+#include "content/gadgets/shield/Shield.h"
+#include "content/kolv/Foes.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
+#include "tests/kolv/Base.h"
+
+namespace {
+struct Shielded : Base {
+    Shield* shield;
+    explicit Shielded(int clients = 0) : Base(clients), shield(kolv()->child<Shield>()) {
+        Data->apply("monsters.waveinterval", 60);
+        for (auto [key, value] : {std::pair(".shield.maxstrength", 100.0), {".shield.growthtime", 0.5},
+                                  {".shield.battleuses", 1}, {".shield.battleabilityduration", 2}, {".shield.stage", 1}})
+            set(key, value);
+        set(".shield.dorecharge", false);
+    }
+    void wave(bool present) { set(".monsters.wavepresent", present); }
+};
+
+class Shot : public Area, public Attacker {
+    NODE(Shot, Area)
+public:
+    double speed = 0;
+    void kolvReflectsDamage(double, double returnedSpeed, double, double) override { speed = returnedSpeed; }
+};
+REGISTER(Shot, c) {}
+
+class Beast : public Area, public Hittable {
+    NODE(Beast, Area)
+public:
+    double hurt = 0;
+    int64_t monsterId() const override { return 7; }
+    bool canBeHit() const override { return true; }
+    Vec2 getCenter() const override { return globalPosition(); }
+    void hit(const std::string&, double damage, double, bool) override { hurt += damage; }
+};
+REGISTER(Beast, c) {}
+
+template <class T> T* put(std::string_view group, int layer, Vec2 place) {
+    auto area = make<T>();
+    auto shape = make<Shape>();
+    shape->setCircle(5);
+    area->add(shape);
+    area->setLayers(layerBit(layer));
+    area->join(group);
+    area->setPosition(place);
+    return tree().root()->add(area);
+}
+} // namespace
+
+TEST_CASE("a hit goes through overcharge, strength and hull in this order") {
+    struct {
+        const char* what;
+        double additional, strength, health, prevention, hit;
+        double through, additionalLeft, strengthLeft, healthLeft;
+    } cases[] = {
+        {"nothing left to hold it", 0, 0, 1000, 0, 20, 20, 0, 0, 1000},
+        {"broken: half gets through", 0, 50, 1000, 0, 80, 15, 0, 0, 1000},
+        {"the overcharge holds it", 30, 50, 1000, 0, 20, 0, 10, 50, 1000},
+        {"saved in the last moment", 0, 0.5, 10, 1, 10, 0, 0, 0, 2},
+        {"no need to save it", 0, 0, 30, 1, 10, 10, 0, 0, 30},
+    };
+    for (auto& test : cases) {
+        CAPTURE(test.what);
+        Shielded base;
+        Base::set(".shield.additionalstrength", test.additional);
+        Base::set(".shield.strength", test.strength);
+        Base::set(".kolv.health", test.health);
+        Base::set(".shield.battledestructionprevention", test.prevention);
+        CHECK(base.shield->absorbDamage(test.hit, {}) == test.through);
+        CHECK(Base::get(".shield.additionalstrength") == test.additionalLeft);
+        CHECK(Base::get(".shield.strength") == test.strengthLeft);
+        CHECK(Base::get(".kolv.health") == test.healthLeft);
+    }
+    Shielded base;
+    Base::set(".shield.stage", 0);
+    Base::set(".shield.strength", 50);
+    CHECK(base.shield->absorbDamage(20, {}) == 20);
+}
+
+TEST_CASE("it grows back between the waves, but not after it has saved the Kolv") {
+    Shielded base;
+    base.wave(true);
+    Base::set(".kolv.health", 10);
+    Base::set(".shield.battledestructionprevention", 1);
+    base.shield->absorbDamage(50, {});
+    CHECK(Base::get(".shield.battlepreventioncooldown") == 3);
+    for (bool grows : {false, true}) {
+        base.wave(true), base.wave(false);
+        base.seconds(15);
+        CHECK(Base::get(".shield.strength") == doctest::Approx(grows ? 50 : 0).epsilon(0.02));
+    }
+}
+
+TEST_CASE("an ability runs for its time, once for each use") {
+    for (auto [key, mode] : {std::pair(".shield.battleblast", Shield::Mode::Blast), {".shield.battlereflect", Shield::Mode::Reflect},
+                             {".shield.battleinvulnerable", Shield::Mode::Invulnerable}}) {
+        CAPTURE(key);
+        Shielded base;
+        Base::set(".shield.strength", 60);
+        Base::set(key, true);
+        Base::set(".shield.battleblast", true); // a later one changes nothing
+        CHECK(base.shield->mode == mode);
+        CHECK(!base.shield->executeBattle1());
+        base.wave(true);
+        Base::set(".shield.battleblastdamage", 30);
+        Base::set(".shield.battlereflectspeedup", 1.5);
+        auto beast = put<Beast>("monster", Const::LAYER_WEAPONS, {100, -20});
+        base.steps(2);
+        CHECK(base.shield->executeBattle1());
+        CHECK(!base.shield->executeBattle1());
+        base.steps(2);
+        auto shot = put<Shot>("projectile", Const::LAYER_MONSTER_PROJECTILES, {-80, -20});
+        CHECK((base.shield->absorbDamage(10, {}) == 0));
+        base.seconds(1.9);
+        CHECK(base.shield->active);
+        base.seconds(0.2);
+        CHECK(!base.shield->active);
+        CHECK(!base.shield->executeBattle1());
+        CHECK(beast->hurt == doctest::Approx(mode == Shield::Mode::Blast ? 60 : 0).epsilon(0.03));
+        CHECK(shot->speed == (mode == Shield::Mode::Reflect ? 1.5 : 0));
+    }
+}
+
+TEST_CASE("an ability that the host starts runs on every machine") {
+    Shielded base(1);
+    base.steps(5);
+    base.on(1);
+    for (auto key : {"team1.shield.stage", "team1.shield.battleinvulnerable"}) Data->server_apply(key, 1);
+    Data->server_apply("team1.shield.battleabilityduration", 2);
+    base.on(0);
+    Base::set(".shield.battleinvulnerable", true);
+    CHECK(base.shield->executeBattle1(0, false));
+    base.steps(5);
+    base.on(1);
+    CHECK(Base::kolv()->child<Shield>()->active);
+    base.seconds(2.1);
+    base.on(1);
+    CHECK(!Base::kolv()->child<Shield>()->active);
+}
