@@ -136,13 +136,11 @@ void DropSynchronizer::set_initial_data(PackedByteStream& in) {
 }
 
 void DropSynchronizer::applyInitialData(PackedByteStream in) {
-    for (int count = in.decode_u16(); count > 0; --count) {
-        auto record = DropRecord::read(in);
-        if (!record) return net().refuse("drops", "join data that was cut short");
-        spawn(*record);
-    }
-    for (int count = in.decode_u16(); count > 0; --count)
+    for (int count = in.decode_u16(); count > 0 && in.ok(); --count)
+        if (auto record = DropRecord::read(in)) spawn(*record);
+    for (int count = in.decode_u16(); count > 0 && in.ok(); --count)
         if (Carryable* drop = find(in.decode_u16())) drop->forceHide = true, drop->hide();
+    if (!in.ok()) net().refuse("drops", "join data that was cut short");
     // What has happened to them meanwhile, once they stand in the tree.
     later([this] {
         waitsForTarrows = false;
