@@ -11,6 +11,8 @@
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Client.h"
 #include "systems/network/Network.h"
 #include <malloc.h>
 #include <string>
@@ -22,9 +24,7 @@ struct Peer {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
     double took = 0; // milliseconds
 
-    void enter(int other) {
-        makeServices(program);
-        Network->setStepping(true);
+    void enter() {
         auto grid = program.root()->add(make<TileGrid>());
         for (int i = 0; i < TILES; ++i) {
             auto tile = make<TileBody>();
@@ -33,12 +33,9 @@ struct Peer {
             grid->add(tile);
         }
         Level->drops = program.root()->add(makeScene<Drops>("content/map/drops/Drops"));
-        auto client = std::make_shared<Client>();
-        client->peer_id = other, client->connection_state = LEVEL_STAGE_SYNC;
-        Network->clients.push_back(client);
         auto tarrow = program.root()->add(make<Tarrow>());
-        tarrow->playerId = "player2", tarrow->teamId = "team1",
-        tarrow->peerId = std::max(other, net().ownId());
+        tarrow->playerId = "player2", tarrow->teamId = "team1";
+        tarrow->peerId = Network->is_server() ? Network->clients.at(0)->peer_id : Network->peerId();
         Tarrows->registerTarrow(tarrow);
         Tarrows->initialTarrowsSpawned();
     }
@@ -48,21 +45,23 @@ struct Peer {
     }
 };
 
+// In the waiting room, with a mine below it.
 struct Session {
     std::shared_ptr<Road> road = std::make_shared<Road>();
     Peer host, client;
 
     Session() {
-        host.program.enter();
-        net().open(road->host());
-        client.program.enter();
-        net().open(road->client());
-        for (int i = 0; i < 60 && net().status() != Net::Status::Connected; ++i)
-            steps(1), client.program.enter();
-        int id = net().ownId();
-        client.enter(HOST);
-        host.program.enter();
-        host.enter(id);
+        makeServices(host.program);
+        Network->host(road->host(), ONLINE_ENET);
+        StageManager->startStage("stages/loadout/multiplayerloadout");
+        steps(30);
+        makeServices(client.program);
+        Network->join(road->client(), ONLINE_ENET);
+        steps(120);
+        for (Peer* peer : {&host, &client}) {
+            peer->program.enter();
+            peer->enter();
+        }
     }
     void steps(int count) {
         host.took = client.took = 0;
@@ -92,8 +91,8 @@ BENCH(drops) {
         atMost(name + "falling, client", session.client.took, "ms", 1);
         session.steps(1200);
         session.steps(STEPS);
-        atMost(name + "resting, host", session.host.took / hostIdle, "times none", 1.1);
-        atMost(name + "resting, client", session.client.took / clientIdle, "times none", 1.1);
+        atMost(name + "resting, host", session.host.took - hostIdle, "ms more", 0.1);
+        atMost(name + "resting, client", session.client.took - clientIdle, "ms more", 0.1);
         session.host.program.enter();
         for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
         session.steps(10);

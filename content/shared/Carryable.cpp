@@ -1,6 +1,5 @@
 #include "content/shared/Carryable.h"
 #include "content/map/drops/Drops.h"
-#include "content/map/drops/Reach.h"
 #include "content/shared/CarryInfluence.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -234,7 +233,7 @@ bool Carryable::isSyncing() const {
 }
 bool Carryable::isNearLocalTarrow() const {
     return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
-        double reach = get_drop_sync_distance(tarrow->playerId) - OUT_OF_SYNC_MARGIN;
+        double reach = Network->get_drop_sync_distance(tarrow->playerId) - OUT_OF_SYNC_MARGIN;
         return tarrow->globalPosition().distanceTo(globalPosition()) < reach;
     });
 }

@@ -97,12 +97,12 @@ TEST_CASE("a pause holds what lies loose and lets it go on as it was") {
     Drop* drop = game.spawn("iron", {0, -200});
     game.steps(20);
     Vec2 at = drop->position(), velocity = drop->velocity();
-    GameWorld->pause();
+    GameWorld->pause(true);
     game.steps(30);
     CHECK(drop->position() == at);
     GameWorld->unpause();
     CHECK(drop->velocity() == velocity);
-    GameWorld->pause();
+    GameWorld->pause(true);
     drop->setIndependent(true); // on its way to the Kolv it flies on
     game.steps(5);
     CHECK(drop->position() != at);

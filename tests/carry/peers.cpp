@@ -106,7 +106,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
 
 TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
     Mine party(2);
-    party.tellState(THIRD, LEVEL_STAGE_SPAWN);
+    party.tellState(THIRD, STAGE_TRANSITION);
     party.on(THIRD);
     Tarrows->has_initial_tarrows_spawned = false;
     std::vector<int> uids;
@@ -117,7 +117,7 @@ TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
     Level->drops->network_hide_drop(Level->drops->get_drop(uids[3]));
     CHECK(!party.get(THIRD, uids[0]));
 
-    party.tellState(THIRD, LEVEL_STAGE_SYNC);
+    party.tellState(THIRD, LOADOUT_STAGE_SYNC);
     party.steps(5);
     party.get(HOST_SIDE, uids[0]);
     Level->drops->network_drop(Level->drops->get_drop(uids[0]), "player1"); // while the new one waits

@@ -2,7 +2,6 @@
 // who joins.
 #include "content/drop/Drop.h"
 #include "content/map/drops/DropSynchronizer.h"
-#include "content/map/drops/Reach.h"
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "game/Tarrows.h"
@@ -43,7 +42,7 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
     };
     std::vector<Eye> eyes;
     for (Tarrow* tarrow : Tarrows->get_peer(peerId).getAll())
-        eyes.push_back({tarrow->globalPosition(), get_drop_sync_distance(tarrow->playerId),
+        eyes.push_back({tarrow->globalPosition(), Network->get_drop_sync_distance(tarrow->playerId),
                         Utils::encode_player_id(tarrow->playerId)});
 
     std::vector<Carryable*> active;

@@ -2,7 +2,6 @@
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/GoblinCarrier.h"
-#include "content/map/drops/Reach.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
@@ -154,7 +153,7 @@ void DropSynchronizer::act(int uid, std::function<void(Carryable&)> action) {
 
 void DropSynchronizer::request_pickup(int uid, int player) {
     std::string playerId = Utils::decode_player_id(player);
-    if (!senderControls(playerId)) return net().refuse("request_pickup", "not the sender's player");
+    if (!Network->senderControls(playerId)) return net().refuse("request_pickup", "not the sender's player");
     Carryable* carryable = find(uid);
     auto drop = as<Drop>(carryable);
     if (!carryable || carryable->isDying() || carryable->independent || (drop && drop->absorbed)) return;
@@ -171,7 +170,7 @@ void DropSynchronizer::attach(Carryable& drop, int player) {
 }
 void DropSynchronizer::drop(int uid, int player) {
     std::string playerId = Utils::decode_player_id(player);
-    if (!senderControls(playerId)) return net().refuse("drop", "not the sender's player");
+    if (!Network->senderControls(playerId)) return net().refuse("drop", "not the sender's player");
     act(uid, [playerId](Carryable& drop) {
         if (Tarrow* tarrow = Tarrows->getTarrow(playerId))
             tarrow->_dropCarryInternal(&drop);
@@ -264,7 +263,7 @@ void DropSynchronizer::goblin_release(int uid, int64_t layers, int64_t mask, boo
 void DropSynchronizer::throw_drop(int uid, Vec2 force) {
     Carryable* drop = find(uid);
     auto couldThrow = [&](Tarrow* tarrow) {
-        return tarrow->techId == "tarrow4" && senderControls(tarrow->playerId) &&
+        return tarrow->techId == "tarrow4" && Network->senderControls(tarrow->playerId) &&
                tarrow->globalPosition().distanceTo(drop->globalPosition()) < THROW_REACH;
     };
     if (!drop) return;
