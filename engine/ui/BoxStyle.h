@@ -2,8 +2,8 @@
 //
 //   # gui/panels/panel_inside.yaml; without such a file the picture of that name is cut into thirds
 //   picture: gui/panels/panel_inside
-//   corners: 32              # pixels of the picture that keep their size: a number, or left, top, right,
-//   bottom padding: [24, 16]        # between the edge and what the control shows colour: "#544e68"
+//   corners: 32         # pixels of the picture that keep their size
+//   padding: [24, 16]   # between the edge and what the control shows
 #pragma once
 #include "engine/core/ClassInfo.h"
 #include "engine/ui/Sides.h"

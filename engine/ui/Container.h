@@ -35,8 +35,10 @@ protected:
 private:
     friend class Control;
     void arrangeAll();
-    Value paddingValue() const { return padding().toValue(); }
-    void setPaddingValue(const Value& value) { setPadding(Sides::fromValue(value)); }
+    Value paddingValue() const { return hasPadding ? inner.toValue() : Value(); }
+    void setPaddingValue(const Value& value) {
+        if (!value.isNone()) setPadding(Sides::fromValue(value));
+    }
 
     Sides inner;
     bool hasPadding = false;

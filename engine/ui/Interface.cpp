@@ -12,7 +12,7 @@ Interface::Interface() {
     input().controls = [this](InputEvent& event) { event.handled = surfaceOf(nullptr).push(event); };
     auto& window = Program::current->room<Window>();
     window.focusLost.connect(&View::main(), [this] {
-        while (!popups.empty()) popups.back()->close();
+        for (Popup* popup : std::vector(popups)) popup->close();
     });
     auto placePointer = [] { // it comes in the window's points and is wanted in the main view's units
         Vec2 pixels = View::main().screenScale();

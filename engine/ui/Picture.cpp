@@ -21,8 +21,8 @@ void Picture::setZoom(double zoom) {
 Vec2 Picture::contentSize(double) const { return shown ? Vec2(shown->size()) * enlarged : Vec2(); }
 
 void Picture::draw(Canvas& canvas) const {
-    if (!shown) return;
-    Vec2 whole(shown->size()), room = size(), drawn = whole * enlarged;
+    Vec2 whole(shown ? shown->size() : Vec2i()), room = size(), drawn = whole * enlarged;
+    if (whole.x <= 0 || whole.y <= 0) return;
     if (enlarged <= 0) drawn = keepsShape ? whole * std::min(room.x / whole.x, room.y / whole.y) : room;
     Rect to(((room - drawn) / 2).floor(), drawn);
     if (mirrored) to = {to.position + Vec2(drawn.x, 0), Vec2(-drawn.x, drawn.y)};

@@ -66,7 +66,8 @@ void Surface::checkFocus() {
 
 void Surface::keys(InputEvent& event) {
     checkFocus();
-    if (focus) send(focus, event);
+    if (!focus || focus->isResting()) return;
+    send(focus, event);
     if (focus && !event.handled) moveFocus(event);
 }
 
@@ -176,7 +177,8 @@ Control* Surface::topmostAt(Vec2 point) const {
     };
     Control* top = nullptr;
     for (Control* control : ui().all()) {
-        if (control->mouse == Mouse::Ignore || !reaches(control, point) || isCut(control)) continue;
+        if (control->mouse == Mouse::Ignore || control->isResting()) continue;
+        if (!reaches(control, point) || isCut(control)) continue;
         bool apart = as<Popup>(root) || as<Popup>(of(control).root); // a popup's own, and only those
         if (apart && !has(control)) continue;
         if (!top || liesOver(control, top)) top = control;

@@ -88,6 +88,20 @@ TEST_CASE("the pointer is told in the interface's units, whatever the window's s
     CHECK(input().fromWindow.toOuter({480, 270}) == Vec2(960, 540));
 }
 
+TEST_CASE("what rests hears neither keys nor the pointer, and keeps the focus") {
+    Game game;
+    auto button = buttonAt(game.root(), {0, 0, 100, 50});
+    int& presses = countPresses(button);
+    button->grabFocus();
+    for (bool rests : {true, false}) {
+        button->setResting(rests);
+        input().push({.pressed = true, .key = Key::Enter});
+        click({50, 25});
+        game.steps(1);
+        CHECK(presses == (rests ? 0 : 2));
+    }
+}
+
 TEST_CASE("a click into a small view lands on its button, one beside the view on nothing") {
     Game game;
     auto shown = game.root()->add(make<Picture>());

@@ -1,5 +1,5 @@
-#include "engine/scene/Scene.h"
 #include "tests/render/Pictures.h"
+#include "engine/scene/Scene.h"
 
 TEST_CASE("text in all directions looks as it should") {
     Drawing game({480, 320});
