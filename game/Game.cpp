@@ -11,9 +11,11 @@
 #include "game/Version.h"
 #include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
+#include "systems/UtilsOS.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "systems/telemetry/Backend.h"
@@ -96,7 +98,19 @@ void Game::countScreenshots() {
     screenshotIndex = int(screenshots.list().size());
 }
 
+// Two windows on one desk: `./play --server` and `./play --client` meet in the waiting room.
+bool Game::startSession() {
+    if (UtilsOS::has_startup_argument("--server")) {
+        if (Network->create_enet_host()) StageManager->startStage("stages/loadout/multiplayerloadout");
+        return true;
+    }
+    if (!UtilsOS::has_startup_argument("--client")) return false;
+    Network->create_enet_client("127.0.0.1");
+    return true;
+}
+
 void Game::startFirstStage() {
+    if (startSession()) return;
     if (GameWorld->devMode) return startDeveloperLevel();
     if (build == Const::EXHIBITION) return StageManager->startStage("stages/loadout/multiplayerloadout");
     StageManager->startStage("stages/intro/intro");

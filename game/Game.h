@@ -25,6 +25,7 @@ private:
     void describeVersion() const;
     void printMachine() const;
     void countScreenshots();
+    bool startSession(); // if the command line asks for one
     void startFirstStage();
     void startDeveloperLevel();
     void takeScreenshot();

@@ -7,6 +7,7 @@
 #include "stages/level/Level.h"
 #include "systems/Const.h"
 #include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
@@ -58,7 +59,28 @@ int Utils::get_next_player_color() {
             return color;
     return 0;
 }
-std::string Utils::get_player_name(const std::string& playerId, int, int) { return capitalised(playerId); }
+// Of the player's account; the second player of one is "Name 1".
+std::string Utils::get_player_name(const std::string& playerId, int peerId, int deviceId) {
+    auto member = Network->is_offline_mode() ? nullptr : Lobby->get_member(peerId, deviceId);
+    if (!member) return capitalised(playerId);
+    int before = 0;
+    for (auto& other : Lobby->members) {
+        if (other == member) break;
+        before += other->platform_user_id == member->platform_user_id;
+    }
+    return member->platform_user_name + (before ? " " + std::to_string(before) : "");
+}
+std::vector<std::string> Utils::get_local_teams(int peerId) {
+    std::vector<std::string> teams;
+    for (auto& member : Lobby->members)
+        if (member->peer_id == peerId) teams.push_back(decode_team_id(member->team_id));
+    return teams;
+}
+std::string Utils::get_local_team_id(int peerId) {
+    auto teams = get_local_teams(peerId);
+    if (teams.empty()) return "";
+    return std::ranges::count(teams, teams[0]) == long(teams.size()) ? teams[0] : "mixed";
+}
 std::string Utils::get_peer_device_composite_key(int peerId, int deviceId) {
     return std::to_string(peerId) + "-" + std::to_string(deviceId);
 }

@@ -1,6 +1,7 @@
 #include "stages/client/LoadingStage.h"
 #include "engine/scene/Timer.h"
 #include "systems/network/Network.h"
+#include "systems/style/Style.h"
 
 REGISTER(LoadingStage, c) {}
 
@@ -9,6 +10,7 @@ void LoadingStage::onBuilt() {
     timeoutTimer->timeout.connect(this,
                                   [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
 }
+void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
     if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
 }

@@ -10,5 +10,6 @@ public:
     Timer* timeoutTimer = nullptr;
 
     void onBuilt() override;
+    void beforeStart() override;
     void start() override;
 };

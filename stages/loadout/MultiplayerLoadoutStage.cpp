@@ -1,6 +1,8 @@
 #include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "engine/input/Input.h"
 #include "engine/net/Net.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/LineBox.h"
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStartData.h"
@@ -9,6 +11,7 @@
 #include "systems/Utils.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/style/Style.h"
 
 REGISTER(MultiplayerLoadoutStage, c) {
     c.remote("setStageSpawnData", &MultiplayerLoadoutStage::setStageSpawnData, FromHost);
@@ -36,6 +39,7 @@ List MultiplayerLoadoutStage::startForClients() const {
 }
 
 void MultiplayerLoadoutStage::beforeStart() {
+    Style->init(this);
     Network->update_local_connection_state(LOADOUT_STAGE_SPAWN);
     if (Network->is_server()) Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
 }
@@ -46,12 +50,38 @@ void MultiplayerLoadoutStage::setStageSpawnData(Bytes) {
     Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
 }
 
+// ---- who is here ----
+
+namespace {
+constexpr std::string_view COLOURS[] = {"#ffaa5e", "#70aac8", "#8fbf5a", "#c77bbf"}; // color0 to color3
+}
+
+// Rows change only with the list, which is sent whole.
+void MultiplayerLoadoutStage::showMembers() {
+    auto rows = descendant<LineBox>("Members");
+    std::string now;
+    for (auto& member : Lobby->members)
+        now += std::to_string(member->player_id) + member->platform_user_name + "\n";
+    if (!rows || std::exchange(shown, now) == now) return;
+    while (!rows->children().empty()) rows->children()[0]->freeNow();
+    for (auto& member : Lobby->members) {
+        auto row = rows->add(make<Label>());
+        row->setTranslates(false);
+        row->setText(Utils::get_player_name(Utils::decode_player_id(member->player_id), member->peer_id,
+                                            member->device_id));
+        row->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
+        row->setLook("colour", Value(COLOURS[(member->player_id - 1) % 4]));
+    }
+    descendant<Label>("Hint")->setText(Network->is_server() ? "waitingroom.start" : "waitingroom.wait");
+}
+
 // ---- on to the run ----
 
 void MultiplayerLoadoutStage::start() {
     if (Network->is_offline_mode()) startRun();
 }
 void MultiplayerLoadoutStage::frame(double) {
+    showMembers();
     if (Network->is_server() && !stage_ending && Program::current->room<Input>().justPressed("ui_accept"))
         startRun();
 }

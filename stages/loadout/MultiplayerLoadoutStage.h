@@ -18,6 +18,9 @@ public:
 
 private:
     void setStageSpawnData(Bytes tarrows);
+    void showMembers();
     void startRun();
     std::shared_ptr<Loadout> loadoutOfMembers() const;
+
+    std::string shown; // whom the list on the screen names
 };

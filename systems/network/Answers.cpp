@@ -67,7 +67,16 @@ void NetworkService::connect_state_update(std::vector<int64_t> peersAndStates) {
 
 // ---- the host answers, in this order ----
 
+void NetworkService::print_connection_state(ConnectionState state) const {
+    constexpr std::string_view NAMES[CONNECTION_STATES] = {
+        "Connecting",     "Stage Transition", "Loadout Spawn", "Loadout Sync",
+        "Level Map Data", "Level Spawn",      "Level Sync",    "Handshake"};
+    if (!NAMES[state].empty()) Program::current->log.info(NAMES[state]);
+}
+
 void NetworkService::do_work(Client& client) {
+    Program::current->log.info("Client Update");
+    print_connection_state(client.connection_state);
     int peer = client.peer_id;
     switch (client.connection_state) {
     case HANDSHAKE:
@@ -122,9 +131,11 @@ void NetworkService::do_work(Client& client) {
 
 // While the mine is still being made there is none: the landing sends it to all, once it stands.
 void NetworkService::sendMapTo(Client& client) {
-    if (!StageManager->isInLevel() || !map()) return;
-    client.set_map_data(map()->getMapData());
-    client.set_landmark_data(map()->getBiomes(), map()->getChamberPlacements(), map()->getCavePlacements());
+    if (StageManager->isInLevel() && map()) {
+        client.set_map_data(map()->getMapData());
+        client.set_landmark_data(map()->getBiomes(), map()->getChamberPlacements(),
+                                 map()->getCavePlacements());
+    }
 }
 
 // In the title or while loading there is nowhere to go yet: the client waits.

@@ -44,7 +44,7 @@ public:
     int peerId() const;     // the host has 1, alone too
     bool is_server() const; // also whenever we play offline
     bool is_client() const { return !is_server(); }
-    bool in_crossplay_game() const { return multiplayer_mode == ONLINE_CROSSPLAY && !is_offline_mode(); }
+    bool in_crossplay_game() const { return multiplayer_mode == ONLINE_CROSSPLAY; }
     bool is_network_ready() const { return false; } // of the online services
     double timeout() const;
 
@@ -149,6 +149,7 @@ private:
     void set_connection_state(int state);
     void connect_state_update(std::vector<int64_t> peersAndStates);
     void sendStatesTo(const Client& newcomer);
+    void print_connection_state(ConnectionState state) const;
     void do_work(Client& client);
     void sendMapTo(Client& client);
     void startHostsStageOn(Client& client);

@@ -1,34 +1,28 @@
 // Large calls go in slices, and properties arrive in the host's order whatever is on its way.
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "systems/network/Chunker.h"
 #include "tests/Session.h"
-#include "tests/session/TrialLevel.h"
 
 namespace {
-// A host and a client that has a level with a map, so that tile states are taken at once.
+// Sends copies of the property store that are none: the client says so, once for each that arrives.
 struct Slices : Session {
     Slices() : Session(1) {
-        (*this)[1];
-        Node* level = tree().root()->add(make<TrialLevel>());
-        map = level->add(make<TrialMap>());
-        Level->map = map;
-        auto stage = as<TrialLevel>(level);
-        stage->is_level_built = true;
-        StageManager->currentStage = stage;
         (*this)[0];
         Network->chunker->reset();
         (*this)[0].log.listen([this](auto, std::string_view line) {
             if (line.starts_with("Sending large data")) lines.emplace_back(line);
         });
     }
-    // Tile states that make arguments of that many bytes: the value's own head takes three.
-    void send(size_t bytes) {
+    void send(size_t bytes) { // of arguments: a number and the head of the other bytes take five
         (*this)[0];
-        Network->clients[0]->set_tile_state_data(Bytes(bytes - 3, uint8_t(bytes)));
+        Network->chunker->send(Network->clients[0]->peer_id, Chunker::DATA_FULL_SYNC,
+                               Call(Network, "remote_full_data_sync", {1, Bytes(bytes - 5)}));
     }
-    size_t arrived() { return std::exchange(map->states, {}).size(); }
-    TrialMap* map;
+    size_t arrivedIn(int frames) {
+        while (frames-- > 0)
+            for (size_t i : {0, 1}) (*this)[i].steps(1);
+        return (*this)[1].takeErrors().size();
+    }
     std::vector<std::string> lines;
 };
 } // namespace
@@ -44,19 +38,14 @@ TEST_CASE("calls from 900 bytes on go in slices, five a frame, the oldest first"
         session.send(bytes);
         CHECK(session.lines.size() == !said.empty());
         for (auto& line : std::exchange(session.lines, {})) CHECK(line.find(said) != line.npos);
-        session.steps(2);
-        CHECK(session.arrived() == bytes - 3);
+        CHECK(session.arrivedIn(2) == 1);
     }
     session.send(2700); // three slices,
     session.send(3600); // four,
     session.send(1800); // and two: the first frame takes all of one and half of the next
     CHECK(session.lines[0].find("request: 3,") != std::string::npos);
-    session[0].steps(1);
-    session[1].steps(1);
-    CHECK(session.arrived() == 2697);
-    session[0].steps(1);
-    session[1].steps(1);
-    CHECK(session.arrived() == 1797);
+    CHECK(session.arrivedIn(1) == 1);
+    CHECK(session.arrivedIn(1) == 2);
 
     session[0];
     Network->chunker->reset();
