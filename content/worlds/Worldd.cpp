@@ -1,0 +1,140 @@
+#include "content/worlds/Worldd.h"
+#include "content/shared/AmbienceFade.h"
+#include "content/worlds/FlyerPaths.h"
+#include "content/worlds/ParallaxBG.h"
+#include "engine/core/ClassInfo.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Program.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/manager/StageManager.h"
+#include "systems/logger/Logger.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
+
+REGISTER(Worldd, c) { c.field("teamId", &Worldd::teamId); }
+
+namespace {
+constexpr std::string_view WEATHER_SLOTS[] = {
+    "weather-fognear", "weather-fogfar",  "weather-lightning", "weather-lightningstrike", "weather-meteor",      "weather-rain",
+    "weather-snowfar", "weather-spores",  "weather-windstorm", "weather-windstormfar",    "weather"};
+constexpr Vec2 PLACE_OF_KOLV{0, -14};
+} // namespace
+
+void Worldd::onEnter() {
+    if (StageManager->isInLoadout() || StageManager->isInDeviceSelection()) teamId = "team1";
+    child<ParallaxBG>("ParallaxBackground")->useOnlyAsContructionPrototype();
+    if (paths.empty()) {
+        findPaths("walk_medium", "WalkMediumPaths");
+        findPaths("walk_large", "WalkLargePaths");
+        add(makeScene("content/worlds/BlackBorder"));
+    }
+    Style->init(this);
+    chooseGag();
+    if (Node* weather = child("WeatherSystem")) setField(*weather, "teamId", teamId);
+    claimWeatherSlots();
+    updateBackgroundVisibility();
+}
+
+void Worldd::findPaths(const std::string& moveType, Text container) {
+    Node* all = descendant(container);
+    if (!all) return;
+    for (auto& node : all->children())
+        if (auto path = as<Path>(node.get())) {
+            if (path->name().starts_with("LeftPath")) paths[moveType]["left"].push_back({path, {}});
+            if (path->name().starts_with("RightPath")) paths[moveType]["right"].push_back({path, {}});
+        }
+}
+
+void Worldd::chooseGag() {
+    auto gag = descendant<AnimatedSprite>("Couchgag");
+    if (!gag) return;
+    if (!showsGags || !GameWorld->isUpgradeLimitAvailable("team1.hostile")) return gag->free();
+    gag->play(Program::current->random.pick(gag->animationNames()));
+}
+void Worldd::kolvImpact() {
+    if (auto gag = descendant<Node2D>("Couchgag")) gag->hide(), gag->free();
+}
+
+// Each team has weather of its own, and finds its slots by name.
+void Worldd::claimWeatherSlots() {
+    for (std::string_view name : WEATHER_SLOTS) {
+        std::string slot(name);
+        for (Node* node : tree().group(slot))
+            if (isAbove(node)) {
+                node->join(teamId + "-" + slot);
+                setField(*node, "teamId", teamId);
+            }
+    }
+}
+
+void Worldd::updateBackgroundVisibility() {
+    if (auto plain = descendant<Node2D>("SimpleBackground")) plain->setVisible(Options->disableWorldBackgrounds);
+}
+
+ParallaxBG* Worldd::createNewParallaxBG() const { return child<ParallaxBG>("ParallaxBackground")->clone(); }
+FlyerPaths* Worldd::getFlyerPathProvider() const { return child<FlyerPaths>("FlyerPaths"); }
+AmbienceFade* Worldd::ambience() const { return child<AmbienceFade>("Ambience"); }
+Vec2 Worldd::getKolvPosition() const {
+    auto place = child<Node2D>("KolvPosition");
+    return place ? place->globalPosition() : globalTransform().toOuter(PLACE_OF_KOLV);
+}
+void Worldd::addBackgroundHub(Node* hub) {
+    if (Node* place = descendant("BackgroundHub")) place->add(hub);
+    else Logger->error(name() + " has no Background Hub Spot", "world.addBackgroundHub");
+}
+
+// ---- ways ----
+
+const Worldd::Routes& Worldd::routes(Text moveType, Text side) const {
+    static const Routes NONE;
+    auto sides = paths.find(moveType);
+    if (sides == paths.end()) return NONE;
+    auto found = sides->second.find(side);
+    return found == sides->second.end() ? NONE : found->second;
+}
+Worldd::Route* Worldd::route(Text moveType, const Path* path) {
+    auto sides = paths.find(moveType);
+    if (sides != paths.end())
+        for (auto& [side, routes] : sides->second)
+            for (Route& route : routes)
+                if (route.path == path) return &route;
+    return nullptr;
+}
+
+std::vector<Path*> Worldd::getPaths(Text moveType, Text side) const {
+    std::vector<Path*> all;
+    for (auto& route : routes(moveType, side)) all.push_back(route.path);
+    return all;
+}
+int Worldd::getPathIndex(Text moveType, Text side) const {
+    auto& all = routes(moveType, side);
+    auto emptiest = std::ranges::min_element(all, {}, [](auto& route) { return route.occupants.size(); });
+    return all.empty() ? -1 : int(emptiest - all.begin());
+}
+Path* Worldd::getPath(Text moveType, Text side) const {
+    int index = getPathIndex(moveType, side);
+    return index < 0 ? nullptr : routes(moveType, side)[size_t(index)].path;
+}
+std::vector<Path*> Worldd::getDefensivePaths(Text moveType, Text side) const {
+    std::vector<const Route*> all;
+    for (auto& route : routes(moveType, side)) all.push_back(&route);
+    std::ranges::stable_sort(all, std::greater(), [](auto route) { return route->occupants.size(); });
+    std::vector<Path*> sorted;
+    for (auto route : all) sorted.push_back(route->path);
+    return sorted;
+}
+
+void Worldd::assignPathOccupation(Text moveType, Path* path, Occupant* monster) {
+    if (Route* taken = route(moveType, path)) taken->occupants.take(monster);
+}
+void Worldd::freePathOccupation(Text moveType, Path* path, Occupant* monster) {
+    if (Route* taken = route(moveType, path)) taken->occupants.release(monster);
+}
+Path* Worldd::assignRandomPath(Text moveType, Text side, Occupant* monster) {
+    Path* path = getPath(moveType, side);
+    if (!path) return nullptr;
+    assignPathOccupation(moveType, path, monster);
+    monster->died.connect(this, [this, type = std::string(moveType), path, monster] { freePathOccupation(type, path, monster); }).once();
+    return path;
+}
