@@ -4,6 +4,7 @@
 
 struct GameMode {
     virtual ~GameMode() = default;
+    virtual void init() {}                                    // views, Tarrows and mine are there
     virtual void afterInitialized() {}                        // the level stands
     virtual double getRunWeight(std::string_view teamId) = 0; // how heavy the next wave will be
 };

@@ -24,11 +24,12 @@ public:
     };
 
     SceneFile(std::string path, std::string_view text);
-    Node* make() const;
+    Node* make(const ClassInfo* as = nullptr) const; // a class that is a more special one than the root's
     std::string rootName() const {
         if (!root.name.empty()) return root.name;
         return std::string(path->substr(path->rfind('/') + 1));
     }
+    const ClassInfo* type() const { return root.type || !root.scene ? root.type : root.scene->type(); }
     bool isWhole() const { return faults.empty(); }
 
     static void finish(Node* node);
@@ -103,7 +104,9 @@ SceneFile::Part SceneFile::read(const YAML::Node& from, std::string name, const 
         if (!part.scene)
             fault(scene.Mark().line + 1, "there is no scene " + scene.Scalar());
         else
-            known = part.scene->root.type;
+            known = part.scene->type();
+        if (part.type && known && !part.type->is(*known))
+            fault(part.line, std::string(part.type->name) + " is no " + std::string(known->name));
     }
     if (part.type) known = part.type;
     for (auto entry : from) {
@@ -147,7 +150,7 @@ void SceneFile::apply(const Part& part, Node* node) const {
     for (auto& below : part.parts) {
         Node* child = below.type || below.scene ? nullptr : node->findNamed(below.name);
         if (below.scene)
-            child = below.scene->make();
+            child = below.scene->make(below.type);
         else if (below.type)
             child = static_cast<Node*>(below.type->create());
         if (!child) {
@@ -175,10 +178,9 @@ void SceneFile::refer(const Part& part, Node* node, Node* top) const {
         if (Node* child = node->findNamed(below.name)) refer(below, child, top);
 }
 
-Node* SceneFile::make() const {
-    Node* node = root.scene  ? root.scene->make()
-                 : root.type ? static_cast<Node*>(root.type->create())
-                             : nullptr;
+Node* SceneFile::make(const ClassInfo* as) const {
+    if (!as) as = root.type;
+    Node* node = root.scene ? root.scene->make(as) : as ? static_cast<Node*>(as->create()) : nullptr;
     if (!node) return nullptr;
     node->file = path;
     node->ownName = rootName();

@@ -1,14 +1,16 @@
 #include "stages/landing/ClientLandingStage.h"
 #include "game/GameWorld.h"
+#include "engine/scene/Timeline.h"
 #include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
 #include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 
 REGISTER(ClientLandingStage, c) {}
 
-void ClientLandingStage::onEnter() {
-    Super::onEnter();
+void ClientLandingStage::onReady() {
+    Super::onReady();
     Data->full_sync_received.connect(this, [this] { done(DATA_UPDATE); });
 }
 
@@ -63,5 +65,17 @@ void ClientLandingStage::done(StatusCheck check) {
         if (!statusChecks.contains(needed)) return;
     if (Network->local_connection_state < LEVEL_STAGE_SPAWN)
         Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
-    if ((GameWorld->devMode || levelStartData->savegame) && !stage_ending) end();
+    if (GameWorld->devMode || levelStartData->savegame) land();
+}
+
+// ---- the way out ----
+
+void ClientLandingStage::playEndAnimation(bool fast) {
+    if (fast && !GameWorld->devMode) land();
+    else queueEnd();
+}
+// Whoever lands with half a mine waits until time is up.
+void ClientLandingStage::land() {
+    if (std::exchange(ending, true) || !levelStage || !levelStartData || !levelStartData->tileData) return;
+    StageManager->activateStage(levelStage, levelStartData);
 }

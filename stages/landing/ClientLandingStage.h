@@ -13,14 +13,17 @@ public:
     void remote_set_landmark_data(std::vector<std::string> biomes, Placements chamberPlacements,
                                   Placements cavePlacements);
 
-    void onEnter() override;
+    void onReady() override;
     void build(const StageData& data) override;
     void start() override;
-    void frame(double) override {} // nothing to make here, nothing to skip
+    void frame(double) override {} // nothing to make here
+
+protected:
+    void land() override;
+    void playEndAnimation(bool fast) override;
 
 private:
     enum StatusCheck { LEVEL_LOADED, MAP_DATA, DATA_UPDATE, UPGRADE_DATA, LANDMARK_DATA };
     void done(StatusCheck check);
-    std::shared_ptr<LevelStartData> levelStartData;
     std::set<StatusCheck> statusChecks; // what has come
 };

@@ -1,3 +1,240 @@
 #include "stages/landing/LandingStage.h"
+#include "content/map/Map.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/input/Input.h"
+#include "engine/net/Net.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/View.h"
+#include "engine/scene/Timeline.h"
+#include "engine/scene/Timer.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
 
-REGISTER(LandingStage, c) {}
+REGISTER(LandingStage, c) {
+    c.field("cam_zoom", &LandingStage::cam_zoom);
+    c.remote("playEndAnimation", &LandingStage::playEndAnimation, FromHost)
+        .operation("end", &LandingStage::land)
+        .operation("start_shaking", &LandingStage::start_shaking);
+}
+
+namespace {
+constexpr double BEFORE_MAKING = 0.1, PRESET_SHOWS = 1; // seconds of falling
+constexpr double STREAK_SPEED = 750;
+constexpr int SHAKES_EVERY = 5; // pictures
+const std::string LEVEL = "stages/level/level", TITLE = "stages/title/title";
+} // namespace
+
+void LandingStage::onBuilt() {
+    sky = descendant<Sprite>("sky");
+    streaks = descendant<Sprite>("streaks");
+    lines = descendant<Sprite>("lines");
+    show = descendant<Sprite>("Show");
+    picture = descendant<View>("Picture");
+    camera = descendant<Camera>("Camera");
+    continueLabel = descendant<Label>("ContinueLabel");
+    fallingSound = descendant<SoundPlayer>("FallingSound");
+    timeoutTimer = child<Timer>("timeoutTimer");
+    animation = child<Timeline>();
+    timeoutTimer->timeout.connect(this, [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
+}
+
+void LandingStage::onReady() {
+    View::main().sizeChanged.connect(this, &LandingStage::fitWindow);
+    fitWindow();
+    Data->listen(this, "options.changed");
+    if (!Network->is_server()) return;
+    Network->client_ready.connect(this, &LandingStage::followClients);
+    input().unhandled.connect(this, &LandingStage::onInput);
+}
+void LandingStage::propertyChanged(const std::string&, const Value&, const Value&) { fitWindow(); }
+
+// ---- the way in ----
+
+void LandingStage::build(const StageData& data) {
+    levelStartData = data.level;
+    restartedRun = bool(data.value(0));
+    for (auto& tarrow : levelStartData->loadout->tarrows)
+        if (tarrow->peerId != HOST) readiedPeers.emplace(tarrow->peerId, false);
+    GameWorld->prepareLevelStart(*levelStartData);
+    for (auto& client : Network->clients)
+        client->start_stage("stages/landing/clientlanding",
+                            {Level->loadout->to_bytes(), Level->levelSeed, levelStartData->savegame});
+    if (levelStartData->tileDataPresetId.empty()) return;
+    std::string path = "content/map/data/TileData" + levelStartData->tileDataPresetId + MapData::FILE_ENDING;
+    auto packed = Program::current->settings.files.game.readBytes(path);
+    auto grid = packed ? MapData::unpack(*packed) : std::nullopt;
+    if (grid) levelStartData->tileData = std::make_shared<MapData>(std::move(*grid));
+    else Logger->error("there is no such mine", "LandingStage.build", levelStartData->tileDataPresetId);
+}
+
+void LandingStage::beforeStart() {
+    const Loadout& loadout = *Level->loadout;
+    std::string world = "content/worlds/" + loadout.worldId + "/";
+    if (!Texture::exists(world + "bg")) world = "content/worlds/world1/";
+    sky->setTexture(Texture::load(world + "bg"));
+    streaks->setTexture(Texture::load(world + "clouds"));
+    if (!loadout.palette.empty()) Style->setPalette(loadout.palette);
+    continueLabel->setOpacity(0);
+    Tarrows->has_initial_tarrows_spawned = false;
+    fadeOutTime = 0.1;
+    if (levelStartData && levelStartData->savegame) {
+        show->hide();
+        if (!Network->is_server()) return;
+        fadeOutTime = 0;
+        generationFinished = true;
+        return networkStartEndAnimation(true);
+    }
+    Style->init(this);
+    Audio->stopMusic();
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->goalCameraZoom = 2;
+}
+
+void LandingStage::start() {
+    fallingSound->play();
+    animation->play("fall");
+    levelStage = StageManager->startStageInBackground(LEVEL);
+    if (!Network->is_offline_mode())
+        timeoutTimer->start(GameWorld->devMode ? NetworkService::TIMEOUT_DEV : NetworkService::TIMEOUT);
+}
+
+// ---- the mine, and all who wait for it ----
+
+void LandingStage::frame(double dt) {
+    if (ending || !levelStartData) return;
+    for (auto& client : Network->clients)
+        if (client->connection_state != LEVEL_STAGE_MAP_DATA && client->connection_state != LEVEL_STAGE_SPAWN) return;
+    timePassed += dt;
+    if (!generationFinished) makeMine(dt);
+    if (!animation->isPlaying() && allClientsReady()) networkStartEndAnimation();
+}
+
+void LandingStage::makeMine(double) {
+    if (levelStartData->tileData) {
+        if (timePassed > PRESET_SHOWS) finishMine();
+        return;
+    }
+    if (timePassed <= BEFORE_MAKING) return;
+    auto state = making ? making->update() : making.emplace(*levelStartData->mapArchetype).start();
+    if (state == MapMaking::State::GivenUp) {
+        ending = true;
+        return StageManager->startStage(TITLE);
+    }
+    if (state == MapMaking::State::Done) {
+        levelStartData->tileData = making->tileData;
+        Logger->info("procedural generation finished");
+        finishMine();
+        if (GameWorld->devMode) networkStartEndAnimation(true);
+    } else if (GameWorld->devMode && timePassed > 2 && int(timePassed) > lastWarn) {
+        lastWarn = int(timePassed);
+        making->warnOfStages(lastWarn);
+    }
+}
+
+// In this order: the chambers mark their cells, and caves look for what is left.
+void LandingStage::finishMine() {
+    LevelStartData& data = *levelStartData;
+    data.chamberPlacements = Map::generateChamberPlacements(*data.tileData);
+    data.biomes = Map::generateBiomes();
+    if (!data.mapArchetype->double_kolv_map) data.cavePlacements = Map::generateCaves(*data.tileData, data.biomes);
+    generationFinished = true;
+    sendToClients();
+    if (allClientsReady()) showContinueLabel();
+}
+
+Dict LandingStage::getMapData() const {
+    Dict layers;
+    for (int layer = 0; levelStartData->tileData && layer < MapData::LAYERS; ++layer)
+        layers.set(layer, levelStartData->tileData->get_layer_data(layer));
+    return layers;
+}
+void LandingStage::sendToClients() {
+    for (auto& client : Network->clients) {
+        client->set_map_data(getMapData());
+        client->set_upgrade_data(GameWorld->getUpgradeData());
+        client->set_landmark_data(levelStartData->biomes, levelStartData->chamberPlacements, levelStartData->cavePlacements);
+    }
+}
+
+void LandingStage::followClients(int peer) {
+    readiedPeers[peer] = true;
+    if (!allClientsReady()) return;
+    showContinueLabel();
+    networkStartEndAnimation();
+}
+// Whoever has left holds nobody up.
+bool LandingStage::allClientsReady() const {
+    return generationFinished && std::ranges::all_of(readiedPeers, [](auto& entry) {
+               return entry.second || std::ranges::none_of(Network->clients, [&](auto& client) { return client->peer_id == entry.first; });
+           });
+}
+
+void LandingStage::showContinueLabel() {
+    if (labelFade) labelFade->kill();
+    labelFade = &tween().to(continueLabel, "opacity", 1, 1).ease(Easing::Quad, Way::In);
+}
+void LandingStage::onInput(InputEvent& event) {
+    bool press = event.pressed && (event.kind == InputEvent::Kind::Key || event.kind == InputEvent::Kind::MouseButton ||
+                                   event.kind == InputEvent::Kind::PadButton);
+    if (press && !isResting() && Network->is_server() && allClientsReady()) networkStartEndAnimation(true);
+}
+
+// ---- the way out, for everybody ----
+
+void LandingStage::networkStartEndAnimation(bool fast) {
+    playEndAnimation(fast);
+    for (auto& [peer, isReady] : readiedPeers) remote(this, &LandingStage::playEndAnimation, fast).to(peer);
+}
+void LandingStage::playEndAnimation(bool fast) {
+    if (fast || GameWorld->devMode) land();
+    else queueEnd();
+}
+void LandingStage::queueEnd() {
+    if (!std::exchange(endQueued, true)) animation->queue("end");
+}
+
+void LandingStage::land() {
+    if (!generationFinished || std::exchange(ending, true)) return;
+    StageData data(levelStartData, {restartedRun});
+    if (levelStage) StageManager->activateStage(levelStage, data);
+    else StageManager->startStage(LEVEL, data);
+}
+
+void LandingStage::beforeEnd() {
+    Super::beforeEnd();
+    fallingSound->stop();
+}
+void LandingStage::end() { making.reset(); } // ends its threads
+
+// ---- the picture ----
+
+// As large as the window; players of slow machines may have it drawn with half the pixels.
+void LandingStage::fitWindow() {
+    View& window = View::main();
+    picture->setSize(window.size() / (Options->renderHalfRes ? 2 : 1), window.logicalSize());
+    show->setTexture(picture->texture());
+    show->setScale(window.logicalSize() / Vec2(picture->size()));
+    camera->setZoom(Vec2::ONE * cam_zoom);
+}
+
+void LandingStage::physicsStep(double dt) {
+    if (shake) {
+        streaks->scroll.y += float(STREAK_SPEED * dt);
+        lines->scroll.y += float(STREAK_SPEED * dt * 1.5);
+        if (Program::current->drawn % SHAKES_EVERY == 0) {
+            Random& dice = Program::current->random;
+            shakeGoal = Vec2(dice.real(-20, 20), dice.real(-20, 20)) / cam_zoom;
+            streaks->scroll.x = float(dice.whole(0, 999));
+            streaks->setScale({double(dice.whole(1, 3)), 1});
+        }
+    }
+    camera->setOffset(camera->offset().lerp(shakeGoal, 0.1));
+}

@@ -1,7 +1,73 @@
-// The Kolv falls while its mine is made.
+// The Kolv falls from the sky while its mine is made, the level is put up behind the scenes and all players
+// get what they need. Then it lands, for everybody at once.
 #pragma once
+#include "engine/input/InputEvent.h"
+#include "stages/landing/MapMaking.h"
+#include "stages/level/LevelStartData.h"
 #include "stages/manager/Stage.h"
+#include "systems/data/Data.h"
 
-class LandingStage : public Stage {
+class Camera;
+class Label;
+class SoundPlayer;
+class Sprite;
+class Timeline;
+class Timer;
+class View;
+
+class LandingStage : public Stage, public PropertyListener {
     NODE(LandingStage, Stage)
+public:
+    void onBuilt() override;
+    void onReady() override;
+    void build(const StageData& data) override; // [restarted run], and what the level starts with
+    void beforeStart() override;
+    void start() override;
+    void beforeEnd() override;
+    void end() override;
+    void frame(double dt) override;
+    void physicsStep(double dt) override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+    // ---- for the session ----
+    std::shared_ptr<LevelStartData> levelStartData;
+    bool generationFinished = false; // the mine and all that stands in it
+    Dict getMapData() const;         // of each layer, by its number
+    bool allClientsReady() const;
+    void networkStartEndAnimation(bool fast = false);
+
+protected:
+    virtual void land(); // the end of the last clip, or at once
+    virtual void playEndAnimation(bool fast);
+    void queueEnd(); // once, behind the clip that runs
+    void start_shaking() { shake = true; }
+
+    Weak<Stage> levelStage; // put up in the background
+    bool restartedRun = false, ending = false, endQueued = false;
+    Timeline* animation = nullptr;
+
+private:
+    void followClients(int peer);
+    void makeMine(double dt);
+    void finishMine();
+    void sendToClients();
+    void showContinueLabel();
+    void onInput(InputEvent& event);
+    void fitWindow();
+
+    std::map<int, bool> readiedPeers;
+    std::optional<MapMaking> making;
+    double timePassed = 0;
+    int lastWarn = 0;
+
+    double cam_zoom = 2;
+    Sprite *sky = nullptr, *streaks = nullptr, *lines = nullptr, *show = nullptr;
+    View* picture = nullptr;
+    Camera* camera = nullptr;
+    Label* continueLabel = nullptr;
+    SoundPlayer* fallingSound = nullptr;
+    Timer* timeoutTimer = nullptr;
+    Weak<Tween> labelFade;
+    bool shake = false;
+    Vec2 shakeGoal;
 };

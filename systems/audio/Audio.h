@@ -6,6 +6,7 @@ class AudioService : public Node {
     NODE(AudioService, Node)
 public:
     void sound(std::string_view) {} // "gui_select"
+    void stopMusic() {}
     void updateTrackList() {}       // the mining music of a new run
     void playUiHoverSound() {
         if (!std::exchange(hoverIgnored, false)) sound("gui_hover");

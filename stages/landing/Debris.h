@@ -1,0 +1,17 @@
+// A piece of what stood where the Kolv came down.
+#pragma once
+#include "engine/physics/RigidBody.h"
+
+class Sprite;
+class Timer;
+
+class Debris : public RigidBody {
+    NODE(Debris, RigidBody)
+public:
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    Sprite* sprite = nullptr;
+    Timer* deathTimer = nullptr;
+};

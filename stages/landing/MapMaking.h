@@ -1,0 +1,36 @@
+// Makes the mine of a run on worker threads, and begins anew with another seed whenever one fails.
+#pragma once
+#include "content/map/generation/TileDataGenerator.h"
+#include <memory>
+#include <vector>
+
+class MapMaking {
+public:
+    enum class State : uint8_t { Working, Done, GivenUp };
+
+    explicit MapMaking(MapArchetype archetype) : archetype(std::move(archetype)) {}
+    State start();
+    State update(); // once a frame; takes one finished half at most
+    std::shared_ptr<MapData> tileData;
+
+    bool isRunning() const { return !running.empty(); }
+    void warnOfStages(int second) const; // for developers: what takes so long?
+
+private:
+    using Generator = std::unique_ptr<TileDataGenerator>;
+    static constexpr int SEED_OFFEST_MULTIPLIER = 123, maximum_map_generation_attemots = 15;
+    static constexpr int SMALLEST_MAP = 300; // tiles to dig
+
+    bool hasTwoHalves() const { return archetype.double_kolv_map && !archetype.mirror_double_map; }
+    State begin(const std::string& teamId);
+    State retry(const std::string& teamId);
+    State retryAll();
+    void mergeBorders();
+    State take(Generator generator);
+    State finish();
+
+    MapArchetype archetype; // of this run alone
+    std::vector<Generator> running, ready;
+    int seed_offset = 0;
+    Vec2i team2Offset;
+};
