@@ -6,6 +6,7 @@
 #include "stages/loadout/data/Loadout.h"
 #include "systems/Const.h"
 #include "systems/Utils.h"
+#include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
 #include "systems/platform/Platform.h"
@@ -26,6 +27,8 @@ REGISTER(LobbyService, c) {
 }
 
 namespace {
+constexpr double TIME_BETWEEN_RECENT_PLAYER_UPDATES = 10; // seconds
+
 // The peer whose call runs; outside of calls this one.
 int caller() { return net().sender(); }
 bool callsItself() { return caller() == net().ownId(); }
@@ -243,6 +246,18 @@ void LobbyService::lobby_update(Bytes list) {
         members.push_back(member);
         tellLoadout(*member);
     }
+}
+
+// ---- consoles remember whom one has played with ----
+
+void LobbyService::onReady() { setFraming(bool(BuildCustomization->has_feature("recent_player_update"))); }
+void LobbyService::frame(double dt) {
+    time_since_last_recent_player_update += dt;
+    if (time_since_last_recent_player_update <= TIME_BETWEEN_RECENT_PLAYER_UPDATES) return;
+    time_since_last_recent_player_update = 0;
+    for (auto& member : std::vector(members))
+        if (member->peer_id != net().ownId() && member->platform_id == Platform->get_platform_id())
+            recent_player(member->platform_user_id);
 }
 
 Dict LobbyService::serialize_platform_info() const {

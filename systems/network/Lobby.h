@@ -22,6 +22,8 @@ public:
     Signal<MemberPtr> member_added, member_removed; // the second while it is still in the list
     Signal<MemberPtr> member_color_updated;
     Signal<int, int, int> member_device_updated; // peer id, old device id, new device id
+    // A user of the same platform whom we play with, again and again: for its list of recent players.
+    Signal<std::string> recent_player;
 
     // ---- questions; none if there is no such member ----
     MemberPtr get_member(int peer_id, int device_id) const;
@@ -50,6 +52,9 @@ public:
     void send_lobby_update();
     void reset_state() { members.clear(); } // here alone
 
+    void onReady() override;
+    void frame(double dt) override;
+
     // ---- for run saves: which player is whose ----
     Dict serialize_platform_info() const;
     Dict platform_info, previous_platform_info; // of now, of the run that was loaded
@@ -60,6 +65,7 @@ private:
     void clear() { reset_state(); }
     bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
     bool maySet(const Member& member) const;
+    double time_since_last_recent_player_update = 0;
 };
 
 inline Service<LobbyService> Lobby;

@@ -113,3 +113,18 @@ TEST_CASE("every peer has the host's list") {
         CHECK(Lobby->members.size() == 2);
     }
 }
+
+TEST_CASE("those met on the same platform are reported every ten seconds") {
+    Game game;
+    makeServices(game);
+    Lines met;
+    Lobby->recent_player.connect(Lobby, [&](std::string id) { met.push_back(id); });
+    Lobby->add(1, 0, "", "dummy", "own", "");
+    Lobby->add(7, 0, "", "dummy", "friend", "");
+    Lobby->add(8, 0, "", "steam", "elsewhere", "");
+    game.seconds(11);
+    CHECK(met.empty()); // only where the build wants it
+    Lobby->setFraming(true);
+    game.seconds(21);
+    CHECK(met == Lines{"friend", "friend"});
+}
