@@ -131,7 +131,11 @@ void NetworkService::do_work(Client& client) {
 
 // While the mine is still being made there is none: the landing sends it to all, once it stands.
 void NetworkService::sendMapTo(Client& client) {
-    if (StageManager->isInLevel() && map()) {
+    if (auto landing = as<LandingStage>(stage()); landing && landing->generationFinished) {
+        auto& start = *landing->levelStartData;
+        client.set_map_data(landing->getMapData());
+        client.set_landmark_data(start.biomes, start.chamberPlacements, start.cavePlacements);
+    } else if (StageManager->isInLevel() && map()) {
         client.set_map_data(map()->getMapData());
         client.set_landmark_data(map()->getBiomes(), map()->getChamberPlacements(),
                                  map()->getCavePlacements());

@@ -1,0 +1,126 @@
+// A party on its road: waiting room, landing, level, and back.
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+#include "tests/session/TrialLevel.h"
+#include <thread>
+
+namespace {
+struct Trip : Session {
+    explicit Trip(int clients) : Session(clients, {}, withTrialLevel()) {}
+
+    // Mines are made in real time, on threads of their own.
+    bool reach(ConnectionState state) {
+        for (int frame = 0; frame < 20'000; ++frame) {
+            steps(1);
+            bool there = true;
+            for (size_t i = 0; i < size(); ++i) {
+                (*this)[i];
+                there =
+                    there && Network->local_connection_state == state && !StageManager->isSwitchingStage();
+            }
+            if (there) return seconds(1), true;
+            if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+
+    // What all peers agree on.
+    Dict commonState(size_t i) {
+        (*this)[i];
+        List members;
+        for (auto& m : Lobby->members)
+            members.push(List{m->peer_id, m->player_id, m->device_id, m->team_id, m->color_id, m->tarrow_id});
+        return {{"data", Data->serialize()},
+                {"upgrades", GameWorld->getUpgradeData()},
+                {"chambers", GameWorld->getChamberIds()},
+                {"members", members}};
+    }
+    void checkAgreement() {
+        std::map<int, ConnectionState> told;
+        for (size_t i = 0; i < size(); ++i) {
+            int peer = id(i);
+            told[peer] = Network->local_connection_state;
+        }
+        Dict host = commonState(0);
+        for (size_t i = 0; i < size(); ++i) {
+            CAPTURE(i);
+            Dict own = commonState(i);
+            for (auto& [part, value] : host) {
+                CAPTURE(part.text());
+                CHECK(own.get(part) == value);
+            }
+            CHECK(Network->clients.size() == size() - 1);
+            for (auto& client : Network->clients) CHECK(client->connection_state == told[client->peer_id]);
+        }
+    }
+};
+} // namespace
+
+TEST_CASE("a party walks through a run together") {
+    Trip party(2);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party.checkAgreement();
+
+    party[0].tap("ui_accept");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.checkAgreement();
+    auto mineOf = [&](size_t i) {
+        party[i];
+        return as<Map>(Level->map)->getMapData();
+    };
+    Dict first = mineOf(0);
+    for (size_t i : {1, 2}) CHECK(mineOf(i) == first);
+
+    party[0];
+    Network->restart_run();
+    party.seconds(1);
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.checkAgreement();
+    CHECK(!(mineOf(0) == first));
+
+    party[0];
+    Network->return_party_to_loadout();
+    party.seconds(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party.checkAgreement();
+}
+
+TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
+    Trip party(1);
+    party[0].tap("ui_accept");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    for (size_t i : {1, 0}) {
+        party[i];
+        GameWorld->registerChamberId({3, 4}, 1);
+    }
+    Data->apply("test.after", 7);
+    as<Map>(Level->map)->getTile({0, 0})->health = 0.5;
+
+    size_t late = party.join();
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.checkAgreement();
+    party[late];
+    CHECK(Lobby->members.back()->player_id == 3);
+    CHECK(as<Map>(Level->map)->getTile({0, 0})->health == 0.5);
+
+    size_t tooLate = party.join(); // nobody is free any more
+    party.seconds(3);
+    party[tooLate];
+    CHECK(StageManager->isInTitle());
+}
+
+TEST_CASE("a client that dies while landing holds nobody up") {
+    Trip party(2);
+    party[0].tap("ui_accept");
+    party.seconds(1);
+    party[0];
+    REQUIRE(StageManager->isInLanding());
+    party.games.pop_back();
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.checkAgreement();
+}
