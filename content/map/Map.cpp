@@ -44,23 +44,23 @@ void Map::onBuilt() {
 
 void Map::setTileData(MapData grid) {
     tileData = std::move(grid);
-    Data->apply("map.depthpixels", tileData.getSize().y * GameWorldService::TILE_SIZE);
+    if (Network->is_server()) Data->apply("map.depthpixels", tileData.getSize().y * GameWorldService::TILE_SIZE);
     initialUsedRect = tileData.get_used_rect();
 }
 
-void Map::init(bool fromDeserialize, bool) {
+void Map::init(bool fromDeserialize, bool generateChambers) {
     forgetOldMine();
     Style->init(this);
     if (Network->is_server()) Data->apply("map.tilesDestroyed", 0);
     for (Vec2i coord : tileData.get_resource_cells_by_id(TILE_IRON)) ++startingIronCountByLayer[tileData.get_biomev(coord)];
     currentIronCountByLayer = startingIronCountByLayer;
+    if (generateChambers && !fromDeserialize) addChambers();
 
     tilemap_size = tileData.getMaxSize();
     pictures.create(tilemap_size);
     placeLayers();
     paintRock();
     ready = true;
-    (void)fromDeserialize;
     map_ready();
 }
 

@@ -14,6 +14,7 @@
 #include <unordered_set>
 
 class Cave;
+class Chamber;
 class Landmark;
 class Random;
 class Sprite;
@@ -68,6 +69,8 @@ public:
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // those of cavePlacements
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter); // anywhere in that layer
+    Chamber* addChamber(Vec2i coord, std::string_view scene); // none, and a line, if that is no chamber's scene
+    static std::string_view getSceneForTileType(int id);
     void addLandmark(Vec2i coord, Landmark* landmark);
     bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
     std::unordered_set<Vec2i> landmark_coords;
@@ -162,6 +165,7 @@ private:
         std::map<int, Weak<Sprite>> overlays{}; // by resource
     };
     void forgetOldMine();
+    void addChambers();
     void placeLayers();
     void paintRock();
     void setTilesVisible(bool visible);
@@ -174,6 +178,7 @@ private:
     void spawnDrop(const Tile& tile, const std::string& teamId);
     void blast(Vec2i cell, Vec2i from, const std::string& teamId);
     void flashCracks(Vec2i coord);
+    void showCracks(const Tile& tile); // of one that came damaged
     void remoteRevealTile(Vec2i coord);
     void remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
     void setTileHealth(Vec2i coord, double health);

@@ -1,11 +1,64 @@
 // Chambers and caves take their places in the mine.
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"
+#include "content/map/chamber/gift/GiftChamber.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "systems/Const.h"
 #include "systems/logger/Logger.h"
+
+namespace {
+using Text = std::string_view;
+
+// By the keys of chamberPlacements. A chamber that is saved or sent can be of these scenes alone.
+constexpr std::pair<Text, Text> CHAMBER_SCENES[] = {
+    {"3", "content/map/chamber/gadget/GadgetChamber"},
+    {"4", "content/map/chamber/relic/RelicChamber"},
+    {"6", "content/map/chamber/relicswitch/RelicSwitchChamber"},
+    {"7", "content/map/chamber/supplement/PowerCoreChamber"},
+    {"skin3", "content/map/chamber/gift/GiftChamber"},
+    {"pet7", "content/map/chamber/gift/GiftChamber"},
+    {"followeye", "content/map/decorations/ornaments/FollowEye"},
+};
+Text sceneFor(Text key) {
+    for (auto& [known, scene] : CHAMBER_SCENES)
+        if (known == key) return scene;
+    return {};
+}
+} // namespace
+
+std::string_view Map::getSceneForTileType(int id) { return sceneFor(std::to_string(id)); }
+
+void Map::addChambers() {
+    for (auto& [key, places] : chamberPlacements) {
+        Text scene = sceneFor(key);
+        if (scene.empty()) {
+            Logger->warn("Could not find scene for chamber " + key);
+            continue;
+        }
+        for (Vec2i place : places)
+            if (auto gift = as<GiftChamber>(addChamber(place, scene))) gift->giftType = key;
+    }
+}
+
+// Its solid cells become tiles of its kind; in the open ones there is nothing to dig.
+Chamber* Map::addChamber(Vec2i coord, std::string_view scene) {
+    bool known = std::ranges::any_of(CHAMBER_SCENES, [&](auto& entry) { return entry.second == scene; });
+    Chamber* chamber = known && sceneExists(scene) ? makeScene<Chamber>(scene) : nullptr;
+    if (!chamber) {
+        Logger->warn("no chamber: " + std::string(scene), "Map.addChamber");
+        return nullptr;
+    }
+    addLandmark(coord, chamber);
+    for (Vec2i offset : chamber->tileCoords) {
+        Vec2i cell = coord + offset;
+        if (tileData.get_resourcev(cell) < 0) continue;
+        addTileDestroyedListener(chamber, cell);
+        tileData.set_resourcev(cell, chamber->getTileType());
+    }
+    return chamber;
+}
 
 void Map::addCaves() {
     for (auto& [id, places] : cavePlacements) {

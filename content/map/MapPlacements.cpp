@@ -133,9 +133,9 @@ Placements Map::generateChamberPlacements(MapData& grid) {
     };
     if (GameWorld->isChristmas && isRelicHunt()) {
         if (somebodyPlays("tarrow2") && !owns("tarrow2", "skin3")) addGiftChamber("skin3", grid, placements);
-        else if (!holds(GameWorld->unlockedPets, "pet7")) addGiftChamber("pet7", grid, placements);
+        else if (!holds(GameWorld->unlockedPets, "pet7") && sceneExists(content::find(content::DROP_SCENES, "egg"))) addGiftChamber("pet7", grid, placements);
     }
-    if (GameWorld->isHalloween) placements["followeye"] = grid.get_resource_cells_by_id(TILE_SAND);
+    if (GameWorld->isHalloween && sceneExists("content/map/decorations/ornaments/FollowEye")) placements["followeye"] = grid.get_resource_cells_by_id(TILE_SAND);
     return placements;
 }
 

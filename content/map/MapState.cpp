@@ -75,7 +75,10 @@ void Map::deserialize(const Dict& data) {
     List rect = data.get("initialUsedRect").list();
     if (rect.size() == 2) initialUsedRect = {Vec2i(Utils::parse_vector(rect[0])), Vec2i(Utils::parse_vector(rect[1]))};
     for (auto& [coord, record] : data.get("TileSpecial").dict())
-        if (Tile* tile = getTile(Vec2i(Utils::parse_vector(coord)))) tile->deserialize(record.dict());
+        if (Tile* tile = getTile(Vec2i(Utils::parse_vector(coord)))) {
+            tile->deserialize(record.dict());
+            showCracks(*tile);
+        }
     updateDirtyTextures();
 }
 
@@ -93,7 +96,7 @@ Bytes Map::getTileStateData() const {
     Dict records;
     for (auto& [coord, resource] : visibleTileCoords) {
         Tile* tile = getTile(coord);
-        if (!tile || !isSpecial(*tile)) continue;
+        if (!tile || (!isSpecial(*tile) && tile->max_health == tile->usualHealth())) continue;
         Dict record{{"health", tile->health}, {"max_health", tile->max_health}, {"tileOverlayType", tile->tileOverlayType}};
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) record.set("tileOverlay", toBytes(overlay->serialize()));
         records.set(coord, record);
@@ -108,8 +111,14 @@ void Map::setTileStateData(const Bytes& bytes) {
         Tile* tile = getTile(coord.cell());
         if (!tile) continue;
         Dict record = state.dict();
-        tile->health = record.get("health", tile->health);
-        tile->setTileOverlay(record.get("tileOverlayType").text());
+        tile->setTileOverlay(record.get("tileOverlayType").text()); // may heal it
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());
+        tile->max_health = std::max(1, record.get("max_health", tile->max_health));
+        tile->health = record.get("health", tile->health);
+        showCracks(*tile);
     }
+    updateDirtyTextures();
+}
+void Map::showCracks(const Tile& tile) {
+    if (tile.health < tile.max_health) pictures.crack(tile.coord, 1 - tile.relativeHealth(), {});
 }

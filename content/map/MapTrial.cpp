@@ -17,14 +17,21 @@ void MapTrial::onReady() {
     GameWorld->prepareCleanData();
     MapArchetype plan = MapArchetype::load(archetype).value();
     plan.ensureNoiseExists();
+    plan.gadgets = 3;
+    plan.powercores = 1;
     TileDataGenerator generator;
     generator.init(plan, seed, "team1");
     generator.generate();
 
     map = child<Map>("Map");
+    Level->map = map;
+    MapData grid = *generator.popTileData();
+    map->chamberPlacements = Map::generateChamberPlacements(grid);
     map->biomes = Map::generateBiomes();
-    map->setTileData(*generator.popTileData());
+    map->cavePlacements = Map::generateCaves(grid, map->biomes);
+    map->setTileData(grid);
     map->init();
+    map->addCaves();
     map->revealInitialState();
     input().unhandled.connect(this, &MapTrial::onInput);
     if (!digsShafts) return;

@@ -124,6 +124,7 @@ TEST_CASE("the state of a mine comes back from its save") {
     mine.dig(game, {0, 1});
     mine.map->getTile({1, 1})->hit({1, 0}, 1);
     double health = mine.map->getTile({1, 1})->health;
+    mine.map->getTile({1, 0})->max_health = 77; // of a time with more players
     Dict saved = mine.map->serialize();
     MapData grid = mine.map->getTileData();
 
@@ -136,4 +137,15 @@ TEST_CASE("the state of a mine comes back from its save") {
     CHECK(second->getTile({1, 1})->type == "water");
     CHECK(second->is_tile_empty({0, 1}));
     CHECK(second->serialize() == mine.map->serialize());
+
+    // Whoever joins makes the same mine from its grid and hears of the tiles.
+    auto third = makeScene<Map>("content/map/Map");
+    game.root()->add(third);
+    third->biomes = mine.map->biomes;
+    third->setTileData(grid);
+    third->init();
+    third->revealInitialState();
+    third->setTileStateData(mine.map->getTileStateData());
+    CHECK(third->getTile({1, 1})->health == health);
+    CHECK(third->getTile({1, 0})->max_health == 77);
 }

@@ -59,14 +59,19 @@ void Tile::onReady() {
 
 // ---- what it is ----
 
-void Tile::setType(const std::string& newType) {
-    type = newType;
+int Tile::usualHealth() const {
     const Sort* sort = sortOf(type);
     double base = Data->real("map.tileBaseHealth");
     if (sort && !sort->additionalHealth.empty()) base += Data->real(sort->additionalHealth);
-    hardnessMultiplier = hardness >= 0 && hardness <= 5 ? Data->real("map.hardnessMultiplier", std::to_string(hardness)) : 1;
     double deeper = std::pow(Data->real("map.tileHealthMultiplierPerLayer"), layer);
-    max_health = std::max(1, int(roundHalfAway(hardnessMultiplier * deeper * base)));
+    return std::max(1, int(roundHalfAway(hardnessMultiplier * deeper * base)));
+}
+
+void Tile::setType(const std::string& newType) {
+    type = newType;
+    const Sort* sort = sortOf(type);
+    hardnessMultiplier = hardness >= 0 && hardness <= 5 ? Data->real("map.hardnessMultiplier", std::to_string(hardness)) : 1;
+    max_health = usualHealth();
     if (health == 0) health = max_health;
     if (!sort) return;
     setMark("destructable", Value(sort->destructable));

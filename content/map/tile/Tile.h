@@ -25,6 +25,7 @@ public:
     Signal<std::string, std::string> destroyed;              // by team and Tarrow kind
 
     void setType(const std::string& type);
+    int usualHealth() const; // of a new one, by the rules of today
     void hit(Vec2 dir, double dmg, const std::string& teamId = "", const std::string& tarrowTechId = "");
     void remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
     void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "") { destroyed(teamId, tarrowTechId); }

@@ -1,0 +1,191 @@
+#include "content/map/chamber/Chamber.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/AmbienceFade.h"
+#include "engine/core/TextForm.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/TilePicture.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(Chamber, c) {
+    c.field("drop_type", &Chamber::drop_type).field("type", &Chamber::type).field("coverCells", &Chamber::coverCells);
+}
+
+namespace {
+constexpr int COVER_SOURCE = 2; // rock of middling hardness
+constexpr double HEARD_FROM = 8 * TILE_SIZE;
+} // namespace
+
+void Chamber::onBuilt() {
+    ambience = descendant<AmbienceFade>("ChamberAmb");
+    if (auto usable = child<Node2D>("Usable")) usePoint = usable->position();
+    tileCover = child<TilePicture>("TileCover");
+    if (!tileCover) return;
+    for (Vec2i cell : coverCells) tileCover->layers.set(0, cell, {COVER_SOURCE, cell}); // its rock goes on from cell to cell
+}
+
+void Chamber::place(Vec2i at) {
+    tileCoords = coverCells;
+    Super::place(at);
+}
+
+void Chamber::onEnter() {
+    Style->init(this);
+    if (tileCover) tileCover->setTint(Style->TILE_COVER_MODULATE);
+    trimCover();
+}
+
+void Chamber::frame(double) {
+    if (!ambience) return;
+    Tarrow* nearest = isRevealed() ? Tarrows->local.getClosest(globalPosition()) : nullptr;
+    if (nearest && nearest->globalPosition().distanceTo(globalPosition()) < HEARD_FROM) ambience->start();
+    else ambience->stop();
+}
+
+// ---- dug out ----
+
+Chamber::Cover Chamber::cover() const {
+    Cover cells;
+    if (tileCover)
+        for (Vec2i cell : tileCoords) cells.emplace_back(cell, tileCover->layers.at(0, cell).source);
+    return cells;
+}
+bool Chamber::isExcavated() const { return !tileCover || tileCover->layers.count(0) == 0; }
+
+void Chamber::trimCover() {
+    Map* mine = map();
+    if (!mine || !tileCover) return;
+    for (Vec2i cell : tileCover->layers.cells(0))
+        if (mine->is_tile_empty(coord + cell)) tileCover->layers.erase(0, cell);
+}
+
+void Chamber::tileRevealed(Vec2i) {
+    if (currentState != HIDDEN) return;
+    currentState = REVEALED;
+    show();
+    onRevealed();
+    report("revealed");
+}
+
+void Chamber::tileDestroyed(Vec2i cell) {
+    if (!tileCover || !tileCover->layers.has(0, cell - coord)) return; // each is told twice
+    tileCover->layers.erase(0, cell - coord);
+    if (isExcavated() && currentState == REVEALED) onExcavated();
+}
+
+void Chamber::open() {
+    if (currentState != REVEALED) return;
+    currentState = OPENING;
+    if (tileCover) tileCover->free();
+    tileCover = nullptr;
+    if (Map* mine = map())
+        for (Vec2i cell : tileCoords) mine->removeTileDestroyedListener(this, coord + cell);
+    onOpening();
+    report("opened");
+}
+
+// ---- used ----
+
+bool Chamber::useHit(Tarrow* tarrow) {
+    if (currentState != OPEN) return false;
+    hit(tarrow);
+    return true;
+}
+
+void Chamber::registerHit(const std::string& playerId) {
+    if (currentState == EMPTY) return;
+    tileRevealed(coord); // whatever this peer has not seen yet
+    open();
+    if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !drop_type.empty()) handOut(drop_type, spawn->globalPosition(), playerId);
+    currentState = EMPTY;
+    onUsed();
+    report("used");
+}
+
+Carryable* Chamber::handOut(const std::string& dropType, Vec2 from, const std::string& playerId) {
+    if (!Network->is_server() || !Level->drops) return nullptr;
+    DropSpawn find{.type = dropType, .position = from};
+    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) {
+        find.team = tarrow->teamId;
+        find.carriers = {playerId};
+    }
+    return Level->drops->network_spawn(find);
+}
+
+void Chamber::report(const char* status) const {
+    Backend->event("chamber", {{"status", status}, {"coord", tileCoords}, {"type", type}});
+}
+
+// ---- saves and late joiners ----
+
+void Chamber::restore(State state, const Cover& cover) {
+    currentState = state == OPENING ? OPEN : state;
+    if (tileCover) {
+        tileCover->layers.clear();
+        for (auto& [cell, source] : cover) tileCover->layers.set(0, cell, {source, cell});
+    }
+    trimCover();
+    if (Map* mine = map())
+        for (Vec2i cell : tileCoords)
+            if (!tileCover || !tileCover->layers.has(0, cell)) mine->onTileRemoved(coord + cell);
+    if (currentState >= OPEN && tileCover) tileCover->free();
+    setVisible(isRevealed());
+    showState();
+    if (currentState == REVEALED && isExcavated()) onExcavated();
+}
+
+Dict Chamber::serialize() const {
+    Dict rock;
+    for (auto& [cell, source] : cover())
+        if (source >= 0) rock.set(toText(Value(cell)), source);
+    return {{"coord", toText(Value(coord))},
+            {"tileCoords", toText(Value(tileCoords))},
+            {"currentState", int(currentState)},
+            {"type", type},
+            {"tileCover", rock},
+            {"meta.priority", 100},
+            {"meta.kind", "chamber"},
+            {"meta.scenepath", scenePath()}};
+}
+
+void Chamber::deserialize(const Dict& data) {
+    coord = Vec2i(Utils::parse_vector(data.get("coord")));
+    tileCoords = cellsFrom(data.get("tileCoords"));
+    type = data.get("type", type);
+    auto state = State(clamp(int(data.get("currentState").whole()), int(HIDDEN), int(EMPTY)));
+    auto isFound = [this](Vec2i cell) { return map() && map()->isRevealed(coord + cell); };
+    if (state == HIDDEN && std::ranges::any_of(tileCoords, isFound)) {
+        Logger->error("chamber was hidden but should have been revealed", "Chamber.deserialize", data);
+        state = REVEALED;
+    }
+    Cover rock;
+    for (auto& [cell, source] : data.get("tileCover").dict()) rock.emplace_back(Vec2i(Utils::parse_vector(cell)), source.as<int>());
+    restore(state, rock);
+}
+
+// ---- for the kinds ----
+
+void Chamber::freeParts(std::initializer_list<const char*> names) {
+    for (auto name : names)
+        if (Node* part = child(name)) part->free();
+}
+void Chamber::playSound(const char* name) {
+    if (auto sound = child<SoundPlayer>(name)) sound->play();
+}
+void Chamber::stinger(const std::string& name) {
+    Tarrow* nearest = Tarrows->getClosestTarrow(globalPosition());
+    int voice = clamp(nearest ? Utils::encode_tech_id(nearest->techId) : 1, 1, 4);
+    auto player = add(make<SoundPlayer>());
+    player->setBus("Music");
+    player->setStream(name + Utils::decode_tech_id(voice));
+    player->finished.connect(player, [player] { player->free(); });
+    player->play();
+}
+void Chamber::showLastFrame(AnimatedSprite& sprite, const char* animation) {
+    sprite.restore({.animation = animation, .frame = sprite.frameCount(animation) - 1});
+}

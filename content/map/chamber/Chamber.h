@@ -1,0 +1,84 @@
+// What lies buried in the rock and opens once it has been dug out: gadgets, power cores, the relic. While some
+// of its cells still stand, dark rock covers that part of it.
+//   class: GadgetChamber
+//   groups: [chamber, saveable]
+//   drop_type: gadget                       # what it puts into the hands of who uses it
+//   coverCells: [[0, 0], [0, 1], [1, 1]]
+//   children:
+//     TileCover: { class: TilePicture, tiles: content/map/rocks/rocks }
+//     Usable: ...
+//     GizmoSpawn: ...                       # where that find appears
+//     Synchronizer: { class: ChamberSynchronizer, target_connection_states: [LEVEL_STAGE_SYNC] }
+// Each peer digs and opens its own copy; a use goes through the host.
+#pragma once
+#include "content/map/Landmark.h"
+#include "content/shared/Usable.h"
+#include "game/Saveable.h"
+
+class AmbienceFade;
+class AnimatedSprite;
+class Carryable;
+class TilePicture;
+
+class Chamber : public Landmark, public TileDestroyedListener, public UsedByTarrows, public Saveable {
+    NODE(Chamber, Landmark)
+public:
+    enum State { HIDDEN, REVEALED, OPENING, OPEN, EMPTY }; // the numbers stand in saves and packets
+
+    std::string drop_type, type = "chamber";
+    std::vector<Vec2i> coverCells;
+
+    State currentState = HIDDEN;
+    int additionalState = 0; // of the kind, known to all peers
+    Signal<Tarrow*> hit;     // a player of this machine uses it
+
+    virtual int getTileType() const { return TILE_GADGET; } // what its cells are in the grid
+    Vec2 getCenter() const { return usePoint; }             // where it is used, from its own corner
+    void open();                                            // once, after it was found
+    virtual void registerHit(const std::string& playerId);  // the host says: this player has used it
+
+    // ---- the rock over its cells, by the source of the picture: -1 where it is dug, nothing once it opens ----
+    using Cover = std::vector<std::pair<Vec2i, int>>;
+    Cover cover() const;
+    void restore(State state, const Cover& cover); // what was saved, or what a peer finds when it comes
+
+    void place(Vec2i at) override;
+    bool isRevealed() const override { return currentState != HIDDEN; }
+    void tileRevealed(Vec2i cell) override;
+    void tileDestroyed(Vec2i cell) override;
+    bool canFocusUse(Tarrow*) override { return currentState == OPEN; }
+    bool useHit(Tarrow* tarrow) override;
+    bool useHold(Tarrow* tarrow) override { return useHit(tarrow); }
+    Dict serialize() const override;
+    void deserialize(const Dict& data) override;
+
+    void onBuilt() override;
+    void onEnter() override;
+    void frame(double dt) override;
+
+protected:
+    // ---- moments of a kind, each once and with its sounds ----
+    virtual void onRevealed() {}
+    virtual void onExcavated() {} // found, and the last of its cells is dug
+    virtual void onOpening() {}
+    virtual void onUsed() {}
+    virtual void showState() {} // looks as its state wants it, at once and silently
+
+    Map* map() const { return ancestor<Map>(); }
+    bool isExcavated() const; // nothing covers it
+    void freeParts(std::initializer_list<const char*> names); // those that are still there
+    void playSound(const char* name);
+    void stinger(const std::string& name); // in the voice of the nearest Tarrow
+    static void showLastFrame(AnimatedSprite& sprite, const char* animation);
+    // Into the hands of that player's Tarrow. If it has just left, the find lies there for anybody.
+    Carryable* handOut(const std::string& dropType, Vec2 from, const std::string& playerId);
+
+    Weak<AmbienceFade> ambience; // heard while a player of this machine is near
+
+private:
+    void report(const char* status) const;
+    void trimCover();
+
+    Weak<TilePicture> tileCover; // gone once it opens
+    Vec2 usePoint;
+};

@@ -1,0 +1,38 @@
+#include "content/map/chamber/gadget/GadgetChamber.h"
+#include "engine/render/AnimatedSprite.h"
+
+REGISTER(GadgetChamber, c) {}
+
+namespace {
+constexpr int STINGER_FRAME = 7; // of "opening"
+} // namespace
+
+void GadgetChamber::onBuilt() {
+    Super::onBuilt();
+    sprite = child<AnimatedSprite>("Sprite");
+    sprite->frameShown.connect(this, &GadgetChamber::onFrame);
+    sprite->finished.connect(this, &GadgetChamber::onOpened);
+    if (auto gizmo = child<Node2D>("SocketedGizmo")) gizmo->hide();
+}
+
+void GadgetChamber::onOpening() {
+    sprite->play("opening");
+    playSound("DoorOpen");
+}
+void GadgetChamber::onFrame(int frame) {
+    if (currentState == OPENING && frame == STINGER_FRAME) stinger("stinger_gadget_chamber_excavated_");
+}
+void GadgetChamber::onOpened() {
+    if (currentState != OPENING) return; // somebody was quicker on another machine
+    currentState = OPEN;
+    showState();
+}
+
+void GadgetChamber::showState() {
+    if (currentState == REVEALED) sprite->play("default");
+    if (currentState == OPEN) showLastFrame(*sprite, "opening");
+    if (auto gizmo = child<Node2D>("SocketedGizmo")) gizmo->setVisible(currentState == OPEN);
+    if (currentState != EMPTY) return;
+    sprite->play("empty");
+    freeParts({"SocketedGizmo", "Usable", "GizmoSpawn", "DoorOpen"});
+}

@@ -1,0 +1,21 @@
+// A parcel that somebody has left in the mine for the holidays.
+#pragma once
+#include "content/map/chamber/gadget/GadgetChamber.h"
+
+class GiftChamber : public GadgetChamber {
+    NODE(GiftChamber, GadgetChamber)
+public:
+    std::string giftType; // "skin3" to wear, "pet7" in its egg
+
+    void registerHit(const std::string& playerId) override;
+    Dict serialize() const override;
+    void deserialize(const Dict& data) override;
+
+protected:
+    void onRevealed() override;
+    void onOpening() override;
+    void onUsed() override;
+
+private:
+    void giveSkin(const std::string& skin, const std::string& playerId);
+};

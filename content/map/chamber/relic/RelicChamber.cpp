@@ -1,0 +1,95 @@
+#include "content/map/chamber/relic/RelicChamber.h"
+#include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
+#include "content/shared/LightLineOfSight.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(RelicChamber, c) {}
+
+namespace {
+constexpr double OPENS_FOR = 8 * TILE_SIZE;                     // a Tarrow so near
+constexpr int DOOR_FRAME = 1, LIGHT_FRAME = 50, OPEN_FRAME = 65; // of "opening"
+} // namespace
+
+void RelicChamber::onBuilt() {
+    Super::onBuilt();
+    back = child<AnimatedSprite>("SpriteBack");
+    front = back->child<AnimatedSprite>("SpriteFront");
+    lamp = child<LightLineOfSight>();
+    front->frameShown.connect(this, &RelicChamber::onFrame);
+}
+
+// ---- which one it is: the host counts them, its switches and all peers call it by that number ----
+
+void RelicChamber::onReady() {
+    if (Network->is_client()) {
+        GameWorld->chamberIdsReceived.connect(this, [this] { get_chamber_id(); });
+        return;
+    }
+    int next = int(Data->ofOr("map.relicchambercounter", 1).whole());
+    Data->apply("map.relicchambercounter", next + 1);
+    setChamberId(next);
+}
+void RelicChamber::setChamberId(int id) {
+    quit("relic-chamber-*");
+    chamberId = id;
+    join("relic-chamber-" + std::to_string(id));
+    if (Network->is_server()) GameWorld->registerChamberId(coord, id);
+}
+int RelicChamber::get_chamber_id() {
+    auto known = GameWorld->chamberCoordToId.find(coord);
+    if (chamberId == 0 && known != GameWorld->chamberCoordToId.end()) setChamberId(known->second);
+    return chamberId;
+}
+
+// ---- the gate ----
+
+bool RelicChamber::isUnlocked() {
+    if (currentState != REVEALED || !isExcavated() || chamberId == 0) return false;
+    Tarrow* nearest = Tarrows->getClosestTarrow(globalPosition());
+    if (!nearest || nearest->globalPosition().distanceTo(globalPosition()) >= OPENS_FOR) return false;
+    auto waits = [](RelicSwitchChamber& gate) { return !gate.isCarriedOut(); };
+    return !tree().each<RelicSwitchChamber>("relic-switch-" + std::to_string(chamberId), waits);
+}
+void RelicChamber::frame(double dt) {
+    Super::frame(dt);
+    if (isUnlocked()) open();
+}
+
+void RelicChamber::onOpening() { front->play("opening"); }
+void RelicChamber::onFrame(int frame) {
+    if (currentState != OPENING) return;
+    if (frame == DOOR_FRAME) playSound("DoorOpen");
+    if (frame == LIGHT_FRAME) {
+        lamp->setLightActive(true);
+        stinger("stinger_relic_chamber_excavated_");
+    }
+    if (frame == OPEN_FRAME) currentState = OPEN;
+}
+
+void RelicChamber::onUsed() {
+    showState();
+    if (Network->is_server()) Data->apply("map.relictaken", true);
+    relic_taken();
+}
+
+void RelicChamber::showState() {
+    bool isEmpty = currentState == EMPTY;
+    lamp->setLightActive(currentState == OPEN);
+    back->play(isEmpty ? "empty" : "running");
+    if (currentState >= OPEN) showLastFrame(*front, "opening");
+    if (isEmpty) freeParts({"DoorOpen", "Usable", "GizmoSpawn"});
+}
+
+Dict RelicChamber::serialize() const {
+    Dict data = Super::serialize();
+    data.set("chamberId", chamberId);
+    return data;
+}
+void RelicChamber::deserialize(const Dict& data) {
+    Super::deserialize(data);
+    setChamberId(data.get("chamberId", chamberId));
+}

@@ -1,0 +1,33 @@
+// The goal of a relic hunt. Dug out it stays shut until each of its switches has been used and a Tarrow is near.
+#pragma once
+#include "content/map/chamber/Chamber.h"
+
+class LightLineOfSight;
+
+class RelicChamber : public Chamber {
+    NODE(RelicChamber, Chamber)
+public:
+    int get_chamber_id(); // from 1 on; 0 while this peer does not know it
+    Signal<> relic_taken; // on every peer
+
+    int getTileType() const override { return TILE_RELIC; }
+    Dict serialize() const override;
+    void deserialize(const Dict& data) override;
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+protected:
+    void onOpening() override;
+    void onUsed() override;
+    void showState() override;
+
+private:
+    void setChamberId(int id);
+    bool isUnlocked();
+    void onFrame(int frame);
+
+    int chamberId = 0;
+    AnimatedSprite *back = nullptr, *front = nullptr;
+    LightLineOfSight* lamp = nullptr;
+};

@@ -1,0 +1,38 @@
+// One of the levers that unlock the relic nearest to it.
+#pragma once
+#include "content/map/chamber/Chamber.h"
+
+class LightLineOfSight;
+class RelicChamber;
+
+class RelicSwitchChamber : public Chamber {
+    NODE(RelicSwitchChamber, Chamber)
+public:
+    // It can be used while it still opens; what that does comes once it is open.
+    bool isCarriedOut() const { return currentState == EMPTY && readyToUse; }
+    void deactivate(); // the relic is gone
+
+    int getTileType() const override { return TILE_RELIC_SWITCH; }
+    Dict serialize() const override;
+    void deserialize(const Dict& data) override;
+    void onBuilt() override;
+    void onReady() override;
+
+protected:
+    void onRevealed() override;
+    void onExcavated() override { open(); }
+    void onOpening() override;
+    void onUsed() override;
+    void showState() override;
+
+private:
+    void findRelic();
+    void serve(int chamberId);
+    void onAnimationEnd();
+
+    int chamberId = 0; // of that relic
+    bool readyToUse = false;
+    Weak<RelicChamber> relic;
+    AnimatedSprite* sprite = nullptr;
+    LightLineOfSight* lamp = nullptr;
+};

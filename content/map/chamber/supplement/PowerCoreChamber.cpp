@@ -1,0 +1,64 @@
+#include "content/map/chamber/supplement/PowerCoreChamber.h"
+#include "content/shared/ResourceGrabber.h"
+#include "engine/render/AnimatedSprite.h"
+#include "systems/network/Network.h"
+
+REGISTER(PowerCoreChamber, c) {
+    c.field("synchronizer", &PowerCoreChamber::synchronizer)
+        .remote("_powerCoreChamberOpen", &PowerCoreChamber::_powerCoreChamberOpen, FromHost);
+}
+
+void PowerCoreChamber::onBuilt() {
+    Super::onBuilt();
+    grabber = child<ResourceGrabber>("ResourceGrabber");
+    grabber->disable();
+    grabber->grabbed_resource.connect(this, &PowerCoreChamber::openForAll);
+    child<Node2D>("Resource")->hide();
+    child<Node2D>("WaterShineSprite")->hide();
+}
+
+void PowerCoreChamber::onExcavated() {
+    if (grabber->spent && Network->is_server()) return openForAll(); // saved while its water was on the way
+    grabber->enable();
+    shine();
+}
+Task PowerCoreChamber::shine() {
+    auto glint = child<AnimatedSprite>("WaterShineSprite");
+    glint->setVisible(true);
+    while (currentState == REVEALED) {
+        glint->restart();
+        co_await seconds(Program::current->random.real(2, 3.5));
+    }
+}
+
+void PowerCoreChamber::openForAll() {
+    synchronizer->network_rpc(remote(this, &PowerCoreChamber::_powerCoreChamberOpen), HERE_TOO);
+}
+void PowerCoreChamber::_powerCoreChamberOpen() {
+    grabber->spent = true;
+    tileRevealed(coord);
+    open();
+}
+void PowerCoreChamber::onOpening() {
+    additionalState = 1;
+    Super::onOpening();
+    showState();
+}
+
+void PowerCoreChamber::showState() {
+    Super::showState();
+    if (additionalState) grabber->spent = true;
+    child<Node2D>("Resource")->setVisible(currentState == OPENING || currentState == OPEN);
+    if (currentState > REVEALED) child<Node2D>("WaterShineSprite")->hide();
+}
+
+Dict PowerCoreChamber::serialize() const {
+    Dict data = Super::serialize();
+    data.set("spent", grabber->spent);
+    return data;
+}
+void PowerCoreChamber::deserialize(const Dict& data) {
+    grabber->spent = bool(data.get("spent"));
+    additionalState = grabber->spent;
+    Super::deserialize(data);
+}

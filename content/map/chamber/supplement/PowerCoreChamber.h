@@ -1,0 +1,29 @@
+// A vault whose door has run dry: dug out it waits, shining, until somebody brings it water.
+#pragma once
+#include "content/map/chamber/ChamberSynchronizer.h"
+#include "content/map/chamber/gadget/GadgetChamber.h"
+#include "engine/scene/Task.h"
+
+class ResourceGrabber;
+
+class PowerCoreChamber : public GadgetChamber {
+    NODE(PowerCoreChamber, GadgetChamber)
+public:
+    ChamberSynchronizer* synchronizer = nullptr;
+    int getTileType() const override { return TILE_SUPPLEMENT; }
+    Dict serialize() const override;
+    void deserialize(const Dict& data) override;
+    void onBuilt() override;
+
+protected:
+    void onExcavated() override;
+    void onOpening() override;
+    void showState() override;
+
+private:
+    Task shine();
+    void openForAll();
+    void _powerCoreChamberOpen();
+
+    ResourceGrabber* grabber = nullptr;
+};

@@ -1,0 +1,245 @@
+// Chambers are dug out, opened and used, alone and by several machines.
+#include "content/map/chamber/ChamberSynchronizer.h"
+#include "content/map/chamber/relic/RelicChamber.h"
+#include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
+#include "content/map/tile/Tile.h"
+#include "content/drop/Drop.h"
+#include "content/shared/ResourceGrabber.h"
+#include "engine/render/AnimatedSprite.h"
+#include "systems/Utils.h"
+#include "tests/carry/Diggers.h"
+
+namespace {
+constexpr Vec2i GADGET{-6, 2}, CORE{5, 2}, RELIC{-2, 8}, LEVERS[]{{-8, 8}, {8, 8}};
+
+// The same mine on every machine, with a chamber of each kind.
+struct Cellar : Diggers {
+    explicit Cellar(int clients = 0) : Diggers(clients) {
+        for (size_t i = 0; i < size(); ++i) build(i);
+        for (size_t i = 1; i < size(); ++i) tellState(i, LEVEL_STAGE_SYNC);
+    }
+    void build(size_t i) {
+        on(0);
+        if (i == 0) GameWorld->prepareCleanData();
+        Dict rules = Data->serialize();
+        on(i);
+        if (i > 0) Data->replaceAll(rules);
+        MapData grid;
+        for (int y = -2; y < 16; ++y)
+            for (int x = -14; x <= 14; ++x) {
+                bool border = y < 0 || y == 15 || std::abs(x) == 14, entry = x == 0 && y < 0;
+                grid.set_biomev({x, y}, 0);
+                grid.set_hardnessv({x, y}, border && !entry ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid.set_resourcev({x, y}, entry ? TILE_EMPTY : border ? TILE_BORDER : TILE_DIRT_START);
+            }
+        auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
+        Level->map = map;
+        map->biomes = Map::generateBiomes();
+        map->chamberPlacements = {{"3", {GADGET}}, {"4", {RELIC}}, {"6", {LEVERS[0], LEVERS[1]}}, {"7", {CORE}}};
+        map->setTileData(grid);
+        map->init();
+        map->revealInitialState();
+    }
+    static Map* map() { return as<Map>(Level->map); }
+    template <class T = Chamber> static T* at(Vec2i coord) {
+        T* found = nullptr;
+        tree().each<T>("chamber", [&](T& each) {
+            if (each.coord == coord) found = &each;
+        });
+        REQUIRE(found);
+        return found;
+    }
+    // On the host, and by its word everywhere: a way there, and all its cells.
+    void digOut(Vec2i coord) {
+        on(0);
+        auto cells = at(coord)->tileCoords;
+        std::vector<Vec2i> way;
+        for (int y = 0; y <= coord.y; ++y) way.emplace_back(0, y);
+        for (int x = 0; x != coord.x; x += sign(coord.x)) way.emplace_back(x, coord.y);
+        way.push_back(coord);
+        for (Vec2i cell : cells) way.push_back(coord + cell);
+        for (Vec2i cell : way)
+            if (Tile* tile = map()->getTile(cell)) {
+                tile->remote_hit({0, 1}, 1000, "team1");
+                steps(1);
+                on(0);
+            }
+        steps(3);
+        on(0);
+    }
+    static std::vector<Drop*> finds(const std::string& type) {
+        std::vector<Drop*> all;
+        for (auto& [uid, drop] : Level->drops->get_all_drops())
+            if (auto find = as<Drop>(drop.get()); find && find->type == type) all.push_back(find);
+        return all;
+    }
+    void bring(size_t player, Vec2i coord) {
+        for (size_t i = 0; i < size(); ++i) {
+            on(i);
+            tarrow(player)->setPosition(map()->getTilePos(coord));
+        }
+    }
+};
+} // namespace
+
+TEST_CASE("a chamber is found, dug out, opened and emptied into the hands of who uses it") {
+    Cellar game;
+    game.on(0);
+    auto chamber = Cellar::at(GADGET);
+    CHECK(!chamber->isVisible());
+    CHECK(!chamber->useHit(Diggers::tarrow(0)));
+    CHECK(Cellar::map()->getTileData().get_resourcev(GADGET) == TILE_GADGET);
+    game.digOut(GADGET);
+    CHECK(chamber->currentState == Chamber::OPENING);
+    CHECK(chamber->isVisible());
+    game.steps(90);
+    game.on(0);
+    CHECK(chamber->currentState == Chamber::OPEN);
+    CHECK(chamber->useHit(Diggers::tarrow(0)));
+    game.steps(3);
+    game.on(0);
+    CHECK(chamber->currentState == Chamber::EMPTY);
+    CHECK(!chamber->useHit(Diggers::tarrow(0)));
+    REQUIRE(Cellar::finds("gadget").size() == 1);
+    CHECK(Cellar::finds("gadget")[0]->isCarriedBy(Diggers::tarrow(0)));
+}
+
+TEST_CASE("of two who use a chamber at once, the first that the host hears gets what it holds") {
+    Cellar game(2);
+    game.digOut(GADGET);
+    game.steps(90);
+    game.on(1); // in the name of somebody else's Tarrow
+    CHECK(Cellar::at(GADGET)->useHit(Diggers::tarrow(2)));
+    game.steps(30);
+    for (size_t client : {1, 2}) {
+        game.on(client);
+        CHECK(Cellar::at(GADGET)->currentState == Chamber::OPEN);
+        CHECK(Cellar::at(GADGET)->useHit(Diggers::tarrow(client)));
+    }
+    game.steps(30);
+    for (size_t i = 0; i < 3; ++i) {
+        game.on(i);
+        CHECK(Cellar::at(GADGET)->currentState == Chamber::EMPTY);
+        REQUIRE(Cellar::finds("gadget").size() == 1);
+        CHECK(Cellar::finds("gadget")[0]->carrierCount() == 1);
+    }
+}
+
+TEST_CASE("a power core waits for its water") {
+    Cellar game(1);
+    game.digOut(CORE);
+    game.steps(200);
+    game.on(0);
+    auto chamber = Cellar::at(CORE);
+    CHECK(chamber->currentState == Chamber::REVEALED);
+    Dict waiting = chamber->serialize();
+    chamber->child<ResourceGrabber>("ResourceGrabber")->grabbed_resource();
+    game.steps(90);
+    for (size_t i : {0, 1}) {
+        game.on(i);
+        CHECK(Cellar::at(CORE)->currentState == Chamber::OPEN);
+        CHECK(Cellar::at(CORE)->additionalState == 1);
+    }
+    game.on(0);
+    waiting.set("spent", true); // saved while the water was on its way
+    auto loaded = Cellar::map()->addChamber({-10, 2}, waiting.get("meta.scenepath").text());
+    REQUIRE(loaded);
+    loaded->deserialize(waiting);
+    game.steps(90);
+    CHECK(loaded->currentState == Chamber::OPEN);
+    CHECK(!Cellar::map()->addChamber({0, 2}, "content/map/Map"));
+}
+
+TEST_CASE("the relic stays shut until it is dug out, both its switches are used and a Tarrow is near") {
+    Cellar game(1);
+    game.bring(0, {0, 0});
+    game.bring(1, {0, 0});
+    game.digOut(RELIC);
+    game.bring(0, RELIC);
+    game.on(0);
+    Dict ids = GameWorld->getChamberIds(); // as the host sends them to whoever arrives
+    game.on(1);
+    GameWorld->setChamberIds(ids);
+    auto is = [&](Vec2i coord, Chamber::State state) {
+        for (size_t i : {0, 1}) {
+            game.on(i);
+            CHECK(Cellar::at(coord)->currentState == state);
+        }
+        game.on(0);
+    };
+    is(RELIC, Chamber::REVEALED);
+    for (Vec2i lever : LEVERS) {
+        game.steps(240);
+        is(RELIC, Chamber::REVEALED);
+        game.digOut(lever);
+        game.steps(30); // it still opens
+        is(lever, Chamber::OPEN);
+        CHECK(Cellar::at(lever)->useHit(Diggers::tarrow(0)));
+    }
+    game.steps(60 * 4);
+    is(RELIC, Chamber::OPEN);
+
+    // Who comes now finds all as it is.
+    game.on(0);
+    PackedByteStream data;
+    Cellar::at(RELIC)->child<ChamberSynchronizer>()->get_initial_data(0, data);
+    Cellar newcomer;
+    newcomer.on(0);
+    auto late = Cellar::at(RELIC)->child<ChamberSynchronizer>();
+    auto cut = PackedByteStream::from_bytes({data.data.begin(), data.data.end() - 1});
+    late->set_initial_data(cut);
+    CHECK(Cellar::at(RELIC)->currentState == Chamber::HIDDEN);
+    auto whole = PackedByteStream::from_bytes(data.data);
+    late->set_initial_data(whole);
+    CHECK(Cellar::at(RELIC)->currentState == Chamber::OPEN);
+    CHECK(Cellar::map()->is_tile_empty(RELIC + Vec2i(1, 1)));
+
+    game.on(0);
+    CHECK(Cellar::at(RELIC)->useHit(Diggers::tarrow(0)));
+    game.steps(30);
+    is(RELIC, Chamber::EMPTY);
+    CHECK(Data->flag("map.relictaken"));
+    REQUIRE(Cellar::finds("relic").size() == 1);
+    CHECK(Cellar::finds("relic")[0]->isCarriedBy(Diggers::tarrow(0)));
+    for (size_t i : {0, 1}) {
+        game.on(i);
+        for (Vec2i lever : LEVERS) CHECK(Cellar::at(lever)->child<AnimatedSprite>("Sprite")->animation() == "deactivated");
+    }
+}
+
+TEST_CASE("a mine that is saved and loaded holds the same chambers in the same states") {
+    Cellar game;
+    game.digOut(CORE);
+    game.digOut(LEVERS[0]);
+    game.steps(90);
+    CHECK(Cellar::at(LEVERS[0])->useHit(Diggers::tarrow(0)));
+    game.steps(60);
+    game.digOut(GADGET);
+    game.steps(90);
+
+    auto chambers = [] {
+        std::map<std::string, Dict> all;
+        tree().each<Chamber>("chamber", [&](Chamber& each) { all[each.name()] = each.serialize(); });
+        return all;
+    };
+    Map* map = Cellar::map();
+    MapData grid = map->getTileData();
+    Dict mine = map->serialize();
+    auto saved = chambers();
+    CHECK(saved.size() == 5);
+
+    map->setTileData(grid);
+    map->deserialize(mine);
+    CHECK(chambers().empty());
+    for (auto& [name, data] : saved) {
+        auto chamber = map->addChamber(Vec2i(Utils::parse_vector(data.get("coord"))), data.get("meta.scenepath").text());
+        REQUIRE(chamber);
+        chamber->deserialize(data);
+    }
+    GameWorld->savegame_loaded();
+    game.steps(60);
+    CHECK(chambers() == saved);
+    CHECK(map->serialize() == mine);
+    CHECK(Cellar::at<RelicSwitchChamber>(LEVERS[0])->isCarriedOut());
+    CHECK(!Cellar::at<RelicSwitchChamber>(LEVERS[1])->isCarriedOut());
+}
