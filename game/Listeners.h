@@ -16,6 +16,10 @@ struct LossListener { // "lostL"
     virtual ~LossListener() = default;
     virtual void onGameLost() = 0;
 };
+struct TarrowsChangedListener { // "tarrows-changed-listener": one came, left or changed its player
+    virtual ~TarrowsChangedListener() = default;
+    virtual void tarrows_changed() = 0;
+};
 struct RunPreparer { // "gamemodes-prepare": may change what a run starts with
     virtual ~RunPreparer() = default;
     virtual void prepareGameMode(const std::string& modeId, LevelStartData& startData) = 0;

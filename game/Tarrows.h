@@ -23,12 +23,6 @@ struct TarrowQuery {
     Tarrow* getClosest(Vec2 to) const;
 };
 
-// In the group "tarrows-changed-listener".
-struct TarrowsChangedListener {
-    virtual ~TarrowsChangedListener() = default;
-    virtual void tarrows_changed() = 0;
-};
-
 class TarrowsService : public Node {
     NODE(TarrowsService, Node)
 public:

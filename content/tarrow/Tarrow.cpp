@@ -1,30 +1,425 @@
 #include "content/tarrow/Tarrow.h"
+#include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
-#include "content/shared/Carryable.h"
 #include "content/shared/Owned.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
+#include "content/tarrow/TarrowLight.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/Disabler.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
 #include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/camera/CameraBase.h"
+#include "systems/data/Content.h"
+#include "systems/data/Data.h"
+#include "systems/data/StoreTools.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "systems/options/TarrowInputSettings.h"
+#include "systems/style/Style.h"
 #include <algorithm>
 
-REGISTER(Tarrow, c) { c.field("techId", &Tarrow::techId); }
-
-void Tarrow::attachCarry(Carryable* carryable) { Level->drops->network_pickup(carryable, playerId); }
-void Tarrow::dropCarry(Carryable* carryable) { Level->drops->network_drop(carryable, playerId); }
-
-void Tarrow::_attachCarryInternal(Carryable* carryable) {
-    if (carryable->isCarriedBy(this)) return;
-    carriedCarryables.push_back(carryable);
-    carryable->setCarriedBy(this);
+REGISTER(Tarrow, c) {
+    c.field("techId", &Tarrow::techId)
+        .field("skinId", &Tarrow::skinId)
+        .field("colorId", &Tarrow::colorId)
+        .field("hasMouseGameplay", &Tarrow::hasMouseGameplay)
+        .field("tarrow_sprite", &Tarrow::tarrow_sprite)
+        .field("tarrow_light", &Tarrow::tarrow_light)
+        .field("trail_particles", &Tarrow::trail_particles)
+        .field("synchronizer", &Tarrow::synchronizer);
 }
-void Tarrow::_dropCarryInternal(Carryable* carryable) {
-    if (!carryable->isCarriedBy(this)) return;
-    std::erase_if(carriedCarryables, [=](auto& each) { return each.get() == carryable; });
-    carryable->freeCarry(this);
+
+namespace {
+constexpr double moveDirectionThreshold = 0.05; // a stick that is pushed less aims nowhere
+constexpr double mouseTooCloseThreshold = 15;   // pixels
+
+template <class T> void erase(std::vector<Weak<T>>& list, const T* member) {
+    std::erase_if(list, [=](auto& each) { return each.get() == member; });
+}
+template <class T> void addOnce(std::vector<Weak<T>>& list, T* member) {
+    if (std::ranges::find(list, member, &Weak<T>::get) == list.end()) list.emplace_back(member);
+}
+
+// Some palettes come so close to a player's colour that the Tarrow wears another one in them.
+std::string colourInPalette(const std::string& colorId, const Dict& who) {
+    auto table = std::ranges::find(content::palette_rgby, Style->paletteId, &content::PlayerColours::palette);
+    auto number = size_t(Utils::encode_color_id(colorId));
+    if (table != content::palette_rgby.end() && number < table->colours.size())
+        return Utils::decode_color_id(table->colours[number] - 1);
+    Logger->error("wanted to remap tarrow color, but palette does not have mapping table", "Tarrow.setSkin",
+                  who);
+    return colorId;
+}
+} // namespace
+
+void Tarrow::onBuilt() {
+    tweens = child<DeprecatedTween>("Tween");
+    nameTagPositioner = child<Node2D>("NameTagPositioner");
+    buffedSprite = child<Node2D>("BuffedSprite");
+    drillHitTestRay = child<RayNode>("DrillHitTestRay");
+    teleportInit = child<SoundPlayer>("TeleportInit");
+    teleportDone = child<SoundPlayer>("TeleportDone");
+    if ((useArea = child<Area>("UseArea"))) {
+        useArea->areaEntered.connect(this, [this](Area* area) {
+            if (auto usable = as<Usable>(area)) addOnce(usables, usable);
+        });
+        useArea->areaLeft.connect(this, [this](Area* area) { erase(usables, as<Usable>(area)); });
+    }
+    if ((carryArea = child<Area>("CarryArea"))) {
+        carryArea->bodyEntered.connect(this, [this](Body* body) {
+            if (auto carryable = as<Carryable>(body)) addOnce(carryables, carryable);
+        });
+        carryArea->bodyLeft.connect(this, [this](Body* body) { erase(carryables, as<Carryable>(body)); });
+    }
+}
+
+void Tarrow::onEnter() {
+    if (!input_settings) input_settings = Options->getInputSettingsForTarrow(*this, true);
+    join("tarrows-changed-listener");
+    join("pauseL");
+}
+
+// ---- its life ----
+
+void Tarrow::init() {
+    if (playerId.empty()) Logger->error("playerId is not set before initialising the tarrow", "Tarrow.init");
+    for (auto achievement : {"TARROW_BOTTOM", "TARROW_TIMELY", "TARROW_MARATHON"})
+        Achievements->addIfOpen(this, achievement, playerId);
+    setTeam(teamId);
+    updatePlayerName(playerName);
+    updateShowPlayerName();
+    onInputMethodChanged();
+    showAtOnce();
+    prevPosition = position();
+    initialized = true;
+}
+
+void Tarrow::kill() {
+    before_killed();
+    if (tarrow_light) tarrow_light->kill();
+    killed = true;
+    if (isPlayedHere() || Network->is_server()) // the others hear it from them
+        for (auto& carryable : std::vector(carriedCarryables))
+            if (carryable) dropCarry(carryable);
+    carriedCarryables.clear();
+    setName(name() + "-freed"); // a new Tarrow of this player can have the name at once
+    remove();
+    free();
+}
+
+void Tarrow::remove() {
+    disableEffects();
+    hide();
+    if (focussedUsable) focussedUsable->unfocusUse(this);
+    if (focussedCarryable) focussedCarryable->unfocusCarry(this);
+}
+
+void Tarrow::onGameLost() {
+    if (useArea) useArea->setDetects(false);
+    unfocusUsable();
+    unfocusCarryable();
+    disabled = true;
+    hide();
+}
+
+void Tarrow::as_movement_dummy() {
+    constexpr double SILENT = -100;
+    isMovementDummy = true;
+    if (auto visuals = child<Node2D>("Visuals")) visuals->hide();
+    if (drillHitTestRay) drillHitTestRay->setOff(true);
+    if (carryArea) carryArea->setDetects(false);
+    for (auto& node : children())
+        if (auto sound = as<SoundPlayer>(node.get())) sound->setVolume(SILENT);
+    setOnLayer(Const::LAYER_PLAYER, false);
+    updateShowPlayerName();
 }
 
 void Tarrow::addAddition(Node* addition) {
-    if (auto owned = as<Owned>(addition)) {
-        owned->teamId = teamId;
-        owned->playerId = playerId;
-    }
+    if (auto owned = as<Owned>(addition)) owned->teamId = teamId, owned->playerId = playerId;
     add(addition);
+}
+
+Dict Tarrow::serialize() const { return {{"goalCameraZoom", goalCameraZoom}}; }
+void Tarrow::deserialize(const Dict& data) { goalCameraZoom = data.get("goalCameraZoom", goalCameraZoom); }
+
+void Tarrow::pauseChanged() {
+    if (!tweens) return;
+    GameWorld->paused ? tweens->stop_all() : tweens->resume_all();
+}
+
+// ---- who it is ----
+
+void Tarrow::setTeam(const std::string& team) {
+    teamId = team;
+    setMasksLayer(Const::LAYER_BLOCKER_TEAM_1, team == "team1");
+    setMasksLayer(Const::LAYER_BLOCKER_TEAM_2, team == "team2");
+}
+
+void Tarrow::setSkin(const std::string& skin, const std::string& color) {
+    std::string worn = color;
+    if (remapColorIdPerPalette)
+        worn = colourInPalette(
+            color,
+            {{"playerId", playerId}, {"skinId", skin}, {"colorId", color}, {"paletteId", Style->paletteId}});
+    if (tarrow_sprite) {
+        std::string path = "content/tarrow/" + techId + "/spriteframes-" + skin + "-" + worn;
+        // Both ids may come from another peer.
+        if (!Utils::is_plain_id(skin) || !Utils::is_plain_id(worn) || !Texture::exists(path))
+            return Logger->error("skin '" + path + "' does not exist", "Tarrow.setSkin");
+        tarrow_sprite->setFrames(Sheet::load(path));
+    }
+    skinId = skin;
+    colorId = color;
+}
+
+void Tarrow::updatePlayerName(const std::string& name) {
+    playerName = name;
+    auto label = descendant<GamerTagLabel>("NameLabel");
+    if (!label) return;
+    auto member = Lobby->get_member(peerId, deviceId);
+    label->set_gamer_tag(name, member ? member->platform_id : "");
+}
+
+void Tarrow::updateShowPlayerName() {
+    auto label = descendant<GamerTagLabel>("NameLabel");
+    if (!label) return;
+    bool isOthers = !isMovementDummy || !Network->is_offline_mode();
+    label->setVisible(isOthers && Network->multiplayer_mode != OFFLINE_SINGLEPLAYER &&
+                      Options->showPlayerNames);
+}
+
+// ---- aim ----
+
+void Tarrow::onInputMethodChanged() {
+    input_settings = Options->getInputSettingsForTarrow(*this, !Options->useGamepad(deviceId));
+    onShowTarrowAimIndicatorChanged();
+}
+
+Vec2 Tarrow::getAimDirection(std::string_view aim_id) const {
+    if (showcaseMode) return moveDirectionInput;
+    auto snapped = [&](Vec2 aim) {
+        return StoreTools::snapVectorToDirections(aim, input_settings->snap(aim_id) * DEGREE / 2);
+    };
+    if (Options->useGamepad(deviceId)) {
+        if (aimDirectionInput.length() < moveDirectionThreshold) return {};
+        return aim_id.empty() ? aimDirectionInput : snapped(aimDirectionInput);
+    }
+    if (!input_settings->use_mouse) return moveDirectionInput;
+    Vec2 aim = (camera ? camera->pointerInWorld() : Vec2()) - globalPosition();
+    if (aim.length() < mouseTooCloseThreshold) return {};
+    return aim_id.empty() ? aim.normalized() : snapped(aim);
+}
+
+// ---- each step ----
+
+void Tarrow::physicsStep(double dt) {
+    if (killed) return;
+    if (initialized) countDistance();
+    std::erase_if(carriedCarryables, [](auto& each) { return !each; });
+    pulseBuff();
+    watchKolv();
+    if (!isInsideStation && !GameWorld->paused && !disabled) ageBuffs(dt);
+    if (isInsideStation) placeNameTag();
+}
+
+void Tarrow::countDistance() {
+    double way = position().distanceTo(std::exchange(prevPosition, position()));
+    if (way == 0) return;
+    GameWorld->incrementRunStat("travelledDistance", teamId, way);
+    GameWorld->incrementAchievementStat("travelledDistance", playerId, way);
+}
+
+void Tarrow::pulseBuff() {
+    if (!buffedSprite || !buffedSprite->isVisible()) return;
+    double size = 1 + 0.05 * std::sin(double(Program::current->milliseconds()) * 0.03);
+    double shiver = Program::current->random.real(-0.5, 0.5);
+    buffedSprite->setScale({size, size});
+    buffedSprite->setPosition({shiver, shiver});
+}
+
+void Tarrow::watchKolv() {
+    bool was = isInsideKolv;
+    isInsideKolv = getIsInsideKolv();
+    if (was != isInsideKolv) tellTeam(".event.tarrows.insidekolv", was, isInsideKolv);
+}
+
+void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value& newValue) const {
+    if (Network->is_server()) Data->event(teamId + std::string(event), oldValue, newValue);
+}
+
+void Tarrow::placeNameTag() {
+    auto place = station ? station->getVisualGlobalPosition() : std::nullopt;
+    if (nameTagPositioner) nameTagPositioner->setGlobalPosition(place.value_or(globalPosition()));
+}
+
+// What is left of the way behind a touch comes off the speed, as a distance: so it clings to the rock a
+// little.
+void Tarrow::move_and_slide_custom(double dt) {
+    Vec2 speed = velocity();
+    Stop stop = moveAndStop(speed * dt);
+    if (!stop) return;
+    Vec2 sliding = speed - stop.rest - stop.travelled / dt;
+    moveAndStop(sliding.project(stop.normal.orthogonal()) * dt);
+    setVelocity(speed.slide(stop.normal));
+}
+
+bool Tarrow::isPlayedHere() const { return authority() == Network->peerId(); }
+Vec2 Tarrow::getChainSpawnGlobalPosition() const {
+    Node2D* start = getChainSpawnNode();
+    return start ? start->globalPosition() : globalPosition();
+}
+
+// ---- what is in reach ----
+
+void Tarrow::updateInteractables() {
+    if (!isPlayedHere()) return;
+    updateUsables();
+    updateCarryables();
+}
+
+void Tarrow::updateUsables() {
+    std::erase_if(usables, [](auto& each) { return !each; });
+    if (focussedUsable) { // the next one has its turn in the next step
+        bool inReach = std::ranges::find(usables, focussedUsable.get(), &Weak<Usable>::get) != usables.end();
+        if (!inReach || !focussedUsable->canFocusUse(this)) unfocusUsable();
+        return;
+    }
+    auto first = std::ranges::find_if(usables, [this](auto& each) { return each->canFocusUse(this); });
+    if (first == usables.end()) return;
+    focussedUsable = *first;
+    focussedUsable->focusUse(this);
+}
+
+bool Tarrow::sortByDistance(const Node2D* a, const Node2D* b) const {
+    Vec2 here = globalPosition();
+    return a->globalPosition().distanceSquaredTo(here) < b->globalPosition().distanceSquaredTo(here);
+}
+
+void Tarrow::unfocusUsable() {
+    if (auto usable = std::exchange(focussedUsable, {})) usable->unfocusUse(this);
+}
+void Tarrow::unfocusCarryable() {
+    if (auto carryable = std::exchange(focussedCarryable, {})) carryable->unfocusCarry(this);
+}
+
+bool Tarrow::useHit() { return canAct() && focussedUsable && focussedUsable->useHit(this); }
+bool Tarrow::useHold() { return canAct() && focussedUsable && focussedUsable->useHold(this); }
+void Tarrow::useTryCancelDisable() {
+    auto holder = as<Disabler>(disable_source);
+    if (!disabled || !holder) return;
+    holder->tarrowWantsToAbort(this);
+    if (focussedUsable) focussedUsable->updateFocus();
+}
+
+// ---- carrying ----
+
+void Tarrow::attachCarry(Carryable* carryable) {
+    _ensureFreeFromKunaiCarrier(carryable);
+    Level->drops->network_pickup(carryable, playerId);
+}
+void Tarrow::dropCarry(Carryable* carryable) { Level->drops->network_drop(carryable, playerId); }
+
+void Tarrow::_ensureFreeFromKunaiCarrier(Carryable* carryable) const {
+    if (std::ranges::any_of(carryable->carriedBy,
+                            [](auto& carrier) { return carrier && carrier->yieldsToTarrows(); }))
+        Level->drops->network_drop_from_all(carryable);
+}
+
+void Tarrow::_attachCarryInternal(Carryable* carryable) {
+    if (carryable->isCarriedBy(this))
+        return Logger->error("Tried to attach carryable " + carryable->name() +
+                             " although it's already carried ");
+    if (focussedCarryable == carryable) unfocusCarryable();
+    carriedCarryables.push_back(carryable);
+    carryable->setCarriedBy(this);
+    if (carryable->teamId() != teamId) carryable->setTeam(teamId);
+    onAttached(carryable);
+}
+
+void Tarrow::_dropCarryInternal(Carryable* carryable) {
+    if (!carryable->isCarriedBy(this)) {
+        List carried;
+        for (auto& each : carriedCarryables)
+            if (each) carried.push(each->name());
+        return Logger->error("tarrow wants to drop carryable that isn't carried", "Tarrow.dropCarry",
+                             Dict{{"carryable", carryable->name()}, {"carry", carried}});
+    }
+    erase(carriedCarryables, carryable);
+    carryable->freeCarry(this);
+    onDetached(carryable);
+}
+
+// ---- the Kolv and its stations ----
+
+bool Tarrow::getIsInsideKolv() const {
+    Vec2 place = globalPosition();
+    return virtuallyIsInsideKolv || place.y < Const::KOLV_CELLAR_ENTRANCE_Y ||
+           Utils::is_position_in_secondary_station(place, teamId);
+}
+void Tarrow::setIsVirtuallyInsideKolv(bool inside) {
+    if (inside == virtuallyIsInsideKolv) return;
+    virtuallyIsInsideKolv = inside;
+    tellTeam(".event.tarrows.virtuallyinsidekolv", !inside, inside);
+}
+
+void Tarrow::enterStation(Seat* seat, bool dropResources) {
+    station = seat;
+    if (tarrow_sprite) tarrow_sprite->hide();
+    if (trail_particles) {
+        trail_particles->restart();
+        trail_particles->hide();
+    }
+    disableEffects();
+    move = {};
+    setGlobalPosition(seat->getTarrowPosition() + Vec2(0.5, 0));
+    isInsideStation = true;
+    tellTeam(".event.tarrows.insidestation");
+    if (!dropResources) return;
+    for (auto& carryable : std::vector(carriedCarryables))
+        if (carryable && !carryable->masksLayer(Const::LAYER_KOLV_EXTERNAL)) handOver(*carryable);
+}
+
+// It floats to the Kolv's intake by itself. What the Kolv doesn't take is only set down. Every peer runs
+// this, but the host alone asks the registry.
+void Tarrow::handOver(Carryable& carryable) {
+    auto drop = as<Drop>(&carryable);
+    Kolv* kolv = Level->getKolv(teamId);
+    DropTarget* target = drop && kolv ? kolv->getDropTarget(drop->type) : nullptr;
+    if (target) {
+        if (drop->carryableType == "resource" && drop->type == Const::PACK) { // too large for the way in
+            drop->setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
+            drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
+        }
+        drop->dropTargetRef = target;
+        if (Network->is_server()) Level->drops->network_set_independent(drop, true);
+    }
+    if (Network->is_server()) dropCarry(&carryable);
+}
+
+void Tarrow::exitStation() {
+    if (!GameWorld->lost) show();
+    station = nullptr;
+    isInsideStation = false;
+    tellTeam(".event.tarrows.insidestation");
+    if (trail_particles) trail_particles->show();
+    if (tarrow_sprite) tarrow_sprite->show();
+    enableEffects();
+    if (nameTagPositioner) nameTagPositioner->setPosition({});
+}
+
+void Tarrow::registerCamera(CameraBase* follower) { camera = follower; }
+Vec2 Tarrow::get_sound_listener_global_position() const {
+    return isInsideStation && camera ? camera->globalPosition() : globalPosition();
 }

@@ -1,14 +1,25 @@
-// What all Tarrows share: the spark of a tool on rock, the shine of a buff, the snap of a carry line.
+// What all Tarrows share: their lamp, the spark of a tool on rock, the shine of a buff, the line they tow by.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
+constexpr int REACH = 64; // of the lamp, in pixels
+
+// Rings of light as one draws them, their edges broken up.
+Pixel glow(int x, int y) {
+    double far = std::hypot(x + 0.5 - REACH, y + 0.5 - REACH) / REACH + weave(x, y) * 0.05;
+    constexpr int RINGS[] = {34, 26, 18, 11, 5};
+    int ring = int(far * 5);
+    return ring < 5 ? pixel(LAMP, 6, RINGS[ring]) : Pixel();
+}
+
 const Recipe RECIPE([](Album& album) {
     album.sheet("spark", 8, 8).animation("default", 5, 14, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         d.ball({4, 4, 0}, {2.6 - t * 1.9, 2.6 - t * 1.9, 1}, {LAMP, 0.28 - t * 0.3, 0, true});
     });
+    album.picture("light", 2 * REACH, 2 * REACH, [](Drawing& d) { d.fill(glow); });
     // Two arrows that chase each other upward around the one who is quick.
     album.sheet("buffed", 32, 32).animation("default", 10, 12).draw([](Drawing& d, double t) {
         d.outlined = false;
@@ -18,6 +29,12 @@ const Recipe RECIPE([](Album& album) {
             d.capsule({x, y - size, 0}, {x - size, y + size * 0.5, 0}, 0.8, 0.7, {BEACON, 0.2, 0, true});
             d.capsule({x, y - size, 0}, {x + size, y + size * 0.5, 0}, 0.8, 0.7, {BEACON, 0.2, 0, true});
         }
+    });
+    // It lies along the line again and again: a bead, and the thread to the next.
+    album.picture("carryline/carryline", 6, 3, [](Drawing& d) {
+        for (int x = 0; x < 6; ++x) d.dot(x, 1, BEACON, x < 2 ? 6 : 3);
+        for (int x = 0; x < 2; ++x)
+            for (int y : {0, 2}) d.dot(x, y, BEACON, y ? 3 : 5);
     });
     // Turned toward what was let go: the end curls back and falls apart.
     album.sheet("carryline/carryline_break", 40, 16)

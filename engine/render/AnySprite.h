@@ -9,6 +9,7 @@ public:
     Vec2 offset;                       // of the picture alone
     bool flipX = false, flipY = false; // mirrored on the spot
 
+    using Drawn::show;             // for all to see, beside the one below
     virtual Vec2 size() const = 0; // of what it shows now, in pixels
     std::optional<Rect> extent() const override;
 

@@ -26,6 +26,8 @@ public:
     Kolv* getKolv(std::string_view teamId) const; // none while the team has none
     // A new instance for each HUD of that player or team; an empty id means all.
     void addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const;
+    // Offers a hint to the players concerned; the node is what it talks about.
+    void addTutorial(Node* /*parent*/, const std::string& /*id*/, const std::string& /*teamOrPlayerId*/) {}
     int difficulty(std::string_view teamId = "map") const; // 0 unless the loadout says so
     void randomizeSeed() { levelSeed = Program::current->random.whole() & 0x7fffffff; }
 

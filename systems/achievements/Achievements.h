@@ -6,6 +6,7 @@ class AchievementsService : public Node {
     NODE(AchievementsService, Node)
 public:
     void checkAchievementsAndUnlocks() {}
+    void addIfOpen(Node* /*parent*/, std::string_view /*id*/, const std::string& /*teamOrPlayerId*/ = "") {}
     void incrementStat(std::string_view) {}
 };
 

@@ -1,6 +1,9 @@
 #include "systems/camera/CameraBase.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/input/Input.h"
+#include "engine/render/View.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/camera/WorldViewport.h"
 #include "systems/options/Options.h"
 
 REGISTER(CameraBase, c) {}
@@ -8,6 +11,15 @@ REGISTER(CameraBase, c) {}
 void CameraBase::onBuilt() { join("cameras"); }
 
 std::string CameraBase::getRelatedTeam() const { return as<Tarrow>(target) ? target->teamId : std::string(); }
+
+Vec2 CameraBase::pointerInWorld() const {
+    View& shown = view();
+    Vec2 point = input().pointer();
+    auto world = as<WorldViewport>(&shown);
+    if (auto part = world ? world->get_viewport_container() : nullptr) // of the screen
+        point = part->toLocal(point) * (shown.logicalSize() / part->size());
+    return shown.toWorld(point);
+}
 
 void CameraBase::shake(double strength, double duration, double period, std::optional<Vec2> pos) {
     constexpr double FULL_WITHIN = 100, FADES_OVER = 500;

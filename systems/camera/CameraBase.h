@@ -20,6 +20,7 @@ public:
     void process_shake(double delta); // in every frame
     static double getCameraRestPosition(double zoomLevel) { return 60 - 65 * (6 - zoomLevel); }
     std::string getRelatedTeam() const; // of the Tarrow that it follows
+    Vec2 pointerInWorld() const;        // what the mouse points at, as it shows the world
 
     void onBuilt() override;
 

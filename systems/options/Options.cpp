@@ -3,6 +3,7 @@
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "systems/input/InputSystem.h"
+#include "systems/options/TarrowInputSettings.h"
 
 REGISTER(OptionsService, c) {}
 
@@ -23,4 +24,13 @@ void OptionsService::setUseGamepad(bool use, int pad) {
 
 bool OptionsService::isAutoSwitchingGamepads() const {
     return !Tarrows->isLocalMultiplayer() && tryAutoSwitchGamepad;
+}
+
+OptionsService::InputSettings OptionsService::getInputSettingsForTarrow(const Tarrow& tarrow,
+                                                                        bool for_mouse) {
+    auto& known = tarrowInputSettings[tarrow.techId + (for_mouse ? ".Mouse" : ".Gamepad")];
+    if (!known)
+        known =
+            std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard(tarrow.techId, for_mouse));
+    return known;
 }

@@ -200,7 +200,9 @@ TEST_CASE("limits, locks and what one upgrade opens for others") {
 
 TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
     SmallTree run(3, 2); // player1 and player3 against player2
-    auto things = [](auto parent) { return parent->children().size(); };
+    auto things = [](auto parent) {
+        return std::ranges::count(parent->children(), "things/Thing", &Node::scenePath);
+    };
     for (auto id : {"player1.blaster", "player3.blaster"}) GameWorld->addUpgrade(id, "team1");
     GameWorld->addUpgrade("player2.blaster", "team2");
     auto cellar = [](auto team) {

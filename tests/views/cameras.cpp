@@ -49,7 +49,7 @@ struct Scenery : Game {
     }
     void battle(bool on) { Data->apply("team1.monsters.wavepresent", on); }
     void place(bool inKolv, Vec2 at) {
-        tarrow->isInsideKolv = inKolv;
+        tarrow->virtuallyIsInsideKolv = inKolv;
         tarrow->setPosition(at);
     }
 };

@@ -84,6 +84,13 @@ void drillHit(Drawing& d, double t) {
     }
 }
 
+// What the jets leave behind: fire that cools to smoke.
+void puff(Drawing& d, double t) {
+    d.outlined = false;
+    double size = 1.1 + 1.7 * std::sin(t * 2.6);
+    if (t < 0.9) d.ball({4, 4, 0}, {size, size, 1}, {t < 0.35 ? FIRE : SMOKE, 0.22 - t * 0.3, 0, true});
+}
+
 // The flame below a jet: its nozzle is the top of the frame.
 void flame(Drawing& d, double t, double length) {
     d.outlined = false;
@@ -106,6 +113,7 @@ const Recipe RECIPE([](Album& album) {
         .draw([](Drawing& d, double t) { flame(d, t, 5.5); })
         .animation("boosting", 6, 18)
         .draw([](Drawing& d, double t) { flame(d, t, 11.5); });
+    album.sheet("puff", 8, 8).animation("default", 8, 16, Once).draw(puff);
     for (int look = 0; look < 24; ++look) {
         Suit suit = SKINS[look / 4];
         suit.hood = PLAYER[look % 4];

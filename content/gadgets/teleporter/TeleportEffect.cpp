@@ -1,0 +1,9 @@
+#include "content/gadgets/teleporter/TeleportEffect.h"
+#include "systems/style/Style.h"
+
+REGISTER(TeleportEffect, c) {}
+
+void TeleportEffect::onReady() {
+    Style->init(this);
+    restart("default");
+}

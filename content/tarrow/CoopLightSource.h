@@ -1,0 +1,20 @@
+// The glow below each Tarrow by which players find one another in the dark. Small inside the Kolv.
+#pragma once
+#include "content/tarrow/CoopLight.h"
+#include "engine/render/Sprite.h"
+
+class Tarrow;
+class TarrowLight;
+
+class CoopLightSource : public Sprite, public CoopLight {
+    NODE(CoopLightSource, Sprite)
+public:
+    TarrowLight* light = nullptr; // whose flicker it follows
+    void setGlow(double share) override;
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    Tarrow* tarrow = nullptr;
+    double factor = 0.3;
+};

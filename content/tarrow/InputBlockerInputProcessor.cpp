@@ -1,0 +1,3 @@
+#include "content/tarrow/InputBlockerInputProcessor.h"
+
+REGISTER(InputBlockerInputProcessor, c) {}

@@ -1,0 +1,21 @@
+// Notices that nobody has touched anything for a while. It takes no event itself.
+#pragma once
+#include "systems/input/InputProcessor.h"
+
+class StationAbandonedInputProcessor : public InputProcessor {
+    NODE(StationAbandonedInputProcessor, InputProcessor)
+public:
+    double baseCountdown = 45; // seconds
+    Signal<> no_inputs, got_input;
+
+    void becameLeaf() override { isLeaf = true; }
+    void notLeaf() override { isLeaf = false; }
+    bool buttonEvent(const InputEvent&) override { return wake(); }
+    bool stick_move(const InputEvent&) override { return wake(); }
+    void frame(double dt) override;
+
+private:
+    bool wake();
+    double waited = 0;
+    bool isLeaf = false;
+};

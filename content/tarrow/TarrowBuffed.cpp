@@ -1,0 +1,19 @@
+#include "content/tarrow/TarrowBuffed.h"
+#include "content/map/light/SimpleLights.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/style/Style.h"
+
+REGISTER(TarrowBuffed, c) {}
+
+void TarrowBuffed::onReady() {
+    if (!GameWorld->is_current_stage_level_stage()) return;
+    Style->init(this);
+    auto light = child<Node2D>("LightNode");
+    if (!light) return;
+    light->setTint({2, 2, 2});
+    visibilityChanged.connect(light, [this, light] { light->setVisible(isVisible()); });
+    Node* map = Level->map;
+    if (auto lights = map ? as<SimpleLights>(map->child("Lights")) : nullptr)
+        lights->add_simple_light(this, light);
+}

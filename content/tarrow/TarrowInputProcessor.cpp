@@ -1,0 +1,219 @@
+#include "content/tarrow/TarrowInputProcessor.h"
+#include "content/shared/SpecialAction.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/input/Input.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/PlayerRequests.h"
+#include "stages/manager/Stage.h"
+#include "systems/Utils.h"
+#include "systems/data/StoreTools.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/TarrowInputSettings.h"
+
+REGISTER(TarrowInputProcessor, c) {}
+
+TarrowInputProcessor::TarrowInputProcessor() {
+    stopWithPredecessor = false;
+    join("gamepadListeners");
+}
+
+TarrowInputProcessor* TarrowInputProcessor::makeFor(Tarrow* tarrow, bool runningInLoadout) {
+    std::string kind = tarrow->techId + "InputProcessor";
+    if (!kind.empty()) kind[0] = char(std::toupper(kind[0]));
+    auto known = ClassInfo::find(kind);
+    if (!known || !known->is(info())) known = &info();
+    auto made = static_cast<TarrowInputProcessor*>(known->create());
+    finishBuilding(made);
+    made->tarrow = tarrow;
+    made->playerId = tarrow->playerId;
+    made->deviceId = tarrow->deviceId;
+    made->runningInLoadout = runningInLoadout;
+    return made;
+}
+
+// ---- its turn at the keys ----
+
+void TarrowInputProcessor::handleStart() {
+    if (tarrow) tarrow->onInputMethodChanged();
+}
+void TarrowInputProcessor::becameLeaf() {
+    isLeaf = true;
+    setShowMouse();
+    tryRestoreInput();
+}
+void TarrowInputProcessor::notLeaf() {
+    isLeaf = false;
+    clearInput();
+}
+
+void TarrowInputProcessor::clearInput() {
+    leftKeyDown = rightKeyDown = upKeyDown = downKeyDown = false;
+    use.clear();
+    useHoldHandled = false;
+    leftStickMove = rightStickMove = {};
+    if (tarrow) tarrow->moveDirectionInput = tarrow->aimDirectionInput = {};
+}
+
+void TarrowInputProcessor::tryRestoreInput() {
+    if (!tarrow) return;
+    leftKeyDown = rightKeyDown = upKeyDown = downKeyDown = false;
+    if (Options->useGamepad(deviceId)) {
+        int pad = deviceId > 0 ? deviceId - 1 : std::max(Options->lastGamepadDeviceId, 0);
+        auto stick = [pad](PadAxis x, PadAxis y) {
+            return Vec2(Utils::convertGamepadAxisInput(input().axis(pad, x)),
+                        Utils::convertGamepadAxisInput(input().axis(pad, y)));
+        };
+        leftStickMove = stick(AXIS_LEFT_X, AXIS_LEFT_Y);
+        rightStickMove = stick(AXIS_RIGHT_X, AXIS_RIGHT_Y);
+        return processStickMove();
+    }
+    leftStickMove = rightStickMove = {};
+    leftKeyDown = isActionKeyPressed("ui_left");
+    rightKeyDown = isActionKeyPressed("ui_right");
+    upKeyDown = isActionKeyPressed("ui_up");
+    downKeyDown = isActionKeyPressed("ui_down");
+    tarrow->moveDirectionInput = readMoveDirection();
+}
+
+bool TarrowInputProcessor::isActionKeyPressed(std::string_view action) {
+    return input().isHeld(action, KEYBOARD_AND_MOUSE_DEVICE_ID);
+}
+
+// ---- the pointer ----
+
+bool TarrowInputProcessor::hasMouse() const { return tarrow && Tarrows->getLocalMouseUser() == tarrow; }
+
+void TarrowInputProcessor::setShowMouse() {
+    if (!tarrow || Options->useGamepad(deviceId)) return;
+    bool someAim = std::ranges::any_of(Tarrows->local.getAll(), &Tarrow::hasMouseGameplay);
+    GameWorld->setShowMouse(runningInLoadout || (someAim && tarrow->input_settings->use_mouse));
+}
+
+void TarrowInputProcessor::showMouse(bool inLevel, std::string_view cursor) const {
+    if (!hasMouse()) return;
+    GameWorld->setShowMouse(runningInLoadout ? Options->useMouseMenus : inLevel);
+    InputSystem->changeCursor(std::string(cursor));
+}
+
+// ---- each frame ----
+
+bool TarrowInputProcessor::isActing() const { return tarrow && !GameWorld->paused && !desintegrating; }
+
+void TarrowInputProcessor::frame(double dt) {
+    if (GameWorld->paused || desintegrating) return;
+    if (!tarrow) return desintegrate(); // its player has left
+    holdUse(dt);
+    holdKeys(dt);
+}
+
+void TarrowInputProcessor::holdUse(double dt) {
+    if (use.isDue(dt)) useHoldHandled = tarrow->useHold();
+}
+
+void TarrowInputProcessor::endPickup(RepeatingKey& key, bool counts) const {
+    if (!key.isDown()) return;
+    if (!key.release())
+        tarrow->pickupHoldStopped();
+    else if (counts && !GameWorld->paused)
+        tarrow->pickupHit();
+}
+
+// ---- events ----
+
+bool TarrowInputProcessor::handle(const InputEvent& event) {
+    if (isLeaf && !InputSystem->singleFocus) setShowMouse();
+    return Super::handle(event);
+}
+
+bool TarrowInputProcessor::buttonEvent(const InputEvent& event) {
+    if (!tarrow) return false;
+    steer(event);
+    bool handled = useEvent(event);
+    stageEvent(event);
+    tarrowButtonEvent(event, handled);
+    if (released(event, "ui_select")) useHoldHandled = false; // the kind's own keys had to know
+    offerSpecials(event);
+    // Those further up want to hear of these as well.
+    if (input().belongs(event, "cheats") || input().belongs(event, "escape")) return false;
+    if (desintegrating || !tarrow) return true;
+
+    Vec2 direction = readMoveDirection();
+    tarrow->moveDirectionInput = direction;
+    if (Options->useGamepad(deviceId) && !aimsBySecondStick()) tarrow->aimDirectionInput = direction;
+    return handled || direction != Vec2();
+}
+
+void TarrowInputProcessor::steer(const InputEvent& event) {
+    for (auto [action, key] : {std::pair("ui_left", &leftKeyDown), std::pair("ui_right", &rightKeyDown),
+                               std::pair("ui_up", &upKeyDown), std::pair("ui_down", &downKeyDown)})
+        if (input().belongs(event, action)) *key = pressed(event, action);
+}
+
+bool TarrowInputProcessor::useEvent(const InputEvent& event) {
+    if (justPressed(event, "ui_select")) {
+        use.press();
+        useHoldHandled = false;
+        return false;
+    }
+    if (!released(event, "ui_select")) return false;
+    bool wasShort = use.release();
+    // In the loadout below ground the mouse works the menus around the Tarrow.
+    if (runningInLoadout && event.kind == InputEvent::Kind::MouseButton && tarrow->globalPosition().y > 0)
+        return true;
+    return wasShort && !GameWorld->paused && tarrow->useHit();
+}
+
+void TarrowInputProcessor::stageEvent(const InputEvent& event) {
+    auto stage = as<PlayerRequests>(Level->stage);
+    if (!stage) return;
+    if (justPressed(event, "cheats")) stage->toggleCheats();
+    if (justPressed(event, "escape")) stage->openPauseMenu(tarrow);
+    auto shown = as<Stage>(Level->stage);
+    if (!justPressed(event, "pause") || (shown && shown->pauseMenuOpen)) return;
+    if (!GameWorld->paused)
+        stage->pause(true);
+    else if (stage->pausedByPlayer)
+        stage->unpause(true);
+}
+
+void TarrowInputProcessor::offerSpecials(const InputEvent& event) {
+    auto offer = [this](std::string_view group, bool (SpecialAction::*execute)(Tarrow*)) {
+        tree().each<SpecialAction>(group, [&](SpecialAction& action) {
+            return tarrow && action.teamId == tarrow->teamId && (action.*execute)(tarrow);
+        });
+    };
+    if (justPressed(event, "tarrow_gadget1")) offer("special1", &SpecialAction::executeSpecial1);
+    if (justPressed(event, "tarrow_gadget2")) offer("special2", &SpecialAction::executeSpecial2);
+}
+
+// ---- directions ----
+
+Vec2 TarrowInputProcessor::calculateMoveDirection() const {
+    if (!leftKeyDown && !rightKeyDown && !upKeyDown && !downKeyDown) return leftStickMove.limitLength();
+    return Vec2(rightKeyDown - leftKeyDown, downKeyDown - upKeyDown).limitLength();
+}
+
+bool TarrowInputProcessor::aimsBySecondStick() const { return tarrow->input_settings->use_twinstick; }
+
+bool TarrowInputProcessor::stick_move(const InputEvent& event) {
+    float* part = event.axis == AXIS_LEFT_X    ? &leftStickMove.x
+                  : event.axis == AXIS_LEFT_Y  ? &leftStickMove.y
+                  : event.axis == AXIS_RIGHT_X ? &rightStickMove.x
+                  : event.axis == AXIS_RIGHT_Y ? &rightStickMove.y
+                                               : nullptr;
+    if (!part || !tarrow) return false;
+    *part = float(Utils::convertGamepadAxisInput(event.value));
+    processStickMove();
+    return true;
+}
+
+void TarrowInputProcessor::processStickMove() {
+    bool byKeys = leftKeyDown || rightKeyDown || upKeyDown || downKeyDown;
+    if (!byKeys) tarrow->moveDirectionInput = leftStickMove.limitLength();
+    if (aimsBySecondStick())
+        tarrow->aimDirectionInput = rightStickMove;
+    else if (!byKeys)
+        tarrow->aimDirectionInput = leftStickMove;
+}

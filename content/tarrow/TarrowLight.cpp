@@ -1,0 +1,33 @@
+#include "content/tarrow/TarrowLight.h"
+#include "content/shared/LightLineOfSight.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Tween.h"
+
+REGISTER(TarrowLight, c) { c.field("big_light", &TarrowLight::big_light); }
+
+static constexpr double LARGEST = 1.05; // it flickers between this and its own size
+
+void TarrowLight::onBuilt() {
+    tarrow = ancestor<Tarrow>();
+    shine(false);
+}
+
+void TarrowLight::shine(bool on) {
+    setVisible(on);
+    if (big_light) big_light->setLightActive(on);
+}
+
+void TarrowLight::kill() {
+    shine(false);
+    setStepping(false);
+}
+
+double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARGEST, -1, 1), -1, 1); }
+
+void TarrowLight::physicsStep(double) {
+    bool isNobodys = tarrow->isMovementDummy && tarrow->techId == "tarrow1";
+    shine(!tarrow->killed && !isNobodys && tarrow->globalPosition().y > 0);
+    if (flicker || tarrow->disabled) return; // a teleport sets its size
+    double size = Program::current->random.real(1, LARGEST);
+    flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
+}

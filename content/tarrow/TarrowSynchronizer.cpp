@@ -1,0 +1,38 @@
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/ByteForm.h"
+#include "engine/net/Net.h"
+
+REGISTER(TarrowSynchronizer, c) {}
+
+namespace {
+// A newcomer is shown late and soon catches up, so that it doesn't stutter while the first packets come.
+constexpr double FIRST_GAP = 20, USUAL_GAP = 2; // ticks
+constexpr double SETTLING = 5;                  // seconds
+} // namespace
+
+void TarrowSynchronizer::onBuilt() {
+    tarrow = ancestor<Tarrow>();
+    position_buffer.expected_tick_gap = FIRST_GAP;
+}
+
+void TarrowSynchronizer::get_delta_data(int, PackedByteStream& out) {
+    out.encode_var(List{tarrow->globalPosition(), tarrow->moveDirectionInput, tarrow->velocity()});
+}
+
+void TarrowSynchronizer::set_delta_data(PackedByteStream& in) {
+    Value told = in.decode_var();
+    List motion = told.list();
+    if (motion.size() != 3 || in.is_not_finished() || !fits<std::vector<Vec2>>(told) || !isFinite(told))
+        return net().refuse("set_delta_data", "no motion of a Tarrow");
+    position_buffer.push_packet(server_tick, motion[0].vec2(), motion[2].vec2());
+    tarrow->moveDirectionInput = motion[1].vec2().limitLength();
+}
+
+void TarrowSynchronizer::physicsStep(double dt) {
+    age = std::min(age + dt, SETTLING);
+    position_buffer.expected_tick_gap = lerp(FIRST_GAP, USUAL_GAP, age / SETTLING);
+    if (tarrow->isPlayedHere()) return;
+    position_buffer.update_correction(dt);
+    tarrow->setGlobalPosition(position_buffer.sample(tarrow->globalPosition()).position);
+}

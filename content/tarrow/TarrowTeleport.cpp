@@ -1,0 +1,117 @@
+// A Tarrow shrinks away in one place and grows in another. A teleporter tells the sequence:
+//   tarrow->startTeleportation(this, 0.8, mouth, goal, false);
+//   co_await seconds(0.8);
+//   tarrow->teleportComplete();
+//   tarrow->grow(0.8, 0.3);
+//   tarrow->teleport(goal);
+#include "content/gadgets/teleporter/TeleportEffect.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Disabler.h"
+#include "content/tarrow/Seat.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/TarrowLight.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Level.h"
+#include "stages/level/Viewports.h"
+#include "systems/Const.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+namespace {
+const Colour TELEPORT_COLOUR = Colour::fromHex("#304c8c"); // of the index, twice as bright
+constexpr double ARRIVES_BEFORE_GROWN = 0.55, FADES_BEFORE_GROWN = 0.4, FREE_BEFORE_GROWN = 0.1;
+
+bool comesAlong(const Carryable& carryable, bool allowSmall, bool allowLarge) {
+    if (carryable.canTeleport) return allowSmall;
+    return allowLarge && (carryable.type == Const::POWERCORE || carryable.type == Const::GADGET);
+}
+} // namespace
+
+void Tarrow::startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
+                                bool allowCarryableTeleportation, bool allowLargeDropTeleportation) {
+    if (teleportInit) teleportInit->play();
+    if (Network->is_server())
+        for (auto& each : std::vector(carriedCarryables))
+            if (each && !comesAlong(*each, allowCarryableTeleportation, allowLargeDropTeleportation))
+                dropCarry(each);
+    disabled = true;
+    disable_source = source;
+    disableEffects();
+    tarrow_sprite->play("default" + animationSuffix);
+
+    Colour bright = Style->mapColor(TELEPORT_COLOUR);
+    bright = {bright.r * 2, bright.g * 2, bright.b * 2, 1};
+    tweens->interpolate_property(tarrow_sprite, "tint", tarrow_sprite->tint(), bright, duration,
+                                 Easing::Cubic, Way::In);
+    tweens->interpolate_property(this, "position", position(), fromPos, std::max(0.0, duration - 0.1),
+                                 Easing::Cubic, Way::Out);
+    tweens->start();
+    if (isPlayedHere() && Level->viewports)
+        Level->viewports->startTeleportAnimation(this, duration, fromPos, goalPos, duration * 0.75);
+}
+
+void Tarrow::teleportComplete() {
+    tweens->remove_all();
+    if (tarrow_light) tarrow_light->setScale({});
+    tarrow_sprite->setOpacity(0);
+    hide();
+}
+
+void Tarrow::grow(double duration, double delay) {
+    double grown = duration + delay;
+    auto before = [grown](double lead) { return std::max(0.0, grown - lead); };
+    if (tarrow_light)
+        tweens->interpolate_property(tarrow_light, "scale", Vec2::ZERO, Vec2::ONE, duration, Easing::Cubic,
+                                     Way::InOut, delay);
+    // Its colour and how much one sees of it go their own ways.
+    tweens->interpolate_method(
+        tarrow_sprite,
+        [sprite = tarrow_sprite](const Value& tint) {
+            sprite->setTint(tint.colour().withAlpha(sprite->opacity()));
+        },
+        tarrow_sprite->tint(), Colour::WHITE, duration, Easing::Linear, Way::InOut, delay);
+    tweens->interpolate_property(tarrow_sprite, "tint:a", 0.0, 1.0, std::min(grown, FADES_BEFORE_GROWN),
+                                 Easing::Linear, Way::InOut, before(FADES_BEFORE_GROWN));
+    tweens->interpolate_callback(this, before(ARRIVES_BEFORE_GROWN), [this] { teleportArrive(); });
+    tweens->interpolate_callback(this, before(FREE_BEFORE_GROWN), [this] {
+        disabled = false;
+        disable_source = nullptr;
+        enableEffects();
+    });
+    tweens->start();
+}
+
+void Tarrow::teleportArrive() {
+    show();
+    if (auto effect = makeScene<TeleportEffect>("content/gadgets/teleporter/TeleportEffect")) {
+        add(effect);
+        effect->finished.connect(effect, [effect] { effect->free(); });
+    }
+    if (teleportDone) teleportDone->play();
+}
+
+void Tarrow::teleport(Vec2 pos) {
+    unfocusUsable();
+    move = moveDirectionInput = {};
+    setPosition(pos);
+    showAtOnce();
+    for (auto& carryable : carriedCarryables) {
+        if (!carryable) continue;
+        double angle = Program::current->random.real(-PI, PI);
+        double distance = 3 + 7 * Program::current->random.real();
+        carryable->teleport(pos + Vec2::fromAngle(angle) * distance);
+    }
+    if (station) station->forceTarrowExit(); // so that the seat is free again, too
+}
+
+void Tarrow::ensureUnlockedFromTeleport() {
+    auto holder = as<Disabler>(disable_source);
+    if (!disabled || !holder || !holder->isTeleporterStation()) return;
+    focussedUsable = nullptr;
+    disabled = false;
+    disable_source = nullptr;
+}

@@ -1,0 +1,38 @@
+// A piece of mine with Tarrows in it, without a run around it: for whoever works on their looks and their
+// feel.
+//   ./look content/tarrow/tarrow1/Tarrow1Trial --at 2.5
+#pragma once
+#include "engine/scene/Node2D.h"
+#include "stages/level/Places.h"
+
+class Map;
+
+class TarrowTrial : public Node2D, public LevelBuilder {
+    NODE(TarrowTrial, Node2D)
+public:
+    // ---- settings of the scene ----
+    std::string tarrowId = "tarrow1";
+    // A letter a cell: '.' is open, 'T' as well and the first player's place, 0 to 5 is rock by its hardness,
+    // i, w and s are ore. What lies around can't be broken.
+    std::vector<std::string> mine;
+    std::vector<std::string> cargo; // types of drops that lie around the Tarrow from the start
+    List flight;                    // [seconds, x, y]: from then on it steers that way
+    Dict values;                    // of the first player, as upgrades would raise them
+    bool towsAll = false;
+
+    // Of that player, on every peer; the host gives it its values.
+    Tarrow* join(const std::string& playerId, int peerId, Vec2 place);
+    Vec2 start() const; // the place of the first player
+    Map* map = nullptr;
+
+    void addTarrow(Tarrow* tarrow) override { add(tarrow); }
+    void addKolv(Kolv*, const std::string&) override {}
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void digMine();
+    Weak<Tarrow> pilot;
+    Vec2i startCell;
+    double time = 0;
+};

@@ -1,0 +1,22 @@
+#include "content/tarrow/Tarrow_Debug_AutoDestructionArea.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Tarrow.h"
+#include "stages/level/Level.h"
+#include "systems/data/StoreTools.h"
+
+REGISTER(Tarrow_Debug_AutoDestructionArea, c) {}
+
+void Tarrow_Debug_AutoDestructionArea::onBuilt() {
+    bodyEntered.connect(this, [](Body* body) {
+        auto tile = as<Tile>(body);
+        auto map = as<Map>(Level->map);
+        if (tile && map && StoreTools::isDestructable(tile)) map->freeTiles({tile->coord});
+    });
+}
+
+void Tarrow_Debug_AutoDestructionArea::frame(double dt) {
+    constexpr double AHEAD = 20, HASTE = 14;
+    if (auto tarrow = ancestor<Tarrow>())
+        setPosition(position().lerp(tarrow->moveDirectionInput * AHEAD, atRate(HASTE, dt)));
+}

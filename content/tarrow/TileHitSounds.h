@@ -1,0 +1,11 @@
+// How rock answers a tool: by its hardness, by what lies in it, and higher the nearer it is to breaking.
+#pragma once
+#include "engine/scene/Node.h"
+
+class Tile;
+
+class TileHitSounds : public Node {
+    NODE(TileHitSounds, Node)
+public:
+    void hit(const Tile& tile, bool buffed, bool playHitPitch) const;
+};

@@ -1,0 +1,28 @@
+#include "content/tarrow/carryline/CarryLine.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Seat.h"
+#include "content/tarrow/Tarrow.h"
+#include "systems/style/Style.h"
+
+REGISTER(CarryLine, c) {}
+
+void CarryLine::connect(Tarrow* from, Carryable* to) {
+    tarrow = from;
+    towed = to;
+    points = {from->globalPosition(), to->globalPosition()};
+}
+void CarryLine::onReady() { Style->init(this); }
+
+// Both ends where they are drawn: between two steps.
+void CarryLine::frame(double) {
+    if (!tarrow || !towed) return free();
+    setVisible(towed->isVisible());
+    points = {toLocal(hook()),
+              toLocal(towed->shownGlobalTransform(Program::current->shareOfStep()).position)};
+}
+
+Vec2 CarryLine::hook() const {
+    if (Seat* seat = tarrow->getStation())
+        if (auto end = seat->carryLineEnd()) return *end;
+    return tarrow->shownGlobalTransform(Program::current->shareOfStep()).position;
+}

@@ -1,0 +1,218 @@
+#include "content/tarrow/tarrow1/Tarrow1.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/TileHitSounds.h"
+#include "content/tarrow/carryline/CarryLine.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tarrow1, c) {
+    c.remote("play_drill_anim", &Tarrow1::play_drill_anim, FromOwner)
+        .remote("emit_sparks", &Tarrow1::emit_sparks, FromOwner);
+}
+
+namespace {
+constexpr std::string_view JETPACK_STAGE = ".tarrow1.jetpackstage";
+constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
+constexpr double THRUSTER_IDLE_VEL = 40;            // pixels a second
+constexpr double LEAST_PUSH = 0.1;                  // of its acceleration, right after a hit
+constexpr double STANDING = 0.35;                   // input and way together, below which it hovers
+constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until its engine is heard to change
+} // namespace
+
+void Tarrow1::onBuilt() {
+    Super::onBuilt();
+    drill_sprite = descendant<AnimatedSprite>("drill_sprite");
+    drill_hit = descendant<AnimatedSprite>("drill_hit");
+    drill_hit_particles = descendant<Particles>("drill_hit_particles");
+    thruster_left = descendant<Particles>("thruster_left");
+    thruster_right = descendant<Particles>("thruster_right");
+    thruster_left_boost = descendant<AnimatedSprite>("thruster_left_boost");
+    thruster_right_boost = descendant<AnimatedSprite>("thruster_right_boost");
+    tileHitSounds = child<TileHitSounds>("TileHitSounds");
+    for (auto [sound, name] :
+         {std::pair(&carryLineSound, "CarryLine"), std::pair(&carryLoadSound, "CarryLoadSound"),
+          std::pair(&carryLineBreak, "CarryLineBreak"), std::pair(&carryLineStretch, "CarryLineStretch"),
+          std::pair(&moveSound, "MoveSound"), std::pair(&moveStartSound, "MoveStartSound"),
+          std::pair(&moveStopSound, "MoveStopSound"), std::pair(&stillSound, "StillSound"),
+          std::pair(&pickupSound, "Pickup"), std::pair(&dropSound, "Drop")})
+        *sound = child<SoundPlayer>(name);
+}
+
+void Tarrow1::onEnter() {
+    Super::onEnter();
+    drill_sprite->hide();
+}
+
+void Tarrow1::init() {
+    Super::init();
+    Data->listen(this, playerId + std::string(JETPACK_STAGE));
+    tarrow_sprite->setFrame(0);
+    unfocusUsable();
+    unfocusCarryable();
+    hitCooldown = 0;
+    enableEffects();
+    drill_hit->setFrame(drill_hit->frameCount() - 1); // which is empty
+    Style->init(this);
+    for (auto tutorial : {"tarrow1_pickup", "tarrow1_drop"}) Level->addTutorial(this, tutorial, playerId);
+    for (auto achievement : {"TARROW1_SHOPPINGBAG", "TARROW1_SPEED"})
+        Achievements->addIfOpen(this, achievement, playerId);
+}
+
+void Tarrow1::kill() {
+    for (auto& line : std::exchange(carryLines, {}))
+        if (line) line->free();
+    Super::kill();
+}
+
+void Tarrow1::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (key == playerId + std::string(JETPACK_STAGE)) setJetpackStage(newValue.as<int>());
+}
+
+// ---- each step ----
+
+void Tarrow1::physicsStep(double dt) {
+    Super::physicsStep(dt);
+    if (killed) return;
+    updateCarryLines();
+    if (isInsideStation || GameWorld->paused || disabled) return rest();
+
+    updateJetpackThrusterVisuals(move, isSteered(), dt);
+    double load = carryLoad();
+    double speed = accelerate(dt);
+    checkCarryLines();
+    pullCarryables();
+    carrySlowdown = 0.01 * setting(".tarrow1.speedlosspercarry") * load;
+    Vec2 travelled = fly(speed * speedUnderLoad(), dt);
+
+    hitCooldown -= dt;
+    if (hitCooldown < 1e-9) hitCooldown = 0;
+    if (isPlayedHere() && isSteered() && hitCooldown == 0 && !isMovementDummy) drill_check();
+
+    if (carryLoadSound->isPlaying()) carryLoadSound->setVolume(std::min(-2.0, -30 + 50 * carrySlowdown));
+    showBuff();
+    showTrail();
+    animate(travelled, dt);
+    updateInteractables();
+}
+
+void Tarrow1::rest() {
+    buffedSprite->hide();
+    moveSound->stop();
+    carryLoadSound->stop();
+    pullCarryables();
+}
+
+double Tarrow1::currentSpeed() const {
+    return setting(".tarrow1.maxspeed") + bonus(".tarrow.speedbuff") +
+           bonus(".tarrow.additionalupwardsspeed") * std::abs(move.normalized().y);
+}
+
+// Steers `move`; gives the speed that it could reach without a load.
+double Tarrow1::accelerate(double dt) {
+    double speed = currentSpeed(), braking = dt * setting(".tarrow1.deceleration");
+    moveSlowdown *= 1 - dt * setting(".tarrow1.slowdownrecovery");
+    Vec2 desired = moveDirectionInput * speed, input = moveDirectionInput.abs();
+    if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking); // no drift off the shaft it flies along
+    if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
+
+    double push = dt * setting(".tarrow1.acceleration") * std::max(LEAST_PUSH, 1 - moveSlowdown);
+    Vec2 change = (desired * push).limitLength(std::max(0.0, desired.length() - move.length()));
+    move = move * (1 - braking) + change;
+    return speed;
+}
+
+Vec2 Tarrow1::fly(double maxSpeed, double dt) {
+    if (externallyMoved) move = moveDirectionInput = {};
+    move = move.limitLength(std::max(0.0, maxSpeed * (1 - carrySlowdown)));
+    setVelocity(move);
+    Vec2 from = position();
+    if (isPlayedHere()) move_and_slide_custom(dt);
+    return position() - from;
+}
+
+// ---- what one sees ----
+
+void Tarrow1::showBuff() {
+    buffedSprite->setVisible(bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0);
+}
+
+void Tarrow1::showTrail() {
+    trail_particles->setEmitting(isSteered() && hitCooldown == 0 && spriteLockDuration <= 0);
+    if (isSteered()) trail_particles->settings.own().direction = -moveDirectionInput;
+}
+
+void Tarrow1::animate(Vec2 travelled, double dt) {
+    if (spriteLockDuration > 0) {
+        spriteLockDuration -= dt;
+        return;
+    }
+    drill_sprite->hide();
+    drill_sprite->stop();
+    Vec2 way = moveDirectionInput;
+    if (travelled.length() > 0.15) way += travelled;
+    auto look = way.length() < STANDING                    ? "default"
+                : std::abs(way.x) > 0.95 * std::abs(way.y) ? (way.x < 0 ? "left" : "right")
+                                                           : (way.y < 0 ? "up" : "down");
+    tarrow_sprite->play(look + animationSuffix);
+    soundMove(dt);
+}
+
+void Tarrow1::setJetpackStage(int stage) {
+    trail_particles->amount = 20 + 8 * stage;
+    trail_particles->settings.own().speed = {12.0 + stage, 12.0 + stage};
+}
+
+void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta) {
+    double speed = THRUSTER_IDLE_VEL + (moving ? move.length() : 0), rate = atRate(moving ? 12 : 7, delta);
+    auto blow = [&](Particles* jet, AnimatedSprite* flame, Vec2 idle) {
+        flame->play(moving ? "boosting" : "idle");
+        auto& settings = jet->settings.own();
+        Vec2 goal = moving ? -move.normalized() : idle;
+        settings.direction = settings.direction.lerp(goal, rate).normalized();
+        double now = lerp(settings.speed.low, speed, rate);
+        settings.speed = {now, now};
+    };
+    blow(thruster_left, thruster_left_boost, THRUSTER_IDLE_DIR_L);
+    blow(thruster_right, thruster_right_boost, THRUSTER_IDLE_DIR_R);
+}
+
+void Tarrow1::disableEffects() {
+    thruster_left->setEmitting(false);
+    thruster_right->setEmitting(false);
+    thruster_left_boost->hide();
+    thruster_right_boost->hide();
+    stillSound->stop();
+}
+void Tarrow1::enableEffects() {
+    thruster_left->setEmitting(true);
+    thruster_right->setEmitting(true);
+    thruster_left_boost->show();
+    thruster_right_boost->show();
+    stillSound->play();
+}
+
+// ---- what one hears ----
+
+void Tarrow1::soundMove(double dt) {
+    bool moves = isSteered(), sounds = moveSound->isPlaying();
+    moveStopSoundPlayBuffer = sounds && !moves ? moveStopSoundPlayBuffer + dt : 0;
+    moveStartSoundPlayBuffer = !sounds && moves ? moveStartSoundPlayBuffer + dt : 0;
+    if (moveStopSoundPlayBuffer > FULL_STOP) {
+        moveSound->stop();
+        carryLoadSound->stop();
+        moveStopSound->play();
+        stillSound->play();
+    }
+    if (moveStartSoundPlayBuffer > FULL_START) {
+        moveSound->play();
+        carryLoadSound->play();
+        moveStartSound->play();
+        stillSound->stop();
+    }
+}

@@ -1,0 +1,94 @@
+// The flying driller: goes where it likes, drills what it flies against, and tows what it takes on elastic
+// lines. Each further load slows it down more than the one before.
+//
+// Its player's peer flies and drills. The host measures the lines, and the peer that simulates a load pulls
+// it.
+#pragma once
+#include "content/tarrow/Tarrow.h"
+#include "systems/data/Data.h"
+
+class CarryLine;
+class Tile;
+class TileHitSounds;
+
+class Tarrow1 : public Tarrow, public PropertyListener {
+    NODE(Tarrow1, Tarrow)
+public:
+    static constexpr double maxCarryLineLength = 150; // pixels
+
+    double moveSlowdown = 0;       // after a hit: it needs a moment to get going again
+    double carrySlowdown = 0;      // the share of its speed that the load takes
+    double hitCooldown = 0;        // seconds until it may drill again
+    double spriteLockDuration = 0; // for so long its body shows the blow
+    Signal<> tileHit;
+
+    double currentSpeed() const override;
+    double getCarrySlowdown() const { return carrySlowdown; }
+
+    // ---- drilling: see Tarrow1Drilling.cpp ----
+    void drill_check();
+    void play_drill_anim(double rotation, Vec2i tileCoord);
+    void emit_sparks(Vec2 hitPosition, Vec2i tileCoord, double hitsNeeded, double rotation);
+
+    // ---- carrying: see Tarrow1Carrying.cpp ----
+    std::vector<Weak<CarryLine>> carryLines;
+    void pickup(Carryable* carryable) { attachCarry(carryable); }
+    void updateCarryables() override;
+    bool pickupHit() override;
+    bool pickupHold() override;
+    void pickupHoldStopped() override { pickupType.clear(); }
+    bool dropHit() override;  // the farthest
+    bool dropHold() override; // the one that it took first
+
+    // ---- jets ----
+    void setJetpackStage(int stage);
+    void updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta);
+
+    void init() override;
+    void kill() override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
+    void onEnter() override;
+    void physicsStep(double dt) override;
+
+protected:
+    void onAttached(Carryable* carryable) override;
+    void onDetached(Carryable* carryable) override;
+    void disableEffects() override;
+    void enableEffects() override;
+
+private:
+    double setting(std::string_view name) const { return Data->real(playerId, name); }
+    double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
+    bool isSteered() const { return moveDirectionInput != Vec2(); }
+
+    void rest();
+    double accelerate(double dt);
+    Vec2 fly(double maxSpeed, double dt);
+    void showBuff();
+    void showTrail();
+    void animate(Vec2 travelled, double dt);
+    void soundMove(double dt);
+
+    bool canDrill(const Tile& tile) const;
+    void bounceOff(Vec2 way, double buff);
+    Tile* tileAt(Vec2i coord) const;
+    void spawnSparks(Vec2 from, double share, double rotation) const;
+    void spawnDirt(Vec2 from, const Tile& tile, double share, double rotation) const;
+
+    bool canCarry(Carryable& carryable) const;
+    double carryLoad() const;
+    double speedUnderLoad() const;
+    void updateCarryLines();
+    void checkCarryLines();
+    void pullCarryables() const;
+
+    AnimatedSprite *drill_sprite = nullptr, *drill_hit = nullptr;
+    AnimatedSprite *thruster_left_boost = nullptr, *thruster_right_boost = nullptr;
+    Particles *drill_hit_particles = nullptr, *thruster_left = nullptr, *thruster_right = nullptr;
+    TileHitSounds* tileHitSounds = nullptr;
+    SoundPlayer *carryLineSound = nullptr, *carryLoadSound = nullptr, *carryLineBreak = nullptr,
+                *carryLineStretch = nullptr, *moveSound = nullptr, *moveStartSound = nullptr,
+                *moveStopSound = nullptr, *stillSound = nullptr, *pickupSound = nullptr, *dropSound = nullptr;
+    double moveStopSoundPlayBuffer = 0, moveStartSoundPlayBuffer = 0;
+};

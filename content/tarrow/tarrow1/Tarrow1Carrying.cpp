@@ -1,0 +1,163 @@
+// What the flying driller tows: it hangs on lines that pull, stretch, and snap.
+#include "content/shared/CarryInfluence.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
+#include "content/tarrow/carryline/CarryLine.h"
+#include "content/tarrow/carryline/CarrylineBreak.h"
+#include "content/tarrow/tarrow1/Tarrow1.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/math/Easing.h"
+#include "engine/scene/Scene.h"
+#include "systems/data/Content.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+namespace {
+constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from here on one hears it
+constexpr double SLACK = 12;                                    // pixels without any pull
+constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
+constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
+constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;
+} // namespace
+
+// ---- taking and letting go ----
+
+bool Tarrow1::canCarry(Carryable& carryable) const {
+    if (carryable.isCarried() || !carryable.canFocusCarry(teamId)) return false;
+    if (!carryable.isIn("usables")) return true;
+    auto usable =
+        carryable.markedNode<Usable>("usable"); // what one can use is taken from where one can use it
+    return std::ranges::find(usables, usable, &Weak<Usable>::get) != usables.end();
+}
+
+void Tarrow1::updateCarryables() {
+    std::erase_if(carryables, [](auto& each) { return !each; });
+    Carryable* focus = focussedCarryable;
+    bool inReach = std::ranges::find(carryables, focus, &Weak<Carryable>::get) != carryables.end();
+    if (focus && (!inReach || !canCarry(*focus))) unfocusCarryable();
+
+    Carryable* nearest = nullptr;
+    for (auto& each : carryables) {
+        if (!canCarry(*each) || (!pickupType.empty() && each->carryableType != pickupType)) continue;
+        if (!nearest || sortByDistance(each, nearest)) nearest = each;
+    }
+    if (!nearest || focussedCarryable == nearest) return;
+    unfocusCarryable();
+    focussedCarryable = nearest;
+    nearest->focusCarry(this);
+}
+
+bool Tarrow1::pickupHit() {
+    if (!canAct()) return false;
+    updateCarryables();
+    if (!focussedCarryable) return false;
+    attachCarry(focussedCarryable);
+    return true;
+}
+bool Tarrow1::pickupHold() {
+    if (!canAct()) return false;
+    updateCarryables();
+    Carryable* taken = focussedCarryable;
+    if (!taken) return false;
+    pickupType = taken->carryableType;
+    attachCarry(taken);
+    return true;
+}
+
+bool Tarrow1::dropHit() {
+    if (!canAct()) return false;
+    Carryable* farthest = nullptr;
+    for (auto& each : carriedCarryables)
+        if (each && (!farthest || sortByDistance(farthest, each))) farthest = each;
+    if (farthest) dropCarry(farthest);
+    return farthest;
+}
+bool Tarrow1::dropHold() {
+    if (!canAct() || carriedCarryables.empty() || !carriedCarryables[0]) return false;
+    dropCarry(carriedCarryables[0]);
+    return true;
+}
+
+void Tarrow1::onAttached(Carryable* carryable) {
+    carryable->dissolveCarryInfluence();
+    carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
+    pickupSound->play();
+    auto line = makeScene<CarryLine>("content/tarrow/carryline/CarryLine");
+    if (!line) return;
+    line->connect(this, carryable);
+    parent()->insert(index(), line); // below the Tarrow
+    carryLines.emplace_back(line);
+    if (!carryLineSound->isPlaying()) carryLineSound->play();
+}
+
+void Tarrow1::onDetached(Carryable* carryable) {
+    dropSound->play();
+    for (auto& line : carryLines)
+        if (line && line->load() == carryable) line->free();
+    updateCarryLines();
+    if (auto snap = makeScene<CarrylineBreak>(content::CARRYLINE_BREAK)) {
+        snap->target = carryable->globalPosition();
+        snap->setPosition(globalPosition());
+        parent()->add(snap);
+    }
+}
+
+// ---- the lines ----
+
+void Tarrow1::updateCarryLines() {
+    size_t gone =
+        std::erase_if(carryLines, [](auto& line) { return !line || line->isDying() || !line->load(); });
+    if (gone > 0 && carryLines.empty()) carryLineSound->stop();
+}
+
+// Each further load weighs more than the one before; what several tow weighs less for each.
+double Tarrow1::carryLoad() const {
+    double load = 0;
+    for (size_t i = 0; i < carriedCarryables.size(); ++i)
+        if (Carryable* each = carriedCarryables[i]) load += double(i + 1) / std::max(1, each->carrierCount());
+    return load;
+}
+double Tarrow1::speedUnderLoad() const {
+    double share = 1;
+    for (auto& each : carriedCarryables)
+        if (each) share *= 1 - each->additionalSlowdown / std::max(1, each->carrierCount());
+    return share;
+}
+
+void Tarrow1::checkCarryLines() {
+    double longest = 0;
+    for (auto& each : std::vector(carriedCarryables)) {
+        if (!each) continue;
+        if (each->independent) {
+            if (isPlayedHere()) dropCarry(each);
+            continue;
+        }
+        if (!Network->is_server()) continue;
+        double length = globalPosition().distanceTo(each->globalPosition());
+        longest = std::max(longest, length);
+        if (length <= maxCarryLineLength) continue;
+        dropCarry(each);
+        carryLineBreak->play();
+    }
+    if (longest <= STRETCHED) return carryLineStretch->stop();
+    double strain = clamp(inverseLerp(STRETCHED, maxCarryLineLength, longest), 0, 1);
+    carryLineStretch->setPitch(1 + ease(strain, 0.6));
+    if (!carryLineStretch->isPlaying()) carryLineStretch->play();
+}
+
+// A load hangs on its line by a soft pull. The farther it is, the more often it is jerked along: it tumbles,
+// and comes free where it was caught.
+void Tarrow1::pullCarryables() const {
+    double strength = FIRST_PULL;
+    for (auto& each : carriedCarryables) {
+        if (!each) continue;
+        Vec2 pull = globalPosition() - each->globalPosition();
+        pull = pull.normalized() * std::max(0.0, pull.length() - SLACK);
+        if (pull.y < 0) pull.y -= float(2 * std::pow(1 + pull.length() / maxCarryLineLength, 4));
+        double jerk = (pull.length() - TAUT) / JERKS_OVER;
+        double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK * jerk : 1;
+        if (each->isSimulatedHere()) each->impulse((pull * strength * factor).limitLength(MOST_IMPULSE));
+        strength = std::max(LEAST_PULL, strength * NEXT_PULL);
+    }
+}

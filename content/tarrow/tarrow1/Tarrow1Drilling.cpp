@@ -1,0 +1,138 @@
+// The flying driller at work: it flies against a tile, hits it, is thrown back, and comes again.
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/TileBreak.h"
+#include "content/tarrow/Spark.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/TileHitSounds.h"
+#include "content/tarrow/tarrow1/Tarrow1.h"
+#include "engine/net/Call.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Level.h"
+#include "systems/data/Content.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
+
+namespace {
+constexpr double FASTEST_DRILL = 0.017; // seconds between two hits, whatever the buff
+constexpr int HARD = 3;                 // from this hardness on a better bit counts
+// From the blow that breaks a tile to one of eight and more: less flies off hard rock.
+constexpr double FEWEST_HITS = 1, MOST_HITS = 8;
+
+int amount(double share, double weak, double hard) { return roundHalfAway(lerp(weak, hard, share)); }
+} // namespace
+
+Tile* Tarrow1::tileAt(Vec2i coord) const {
+    auto map = as<Map>(Level->map);
+    return map ? map->getTile(coord) : nullptr;
+}
+
+bool Tarrow1::canDrill(const Tile& tile) const {
+    if (!tile.hasMark("destructable")) return false;
+    if (tile.mark("destructable")) return true;
+    auto map = as<Map>(Level->map);
+    return Data->flag(playerId, ".tarrow1.destroyindestructibletiles") && map &&
+           map->isWithinBounds(tile.coord);
+}
+
+void Tarrow1::drill_check() {
+    drillHitTestRay->setRotation(moveDirectionInput.angle());
+    Hit hit = drillHitTestRay->castNow();
+    auto tile = as<Tile>(hit.object);
+    if (!tile || !canDrill(*tile)) return;
+
+    double strength = setting(".tarrow1.drillstrength"), back = moveDirectionInput.angle() + PI;
+    synchronizer->network_rpc(remote(this, &Tarrow1::play_drill_anim, back, tile->coord), true);
+    synchronizer->network_rpc(
+        remote(this, &Tarrow1::emit_sparks, hit.point, tile->coord, tile->max_health / strength, back), true);
+
+    if (tile->hardness >= HARD) strength *= Data->ofOr(playerId, ".tarrow1.hardtilesmodifier", 1.0).real();
+    Vec2 way = tile->globalPosition().directionTo(globalPosition());
+    tile->hit(way, strength, teamId, techId);
+    mined(0.1);
+    if (Options->shakeDrill) InputSystem->shakeTarget(this, 20, 0.2, 8);
+    bounceOff(way, bonus(".tarrow.drillbuff"));
+    tileHit();
+}
+
+void Tarrow1::bounceOff(Vec2 way, double buff) {
+    double knockback = setting(".tarrow1.acceleration") * setting(".tarrow1.tileknockback");
+    hitCooldown = setting(".tarrow1.tilehitcooldown");
+    moveSlowdown = 0.25 + 0.01 * currentSpeed();
+    if (buff > 0) {
+        hitCooldown = std::max(hitCooldown * (1 - buff), FASTEST_DRILL);
+        knockback *= 1 - buff;
+    }
+    if (std::abs(way.x) > std::abs(way.y))
+        move = {sign(way.x) * knockback, move.y * 0.1};
+    else
+        move = {move.x * 0.1, sign(way.y) * knockback};
+}
+
+// ---- what every peer sees of it ----
+
+void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
+    Tile* tile = tileAt(tileCoord);
+    if (!tile) return;
+    double buff = bonus(".tarrow.drillbuff");
+    spriteLockDuration = setting(".tarrow1.tilehitcooldown") * (buff > 0 ? 1 - buff : 1);
+    tileHitSounds->hit(*tile, buff > 0, true);
+
+    bool big = Data->flag(playerId, ".tarrow1.destroyindestructibletiles");
+    drill_sprite->show();
+    drill_sprite->restart((big ? "drill_big" : "drill") + animationSuffix);
+    drill_sprite->setRotation(rotation);
+
+    Vec2 way = moveDirectionInput;
+    auto look = std::abs(way.x) > std::abs(way.y) ? (way.x > 0 ? "drill_right" : "drill_left")
+                                                  : (way.y > 0 ? "down" : "up");
+    tarrow_sprite->restart(look + animationSuffix);
+}
+
+void Tarrow1::emit_sparks(Vec2 hitPosition, Vec2i tileCoord, double hitsNeeded, double rotation) {
+    Tile* tile = tileAt(tileCoord);
+    if (!tile) return;
+    double share = inverseLerp(FEWEST_HITS, MOST_HITS, clamp(hitsNeeded, FEWEST_HITS, MOST_HITS));
+
+    drill_hit->setPosition(toLocal(hitPosition) * 1.5);
+    drill_hit->setRotation(rotation);
+    drill_hit->restart("hit");
+    drill_hit_particles->amount = amount(share, 60, 10);
+    drill_hit_particles->setGlobalPosition(hitPosition);
+    drill_hit_particles->setRotation(rotation);
+    drill_hit_particles->restart();
+    spawnSparks(hitPosition, share, rotation);
+    spawnDirt(hitPosition, *tile, share, rotation);
+}
+
+void Tarrow1::spawnSparks(Vec2 from, double share, double rotation) const {
+    Random& dice = Program::current->random;
+    int count = amount(share, 20, 3);
+    count = Options->reducedParticles ? clamp(count - 1, 2, 5) : count + dice.whole(0, 2);
+    while (count-- > 0) {
+        auto spark = makeScene<Spark>(content::TARROW_SPARK);
+        if (!spark) return;
+        double angle = rotation + dice.real(-0.4, 0.4), force = dice.real(30, 150);
+        spark->setPosition(from);
+        spark->impulse(Vec2::fromAngle(angle) * force);
+        parent()->later([above = parent(), spark] { above->add(spark); });
+    }
+}
+
+void Tarrow1::spawnDirt(Vec2 from, const Tile& tile, double share, double rotation) const {
+    Random& dice = Program::current->random;
+    Colour colour = as<Map>(Level->map)->getBiomeColorByCoord(tile.coord);
+    for (int left = amount(share, 5, 0) + dice.whole(0, 1); left > 0; --left) {
+        auto chunk = makeScene<DirtParticle>(content::TILE_DIRT_PARTICLE);
+        if (!chunk) return;
+        double angle = rotation + dice.real(-0.7, 0.7), force = dice.real(60, 130);
+        chunk->type = tile.type;
+        chunk->setTint(colour);
+        chunk->setPosition(from);
+        chunk->impulse(Vec2::fromAngle(angle) * force);
+        parent()->later([above = parent(), chunk] { above->add(chunk); });
+    }
+}

@@ -1,0 +1,24 @@
+// The flying driller's keys: pick up, and let go. A player may bind both to one key; what that does is then
+// chosen when it acts.
+#pragma once
+#include "content/tarrow/TarrowInputProcessor.h"
+
+class Tarrow1InputProcessor : public TarrowInputProcessor {
+    NODE(Tarrow1InputProcessor, TarrowInputProcessor)
+public:
+    void becameLeaf() override;
+    void clearInput() override;
+
+protected:
+    void tarrowButtonEvent(const InputEvent& event, bool handled) override;
+    void holdKeys(double dt) override;
+
+private:
+    enum class Mode { Open, PickUp, Drop };
+    void holdPickup();
+    void releasePickup(bool handled);
+
+    RepeatingKey pickup{0.25, 0.06}, drop{0.25, 0.05};
+    bool isCombined = false; // the key that is held does both
+    Mode mode = Mode::Open;
+};

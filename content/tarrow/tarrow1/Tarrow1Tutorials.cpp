@@ -1,0 +1,28 @@
+#include "content/tarrow/tarrow1/Tarrow1Tutorials.h"
+#include "content/tarrow/tarrow1/Tarrow1.h"
+
+REGISTER(Tarrow1PickupTutorial, c) {}
+REGISTER(Tarrow1DropTutorial, c) {}
+
+static Tarrow1* driller(const Tutorial& tutorial) { return as<Tarrow1>(tutorial.tutorialParent); }
+
+void Tarrow1PickupTutorial::onReady() {
+    splitTutorialText("level.tutorial.pickup.popup_1", "Label1", "Label2");
+}
+bool Tarrow1PickupTutorial::process_trigger(double) {
+    return driller(*this) && !driller(*this)->carryables.empty();
+}
+void Tarrow1PickupTutorial::process_confirm(double) {
+    if (driller(*this) && !driller(*this)->carriedCarryables.empty()) confirm();
+}
+
+void Tarrow1DropTutorial::onReady() { splitTutorialText("level.tutorial.drop.popup_2", "Label1", "Label2"); }
+bool Tarrow1DropTutorial::process_trigger(double) {
+    constexpr double HEAVY = 0.5; // of its speed
+    return driller(*this) && driller(*this)->getCarrySlowdown() > HEAVY;
+}
+void Tarrow1DropTutorial::process_confirm(double) {
+    if (!driller(*this)) return;
+    size_t carried = driller(*this)->carriedCarryables.size();
+    if (carried < std::exchange(carriedBefore, carried)) confirm();
+}

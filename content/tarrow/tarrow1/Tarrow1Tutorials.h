@@ -1,0 +1,22 @@
+// What a newcomer with the flying driller has to know: taking things along, and letting go of them.
+#pragma once
+#include "stages/level/tutorial/Tutorial.h"
+
+class Tarrow1PickupTutorial : public Tutorial {
+    NODE(Tarrow1PickupTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};
+
+class Tarrow1DropTutorial : public Tutorial {
+    NODE(Tarrow1DropTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+
+private:
+    size_t carriedBefore = 0;
+};

@@ -1,0 +1,18 @@
+// The sphere shooter's keys: shoot, and collect. Each knows a short press and a long one.
+#pragma once
+#include "content/tarrow/TarrowInputProcessor.h"
+
+class Tarrow2InputProcessor : public TarrowInputProcessor {
+    NODE(Tarrow2InputProcessor, TarrowInputProcessor)
+public:
+    void becameLeaf() override;
+    void clearInput() override;
+
+protected:
+    void tarrowButtonEvent(const InputEvent& event, bool handled) override;
+    void holdKeys(double dt) override;
+
+private:
+    RepeatingKey ball{RepeatingKey::ONCE, RepeatingKey::ONCE},
+        collect{RepeatingKey::ONCE, RepeatingKey::ONCE};
+};

@@ -1,0 +1,128 @@
+#include "content/tarrow/tarrow3/Tarrow3InputProcessor.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/tarrow3/Tarrow3Controls.h"
+#include "engine/input/Input.h"
+#include "game/GameWorld.h"
+
+REGISTER(Tarrow3InputProcessor, c) {}
+
+// ---- its turn at the keys ----
+
+void Tarrow3InputProcessor::becameLeaf() {
+    Super::becameLeaf();
+    showMouse(true, "crosshairs");
+    if (auto climber = controls<Tarrow3Controls>()) climber->enableHookDetach();
+}
+void Tarrow3InputProcessor::notLeaf() {
+    Super::notLeaf();
+    if (auto climber = controls<Tarrow3Controls>()) climber->disableHookDetach();
+}
+void Tarrow3InputProcessor::setShowMouse() {
+    if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(true);
+}
+
+void Tarrow3InputProcessor::clearInput() {
+    if (auto climber = controls<Tarrow3Controls>()) {
+        climber->justPressedUp = climber->pressingUp = false;
+        stopThrowing(*climber);
+        climber->releaseHookInput();
+    }
+    if (tarrow && pickup.hasActed()) tarrow->pickupHoldStopped();
+    pickup.clear();
+    deployIn = -1;
+    Super::clearInput();
+}
+
+// ---- each frame ----
+
+void Tarrow3InputProcessor::holdUse(double dt) {
+    Usable* usable = tarrow->focussedUsable;
+    if (!usable || !usable->isHeldAtOnce()) return Super::holdUse(dt);
+    if (!use.isDown() || useHoldHandled) return;
+    useHoldHandled = tarrow->useHold();
+    if (useHoldHandled) use.countAsHeld();
+}
+
+void Tarrow3InputProcessor::holdKeys(double dt) {
+    auto climber = controls<Tarrow3Controls>();
+    if (!climber) return;
+    if (throwing.isDue(dt)) isDoubleTap ? climber->throwShuriken() : climber->startAutoShoot();
+    if (deployIn >= 0 && (deployIn -= dt) < 0) isPickupBlocked |= climber->deploySingleCarrier();
+    if (!isPickupBlocked && pickup.isDue(dt)) tarrow->pickupHold();
+}
+
+// ---- events ----
+
+// Where one key jumps and uses, it only jumps.
+bool Tarrow3InputProcessor::buttonEvent(const InputEvent& event) {
+    if (!tarrow || !input().belongs(event, "ui_select") || !input().belongs(event, "tarrow3_jump"))
+        return Super::buttonEvent(event);
+    tarrowButtonEvent(event, false);
+    return false;
+}
+
+void Tarrow3InputProcessor::tarrowButtonEvent(const InputEvent& event, bool handled) {
+    auto climber = controls<Tarrow3Controls>();
+    if (!climber) return;
+    if (climber->drillClimbActive) return climb(*climber, event);
+
+    bool usesFirst = input().belongs(event, "ui_select") && climber->has_meaningful_focus();
+    jump(*climber, event);
+    if (justPressed(event, "tarrow3_rope") && !usesFirst) climber->throwHook();
+    if (released(event, "tarrow3_rope")) climber->releaseHookInput();
+    if (justPressed(event, "tarrow3_throw")) pressThrow(*climber, usesFirst);
+    if (released(event, "tarrow3_throw")) releaseThrow(*climber, usesFirst);
+    pickupEvent(event, handled);
+}
+
+void Tarrow3InputProcessor::climb(Tarrow3Controls& climber, const InputEvent& event) {
+    jump(climber, event);
+    if (released(event, "tarrow3_throw")) stopThrowing(climber);
+}
+
+void Tarrow3InputProcessor::jump(Tarrow3Controls& climber, const InputEvent& event) const {
+    if (justPressed(event, "tarrow3_jump")) {
+        climber.justPressedUp |= !climber.pressingUp;
+        climber.pressingUp = true;
+    }
+    if (released(event, "tarrow3_jump")) climber.pressingUp = false;
+}
+
+void Tarrow3InputProcessor::pressThrow(Tarrow3Controls& climber, bool usesFirst) {
+    if (!usesFirst) use.clear();
+    isDoubleTap = deployIn >= 0;
+    deployIn = -1;
+    throwing.press();
+    climber.onThrowPressed();
+    climber.pressingThrow = true;
+}
+
+void Tarrow3InputProcessor::releaseThrow(Tarrow3Controls& climber, bool usesFirst) {
+    if (!usesFirst) use.clear();
+    climber.pressingThrow = false;
+    if (!throwing.isDown()) return;
+    if (!throwing.release()) {
+        if (!isDoubleTap) climber.autoShoot = false;
+    } else if (!usesFirst && !GameWorld->paused) {
+        if (isDoubleTap)
+            climber.throwShuriken();
+        else
+            deployIn = DOUBLE_TAP;
+    }
+}
+
+void Tarrow3InputProcessor::stopThrowing(Tarrow3Controls& climber) {
+    climber.pressingThrow = climber.autoShoot = false;
+    throwing.clear();
+}
+
+void Tarrow3InputProcessor::pickupEvent(const InputEvent& event, bool handled) {
+    for (auto other : {"tarrow3_jump", "tarrow3_rope", "tarrow3_throw"})
+        if (input().belongs(event, other)) return;
+    if (justPressed(event, "tarrow3_pickup")) {
+        pickup.press();
+        isPickupBlocked = false;
+    }
+    if (released(event, "tarrow3_pickup")) endPickup(pickup, !handled && !isPickupBlocked);
+}

@@ -1,0 +1,35 @@
+// The climber's keys: jump, rope, throw, pick up. A throw knows four ways: tapped, tapped twice, and each of
+// them held.
+#pragma once
+#include "content/tarrow/TarrowInputProcessor.h"
+
+struct Tarrow3Controls;
+
+class Tarrow3InputProcessor : public TarrowInputProcessor {
+    NODE(Tarrow3InputProcessor, TarrowInputProcessor)
+public:
+    static constexpr double DOUBLE_TAP = 0.1; // seconds between two taps
+
+    void becameLeaf() override;
+    void notLeaf() override;
+    void clearInput() override;
+    void setShowMouse() override;
+    bool buttonEvent(const InputEvent& event) override;
+
+protected:
+    void tarrowButtonEvent(const InputEvent& event, bool handled) override;
+    void holdUse(double dt) override;
+    void holdKeys(double dt) override;
+
+private:
+    void climb(Tarrow3Controls& climber, const InputEvent& event);
+    void jump(Tarrow3Controls& climber, const InputEvent& event) const;
+    void pressThrow(Tarrow3Controls& climber, bool usesFirst);
+    void releaseThrow(Tarrow3Controls& climber, bool usesFirst);
+    void stopThrowing(Tarrow3Controls& climber);
+    void pickupEvent(const InputEvent& event, bool handled);
+
+    RepeatingKey pickup{0.3, 0.06}, throwing{RepeatingKey::ONCE, RepeatingKey::ONCE};
+    bool isDoubleTap = false, isPickupBlocked = false;
+    double deployIn = -1; // seconds until a carrier is let go; below 0: none waits
+};

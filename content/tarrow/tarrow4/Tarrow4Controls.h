@@ -1,0 +1,23 @@
+// What the keys of the goblins' friend do. It digs by walking against the rock.
+#pragma once
+#include "engine/math/Vec2.h"
+
+class Node;
+
+struct Tarrow4Controls {
+    static constexpr double MINING_TRIGGER_TIME = 0.14; // seconds that it leans against the rock
+
+    virtual ~Tarrow4Controls() = default;
+    bool isMiningMode = false, isSpawningHole = false;
+    Vec2 currentMiningDirection, lastMiningMoveDirection;
+    double miningMoveTimer = 0;
+
+    virtual void networkStartMining(Vec2 direction) = 0;
+    virtual void networkStopMining() = 0;
+    virtual void networkStartHolePunch() = 0;
+    virtual void networkStopHolePunch() = 0;
+    virtual Node* _get_tile_in_direction_for_start(Vec2 direction) const = 0;
+
+    // One of the four directions, if the input clearly means it.
+    static Vec2 _normalize_to_cardinal(Vec2 input);
+};

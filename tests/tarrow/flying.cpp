@@ -1,0 +1,284 @@
+// How the flying driller moves, drills and looks, and what all Tarrows do.
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "systems/options/Options.h"
+#include "systems/options/TarrowInputSettings.h"
+#include "tests/tarrow/Pit.h"
+
+TEST_CASE("it reaches its speed, and less with a load") {
+    Pit pit;
+    pit.usePreviewValues();
+    auto speed = [&] {
+        pit.seconds(2);
+        float before = pit.tarrow->position().x;
+        pit.steps(1);
+        return (pit.tarrow->position().x - before) * 60;
+    };
+    pit.fly({1, 0});
+    CHECK(speed() == doctest::Approx(168.75).epsilon(0.001));
+
+    pit.fly({-1, 0});
+    pit.tow(3);
+    CHECK(speed() == doctest::Approx(-136.8).epsilon(0.001));
+    CHECK(pit.tarrow->getCarrySlowdown() == doctest::Approx(0.24));
+}
+
+TEST_CASE("the drill hits in its own time and is thrown back; what it breaks leaves its ore") {
+    Pit pit({"...", ".T.", "i1i", "111"});
+    pit.usePreviewValues();
+    Tile* tile = pit.trial->map->getTile({0, 2});
+    REQUIRE(tile);
+    std::vector<uint64_t> hits;
+    std::vector<float> speeds;
+    pit.tarrow->tileHit.connect(pit.tarrow, [&] {
+        hits.push_back(pit.Program::steps);
+        speeds.push_back(pit.tarrow->move.y);
+    });
+    pit.set("tarrow1.drillstrength", 0.01);
+    pit.fly({0, 1});
+    pit.seconds(3);
+    REQUIRE(hits.size() >= 6);
+    for (size_t i = 1; i < hits.size(); ++i) {
+        CHECK(hits[i] - hits[i - 1] >= 21);
+        CHECK(hits[i] - hits[i - 1] <= 22);
+        CHECK(speeds[i] == -35);
+    }
+    CHECK(tile->health == doctest::Approx(tile->max_health - 0.01 * double(hits.size())));
+
+    pit.set("tarrow.drillbuff", 0.99);
+    pit.fly({0, 1});
+    size_t before = hits.size();
+    pit.seconds(1);
+    CHECK(hits.size() - before > 20);
+
+    pit.set("tarrow.drillbuff", 0);
+    pit.set("tarrow1.drillstrength", 1000);
+    pit.seconds(1);
+    CHECK(!pit.trial->map->getTile({0, 2}));
+}
+
+TEST_CASE("only a better drill goes through what holds the mine together") {
+    Pit pit({"...", ".T.", "555"});
+    int hits = 0;
+    pit.tarrow->tileHit.connect(pit.tarrow, [&] { ++hits; });
+    pit.fly({0, 1});
+    pit.seconds(1);
+    CHECK(hits == 0);
+    pit.set("tarrow1.destroyindestructibletiles", true);
+    pit.seconds(1);
+    CHECK(hits > 0);
+}
+
+TEST_CASE("its looks say where it goes") {
+    Pit pit;
+    struct Case {
+        Vec2 way;
+        std::string_view look;
+    };
+    for (auto& [way, look] :
+         {Case{{0, 0}, "default"}, {{1, 0}, "right"}, {{-1, 0}, "left"}, {{0, -1}, "up"}, {{0, 1}, "down"}}) {
+        pit.fly(way);
+        pit.seconds(0.4);
+        CHECK(pit.tarrow->tarrow_sprite->animation() == look);
+        pit.fly({});
+        pit.seconds(1.5);
+    }
+}
+
+TEST_CASE("a skin that nobody painted leaves the old one") {
+    Pit pit;
+    pit.tarrow->setSkin("skin1", "color2");
+    CHECK(pit.takeErrors().empty());
+    for (auto skin : {"skin77", "../../tarrow2/x", ""}) {
+        auto before = pit.tarrow->tarrow_sprite->frames();
+        pit.tarrow->setSkin(skin, "color0");
+        CHECK(pit.takeErrors().size() == 1);
+        CHECK(pit.tarrow->tarrow_sprite->frames() == before);
+        CHECK(pit.tarrow->skinId == "skin1");
+    }
+}
+
+TEST_CASE("it is stopped by its own team's barriers, and knows when it is in the Kolv") {
+    Pit pit;
+    for (auto [team, first, second] :
+         {std::tuple("team1", true, false), std::tuple("team2", false, true), std::tuple("", false, false)}) {
+        pit.tarrow->setTeam(team);
+        CHECK(pit.tarrow->masksLayer(28) == first);
+        CHECK(pit.tarrow->masksLayer(29) == second);
+    }
+    pit.tarrow->setPosition({0, 32.9});
+    CHECK(pit.tarrow->getIsInsideKolv());
+    pit.tarrow->setPosition({0, 33});
+    CHECK(!pit.tarrow->getIsInsideKolv());
+    pit.tarrow->setIsVirtuallyInsideKolv(true);
+    CHECK(pit.tarrow->getIsInsideKolv());
+}
+
+TEST_CASE("aim: a stick that is hardly touched aims nowhere, others snap to the axes") {
+    Pit pit;
+    auto settings = std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow1", false));
+    pit.tarrow->input_settings = settings;
+    Options->singleplayerUseGamepad = true;
+    pit.tarrow->aimDirectionInput = {0.04, 0};
+    CHECK(pit.tarrow->getAimDirection() == Vec2());
+    pit.tarrow->aimDirectionInput = {0.5, 0.05};
+    CHECK(pit.tarrow->getAimDirection() == Vec2(0.5, 0.05));
+    CHECK(pit.tarrow->getAimDirection("aim1_snap") == Vec2(1, 0));
+    pit.tarrow->showcaseMode = true;
+    pit.fly({0, 1});
+    CHECK(pit.tarrow->getAimDirection("aim1_snap") == Vec2(0, 1));
+}
+
+// ---- seats, buffs and teleports ----
+
+namespace {
+struct Chair : Node2D, Seat {
+    NODE(Chair, Node2D)
+public:
+    Tarrow* guest = nullptr;
+    Vec2 getTarrowPosition() const override { return globalPosition(); }
+    void forceTarrowExit() override { std::exchange(guest, nullptr)->exitStation(); }
+    void seat(Tarrow* tarrow, bool drops = true) { (guest = tarrow)->enterStation(this, drops); }
+};
+REGISTER(Chair, c) {}
+
+struct Lever : Node2D, UsedByTarrows {
+    NODE(Lever, Node2D)
+public:
+    int hits = 0, holds = 0;
+    bool works = true;
+    bool canFocusUse(Tarrow*) override { return works; }
+    bool useHit(Tarrow*) override { return ++hits; }
+    bool useHold(Tarrow*) override { return ++holds; }
+};
+REGISTER(Lever, c) {}
+
+Lever* putLever(Vec2 at) {
+    auto lever = make<Lever>();
+    auto reach = make<Usable>();
+    auto shape = make<Shape>();
+    shape->setCircle(10);
+    reach->setLayers(layerBit(3));
+    reach->add(shape);
+    lever->add(reach);
+    lever->setPosition(at);
+    return tree().root()->add(lever);
+}
+} // namespace
+
+TEST_CASE("a use press reaches the first usable that one may use, and no other") {
+    Pit pit;
+    Lever *broken = putLever(pit.at(5, 0)), *near = putLever(pit.at(-5, 0)), *far = putLever(pit.at(60, 0));
+    broken->works = false;
+    pit.steps(4);
+    CHECK(pit.tarrow->useHit());
+    CHECK(pit.tarrow->useHold());
+    CHECK(near->hits == 1);
+    CHECK(near->holds == 1);
+    CHECK(broken->hits + far->hits == 0);
+    CHECK(near->tint() != Colour::WHITE);
+
+    pit.tarrow->onGameLost();
+    CHECK(near->tint() == Colour::WHITE);
+    CHECK(!pit.tarrow->useHit());
+    CHECK(!pit.tarrow->isVisible());
+}
+
+TEST_CASE("buffs wait while their Tarrow sits") {
+    Pit pit;
+    auto chair = tree().root()->add(make<Chair>());
+    chair->setPosition(pit.at(0, 0));
+    auto buff = [&](std::string_view origin) {
+        return pit.tarrow->getTemporaryBuff("tarrow.speedbuff", origin);
+    };
+    pit.tarrow->addTemporaryBuff("tarrow.speedbuff", 0, 9, "nothing");
+    pit.tarrow->addTemporaryBuff("tarrow.speedbuff", 20, 2, "mushroomcave");
+    pit.tarrow->addTemporaryBuff("tarrow.speedbuff", 5, 9, "myzel");
+    CHECK(pit.tarrow->temporaryBuffs.size() == 2);
+    CHECK(pit.tarrow->currentSpeed() == 115);
+    pit.seconds(1);
+    chair->seat(pit.tarrow);
+    pit.seconds(3);
+    CHECK(buff("mushroomcave")->remainingDuration == doctest::Approx(1).epsilon(0.02));
+    chair->forceTarrowExit();
+    pit.seconds(0.9);
+    CHECK(buff("mushroomcave"));
+    pit.seconds(0.2);
+    CHECK(!buff("mushroomcave"));
+    CHECK(buff("myzel")->amount == 5);
+    CHECK(pit.tarrow->currentSpeed() == 95);
+}
+
+TEST_CASE("sitting down sets its load down") {
+    Pit pit;
+    auto chair = tree().root()->add(make<Chair>());
+    chair->setPosition(pit.at(0, 0));
+    auto load = pit.tow(2);
+    load[1]->setMasksLayer(Const::LAYER_KOLV_EXTERNAL, true); // it has an owner at the Kolv's outside
+    chair->seat(pit.tarrow, false);
+    CHECK(pit.tarrow->carriedCarryables.size() == 2);
+    chair->forceTarrowExit();
+    CHECK(pit.tarrow->isVisible());
+    chair->seat(pit.tarrow);
+    CHECK(!load[0]->isCarried());
+    CHECK(load[1]->isCarried());
+    CHECK(!load[0]->independent); // no Kolv wants it: anybody may take it again
+}
+
+TEST_CASE("a teleport takes along what may travel, frees the seat and gives the Tarrow back in time") {
+    Pit pit;
+    auto load = pit.tow(1);
+    load.push_back(spawn("powercore", pit.at(0, 10)));
+    load.push_back(spawn("relic", pit.at(0, -10)));
+    pit.steps(1);
+    pit.tarrow->attachCarry(load[1]);
+    pit.tarrow->attachCarry(load[2]);
+    auto chair = tree().root()->add(make<Chair>());
+    chair->setPosition(pit.at(0, 0));
+
+    Vec2 goal = pit.at(200, 20);
+    pit.tarrow->startTeleportation(chair, 0.5, pit.at(0, 0), goal, false, true);
+    CHECK(pit.tarrow->carriedCarryables.size() == 1);
+    CHECK(load[1]->isCarried());
+    CHECK(!pit.tarrow->pickupHit());
+    pit.seconds(0.5);
+    pit.tarrow->teleportComplete();
+    CHECK(!pit.tarrow->isVisible());
+    chair->seat(pit.tarrow, false);
+    pit.tarrow->grow(0.5, 0.3);
+    pit.tarrow->teleport(goal);
+    CHECK(!pit.tarrow->isInsideStation);
+    CHECK(!chair->guest);
+    double apart = load[1]->position().distanceTo(goal);
+    CHECK(apart >= 2.99);
+    CHECK(apart <= 10.01);
+    pit.tarrow->hide();
+    pit.seconds(0.22);
+    CHECK(!pit.tarrow->isVisible());
+    pit.seconds(0.06);
+    CHECK(pit.tarrow->isVisible());
+    pit.seconds(0.37);
+    CHECK(pit.tarrow->disabled);
+    pit.seconds(0.1);
+    CHECK(!pit.tarrow->disabled);
+    pit.seconds(1);
+    CHECK(nearly(pit.tarrow->tarrow_sprite->tint(), Colour::WHITE));
+}
+
+TEST_CASE("whoever leaves makes room for a new one of the same name") {
+    Pit pit;
+    auto load = pit.tow(2);
+    Tarrows->unregisterTarrow(pit.tarrow);
+    pit.tarrow->kill();
+    auto next = pit.trial->join("player1", 1, pit.at(30, 0));
+    CHECK(next->name() == "player1");
+    pit.steps(2);
+    for (auto drop : load) {
+        CHECK(!drop->isCarried());
+        CHECK(drop->linearDamping == doctest::Approx(0.1));
+        CHECK(drop->gravityScale == 1);
+    }
+}

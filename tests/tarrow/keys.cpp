@@ -1,0 +1,268 @@
+// From a key to what the Tarrow does.
+#include "content/tarrow/StationAbandonedInputProcessor.h"
+#include "content/tarrow/TarrowInputProcessor.h"
+#include "content/tarrow/tarrow2/Tarrow2Controls.h"
+#include "content/tarrow/tarrow3/Tarrow3Controls.h"
+#include "content/tarrow/tarrow4/Tarrow4Controls.h"
+#include "engine/render/Window.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "stages/manager/Stage.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
+#include "tests/Game.h"
+
+namespace {
+// Writes down what it is told, with the moment.
+struct Puppet : Tarrow, Tarrow2Controls, Tarrow3Controls, Tarrow4Controls {
+    NODE(Puppet, Tarrow)
+public:
+    std::vector<std::pair<std::string, double>> told;
+    bool usable = false, takesHolds = false, held = false;
+    Weak<Node> rock;
+
+    void say(const std::string& what) {
+        told.emplace_back(what, double(Program::current->milliseconds()) / 1000);
+    }
+    bool useHit() override { return say("useHit"), usable; }
+    bool useHold() override { return say("useHold"), takesHolds; }
+    bool pickupHit() override { return say("pickupHit"), true; }
+    bool pickupHold() override { return say("pickupHold"), true; }
+    void pickupHoldStopped() override { say("pickupHoldStopped"); }
+    bool dropHit() override { return say("dropHit"), true; }
+    bool dropHold() override { return say("dropHold"), true; }
+
+    void ballHit() override { say("ballHit"); }
+    void ballHold() override { say("ballHold"); }
+    void ballRelease() override { say("ballRelease"); }
+    void collectHit() override { say("collectHit"); }
+    void collectHold() override { say("collectHold"); }
+    void collectRelease() override { say("collectRelease"); }
+    bool wasHolding() const override { return held; }
+
+    void throwHook() override { say("throwHook"); }
+    void releaseHookInput() override {}
+    void enableHookDetach() override {}
+    void disableHookDetach() override {}
+    void onThrowPressed() override {}
+    void throwShuriken() override { say("throwShuriken"); }
+    void startAutoShoot() override { say("startAutoShoot"); }
+    bool deploySingleCarrier() override { return say("deploySingleCarrier"), false; }
+    bool has_meaningful_focus() const override { return usable; }
+
+    void networkStartMining(Vec2 way) override {
+        say("networkStartMining");
+        isMiningMode = true;
+        currentMiningDirection = way;
+    }
+    void networkStopMining() override { say("networkStopMining"), isMiningMode = false; }
+    void networkStartHolePunch() override { say("networkStartHolePunch"); }
+    void networkStopHolePunch() override { say("networkStopHolePunch"); }
+    Node* _get_tile_in_direction_for_start(Vec2) const override { return rock; }
+};
+REGISTER(Puppet, c) {}
+
+struct Couch : Game {
+    Stage* stage;
+    Puppet* tarrow;
+    TarrowInputProcessor* keys;
+
+    explicit Couch(const std::string& techId = "tarrow1", int deviceId = 0) {
+        makeServices(*this);
+        InputSystem->doInputLogging = false;
+        root()->add(stage = make<Stage>());
+        InputSystem->registerViewport(deviceId, nullptr);
+        tarrow = sit("player1", techId, deviceId);
+        keys = TarrowInputProcessor::makeFor(tarrow);
+        keys->integrate(stage);
+        steps(2);
+        tarrow->told.clear();
+    }
+    Puppet* sit(const std::string& playerId, const std::string& techId, int deviceId) {
+        auto made = make<Puppet>();
+        made->techId = techId;
+        made->playerId = playerId;
+        made->deviceId = deviceId;
+        made->setPosition({0, 100});
+        root()->add(made);
+        Tarrows->registerTarrow(made);
+        return made;
+    }
+    std::vector<std::string> take() {
+        std::vector<std::string> names;
+        for (auto& [name, at] : std::exchange(tarrow->told, {})) names.push_back(name);
+        return names;
+    }
+    std::vector<std::string> hold(std::string_view action, double time) {
+        press(action);
+        steps(1);
+        seconds(time);
+        release(action);
+        steps(2);
+        return take();
+    }
+    // Bound to one key that does nothing else.
+    void bindTo(int key, std::initializer_list<std::string_view> actions) {
+        for (auto action : actions) {
+            input().clearBindings(action);
+            input().bind(action, {Binding::Kind::Physical, key, 0});
+        }
+    }
+};
+using Told = std::vector<std::string>;
+} // namespace
+
+TEST_CASE("a held use key acts faster and faster") {
+    Couch couch;
+    couch.bindTo('u', {"ui_select"});
+    double start = double(couch.milliseconds()) / 1000;
+    CHECK(couch.hold("ui_select", 1) == Told(8, "useHold"));
+    couch.press("ui_select");
+    couch.steps(1);
+    start = double(couch.milliseconds()) / 1000 - STEP;
+    couch.seconds(1);
+    const double moments[] = {0.3, 0.55, 0.7, 0.79, 0.844, 0.894, 0.944, 0.994};
+    REQUIRE(couch.tarrow->told.size() == 8);
+    for (size_t i = 0; i < 8; ++i)
+        CHECK(std::abs(couch.tarrow->told[i].second - start - moments[i]) < 2 * STEP);
+}
+
+TEST_CASE("the driller's keys") {
+    Couch couch;
+    couch.bindTo('u', {"ui_select"});
+    couch.bindTo('p', {"tarrow1_pickup"});
+    couch.bindTo('d', {"tarrow1_drop"});
+    CHECK(couch.hold("tarrow1_pickup", 0.1) == Told{"pickupHit"});
+    CHECK(couch.hold("tarrow1_drop", 0.1) == Told{"dropHit"});
+    CHECK(couch.hold("tarrow1_pickup", 0.4) == Told{"pickupHold", "pickupHoldStopped"});
+    CHECK(couch.hold("tarrow1_drop", 0.4) == Told{"dropHold"});
+
+    GameWorld->paused = true;
+    CHECK(couch.hold("tarrow1_pickup", 1).empty());
+    GameWorld->paused = false;
+
+    // One key uses and picks up: what the use takes is not picked up as well.
+    couch.bindTo('u', {"ui_select", "tarrow1_pickup"});
+    CHECK(couch.hold("ui_select", 0.1) == Told{"useHit", "pickupHit"});
+    couch.tarrow->usable = couch.tarrow->takesHolds = true;
+    CHECK(couch.hold("ui_select", 0.1) == Told{"useHit"});
+    CHECK(couch.hold("ui_select", 0.4) == Told{"useHold"});
+
+    // One key picks up and drops: with nothing to do it does nothing.
+    couch.bindTo('d', {"tarrow1_pickup", "tarrow1_drop"});
+    CHECK(couch.hold("tarrow1_pickup", 0.7) == Told{"pickupHoldStopped"});
+    CHECK(couch.hold("tarrow1_pickup", 0.1) == Told{"dropHit"});
+}
+
+TEST_CASE("a direction is at most 1 long, and held keys outlast a popup") {
+    Couch couch;
+    couch.press("ui_right");
+    couch.press("ui_down");
+    couch.steps(1);
+    CHECK(couch.tarrow->moveDirectionInput.length() == doctest::Approx(1));
+    couch.release("ui_down");
+    couch.steps(1);
+    CHECK(couch.tarrow->moveDirectionInput == Vec2(1, 0));
+
+    auto popup = make<InputProcessor>();
+    popup->integrate(couch.stage);
+    couch.steps(1);
+    CHECK(couch.tarrow->moveDirectionInput == Vec2());
+    popup->desintegrate();
+    couch.steps(1);
+    CHECK(couch.tarrow->moveDirectionInput == Vec2(1, 0)); // still held
+
+    popup = make<InputProcessor>();
+    popup->integrate(couch.stage);
+    couch.steps(1);
+    couch.release("ui_right");
+    couch.steps(1);
+    popup->desintegrate();
+    couch.steps(1);
+    CHECK(couch.tarrow->moveDirectionInput == Vec2());
+
+    couch.press("ui_right");
+    couch.steps(1);
+    couch.room<Window>().focusLost();
+    CHECK(couch.tarrow->moveDirectionInput == Vec2());
+}
+
+TEST_CASE("sticks steer; with a second one they aim apart") {
+    Couch couch("tarrow1", 1);
+    Options->singleplayerUseGamepad = true;
+    couch.tarrow->onInputMethodChanged();
+    couch.room<Input>().moveStick({1, 1});
+    couch.room<Input>().moveStick({0, -1}, 1, AXIS_RIGHT_X);
+    couch.steps(1);
+    CHECK(couch.tarrow->moveDirectionInput.length() == doctest::Approx(1));
+    CHECK(couch.tarrow->aimDirectionInput == Vec2(0, -1));
+}
+
+TEST_CASE("the other kinds' keys") {
+    SUBCASE("the sphere shooter acts once for a long press") {
+        Couch couch("tarrow2");
+        couch.bindTo('b', {"tarrow2_gravityball"});
+        couch.bindTo('c', {"tarrow2_gravitycollect"});
+        CHECK(couch.hold("tarrow2_gravityball", 0.1) == Told{"ballHit"});
+        CHECK(couch.hold("tarrow2_gravityball", 2) == Told{"ballHold", "ballRelease"});
+        CHECK(couch.hold("tarrow2_gravitycollect", 0.1) == Told{"collectHit"});
+        couch.tarrow->held = true; // it goes on at once
+        CHECK(couch.hold("tarrow2_gravitycollect", 0.1) == Told{"collectHold", "collectRelease"});
+        couch.press("tarrow2_gravityball");
+        couch.seconds(0.5);
+        couch.take();
+        couch.keys->clearInput();
+        CHECK(couch.take() == Told{"ballRelease"});
+    }
+    SUBCASE("the climber's throw knows one tap from two") {
+        Couch couch("tarrow3");
+        couch.bindTo('t', {"tarrow3_throw"});
+        couch.bindTo('r', {"tarrow3_rope"});
+        CHECK(couch.hold("tarrow3_throw", 0.02).empty());
+        couch.seconds(0.1);
+        CHECK(couch.take() == Told{"deploySingleCarrier"});
+        couch.hold("tarrow3_throw", 0.02);
+        CHECK(couch.hold("tarrow3_throw", 0.02) == Told{"throwShuriken"});
+        couch.seconds(0.2);
+        CHECK(couch.take().empty());
+        CHECK(couch.hold("tarrow3_throw", 0.5) == Told{"startAutoShoot"});
+        CHECK(couch.hold("tarrow3_rope", 0.1) == Told{"throwHook"});
+    }
+    SUBCASE("the goblins' friend digs where it leans against the rock") {
+        Couch couch("tarrow4");
+        auto rock = couch.root()->add(make<Node>());
+        rock->setMark("destructable", Value(true));
+        couch.tarrow->rock = rock;
+        couch.press("ui_right");
+        couch.seconds(0.1);
+        CHECK(couch.take().empty());
+        couch.seconds(0.1);
+        CHECK(couch.take() == Told{"networkStartMining"});
+        couch.release("ui_right");
+        couch.steps(2);
+        CHECK(couch.take() == Told{"networkStopMining"});
+        CHECK(couch.hold("tarrow4_drop", 0.1) == Told{"networkStartHolePunch", "networkStopHolePunch"});
+    }
+}
+
+TEST_CASE("somebody who has gone is noticed, but not in a pause") {
+    Couch couch;
+    auto watch = make<StationAbandonedInputProcessor>();
+    int gone = 0, back = 0;
+    watch->no_inputs.connect(watch, [&] { ++gone; });
+    watch->got_input.connect(watch, [&] { ++back; });
+    watch->integrate(couch.stage);
+    GameWorld->paused = true;
+    couch.seconds(45);
+    GameWorld->paused = false;
+    couch.seconds(44);
+    CHECK(gone == 0);
+    couch.seconds(2);
+    CHECK(gone == 1);
+    couch.tap("ui_up");
+    couch.steps(1);
+    CHECK(back == 1);
+    couch.seconds(44);
+    CHECK(gone == 1);
+}

@@ -1,0 +1,94 @@
+// What the flying driller takes along, and how it hangs on its lines.
+#include "content/drop/Drop.h"
+#include "content/drop/DropTarget.h"
+#include "content/tarrow/carryline/CarryLine.h"
+#include "tests/tarrow/Pit.h"
+
+TEST_CASE("the nearest one in reach lights up; a press takes it, holding the key goes on with its like") {
+    Pit pit;
+    auto near = spawn("iron", pit.at(9, 0)), far = spawn("sand", pit.at(-20, 0)),
+         other = spawn("relic", pit.at(0, -12)), outside = spawn("iron", pit.at(60, 0));
+    pit.steps(4);
+    CHECK(near->focussed);
+    CHECK(!far->focussed);
+    pit.tarrow->pickupHold();
+    CHECK(near->isCarriedBy(pit.tarrow));
+    CHECK(!near->focussed);
+    pit.steps(1);
+    pit.tarrow->pickupHold();
+    CHECK(far->isCarriedBy(pit.tarrow)); // though the relic is nearer
+    pit.steps(1);
+    CHECK(!pit.tarrow->pickupHold());
+    pit.tarrow->pickupHoldStopped();
+    CHECK(pit.tarrow->pickupHit());
+    CHECK(other->isCarriedBy(pit.tarrow));
+    CHECK(!outside->isCarried());
+    CHECK(pit.plays("CarryLine"));
+
+    pit.tarrow->_attachCarryInternal(other); // once is enough
+    pit.tarrow->_dropCarryInternal(outside);
+    CHECK(pit.takeErrors().size() == 2);
+    CHECK(pit.tarrow->carriedCarryables.size() == 3);
+    CHECK(pit.trial->child<CarryLine>());
+    while (pit.tarrow->dropHold()) pit.steps(1);
+    CHECK(!pit.plays("CarryLine"));
+    CHECK(!pit.trial->child<CarryLine>());
+}
+
+TEST_CASE("a press lets the farthest one go, of equals the first") {
+    Pit pit;
+    pit.tarrow->externallyMoved = true;
+    auto load = pit.tow(3);
+    Vec2 places[] = {{0, 20}, {0, 30}, {0, -30}};
+    for (int i = 0; i < 3; ++i) load[size_t(i)]->setPosition(pit.at(places[i].x, places[i].y));
+    pit.tarrow->dropHit();
+    CHECK(load[0]->isCarried());
+    CHECK(!load[1]->isCarried());
+    CHECK(load[2]->isCarried());
+}
+
+TEST_CASE("a line is heard when it stretches, and snaps") {
+    Pit pit;
+    auto load = pit.tow(1)[0];
+    auto& stretch = *pit.tarrow->child<SoundPlayer>("CarryLineStretch");
+    load->setFrozen(true); // caught behind a rock
+    load->setPosition(pit.at(104, 0));
+    pit.steps(1);
+    CHECK(!stretch.isPlaying());
+    load->setPosition(pit.at(106, 0));
+    pit.steps(1);
+    CHECK(stretch.isPlaying());
+    CHECK(stretch.pitch() == doctest::Approx(1 + (1 - std::pow(44.0 / 45, 1 / 0.6))).epsilon(0.001));
+    CHECK(load->isCarried());
+    load->setPosition(pit.at(151, 0));
+    pit.steps(1);
+    CHECK(!load->isCarried());
+    CHECK(pit.plays("CarryLineBreak"));
+    pit.steps(1);
+    CHECK(!stretch.isPlaying());
+}
+
+TEST_CASE("a load follows through a bend and stays near") {
+    Pit pit;
+    pit.usePreviewValues();
+    auto load = pit.tow(5);
+    for (Vec2 way : {Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0), Vec2(0, 0)}) {
+        pit.fly(way);
+        pit.seconds(1);
+        for (auto drop : load) {
+            CHECK(drop->isCarried());
+            CHECK(drop->globalPosition().distanceTo(pit.tarrow->globalPosition()) < 105);
+        }
+    }
+}
+
+TEST_CASE("what goes its own way is let go") {
+    Pit pit;
+    auto load = pit.tow(2);
+    load[0]->setIndependent(true);
+    pit.steps(2);
+    CHECK(!load[0]->isCarried());
+    CHECK(load[1]->isCarried());
+    pit.seconds(0.2);
+    CHECK(pit.tarrow->carryLines.size() == 1);
+}
