@@ -6,6 +6,7 @@
 #include "content/kolv/HealEffect.h"
 #include "content/kolv/Mounted.h"
 #include "content/kolv/cellar/RelicMachine.h"
+#include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/Owned.h"
@@ -20,7 +21,14 @@
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
-REGISTER(Kolv, c) { c.field("techId", &Kolv::techId).remote("autoheal", &Kolv::autoheal, FromHost); }
+REGISTER(Kolv, c) {
+    c.field("techId", &Kolv::techId)
+        .remote("autoheal", &Kolv::autoheal, FromHost)
+        .remote("startWeapons", &Kolv::startWeapons, FromMember)
+        .remote("stopWeapons", &Kolv::stopWeapons, FromMember)
+        .remote("executeBattle1", &Kolv::executeBattle1, FromMember)
+        .remote("executeBattle2", &Kolv::executeBattle2, FromMember);
+}
 
 namespace {
 constexpr double REPAIR_PER_SECOND = 100;
@@ -39,6 +47,8 @@ void Kolv::onBuilt() {
     cracks = child<CracksOverlay>("CracksOverlay");
     cupolaPath = child<Path>("CupolaPath");
     shield = child<Shield>("Shield");
+    for (auto name : {"Station", "SecondaryStation"})
+        if (auto station = child<KolvStation>(name)) stations.push_back(station);
 }
 void Kolv::onReady() { Style->init(this); }
 
@@ -49,9 +59,12 @@ void Kolv::init() {
         blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_1, teamId == "team2");
         blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_2, teamId == "team1");
     }
+    if (auto record = Data->find(Data->gadgets, techId)) primaryWeapon = record->more.get("primaryweapon").text();
+    if (!primaryWeapon.empty()) GameWorld->addUpgrade(primaryWeapon, teamId);
     for (auto key : {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
         Data->listen(this, teamId + key);
-    Data->listen(this, teamId + ".versus.spycam", true);
+    // The second station comes or goes before weapons are counted for each that is there.
+    for (auto key : {".kolv.secondarystation", ".kolv.mainweapons", ".versus.spycam"}) Data->listen(this, teamId + key, true);
     StageManager->level_ready.connect(this, &Kolv::onLevelReady);
 }
 void Kolv::unlisten() { Data->unlistenAll(this); }
@@ -93,7 +106,11 @@ void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const 
         Data->apply(teamId, what, 0);
     } else if (what == ".monsters.wavepresent") {
         if (newValue) startWave();
-    } else if (what == ".versus.spycam")
+    } else if (what == ".kolv.secondarystation")
+        openSecondaryStation(bool(newValue));
+    else if (what == ".kolv.mainweapons")
+        armStations(int(newValue.whole()));
+    else if (what == ".versus.spycam")
         openSpyCam(bool(newValue));
     else if (what.starts_with(".inventory."))
         takeHarm(std::string(what.substr(what.rfind('.') + 1)), newValue.real() - oldValue.real());

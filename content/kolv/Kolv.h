@@ -12,7 +12,9 @@
 #include "systems/data/Data.h"
 
 class CracksOverlay;
+class KolvStation;
 class Path;
+class PrimaryWeapon;
 class Shield;
 class SoundPlayer;
 struct Attacker;
@@ -61,6 +63,21 @@ public:
     void deactivate_relic();
     void uiRender() { child("Cellar")->free(); } // it is shown in a menu
 
+    // ---- battle, see KolvBattle.cpp. Every peer runs the orders, which come from whoever sits there:
+    //   Network->rpc_for_states(remote(kolv, &Kolv::startWeapons, station->getIndex()), SYNC_STATES, HERE_TOO);
+    std::vector<KolvStation*> stations; // peers know them by their places: its own, and the one in the cellar
+    void startWeapons(int index);
+    void stopWeapons(int index);
+    void executeBattle1();
+    void executeBattle2();
+    static bool weaponsStarted(std::string_view teamId, int count); // do as many of its weapons run?
+
+    std::string primaryWeapon;  // what its kind fights with; empty: nothing yet
+    bool showcaseMode = false;  // of its weapons
+    PrimaryWeapon* addWeapon(KolvStation* station); // on the host, which tells the others
+    PrimaryWeapon* remoteAddWeapon(int64_t uid, KolvStation* station);
+    std::vector<PrimaryWeapon*> getWeapons() const;
+
     // ---- the rooms below it: open for a second station and a spy ----
     void setSecondCellarCollision(int side, bool open); // -1 left, 1 right
 
@@ -80,6 +97,11 @@ private:
     void startWave();
     void takeHarm(const std::string& resource, double amount);
     void onLevelReady();
+    void armStations(int weaponsEach);
+    void openSecondaryStation(bool open);
+    bool senderSitsIn(const KolvStation* station) const;
+    KolvStation* stationOfSender(int index) const;
+    void playForTeam(std::string_view sound) const;
     void openCellar();
     void openSpyCam(bool open);
     void switchShape(std::string_view name, bool on);

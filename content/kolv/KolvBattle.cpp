@@ -1,0 +1,123 @@
+// The weapons of a Kolv, who drives them, and what its keys set off.
+#include "content/kolv/Battle.h"
+#include "content/kolv/CupolaPath.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/SecondaryStation.h"
+#include "content/shared/PathProbe.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/network/Network.h"
+
+// ---- which it has ----
+
+void Kolv::armStations(int weaponsEach) {
+    if (!Network->is_server()) return; // it tells the others
+    for (auto station : stations)
+        while (station->isVisible() && int(station->getControlledWeapons().size()) < weaponsEach)
+            if (!addWeapon(station)) return;
+}
+
+PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
+    return remoteAddWeapon(Program::current->random.whole(), station);
+}
+
+PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
+    if (primaryWeapon.empty()) return nullptr;
+    std::string name = primaryWeapon;
+    name[0] = char(std::toupper(name[0]));
+    auto weapon = makeScene<PrimaryWeapon>("content/weapons/" + primaryWeapon + "/" + name);
+    if (!weapon) return nullptr;
+    weapon->teamId = teamId;
+    weapon->UID = uid;
+    weapon->showcaseMode = showcaseMode;
+    weapon->setName(name);
+    child("WeaponContainer")->add(weapon);
+    weapon->init(child<CupolaPath>("CupolaPath"));
+    station->addControlledWeapon(weapon);
+
+    auto& all = station->getControlledWeapons();
+    auto first = as<PathRider>(all[0]), second = as<PathRider>(weapon);
+    if (all.size() != 2 || !first || !second || !first->pathProbe || !second->pathProbe) return weapon;
+    second->inverse = true; // they meet in the middle
+    second->remotePosition = 1 - first->pathProbe->share();
+    second->pathProbe->setShare(second->remotePosition);
+    return weapon;
+}
+
+std::vector<PrimaryWeapon*> Kolv::getWeapons() const {
+    std::vector<PrimaryWeapon*> weapons;
+    for (auto& each : child("WeaponContainer")->children())
+        if (auto weapon = as<PrimaryWeapon>(each.get())) weapons.push_back(weapon);
+    return weapons;
+}
+
+bool Kolv::weaponsStarted(std::string_view teamId, int count) {
+    Kolv* kolv = Level->getKolv(teamId);
+    int running = 0;
+    if (kolv)
+        for (auto station : kolv->stations)
+            for (auto weapon : station->getControlledWeapons())
+                if ((running += weapon->started) == count) return true;
+    return false;
+}
+
+// ---- the second station ----
+
+void Kolv::openSecondaryStation(bool open) {
+    auto station = stations.size() > 1 ? as<SecondaryStation>(stations[1]) : nullptr;
+    if (!station) return;
+    if (!open && station->getTarrowInStation()) station->forceTarrowExit();
+    open ? station->enable() : station->disable();
+    switchShape("LeftCellarCollider", !open);
+    switchShape("LeftCellarSecondaryStationCollider", open);
+    if (open) armStations(int(Data->ofOr(teamId, ".kolv.mainweapons", 0).whole()));
+    setSecondCellarCollision(-1, open);
+}
+
+// ---- battle: every peer runs these, as whoever sits there says ----
+
+bool Kolv::senderSitsIn(const KolvStation* station) const {
+    Tarrow* tarrow = station->getTarrowInStation();
+    return Network->senderControls(tarrow ? tarrow->playerId : "");
+}
+KolvStation* Kolv::stationOfSender(int index) const {
+    bool exists = index >= 0 && index < int(stations.size());
+    if (exists && senderSitsIn(stations[size_t(index)])) return stations[size_t(index)];
+    net().refuse("an order to weapons", "its sender doesn't sit at them");
+    return nullptr;
+}
+void Kolv::playForTeam(std::string_view sound) const {
+    if (!Tarrows->local.getAllFromTeam(teamId).empty()) child<SoundPlayer>(sound)->play();
+}
+
+void Kolv::startWeapons(int index) {
+    KolvStation* station = stationOfSender(index);
+    if (!station) return;
+    playForTeam("ChargeOn");
+    for (auto weapon : station->getControlledWeapons()) weapon->start();
+    tree().each<BattleListener>(teamId + "-battle-start-stop-listener", [](auto& each) { each.start(); });
+}
+void Kolv::stopWeapons(int index) {
+    KolvStation* station = stationOfSender(index);
+    if (!station) return;
+    playForTeam("ChargeOff");
+    for (auto weapon : station->getControlledWeapons()) {
+        weapon->inputs({}, 0, 0, {});
+        weapon->stop();
+    }
+    tree().each<BattleListener>(teamId + "-battle-start-stop-listener", [](auto& each) { each.stop(); });
+}
+
+void Kolv::executeBattle1() {
+    if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
+        tree().each<BattleAbility>(teamId + "-kolv_ability1", [](auto& each) { return each.executeBattle1(); });
+}
+void Kolv::executeBattle2() {
+    if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
+        tree().each<BattleAbility>(teamId + "-kolv_ability2", [](auto& each) { return each.executeBattle2(); });
+}

@@ -1,0 +1,99 @@
+#include "content/kolv/station/BattleInputProcessor.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/kolv/station/StationStage.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/input/Input.h"
+#include "game/GameWorld.h"
+#include "systems/Utils.h"
+#include "systems/camera/CameraBase.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+
+REGISTER(BattleInputProcessor, c) {}
+
+namespace {
+constexpr ConnectionStates PLAYING{LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC};
+constexpr int TO_THE_LEFT = -1;
+void everywhere(const Call& call) { Network->rpc_for_states(call, PLAYING, HERE_TOO); }
+} // namespace
+
+Kolv* BattleInputProcessor::kolv() const { return station ? station->kolv() : nullptr; }
+std::string BattleInputProcessor::action(std::string_view name) const {
+    return kolv() ? kolv()->techId + std::string(name) : "";
+}
+
+void BattleInputProcessor::handleStart() {
+    if (popup) popup->moveIn(true);
+    if (!kolv()) return;
+    station->seatEnds.connect(this, &BattleInputProcessor::leaveSeat);
+    fights = true;
+    everywhere(remote(kolv(), &Kolv::startWeapons, station->getIndex()));
+}
+// The weapons rest before somebody else may have the seat. Once it is empty the host sees to that.
+void BattleInputProcessor::handleStop() {
+    if (popup) popup->moveOut(TO_THE_LEFT);
+    popup = nullptr;
+    if (std::exchange(fights, false) && kolv() && station->getTarrowInStation())
+        everywhere(remote(kolv(), &Kolv::stopWeapons, station->getIndex()));
+}
+void BattleInputProcessor::leaveSeat() {
+    handleStop();
+    desintegrate();
+}
+
+void BattleInputProcessor::becameLeaf() {
+    if (Options->useGamepad(deviceId)) return;
+    GameWorld->setShowMouse(Options->useMouseKolvGameplay);
+    InputSystem->changeCursor("crosshairs");
+}
+void BattleInputProcessor::notLeaf() {
+    if (!hasSuccessors()) clearInput();
+}
+
+// ---- what is pressed ----
+
+bool BattleInputProcessor::buttonEvent(const InputEvent& event) {
+    if (!kolv()) return false;
+    auto follow = [&](const std::string& name, auto& state) {
+        if (!input().hasAction(name)) return; // not every kind has a special one
+        if (pressed(event, name)) state = true;
+        if (released(event, name)) state = false;
+    };
+    follow("ui_left", held.left), follow("ui_right", held.right);
+    follow("ui_up", held.up), follow("ui_down", held.down);
+    follow(action("_fire"), held.fire), follow(action("_special"), held.special);
+    if (justPressed(event, "ui_cancel")) desintegrate();
+    if (justPressed(event, "cheats") || justPressed(event, "escape")) return false;
+    if (justPressed(event, "kolv_ability1")) everywhere(remote(kolv(), &Kolv::executeBattle1));
+    if (justPressed(event, "kolv_ability2")) everywhere(remote(kolv(), &Kolv::executeBattle2));
+    return true;
+}
+
+// A trigger comes as a button; a stick may shoot half.
+bool BattleInputProcessor::stick_move(const InputEvent& event) {
+    if (!kolv()) return false;
+    double value = Utils::convertGamepadAxisInput(event.value);
+    if (event.axis == AXIS_LEFT_X) held.stick.x = float(value);
+    if (event.axis == AXIS_LEFT_Y) held.stick.y = float(value);
+    auto follow = [&](const std::string& name, double& state) {
+        if (input().hasAction(name) && (pressed(event, name) || released(event, name))) state = std::fabs(value);
+    };
+    follow(action("_fire"), held.fire), follow(action("_special"), held.special);
+    return true;
+}
+
+bool BattleInputProcessor::mouse_move(const InputEvent&) {
+    Tarrow* tarrow = station ? station->getTarrowInStation() : nullptr;
+    if (auto camera = tarrow ? InputSystem->getCamera(tarrow->playerId) : nullptr)
+        held.mouse = camera->pointerInWorld();
+    return false;
+}
+
+void BattleInputProcessor::physicsStep(double) {
+    if (desintegrating || !station) return;
+    Vec2 move(clamp(held.right - held.left + held.stick.x, -1, 1), clamp(held.down - held.up + held.stick.y, -1, 1));
+    for (auto weapon : station->getControlledWeapons()) weapon->inputs(move, held.fire, held.special, held.mouse);
+}

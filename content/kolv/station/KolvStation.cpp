@@ -1,0 +1,92 @@
+#include "content/kolv/station/KolvStation.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/StationSynchronizer.h"
+#include "content/kolv/station/StationStage.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "content/weapons/WeaponSynchronizer.h"
+#include "engine/net/Net.h"
+#include "stages/level/Level.h"
+#include "systems/network/Network.h"
+
+REGISTER(KolvStation, c) {}
+
+void KolvStation::onBuilt() {
+    synchronizer = child<StationSynchronizer>();
+    weapon_synchronizer = child<WeaponSynchronizer>();
+    usable = child<Usable>("Usable");
+}
+void KolvStation::onReady() {
+    if (!kolv()) return;
+    teamId = kolv()->teamId;
+    Data->listen(this, teamId + ".monsters.wavepresent");
+}
+
+Kolv* KolvStation::kolv() const { return ancestor<Kolv>(); }
+int KolvStation::getIndex() const {
+    if (!kolv()) return -1;
+    auto& all = kolv()->stations;
+    auto found = std::ranges::find(all, this);
+    return found == all.end() ? -1 : int(found - all.begin());
+}
+Vec2 KolvStation::getTarrowPosition() const { return child<Node2D>("TarrowPosition")->globalPosition(); }
+
+Tarrow* KolvStation::getTarrowInStation() const {
+    return tarrowInStation || !remoteStation ? tarrowInStation.get() : remoteStation->getTarrowInStation();
+}
+void KolvStation::propertyChanged(const std::string&, const Value&, const Value& newValue) {
+    newValue && !getTarrowInStation() ? waveAlertOn() : waveAlertOff();
+}
+
+// ---- sitting down ----
+
+bool KolvStation::canFocusUse(Tarrow*) { return !getTarrowInStation(); }
+
+bool KolvStation::useHit(Tarrow* tarrow) {
+    if (!canFocusUse(tarrow)) return false;
+    synchronizer->askForSeat(tarrow->playerId);
+    return true;
+}
+
+void KolvStation::seat(Tarrow* tarrow) {
+    taken = true;
+    tarrowId = tarrow->techId;
+    tarrow->enterStation(this);
+    tarrowInStation = tarrow;
+    tarrowEnteredStation();
+    usable->updateFocus();
+    for (auto weapon : controlledWeapons) weapon->deviceId = tarrow->deviceId;
+    setWeaponAuthority(tarrow->peerId);
+    if (tarrow->peerId != Network->peerId()) return;
+    if (auto stage = as<StationStage>(Level->stage)) stage->startStationInput(tarrow, this);
+}
+
+// ---- getting up ----
+
+void KolvStation::exitStation() {
+    if (taken) seatEnds();
+    if (!taken) return; // somebody there has ended it already
+    vacate();
+    synchronizer->giveSeatBack();
+}
+
+void KolvStation::vacate() {
+    taken = false;
+    tarrowInStation = nullptr;
+    tarrowExitedStation();
+    usable->updateFocus();
+    setWeaponAuthority(HOST);
+}
+
+// ---- its weapons ----
+
+void KolvStation::addControlledWeapon(PrimaryWeapon* weapon) {
+    controlledWeapons.push_back(weapon);
+    weapon->setAuthority(weapon_synchronizer->authority());
+    if (Tarrow* tarrow = getTarrowInStation()) weapon->deviceId = tarrow->deviceId;
+    weaponsChanged();
+}
+void KolvStation::setWeaponAuthority(int peerId) {
+    weapon_synchronizer->setAuthority(peerId);
+    for (auto weapon : controlledWeapons) weapon->setAuthority(peerId);
+}

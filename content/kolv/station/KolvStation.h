@@ -1,0 +1,70 @@
+// A seat in a Kolv. Who sits there drives its weapons: that player's peer has authority over them as long as
+// the seat lasts, else the host. The host alone decides who gets it.
+//
+//   if (station->useHit(tarrow)) ...        // asks for the seat; a refusal is silence
+//   station->exitStation();                 // on the seated player's peer
+#pragma once
+#include "content/kolv/station/RemoteSeat.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
+#include "engine/scene/Node2D.h"
+#include "systems/data/Data.h"
+
+class Kolv;
+class PrimaryWeapon;
+class StationSynchronizer;
+class WeaponSynchronizer;
+
+class KolvStation : public Node2D, public Seat, public UsedByTarrows, public PropertyListener {
+    NODE(KolvStation, Node2D)
+public:
+    std::string teamId;
+    Kolv* kolv() const;
+    int getIndex() const; // in its Kolv's list, by which peers know it; -1 if it stands in none
+
+    // ---- who sits there ----
+    Tarrow* getTarrowInStation() const; // or steers it from afar
+    std::string tarrowId;               // kind of the Tarrow that sits or sat there
+    Weak<RemoteSeat> remoteStation;
+    Signal<> seatEnds;         // whoever steers from here stops now; on their own peer they still have the seat
+    Signal<> tarrowExitForced; // the stage ends the input of whoever sits there
+    void exitStation();
+    void forceTarrowExit() override { tarrowExitForced(); }
+
+    // ---- what it drives, in the order in which the Kolv got it ----
+    const std::vector<PrimaryWeapon*>& getControlledWeapons() const { return controlledWeapons; }
+    void addControlledWeapon(PrimaryWeapon* weapon);
+    Signal<> weaponsChanged;
+    void setWeaponAuthority(int peerId);
+
+    bool canFocusUse(Tarrow* tarrow) override;
+    bool useHit(Tarrow* tarrow) override;
+    bool useHold(Tarrow* tarrow) override { return useHit(tarrow); }
+    Vec2 getTarrowPosition() const override;
+    std::optional<Vec2> getVisualGlobalPosition() const override { return globalPosition(); }
+
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
+    void onReady() override;
+
+    StationSynchronizer* synchronizer = nullptr;
+    WeaponSynchronizer* weapon_synchronizer = nullptr;
+
+protected:
+    // What each kind shows.
+    virtual void tarrowEnteredStation() {}
+    virtual void tarrowExitedStation() {}
+    virtual void waveAlertOn() {}
+    virtual void waveAlertOff() {}
+    bool isWavePresent() const { return Data->flag(teamId, ".monsters.wavepresent"); }
+    Usable* usable = nullptr;
+
+private:
+    friend class StationSynchronizer;
+    void seat(Tarrow* tarrow); // these two on every peer
+    void vacate();
+
+    Weak<Tarrow> tarrowInStation;
+    bool taken = false; // also by one who has ended since
+    std::vector<PrimaryWeapon*> controlledWeapons;
+};

@@ -1,0 +1,9 @@
+// A remote control: it holds the first station of its team's Kolv from afar.
+#pragma once
+
+class Tarrow;
+
+struct RemoteSeat {
+    virtual ~RemoteSeat() = default;
+    virtual Tarrow* getTarrowInStation() const = 0;
+};

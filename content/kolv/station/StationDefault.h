@@ -1,0 +1,21 @@
+// The seat that most Kolvs have: a chair at the foot of a periscope.
+#pragma once
+#include "content/kolv/station/KolvStation.h"
+
+class AnimatedSprite;
+
+class StationDefault : public KolvStation {
+    NODE(StationDefault, KolvStation)
+public:
+    void onBuilt() override;
+
+protected:
+    void tarrowEnteredStation() override;
+    void tarrowExitedStation() override;
+    void waveAlertOn() override;
+    void waveAlertOff() override;
+
+private:
+    void goOn();
+    AnimatedSprite *sprite = nullptr, *alarm = nullptr;
+};

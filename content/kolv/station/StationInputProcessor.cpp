@@ -1,0 +1,72 @@
+#include "content/kolv/station/StationInputProcessor.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/kolv/station/StationStage.h"
+#include "content/tarrow/Tarrow.h"
+#include "stages/level/Level.h"
+#include "stages/manager/Stage.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
+
+REGISTER(StationInputProcessor, c) {}
+
+namespace {
+Stage* stage() { return as<Stage>(Level->stage); }
+} // namespace
+
+void StationInputProcessor::playKolvSound(const std::string& name) const {
+    if (Kolv* kolv = station ? station->kolv() : nullptr) Audio->sound(name + kolv->techId);
+}
+
+void StationInputProcessor::handleStart() {
+    if (popup) popup->moveIn();
+    playKolvSound("enter_station_");
+    if (tarrow) tarrow->leaving.connect(this, &StationInputProcessor::leave);
+    if (station) station->seatEnds.connect(this, &StationInputProcessor::leave);
+}
+void StationInputProcessor::leave() {
+    if (stopped) return;
+    handleStop();
+    desintegrate();
+}
+
+void StationInputProcessor::becameLeaf() {
+    if (stopped) return;
+    if (popup) popup->moveIn(true);
+    if (stage()) stage()->pause();
+    if (!Options->useGamepad(deviceId)) InputSystem->changeCursor("default");
+}
+void StationInputProcessor::notLeaf() {
+    if (popup) popup->moveOut();
+}
+
+bool StationInputProcessor::buttonEvent(const InputEvent& event) {
+    if (stage() && stage()->pauseMenuOpen) return false;
+    auto whatNext = as<StationStage>(Level->stage);
+    auto choose = [&](const char* sound) {
+        Audio->sound(sound);
+        if (popup) popup->moveOut();
+    };
+    if (justPressed(event, "kolv_battle")) {
+        choose("gui_move");
+        if (whatNext) whatNext->startBattleInput(tarrow, station);
+    } else if (justPressed(event, "kolv_upgrades")) {
+        choose("gui_move");
+        if (whatNext) whatNext->startUpgradesInput(tarrow);
+    } else if (justPressed(event, "ui_cancel")) {
+        Audio->sound("gui_cancel");
+        desintegrate();
+    } else if (justPressed(event, "escape") || justPressed(event, "cheats"))
+        return false;
+    return true;
+}
+
+void StationInputProcessor::handleStop() {
+    if (std::exchange(stopped, true)) return;
+    if (popup) popup->moveOut(true);
+    if (stage()) stage()->unpause();
+    playKolvSound("exit_station_");
+    if (tarrow && tarrow->getStation() == station.get()) tarrow->exitStation();
+    if (station) station->exitStation();
+}

@@ -1,0 +1,96 @@
+#include "content/kolv/station/StationSynchronizer.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/net/Net.h"
+#include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include "systems/network/Network.h"
+
+REGISTER(StationSynchronizer, c) {
+    c.remote("requestStationAuthority", &StationSynchronizer::requestStationAuthority, FromMember)
+        .remote("stationAuthorityApproved", &StationSynchronizer::stationAuthorityApproved, FromHost)
+        .remote("releaseStationAuthority", &StationSynchronizer::releaseStationAuthority, FromMember);
+}
+
+namespace {
+constexpr int NOBODY = -1;
+}
+
+void StationSynchronizer::onReady() {
+    station = as<KolvStation>(parent());
+    Tarrows->tarrow_registered.connect(this, &StationSynchronizer::tarrowRegistered);
+}
+
+// ---- asking ----
+
+void StationSynchronizer::askForSeat(const std::string& playerId) {
+    remote(this, &StationSynchronizer::requestStationAuthority, playerId).toHost();
+}
+
+void StationSynchronizer::requestStationAuthority(std::string playerId) {
+    if (!Network->senderControls(playerId))
+        return net().refuse("a request for a seat", "the Tarrow is somebody else's");
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    bool mayHaveIt = tarrow && tarrow->teamId == station->teamId && !tarrow->isInsideStation;
+    if (mayHaveIt && station->canFocusUse(tarrow))
+        network_rpc(remote(this, &StationSynchronizer::stationAuthorityApproved, playerId), HERE_TOO);
+}
+
+void StationSynchronizer::stationAuthorityApproved(std::string playerId) {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    awaitedPlayer = tarrow ? "" : playerId;
+    if (!tarrow) return;
+    if (Network->is_server()) tarrow->leaving.connect(this, &StationSynchronizer::tarrowLeft, tarrow);
+    station->seat(tarrow);
+}
+void StationSynchronizer::tarrowRegistered(Tarrow* tarrow) {
+    if (!awaitedPlayer.empty() && tarrow->playerId == awaitedPlayer) stationAuthorityApproved(awaitedPlayer);
+}
+
+// ---- giving back ----
+
+void StationSynchronizer::giveSeatBack() {
+    network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority));
+}
+
+void StationSynchronizer::releaseStationAuthority() {
+    Tarrow* tarrow = station->tarrowInStation;
+    if (!Network->senderControls(tarrow ? tarrow->playerId : awaitedPlayer))
+        return net().refuse("the end of a seat", "somebody else sits there");
+    awaitedPlayer.clear();
+    if (!station->taken) return;
+    if (tarrow) tarrow->exitStation();
+    station->vacate();
+    station->seatEnds();
+    // Whoever is gone can't have laid the weapons to rest.
+    bool fights = std::ranges::any_of(station->getControlledWeapons(), &PrimaryWeapon::started);
+    if (Network->is_server() && fights)
+        network_rpc(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), HERE_TOO);
+}
+
+// Its player is gone, or the run is over. It may have got up long ago.
+void StationSynchronizer::tarrowLeft(Tarrow* tarrow) {
+    if (station->tarrowInStation == tarrow)
+        network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority), HERE_TOO);
+}
+
+// ---- for who joins ----
+
+void StationSynchronizer::get_initial_data(int, PackedByteStream& out) {
+    Tarrow* tarrow = station->tarrowInStation;
+    out.encode_s8(tarrow ? Utils::encode_player_id(tarrow->playerId) : NOBODY);
+    out.encode_u8(int64_t(station->getControlledWeapons().size()));
+    for (auto weapon : station->getControlledWeapons()) out.encode_u32(weapon->UID);
+}
+
+void StationSynchronizer::set_initial_data(PackedByteStream& in) {
+    int player = in.decode_s8();
+    std::vector<int64_t> weapons(size_t(in.decode_u8()));
+    for (auto& uid : weapons) uid = in.decode_u32();
+    if (!in.ok()) return net().refuse("the state of a station", "it is cut short");
+    for (int64_t uid : weapons)
+        if (std::ranges::find(station->getControlledWeapons(), uid, &PrimaryWeapon::UID) == station->getControlledWeapons().end())
+            station->kolv()->remoteAddWeapon(uid, station);
+    if (player != NOBODY) stationAuthorityApproved(Utils::decode_player_id(player));
+}

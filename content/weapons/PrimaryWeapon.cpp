@@ -1,0 +1,54 @@
+#include "content/weapons/PrimaryWeapon.h"
+#include "content/kolv/Foes.h"
+#include "stages/level/Level.h"
+#include "systems/network/Network.h"
+#include "systems/network/PackedByteStream.h"
+#include <cmath>
+
+REGISTER(PrimaryWeapon, c) {}
+
+void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double damage, double stun) {
+    if (authority() != Network->peerId()) return;
+    monster->hit(source, damage, stun);
+    if (monster->canBeHit() && !Network->is_server())
+        hitMonsterUIDs.push_back({monster->monsterId(), std::move(source), damage, stun});
+}
+
+Bytes PrimaryWeapon::get_hit_data() {
+    PackedByteStream out;
+    auto hits = std::exchange(hitMonsterUIDs, {});
+    out.encode_u16(int64_t(hits.size()));
+    for (auto& hit : hits) {
+        out.encode_u32(hit.uid);
+        out.encode_var(hit.source);
+        out.encode_float(hit.damage);
+        out.encode_float(hit.stun);
+    }
+    return out.data;
+}
+
+std::optional<std::vector<PrimaryWeapon::Hit>> PrimaryWeapon::readHits(const Bytes& data) {
+    auto makesSense = [](double strength) { return std::isfinite(strength) && strength >= 0; };
+    auto in = PackedByteStream::from_bytes(data);
+    std::vector<Hit> hits;
+    for (int left = in.decode_u16(); left > 0 && in.ok(); --left) {
+        Hit hit{.uid = in.decode_u32()};
+        Value source = in.decode_var();
+        hit.source = source.text();
+        hit.damage = in.decode_float();
+        hit.stun = in.decode_float();
+        if (!source.isText() || !makesSense(hit.damage) || !makesSense(hit.stun)) return {};
+        hits.push_back(std::move(hit));
+    }
+    if (!in.ok()) return {};
+    return hits;
+}
+
+// A monster may have died meanwhile.
+void PrimaryWeapon::applyHits(const std::vector<Hit>& hits) const {
+    auto found = Level->monstersByTeamId.find(teamId);
+    auto director = found == Level->monstersByTeamId.end() ? nullptr : as<WaveDirector>(found->second);
+    if (!director) return;
+    for (auto& hit : hits)
+        if (auto monster = director->getMonster(hit.uid)) monster->hit(hit.source, hit.damage, hit.stun);
+}

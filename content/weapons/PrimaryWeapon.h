@@ -1,0 +1,56 @@
+// A main weapon of a Kolv. Every peer shows its shots, but only the one with authority over it, whose player
+// sits at it, decides what they hit; the host hears of those hits and applies them to the real monsters.
+#pragma once
+#include "engine/core/Value.h"
+#include "engine/scene/Node2D.h"
+#include <optional>
+
+class CupolaPath;
+class PackedByteStream;
+struct Hittable;
+
+class PrimaryWeapon : public Node2D {
+    NODE(PrimaryWeapon, Node2D)
+public:
+    // ---- told before it is used ----
+    std::string teamId; // before it enters the tree
+    int64_t UID = 0;    // the same on all peers, 32 bits
+    bool showcaseMode = false; // in menus: deaf to the pointer
+    int deviceId = 0;          // of whoever sits at it
+
+    // ---- what each kind does ----
+    virtual void init(CupolaPath*) {}
+    bool started = false;     // in battle
+    virtual void start() {}   // on every peer
+    virtual void stop() {}    // right after an input of zeros; a peer without authority may have ignored that
+    // In every step of a battle: steering -1 to 1, both triggers 0 to 1, the pointer in the world or zero.
+    virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
+    virtual Bytes get_delta_data() { return {}; } // always as long
+    virtual void set_delta_data(const Bytes&) {}  // any other length is ignored
+    virtual std::string getFireName() const { return ""; } // keys of texts; empty: no hint
+    virtual std::string getSpecialName() const { return ""; }
+
+    // ---- hits ----
+    void hitMonster(Hittable* monster, std::string source, double damage, double stun);
+    struct Hit {
+        int64_t uid = 0;
+        std::string source;
+        double damage = 0, stun = 0;
+    };
+    std::vector<Hit> hitMonsterUIDs; // that the host doesn't know yet
+    Bytes get_hit_data();                   // takes them out
+    static std::optional<std::vector<Hit>> readHits(const Bytes& data); // none if they make no sense
+    void applyHits(const std::vector<Hit>& hits) const; // on the host
+
+    void onEnter() override { join(teamId + "-primaryweapon"); }
+};
+
+// One that rides the cupola path and may be the second of its station: it starts at the other end.
+class PathProbe;
+struct PathRider {
+    virtual ~PathRider() = default;
+    bool inverse = false;
+    double remotePosition = 0;
+    Weak<PathProbe> pathProbe;
+    virtual void remove() = 0;
+};

@@ -1,0 +1,3 @@
+#include "content/weapons/SecondaryWeapon.h"
+
+REGISTER(SecondaryWeapon, c) {}

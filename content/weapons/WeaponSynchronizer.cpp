@@ -1,0 +1,92 @@
+#include "content/weapons/WeaponSynchronizer.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/net/Net.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(WeaponSynchronizer, c) { c.remote("network_spawn", &WeaponSynchronizer::network_spawn, FromHost); }
+
+void WeaponSynchronizer::onBuilt() {
+    station = as<KolvStation>(parent());
+    station->weaponsChanged.connect(this, &WeaponSynchronizer::on_weapons_changed);
+}
+
+PrimaryWeapon* WeaponSynchronizer::find(int64_t uid) const {
+    auto& weapons = station->getControlledWeapons();
+    auto found = std::ranges::find(weapons, uid, &PrimaryWeapon::UID);
+    return found == weapons.end() ? nullptr : *found;
+}
+
+// ---- which there are ----
+
+void WeaponSynchronizer::on_weapons_changed() {
+    inital_syncs.clear(); // so that everybody gets their states once more
+    if (!Network->is_server()) return;
+    for (auto weapon : station->getControlledWeapons())
+        network_rpc(remote(this, &WeaponSynchronizer::network_spawn, weapon->UID));
+}
+void WeaponSynchronizer::network_spawn(int64_t uid) {
+    if (!find(uid)) station->kolv()->remoteAddWeapon(uid, station);
+}
+
+// ---- what they do, and to the host whom they have hit ----
+
+void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, int peerId, PackedByteStream& out) const {
+    auto put = [&](const Bytes& bytes) {
+        out.encode_u32(int64_t(bytes.size()));
+        out.append_array(bytes);
+        out.offset = out.size();
+    };
+    out.encode_u8(int64_t(weapons.size()));
+    for (auto weapon : weapons) {
+        out.encode_u32(weapon->UID);
+        put(weapon->get_delta_data());
+        if (peerId == HOST) put(weapon->get_hit_data());
+    }
+}
+void WeaponSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
+    write(station->getControlledWeapons(), peerId, out);
+}
+void WeaponSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
+    std::vector<PrimaryWeapon*> running;
+    std::ranges::copy_if(station->getControlledWeapons(), std::back_inserter(running), &PrimaryWeapon::started);
+    write(running, peerId, out);
+}
+
+// All of a packet or nothing: first it is read, then it takes effect.
+void WeaponSynchronizer::set_delta_data(PackedByteStream& in) {
+    struct Entry {
+        int64_t uid;
+        Bytes state;
+        std::vector<PrimaryWeapon::Hit> hits;
+    };
+    bool whole = true;
+    auto take = [&]() -> Bytes {
+        size_t length = size_t(in.decode_u32());
+        whole = whole && in.ok() && length <= in.size() - in.offset;
+        return whole ? in.slice(length).data : Bytes();
+    };
+    std::vector<Entry> entries;
+    for (int left = in.decode_u8(); left > 0 && whole; --left) {
+        Entry entry{.uid = in.decode_u32(), .state = take()};
+        if (Network->is_server()) {
+            auto hits = PrimaryWeapon::readHits(take());
+            whole = whole && hits;
+            if (hits) entry.hits = std::move(*hits);
+        }
+        entries.push_back(std::move(entry));
+    }
+    if (!whole || !in.ok()) return net().refuse("the state of weapons", "it is cut short or makes no sense");
+
+    for (auto& entry : entries) {
+        auto weapon = find(entry.uid);
+        if (weapon) {
+            weapon->set_delta_data(entry.state);
+            weapon->applyHits(entry.hits);
+        } else
+            Program::current->log.warn("Tried to set a weapon's delta data but it didn't exist. UID: " +
+                                       std::to_string(entry.uid));
+    }
+}

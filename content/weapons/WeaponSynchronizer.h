@@ -1,0 +1,23 @@
+// Keeps the weapons of a station the same on all peers: which there are, what they do, and whom they have hit.
+// Its authority goes with the seat.
+#pragma once
+#include "systems/network/Synchronizer.h"
+
+class KolvStation;
+class PrimaryWeapon;
+
+class WeaponSynchronizer : public Synchronizer {
+    NODE(WeaponSynchronizer, Synchronizer)
+public:
+    void get_delta_data(int peerId, PackedByteStream& out) override;   // those in battle
+    void get_initial_data(int peerId, PackedByteStream& out) override; // all
+    void set_delta_data(PackedByteStream& in) override;
+    void onBuilt() override;
+
+private:
+    void write(const std::vector<PrimaryWeapon*>& weapons, int peerId, PackedByteStream& out) const;
+    void on_weapons_changed();
+    void network_spawn(int64_t uid);
+    PrimaryWeapon* find(int64_t uid) const;
+    KolvStation* station = nullptr;
+};

@@ -1,0 +1,184 @@
+// Who sits at the weapons, and who drives them.
+#include "content/kolv/Foes.h"
+#include "content/kolv/station/StationSynchronizer.h"
+#include "content/weapons/WeaponSynchronizer.h"
+#include "engine/net/Net.h"
+#include "tests/kolv/Crew.h"
+
+namespace {
+// A single monster that leads itself.
+class Pack : public Node, public WaveDirector, public Hittable {
+    NODE(Pack, Node)
+public:
+    double hurt = 0;
+    Hittable* getMonster(int64_t uid) const override { return uid == 9 ? const_cast<Pack*>(this) : nullptr; }
+    void kolvLostHealth(double) override {}
+    int64_t monsterId() const override { return 9; }
+    bool canBeHit() const override { return true; }
+    Vec2 getCenter() const override { return {}; }
+    void hit(const std::string&, double damage, double, bool) override { hurt += damage; }
+};
+REGISTER(Pack, c) {}
+} // namespace
+
+REGISTER(Bridge, c) {}
+REGISTER(Gun, c) {}
+
+TEST_CASE("of two who ask for one free seat one sits down and the other flies on") {
+    Crew crew(2);
+    for (size_t player : {1, 2}) {
+        crew.on(player);
+        CHECK(Crew::station()->useHit(Crew::tarrow(player)));
+    }
+    crew.steps(6);
+    std::string first = crew.seated(0);
+    CHECK(!first.empty());
+    for (size_t machine = 0; machine < 3; ++machine) {
+        CHECK(crew.seated(machine) == first);
+        int inside = Crew::tarrow(1)->isInsideStation + Crew::tarrow(2)->isInsideStation;
+        CHECK(inside == 1);
+        CHECK(Crew::gun()->authority() == Tarrows->getTarrow(first)->peerId);
+        CHECK(!Crew::station()->canFocusUse(Crew::tarrow(0)));
+    }
+}
+
+TEST_CASE("a player sits down, fights and gets up again; everybody sees the weapon do it") {
+    Crew crew(1);
+    crew.sitDown(1);
+    crew.tap(1, "kolv_battle");
+    crew[1].press("kolv1_fire"), crew[1].press("ui_left");
+    crew.steps(6);
+    for (size_t machine : {0, 1}) {
+        crew.on(machine);
+        CHECK(Crew::gun()->started);
+        CHECK(Crew::gun()->fire == 1);
+    }
+    CHECK(Crew::gun()->move == Vec2(-1, 0));
+    crew[1].press("ui_right");
+    crew.steps(2);
+    CHECK(Crew::gun()->move == Vec2());
+    crew.tap(1, "ui_cancel"); // back to the menu: the weapon rests, the seat stays
+    for (size_t machine : {0, 1}) {
+        CHECK(crew.seated(machine) == "player2");
+        CHECK(!Crew::gun()->started);
+        CHECK(Crew::gun()->fire == 0);
+    }
+    crew.tap(1, "ui_cancel");
+    for (size_t machine : {0, 1}) {
+        CHECK(crew.seated(machine).empty());
+        CHECK(!Crew::tarrow(1)->isInsideStation);
+        CHECK(Crew::gun()->authority() == HOST);
+    }
+}
+
+TEST_CASE("who drops out with the trigger held leaves a silent gun and a free seat") {
+    Crew crew(2);
+    crew.sitDown(1);
+    crew.tap(1, "kolv_battle");
+    crew[1].press("kolv1_fire");
+    crew.steps(6);
+    crew.on(1);
+    net().close();
+    for (size_t machine : {0, 2}) {
+        crew.on(machine);
+        Tarrow* gone = Crew::tarrow(1);
+        Tarrows->unregisterTarrow(gone);
+        gone->free();
+    }
+    crew.steps(6);
+    for (size_t machine : {0, 2}) {
+        CHECK(crew.seated(machine).empty());
+        CHECK(!Crew::gun()->started);
+        CHECK(Crew::gun()->fire == 0);
+    }
+    crew.sitDown(2);
+    CHECK(crew.seated(0) == "player3");
+}
+
+TEST_CASE("without the second station nobody can stay in it, not even in battle") {
+    Crew crew;
+    CHECK(!Crew::station(1)->isVisible());
+    Base::set(".kolv.secondarystation", true);
+    crew.sitDown(0, 1);
+    CHECK(crew.seated(0, 1) == "player1");
+    auto gun = make<Gun>();
+    gun->teamId = "team1", gun->UID = 78;
+    Base::kolv()->child("WeaponContainer")->add(gun);
+    Crew::station(1)->addControlledWeapon(gun);
+    crew.tap(0, "kolv_battle");
+    CHECK(gun->started);
+    CHECK(Kolv::weaponsStarted("team1", 1));
+    Base::set(".kolv.secondarystation", false);
+    CHECK(!gun->started);
+    CHECK(crew.seated(0, 1).empty());
+    CHECK(!Crew::tarrow(0)->isInsideStation);
+    crew.steps(2);
+    CHECK(tree().root()->descendant<BattleInputProcessor>("BattleInputProcessor*") == nullptr);
+}
+
+TEST_CASE("who joins late sees who sits there, also if that Tarrow comes later still") {
+    Crew crew;
+    crew.sitDown(0);
+    PackedByteStream state;
+    auto synchronizer = Crew::station()->child<Synchronizer>("Synchronizer");
+    synchronizer->get_initial_data(2, state);
+    Crew newcomer;
+    Tarrow* tarrow = Crew::tarrow(0);
+    Tarrows->unregisterTarrow(tarrow);
+    auto in = PackedByteStream::from_bytes(state.data);
+    Crew::station()->child<Synchronizer>("Synchronizer")->set_initial_data(in);
+    CHECK(newcomer.seated(0).empty());
+    Tarrows->registerTarrow(tarrow);
+    CHECK(newcomer.seated(0) == "player1");
+}
+
+TEST_CASE("orders that nobody may give, and packets that are none, change nothing") {
+    Crew crew(2);
+    crew.sitDown(1);
+    auto expect = [&](const char* what, auto deed) {
+        CAPTURE(what);
+        crew.on(0);
+        auto before = net().refused;
+        crew.on(2);
+        deed();
+        crew.steps(4);
+        CHECK(crew.seated(0) == "player2");
+        CHECK(!Crew::gun()->started);
+        CHECK(net().refused == before + 1);
+    };
+    expect("a seat for another", [] { Call(Crew::station(1)->synchronizer, "requestStationAuthority", {"player1"}).toHost(); });
+    expect("another's seat", [] { Call(Crew::station()->synchronizer, "releaseStationAuthority").toHost(); });
+    expect("another's weapon", [] { Call(Base::kolv(), "startWeapons", {0}).toHost(); });
+
+    // The second weapon's state is longer than the packet: so the first one's doesn't count either.
+    crew.on(0);
+    PackedByteStream packet;
+    packet.encode_u8(2);
+    packet.encode_u32(77), packet.encode_u32(1), packet.encode_u8(1), packet.encode_u32(2), packet.encode_u16(0);
+    packet.encode_u32(78), packet.encode_u32(4000), packet.encode_u8(1);
+    auto in = PackedByteStream::from_bytes(packet.data);
+    Crew::station()->child<WeaponSynchronizer>()->set_delta_data(in);
+    CHECK(Crew::gun()->fire == 0);
+}
+
+TEST_CASE("what a client's weapon hits, the host's monster feels once") {
+    Crew crew(1);
+    crew.sitDown(1);
+    crew.tap(1, "kolv_battle");
+    for (size_t machine : {0, 1}) {
+        crew.on(machine);
+        auto pack = make<Pack>();
+        Level->monstersByTeamId["team1"] = tree().root()->add(pack);
+    }
+    auto pack = as<Pack>(Level->monstersByTeamId["team1"]);
+    for (double damage : {3, 4}) Crew::gun()->hitMonster(pack, "gun", damage, 0);
+    CHECK(pack->hurt == 7);
+    crew.steps(10);
+    for (size_t machine : {0, 1}) {
+        crew.on(machine);
+        CHECK(as<Pack>(Level->monstersByTeamId["team1"])->hurt == 7);
+    }
+    crew.on(0);
+    Crew::gun()->hitMonster(pack, "gun", 5, 0); // this peer doesn't hold the weapon
+    CHECK(as<Pack>(Level->monstersByTeamId["team1"])->hurt == 7);
+}
