@@ -79,10 +79,14 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
         client.handshake_data.platform_id != Platform->get_platform_id())
         return "multiplayer.error.hostcrossplaydisabled";
 
+    // Those who still choose their players keep a place each.
     size_t records = clients.size() + newcomers.size(), expected = Lobby->members.size();
-    for (auto list : {&clients, &newcomers}) // those who still choose their players keep a place each
-        for (auto& other : *list)
-            if (other.get() != &client && Tarrows->get_peer(other->peer_id).getCount() == 0) ++expected;
+    auto choosesStill = [&](auto& other) {
+        return other.get() != &client && Tarrows->get_peer(other->peer_id).getCount() == 0 &&
+               std::ranges::count(Lobby->members, other->peer_id,
+                                  [](auto& member) { return member->peer_id; }) == 0;
+    };
+    for (auto list : {&clients, &newcomers}) expected += size_t(std::ranges::count_if(*list, choosesStill));
     if (records >= MOST || expected >= MOST) return "multiplayer.error.lobbyfull";
 
     if (StageManager->isInLevel() || StageManager->isInDeviceSelection()) { // a run has no new Tarrows

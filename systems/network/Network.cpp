@@ -117,12 +117,11 @@ void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, b
 void NetworkService::physicsStep(double) {
     ++tick_count;
     if (!waitingForLevel.empty()) tellLevel();
-    int64_t frame = int64_t(Program::current->frames);
-    if (std::exchange(tick_process_frame, frame) == frame) return;
-    network_tick(tick_count);
     // A long frame on either side would leave what others move late for the rest of the run.
-    if (is_server() && tick_count % TICKS_BETWEEN_SYNCS == 0)
+    if (tick_count % TICKS_BETWEEN_SYNCS == 0 && is_server())
         remote(this, &NetworkService::remote_sync_ticks, tick_count).to(peersIn(SYNC_STATES));
+    int64_t frame = int64_t(Program::current->frames);
+    if (std::exchange(tick_process_frame, frame) != frame) network_tick(tick_count);
 }
 
 // ---- a session begins ----
@@ -273,7 +272,8 @@ void NetworkService::network_main_window_size_changed(const std::map<std::string
 void NetworkService::set_viewport_sizes(Dict sizes) {
     for (auto& [playerId, value] : sizes) {
         Vec2 size = value.vec2();
-        if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW) continue; // a window on its way to the task bar
+        if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW)
+            continue; // a window on its way to the task bar
         if (std::max(size.x, size.y) > LARGEST_VIEW || !senderControls(playerId.text()))
             return net().refuse("a view size", "not its to set");
         viewport_sizes_by_player_id[playerId.text()] = size;

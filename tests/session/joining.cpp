@@ -51,6 +51,19 @@ TEST_CASE("a host and two clients meet in the waiting room") {
     }
 }
 
+TEST_CASE("seven join a host, and there is no room for an eighth") {
+    Session session(0);
+    for (int i = 0; i < 8; ++i) {
+        session.join();
+        session.seconds(0.5);
+    }
+    session.seconds(2);
+    CHECK(titleOf(session, 8) == "multiplayer.error.lobbyfull|");
+    session[7];
+    CHECK(Network->clients.size() == 7);
+    CHECK(Lobby->members.size() == 8);
+}
+
 TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
     using Setup = std::function<void()>;
     Setup nothing = [] {};

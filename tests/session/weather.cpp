@@ -90,3 +90,23 @@ TEST_CASE("in bad weather what another peer moves never jumps") {
     CHECK(client->longestStep < 50);
     CHECK((host->position - client->position).length() < 100);
 }
+
+TEST_CASE("a client that has lost ticks gets them back, also from a slow host") {
+    Session session(1);
+    std::vector<int64_t> heard;
+    session[0];
+    Network->network_tick.connect(Network, [&](int64_t tick) { heard.push_back(tick); });
+    int64_t begin = Network->tick_count;
+    session[1];
+    Network->tick_count -= 50;
+    for (int frame = 0; frame < 160; ++frame) { // the host shows every other picture
+        session[0].frame(2 * STEP);
+        session[1].steps(2);
+    }
+    int64_t client = Network->tick_count;
+    session[0];
+    CHECK(Network->tick_count == begin + 320);
+    CHECK(heard.size() == 160); // once a picture, with the count of its first step
+    CHECK(heard.front() == begin + 1);
+    CHECK(std::abs(client - Network->tick_count) <= 10);
+}
