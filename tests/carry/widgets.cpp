@@ -4,9 +4,11 @@
 #include "content/shared/Overlay.h"
 #include "content/shared/PathProbe.h"
 #include "content/shared/SplitLabel.h"
+#include "content/shared/TarrowInUi.h"
 #include "content/shared/Usable.h"
 #include "content/shared/difficulty/DifficultyBadge.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -112,6 +114,12 @@ TEST_CASE("badges count skulls, labels share a text, lights have names of their 
     game.put(hint);
     CHECK(hint->child<Label>("Label1")->text() == "Press");
     CHECK(hint->child<Label>("Label2")->text() == "to dig");
+
+    auto portrait = game.put(makeScene<TarrowInUi>("content/shared/TarrowInUi"));
+    auto miner = makeScene<Tarrow>("content/tarrow/tarrow1/Tarrow1");
+    portrait->set_tarrow(miner);
+    CHECK(portrait->descendant<AnimatedSprite>("Portrait")->frames() == miner->tarrow_sprite->frames());
+    miner->free();
 
     auto one = game.put(make<LightLineOfSight>()), other = game.put(make<LightLineOfSight>());
     CHECK(one->light_name != other->light_name);
