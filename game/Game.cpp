@@ -43,8 +43,8 @@ const Files& files() { return Program::current->settings.files; }
 // ---- the start, step by step ----
 
 void Game::onReady() {
-    if (auto warmUp = makeScene("content/gadgets/ressourcepacker/ResourcePackerEffect"))
-        add(warmUp); // its shaders
+    constexpr std::string_view WARM_UP = "content/gadgets/ressourcepacker/ResourcePackerEffect";
+    if (sceneExists(WARM_UP)) add(makeScene(WARM_UP)); // its shaders
 
     devMode = (devMode && isDevelopmentRun()) || files().player.exists("dev-mode");
     readDeveloperState();

@@ -3,8 +3,7 @@
 #include <span>
 
 namespace {
-constexpr Vec2i NEAR[] = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
-constexpr Vec2i FAR[] = {{0, 0}, {1, 0}, {0, 1}, {1, 1}, {-1, 0}, {-1, 1}, {0, -1}, {1, -1}, {2, 0}, {2, 1}, {0, 2}, {1, 2}};
+constexpr int NEAR = 1, FAR = 2; // cells that a hole lets one see of the rock about it
 const Colour UNHURT{0, 0, 0, 1};
 
 bool isInside(const Image& image, Vec2i pixel) {
@@ -49,10 +48,12 @@ void MapPictures::removeCell(Vec2i cell, int revealDistance) {
     Vec2i pixel = pixelOf(cell);
     hole.fill(pixel, Colour::WHITE);
     falloff.set(pixel, {1, falloff.image.pixel(pixel.x, pixel.y).g, 0});
-    for (Vec2i offset : revealDistance > 1 ? std::span<const Vec2i>(FAR) : std::span<const Vec2i>(NEAR)) {
-        Vec2i beside = pixel + offset;
-        falloff.set(beside, {falloff.image.pixel(beside.x, beside.y).r, 1, 0});
-    }
+    int far = revealDistance > 1 ? FAR : NEAR;
+    for (int y = -far; y <= far; ++y)
+        for (int x = -far; x <= far; ++x) {
+            Vec2i beside = pixel + Vec2i(x, y);
+            if (x * x + y * y <= far * far + 1) falloff.set(beside, {falloff.image.pixel(beside.x, beside.y).r, 1, 0});
+        }
     if (!isInside(falloff.image, pixel)) return;
 
     // Its cracks go with it, and those that it had in common with its neighbours.

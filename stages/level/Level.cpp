@@ -1,7 +1,9 @@
 #include "stages/level/Level.h"
+#include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"
 #include "engine/scene/Scene.h"
 #include "stages/level/Places.h"
+#include "stages/level/Viewports.h"
 #include "stages/loadout/data/Loadout.h"
 
 REGISTER(LevelService, c) {}
@@ -23,3 +25,17 @@ void LevelService::addHudElement(const std::string& scene, std::string_view team
             hud.addHudElement(makeScene(scene));
     });
 }
+
+void LevelService::clear() {
+    kolvsByTeamId.clear();
+    monstersByTeamId.clear();
+    worldsByTeamId.clear();
+    mode = map = stage = nullptr;
+    viewports = nullptr;
+    drops = nullptr;
+    initialized = false;
+}
+
+void LevelService::moveHudOut() const { tree().each<Hud>("hud", [](Hud& hud) { hud.moveOut(); }); }
+void LevelService::immediateMoveOut() const { tree().each<Hud>("hud", [](Hud& hud) { hud.immediateMoveOut(); }); }
+void LevelService::moveHudIn() const { tree().each<Hud>("hud", [](Hud& hud) { hud.moveIn(); }); }

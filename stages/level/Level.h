@@ -21,6 +21,12 @@ public:
     Weak<Node> map, mode, stage;
     Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
+    bool initialized = false; // views and HUDs are there
+
+    void clear(); // the level has ended; teams, loadout and seed stay
+    void moveHudOut() const;
+    void immediateMoveOut() const; // of the HUDs, without sliding
+    void moveHudIn() const;
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
     Kolv* getKolv(std::string_view teamId) const; // none while the team has none

@@ -1,3 +1,278 @@
 #include "stages/level/LevelStage.h"
+#include "content/gamemode/GameMode.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/worlds/Worldd.h"
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "stages/landing/Impact.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelCanvas.h"
+#include "stages/level/LevelTarrowSpawner.h"
+#include "stages/level/Monsters.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "stages/manager/StageManager.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
+#include "systems/Utils.h"
+#include "systems/audio/Audio.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
 
-REGISTER(LevelStage, c) {}
+REGISTER(LevelStage, c) {
+    c.remote("setStageSpawnData", &LevelStage::setStageSpawnData, FromHost)
+        .remote("markPauseOpen", &LevelStage::markPauseOpen, FromMember)
+        .remote("markPauseClosed", &LevelStage::markPauseClosed, FromMember)
+        .remote("groupPause", &LevelStage::groupPause, FromHost)
+        .remote("groupUnpause", &LevelStage::groupUnpause, FromHost);
+}
+
+void LevelStage::onBuilt() {
+    join("lostL");
+    join("tarrows-changed-listener");
+    MAP = child<Map>("Map");
+    viewports = descendant<Viewports>("Viewports");
+    canvas = child<LevelCanvas>("LevelCanvas");
+    levelTarrowSpawner = add(make<LevelTarrowSpawner>());
+    tweens = add(make<DeprecatedTween>());
+    transitions = add(make<DeprecatedTween>());
+}
+
+void LevelStage::beforeReady() {
+    if (Network->is_server()) {
+        Lobby->member_added.connect(this, &LevelStage::memberAdded);
+        Lobby->member_removed.connect(this, &LevelStage::memberRemoved);
+    }
+    levelTarrowSpawner->spawned.connect(this, &LevelStage::tarrowSpawned);
+    levelTarrowSpawner->initial_spawned.connect(this, [this] { tarrows_spawned = true; });
+    levelTarrowSpawner->tarrow_removed.connect(this, [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
+    Tarrows->tarrow_unregistered.connect(this, &LevelStage::tarrowUnregistered);
+}
+
+void LevelStage::onEnter() {
+    fadeInTime = 0.1;
+    Level->stage = this;
+    if (Network->is_server()) Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
+}
+
+// ---- the level is put up ----
+
+void LevelStage::build(const StageData& data) {
+    if (!data.level || !data.level->loadout || !data.level->tileData)
+        return Logger->error("invalid LevelStage start data", "LevelStage.build", data.values);
+    assemble(data.level, bool(data.value(0)));
+}
+
+Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedRun) {
+    Level->stage = this;
+    MAP->biomes = start->biomes;
+    MAP->chamberPlacements = start->chamberPlacements;
+    MAP->cavePlacements = start->cavePlacements;
+    areViewportsInitialized = true;
+    viewports->hideViewportsContent();
+    putUpWorlds(*start);
+    viewports->addElement(MAP); // over the earth of the worlds
+    Level->map = MAP;
+    Level->drops = as<Drops>(MAP->drop_system);
+    MAP->setTileData(*start->tileData);
+    for (auto& kolv : std::vector(Level->loadout->kolvs)) GameWorld->addUpgrade(kolv->kolvId, kolv->teamId);
+
+    if (Network->is_server()) {
+        if (!restartedRun) Level->loadout->saveTarrowsToTemplates();
+        chooseStarts();
+        Level->loadout->tarrows.clear();
+        spawnMembers();
+    } else if (waitingSpawnData) levelTarrowSpawner->spawn_initial(*std::exchange(waitingSpawnData, std::nullopt));
+
+    startRules();
+    if (Network->is_client() && !tarrows_spawned) co_await levelTarrowSpawner->initial_spawned.next();
+
+    Level->viewports = viewports;
+    viewports->init();
+    for (Tarrow* tarrow : Tarrows->local.getAll())
+        if (auto view = viewports->getViewportContainer(tarrow)) view->getPlayerUICanvas()->init(tarrow);
+    Level->initialized = true;
+    MAP->init();
+    MAP->addCaves();
+    if (auto mode = as<GameMode>(Level->mode)) mode->init();
+    mountGadgets();
+    GameWorld->levelInitialized();
+    if (Network->is_client()) Network->upgrades_set.connect(this, &LevelStage::showBoughtElements).once();
+    MAP->revealInitialState();
+    updateDifficulty();
+    bool landsNow = GameWorld->devMode || start->savegame || Level->loadout->kolvs.size() > 1;
+    reveal(landsNow);
+
+    StageManager->level_ready();
+    if (Network->is_server()) {
+        Network->update_local_connection_state(LEVEL_STAGE_SYNC);
+        for (auto& client : Network->clients)
+            if (client->connection_state == LEVEL_STAGE_MAP_DATA) later([client] { client->full_data_sync(); });
+    }
+    is_level_built = true;
+    level_built();
+    later([this] { attempt_to_start_sync(); });
+}
+
+// One for each way into the mine; a Kolv without one stays away.
+void LevelStage::putUpWorlds(const LevelStartData& start) {
+    auto entries = start.tileData->get_entry_coords();
+    auto& kolvs = Level->loadout->kolvs;
+    if (kolvs.size() != entries.size()) {
+        Logger->error(formatted("The amount of kolvs in the loadout does not match the amount of entry points of the map. Kolvs: %s. "
+                                "Entry points in map data: %s",
+                                kolvs.size(), entries.size()),
+                      "LevelStage.build");
+        if (kolvs.size() > entries.size()) {
+            Logger->error("Ignoring kolvs that have no entry point.", "LevelStage.build", int64_t(kolvs.size() - entries.size()));
+            kolvs.resize(entries.size());
+        }
+    }
+    std::string id = Level->loadout->worldId, path = "content/worlds/" + id + "/World" + id.substr(std::min<size_t>(5, id.size()));
+    if (!Utils::is_plain_id(id) || !sceneExists(path)) {
+        Logger->error("there is no such world", "LevelStage.build", id);
+        path = "content/worlds/world1/World1";
+    }
+    for (size_t i = 0; i < kolvs.size(); ++i) {
+        const std::string& team = kolvs[i]->teamId;
+        auto world = makeScene<Worldd>(path);
+        world->setName(team + "World");
+        world->teamId = team;
+        viewports->addElement(world);
+        world->setPosition({double(entries[i].x * GameWorldService::TILE_SIZE), world->position().y});
+        Level->worldsByTeamId[team] = world;
+
+        auto monsters = makeScene<Monsters>("stages/level/MonsterManager");
+        monsters->teamId = team;
+        monsters->setName("MonsterManager-" + team);
+        Level->monstersByTeamId[team] = monsters;
+        add(monsters);
+    }
+}
+
+void LevelStage::addKolv(Kolv* kolv, const std::string& teamId) {
+    Level->kolvsByTeamId[teamId] = kolv;
+    kolv->teamId = teamId;
+    if (auto world = as<Worldd>(Level->worldsByTeamId[teamId])) kolv->setPosition(world->getKolvPosition());
+    viewports->addElement(kolv);
+    kolv->init();
+}
+void LevelStage::addTarrow(Tarrow* tarrow) { viewports->addElement(tarrow); }
+
+void LevelStage::startRules() {
+    std::string id = Level->loadout->modeId;
+    std::string path = "content/gamemode/" + id + "/" + (id.empty() ? "" : char(std::toupper(id[0])) + id.substr(1));
+    Node* mode = holds(Data->loadoutGameModes, id) && sceneExists(path) ? makeScene(path) : nullptr;
+    if (!mode) return Logger->error("there is no such mode", "LevelStage.build", id);
+    add(mode);
+    Level->mode = mode;
+}
+
+// The main gadget, and what the players took along; a suit's is worn by each Tarrow of the team.
+void LevelStage::mountGadgets() {
+    for (auto& kolv : Level->loadout->kolvs) {
+        const std::string& team = kolv->teamId;
+        if (Data->gadgets.find(kolv->primaryGadgetId)) GameWorld->addUpgrade(kolv->primaryGadgetId, team);
+        for (auto& id : kolv->additionalGadgets) {
+            auto gadget = Data->gadgets.find(id);
+            if (!gadget || !holds((*gadget)->takeslots, "tarrowsuit")) GameWorld->addUpgrade(id, team);
+            else
+                for (Tarrow* tarrow : Tarrows->getAllOfTeam(team)) GameWorld->addUpgrade(tarrow->playerId + "." + id, team);
+        }
+    }
+}
+
+// On a client, once the host has told what was bought before it came.
+void LevelStage::showBoughtElements() {
+    for (auto& id : GameWorld->boughtUpgrades) {
+        auto bought = GameWorld->upgrades.find(id);
+        if (!bought) continue;
+        std::string owner = id.substr(0, id.find('.'));
+        for (auto& [slot, scene] : (*bought)->scenes)
+            if (slot == "hud" && sceneExists(scene)) Level->addHudElement(scene, owner);
+    }
+}
+
+// The Kolv crashes down, the dust settles, the players take over. Who comes later finds it standing.
+void LevelStage::reveal(bool atOnce) {
+    auto show = [this] {
+        is_revealed = true;
+        revealed();
+    };
+    if (atOnce || Level->kolvsByTeamId.empty()) {
+        show();
+        return startTarrowInput();
+    }
+    Level->immediateMoveOut();
+    auto impact = makeScene<Impact>("stages/landing/Impact");
+    impact->kolv = Level->kolvsByTeamId.begin()->second;
+    impact->revealed.connect(this, show);
+    impact->landed.connect(this, [this] {
+        startTarrowInput();
+        Level->moveHudIn();
+    });
+    viewports->addElement(impact);
+}
+
+// ---- how hard it is ----
+
+double LevelStage::strengthOf(int tarrows) {
+    constexpr double STRENGTHS[] = {1, 1, 1.6, 2.08, 2.39, 2.57, 2.66, 2.71};
+    return STRENGTHS[std::clamp(tarrows, 0, 7)];
+}
+
+void LevelStage::updateDifficulty() {
+    if (Network->is_client() || !Level->initialized) return;
+    if (Level->teams.empty())
+        return Logger->error("Tried to update difficulty but there were no teams available. Preventing apply.");
+    double additional = 0;
+    for (auto& team : Level->teams) {
+        int count = int(Tarrows->getAllOfTeam(team).size());
+        if (count == 0) continue;
+        additional += count - 1;
+        Data->apply(team, ".monsters.strengthmodfromplayercount", strengthOf(count));
+    }
+    Value fromFile = Data->default_("map.tilebasehealth");
+    double base = fromFile.isNone() ? 3 : fromFile.real(), mean = additional / double(Level->teams.size());
+    Data->apply("map.tileBaseHealth", base + clamp(1.5 * (std::pow(mean, 0.4) - 1), 0, 1));
+}
+
+void LevelStage::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (key.ends_with("game.cyclespeed")) GameWorld->cycleSpeed = 1 / std::max(newValue.real(), 0.01);
+}
+
+// ---- it begins, and ends ----
+
+void LevelStage::beforeStart() {
+    GameWorld->setShowMouse(false);
+    fadeOutTime = 0.6;
+    Data->listen(this, "team1.game.cyclespeed", true);
+    tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.init(); });
+    Audio->stopMusic();
+    Program::current->room<Window>().focusLost.connect(this, &LevelStage::onFocusLost);
+    input().padChanged.connect(this, &LevelStage::onPadChanged);
+    for (auto& client : Network->clients) // those that were ready before the host was
+        if (Network->is_server() && client->connection_state == LEVEL_STAGE_SPAWN) sendStageSpawnPackets(client->peer_id);
+}
+
+void LevelStage::beforeEnd() {
+    Super::beforeEnd();
+    quit("tarrows-changed-listener");
+    if (!GameWorld->won) Audio->stopMusic();
+    Data->clearListeners();
+    if (viewports) viewports->setFraming(false);
+    GameWorld->runId = "";
+    GameWorld->runTime = 0;
+}
+
+void LevelStage::end() {
+    Tarrows->tarrow_unregistered.disconnect(this);
+    Level->clear();
+    Tarrows->clear();
+}

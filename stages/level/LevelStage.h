@@ -1,14 +1,122 @@
-// A run.
+// A run. It puts a level up from its start record: worlds with their Kolvs, the mine below, a Tarrow for each
+// player, the rules. Then it leads the players' keys, stands still for them, and ends with a panel.
+//
+//   LevelStage.cpp   how the level is put up and taken down
+//   LevelPeers.cpp   who comes and goes, on every machine
+//   LevelInput.cpp   whose keys do what, pauses, popups
+//   LevelEnd.cpp     the run is lost or won, and what may be looked at then
 #pragma once
+#include "content/kolv/station/StationStage.h"
+#include "engine/scene/Task.h"
 #include "game/GameWorld.h"
+#include "game/Listeners.h"
+#include "stages/level/LevelStartData.h"
+#include "stages/level/Places.h"
+#include "stages/level/PlayerRequests.h"
 #include "stages/manager/Stage.h"
+#include "systems/data/Data.h"
 
-class LevelStage : public Stage {
+class Control;
+class DeprecatedTween;
+class LevelCanvas;
+class LevelTarrowSpawner;
+class Map;
+class Tarrow;
+class Viewports;
+struct Member;
+
+class LevelStage : public Stage,
+                   public LevelBuilder,
+                   public PlayerRequests,
+                   public StationStage,
+                   public LossListener,
+                   public TarrowsChangedListener,
+                   public PropertyListener {
     NODE(LevelStage, Stage)
 public:
+    void onBuilt() override;
+    void onEnter() override;
+    void beforeReady() override;
+    void build(const StageData& data) override; // [restarted run], and the start record
+    void beforeStart() override;
+    void beforeEnd() override;
+    void end() override;
+
+    Map* MAP = nullptr;
+    LevelTarrowSpawner* levelTarrowSpawner = nullptr;
     std::vector<std::string> presentPlayerIds; // whose Tarrows have been there already
+    bool is_revealed = false;                  // the Kolv has landed
     bool is_level_built = false;
-    Signal<> level_built;
-    void checkForGroupPause() {}
+    bool tarrows_spawned = false;
+    Signal<> revealed, level_built;
+
+    void addKolv(Kolv* kolv, const std::string& teamId) override;
+    void addTarrow(Tarrow* tarrow) override;
+    void tarrows_changed() override { updateDifficulty(); }
+    void updateDifficulty(); // more players, stronger monsters and harder rock
+    static double strengthOf(int tarrows);
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+    // ---- peers ----
+    void sendStageSpawnPackets(int peerId) override;
     void remote_set_upgrade_data(const Dict& upgradeData) { GameWorld->setUpgradeData(upgradeData); }
+    static Vec2 getRandomTarrowStartPosition(const std::string& teamId, std::string_view techId);
+
+    // ---- keys and pauses ----
+    void startTarrowInput(); // of all players of this machine
+    void stopTarrowInput();
+    bool tarrowInputStarted = false;
+    void pause(bool byPlayer) override; // alone on this machine; with others all must want it
+    void unpause(bool byPlayer) override;
+    void pause() override { pause(false); }
+    void unpause() override { unpause(false); }
+    void openPauseMenu(Tarrow* tarrow) override;
+    void startStationInput(Tarrow* tarrow, KolvStation* station) override;
+    void startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop = false) override;
+    void startUpgradesInput(Tarrow*) override {} // there is no tree to look at yet
+    void toggleCheats() override {}
+    void checkForGroupPause(); // on the host: do all have their menu open?
+    enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
+    void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
+                   PopupCanvas canvas = PLAYER_UI);
+
+    // ---- the end ----
+    void onGameLost() override;
+    double playGameLostAnimation(); // seconds until all cameras are home
+    void revealAllMap();
+
+private:
+    Task assemble(std::shared_ptr<LevelStartData> start, bool restartedRun);
+    void putUpWorlds(const LevelStartData& start);
+    static void chooseStarts();
+    void spawnMembers();
+    static std::shared_ptr<LoadoutTarrow> recordOf(const Member& member);
+    void startRules();
+    void mountGadgets();
+    void showBoughtElements();
+    void reveal(bool atOnce);
+
+    void memberAdded(std::shared_ptr<Member> member);
+    void memberRemoved(std::shared_ptr<Member> member);
+    void tarrowSpawned(Tarrow* tarrow);
+    void tarrowUnregistered(Tarrow* tarrow);
+    void setStageSpawnData(Bytes data);
+    void attempt_to_start_sync();
+
+    void pauseClosed();
+    void markPauseOpen();
+    void markPauseClosed();
+    void groupPause();
+    void groupUnpause();
+    void freeze(bool still);
+    void startInputOf(Tarrow* tarrow);
+    void onFocusLost();
+    void onPadChanged(int pad, bool connected);
+
+    Viewports* viewports = nullptr;
+    LevelCanvas* canvas = nullptr;
+    DeprecatedTween *tweens = nullptr, *transitions = nullptr;
+    std::vector<int> inPauseMenu; // on the host: peers
+    std::optional<Bytes> waitingSpawnData;
+    bool areViewportsInitialized = false;
 };

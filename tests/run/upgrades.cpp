@@ -228,7 +228,7 @@ TEST_CASE("a player who comes back finds the Tarrow as it was left") {
         SmallTree run;
         GameWorld->addUpgrade("player1.drill1", "team1");
         Tarrows->clear();
-        auto level = run.root()->add(make<LevelStage>());
+        auto level = run.root()->add(makeScene<LevelStage>("stages/level/LevelStage"));
         Level->stage = level;
         if (wasThere) level->presentPlayerIds = {"player1"};
         GameWorld->addUpgrade("tarrow1", "player1");

@@ -24,14 +24,14 @@ void TrialLevel::build(const StageData& data) {
     Level->map = add(map);
     map->init();
     map->revealInitialState();
-    for (auto& record : Level->loadout->tarrows) addTarrow(record->playerId, record->peerId);
+    for (auto& record : Level->loadout->tarrows) placeTarrow(record->playerId, record->peerId);
     Lobby->member_added.connect(this, [this](MemberPtr member) {
-        addTarrow(Utils::decode_player_id(member->player_id), member->peer_id);
+        placeTarrow(Utils::decode_player_id(member->player_id), member->peer_id);
     });
     is_level_built = true;
     if (Network->is_server()) Network->update_local_connection_state(LEVEL_STAGE_SYNC);
 }
-void TrialLevel::addTarrow(const std::string& playerId, int peerId) {
+void TrialLevel::placeTarrow(const std::string& playerId, int peerId) {
     auto tarrow = add(make<Tarrow>());
     tarrow->playerId = playerId;
     tarrow->peerId = peerId;

@@ -6,6 +6,7 @@
 class TrialLevel : public LevelStage {
     NODE(TrialLevel, LevelStage)
 public:
+    void beforeReady() override {} // it has players of its own
     void onEnter() override;
     void build(const StageData& data) override;
     void beforeStart() override;
@@ -13,7 +14,7 @@ public:
     void sendStageSpawnPackets(int peerId) override;
 
 private:
-    void addTarrow(const std::string& playerId, int peerId);
+    void placeTarrow(const std::string& playerId, int peerId);
     void setStageSpawnData(Bytes tarrows);
 };
 

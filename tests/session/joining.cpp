@@ -3,6 +3,7 @@
 #include "game/GameWorld.h"
 #include "game/Version.h"
 #include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
 #include "stages/loadout/data/Loadout.h"
 #include "stages/title/TitleStage.h"
 #include "systems/data/Data.h"
@@ -12,8 +13,16 @@
 #include "tests/Session.h"
 
 namespace {
+class BareLevel : public LevelStage { // nothing stands in it
+    NODE(BareLevel, LevelStage)
+public:
+    void beforeReady() override {}
+    void build(const StageData&) override {}
+};
+REGISTER(BareLevel, c) {}
+
 Files withBareLevel() {
-    return projectWith("joining", {{"stages/level/LevelStage.yaml", "class: LevelStage"}});
+    return projectWith("joining", {{"stages/level/LevelStage.yaml", "class: BareLevel"}});
 }
 void addMembers(int count) {
     while (count-- > 0) Lobby->add(1, count + 1, "", "dummy", "", "");

@@ -135,7 +135,7 @@ void Tile::queueDelete() {
             call->setPosition(position());
             tiles->later([tiles, call] { tiles->add(call); });
         }
-        if (Map* mine = map()) mine->spawn_tile_break_particles(coord, position(), last_damage_from, type, exploded, true);
+        if (Map* mine = map()) mine->spawn_tile_break_particles(coord, mine->getTilePos(coord), last_damage_from, type, exploded, true);
     }
     TileBody::free();
 }

@@ -17,6 +17,12 @@ REGISTER(CrackImpact, c) {}
 namespace {
 const Colour BLAST_DUST = Colour::fromHex("505a8c");
 
+// Layers are told apart by dark colours; what flies through the lamp's light is brighter.
+Colour asLitRock(const Colour& layer) {
+    constexpr double BRIGHTEST = 0.62;
+    return (layer * (BRIGHTEST / std::max({layer.r, layer.g, layer.b, 0.05f}))).withAlpha(1);
+}
+
 // Dust rises: a break shows though it lies a little below the picture.
 bool isSeen(Vec2 location) {
     for (View* view : View::all()) {
@@ -33,7 +39,7 @@ void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direct
     auto burst = makeScene<TileBreakParticles>(content::TILE_BREAK_PARTICLES);
     if (!burst) return;
     burst->biome_color = map.getBiomeColorByCoord(coord);
-    burst->dust_color = explosion ? Style->mapColor(BLAST_DUST) : (burst->biome_color * 1.3).withAlpha(1);
+    burst->dust_color = explosion ? Style->mapColor(BLAST_DUST) : asLitRock(burst->biome_color).withAlpha(0.6);
     burst->impactDirection = direction;
     burst->type = type;
     burst->setPosition(location);
@@ -60,7 +66,7 @@ void TileBreakParticles::onReady() {
         auto chunk = makeScene<DirtParticle>(content::TILE_DIRT_PARTICLE);
         if (!chunk) return;
         chunk->type = type;
-        chunk->setTint(biome_color);
+        chunk->setTint(asLitRock(biome_color));
         double x = dice.real(-10, 10), y = dice.real(-10, 10), turn = dice.real(-0.6, 0.6), force = dice.real(-1, 6);
         chunk->setPosition(position() + Vec2(x, y));
         chunk->impulse(impactDirection.rotated(turn) * force);
@@ -73,10 +79,8 @@ void DirtParticle::onReady() {
     if (auto sprite = child<AnimatedSprite>()) {
         // Some of the chunks are ore.
         bool ore = type == "sand" || type == "iron" || type == "water";
-        if (ore && dice.real() > 0.7) {
-            sprite->setFrames(Sheet::load("content/map/tile/dirt_" + type));
-            Style->init(sprite);
-        }
+        if (ore && dice.real() > 0.7) sprite->setFrames(Sheet::load("content/map/tile/dirt_" + type));
+        Style->init(sprite);
         sprite->setFrame(int(dice.whole() % uint32_t(std::max(1, sprite->frameCount()))));
         double light = dice.real(0.88, 1.05);
         sprite->setSelfTint({light, light, light});

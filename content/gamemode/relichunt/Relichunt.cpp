@@ -1,0 +1,3 @@
+#include "content/gamemode/relichunt/Relichunt.h"
+
+REGISTER(Relichunt, c) {}

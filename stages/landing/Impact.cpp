@@ -1,0 +1,63 @@
+#include "stages/landing/Impact.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/worlds/Worldd.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Timeline.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(Impact, c) {
+    c.operation("impact", &Impact::impact).operation("reveal", &Impact::reveal).operation("allowEnd", &Impact::allowEnd);
+}
+
+void Impact::onReady() {
+    crash = child<AnimatedSprite>("Crash");
+    Style->init(this);
+    showAll(false);
+    if (kolv) setPosition(kolv->position());
+    child<Timeline>()->play("landing");
+}
+
+void Impact::showAll(bool visible) {
+    if (kolv) kolv->setVisible(visible);
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setVisible(visible);
+    if (auto map = as<Map>(Level->map)) visible ? map->showTiles() : map->hideTiles();
+}
+
+void Impact::impact() {
+    constexpr int DEBRIS = 20;
+    crash->play("impact");
+    child<Particles>("Smoke")->restart();
+    child<SoundPlayer>("CrashSound")->play();
+    if (kolv) InputSystem->teamShake(kolv->teamId, 200, 4);
+    for (auto& [team, world] : Level->worldsByTeamId)
+        if (auto place = as<Worldd>(world)) place->kolvImpact();
+    for (int i = 0; i < DEBRIS; ++i) add(makeScene("stages/landing/Debris"));
+}
+void Impact::reveal() {
+    showAll(true);
+    revealed();
+}
+void Impact::allowEnd() {
+    landed();
+    canEnd = true;
+}
+
+// It stays as long as nobody moves, so that the first picture of the Kolv can be taken in.
+void Impact::frame(double dt) {
+    if (!canEnd || GameWorld->paused) return;
+    countdown -= dt;
+    bool moves = std::ranges::any_of(Tarrows->getAll(), [](Tarrow* tarrow) { return tarrow->moveDirectionInput != Vec2(); });
+    if (!moves && countdown > 0) return;
+    canEnd = false;
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->goalCameraZoom = 4;
+    free();
+}

@@ -1,0 +1,44 @@
+// The run is over: whoever is outside is gone, all eyes go to the Kolv, and the mine lies open.
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Tween.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "systems/camera/CameraBase.h"
+
+void LevelStage::onGameLost() {
+    constexpr double SURFACE = -16;
+    stopTarrowInput();
+    for (Tarrow* tarrow : std::vector(Tarrows->getAll()))
+        if (tarrow->position().y < SURFACE) tarrow->remove();
+    Level->moveHudOut();
+}
+
+// Each camera flies home to its own Kolv.
+double LevelStage::playGameLostAnimation() {
+    constexpr double HEIGHT = -75, NEAR = 10, PIXELS_A_SECOND = 500, REST = 0.2;
+    double longest = 0;
+    tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
+        double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);
+        if (distance <= NEAR || !camera.target) return;
+        double time = 1 + distance / PIXELS_A_SECOND;
+        camera.target = nullptr;
+        camera.tween().to(&camera, "position", Vec2(camera.cameraRestPositionInKolv.x, HEIGHT), time).ease(Easing::Cubic);
+        longest = std::max(longest, time);
+    });
+    return longest + REST;
+}
+
+// So many cells at once that no picture waits for them.
+void LevelStage::revealAllMap() {
+    constexpr size_t BATCH = 40;
+    constexpr double EVERY = 0.05;
+    auto cells = MAP->getTileData().get_used_biome_cells();
+    for (size_t from = 0, number = 1; from < cells.size(); from += BATCH, ++number)
+        after(number * EVERY, [this, batch = std::vector(cells.begin() + from, cells.begin() + std::min(from + BATCH, cells.size()))] {
+            auto& waiting = MAP->tileCoordsToReveal;
+            waiting.insert(waiting.end(), batch.begin(), batch.end());
+            MAP->floodRevealTiles();
+        });
+}

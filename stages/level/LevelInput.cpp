@@ -1,0 +1,157 @@
+// Whose keys do what, and when the game stands still.
+//
+// Alone on a machine a player may pause at will. With others the game stands only while all of them have
+// their menus open.
+#include "content/kolv/station/BattleInputProcessor.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/kolv/station/StationInputProcessor.h"
+#include "content/pause/PauseInputProcessor.h"
+#include "content/pause/PauseMenu.h"
+#include "content/shared/Pausable.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/TarrowInputProcessor.h"
+#include "engine/core/Text.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelCanvas.h"
+#include "stages/level/LevelStage.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/camera/WorldCanvas.h"
+#include "systems/input/InputSystem.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
+
+void LevelStage::startInputOf(Tarrow* tarrow) { TarrowInputProcessor::makeFor(tarrow)->integrate(this); }
+void LevelStage::startTarrowInput() {
+    if (std::exchange(tarrowInputStarted, true)) return;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) startInputOf(tarrow);
+}
+void LevelStage::stopTarrowInput() {
+    if (tarrowInputStarted) InputSystem->clearProcessors();
+}
+
+// ---- at a station of the Kolv ----
+
+void LevelStage::startStationInput(Tarrow* tarrow, KolvStation* station) {
+    auto keys = make<StationInputProcessor>();
+    keys->tarrow = tarrow;
+    keys->station = station;
+    keys->deviceId = tarrow->deviceId;
+    station->tarrowExitForced.connect(keys, [keys] {
+        keys->handleStop();
+        keys->desintegrate();
+    });
+    keys->integrate(this);
+}
+void LevelStage::startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop) {
+    auto keys = make<BattleInputProcessor>();
+    keys->station = station;
+    keys->deviceId = tarrow->deviceId;
+    if (exitStationOnStop)
+        keys->onStop.connect(tarrow, [tarrow, station = Weak<KolvStation>(station)] {
+            tarrow->exitStation();
+            if (station) station->exitStation();
+        });
+    keys->integrate(this);
+    unpause(true);
+}
+
+// ---- pauses ----
+
+void LevelStage::freeze(bool still) {
+    still ? tweens->stop_all() : tweens->resume_all();
+    tree().each<Pausable>("monster", [still](Pausable& monster) { still ? monster.pause() : monster.unpause(); });
+}
+
+void LevelStage::pause(bool byPlayer) {
+    if (!GameWorld->can_pause_game()) return;
+    pausedByPlayer = byPlayer;
+    GameWorld->pause();
+    freeze(true);
+}
+void LevelStage::unpause(bool byPlayer) {
+    if (!byPlayer && pausedByPlayer) return;
+    pausedByPlayer = false;
+    GameWorld->unpause();
+    freeze(false);
+}
+
+void LevelStage::groupPause() {
+    GameWorld->pause(true);
+    freeze(true);
+}
+void LevelStage::groupUnpause() {
+    GameWorld->unpause();
+    freeze(false);
+}
+
+void LevelStage::markPauseOpen() {
+    int peer = net().sender();
+    if (std::ranges::find(inPauseMenu, peer) == inPauseMenu.end()) inPauseMenu.push_back(peer);
+    checkForGroupPause();
+}
+void LevelStage::markPauseClosed() {
+    std::erase(inPauseMenu, net().sender());
+    checkForGroupPause();
+}
+
+void LevelStage::checkForGroupPause() {
+    auto isIn = [&](int peer) { return std::ranges::find(inPauseMenu, peer) != inPauseMenu.end(); };
+    bool all = isIn(HOST) && std::ranges::all_of(Network->clients, [&](auto& client) { return isIn(client->peer_id); });
+    if (all) Network->rpc_if_state(remote(this, &LevelStage::groupPause), LEVEL_STAGE_SYNC, HERE_TOO);
+    else if (GameWorld->paused && !GameWorld->can_pause_game())
+        Network->rpc_if_state(remote(this, &LevelStage::groupUnpause), LEVEL_STAGE_SYNC, HERE_TOO);
+}
+
+// ---- the menu ----
+
+void LevelStage::openPauseMenu(Tarrow* tarrow) {
+    if (pauseMenuOpen || !tarrow) return;
+    auto menu = makeScene<PauseMenu>("content/pause/PauseMenu");
+    auto keys = make<PauseInputProcessor>();
+    keys->deviceId = tarrow->deviceId;
+    keys->menu = menu;
+    keys->onStop.connect(this, &LevelStage::pauseClosed);
+    menu->closed.connect(keys, &InputProcessor::desintegrate);
+    showPopup(menu, nullptr, "", GLOBAL);
+    keys->integrate(this);
+    if (!pausedByPlayer) pause(false);
+    if (Tarrows->isMultiplayer()) Network->rpc_server(remote(this, &LevelStage::markPauseOpen));
+    setPauseMenuOpen(true);
+}
+
+void LevelStage::pauseClosed() {
+    if (Tarrows->isMultiplayer()) Network->rpc_server(remote(this, &LevelStage::markPauseClosed));
+    unpause(false);
+    setPauseMenuOpen(false);
+}
+
+// Whoever looks elsewhere, or has lost the pad, would lose the run.
+void LevelStage::onFocusLost() {
+    if (Options->pauseWhenOutOfFocus && tarrowInputStarted && !GameWorld->paused && !GameWorld->gameover)
+        later([this] { openPauseMenu(Tarrows->first()); });
+}
+void LevelStage::onPadChanged(int pad, bool connected) {
+    Tarrow* tarrow = connected ? nullptr : Tarrows->getLocalTarrowByDeviceId(pad + 1);
+    if (tarrow && tarrowInputStarted && !GameWorld->paused) openPauseMenu(tarrow);
+}
+
+// ---- popups ----
+
+void LevelStage::showPopup(Node* popup, const Tarrow* tarrow, const std::string& placement, PopupCanvas where) {
+    Node* target = canvas;
+    auto view = tarrow && where != GLOBAL ? viewports->getViewportContainer(tarrow) : nullptr;
+    if (view && where == PLAYER_WORLD) target = view->getPlayerWorldCanvas();
+    else if (view && view->getPlayerUICanvas()) target = view->getPlayerUICanvas();
+    else if (tarrow && where == PLAYER_UI)
+        Logger->error(formatted("player %s has no player canvas. Cannot show popup.", tarrow->playerId), "LevelStage.showPopup");
+    if (Node* place = placement.empty() ? nullptr : target->descendant(placement)) place->add(popup);
+    else if (auto ui = as<PlayerCanvas>(target)) ui->add_popup(popup);
+    else if (auto world = as<WorldCanvas>(target)) world->add_popup(popup);
+    else canvas->add_popup(popup);
+}

@@ -1,0 +1,94 @@
+// Who plays: the same Tarrows on every machine, while players come, leave and return.
+#include "content/kolv/Kolv.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/level/LevelTarrowSpawner.h"
+#include "systems/Utils.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+
+// ---- on the host ----
+
+Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId, std::string_view techId) {
+    Kolv* kolv = Level->getKolv(teamId);
+    if (!kolv) return {};
+    Vec2 place = kolv->getTarrowPosition();
+    bool hasCompany = std::ranges::count(Lobby->members, teamId, [](auto& member) { return Utils::decode_team_id(member->team_id); }) > 1;
+    Random& dice = Program::current->random;
+    if (techId == "tarrow3") // it stands
+        return {place.x + (hasCompany ? 2 * dice.whole(-7, 0) : 0), -17};
+    return hasCompany ? place + Vec2(1, 1).rotated(dice.real(-PI, PI)) * 10 : place;
+}
+
+void LevelStage::chooseStarts() {
+    for (auto& record : Level->loadout->tarrowTemplates) record->position = getRandomTarrowStartPosition(record->teamId, record->tarrowId);
+}
+
+void LevelStage::spawnMembers() {
+    for (auto& member : Lobby->members) levelTarrowSpawner->spawn(recordOf(*member));
+    if (Lobby->members.empty()) // started without a waiting room
+        for (auto& record : Level->loadout->getLoadoutTarrows()) levelTarrowSpawner->spawn(record->duplicate());
+    tarrows_spawned = true;
+    Tarrows->initialTarrowsSpawned();
+}
+
+// As it was left, if that player has been here before.
+std::shared_ptr<LoadoutTarrow> LevelStage::recordOf(const Member& member) {
+    auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
+    record->playerId = Utils::decode_player_id(member.player_id);
+    record->playerName = Utils::get_player_name(record->playerId, member.peer_id, member.device_id);
+    record->deviceId = member.device_id;
+    record->platformId = member.platform_user_id;
+    record->playfabId = member.playfab_id;
+    record->peerId = member.peer_id;
+    return record;
+}
+
+void LevelStage::memberAdded(std::shared_ptr<Member> member) {
+    if (is_level_built) levelTarrowSpawner->network_spawn(*recordOf(*member));
+}
+void LevelStage::memberRemoved(std::shared_ptr<Member> member) {
+    levelTarrowSpawner->network_despawn(member->peer_id, member->device_id);
+}
+
+void LevelStage::sendStageSpawnPackets(int peerId) {
+    auto send = [this, peerId] {
+        auto client = std::ranges::find(Network->clients, peerId, &Client::peer_id);
+        if (client == Network->clients.end()) return; // gone meanwhile
+        (*client)->full_data_sync();
+        remote(this, &LevelStage::setStageSpawnData, LevelTarrowSpawner::stageSpawnData()).to(peerId);
+    };
+    if (is_level_built) send();
+    else level_built.connect(this, send).once();
+}
+
+// ---- on a client ----
+
+// They need the views, and those the level.
+void LevelStage::setStageSpawnData(Bytes data) {
+    if (areViewportsInitialized) levelTarrowSpawner->spawn_initial(data);
+    else waitingSpawnData = std::move(data);
+}
+
+void LevelStage::attempt_to_start_sync() {
+    if (is_level_built && tarrows_spawned && Network->local_connection_state != LEVEL_STAGE_SYNC)
+        Network->update_local_connection_state(LEVEL_STAGE_SYNC);
+}
+
+// ---- on all ----
+
+void LevelStage::tarrowSpawned(Tarrow* tarrow) {
+    tarrow->setAuthority(tarrow->peerId);
+    tarrow->init();
+    if (!holds(presentPlayerIds, tarrow->playerId)) presentPlayerIds.push_back(tarrow->playerId);
+    if (!tarrowInputStarted || tarrow->peerId != Network->peerId()) return;
+    startInputOf(tarrow);
+}
+
+// Its place and its buffs wait for the player's return.
+void LevelStage::tarrowUnregistered(Tarrow* tarrow) {
+    Level->loadout->saveStateToTemplate(*tarrow);
+    if (!tarrow->killed) tarrow->kill();
+}

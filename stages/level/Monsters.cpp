@@ -1,0 +1,3 @@
+#include "stages/level/Monsters.h"
+
+REGISTER(Monsters, c) {}
