@@ -93,15 +93,15 @@ void MultiplayerLoadoutStage::startRun() {
     StageManager->startStage("stages/landing/landing", data);
 }
 
-// One Tarrow a member, and a free one for whoever comes later.
+// One Tarrow a member, and a free one for whoever comes later: the host keeps it meanwhile.
 std::shared_ptr<Loadout> MultiplayerLoadoutStage::loadoutOfMembers() const {
     auto loadout = Loadout::default_();
-    loadout->tarrowTemplates.clear();
     auto place = [&](int number) {
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = Utils::decode_player_id(number);
         tarrow->colorId = Utils::decode_color_id((number - 1) % 4);
         tarrow->peerId = HOST;
+        loadout->tarrows.push_back(tarrow);
         return tarrow;
     };
     for (auto& member : Lobby->members) {
@@ -109,10 +109,8 @@ std::shared_ptr<Loadout> MultiplayerLoadoutStage::loadoutOfMembers() const {
         tarrow->deviceId = member->device_id;
         tarrow->peerId = member->peer_id;
         tarrow->platformId = member->platform_user_id;
-        loadout->tarrows.push_back(tarrow);
-        loadout->tarrowTemplates.push_back(tarrow->duplicate());
     }
-    if (!Network->is_offline_mode() && Lobby->can_add_new_member())
-        loadout->tarrowTemplates.push_back(place(Lobby->get_next_player_id()));
+    if (!Network->is_offline_mode() && Lobby->can_add_new_member()) place(Lobby->get_next_player_id());
+    loadout->saveTarrowsToTemplates();
     return loadout;
 }

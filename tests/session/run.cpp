@@ -6,12 +6,11 @@
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"
-#include "tests/session/TrialLevel.h"
 #include <thread>
 
 namespace {
 struct Trip : Session {
-    explicit Trip(int clients) : Session(clients, {}, withTrialLevel()) {}
+    explicit Trip(int clients) : Session(clients) {}
 
     // Mines are made in real time, on threads of their own.
     bool reach(ConnectionState state) {
