@@ -79,28 +79,29 @@ void DropSynchronizer::forget(Carryable* drop) {
 // ---- new ones ----
 
 Carryable* DropSynchronizer::network_spawn(const DropSpawn& data) {
-    if (content::dropCode(data.type) < 0) {
-        Logger->error("Invalid drop type attempting to spawn: " + data.type);
-        return nullptr;
-    }
-    auto record = DropRecord::of(data, get_carryable_id());
-    if (record.uid < 0) return nullptr;
+    auto record = newRecord(data);
+    Carryable* drop = record ? spawn(*record) : nullptr;
+    if (!drop) return nullptr;
     PackedByteStream out;
-    record.write(out);
+    record->write(out);
     network_rpc(remote(this, &DropSynchronizer::spawn_from_bytes, out.data));
-    return spawn(record);
+    return drop;
 }
 Carryable* DropSynchronizer::local_spawn(const DropSpawn& data) {
-    if (content::dropCode(data.type) < 0) {
-        Logger->error("Invalid drop type attempting to spawn: " + data.type);
-        return nullptr;
-    }
-    auto record = DropRecord::of(data, get_carryable_id());
-    Carryable* drop = record.uid < 0 ? nullptr : spawn(record);
+    auto record = newRecord(data);
+    Carryable* drop = record ? spawn(*record) : nullptr;
     if (!drop) return nullptr;
     drop->isLocal = true;
     drop->setAuthority(Network->peerId());
     return drop;
+}
+std::optional<DropRecord> DropSynchronizer::newRecord(const DropSpawn& data) {
+    if (content::dropCode(data.type) < 0) {
+        Logger->error("Invalid drop type attempting to spawn: " + data.type);
+        return {};
+    }
+    int uid = get_carryable_id();
+    return uid < 0 ? std::nullopt : std::optional(DropRecord::of(data, uid));
 }
 
 void DropSynchronizer::spawn_from_bytes(Bytes bytes) {
@@ -118,11 +119,7 @@ Carryable* DropSynchronizer::spawn(const DropRecord& record) {
         return nullptr;
     }
     auto drop = makeScene<Carryable>(content::DROP_SCENES[size_t(record.type)].second);
-    if (!drop) {
-        Logger->error("There is no scene for drops of the type " +
-                      std::string(content::DROP_SCENES[size_t(record.type)].first));
-        return nullptr;
-    }
+    if (!drop) return nullptr; // its scene is missing
     drop->UID = record.uid;
     if (record.team > 0) drop->setTeam(Utils::decode_team_id(record.team));
     drop->setPosition(record.position);

@@ -54,6 +54,7 @@ private:
     void throw_drop(int uid, Vec2 force);
     void hereAndAll(const Call& call) const; // a client changes its own copy alone
 
+    std::optional<DropRecord> newRecord(const DropSpawn& data); // with a free number
     void spawn_from_bytes(Bytes bytes);
     Carryable* spawn(const DropRecord& record);
     void forget(Carryable* drop);
