@@ -34,6 +34,7 @@ public:
             if (i == 0) {
                 GameWorld->prepareCleanData();
                 set(".kolv.maxhealth", 1000), set(".kolv.health", 1000);
+                set(".kolv.mainweapons", 0); // each test arms it as it likes
                 rules = Data->serialize();
             } else
                 Data->replaceAll(rules);

@@ -1,0 +1,59 @@
+#include "content/weapons/laser/Laser.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+
+REGISTER(Laser, c) { c.field("endpoint", &Laser::endpoint, &Laser::setEndpoint); }
+
+namespace {
+constexpr double FLOW = 260; // pixels a second, away from the cannon
+}
+
+void Laser::onBuilt() {
+    hitEffect = child<AnimatedSprite>("HitEffect");
+    hitParticles = child<Particles>("HitParticles");
+}
+SoundPlayer* Laser::sound(std::string_view name) const { return child<SoundPlayer>(name); }
+
+void Laser::setEndpoint(Vec2 endpoint) {
+    end = endpoint;
+    for (auto& each : children())
+        if (auto beam = as<Sprite>(each.get())) beam->regionSize.x = float(end.length());
+}
+void Laser::frame(double dt) {
+    for (auto& each : children())
+        if (auto beam = as<Sprite>(each.get())) beam->scroll.x -= float(FLOW * dt);
+}
+
+void Laser::showSprites(bool shown) {
+    for (auto& each : children())
+        if (auto sprite = as<AnySprite>(each.get())) sprite->setVisible(shown);
+}
+
+void Laser::start() {
+    showSprites(true);
+    if (auto burst = child<AnimatedSprite>("Burst")) burst->restart("kapow");
+    if (!sound("FireSound")->isPlaying()) sound("FireSound")->play();
+    sound("FireSoundInit")->play();
+}
+void Laser::stop() {
+    showSprites(false);
+    for (auto name : {"FireSound", "FireSoundInit"}) sound(name)->stop();
+    sound("FireSoundStop")->play();
+    stopHitEffect();
+}
+
+void Laser::startHitEffect() {
+    hitEffect->setPosition(end);
+    hitParticles->setPosition(end);
+    if (hitParticles->isEmitting()) return;
+    hitParticles->setEmitting(true);
+    hitEffect->show();
+    for (auto name : {"FireMonsterBump", "FireMonsterHit"}) sound(name)->play();
+}
+void Laser::stopHitEffect() {
+    hitParticles->setEmitting(false);
+    hitEffect->hide();
+    sound("FireMonsterHit")->stop();
+}

@@ -1,0 +1,293 @@
+#include "content/weapons/laser/LaserWeapon.h"
+#include "content/kolv/CupolaPath.h"
+#include "content/kolv/Foes.h"
+#include "content/shared/PathProbe.h"
+#include "content/weapons/laser/Laser.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "systems/Const.h"
+#include "systems/Utils.h"
+#include "systems/network/Network.h"
+#include "systems/network/PackedByteStream.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
+
+REGISTER(LaserWeapon, c) {}
+
+namespace {
+constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // of the base
+constexpr double FRAMES_PER_SPEED = 50; // and step, for a whole path in it
+constexpr double LASER_MAX_LENGTH = 600, INTO_TARGET = 5;                     // pixels
+constexpr double BEND_RATE = 5, STEERING_RATE = 8;
+constexpr double AT_REST = 0.01;    // of the steering
+constexpr double LATE_PACKET = 0.1; // seconds that one may come after the end of a battle
+constexpr double SPARKS = 75.0 / 300; // for each pixel of a beam that ends
+constexpr size_t DELTA_DATA_SIZE = 5;
+
+struct Model {
+    const char *base, *extension;
+    double cannonHeight; // above the base
+};
+constexpr Model MODELS[LaserWeapon::VARIANTS] = {{"laserbase_small_sheet", "laser_small_bottomextension", 32},
+                                                 {"laserbase_small_mid_sheet", "laser_bottomextension", 32},
+                                                 {"laserbase_sheet", "laser_bottomextension", 33},
+                                                 {"laserbase_midbig_sheet", "laser_big_bottomextension", 33},
+                                                 {"laserbase_big_sheet", "laser_big_bottomextension", 34}};
+const std::string FOLDER = "content/weapons/laser/";
+} // namespace
+
+// ---- its parts ----
+
+void LaserWeapon::onBuilt() {
+    for (auto name : {"RayCast2D", "RayCastL1", "RayCastR1", "RayCastR2", "RayCastL2", "RayCastL3", "RayCastR3"})
+        rays.push_back(child<RayNode>(name));
+    aimLine = child<Line>("AimLine");
+    base = child<Sprite>("SpriteBase");
+    extension = child<Sprite>("SpriteBack");
+    cannon = base->child<AnimatedSprite>("SpriteCannon");
+    cannon->finished.connect(this, &LaserWeapon::onCannonFinished);
+    moveSound = child<SoundPlayer>("MoveSound");
+}
+
+void LaserWeapon::init(CupolaPath* cupolaPath) {
+    Style->init(this);
+    pathProbe = cupolaPath->createPathProbe(this);
+    remotePosition = pathProbe->share();
+    setLaserVariant(0);
+    for (auto key : {".laser.variant", ".laser.hitprojectiles", ".laser.bend"}) Data->listen(this, teamId + key, true);
+}
+void LaserWeapon::remove() {
+    if (pathProbe) pathProbe->free();
+    free();
+}
+
+void LaserWeapon::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (key.ends_with(".variant")) return setLaserVariant(newValue.whole());
+    if (!newValue) return; // what it has learned it keeps
+    if (key.ends_with(".hitprojectiles")) rays[0]->mask |= layerBit(Const::LAYER_MONSTER_PROJECTILES);
+    if (key.ends_with(".bend"))
+        for (auto ray : rays) ray->setOff(false);
+}
+
+void LaserWeapon::setLaserVariant(int64_t wanted) {
+    variant = int(clamp<int64_t>(wanted, 0, VARIANTS - 1));
+    if (laser) laser->free();
+    laser = makeScene<Laser>(FOLDER + "laser_variations/laser" + std::to_string(variant));
+    laser->hide();
+    child("LaserStart")->add(laser);
+    Style->init(laser);
+    if (firing) laser->start();
+
+    const Model& model = MODELS[variant];
+    base->setFrames(Sheet::load(FOLDER + model.base));
+    extension->setTexture(Texture::load(FOLDER + model.extension));
+    cannon->setPosition({0, -model.cannonHeight});
+    const std::string& state = cannon->animation();
+    cannon->restart(state.substr(0, state.find('_') + 1) + std::to_string(variant));
+}
+
+bool LaserWeapon::isPlaying(std::string_view state) const { return cannon->animation().starts_with(state); }
+void LaserWeapon::play(std::string_view state) { cannon->play(std::string(state) + std::to_string(variant)); }
+
+// ---- battle ----
+
+bool LaserWeapon::isMine() const { return authority() == Network->peerId(); }
+
+void LaserWeapon::start() {
+    started = true;
+    aimLine->setVisible(bool(value(".laser.aimline")));
+    cannon->restart("start_" + std::to_string(variant));
+    wheels = FRAME_MOVE_START;
+}
+void LaserWeapon::onCannonFinished() {
+    if (!isPlaying("start_")) return;
+    play("idle_");
+    inputReady = true;
+}
+
+void LaserWeapon::stop() {
+    started = inputReady = false;
+    move = {};
+    play(isPlaying("shoot_") ? "stopped_" : "stop_");
+    stopFiring();
+    aimLine->hide();
+    wheels = FRAME_MOVE_START;
+    moveSound->stop();
+    after(LATE_PACKET, [this] {
+        if (started) return;
+        if (firing) play("stopped_");
+        stopFiring();
+        aimLine->hide();
+        moveSound->stop();
+    });
+}
+
+void LaserWeapon::inputs(Vec2 moveValue, double fireValue, double, Vec2 mouseGlobal) {
+    if (GameWorld->paused || !inputReady || !isMine()) return;
+    bool followsPointer = Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) && !showcaseMode;
+    if (followsPointer && !nearly(mouseGlobal, Vec2())) {
+        double steering = steeringTo(mouseGlobal);
+        if (steering != 0 && sign(steering) != sign(move.x)) currentSpeed = 0;
+        move.x = float(steering);
+    } else
+        move.x = inverse ? -moveValue.x : moveValue.x;
+    if (fireValue > 0) return startFiring();
+    stopFiring();
+    play("idle_");
+}
+
+// The shorter way to where it points there, but never below the Kolv.
+double LaserWeapon::steeringTo(Vec2 pointer) const {
+    if (inverse) pointer.x = 2 * Utils::get_kolv_position(teamId).x - pointer.x;
+    Vec2 aim = pointer - globalPosition();
+    double turn = wrapAngle(aim.angle() - (rotation() - PI / 2));
+    if (aim.x < 0 && turn > PI / 2) turn -= TAU;
+    if (aim.x > 0 && turn < -PI / 2) turn += TAU;
+    return clamp(turn * 4, -1, 1);
+}
+
+void LaserWeapon::startFiring() {
+    if (firing) return;
+    firing = skipFrame = true;
+    laser->hide();
+    laser->start();
+    laser->setEndpoint({});
+    laser->stopHitEffect();
+    play("shoot_");
+}
+void LaserWeapon::stopFiring() {
+    if (!firing) return;
+    firing = false;
+    hitState = 0;
+    laser->stop();
+    scatterBeam();
+    aimLine->setVisible(bool(value(".laser.aimline")));
+}
+
+// What was a beam flies apart.
+void LaserWeapon::scatterBeam() {
+    double length = laser->endpoint().length();
+    int count = roundHalfAway(SPARKS * length);
+    if (count <= 0) return;
+    auto sparks = makeScene<Particles>(FOLDER + "RayParticles");
+    sparks->amount = count;
+    sparks->settings.own().extents.y = float(length / 2);
+    sparks->settings.own().centre = Vec2::UP * (length / 2);
+    sparks->setRotation(laser->rotation());
+    sparks->finished.connect(sparks, [sparks] { sparks->free(); });
+    add(sparks);
+    Style->init(sparks);
+}
+
+// ---- each step ----
+
+void LaserWeapon::physicsStep(double dt) {
+    if (!pathProbe || GameWorld->paused) return;
+    double way = isMine() ? drive(dt) : follow();
+    Sight sight = look();
+    if (inputReady && value(".laser.aimline")) aim(sight);
+    if (firing) burn(sight, dt);
+    rollWheels(way);
+    if (!std::exchange(skipFrame, false) && firing) laser->show();
+}
+
+double LaserWeapon::drive(double dt) {
+    if (!inputReady) return 0;
+    if (std::fabs(move.x) <= AT_REST) {
+        currentSpeed = acceleration = 0;
+        moveSound->stop();
+        return 0;
+    }
+    if (!moveSound->isPlaying()) moveSound->play();
+    double topSpeed = value(".laser.movespeed").real() * value(".laser.movespeedmod").real();
+    double goal = topSpeed * move.x * (firing ? value(".laser.movespeedwhilefiring").real() : 1);
+    acceleration = clamp(acceleration + std::max(10 - 13 * topSpeed, 1.0) * dt, 0, 1); // fast ones start gently
+    currentSpeed += (goal - currentSpeed) * (Options->useGamepad(deviceId) ? 1 : dt * STEERING_RATE * acceleration);
+    moveSound->setPitch(0.45 + std::fabs(currentSpeed) * 0.5);
+    double way = pathProbe->moveBy(currentSpeed * dt);
+    remotePosition = pathProbe->share();
+    return way;
+}
+double LaserWeapon::follow() {
+    if (nearly(remotePosition, pathProbe->share())) {
+        currentSpeed = acceleration = 0;
+        moveSound->stop();
+        return 0;
+    }
+    if (!moveSound->isPlaying()) moveSound->play();
+    return pathProbe->moveTo(remotePosition);
+}
+
+LaserWeapon::Sight LaserWeapon::look() const {
+    for (auto ray : rays) {
+        if (!ray->object()) continue;
+        double towards = rays[0]->globalPosition().angleToPoint(ray->point());
+        double distance = globalPosition().distanceTo(ray->point());
+        return {ray->object(), wrapAngle(towards - globalRotation() + PI / 2), Vec2::UP * (distance + INTO_TARGET)};
+    }
+    return {nullptr, 0, Vec2::UP * LASER_MAX_LENGTH};
+}
+
+void LaserWeapon::aim(const Sight& sight) {
+    aimLine->setVisible(!firing);
+    aimLine->points[1] = sight.end;
+    if (auto marked = as<AimMark>(sight.target)) marked->aim();
+}
+
+void LaserWeapon::burn(const Sight& sight, double dt) {
+    auto monster = sight.target && sight.target->isIn("monster") ? as<Hittable>(sight.target) : nullptr;
+    if (monster) {
+        laser->setRotation(laser->rotation() + (sight.bend - laser->rotation()) * dt * BEND_RATE);
+        laser->setEndpoint(sight.end);
+        laser->startHitEffect();
+        hitState = 1;
+        double perSecond = value(".laser.dps").real() * value(".laser.dpsmod").real();
+        hitMonster(monster, "laser", perSecond / 60, value(".laser.stun").real());
+    } else if (sight.target) {
+        auto shot = sight.target->isIn("projectile") ? as<Attacker>(sight.target) : nullptr;
+        if (shot && value(".laser.hitprojectiles")) shot->kolvAbsorbsDamage();
+    } else if (hitState > 0)
+        --hitState; // a gap between two monsters doesn't make it flicker
+    else if (hitState == 0) {
+        hitState = -1;
+        laser->setRotation(0);
+        laser->setEndpoint(sight.end);
+        laser->stopHitEffect();
+    }
+}
+
+// Three frames turn the wheels; there are others for while it fires.
+void LaserWeapon::rollWheels(double way) {
+    if (isPlaying("shoot_") || isPlaying("idle_")) {
+        double first = isPlaying("shoot_") ? FRAME_SHOOT_START : FRAME_MOVE_START;
+        wheels = wrap(wheels + way * FRAMES_PER_SPEED, first, first + FRAME_COUNT);
+    }
+    base->setFrame(int(wheels));
+}
+
+// ---- for the other peers ----
+
+Bytes LaserWeapon::get_delta_data() {
+    PackedByteStream out;
+    out.encode_float(pathProbe ? pathProbe->share() : remotePosition);
+    out.encode_u8(firing);
+    return out.data;
+}
+void LaserWeapon::set_delta_data(const Bytes& data) {
+    if (data.size() != DELTA_DATA_SIZE) return;
+    auto in = PackedByteStream::from_bytes(data);
+    double position = in.decode_float();
+    bool fires = in.decode_u8() != 0;
+    if (!(position >= 0 && position <= 1)) return; // nor may it be no number at all
+    remotePosition = position;
+    if (fires == firing) return;
+    if (fires) return startFiring();
+    stopFiring();
+    play("idle_");
+}

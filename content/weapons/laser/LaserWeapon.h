@@ -1,0 +1,73 @@
+// The first Kolv's main weapon: a cannon that rides the cupola and burns the first monster that its beam meets.
+// Whoever has authority over it moves it and does the damage; all peers cast its rays and show its beam.
+#pragma once
+#include "content/weapons/PrimaryWeapon.h"
+#include "systems/data/Data.h"
+
+class AnimatedSprite;
+class Collider;
+class Laser;
+class Line;
+class RayNode;
+class SoundPlayer;
+class Sprite;
+
+class LaserWeapon : public PrimaryWeapon, public PathRider, public PropertyListener {
+    NODE(LaserWeapon, PrimaryWeapon)
+public:
+    static constexpr int VARIANTS = 5;
+    void init(CupolaPath* cupolaPath) override;
+    void remove() override;
+    void start() override;
+    void stop() override;
+    void inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) override;
+    Bytes get_delta_data() override;
+    void set_delta_data(const Bytes& data) override;
+    std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
+    void setLaserVariant(int64_t variant);
+
+    Vec2 move;               // only x steers
+    bool inputReady = false; // it has unfolded
+    bool firing = false;
+    double currentSpeed = 0; // in shares of the path a second
+    int variant = 0;
+    Laser* laser = nullptr;
+
+    void onBuilt() override;
+    void physicsStep(double dt) override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+private:
+    struct Sight {
+        Collider* target; // none: the way is free
+        double bend;      // from straight ahead to the target
+        Vec2 end;         // of the beam, before it bends
+    };
+    Value value(std::string_view key) const { return Data->ofOr(teamId, key, 0); }
+    bool isMine() const;
+    bool isPlaying(std::string_view state) const;
+    void play(std::string_view state);
+    void onCannonFinished();
+
+    double steeringTo(Vec2 pointer) const;
+    double drive(double dt);
+    double follow();
+    Sight look() const;
+    void aim(const Sight& sight);
+    void burn(const Sight& sight, double dt);
+    void rollWheels(double way);
+
+    void startFiring();
+    void stopFiring();
+    void scatterBeam();
+
+    std::vector<RayNode*> rays; // the first to meet something wins
+    Line* aimLine = nullptr;
+    Sprite *base = nullptr, *extension = nullptr;
+    AnimatedSprite* cannon = nullptr;
+    SoundPlayer* moveSound = nullptr;
+    double acceleration = 0; // 0 to 1: how closely the speed follows its goal
+    double wheels = 0;       // the frame of the base
+    bool skipFrame = false;  // the beam has no length yet
+    int hitState = 0;        // 1: burns something; 0: lost it just now; -1: nothing there
+};

@@ -1,0 +1,211 @@
+// The laser of the first Kolv: what its beam does, who steers it, and what the others see.
+#include "content/weapons/laser/LaserWeapon.h"
+#include "content/kolv/Foes.h"
+#include "content/shared/PathProbe.h"
+#include "content/weapons/laser/Laser.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Particles.h"
+#include "tests/kolv/Crew.h"
+
+REGISTER(Bridge, c) {}
+REGISTER(Gun, c) {}
+
+namespace {
+// Monster, shot and the director who knows them, in one.
+class Prey : public Area, public Hittable, public WaveDirector, public Attacker {
+    NODE(Prey, Area)
+public:
+    double hurt = 0, stunned = 0;
+    int absorbed = 0;
+    int64_t monsterId() const override { return 5; }
+    bool canBeHit() const override { return true; }
+    Vec2 getCenter() const override { return globalPosition(); }
+    void hit(const std::string&, double damage, double stun, bool) override { hurt += damage, stunned = stun; }
+    Hittable* getMonster(int64_t uid) const override { return uid == 5 ? const_cast<Prey*>(this) : nullptr; }
+    void kolvLostHealth(double) override {}
+    void kolvAbsorbsDamage() override { ++absorbed; }
+};
+REGISTER(Prey, c) {}
+
+Prey* put(Vec2 place, std::string_view group = "monster", int layer = 8) {
+    auto prey = make<Prey>();
+    auto shape = make<Shape>();
+    shape->setCircle(10);
+    prey->add(shape);
+    prey->setLayers(layerBit(layer));
+    prey->join(group);
+    prey->setPosition(place);
+    return tree().root()->add(prey);
+}
+
+struct Range : Base {
+    LaserWeapon* weapon;
+    explicit Range(int weapons = 1) {
+        set(".kolv.mainweapons", weapons);
+        weapon = laser(0);
+    }
+    static LaserWeapon* laser(size_t index) { return as<LaserWeapon>(kolv()->getWeapons().at(index)); }
+    void unfold() {
+        for (auto each : kolv()->getWeapons()) each->start();
+        seconds(0.7);
+        REQUIRE(weapon->inputReady);
+    }
+    double beam() const { return weapon->laser->endpoint().length(); }
+};
+constexpr Vec2 ABOVE{0, -300}; // the cannon stands at -95
+} // namespace
+
+TEST_CASE("a second in the beam costs the same at any frame rate") {
+    for (int rate : {30, 60, 144}) {
+        CAPTURE(rate);
+        Range range;
+        Base::set(".laser.dps", 8), Base::set(".laser.dpsmod", 1.5);
+        range.unfold();
+        auto prey = put(ABOVE);
+        range.steps(2);
+        range.weapon->inputs({}, 1, 0, {});
+        for (int picture = 0; picture < rate; ++picture) range[0].frame(1.0 / rate);
+        CHECK(prey->hurt == doctest::Approx(12).epsilon(0.03));
+        CHECK(prey->stunned == 1.5);
+        CHECK(range.weapon->hitMonsterUIDs.empty());
+    }
+}
+
+TEST_CASE("the beam ends in its target, holds for a step without one, and flies apart") {
+    Range range;
+    range.weapon->inputs({}, 1, 0, {});
+    CHECK(!range.weapon->firing); // it is still folded
+    range.unfold();
+    auto sparks = [&] {
+        auto burst = range.weapon->child<Particles>();
+        return burst ? burst->amount : 0;
+    };
+    range.weapon->inputs({}, 1, 0, {});
+    range.weapon->inputs({}, 0, 0, {});
+    CHECK(sparks() == 0);
+    range.weapon->inputs({}, 1, 0, {});
+    range.steps(1);
+    CHECK(!range.weapon->laser->isVisible());
+    range.steps(1);
+    CHECK(range.weapon->laser->isVisible());
+    CHECK(range.beam() == 600);
+    auto prey = put(ABOVE);
+    range.steps(2);
+    CHECK(range.beam() == doctest::Approx(200).epsilon(0.01));
+    prey->freeNow();
+    range.steps(1);
+    CHECK(range.beam() == doctest::Approx(200).epsilon(0.01));
+    range.steps(1);
+    CHECK(range.beam() == 600);
+    range.weapon->inputs({}, 0, 0, {});
+    CHECK(sparks() == 150);
+    range.seconds(1);
+    CHECK(sparks() == 0);
+}
+
+TEST_CASE("shots burn once it has learned that, and it bends for good") {
+    Range range;
+    range.unfold();
+    auto shot = put(ABOVE, "projectile", 9);
+    auto aside = put({30, -400});
+    range.weapon->inputs({}, 1, 0, {});
+    range.steps(5);
+    CHECK(shot->absorbed == 0);
+    CHECK(aside->hurt == 0);
+    Base::set(".laser.hitprojectiles", true);
+    range.steps(3);
+    CHECK(shot->absorbed > 0);
+    shot->freeNow();
+    Base::set(".laser.bend", true), Base::set(".laser.bend", false);
+    range.steps(30);
+    CHECK(aside->hurt > 0);
+    CHECK(range.weapon->laser->rotation() > 0.05);
+}
+
+TEST_CASE("keys and pointer steer it along the cupola, its twin the other way") {
+    struct {
+        const char* what;
+        Vec2 keys, pointer;
+        double way, twinsWay;
+    } cases[] = {{"keys", {1, 0}, {}, 1, -1},
+                 {"the pointer on the left", {}, {-300, -100}, -1, 1},
+                 {"the pointer below on the right", {}, {100, 200}, 1, -1},
+                 {"nothing", {}, {}, 0, 0}};
+    for (auto& test : cases) {
+        CAPTURE(test.what);
+        Range range(2);
+        auto twin = Range::laser(1);
+        CHECK(twin->inverse);
+        range.unfold();
+        for (int step = 0; step < 30; ++step) {
+            for (auto weapon : {range.weapon, twin}) weapon->inputs(test.keys, 0, 0, test.pointer);
+            range.steps(1);
+        }
+        CHECK(sign(snapped(range.weapon->pathProbe->share() - 0.5, 0.01)) == test.way);
+        CHECK(sign(snapped(twin->pathProbe->share() - 0.5, 0.01)) == test.twinsWay);
+    }
+}
+
+TEST_CASE("a top speed that upgrades have raised still lets it move") {
+    Range range;
+    Base::set(".laser.movespeed", 0.9);
+    range.unfold();
+    range.weapon->inputs({1, 0}, 0, 0, {});
+    range.seconds(2);
+    CHECK(range.weapon->pathProbe->share() > 0.8);
+}
+
+TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam") {
+    Crew crew(1);
+    Base::set(".kolv.mainweapons", 2); // beside the crew's own gun
+    crew.steps(6);
+    Dict rules = Data->serialize();
+    auto weapon = [&](size_t machine) {
+        crew.on(machine);
+        return as<LaserWeapon>(Crew::station()->getControlledWeapons().at(1));
+    };
+    Prey* prey[2];
+    for (size_t machine : {0, 1}) {
+        REQUIRE(weapon(machine));
+        if (machine == 1) Data->replaceAll(rules);
+        prey[machine] = put(ABOVE);
+        Level->monstersByTeamId["team1"] = prey[machine];
+    }
+    crew.sitDown(1);
+    crew.tap(1, "kolv_battle");
+    crew.seconds(0.7);
+    crew[1].press("kolv1_fire");
+    crew.seconds(1);
+    CHECK(weapon(0)->firing);
+    CHECK(weapon(0)->laser->isVisible());
+    CHECK(weapon(0)->laser->endpoint().length() == doctest::Approx(200).epsilon(0.01));
+    CHECK(prey[1]->hurt == doctest::Approx(15).epsilon(0.05));
+    crew[1].press("ui_left");
+    crew.seconds(1);
+    crew[1].release("kolv1_fire"), crew[1].release("ui_left");
+    crew.seconds(0.5);
+    CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));
+    CHECK(!weapon(0)->firing);
+    double there = weapon(1)->pathProbe->share();
+    CHECK(there < 0.45);
+    CHECK(weapon(0)->pathProbe->share() == doctest::Approx(there));
+}
+
+TEST_CASE("a packet that makes no sense changes nothing") {
+    Range range;
+    auto packet = [](float position, uint8_t fires) {
+        Bytes bytes(5);
+        std::memcpy(bytes.data(), &position, 4);
+        bytes[4] = fires;
+        return bytes;
+    };
+    for (auto& bad : {Bytes{}, Bytes(4), Bytes(6), packet(1.5f, 1), packet(-0.1f, 1), packet(NAN, 1)}) {
+        range.weapon->set_delta_data(bad);
+        CHECK(!range.weapon->firing);
+        CHECK(range.weapon->remotePosition == 0.5);
+    }
+    range.weapon->set_delta_data(packet(0.25f, 1));
+    CHECK(range.weapon->firing);
+    CHECK(range.weapon->remotePosition == 0.25);
+}
