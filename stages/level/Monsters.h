@@ -1,11 +1,70 @@
-// Sends the monsters of a team's nights. So far the nights are quiet.
+// Leads the waves against one team. On the host it counts down to the next, sends its monsters, and sees to it that
+// no battle stalls; on every peer it puts them into the world and knows who lives.
 #pragma once
+#include "content/kolv/Foes.h"
+#include "content/monster/waves/Wave.h"
 #include "engine/scene/Node.h"
+#include "game/Listeners.h"
+#include "systems/data/Data.h"
+#include <optional>
 
-class Monsters : public Node {
+class Monster;
+class MonsterSynchronizer;
+class WaveGenerator;
+
+class Monsters : public Node, public WaveDirector, public PropertyListener, public LossListener {
     NODE(Monsters, Node)
 public:
     std::string teamId;
-    bool disabled = false;
-    void init() {} // the level is about to start
+    MonsterSynchronizer* monsterSynchronizer = nullptr;
+    bool disabled = false; // no waves
+    void init();           // the level is about to start
+    void startFinalAct();  // the last wave, now
+    void instantlyKillWave();
+    void networkSpawnMonster(const std::string& breed, const std::string& variant);
+
+    Monster* monsterByUid(int64_t uid) const;
+    Hittable* getMonster(int64_t uid) const override;
+    bool hasMonster(int64_t uid) const { return monsterByUid(uid); }
+    void monsterLostHealth(double damage) { battleIntensity += damage; }
+    void kolvLostHealth(double damage) override { battleIntensity += damage; }
+
+    // ---- the wave that runs ----
+    std::optional<Wave> currentWave;
+    std::vector<TimedSpawn> spawnPlan;
+    std::vector<Weak<Monster>> monstersInWave;
+    double waveTime = 0, waveDamageCounter = 0, battleIntensity = 0, timeBattleStalled = 0;
+    int monsterIndex = 0; // of the plan's entry that came last
+    bool finale = false, forceCountdown = false; // forced: the next wave comes though this one still stands
+
+    void onGameLost() override { disabled = true; }
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void frame(double dt) override;
+
+private:
+    void registerMonster(Monster* monster);
+    void monsterDied(Monster* monster);
+
+    void linger(double dt, bool allSeated);
+    void punishStall();
+    void battle(double dt);
+    void spawnNext();
+    void watchIntensity(double dt);
+    void sendPunishers();
+    void declareStall();
+    void spawnWave();
+    void startPlan(double delay, double strength, double modifier);
+    void finishWave();
+    void adaptStrength();
+    void countWaveUp();
+    void doWaveCountdown(double dt);
+    void applyTimeBetweenWaves();
+    double countdown() const;
+    double runWeight() const;
+    bool isFree() const; // is anything left of the wave?
+
+    WaveGenerator* generator = nullptr;
+    int monsterCount = 0, spawnEscalation = 0;
+    double battleIntensityStallThreshold = 0, softRestartWave = 0;
+    bool spawnPunishers = true, tarrowInKolvDuringWave = false, forceCountdownWavePunishment = false;
 };

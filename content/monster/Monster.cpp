@@ -1,0 +1,331 @@
+#include "content/monster/Monster.h"
+#include "content/monster/Record.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/core/Text.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Timer.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/level/Monsters.h"
+#include "systems/data/Data.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Monster, c) {
+    c.field("techId", &Monster::techId)
+        .field("sprite", &Monster::sprite)
+        .field("autoAimShouldLeadShot", &Monster::autoAimShouldLeadShot);
+}
+
+namespace {
+constexpr double STAGGER_TIME = 0.5;
+constexpr double ROOT_HOLD = 10000; // a stun that no other replaces
+} // namespace
+
+// ---- it comes into the world ----
+
+void Monster::onReady() {
+    readRules();
+    sprite->ownMaterial();
+    flash(0, 0);
+    if (damageSource.empty()) damageSource = techId;
+    for (auto tween : {&attackTween, &moveTween}) {
+        *tween = add(make<DeprecatedTween>());
+        (*tween)->setProcessingMode(true);
+    }
+    sprite->setSpeed(speedModifier);
+    moveTween->set_playback_speed(speedModifier);
+    join("lostL");
+    join(teamId + "-monster");
+    collectParts();
+    init();
+    updateHitboxState();
+    lastPosition = position();
+    currentStunLevel = clamp(1 / fullStunAt, minStunLevel, 1);
+    Style->init(this);
+}
+
+void Monster::readRules() {
+    tier = int(Data->whole(techId, ".tier"));
+    size = Data->text(techId, ".size");
+    speedModifier = Data->ofOr(teamId, ".monstermodifiers.move_speed", 1.0).real();
+    damageModifier = Data->ofOr(teamId, ".monstermodifiers.damage", 1.0).real();
+    fullStunAt = Data->real(techId, ".fullStunThreshold");
+    stunPriority = int(Data->whole(techId, ".stunpriority"));
+    minStunLevel = std::min(Data->ofOr(techId, ".minStunLevel", 0.0).real(),
+                            Data->ofOr(techId, ".monstermodifiers.minstunlevel", 1.0).real());
+    currentHealth = maxHealth = float(Data->real(techId, ".health") * Data->real(teamId, ".monstermodifiers.health"));
+    currentStaggerDuration = 0;
+}
+
+void Monster::collectParts() {
+    for (auto& node : children()) {
+        std::string_view name = node->name();
+        if (auto shape = as<Shape>(node.get()); shape && name.starts_with("Hitbox")) {
+            name.remove_prefix(6);
+            hitBoxes[lowerCase(name.substr(0, name.find_first_of("0123456789")))].push_back(shape);
+        }
+        if (auto sound = as<SoundPlayer>(node.get()); sound && name.starts_with("DieSound"))
+            sound->finished.connect(this, &Monster::removeFreeBlocker);
+    }
+}
+
+// ---- a step ----
+
+void Monster::physicsStep(double dt) {
+    if (outline_frames > 0 && --outline_frames == 0) setLook("outline", 0);
+    linear_velocity = linear_velocity.lerp((position() - lastPosition) / dt, 10 * dt);
+    lastPosition = position();
+    switchHitboxes();
+    if (dead) {
+        if (remainingFreeBlockers <= 0 && !isDying()) free();
+        return;
+    }
+    if (!alive() || GameWorld->paused) return setLook("flash_magnitude", 0);
+    if (leaving) {
+        leave(dt);
+        return setLook("flash_magnitude", 0);
+    }
+    feelStun(dt);
+    if (!sufferDamage(dt)) return;
+
+    bool held = currentStunLevel <= 0;
+    if (held) {
+        currentStaggerDuration = STAGGER_TIME;
+        attackTween->stop_all();
+        moveTween->stop_all();
+    }
+    if (currentStaggerDuration > 0) {
+        currentStaggerDuration -= dt;
+        if (currentStaggerDuration > 0) return stagger();
+        currentStaggerDuration = 0;
+        resumeAfterStagger();
+        attackTween->resume_all();
+        moveTween->resume_all();
+    }
+    if (!held) subProcess(dt);
+}
+
+void Monster::feelStun(double dt) {
+    bool decides = Network->is_server();
+    if (decides) {
+        if (invulnerable) stunIntensity = 0;
+        currentStunLevel = stunLevel();
+    }
+    if (currentStunLevel <= 0) {
+        if (decides) stunIntensity = fullStunAt;
+        sprite->setSpeed(1);
+        moveTween->set_playback_speed(1);
+        flash(0, 0);
+        if (!std::exchange(stunned, true)) handleFullStun();
+    } else {
+        stunned = false;
+        sprite->setSpeed(currentStunLevel * speedModifier);
+        moveTween->set_playback_speed(currentStunLevel * speedModifier);
+        flash(2, 0.8 - 0.8 * currentStunLevel);
+    }
+    if (decides) stunIntensity += (goalStunIntensity - stunIntensity) * 3 * dt;
+    if (stunSustainSeconds > 0) {
+        stunSustainSeconds -= dt;
+        goalStunIntensity += (stunSustainLevel - goalStunIntensity) * 5 * dt;
+    } else
+        goalStunIntensity = std::abs(goalStunIntensity) < 0.1 ? 0 : goalStunIntensity * (1 - 10 * dt);
+}
+
+bool Monster::sufferDamage(double dt) {
+    if (damageSustainSeconds > 0) {
+        damageSustainSeconds -= dt;
+        receiveDamage += dt * damageSustainPerSecond;
+    }
+    if (receiveDamage <= 0) {
+        timeSinceLastShotAt += dt;
+        return true;
+    }
+    timeSinceLastShotAt = 0;
+    double damage = std::exchange(receiveDamage, 0) * Data->real(teamId, ".monstermodifiers.damagetaken");
+    if (invulnerable) {
+        if (Network->is_server()) stunIntensity = 0;
+        return true;
+    }
+    auto director = inOriginalSpawnPlan ? Level->monstersByTeamId.find(teamId) : Level->monstersByTeamId.end();
+    if (director != Level->monstersByTeamId.end())
+        if (auto monsters = as<Monsters>(director->second)) monsters->monsterLostHealth(std::min(damage, double(currentHealth)));
+    currentHealth -= float(damage);
+    handleDamage();
+    if (alive()) return true;
+    die();
+    animateDeath();
+    return false;
+}
+
+// ---- hits ----
+
+void Monster::hit(const std::string& source, double damage, double stun, bool immediateStun) {
+    if (!hittable) return;
+    GameWorld->trackedDamageDealtByTeamId[teamId][source] += damage;
+    receiveDamage += damage;
+    goalStunIntensity = std::max(goalStunIntensity, stun);
+    if (immediateStun && Network->is_server()) stunIntensity = goalStunIntensity;
+}
+
+double Monster::stunLevel() const { return clamp(1 - stunIntensity / fullStunAt, minStunLevel, 1); }
+
+void Monster::sustainStun(double level, double time) {
+    if (!canBeHit()) return;
+    hit("", 0, level, true);
+    stunSustainSeconds = std::max(stunSustainSeconds, time);
+    if (stunSustainLevel != ROOT_HOLD) stunSustainLevel = level;
+}
+
+// With a delay the first hit comes after it, else at once.
+void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval, int times, double delay) {
+    if (!canBeHit()) return;
+    if (times <= 0) {
+        if (intervalTimer) std::exchange(intervalTimer, nullptr)->free();
+        return;
+    }
+    bool isNew = !intervalTimer;
+    if (isNew) intervalTimer = add(make<Timer>());
+    intervalTimer->oneShot = intervalTimer->onSteps = true;
+    intervalTimer->timeout.disconnect(this);
+    intervalTimer->timeout.connect(this, [=, this] { sustainIntervalDamage(source, damage, stun, interval, times - 1); });
+    if (delay <= 0) hit(source, damage, stun, true);
+    intervalTimer->start(isNew ? delay : interval);
+}
+
+void Monster::kolvReflectsDamage(double returnedDamage, double, double, double duration) {
+    if (returnedDamage <= 0) return;
+    if (duration > 0) damageSustainPerSecond = returnedDamage / duration, damageSustainSeconds = duration;
+    else receiveDamage += returnedDamage;
+}
+
+// ---- its end ----
+
+void Monster::die() {
+    if (std::exchange(dead, true)) return;
+    sprite->setSpeed(1);
+    died();
+    if (attackTween) attackTween->remove_all(), moveTween->remove_all();
+    setHittable(false);
+    quit("monster");
+}
+
+void Monster::onGameLost() {
+    if (!alive()) return;
+    leaving = true;
+    sprite->setSpeed(1);
+}
+
+void Monster::pause() {
+    attackTween->stop_all();
+    moveTween->stop_all();
+    wasPlaying |= sprite->isPlaying();
+    sprite->pause();
+}
+void Monster::unpause() {
+    attackTween->resume_all();
+    moveTween->resume_all();
+    if (std::exchange(wasPlaying, false)) sprite->play();
+}
+
+// ---- what can be hit ----
+
+void Monster::animation(std::string_view name) {
+    bool changes = sprite->animation() != name;
+    sprite->play(name);
+    if (changes) updateHitboxState();
+}
+void Monster::setHittable(bool flag) {
+    if (std::exchange(hittable, flag) != flag) updateHitboxState();
+}
+
+// New ones go on in one step and old ones off in the next, so that whatever touches it never loses it.
+void Monster::updateHitboxState() {
+    toSwitchOn.clear(), toSwitchOff.clear();
+    auto active = hitBoxes.find(sprite->animation());
+    if (active == hitBoxes.end()) active = hitBoxes.find("default");
+    for (auto group = hitBoxes.begin(); group != hitBoxes.end(); ++group) {
+        bool on = hittable && group == active;
+        auto& list = on ? toSwitchOn : toSwitchOff;
+        list.insert(list.end(), group->second.begin(), group->second.end());
+    }
+    if (active != hitBoxes.end()) centerPosition = active->second.back()->position();
+    shouldUpdateHitbox = true;
+}
+void Monster::switchHitboxes() {
+    bool on = !toSwitchOn.empty();
+    for (Shape* shape : std::exchange(on ? toSwitchOn : toSwitchOff, {})) shape->setOff(!on);
+}
+
+Vec2 Monster::getHitboxCenter() const {
+    Vec2 sum;
+    int count = 0;
+    for (auto& [name, shapes] : hitBoxes)
+        for (Shape* shape : shapes)
+            if (!shape->isOff()) sum += shape->globalPosition(), ++count;
+    return count ? sum / count : globalPosition();
+}
+
+// ---- looks ----
+
+void Monster::aim(bool force) {
+    if (!hittable && !force) return;
+    outline_frames = 2;
+    setLook("outline", 1);
+}
+void Monster::flash(double rate, double magnitude) {
+    setLook("flash_rate", rate);
+    setLook("flash_magnitude", magnitude);
+}
+void Monster::setLook(std::string_view input, double value) { sprite->ownMaterial().set(input, value); }
+
+// Painted to the right; everything on it goes along to the other side.
+void Monster::setFlip(bool flip, bool force) {
+    if (sprite->flipX == flip && !force) return;
+    for (auto& node : children()) {
+        Node2D* part = node->as2D();
+        if (!part) continue;
+        part->setPosition({-part->position().x, part->position().y});
+        part->setRotation(-part->rotation());
+        if (auto picture = as<AnySprite>(part)) picture->flipX = flip;
+        if (auto shape = as<Shape>(part); shape && !shape->polygon().empty()) {
+            auto points = shape->polygon();
+            for (Vec2& point : points) point.x = -point.x;
+            shape->setPolygon(points);
+        }
+    }
+}
+
+void Monster::playSound(std::string_view name) const {
+    if (auto sound = child<SoundPlayer>(name)) sound->play();
+}
+
+// ---- for peers that join ----
+
+Bytes Monster::get_full_sync_data() {
+    PackedByteStream out;
+    Record r(out, false);
+    record(r);
+    return out.data;
+}
+bool Monster::set_full_sync_data(PackedByteStream& in) {
+    _createdDueToFullSync = true;
+    Record r(in, true);
+    record(r);
+    return r.ok();
+}
+
+void Monster::record(Record& r) {
+    double leaves = leaving;
+    r.byte(type), r.text(teamId), r.whole(tier), r.whole(stunPriority), r.text(size), r.whole(counter);
+    r.text(damageSource), r.flag(invulnerable), r.real(receiveDamage), r.real(timeSinceLastShotAt);
+    r.real(goalStunIntensity), r.real(minStunLevel), r.real(stunIntensity), r.real(fullStunAt), r.real(headCount);
+    r.real(leaves), r.flag(dead), r.flag(stunned), r.flag(hitSoundPlayed), r.flag(inOriginalSpawnPlan);
+    r.real(damageSustainPerSecond), r.real(damageSustainSeconds), r.real(stunSustainSeconds), r.real(stunSustainLevel);
+    r.real(currentHealth), r.real(maxHealth), r.real(currentStaggerDuration), r.flag(hittable), r.flag(shouldUpdateHitbox);
+    r.whole(outline_frames), r.whole(remainingFreeBlockers), r.real(speedModifier), r.real(damageModifier);
+    r.vector(centerPosition), r.vector(linear_velocity), r.vector(lastPosition), r.real(currentStunLevel), r.id(UID);
+    leaving = leaves > 0;
+}

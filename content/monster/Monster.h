@@ -1,0 +1,121 @@
+// Whatever comes for a team's Kolv. Every peer runs a copy from the same packet; the host's decides about stun
+// and health. A kind adds how it moves and attacks:
+//
+//   void init() override          // in the tree: stand at the start
+//   void subProcess(double dt)    // a step in which nothing holds it
+//   void animateDeath() override  // ends with removeFreeBlocker()
+//
+// Shapes named "Hitbox..." hold for the animation behind that name, "HitboxDefault" for those without their own.
+// It is freed when its "DieSound" and its last animation are over.
+#pragma once
+#include "content/kolv/Foes.h"
+#include "content/shared/Pausable.h"
+#include "content/worlds/Occupant.h"
+#include "engine/physics/Area.h"
+#include "game/Listeners.h"
+#include "systems/network/PackedByteStream.h"
+#include <map>
+
+class AnimatedSprite;
+class DeprecatedTween;
+class Record;
+class Shape;
+class Timer;
+class Worldd;
+
+class Monster : public Area, public Occupant, public Hittable, public Attacker, public Pausable, public LossListener {
+    NODE(Monster, Area)
+public:
+    enum Type : uint8_t { // the numbers travel
+        WALKER, FLYER, STINGRAY, MUCKER, BOLTER, DRILLER, SHIFTER, ROCKMAN, TORMENTOR, BUTTERFLY, BEAST, WORM,
+        HORNET, DIVER, TICK, BIGTICK, SCARAB, STAG, BREEDER, PHASER, BLOATER, BURROWER, SCARABARM, WORM_ROCK
+    };
+
+    // ---- who it is ----
+    std::string techId, teamId;
+    AnimatedSprite* sprite = nullptr;
+    bool autoAimShouldLeadShot = false;
+    int64_t UID = 0;
+    Type type = WALKER;
+    Weak<Worldd> world;
+    int tier = 0, stunPriority = 0, counter = 0;
+    std::string size;
+    double headCount = 1;
+    bool inOriginalSpawnPlan = false;
+    int64_t monsterId() const override { return UID; }
+
+    // ---- hits ----
+    void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
+    void sustainStun(double level, double time);
+    void clearStun() { goalStunIntensity = stunSustainSeconds = 0; }
+    void sustainIntervalDamage(const std::string& source, double damage, double stun, double interval, int times, double delay = 0);
+    bool canBeHit() const override { return hittable; }
+    bool alive() const { return currentHealth > 0; }
+    double stunLevel() const; // 1 free, 0 stunned wholly
+    void die();
+    bool invulnerable = false, dead = false, leaving = false, stunned = false;
+    float currentHealth = 0, maxHealth = 0; // as wide as in packets: what comes back is no hit
+    double receiveDamage = 0, timeSinceLastShotAt = 0;
+    double stunIntensity = 0, goalStunIntensity = 0, fullStunAt = 1, minStunLevel = 0, currentStunLevel = 1;
+
+    // ---- where it is and how it looks ----
+    Vec2 getCenter() const override { return centerPosition + globalPosition(); }
+    Vec2 getHitboxCenter() const;
+    Vec2 linear_velocity;
+    void aim(bool force = false); // outlines it for two steps
+    void animation(std::string_view name);
+    void setHittable(bool flag);
+    void setFlip(bool flip, bool force = false);
+
+    // ---- what a kind does ----
+    virtual void init() {}
+    virtual void subProcess(double) {}
+    virtual bool set_spawn_data(PackedByteStream&) { return true; } // outside the tree; false: it makes no sense
+    virtual void animateDeath() {}
+    virtual void leave(double) {}              // a step after the game is lost
+    virtual void handleFullStun() {}           // it begins
+    virtual void stagger() {}                  // each step of it and half a second more
+    virtual void resumeAfterStagger() {}
+    virtual void handleDamage() {}
+    virtual void remote_set_phase(int, PackedByteStream&) {}
+    Signal<int, Bytes> networkPhaseChanged; // on the host: the other copies shall follow
+    void removeFreeBlocker() { --remainingFreeBlockers; }
+
+    // ---- for peers that join in mid-wave ----
+    bool supports_full_sync = false;
+    Bytes get_full_sync_data();
+    bool set_full_sync_data(PackedByteStream& in); // false: it makes no sense
+
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void onGameLost() override;
+    void pause() override;
+    void unpause() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+protected:
+    virtual void record(Record& r); // all that a late copy needs to know; a kind adds its own
+    void updateHitboxState();
+    void playSound(std::string_view name) const;
+    bool _createdDueToFullSync = false;
+    double speedModifier = 1, damageModifier = 1;
+    DeprecatedTween *attackTween = nullptr, *moveTween = nullptr; // slow down and halt with it
+
+private:
+    void readRules();
+    void collectParts();
+    void switchHitboxes();
+    void feelStun(double dt);
+    bool sufferDamage(double dt); // false: that was the end
+    void flash(double rate, double magnitude);
+    void setLook(std::string_view input, double value);
+
+    std::map<std::string, std::vector<Shape*>> hitBoxes; // by animation
+    std::vector<Shape*> toSwitchOn, toSwitchOff;
+    Vec2 centerPosition, lastPosition;
+    bool hittable = true, shouldUpdateHitbox = true, hitSoundPlayed = false, wasPlaying = false;
+    int outline_frames = 0, remainingFreeBlockers = 2;
+    double damageSustainPerSecond = 0, damageSustainSeconds = 0, stunSustainSeconds = 0, stunSustainLevel = 0;
+    double currentStaggerDuration = 0;
+    Timer* intervalTimer = nullptr;
+};

@@ -1,0 +1,197 @@
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/MonsterKind.h"
+#include "content/worlds/Worldd.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <cmath>
+
+REGISTER(MonsterSynchronizer, c) {
+    c.remote("spawn_from_bytes", &MonsterSynchronizer::spawn_from_bytes, FromHost)
+        .remote("_remote_set_phase", &MonsterSynchronizer::_remote_set_phase, FromHost)
+        .remote("_remote_kill_monster", &MonsterSynchronizer::_remote_kill_monster, FromMember);
+}
+
+namespace {
+constexpr std::string_view SOURCE = "MonsterSynchronizer.spawn_from_bytes";
+
+// One that can't be stunned or hurt would never end, nor would its wave.
+bool hasRules(std::string_view breed) {
+    for (auto key : {".health", ".fullStunThreshold"})
+        if (Data->ofOr(breed, key, 0).real() <= 0) {
+            Logger->error(std::string(breed) + key + " must be more than 0", "MonsterSynchronizer.network_spawn");
+            return false;
+        }
+    return true;
+}
+} // namespace
+
+// ---- they come ----
+
+bool MonsterSynchronizer::network_spawn(int type, const Bytes& kindData, const std::string& teamId, bool from_spawn_plan) {
+    auto kind = MonsterKind::of(type);
+    if (!kind) return Logger->error("there is no such monster", "MonsterSynchronizer.network_spawn", type), false;
+    if (!hasRules(kind->breed)) return false;
+    int64_t uid;
+    do uid = Program::current->random.whole();
+    while (getMonster(uid));
+    PackedByteStream out;
+    out.encode_u8(type);
+    out.encode_u32(uid);
+    out.encode_var(teamId);
+    out.append_array(kindData);
+    if (!spawn(out.data, from_spawn_plan)) return false;
+    network_rpc(remote(this, &MonsterSynchronizer::spawn_from_bytes, out.data));
+    return true;
+}
+void MonsterSynchronizer::spawn_from_bytes(Bytes buffer) { spawn(buffer, false); }
+
+bool MonsterSynchronizer::spawn(const Bytes& buffer, bool from_spawn_plan) {
+    auto in = PackedByteStream::from_bytes(buffer);
+    int type = in.decode_u8();
+    int64_t uid = in.decode_u32();
+    std::string teamId = in.decode_var().text();
+    if (!in.ok()) return Logger->error("a monster's packet was cut short", SOURCE), false;
+    if (getMonster(uid)) return false; // it came with the initial data
+    Monster* monster = create(type, uid, teamId);
+    if (!monster) return false;
+    monster->inOriginalSpawnPlan = from_spawn_plan;
+    if (monster->set_spawn_data(in) && in.ok()) return introduce(monster);
+    Logger->error("a monster's packet makes no sense", SOURCE, type);
+    monster->free();
+    return false;
+}
+
+Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& teamId) const {
+    auto kind = MonsterKind::of(type);
+    if (!kind) return Logger->error("there is no such monster", SOURCE, type), nullptr;
+    auto found = Level->worldsByTeamId.find(teamId);
+    auto world = found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+    if (!world) {
+        Logger->error("tried to spawn a monster but Level.worldsByTeamId does not contain a world for team '" + teamId + "'", SOURCE);
+        return nullptr;
+    }
+    auto monster = makeScene<Monster>(kind->scene);
+    if (!monster) return nullptr;
+    monster->type = kind->type;
+    monster->UID = uid;
+    monster->teamId = teamId;
+    monster->world = world;
+    return monster;
+}
+
+bool MonsterSynchronizer::introduce(Monster* monster) {
+    monsters.emplace_back(monster->UID, monster);
+    if (Network->is_server()) monster->networkPhaseChanged.connect(this, &MonsterSynchronizer::relayPhase, monster);
+    monster->died.connect(this, &MonsterSynchronizer::relayDeath, monster);
+    spawned(monster);
+    if (monster->parent()) return true;
+    forget(monster->UID);
+    monster->free();
+    return false;
+}
+
+Monster* MonsterSynchronizer::getMonster(int64_t uid) const {
+    auto found = std::ranges::find(monsters, uid, [](auto& entry) { return entry.first; });
+    return found == monsters.end() ? nullptr : found->second.get();
+}
+void MonsterSynchronizer::forget(int64_t uid) {
+    std::erase_if(monsters, [uid](auto& entry) { return entry.first == uid || !entry.second; });
+}
+
+// ---- they change, and die ----
+
+void MonsterSynchronizer::relayPhase(int phase, Bytes buffer, Monster* monster) {
+    network_rpc(remote(this, &MonsterSynchronizer::_remote_set_phase, monster->UID, phase, buffer));
+}
+void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer) {
+    auto in = PackedByteStream::from_bytes(std::move(buffer));
+    if (auto monster = getMonster(uid)) monster->remote_set_phase(phase, in);
+}
+
+// Whoever's hit ended it tells the others; what else ends monsters is the host's to tell.
+void MonsterSynchronizer::relayDeath(Monster* monster) {
+    forget(monster->UID);
+    if (Network->is_server() || !monster->alive())
+        network_rpc(remote(this, &MonsterSynchronizer::_remote_kill_monster, monster->UID));
+}
+void MonsterSynchronizer::_remote_kill_monster(int64_t uid) {
+    int sender = net().sender();
+    if (std::ranges::none_of(Network->clients, [&](auto& client) {
+            return client->peer_id == sender && target_connection_states.has(client->connection_state);
+        }))
+        return Logger->error("a peer outside the level killed a monster", "MonsterSynchronizer._remote_kill_monster", sender);
+    Monster* monster = getMonster(uid);
+    if (!monster) return;
+    forget(uid);
+    monster->died.disconnect(this, &MonsterSynchronizer::relayDeath);
+    monster->die();
+    monster->animateDeath();
+}
+
+// ---- once a tick ----
+
+void MonsterSynchronizer::get_delta_data(int, PackedByteStream& out) {
+    for (auto& [uid, monster] : monsters) {
+        if (!monster) continue;
+        out.encode_u32(uid);
+        out.encode_float(monster->stunIntensity);
+        out.encode_float(monster->currentHealth);
+    }
+}
+void MonsterSynchronizer::set_delta_data(PackedByteStream& in) {
+    while (in.is_not_finished()) {
+        int64_t uid = in.decode_u32();
+        double stun = in.decode_float(), health = in.decode_float();
+        if (!in.ok() || !std::isfinite(stun) || !std::isfinite(health))
+            return Logger->error("the state of the monsters makes no sense", "MonsterSynchronizer.set_delta_data");
+        Monster* monster = getMonster(uid);
+        if (!monster) continue;
+        monster->stunIntensity = stun;
+        monster->currentStunLevel = monster->stunLevel();
+        if (float(health) >= monster->currentHealth) continue;
+        monster->currentHealth = float(health);
+        monster->handleDamage();
+    }
+}
+
+// ---- for a peer that joins in mid-wave ----
+
+void MonsterSynchronizer::get_initial_data(int, PackedByteStream& out) {
+    for (auto& [uid, monster] : monsters) {
+        if (!monster) continue;
+        out.encode_bool(monster->supports_full_sync);
+        if (!monster->supports_full_sync) continue;
+        Bytes state = monster->get_full_sync_data();
+        out.encode_u32(uid);
+        out.encode_var(monster->teamId);
+        out.encode_u8(monster->type);
+        out.encode_float(monster->stunIntensity);
+        out.encode_u32(int64_t(state.size()));
+        for (uint8_t byte : state) out.encode_u8(byte);
+    }
+}
+void MonsterSynchronizer::set_initial_data(PackedByteStream& in) {
+    constexpr std::string_view HERE = "MonsterSynchronizer.set_initial_data";
+    while (in.is_not_finished()) {
+        if (!in.decode_bool()) continue;
+        int64_t uid = in.decode_u32();
+        std::string teamId = in.decode_var().text();
+        int type = in.decode_u8();
+        double stun = in.decode_float();
+        auto state = in.slice(size_t(in.decode_u32()));
+        if (!in.ok() || !std::isfinite(stun)) return Logger->error("the monsters of the level make no sense", HERE);
+        if (getMonster(uid)) continue;
+        Monster* monster = create(type, uid, teamId);
+        if (!monster) continue;
+        if (monster->set_full_sync_data(state) && monster->UID == uid && monster->type == type && monster->teamId == teamId) {
+            monster->stunIntensity = stun;
+            introduce(monster);
+        } else {
+            Logger->error("a monster of the level makes no sense", HERE, type);
+            monster->free();
+        }
+    }
+}

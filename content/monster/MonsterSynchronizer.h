@@ -1,0 +1,33 @@
+// The monsters of one team on all peers: each is made everywhere from one packet and then runs by itself; stun,
+// health, new phases and deaths follow.
+//   synchronizer->network_spawn(Monster::WALKER, Walker::get_spawn_data("left", "team1"), "team1");
+#pragma once
+#include "content/monster/Monster.h"
+#include "systems/network/Synchronizer.h"
+
+class MonsterSynchronizer : public Synchronizer {
+    NODE(MonsterSynchronizer, Synchronizer)
+public:
+    Signal<Monster*> spawned; // on every peer: a handler puts it into the world, else it ends at once
+    bool network_spawn(int type, const Bytes& kindData, const std::string& teamId, bool from_spawn_plan = false); // on the host
+    void spawn_from_bytes(Bytes buffer);
+    Monster* getMonster(int64_t uid) const; // none if it has died
+    size_t count() const { return monsters.size(); }
+
+    void get_delta_data(int peerId, PackedByteStream& out) override;
+    void set_delta_data(PackedByteStream& in) override;
+    void get_initial_data(int peerId, PackedByteStream& out) override;
+    void set_initial_data(PackedByteStream& in) override;
+
+private:
+    bool spawn(const Bytes& buffer, bool from_spawn_plan);
+    Monster* create(int type, int64_t uid, const std::string& teamId) const;
+    bool introduce(Monster* monster);
+    void relayPhase(int phase, Bytes buffer, Monster* monster);
+    void relayDeath(Monster* monster);
+    void _remote_set_phase(int64_t uid, int phase, Bytes buffer);
+    void _remote_kill_monster(int64_t uid);
+    void forget(int64_t uid);
+
+    std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they came
+};

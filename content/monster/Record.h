@@ -1,0 +1,35 @@
+// Fields of a packet in their order: one list of them writes and reads.
+//   void Walker::record(Record& r) { Super::record(r), r.flag(walking), r.real(progress); }
+#pragma once
+#include "systems/network/PackedByteStream.h"
+#include <cmath>
+
+class Record {
+public:
+    Record(PackedByteStream& bytes, bool reads) : bytes(bytes), reads(reads) {}
+    PackedByteStream& bytes;
+    const bool reads;
+    bool ok() const { return sound && bytes.ok(); } // all was there, and each number is one
+    void refuse() { sound = false; }                // the whole makes no sense
+
+    void flag(bool& field) { reads ? void(field = bytes.decode_bool()) : bytes.encode_bool(field); }
+    template <class T> void byte(T& field) {
+        reads ? void(field = T(bytes.decode_u8())) : bytes.encode_u8(int64_t(field));
+    }
+    void whole(int& field) { reads ? void(field = bytes.decode_s32()) : bytes.encode_s32(field); }
+    void id(int64_t& field) { reads ? void(field = bytes.decode_u32()) : bytes.encode_u32(field); }
+    template <class T> void real(T& field) {
+        if (!reads) return bytes.encode_float(double(field));
+        field = T(bytes.decode_float());
+        sound &= std::isfinite(field);
+    }
+    void text(std::string& field) { reads ? void(field = bytes.decode_var().text()) : bytes.encode_var(field); }
+    void vector(Vec2& field) {
+        if (!reads) return bytes.encode_vector(field);
+        field = bytes.decode_vector();
+        sound &= field.isFinite();
+    }
+
+private:
+    bool sound = true;
+};

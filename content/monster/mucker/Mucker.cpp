@@ -1,0 +1,33 @@
+#include "content/monster/mucker/Mucker.h"
+#include "content/monster/Record.h"
+#include "engine/render/AnimatedSprite.h"
+
+REGISTER(Mucker, c) {}
+
+Bytes Mucker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex, double progress) {
+    auto out = beginSpawnData("mucker", variant, teamId, pathIndex);
+    if (out.is_empty()) return {};
+    out.encode_float(progress);
+    return out.data;
+}
+bool Mucker::set_spawn_data(PackedByteStream& in) {
+    if (!readStart(in)) return false;
+    readProgress(in);
+    return in.ok();
+}
+
+void Mucker::animationEnded() {
+    if (sprite->animation() == "start_attack") animation("attack");
+}
+void Mucker::animateDeath() {
+    animation(walking ? "die_walk" : "die");
+    playSound("DieSound");
+}
+
+void Mucker::record(Record& r) {
+    Super::record(r);
+    recordSide(r);
+    r.real(distanceToMeleePoint), r.flag(walking), r.real(progress), r.real(lastDelta), r.id(pathIndex);
+    recordSprite(r), recordPlace(r), recordFlip(r);
+    if (r.reads && r.ok() && !takePlaces()) r.refuse();
+}

@@ -1,0 +1,25 @@
+// Rolls up on its hands, stands up, and hits faster and faster.
+#pragma once
+#include "content/monster/GroundMonster.h"
+
+class Rockman : public GroundMonster {
+    NODE(Rockman, GroundMonster)
+public:
+    enum class State : uint8_t { WALK, STANDUP, ATTACK, DIE };
+    State state = State::WALK;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+    void init() override;
+    void subProcess(double dt) override;
+    void stagger() override { animation("hit"); }
+    void animateDeath() override;
+
+protected:
+    void arrive() override;
+    void animationEnded() override;
+    void record(Record& r) override;
+
+private:
+    double initialPunchSpeed = 1, additionalPunchSpeed = 0, speedupTime = 0, currentAttackTime = 0;
+};

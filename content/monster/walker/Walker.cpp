@@ -1,0 +1,26 @@
+#include "content/monster/walker/Walker.h"
+#include "content/monster/Record.h"
+
+REGISTER(Walker, c) {}
+
+Bytes Walker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex, double progress, int damageSource) {
+    auto out = beginSpawnData("walker", variant, teamId, pathIndex);
+    if (out.is_empty()) return {};
+    out.encode_float(progress);
+    out.encode_u8(damageSource);
+    return out.data;
+}
+bool Walker::set_spawn_data(PackedByteStream& in) {
+    if (!readStart(in)) return false;
+    readProgress(in);
+    if (in.decode_u8() == BLOATER) damageSource = "bloater";
+    return in.ok();
+}
+
+void Walker::record(Record& r) {
+    Super::record(r);
+    recordSide(r);
+    r.id(pathIndex), r.flag(walking), r.real(progress), r.real(lastDelta);
+    recordPlace(r), recordFlip(r), recordSprite(r);
+    if (r.reads && r.ok() && !takePlaces()) r.refuse();
+}

@@ -1,0 +1,133 @@
+#include "content/monster/waves/WaveGenerator.h"
+#include "content/monster/MonsterKind.h"
+#include "engine/core/Text.h"
+#include "engine/core/TextForm.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/Utils/Shuffle.h"
+#include "systems/data/Data.h"
+#include <cmath>
+#include <set>
+
+REGISTER(WaveGenerator, c) {}
+
+namespace {
+constexpr std::string_view FILE_NAME = "wavepart.txt";
+constexpr int PATIENCE = 1000;
+
+Random& dice() { return Program::current->random; }
+bool has(const std::vector<std::string>& list, const std::string& breed) { return std::ranges::find(list, breed) != list.end(); }
+int weightOf(const std::string& breed) { return int(Data->ofOr(breed, ".weight", 0).real()); }
+
+// A list of one arrives as a plain text.
+std::vector<std::string> breedsIn(const Value& value) {
+    std::vector<std::string> breeds;
+    if (value.isText() && !value.text().empty()) breeds.push_back(value.text());
+    for (auto& breed : value.list()) breeds.push_back(breed.text());
+    return breeds;
+}
+Wave single(const std::string& breed) {
+    Wave wave;
+    wave.addEntry(WaveEntry("add." + breed + (dice().chance(0.5) ? ".left" : ".right")));
+    return wave;
+}
+} // namespace
+
+void WaveGenerator::onReady() {
+    defaultWave = single("walker");
+    auto text = Program::current->settings.files.game.readText(FILE_NAME);
+    if (!text) return Logger->error("there is no " + std::string(FILE_NAME), "WaveGenerator.onReady");
+    std::set<std::string> unknown;
+    for (auto& line : split(*text, "\n")) {
+        if (trimmed(line).size() < 2) continue;
+        auto entries = fromText(trimmed(line));
+        if (!entries || !entries->isList()) {
+            Logger->error("no list of entries: " + line, "WaveGenerator.onReady");
+            continue;
+        }
+        WaveSnippet snippet;
+        for (auto& entry : entries->list()) snippet.addEntry(WaveEntry(entry.text()));
+        snippet.addEntry(WaveEntry("wait.2"));
+        bool isKnown = true;
+        for (auto& breed : snippet.monsters)
+            if (!MonsterKind::named(breed)) isKnown = false, unknown.insert(breed);
+        if (isKnown) allSnippets.push_back(std::move(snippet));
+    }
+    for (auto& breed : unknown) Logger->error("waves know no monster " + breed, "WaveGenerator.onReady");
+}
+
+void WaveGenerator::waveFinished(const Wave& wave) {
+    lastMonsters.insert(lastMonsters.begin(), wave.monsters);
+    if (lastMonsters.size() > 2) lastMonsters.pop_back();
+}
+
+// ---- which lines may be used, and how often ----
+
+bool WaveGenerator::mayCome(const std::string& breed, double baseWeight, const std::vector<std::string>& allowed) const {
+    double least = Data->ofOr(breed, ".minRunWeight", 0).real() * Data->ofOr(teamId, ".monstermodifiers.minweightmodifier", 1.0).real();
+    bool rests = !lastMonsters.empty() && !Data->ofOr(breed, ".repeatable", true) && has(lastMonsters[0], breed);
+    return weightOf(breed) >= 1 && least <= baseWeight && (allowed.empty() || has(allowed, breed)) && !rests;
+}
+
+std::vector<WaveSnippet*> WaveGenerator::eligibleSnippets(double baseWeight, double goal, const std::vector<std::string>& allowed) {
+    double share = Data->ofOr(teamId, ".monstermodifiers.maxRelativeWeightInWave", 0.4).real();
+    std::vector<WaveSnippet*> eligible;
+    for (auto& snippet : allSnippets) {
+        auto fits = [&](auto& breed) { return mayCome(breed, baseWeight, allowed); };
+        if (snippet.monsters.empty() || !std::ranges::all_of(snippet.monsters, fits)) continue;
+        int sum = 0;
+        for (auto& breed : snippet.monsters) sum += weightOf(breed);
+        snippet.remainingUses = int(std::floor(baseWeight * share / sum));
+        for (auto& breed : snippet.monsters) {
+            double most = Data->ofOr(breed, ".maxRelativeWeightInWave", 1.0).real() * goal / weightOf(breed);
+            snippet.remainingUses = std::min(snippet.remainingUses, int(std::round(most)));
+        }
+        eligible.push_back(&snippet);
+    }
+    return eligible;
+}
+
+// ---- a wave ----
+
+Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
+    double goal = baseWeight * weightModifier;
+    auto allowed = breedsIn(Data->has(teamId, ".monsters.allowedtypes") ? Data->of(teamId, ".monsters.allowedtypes")
+                                                                        : Data->ofOr("monsters.allowedtypes", "mucker"));
+    auto eligible = eligibleSnippets(baseWeight, goal, allowed);
+    if (eligible.empty()) return allowed.empty() || has(allowed, "walker") ? defaultWave : single(allowed[0]);
+
+    Wave wave;
+    int difficulty = Level->difficulty(teamId);
+    wave.maxMonsters = 12 + difficulty + int(std::round(std::log(goal) - 1.5 + std::floor(goal / 10000)));
+    if (Tarrows->getAllOfTeam(teamId).size() > 1) wave.maxMonsters = int(std::round(wave.maxMonsters * 1.66));
+
+    for (double deviation : {0.1, 0.2}) {
+        double most = goal * (1 + deviation) + 5, least = goal * (1 - deviation) - 5;
+        for (int patience = PATIENCE; patience > 0; --patience) {
+            if (!wave.monsters.empty() && wave.getWeight() >= least && wave.getWeight() <= most) return wave;
+            place(wave, eligible, most);
+        }
+    }
+    Logger->warn("failed to generate wave", "WaveGenerator.generateWave",
+                 Dict{{"goalWeight", goal}, {"currentWeight", wave.getWeight()}, {"currentWaveSize", wave.getMonsterCount()}, {"allowedSnippets", int64_t(eligible.size())}});
+    return wave.monsters.empty() ? defaultWave : wave;
+}
+
+// One more line, if any of a few fits. Sides change more often the longer they have not.
+void WaveGenerator::place(Wave& wave, std::vector<WaveSnippet*>& eligible, double most) {
+    double flip = 0.5;
+    shuffle(eligible, dice());
+    for (size_t i = 0; i < std::min<size_t>(eligible.size(), 5); ++i) {
+        WaveSnippet& snippet = *eligible[i];
+        if (dice().real() > flip) {
+            snippet.flipVariants();
+            flip += flip < 0.4 ? 0.2 : 0.1;
+        } else
+            flip -= flip > 0.6 ? 0.2 : 0.1;
+        if (wave.getWeight() + snippet.getWeight() >= most) continue;
+        wave.add(snippet);
+        bool isSingle = std::ranges::any_of(snippet.monsters, [](auto& breed) { return bool(Data->ofOr(breed, ".single", false)); });
+        if (--snippet.remainingUses <= 0 || isSingle) eligible.erase(eligible.begin() + std::ptrdiff_t(i));
+        return;
+    }
+}

@@ -1,0 +1,23 @@
+// Puts waves together from the hand-made lines of "wavepart.txt", until they are as heavy as wanted.
+#pragma once
+#include "content/monster/waves/Wave.h"
+#include "engine/scene/Node.h"
+
+class WaveGenerator : public Node {
+    NODE(WaveGenerator, Node)
+public:
+    std::string teamId;
+    Wave generateWave(double baseWeight, double weightModifier);
+    void waveFinished(const Wave& wave);
+
+    std::vector<WaveSnippet> allSnippets;
+    std::vector<std::vector<std::string>> lastMonsters; // the breeds of the last two waves, the newest first
+
+    void onReady() override;
+
+private:
+    std::vector<WaveSnippet*> eligibleSnippets(double baseWeight, double goal, const std::vector<std::string>& allowed);
+    bool mayCome(const std::string& breed, double baseWeight, const std::vector<std::string>& allowed) const;
+    void place(Wave& wave, std::vector<WaveSnippet*>& eligible, double most);
+    Wave defaultWave;
+};
