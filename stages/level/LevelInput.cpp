@@ -10,6 +10,7 @@
 #include "content/shared/Pausable.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowInputProcessor.h"
+#include "content/techtree/TechTreePopup.h"
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
@@ -18,6 +19,7 @@
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/PlayerCanvas.h"
+#include "stages/level/UpgradesInputProcessor.h"
 #include "stages/level/Viewports.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/camera/ViewportContainer.h"
@@ -59,6 +61,18 @@ void LevelStage::startBattleInput(Tarrow* tarrow, KolvStation* station, bool exi
         });
     keys->integrate(this);
     unpause(true);
+}
+
+void LevelStage::startUpgradesInput(Tarrow* tarrow) {
+    auto popup = makeScene<TechTreePopup>("content/techtree/TechTreePopup");
+    popup->teamId = tarrow->teamId;
+    popup->playerId = tarrow->playerId;
+    auto keys = make<UpgradesInputProcessor>();
+    keys->deviceId = tarrow->deviceId;
+    keys->popup = popup;
+    keys->buyUpgrade.connect(popup, &TechTreePopup::buyUpgrade);
+    showPopup(popup, tarrow, "TechtreeContainer");
+    keys->integrate(this);
 }
 
 // ---- pauses ----

@@ -73,7 +73,7 @@ public:
     void openPauseMenu(Tarrow* tarrow) override;
     void startStationInput(Tarrow* tarrow, KolvStation* station) override;
     void startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop = false) override;
-    void startUpgradesInput(Tarrow*) override {} // there is no tree to look at yet
+    void startUpgradesInput(Tarrow* tarrow) override;
     void toggleCheats() override {}
     void checkForGroupPause(); // on the host: do all have their menu open?
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };

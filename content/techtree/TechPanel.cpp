@@ -1,0 +1,205 @@
+#include "content/techtree/TechPanel.h"
+#include "content/techtree/TechTexts.h"
+#include "content/techtree/techtrack/TechTrack.h"
+#include "engine/scene/Timeline.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/loadout/data/LoadoutTarrow.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(TechPanel, c) {}
+
+namespace {
+const std::string PANELS = "content/techtree/panels/";
+constexpr float ROOT_ICON = 144;
+constexpr double SHAKE = 8; // pixels
+} // namespace
+
+void TechPanel::onBuilt() {
+    icon = child<Picture>("Icon");
+    selected = child<Picture>("SelectedPanel");
+    lockIcon = child<Picture>("lockIcon");
+    iconUnlock = child<Picture>("IconUnlock");
+    costs = child<Control>("Costs");
+    repetitions = child<Label>("RepetitionCountLabel");
+    animation = child<Timeline>("AnimationPlayer");
+    gotFocus.connect(this, &TechPanel::focusEntered);
+    lostFocus.connect(this, &TechPanel::focusLost);
+    pointerEntered.connect(this, [this] { InputSystem->grabFocus(this); });
+}
+
+const Upgrade* TechPanel::record() const {
+    auto found = GameWorld->upgrades.find(techId);
+    return found ? found->get() : nullptr;
+}
+
+void TechPanel::build(const std::string& id, int tier) {
+    techId = id;
+    auto record = this->record();
+    if (!record) return;
+    auto fieldOr = [&](const char* name, const std::string& otherwise) {
+        std::string text = record->more.get(name).text();
+        return text.empty() ? otherwise : text;
+    };
+    visualTechId = plainOf(fieldOr("shadowing", id));
+    std::string describedId(plainOf(fieldOr("shadowing-desc", visualTechId)));
+    std::string ownText = record->more.get("overwriteDescKey").text();
+    title = translated(fieldOr("overwriteTitleKey", "upgrades." + visualTechId + ".title"));
+    explanationBb = ownText.empty() ? GameWorld->iconify(translated("upgrades." + describedId + ".desc")) : translated(ownText);
+
+    icon->setPicture(Data->loadIconOrFallback("content/icons/" + visualTechId));
+    if (tier == 1) {
+        state = INITIAL;
+        icon->setMinSize(Vec2::ONE * ROOT_ICON);
+        icon->setAlign(Align::Centre);
+        icon->setMargins({});
+        costs->hide();
+        showAs("big", "big_focus");
+    } else showCosts(*record);
+    updateState();
+    focusLost();
+}
+
+void TechPanel::showCosts(const Upgrade& record) {
+    for (auto& [resource, amount] : record.cost) {
+        auto label = costs->add(make<Label>());
+        label->setTranslates(false);
+        label->setLook("font", Value("gui/fontsettings/NumbersFontSettings"));
+        label->setTextAlign(Align::End);
+        label->setExpand({1, 0});
+        costLabels[resource] = label;
+        auto sign = costs->add(make<Picture>());
+        sign->setPicture(Texture::load("content/icons/icon_" + resource));
+        sign->setZoom(2);
+        sign->setAlign(Align::Centre);
+    }
+}
+
+// ---- its state ----
+
+// What one player has fitted, the others needn't buy.
+bool TechPanel::isBought() const {
+    if (holds(GameWorld->boughtUpgrades, techId)) return true;
+    auto record = this->record();
+    return record && record->type == "supplement" && Level->loadout &&
+           std::ranges::any_of(Level->loadout->tarrows, [&](auto& tarrow) {
+               return holds(GameWorld->boughtUpgrades, tarrow->playerId + "." + std::string(plainOf(techId)));
+           });
+}
+TechPanel::State TechPanel::currentState() const {
+    auto record = this->record();
+    if (state == INITIAL) return INITIAL;
+    if (holds(GameWorld->lockedUpgrades, techId)) return LOCKED;
+    if (isBought() && !(record && is_repeatable(*record))) return BOUGHT;
+    return record && GameWorld->isUpgradeAddable(techId) ? AVAILABLE : UNAVAILABLE;
+}
+
+void TechPanel::updateState() {
+    auto record = this->record();
+    int left = record && !record->repeatable.empty() ? repetitionsLeft(*record) : 0;
+    repetitions->setText(std::to_string(left));
+    repetitions->setVisible(left > 0);
+    if (record)
+        for (auto& [resource, amount] : record->cost)
+            if (auto label = costLabels.find(resource); label != costLabels.end())
+                label->second->setText(std::to_string(amount));
+    state = currentState();
+    if (state == INITIAL) return;
+    if (!hasFocus()) focusLost();
+    costs->setVisible(state == UNAVAILABLE || state == AVAILABLE);
+    std::string name = pictureName(record);
+    showAs(name, name.substr(0, name.find('_')) + "_focus");
+}
+
+std::string TechPanel::pictureName(const Upgrade* record) const {
+    if (state == BOUGHT || state == LOCKED) {
+        bool isSupplement = Data->supplements.find(techId) || Data->supplements.find(plainOf(techId));
+        return std::string(isSupplement ? "square" : "zero") + (state == BOUGHT ? "_bright" : "_dark");
+    }
+    std::string name = record && record->cost.size() == 1 ? "one" : "two";
+    if (record && is_repeatable(*record)) name += repetitionsLeft(*record) > 0 ? "_reload_extra" : "_reload";
+    return name + (state == AVAILABLE ? "_bright" : "_dark");
+}
+void TechPanel::showAs(const std::string& name, const std::string& focusName) {
+    if (std::exchange(shownName, name) == name) return;
+    setPicture(Texture::load(PANELS + name));
+    selected->setPicture(Texture::load(PANELS + focusName));
+}
+
+// ---- the focus ----
+
+void TechPanel::focusEntered() {
+    Audio->sound("tech_hover");
+    if (growth) growth->kill();
+    growth = &tween().fromTo(this, "scale", Vec2::ONE, Vec2::ONE * RECT_SCALE_ON_HOVER, 0.2).ease(Easing::Sine, Way::Out);
+    setDrawOrder(1); // over its neighbours
+    selected->show();
+    Data->localEvent(playerId + ".kolv.potentialrepair", 0, repairOf());
+}
+void TechPanel::focusLost() {
+    Audio->ignoreNextHover();
+    if (growth) growth->kill();
+    setScale(Vec2::ONE);
+    setDrawOrder(0);
+    selected->hide();
+}
+
+double TechPanel::repairOf() const {
+    double sum = 0;
+    if (auto record = this->record())
+        for (auto& change : record->propertychanges) {
+            if (change.key.find("kolv.baserepair") != change.key.npos) sum += change.value.real();
+            if (change.key.find("kolv.healthfractionrepair") != change.key.npos)
+                sum += change.value.real() * Data->real(teamId, ".kolv.maxhealth");
+        }
+    return sum;
+}
+
+// ---- what happens to it ----
+
+void TechPanel::upgrade() {
+    iconUnlock->setPicture(icon->picture());
+    iconUnlock->show();
+    iconUnlock->tween().fromTo(iconUnlock, "opacity", 1.0, 0.0, 2.3).ease(Easing::Expo, Way::Out).withIt()
+        .fromTo(iconUnlock, "scale", Vec2::ONE, Vec2::ONE * 3.5, 2.3).ease(Easing::Expo, Way::Out)
+        .call([this] { iconUnlock->hide(); });
+}
+
+void TechPanel::error() {
+    Audio->sound("gui_err");
+    if (shake && !shake->isOver()) shake->kill();
+    else restingPosition = position();
+    Vec2 aside = position() - Vec2(SHAKE, 0);
+    shake = &tween().fromTo(this, "position", aside, restingPosition, 0.5).ease(Easing::Elastic, Way::Out);
+}
+
+void TechPanel::showLockGroup() {
+    lockIcon->show();
+    animation->play("afraid");
+    icon->hide();
+    for (std::string kind : {"two", "one"})
+        if (shownName == kind + "_bright") showAs(kind + "_dark", kind + "_focus");
+}
+void TechPanel::hideLockGroup() {
+    icon->show();
+    if (lockIcon->isVisible()) animation->play("calm");
+    lockIcon->hide();
+    updateState();
+}
+
+void TechPanel::setAnalytics(int count) {
+    while (!costs->children().empty()) costs->children()[0]->freeNow();
+    costLabels.clear();
+    lockIcon->hide();
+    auto label = costs->add(make<Label>());
+    label->join("unstyled");
+    label->setTranslates(false);
+    label->setText(std::to_string(count));
+}

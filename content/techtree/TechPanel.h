@@ -1,0 +1,54 @@
+// One upgrade in the tree: its sign, its price, and whether it can be bought, is bought or shut out.
+#pragma once
+#include "engine/ui/Picture.h"
+#include "systems/data/Upgrade.h"
+#include <map>
+
+class Label;
+class TechTrack;
+class Timeline;
+
+class TechPanel : public Picture {
+    NODE(TechPanel, Picture)
+public:
+    enum State { NONE = -1, UNAVAILABLE, AVAILABLE, BOUGHT, LOCKED, INITIAL }; // INITIAL: the root of a track
+    static constexpr double RECT_SCALE_ON_HOVER = 1.3;
+
+    State state = NONE;
+    std::string techId, visualTechId; // the second has the pictures and texts
+    std::string teamId, playerId;     // set before it is built
+    Weak<TechTrack> track;
+    std::string title, explanationBb; // as the player reads them
+    std::map<std::string, Label*> costLabels;
+    int focusCounter = 0; // clicks since it got the focus
+
+    void build(const std::string& id, int tier = -1); // tier: its column, counted from 1
+    void updateState();
+    void showLockGroup(); // buying the one with the focus would lock this one
+    void hideLockGroup();
+    void upgrade(); // it was bought
+    void error();   // or refused
+    bool isLocked() const { return state == LOCKED; }
+    void setAnalytics(int count); // a number in place of the price
+
+    void onBuilt() override;
+
+private:
+    const Upgrade* record() const;
+    bool isBought() const;
+    State currentState() const;
+    std::string pictureName(const Upgrade* record) const;
+    void showCosts(const Upgrade& record);
+    void showAs(const std::string& name, const std::string& focusName);
+    double repairOf() const;
+    void focusEntered();
+    void focusLost();
+
+    Picture *icon = nullptr, *selected = nullptr, *lockIcon = nullptr, *iconUnlock = nullptr;
+    Control* costs = nullptr;
+    Label* repetitions = nullptr;
+    Timeline* animation = nullptr;
+    Weak<Tween> growth, shake;
+    Vec2 restingPosition;
+    std::string shownName;
+};

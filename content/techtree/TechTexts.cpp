@@ -1,0 +1,151 @@
+#include "content/techtree/TechTexts.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include <cmath>
+
+int repetitionsLeft(const Upgrade& record) {
+    auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
+    return times == record.repeatable.end() ? -1 : int(times->value.real());
+}
+bool is_repeatable(const Upgrade& record) { return !record.repeatable.empty() && repetitionsLeft(record) != 0; }
+
+namespace {
+const Upgrade* recordOf(std::string_view id) {
+    auto found = GameWorld->upgrades.find(id);
+    return found ? found->get() : nullptr;
+}
+bool isBought(const std::string& id) { return holds(GameWorld->boughtUpgrades, id); }
+
+const PropertyChange* changeOf(const Upgrade& record, const std::string& key) {
+    auto found = std::ranges::find(record.propertychanges, key, &PropertyChange::key);
+    return found == record.propertychanges.end() ? nullptr : &*found;
+}
+
+// "Speed {x.value}" is "Speed" with a value and its unit.
+struct Pattern {
+    std::string text, behind, unit; // behind: what follows the brace
+    bool hasValue = false, isPercent = false;
+
+    explicit Pattern(const std::string& pattern) : text(pattern) {
+        size_t open = pattern.find('{'), close = pattern.rfind('}');
+        if (open == pattern.npos || close == pattern.npos || close < open) return;
+        hasValue = true;
+        size_t end = std::min(pattern.find_first_of(" \t\n", close), pattern.size());
+        std::string place = pattern.substr(open, end - open);
+        behind = pattern.substr(close + 1, end - close - 1);
+        isPercent = place.find(".percent") != place.npos;
+        size_t dot = place.find('.');
+        if (dot != place.npos && dot >= 2) unit = place.substr(1, dot - 1);
+        if (isPercent) unit = "%";
+
+        text = pattern.substr(0, open) + pattern.substr(end);
+        for (size_t twice; (twice = text.find("  ")) != text.npos;) text.erase(twice, 1);
+        while (text.ends_with(' ')) text.pop_back();
+        while (text.starts_with(' ')) text.erase(0, 1);
+    }
+    std::string show(const Value& value) const {
+        if (!value.isNumber()) return value.text() + behind;
+        bool isWhole = value.real() == std::floor(value.real());
+        return (isWhole ? formatted("%d", int64_t(value.real())) : formatted("%0.2f", value.real())) + behind;
+    }
+    Value scaled(const Value& value) const { // 0.29 is 29 %, though a little less in binary
+        constexpr double ROUNDING = 1e-6;
+        return isPercent && value.isNumber() ? Value(std::trunc(value.real() * 100 + ROUNDING)) : value;
+    }
+};
+} // namespace
+
+// ---- which properties ----
+
+// The upgrades beside the root from which it descends.
+Ids TechTexts::getAncestors(const std::string& id) const {
+    auto record = recordOf(id);
+    if (!record || record->predecessors.empty()) return {};
+    if (record->tier == 1) return {id};
+    Ids found;
+    for (auto& before : record->predecessors)
+        for (auto& ancestor : record->tier == 2 ? Ids{before} : recordOf(before) ? getAncestors(before) : Ids())
+            if (!holds(found, ancestor)) found.push_back(ancestor);
+    return found;
+}
+
+void TechTexts::getCoreProperties(const Ids& ancestors, Changes& found) const {
+    for (auto& id : ancestors) {
+        auto tech = techs.find(id);
+        auto record = recordOf(id);
+        if (tech == techs.end()) continue;
+        getCoreProperties(tech->second.children, found);
+        if (!record || !record->repeatable.empty()) continue;
+        for (auto& change : record->propertychanges)
+            if (!change.hidden) found.insert_or_assign(change.key, change);
+    }
+}
+
+bool TechTexts::isHidden(const std::string& id, const std::string& key) const {
+    auto record = recordOf(id);
+    if (!record) return false;
+    if (auto own = changeOf(*record, key)) return own->hidden;
+    if (record->tier == 0) return false;
+    return std::ranges::all_of(record->predecessors, [&](auto& before) { return isHidden(before, key); });
+}
+
+// ---- their values ----
+
+Value TechTexts::current(const std::string& key) const {
+    return Data->ofOr(Utils::get_full_upgrade_id(key, teamId, playerId), 0);
+}
+
+// On a path that nobody has bought yet, what the path up to there would give. What is bought shows in the
+// value that holds now, however often that was.
+TechTexts::Values TechTexts::getPropertyValue(const std::string& key, const std::string& id) const {
+    auto record = recordOf(id);
+    if (record && record->repeatable.empty() && (isBought(id) || record->predecessors.empty()))
+        return {{}, current(key)};
+    if (!record || record->predecessors.empty()) {
+        Logger->error("invalid state of property, can't find before and after values", "TechTreePopup.getPropertyValue",
+                      Dict{{"propertyKey", key}, {"techId", id}, {"depth", 0}});
+        return {"error", "error"};
+    }
+    auto bought = std::ranges::find_if(record->predecessors, isBought);
+    Value before = bought != record->predecessors.end() ? current(key)
+                                                        : getPropertyValue(key, record->predecessors[0]).after;
+    Value after = before;
+    for (auto& change : record->propertychanges)
+        if (change.key == key) after = change.getChangedValue(after);
+    return {before, after};
+}
+
+std::vector<PropertyRow> TechTexts::rowsOf(const std::string& id) const {
+    auto record = recordOf(id);
+    if (!record) return {};
+    Changes changes;
+    getCoreProperties(getAncestors(id), changes);
+    std::erase_if(changes, [&](auto& entry) { return isHidden(id, entry.first); });
+    std::set<std::string> own;
+    for (auto& change : record->propertychanges)
+        if (!change.hidden) changes.insert_or_assign(change.key, change), own.insert(change.key);
+
+    bool isDone = isBought(id) && !is_repeatable(*record);
+    bool tellsNews = !isDone && (record->tier != 0 || is_repeatable(*record));
+    std::vector<PropertyRow> rows;
+    for (auto& [key, change] : changes) {
+        std::string textKey = "properties." + std::string(std::ranges::count(key, '.') == 2 ? plainOf(key) : key);
+        std::string text = translated(textKey);
+        if (text == textKey) continue;
+        Pattern pattern(text);
+        PropertyRow row{pattern.text};
+        row.isNew = tellsNews && own.contains(key);
+        if (pattern.hasValue) {
+            auto [before, after] = isDone ? Values{{}, current(key)} : getPropertyValue(key, id);
+            if (!change.multiplicative) before = pattern.scaled(before);
+            if (row.isNew && !change.doesRepair && before.isNumber())
+                row.before = pattern.show(before) + (change.multiplicative ? "" : pattern.unit);
+            row.after = pattern.show(pattern.scaled(after)) + pattern.unit;
+        } else if (!own.contains(key)) continue;
+        rows.push_back(row);
+    }
+    return rows;
+}

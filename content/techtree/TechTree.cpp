@@ -1,0 +1,224 @@
+#include "content/techtree/TechTree.h"
+#include "content/techtree/TechPanel.h"
+#include "engine/input/InputEvent.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/ScrollBox.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(TechTree, c) {}
+
+namespace {
+constexpr double SCROLL_FROM = 30, SCROLL_TIME = 0.2; // pixels that it may be off the middle; seconds
+constexpr int LAST_TIER = 3;
+} // namespace
+
+void TechTree::onBuilt() { rows = child("Tracks"); }
+void TechTree::onEnter() {
+    GameWorld->upgradeBought.connect(this, &TechTree::onUpgradeBought);
+    GameWorld->upgradeAdded.connect(this, &TechTree::onUpgradeAdded);
+    GameWorld->upgradeError.connect(this, &TechTree::onUpgradeError);
+}
+
+// ---- building ----
+
+void TechTree::build(const std::string& team, const std::string& player, const Ids& ignored) {
+    teamId = team, playerId = player, rootsToIgnore = ignored;
+    focussedTechPanel = nullptr;
+    trackIds = calculateTracks();
+    for (auto& columns : trackIds) {
+        auto track = makeScene<TechTrack>("content/techtree/techtrack/TechTrack");
+        track->playerId = playerId;
+        track->build(columns, this);
+        rows->add(track);
+    }
+}
+
+std::vector<TechTrack::Columns> TechTree::calculateTracks() const {
+    std::vector<UpgradeRecord> pool;
+    for (auto& key : Data->orderedUpgradeKeys)
+        for (auto& owner : {teamId, playerId})
+            if (auto found = GameWorld->upgrades.find(owner + ".", key)) {
+                pool.push_back(*found);
+                break;
+            }
+
+    std::vector<TechTrack::Columns> found;
+    std::erase_if(pool, [&](auto& record) {
+        bool isRoot = record->tier == 0 && holds(GameWorld->boughtUpgrades, record->id) && !GameWorld->isUpgradeLimited(*record);
+        if (isRoot && !holds(rootsToIgnore, record->id)) found.push_back({{record->id}});
+        return isRoot;
+    });
+    for (auto& columns : found)
+        while (true) {
+            auto& previous = columns.back();
+            auto follows = [&](const UpgradeRecord& record) {
+                auto isThere = [&](auto& before) { return holds(previous, before); };
+                auto& all = record->predecessors;
+                return record->tier == int(columns.size()) && !all.empty() &&
+                       (record->predecessorsany ? std::ranges::any_of(all, isThere) : std::ranges::all_of(all, isThere)) &&
+                       !holds(GameWorld->lockedUpgrades, record->id) && !GameWorld->isUpgradeLimited(*record);
+            };
+            Ids next;
+            for (auto& record : pool)
+                if (follows(record)) next.push_back(record->id);
+            if (next.empty()) break;
+            std::erase_if(pool, [&](auto& record) { return holds(next, record->id); });
+            columns.push_back(next);
+        }
+    return found;
+}
+
+std::vector<TechTrack*> TechTree::tracks() const {
+    std::vector<TechTrack*> all;
+    for (auto& child : rows->children())
+        if (auto track = as<TechTrack>(child.get())) all.push_back(track);
+    return all;
+}
+TechTrack* TechTree::trackOf(const std::string& id) const {
+    for (auto track : tracks())
+        if (track->techPanels.contains(id)) return track;
+    return nullptr;
+}
+
+// ---- where the directions lead ----
+
+void TechTree::frame(double) {
+    auto all = tracks();
+    if (std::ranges::none_of(all, &TechTrack::dirty)) return;
+    restoreNeighbours();
+    for (auto track : all) {
+        track->dirty = false;
+        track->updateLines();
+    }
+    setFocusNeighbours();
+}
+
+void TechTree::setFocusNeighbours() {
+    auto all = tracks();
+    auto columnOf = [&](size_t track, size_t column) -> auto& {
+        auto& tiers = all[track]->panelsByTier;
+        return tiers[std::min(column, tiers.size() - 1)];
+    };
+    for (size_t t = 0; t < all.size(); ++t)
+        for (size_t column = 0; column < all[t]->panelsByTier.size(); ++column) {
+            auto& panels = all[t]->panelsByTier[column];
+            for (size_t i = 0; i < panels.size(); ++i) {
+                bool isFirst = i == 0, isLast = i + 1 == panels.size();
+                panels[i]->focusUp = !isFirst ? panels[i - 1] : t > 0 ? columnOf(t - 1, column).back() : panels[i];
+                panels[i]->focusDown = !isLast ? panels[i + 1] : t + 1 < all.size() ? columnOf(t + 1, column).front() : panels[i];
+                if (column + 1 == all[t]->panelsByTier.size()) panels[i]->focusRight = panels[i];
+            }
+        }
+}
+
+// Several lines may meet in a panel: stepping back returns to where the player came from.
+void TechTree::leadBack(TechPanel* from, TechPanel* to) {
+    auto putBack = [](auto& former, TechPanel* panel, Weak<Control>& neighbour) {
+        if (auto known = former.find(panel); known != former.end()) {
+            neighbour = known->second;
+            former.erase(known);
+        }
+    };
+    double way = to->shownArea().centre().x - from->shownArea().centre().x;
+    auto found = GameWorld->upgrades.find(to->techId);
+    if (way < 0) {
+        formerRight.try_emplace(to, to->focusRight);
+        to->focusRight = from;
+    } else putBack(formerRight, to, to->focusRight);
+    if (way <= 0) putBack(formerLeft, to, to->focusLeft);
+    else if (found && holds((*found)->predecessors, from->techId)) {
+        formerLeft.try_emplace(to, to->focusLeft);
+        to->focusLeft = from;
+    }
+}
+void TechTree::restoreNeighbours() {
+    for (auto& [panel, neighbour] : std::exchange(formerLeft, {})) panel->focusLeft = neighbour;
+    for (auto& [panel, neighbour] : std::exchange(formerRight, {})) panel->focusRight = neighbour;
+}
+
+// ---- the focus ----
+
+void TechTree::focus() {
+    auto all = tracks();
+    if (!focussedTechPanel && !all.empty()) focussedTechPanel = all[0]->panelsByTier[0][0];
+    if (focussedTechPanel) InputSystem->grabFocus(focussedTechPanel);
+}
+
+void TechTree::technologyFocussed(TechPanel* panel) {
+    TechPanel* former = focussedTechPanel;
+    if (former && former != panel && former->track == panel->track) leadBack(former, panel);
+    if (former != panel) panel->focusCounter = 0;
+    focussedTechPanel = panel;
+    scrollTo(panel);
+    techFocussed(panel);
+}
+
+void TechTree::scrollTo(const TechPanel* panel) {
+    auto box = as<ScrollBox>(parent());
+    if (!box) return;
+    auto inBox = [&](const Control* control) { return box->globalTransform().toInner(control->shownArea().centre()); };
+    Vec2 off = Vec2(inBox(panel).x, inBox(panel->track).y) - box->size() / 2;
+    Vec2 goal = box->scroll();
+    if (std::abs(off.x) > SCROLL_FROM) goal.x += off.x;
+    if (std::abs(off.y) > SCROLL_FROM) goal.y += off.y;
+    if (scrolling) scrolling->kill();
+    if (goal == box->scroll()) return;
+    scrolling = &tween().feed<Vec2>(box->scroll(), goal, SCROLL_TIME, [box](Vec2 scroll) { box->setScroll(scroll); }).ease(Easing::Quad);
+}
+
+// ---- buying ----
+
+void TechTree::buyCurrentUpgrade() {
+    if (focussedTechPanel && focussedTechPanel->state == TechPanel::AVAILABLE)
+        GameWorld->buyUpgrade(focussedTechPanel->techId, teamId, playerId);
+}
+
+// The first click chooses; the next ones buy.
+void TechTree::techInput(InputEvent& event, TechPanel* panel) {
+    if (event.kind != InputEvent::Kind::MouseButton || !event.pressed || event.button != MOUSE_LEFT) return;
+    event.handled = true;
+    if (panel == focussedTechPanel && ++panel->focusCounter > 1) buyCurrentUpgrade();
+}
+
+void TechTree::onUpgradeBought(std::string id, std::string team, std::string) {
+    if (team != teamId || !focussedTechPanel || focussedTechPanel->techId != id) return;
+    focussedTechPanel->upgrade();
+    techFocussed(focussedTechPanel);
+    auto found = GameWorld->upgrades.find(id);
+    bool isLast = found && (((*found)->tier >= LAST_TIER && (*found)->successors.empty()) ||
+                            (!(*found)->repeatable.empty() && repetitionsLeft(**found) == 0));
+    Audio->sound(isLast ? "tech_maxed" : "upgrade");
+}
+
+void TechTree::onUpgradeAdded(std::string id, std::string team) {
+    TechTrack* track = team == teamId ? trackOf(id) : nullptr;
+    if (!track) return;
+    auto found = GameWorld->upgrades.find(id);
+    if (found && bool((*found)->more.get("rebuildtechtree"))) return rebuild(track);
+    track->updateState();
+    track->updateLineColors();
+    track->updateLines();
+    setFocusNeighbours();
+}
+
+void TechTree::rebuild(TechTrack* track) {
+    TechTrack* focussed = focussedTechPanel ? focussedTechPanel->track.get() : nullptr;
+    restoreNeighbours();
+    trackIds = calculateTracks();
+    for (auto& columns : trackIds)
+        if (columns[0][0] == track->rootTechId) {
+            track->build(columns, this);
+            break;
+        }
+    if (!focussed) return;
+    focussedTechPanel = focussed->techPanels[focussed->rootTechId];
+    focus();
+}
+
+void TechTree::onUpgradeError(std::string, std::string team, std::string player) {
+    if (team == teamId && player == playerId && focussedTechPanel) focussedTechPanel->error();
+}

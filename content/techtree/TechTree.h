@@ -1,0 +1,47 @@
+// All that a player can buy in this run: a track for each Kolv, Tarrow, gadget ... that the team or the
+// player has. Built once; a purchase refreshes the track that it belongs to.
+#pragma once
+#include "content/techtree/techtrack/TechTrack.h"
+
+class ScrollBox;
+class TechPanel;
+struct InputEvent;
+
+class TechTree : public Container {
+    NODE(TechTree, Container)
+public:
+    std::string teamId, playerId;
+    Ids rootsToIgnore;
+    std::vector<TechTrack::Columns> trackIds;
+    Weak<TechPanel> focussedTechPanel;
+    Signal<TechPanel*> techFocussed; // or bought while it has the focus
+
+    void build(const std::string& teamId, const std::string& playerId, const Ids& rootsToIgnore);
+    void focus();
+    void buyCurrentUpgrade();
+    void technologyFocussed(TechPanel* panel);
+    void techInput(InputEvent& event, TechPanel* panel);
+
+    void onBuilt() override;
+    void onEnter() override;
+    void frame(double dt) override;
+
+private:
+    std::vector<TechTrack::Columns> calculateTracks() const;
+    std::vector<TechTrack*> tracks() const;
+    TechTrack* trackOf(const std::string& id) const;
+    void rebuild(TechTrack* track);
+    void setFocusNeighbours();
+    void leadBack(TechPanel* from, TechPanel* to);
+    void restoreNeighbours();
+    void scrollTo(const TechPanel* panel);
+
+    void onUpgradeBought(std::string id, std::string teamId, std::string playerId);
+    void onUpgradeAdded(std::string id, std::string teamId);
+    void onUpgradeError(std::string id, std::string teamId, std::string playerId);
+
+    // What a way back has replaced for the time being.
+    std::map<TechPanel*, Weak<Control>> formerLeft, formerRight;
+    Node* rows = nullptr;
+    Weak<Tween> scrolling;
+};

@@ -1,0 +1,138 @@
+#include "content/techtree/TechTreePopup.h"
+#include "content/techtree/TechPanel.h"
+#include "content/techtree/TechTexts.h"
+#include "content/techtree/TechTree.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "game/GameWorld.h"
+#include "systems/style/Style.h"
+
+REGISTER(TechTreePopup, c) {}
+
+namespace {
+constexpr double MOVE_TIME = 0.3, KEYS_BUY_AFTER = 0.4, FREE_AFTER = 0.5;
+constexpr double SHARE_OF_VIEW = 0.9;
+constexpr int64_t MOST_SHOWN = 999;
+const struct {
+    std::string id, label;
+} RESOURCES[] = {{"iron", "LabelIron"}, {"water", "LabelWater"}, {"sand", "LabelSand"}};
+const std::string COMMON = "content/techtree/common/", HIGHLIGHTED = "gui/fontsettings/NormalFontSettingsHighlighted";
+
+void setFontColour(Label* label, const Colour& colour) {
+    auto font = label->look("font").font();
+    if (font->colour == colour) return;
+    font.own().colour = colour;
+    label->setLook("font", font);
+}
+} // namespace
+
+void TechTreePopup::onBuilt() {
+    techTree = descendant<TechTree>("TechTree");
+    bonusSection = descendant("BonusSection");
+    techTree->techFocussed.connect(this, &TechTreePopup::_on_TechTree_techFocussed);
+    hide();
+}
+
+double TechTreePopup::hiddenHeight() const {
+    auto place = as<Control>(parent());
+    return place ? place->size().y : size().y;
+}
+
+void TechTreePopup::onReady() {
+    setMinSize({0, hiddenHeight() * SHARE_OF_VIEW});
+    setPosition({position().x, hiddenHeight()});
+    techTree->build(teamId, playerId, rootsToIgnore);
+    for (auto& [id, label] : RESOURCES) {
+        descendant<Label>(label)->setText(std::to_string(Data->getInventory(id, teamId)));
+        Data->listen(this, teamId + ".inventory." + id);
+    }
+    Style->init(this);
+    defaultFontColor = descendant<Label>("LabelIronCost")->look("font").font()->colour;
+}
+
+void TechTreePopup::propertyChanged(const std::string& property, const Value&, const Value& newValue) {
+    for (auto& [id, label] : RESOURCES)
+        if (property.ends_with("." + id))
+            descendant<Label>(label)->setText(std::to_string(std::clamp<int64_t>(newValue.whole(), 0, MOST_SHOWN)));
+    updateCostLabels();
+}
+
+// ---- in and out ----
+
+void TechTreePopup::moveIn() {
+    if (std::exchange(isIn, true)) return;
+    show();
+    animationDone = false;
+    tween().to(this, "position:y", hiddenHeight() - size().y, MOVE_TIME).ease(Easing::Cubic, Way::Out);
+    after(KEYS_BUY_AFTER, [this] { animationDone = true; });
+}
+void TechTreePopup::moveOut() {
+    if (!std::exchange(isIn, false)) return;
+    Data->unlistenAll(this);
+    Data->localEvent(playerId + ".kolv.potentialrepair", 0, 0);
+    tween().to(this, "position:y", hiddenHeight(), MOVE_TIME).ease(Easing::Cubic, Way::In);
+    after(FREE_AFTER, [this] { free(); });
+    if (focussedPanel) focussedPanel->releaseFocus();
+    focussedPanel = nullptr;
+}
+void TechTreePopup::focus() { techTree->focus(); }
+void TechTreePopup::setFocussedTechPanel(TechPanel* panel) { focussedPanel = panel; }
+
+// ---- the chosen upgrade ----
+
+void TechTreePopup::buyUpgrade() {
+    if (!animationDone || !isIn) return;
+    techTree->buyCurrentUpgrade();
+    updateCostLabels();
+}
+
+void TechTreePopup::_on_TechTree_techFocussed(TechPanel* panel) {
+    if (!isIn) return;
+    descendant<Label>("TechTitle")->setText(panel->title);
+    descendant<Label>("TechDescription")->setText(panel->explanationBb);
+    while (!bonusSection->children().empty()) bonusSection->children()[0]->freeNow();
+    for (auto& row : TechTexts(panel->track->techs, teamId, playerId).rowsOf(panel->techId)) addRow(row);
+    focussedPanel = panel;
+    updateCostLabels();
+}
+
+// Marker, text, value before, arrow, value after.
+void TechTreePopup::addRow(const PropertyRow& row) {
+    auto picture = [&](const std::string& name) {
+        auto made = make<Picture>();
+        if (!name.empty()) made->setPicture(Texture::load(COMMON + name));
+        made->setZoom(1);
+        made->setAlign(Align::Centre);
+        return made;
+    };
+    auto label = [&](const std::string& text, Align align) {
+        auto made = make<Label>();
+        made->setTranslates(false);
+        made->setText(text);
+        made->setTextAlign(align);
+        if (row.isNew) made->setLook("font", Value(HIGHLIGHTED));
+        return made;
+    };
+    auto text = label(row.text, Align::Begin);
+    text->setWraps(true);
+    text->setExpand({1, 0});
+    for (Control* cell : std::initializer_list<Control*>{
+             picture(row.isNew ? "star" : "dot"), text, label(row.before, Align::End),
+             picture(row.before.empty() ? "" : "change-icon"), label(row.after, Align::End)}) {
+        bonusSection->add(cell);
+        Style->init(cell);
+    }
+}
+
+void TechTreePopup::updateCostLabels() {
+    auto found = focussedPanel ? GameWorld->upgrades.find(focussedPanel->techId) : nullptr;
+    for (auto& [id, name] : RESOURCES) {
+        auto label = descendant<Label>(name + "Cost");
+        int* cost = found ? (*found)->costOf(id) : nullptr;
+        label->setText(cost ? std::to_string(*cost) : "");
+        descendant<Control>(name + "CostIcon")->setVisible(cost);
+        bool isDone = found && holds(GameWorld->boughtUpgrades, (*found)->id) && !is_repeatable(**found);
+        bool isTooDear = cost && !isDone && Data->getInventory(id, teamId) < *cost;
+        setFontColour(label, isTooDear ? Style->FONT_COLOR_WARNING : defaultFontColor);
+    }
+}

@@ -1,0 +1,40 @@
+// Where a player spends what the team has brought home: the tree, the stock, and what the chosen upgrade
+// costs and brings. Each visit to a station has a new one.
+#pragma once
+#include "engine/ui/PanelBox.h"
+#include "systems/data/Data.h"
+
+class Label;
+class TechPanel;
+class TechTree;
+
+class TechTreePopup : public PanelBox, public PropertyListener {
+    NODE(TechTreePopup, PanelBox)
+public:
+    std::string teamId, playerId;
+    Ids rootsToIgnore; // set before it comes into the tree
+    bool isIn = false;
+    bool animationDone = false; // keys buy from then on: the press that opened it must not
+    Weak<TechPanel> focussedPanel;
+    Colour defaultFontColor;
+
+    void moveIn();
+    void moveOut(); // for good
+    void focus();
+    void buyUpgrade();
+    TechPanel* getFocussedTechPanel() const { return focussedPanel; }
+    void setFocussedTechPanel(TechPanel* panel);
+    void updateCostLabels();
+    void propertyChanged(const std::string& property, const Value& oldValue, const Value& newValue) override;
+
+    void onBuilt() override;
+    void onReady() override;
+
+private:
+    void _on_TechTree_techFocussed(TechPanel* panel);
+    void addRow(const struct PropertyRow& row);
+    double hiddenHeight() const;
+
+    TechTree* techTree = nullptr;
+    Node* bonusSection = nullptr;
+};

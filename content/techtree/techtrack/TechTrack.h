@@ -1,0 +1,53 @@
+// A row of the upgrade tree: a root that the players have, and column by column what can be built on it.
+#pragma once
+#include "content/techtree/TechTexts.h"
+#include "engine/ui/PanelBox.h"
+
+class ColumnBox;
+class Label;
+class Line;
+class TechPanel;
+class TechTree;
+
+class TechTrack : public PanelBox {
+    NODE(TechTrack, PanelBox)
+public:
+    using Columns = std::vector<Ids>;
+    std::string playerId;
+    std::string rootTechId;
+    Techs techs;
+    std::map<std::string, TechPanel*, std::less<>> techPanels;
+    std::vector<std::vector<TechPanel*>> panelsByTier;
+    bool dirty = false; // something has another size or place
+
+    void build(const Columns& columns, TechTree* tree);
+    void updateState();
+    void updateLines(); // and where left and right lead
+    void updateLineColors();
+    void techFocussed(TechPanel* panel); // whom would it lock?
+
+    void onBuilt() override;
+
+private:
+    static constexpr Vec2 vIn{-30, 0}, vOut{30, 0}; // how a line leaves and arrives
+    void clear();
+    void record(const Columns& columns);
+    void findLockGroups(const Ids& column);
+    void showHint();
+    Ids sorted(const Ids& column, const Ids& previous) const;
+    void buildColumn(const Ids& ids, size_t number, size_t previousSize, TechTree* tree);
+    Control* lockGroupBox(const Ids& group, ColumnBox* column);
+    Vec2 cornerOf(const TechPanel* panel) const;
+
+    struct TechLine {
+        std::string from, to;
+        Line* line;
+    };
+    std::vector<std::pair<std::string, std::string>> edges;
+    std::vector<TechLine> linesByTech;
+    std::map<std::string, PanelBox*> lockGroupBoxes; // by a group's first member
+    size_t largest = 1;                              // column
+    Control *tiers = nullptr, *hintBox = nullptr;
+    Label* hint = nullptr;
+    Node* lines = nullptr;
+};

@@ -1,0 +1,136 @@
+// A player stands at the station, looks through the upgrades and buys.
+#include "content/tarrow/Tarrow.h"
+#include "content/techtree/TechPanel.h"
+#include "content/techtree/TechTree.h"
+#include "content/techtree/TechTreePopup.h"
+#include "engine/ui/Label.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Lobby.h"
+#include "tests/Game.h"
+
+namespace {
+struct Visit : Game {
+    Visit() {
+        makeServices(*this);
+        GameWorld->init();
+        Lobby->simple_add(-1);
+        auto data = std::make_shared<LevelStartData>();
+        data->loadout = Loadout::default_();
+        data->loadout->loadTarrows();
+        data->loadout->tarrows[0]->peerId = 1;
+        Level->levelSeed = 5;
+        GameWorld->prepareLevelStart(*data);
+        data->tileData = std::make_shared<MapData>();
+        for (int y = -1; y < 13; ++y)
+            for (int x = -2; x <= 2; ++x) {
+                bool edge = y < 0 || y > 11 || std::abs(x) == 2;
+                data->tileData->set_biomev({x, y}, 0);
+                data->tileData->set_hardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                data->tileData->set_resourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
+            }
+        data->biomes = {"grey"};
+        StageManager->startStage("stages/level/level", data);
+        for (int patience = 60; patience > 0 && !StageManager->isInLevel(); --patience) steps(1);
+        seconds(3);
+        open();
+    }
+    void open() {
+        Data->apply("team1.inventory.iron", 12);
+        as<LevelStage>(StageManager->currentStage)->startUpgradesInput(Tarrows->first());
+        steps(3);
+        popup = root()->descendant<TechTreePopup>("TechTreePopup");
+        REQUIRE(popup);
+        techTree = popup->descendant<TechTree>("TechTree");
+    }
+    TechPanel* panel(const std::string& id) {
+        for (auto& track : techTree->child("Tracks")->children())
+            if (auto& panels = as<TechTrack>(track.get())->techPanels; panels.contains(id)) return panels[id];
+        FAIL("no panel for " << id);
+        return nullptr;
+    }
+    void go(const char* where) { tap(where), steps(3); }
+    std::string text(const char* label) { return popup->descendant<Label>(label)->shownText(); }
+    Weak<TechTreePopup> popup;
+    TechTree* techTree = nullptr;
+};
+} // namespace
+
+TEST_CASE("keys lead through the tree and buy, but not with the press that opened it") {
+    Visit visit;
+    REQUIRE(visit.techTree->focussedTechPanel);
+    auto drill = visit.panel("player1.drill1"), next = visit.panel("player1.drill2");
+    CHECK(drill->state == TechPanel::AVAILABLE);
+    CHECK(next->state == TechPanel::UNAVAILABLE);
+    drill->grabFocus();
+    visit.tap("ui_select");
+    visit.steps(3);
+    CHECK(drill->state == TechPanel::AVAILABLE);
+
+    visit.seconds(0.5);
+    CHECK(visit.text("LabelIronCost") == "4");
+    visit.tap("ui_select");
+    visit.steps(3);
+    CHECK(drill->state == TechPanel::BOUGHT);
+    CHECK(next->state == TechPanel::AVAILABLE);
+    CHECK(visit.text("LabelIron") == "8");
+
+    visit.go("ui_right");
+    CHECK(visit.techTree->focussedTechPanel == next);
+    visit.tap("ui_select"); // 10 iron: too dear
+    visit.seconds(1);
+    CHECK(next->state == TechPanel::AVAILABLE);
+    CHECK(visit.text("LabelIron") == "8");
+    visit.go("ui_left");
+    CHECK(visit.techTree->focussedTechPanel == drill);
+
+    Weak<TechTreePopup> popup = visit.popup;
+    visit.tap("ui_cancel");
+    visit.seconds(1);
+    CHECK_FALSE(popup);
+    CHECK_FALSE(GameWorld->paused);
+}
+
+TEST_CASE("the tree shows every upgrade that the run allows, and says what it will bring") {
+    Visit visit;
+    Data->apply("team1.inventory.iron", 900);
+    Data->apply("team1.inventory.sand", 900);
+    size_t shown = 0;
+    for (auto& columns : visit.techTree->trackIds)
+        for (size_t tier = 0; tier < columns.size(); ++tier)
+            for (auto& id : columns[tier]) {
+                ++shown;
+                auto panel = visit.panel(id);
+                CHECK_MESSAGE(panel->title.find("upgrades.") == std::string::npos, id);
+                if (tier == 0) continue;
+                TechTexts texts(panel->track->techs, "team1", "player1");
+                auto changes = (*GameWorld->upgrades.find(id))->propertychanges;
+                std::vector<Value> promised;
+                for (auto& change : changes) promised.push_back(texts.getPropertyValue(change.key, id).after);
+                panel->grabFocus();
+                visit.techTree->buyCurrentUpgrade();
+                for (size_t i = 0; i < changes.size(); ++i)
+                    if (!changes[i].doesRepair) CHECK_MESSAGE(Data->of(changes[i].key) == promised[i], id << " " << changes[i].key);
+            }
+    CHECK(shown == GameWorld->upgrades.size());
+}
+
+TEST_CASE("rows tell the values before and after") {
+    Visit visit;
+    auto rows = [&](const std::string& id) {
+        std::string all;
+        for (auto& row : TechTexts(visit.panel(id)->track->techs, "team1", "player1").rowsOf(id))
+            all += row.text + ": " + row.before + (row.isNew ? " > " : " ") + row.after + "\n";
+        return all;
+    };
+    double power = Data->real("player1.tarrow1.drillstrength");
+    auto number = [](double n) { return std::to_string(int(n)); };
+    CHECK(rows("player1.drill2").find("Drill power: " + number(power + 3) + " > " + number(power + 8)) != std::string::npos);
+    GameWorld->serverAddUpgrade("player1.drill1", "team1");
+    CHECK(rows("player1.drill1").find("Drill power:  " + number(power + 3)) != std::string::npos);
+    CHECK(rows("team1.kolvsandrepair") == "Health restored:  > 250\n");
+}
