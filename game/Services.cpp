@@ -42,7 +42,7 @@ void makeServices(Program& program) {
     provide(Level, "Level");
     provide(Options, "Options");
     provide(InputSystem, "InputSystem");
-    provide(Audio, "Audio");
+    provide(Audio, "Audio", "systems/audio/Audio");
     provide(Backend, "Backend");
     provide(Achievements, "Achievements");
     provide(Profiling, "Profiling");

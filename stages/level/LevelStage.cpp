@@ -254,7 +254,7 @@ void LevelStage::beforeStart() {
     fadeOutTime = 0.6;
     Data->listen(this, "team1.game.cyclespeed", true);
     tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.init(); });
-    Audio->stopMusic();
+    Audio->startMusic(GameWorld->currentMusicIndex, 6); // when the Kolv has landed
     Program::current->room<Window>().focusLost.connect(this, &LevelStage::onFocusLost);
     input().padChanged.connect(this, &LevelStage::onPadChanged);
     for (auto& client : Network->clients) // those that were ready before the host was

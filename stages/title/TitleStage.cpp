@@ -44,6 +44,7 @@ void TitleStage::build(const StageData& data) {
 }
 
 void TitleStage::beforeStart() {
+    Audio->startIntro();
     GameWorld->setShowMouse(true);
     InputSystem->grabFocus(notice->isVisible() ? descendant<Button>("MessageButton") : newGameButton);
 }

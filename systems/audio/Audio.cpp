@@ -1,9 +1,123 @@
 #include "systems/audio/Audio.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/shared/AmbienceFade.h"
+#include "content/worlds/Worldd.h"
 #include "engine/audio/Mixer.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Surface.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "systems/audio/CrossFader.h"
+#include "systems/camera/CameraBase.h"
+#include "systems/input/InputSystem.h"
 
 REGISTER(AudioService, c) {}
+
+namespace {
+constexpr size_t FEWEST_PLAYERS = 8, MOST_PLAYERS = 20;
+constexpr double MUTED = -60, MUTE_TIME = 0.3;
+constexpr double CLOSE_ZOOM = 3;           // nearer than that one hears the Kolv from inside
+constexpr double PITCH_OF_A_LAYER = -0.02; // the deeper, the darker
+
+void play(AmbienceFade* ambience, bool on) {
+    if (ambience) on ? ambience->start() : ambience->stop();
+}
+} // namespace
+
+void AudioService::onBuilt() {
+    music = child<CrossFader>("Music");
+    music->finished_player.connect(this, &AudioService::continueWithLoop);
+    while (soundPlayers.size() < FEWEST_PLAYERS) addPlayer();
+}
+void AudioService::onReady() {
+    Surface::of(this).focusChanged.connect(this, [this] { playUiHoverSound(); });
+}
+
+// ---- sounds of the interface ----
+
+void AudioService::sound(std::string_view soundName) {
+    if (!mixer().has(soundName))
+        return Program::current->log.info("Sound \"" + std::string(soundName) + "\" is not defined");
+    SoundPlayer* player = getAudioStream();
+    player->setStream(std::string(soundName));
+    player->play();
+}
+
+SoundPlayer* AudioService::getAudioStream() {
+    for (auto player : soundPlayers)
+        if (!player->isPlaying()) return player;
+    return soundPlayers.size() < MOST_PLAYERS ? addPlayer() : soundPlayers[0];
+}
+SoundPlayer* AudioService::addPlayer() {
+    auto player = add(make<SoundPlayer>());
+    player->setBus("UI");
+    return soundPlayers.emplace_back(player);
+}
+
+void AudioService::playUiHoverSound() {
+    if (!std::exchange(hoverIgnored, false)) sound("gui_hover");
+}
+
+// ---- buses ----
+
+void AudioService::set_bus_volume(std::string_view busname, double volume) {
+    mixer().bus(busname).volume = clamp(volume, SILENCE, 6);
+}
+double AudioService::get_bus_volume(std::string_view busname) const { return mixer().bus(busname).volume; }
 
 void AudioService::enableDelayEffect(std::string_view bus, bool enabled) {
     for (auto& effect : mixer().bus(bus).effects)
         if (effect.kind == Effect::Kind::Delay) effect.on = enabled;
+}
+
+void AudioService::muteSoundAndUI() { setSoundAndUI(MUTED); }
+void AudioService::unmuteSoundAndUI() { setSoundAndUI(0); }
+void AudioService::setSoundAndUI(double level) {
+    if (muteTween) muteTween->kill();
+    for (auto bus : {"Sounds", "UI"}) mixer().effect(bus, 0).volume = level;
+}
+
+void AudioService::muteSounds() { fadeSounds(MUTED); }
+void AudioService::unmuteSounds() { fadeSounds(0); }
+void AudioService::fadeSounds(double to) {
+    if (muteTween) muteTween->kill();
+    Tween& next = tween();
+    muteTween = &next;
+    next.feed(mixer().effect("Sounds", 0).volume, to, MUTE_TIME,
+              [](double level) { mixer().effect("Sounds", 0).volume = level; });
+}
+
+// ---- ambience: where the players of this machine are. Two Kolvs on one screen have none ----
+
+void AudioService::frame(double) {
+    if (StageManager->isSwitchingStage()) return;
+    bool alone = Level->kolvsByTeamId.size() == 1 && Level->worldsByTeamId.size() == 1;
+    bool runs = alone && !GameWorld->won && !GameWorld->lost;
+    bool inside = runs && Tarrows->local.oneInsideKolv();
+    CameraBase* camera = inside ? InputSystem->getCamera() : nullptr;
+    bool close = camera && camera->zoom().x > CLOSE_ZOOM;
+    for (auto& [team, kolv] : Level->kolvsByTeamId)
+        if (kolv) play(as<AmbienceFade>(kolv->ambience()), inside && close);
+    for (auto& [team, world] : Level->worldsByTeamId)
+        if (auto place = as<Worldd>(world)) play(place->ambience(), inside && !close);
+
+    auto map = as<Map>(Level->map);
+    Tarrow* first = Tarrows->first();
+    if (!runs || !map || !first || !Tarrows->local.oneInsideMine()) return playMineAmbience("", 0);
+    Vec2i coord = map->getTileCoord(first->globalPosition());
+    playMineAmbience(map->getBiomeOfCoord(coord), map->getLayerOfCoord(coord));
+}
+
+void AudioService::playMineAmbience(std::string biome, int layer) {
+    if (!biome.empty()) biome[0] = char(std::toupper(biome[0]));
+    auto wanted = biome.empty() ? nullptr : child<AmbienceFade>("AmbienceMine" + biome);
+    if (wanted == currentMineAmbience) return;
+    play(currentMineAmbience, false);
+    currentMineAmbience = wanted;
+    if (!wanted) return;
+    wanted->setPitch(1 + PITCH_OF_A_LAYER * layer);
+    wanted->start();
 }

@@ -1,21 +1,66 @@
-// Sounds of the interface, music and ambience.
+// Sounds of the interface, music and ambience. What sounds at a place in the world does so itself.
 #pragma once
 #include "engine/scene/Service.h"
+
+class AmbienceFade;
+class CrossFader;
+class SoundPlayer;
+class Tween;
 
 class AudioService : public Node {
     NODE(AudioService, Node)
 public:
-    void sound(std::string_view) {} // "gui_select"
-    void stopMusic() {}
-    void updateTrackList() {}       // the mining music of a new run
-    void playUiHoverSound() {
-        if (!std::exchange(hoverIgnored, false)) sound("gui_hover");
-    }
+    // ---- the interface ----
+    void sound(std::string_view soundName); // "gui_select"
+    SoundPlayer* getAudioStream();          // a free player; if none is left, the first
+    void playUiHoverSound();
     void ignoreNextHover() { hoverIgnored = true; } // code moves the focus, not the player
+
+    // ---- buses: settings act on their volume, all else on their effects ----
+    void set_bus_volume(std::string_view busname, double volume); // decibels
+    double get_bus_volume(std::string_view busname) const;
     void enableDelayEffect(std::string_view bus, bool enabled);
+    void muteSoundAndUI();
+    void unmuteSoundAndUI();
+    void muteSounds(); // softly
+    void unmuteSounds();
+
+    // ---- music: Music.cpp. The last call wins ----
+    std::vector<std::string> currentTrackList;
+    void updateTrackList(); // the mining music of a new run
+    void startMusic(int i, double delay = 0);
+    void stopMusic(double delay = 0, double fade = 6);
+    bool isMusicPlaying() const;
+    void startIntro(); // of the title; plays on if it sounds
+    void fadeIntro();  // to that of another Tarrow, in step
+    void startEnding(double delay = 0, bool alternate_ending = false);
+    void startGameOver(double delay = 0);
+    std::string get_music_tarrowId() const; // whose music it is
+
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
 
 private:
+    SoundPlayer* addPlayer();
+    void fadeSounds(double to);
+    void setSoundAndUI(double level);
+    void playMineAmbience(std::string biome, int layer);
+
+    std::string titleIntro() const;
+    bool soundsLike(const std::string& intro) const;
+    Tween& newMusicTween();
+    void playPiece(const std::string& piece, double delay = 0);
+    void startAfterFade(const std::string& family, double delay);
+    void fadeMusic(double delay, double fade, double rest, std::function<void()> next);
+    void continueWithLoop(SoundPlayer* player);
+
+    std::vector<SoundPlayer*> soundPlayers;
     bool hoverIgnored = false;
+    Weak<Tween> muteTween, musicTween;
+    CrossFader* music = nullptr;
+    bool introWaits = false; // for the end of a fade
+    Weak<AmbienceFade> currentMineAmbience;
 };
 
 inline Service<AudioService> Audio;

@@ -1,11 +1,244 @@
 #include "systems/options/Options.h"
-#include "engine/scene/Program.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/worlds/Worldd.h"
+#include "engine/input/Input.h"
+#include "engine/io/Json.h"
+#include "engine/io/System.h"
+#include "engine/render/Window.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
+#include "systems/logger/Logger.h"
 #include "systems/options/TarrowInputSettings.h"
+#include "systems/telemetry/Backend.h"
+#include <algorithm>
+#include <variant>
 
 REGISTER(OptionsService, c) {}
+
+namespace {
+constexpr auto optionsPath = "options.txt";
+constexpr double LOUDEST = 1.25; // 6 decibels more than usual
+constexpr double MENU_DEAD_ZONE = 0.5;
+
+// An entry of the file, in its order: what a player without one gets, and what a number may be.
+struct Setting {
+    using O = OptionsService;
+    const char* key;
+    std::variant<bool O::*, int O::*, double O::*, std::string O::*, std::vector<std::string> O::*> field;
+    Value standard;
+    double least = 0, most = 0;
+    Ids known{}; // the texts that it may hold; none: any
+};
+using O = OptionsService;
+
+const std::vector<Setting>& settings() {
+    static const std::vector<Setting> all{
+        {"gamepadStickDeadZone", &O::gamepadStickDeadZone, 0.2, 0.05, 0.9},
+        {"tryAutoSwitchGamepad", &O::tryAutoSwitchGamepad, false},
+        {"forcedGamepadType", &O::forcedGamepadType, "", 0, 0, {"", "xbox", "playstation", "nintendo"}},
+        {"screenBrightness", &O::screenBrightness, 1.0, 0.5, 2},
+        {"enableSplitScreen", &O::enableSplitScreen, false},
+        {"enableCrossplay", &O::enableCrossplay, false},
+        {"fullscreen", &O::fullscreen, true},
+        {"borderless", &O::borderless, false},
+        {"vsync", &O::vsync, false},
+        {"renderScale", &O::renderScale, 1.0, 0.5, 1},
+        {"renderHalfRes", &O::renderHalfRes, false},
+        {"photosensitive", &O::photosensitive, false},
+        {"visibleMonsters", &O::visibleMonsters, false},
+        {"disableCritters", &O::disableCritters, false},
+        {"disableVignette", &O::disableVignette, false},
+        {"disableWorldBackgrounds", &O::disableWorldBackgrounds, false},
+        {"masterVolume", &O::masterVolume, 1.0, 0, LOUDEST},
+        {"musicVolume", &O::musicVolume, 0.9, 0, LOUDEST},
+        {"ambienceVolume", &O::ambienceVolume, 1.0, 0, LOUDEST},
+        {"soundVolume", &O::soundVolume, 1.0, 0, LOUDEST},
+        {"cyclesWithoutMusic", &O::cyclesWithoutMusic, 2, 0, 10},
+        {"adaptiveOst", &O::adaptiveOst, true},
+        {"fixedOstTracks",
+         &O::fixedOstTracks,
+         List{"tarrow1"},
+         0,
+         0,
+         {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}},
+        {"vibrationStrength", &O::vibrationStrength, 1.0, 0, 2},
+        {"shakeIntensity", &O::shakeIntensity, 1.0, 0, 2},
+        {"shakeDrill", &O::shakeDrill, false},
+        {"enableSeasonalContent", &O::enableSeasonalContent, true},
+        {"allowOnlineMultiplayer", &O::allowOnlineMultiplayer, false},
+        {"allowCrashReports", &O::allowCrashReports, {}}, // as the one before
+        {"onlineMultiplayerDecided", &O::onlineMultiplayerDecided, false},
+        {"useMouseKolvGameplay", &O::useMouseKolvGameplay, false},
+        {"useMouseMenus", &O::useMouseMenus, true},
+        {"swordSliceWithMouse", &O::swordSliceWithMouse, false},
+        {"pauseWhenOutOfFocus", &O::pauseWhenOutOfFocus, true},
+        {"useSystemCursor", &O::useSystemCursor, false},
+        {"showPlayerNames", &O::showPlayerNames, true},
+        {"targetfps", &O::targetfps, 250, 30, 1000},
+        {"hideActionHints", &O::hideActionHints, false},
+        {"reducedParticles", &O::reducedParticles, true},
+        {"locale", &O::locale, {}}, // the system's
+    };
+    return all;
+}
+
+bool fits(const Setting& setting, const Value& value) {
+    auto knows = [&](const Value& text) {
+        return text.isText() && (setting.known.empty() || holds(setting.known, text.text()));
+    };
+    switch (setting.field.index()) {
+    case 0: return value.isBool();
+    case 1:
+    case 2: return value.isNumber();
+    case 3: return knows(value);
+    default: return value.isList() && std::ranges::all_of(value.list(), knows);
+    }
+}
+
+Value read(const Setting& setting, const Dict& data, const Value& standard) {
+    const Value* found = data.find(setting.key);
+    if (!found) return standard;
+    if (!fits(setting, *found)) {
+        Logger->warn("a setting has a wrong value, taking its default", "Options.loadOptions", setting.key);
+        return standard;
+    }
+    return found->isNumber() ? Value(clamp(found->real(), setting.least, setting.most)) : *found;
+}
+
+template <class Visit> void eachInputSettings(Visit visit) {
+    for (std::string id : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})
+        for (bool mouse : {true, false}) visit(id, mouse, id + (mouse ? ".Mouse" : ".Gamepad"));
+}
+const Folder& folder() { return Program::current->settings.files.player; }
+Window& window() { return Program::current->room<Window>(); }
+} // namespace
+
+// ---- the file ----
+
+void OptionsService::init() { loadOptions(); }
+
+void OptionsService::loadOptions() {
+    Dict data;
+    if (auto text = folder().readText(optionsPath)) {
+        TextFault fault;
+        Value all = fromJson(*text, &fault);
+        if (fault.code || !all.isDict())
+            Logger->warn("the settings can't be read, taking the defaults", "Options.loadOptions",
+                         fault.message);
+        else
+            data = all.dict();
+    }
+    for (auto& setting : settings()) {
+        Value standard = setting.standard;
+        if (setting.key == std::string_view("allowCrashReports")) standard = allowOnlineMultiplayer;
+        if (setting.key == std::string_view("locale")) standard = systemInfo().language;
+        Value value = read(setting, data, standard);
+        std::visit([&](auto field) { this->*field = value.as<std::decay_t<decltype(this->*field)>>(); },
+                   setting.field);
+    }
+    if (!fixedLocale.empty()) locale = fixedLocale;
+    eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
+        tarrowInputSettings[key] = std::make_shared<TarrowInputSettings>(
+            TarrowInputSettings::from_dict(data.get(key).dict(), mouse, id));
+    });
+
+    Logger->info("setting target fps to " + std::to_string(targetfps));
+    window().setFrameCap(targetfps);
+    applyBuildCustomization();
+    GameWorld->updateSeasonalEvents();
+    updateDeadzone();
+    updateGraphicSettings();
+    updateAudioBusses();
+}
+
+void OptionsService::applyBuildCustomization() {
+    auto has = [](std::string_view tag) { return bool(BuildCustomization->has_feature(tag)); };
+    if (has("disable_pc_options")) {
+        singleplayerUseGamepad = true;
+        useMouseKolvGameplay = useMouseTarrowGameplay = useMouseMenus = false;
+    }
+    if (has("disable_allow_online_option")) onlineMultiplayerDecided = true;
+    if (has("force_xbox_controller_layout")) forcedGamepadType = "xbox";
+    if (has("force_ps_controller_layout")) forcedGamepadType = "playstation";
+    if (has("force_switch_controller_layout")) forcedGamepadType = "nintendo";
+}
+
+void OptionsService::saveOptions(const std::vector<std::string>& keysToRemove) {
+    updateAudioBusses();
+    updateGraphicSettings();
+    updateDeadzone();
+    for (Tarrow* tarrow : Tarrows->getAll()) {
+        tarrow->onShowTarrowAimIndicatorChanged();
+        tarrow->updateShowPlayerName();
+    }
+    for (auto& [team, node] : Level->worldsByTeamId)
+        if (auto world = as<Worldd>(node)) world->updateBackgroundVisibility();
+    Data->localEvent("options.changed");
+    Backend->event("options_changed", saveOptionsToDisk(keysToRemove));
+}
+
+Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRemove) {
+    Dict data;
+    for (auto& setting : settings())
+        std::visit([&](auto field) { data[setting.key] = Value(this->*field); }, setting.field);
+    data["targetfps"] = window().frameCap(); // what is in force
+    eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
+        auto& known = tarrowInputSettings[key];
+        data[key] = known ? known->to_dict() : TarrowInputSettings::standard(id, mouse).to_dict();
+    });
+    for (auto& key : keysToRemove) data.erase(key);
+    if (auto fault = folder().writeText(optionsPath, toJson(data))) {
+        Logger->error("the settings can't be written", "Options.saveOptionsToDisk", fault.message());
+        return {};
+    }
+    return data;
+}
+
+bool OptionsService::hasOptionsSave() const { return folder().readText(optionsPath).has_value(); }
+void OptionsService::deleteOptions() {
+    if (!folder().exists(optionsPath)) return;
+    if (auto fault = folder().remove(optionsPath))
+        Logger->error("the settings can't be deleted", "Options.deleteOptions", fault.message());
+}
+
+// ---- what they act on ----
+
+void OptionsService::updateAudioBusses() {
+    auto set = [](std::string_view bus, double volume) {
+        Audio->set_bus_volume(bus, volume == 0 ? -90 : 24 * volume - 24);
+    };
+    set("Master", masterVolume);
+    set("Sounds", soundVolume);
+    set("UI", soundVolume);
+    set("Music", musicVolume);
+    set("Ambience", ambienceVolume);
+}
+
+void OptionsService::updateGraphicSettings() {
+    updateWindowMode();
+    updateVsync();
+}
+void OptionsService::updateWindowMode(bool force) {
+    constexpr double MOST_OF_THE_SCREEN = 0.95; // its height, that a window may take
+    using enum Window::Mode;
+    Vec2i size = window().outerSize(), screen = window().screenSize();
+    bool large = size.x > screen.x || size.y > MOST_OF_THE_SCREEN * screen.y;
+    auto mode = fullscreen ? ExclusiveFullScreen : large ? Maximised : Windowed;
+    if (force || mode != window().mode()) window().setMode(mode);
+    if (borderless != window().isBorderless()) window().setBorderless(borderless);
+}
+void OptionsService::updateVsync() { window().setVsync(vsync); }
+void OptionsService::updateDeadzone() {
+    for (auto action : {"ui_left", "ui_right", "ui_up", "ui_down"})
+        input().setDeadZone(action, MENU_DEAD_ZONE);
+}
+
+// ---- who plays with what ----
 
 bool OptionsService::useGamepad(int deviceId) const {
     bool alone = !GameWorld->isSplitScreen() || deviceId == ANY_DEVICE;

@@ -1,4 +1,22 @@
 #include "systems/options/TarrowInputSettings.h"
+#include "engine/math/Numbers.h"
+#include "systems/logger/Logger.h"
+
+namespace {
+constexpr int WIDEST_SNAP = 90;
+
+// Each field with its key, for both ways.
+template <class Settings, class Visit> void eachField(Settings& settings, Visit visit) {
+    visit("use_mouse", settings.use_mouse);
+    visit("use_twinstick", settings.use_twinstick);
+    visit("show_aim_indicator", settings.show_aim_indicator);
+    visit("movement_snap", settings.movement_snap);
+    visit("aim1_snap", settings.aim1_snap);
+    visit("aim2_snap", settings.aim2_snap);
+    visit("tarrow3_rope_snap", settings.rope_snap);
+    visit("tarrow3_rope_camera_follow", settings.rope_camera_follow);
+}
+} // namespace
 
 TarrowInputSettings TarrowInputSettings::standard(std::string_view tarrowId, bool forMouse) {
     bool hasRope = tarrowId == "tarrow3";
@@ -11,4 +29,25 @@ TarrowInputSettings TarrowInputSettings::standard(std::string_view tarrowId, boo
             .aim1_snap = hasRope ? 0 : snap,
             .aim2_snap = snap,
             .rope_camera_follow = hasRope ? 0.7 : 0};
+}
+
+TarrowInputSettings TarrowInputSettings::from_dict(const Dict& data, bool for_mouse,
+                                                   std::string_view tarrow_id) {
+    auto settings = standard(tarrow_id, for_mouse);
+    eachField(settings, [&]<class T>(std::string_view key, T& field) {
+        const Value* found = data.find(key);
+        if (!found || (key.starts_with("tarrow3_") && tarrow_id != "tarrow3")) return;
+        if (std::is_same_v<T, bool> ? !found->isBool() : !found->isNumber())
+            return Logger->warn("a setting has a wrong value, taking its default", "Options.loadOptions",
+                                key);
+        field = found->as<T>();
+        if constexpr (std::is_same_v<T, int>) field = std::clamp(field, 0, WIDEST_SNAP);
+        if constexpr (std::is_same_v<T, double>) field = clamp(field, 0, 1);
+    });
+    return settings;
+}
+Dict TarrowInputSettings::to_dict() const {
+    Dict data;
+    eachField(*this, [&](std::string_view key, const auto& field) { data[key] = field; });
+    return data;
 }

@@ -1,5 +1,6 @@
 // How a player aims with one kind of Tarrow: one record for the mouse and one for a pad.
 #pragma once
+#include "engine/core/Value.h"
 #include <string>
 #include <string_view>
 
@@ -13,6 +14,9 @@ struct TarrowInputSettings {
     double rope_camera_follow = 0; // how far the view leads to where the rope will end
 
     static TarrowInputSettings standard(std::string_view tarrowId, bool forMouse);
+    // What is missing or of a wrong kind is as in the standard.
+    static TarrowInputSettings from_dict(const Dict& data, bool for_mouse, std::string_view tarrow_id);
+    Dict to_dict() const;
     int snap(std::string_view aimId) const { // "aim1_snap"; 0 for any other name
         return aimId == "aim1_snap"   ? aim1_snap
                : aimId == "aim2_snap" ? aim2_snap

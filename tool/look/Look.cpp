@@ -178,6 +178,8 @@ int look(const LookOrder& order) {
         frame(scene, order.zoom);
     } else
         program.root()->add(makeScene("game/Game")); // as the game starts
+    program.room<Window>().setMode(Window::Mode::Windowed); // whatever the player's settings say
+    program.room<Window>().setSize(order.size);
 
     renderer.onlyOnce = true; // the way there is not looked at
     double now = 0;

@@ -1,0 +1,147 @@
+// Which music plays when: the part of Audio that directs it. An intro runs into the loop of the same name.
+#include "engine/audio/Mixer.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/CrossFader.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include <algorithm>
+
+namespace {
+constexpr double INAUDIBLE = -40, FADED = -60; // decibels
+constexpr double TIME_TO_LEAVE = 1;            // that playing music gets before the end of a run has its own
+
+// "m_intro_tarrow1" leads to "m_intro_loop_tarrow1".
+std::string loopOf(const std::string& intro) {
+    size_t kind = std::min(intro.rfind('_'), intro.size());
+    return intro.substr(0, kind) + "_loop" + intro.substr(kind);
+}
+
+void shuffle(std::vector<std::string>& list) {
+    for (size_t left = list.size(); left > 1; --left)
+        std::swap(list[left - 1], list[size_t(Program::current->random.whole(0, int(left) - 1))]);
+}
+} // namespace
+
+// ---- whose music ----
+
+std::string AudioService::get_music_tarrowId() const {
+    auto& fixed = Options->fixedOstTracks;
+    return Options->adaptiveOst || fixed.empty() ? GameWorld->ostTarrowId
+                                                 : Program::current->random.pick(fixed);
+}
+
+// Of several fixed soundtracks the one that already sounds stays; only a new start draws among them.
+std::string AudioService::titleIntro() const {
+    if (GameWorld->isChristmas) return "m_intro_christmas";
+    if (!Options->adaptiveOst)
+        for (auto& id : Options->fixedOstTracks)
+            if (soundsLike("m_intro_" + id)) return "m_intro_" + id;
+    return "m_intro_" + get_music_tarrowId();
+}
+bool AudioService::soundsLike(const std::string& intro) const {
+    return isMusicPlaying() && (music->stream == intro || music->stream == loopOf(intro));
+}
+bool AudioService::isMusicPlaying() const { return music->playing() && music->volume_db() > INAUDIBLE; }
+
+void AudioService::updateTrackList() {
+    bool adaptive = Options->adaptiveOst && !GameWorld->ostTarrowId.empty();
+    std::vector<std::string> kinds;
+    if (!adaptive)
+        kinds = Options->fixedOstTracks;
+    else if (Network->multiplayer_mode == OFFLINE_SINGLEPLAYER)
+        kinds = {GameWorld->ostTarrowId};
+    else
+        for (auto& member : Lobby->members) {
+            std::string kind = "tarrow" + std::to_string(member->tarrow_id);
+            if (member->peer_id == Network->peerId() && !holds(kinds, kind)) kinds.push_back(kind);
+        }
+
+    currentTrackList.clear();
+    for (auto& kind : kinds) {
+        std::string family = "m_mining_" + kind;
+        size_t before = currentTrackList.size();
+        for (int i = 1; mixer().has(family + "_" + std::to_string(i)); ++i)
+            currentTrackList.push_back(family + "_" + std::to_string(i));
+        if (currentTrackList.size() == before)
+            return Logger->error("no music found for tarrow", "Audio.updateTrackList", family);
+    }
+    if (!adaptive || kinds.size() > 1) shuffle(currentTrackList);
+}
+
+// ---- starts ----
+
+Tween& AudioService::newMusicTween() {
+    if (musicTween) musicTween->kill();
+    introWaits = false;
+    Tween& next = tween();
+    musicTween = &next;
+    return next;
+}
+
+void AudioService::playPiece(const std::string& piece, double delay) {
+    Tween& start = newMusicTween();
+    music->stop();
+    music->stream = piece;
+    music->set_volume_db(0);
+    if (mixer().has(loopOf(piece))) mixer().load(loopOf(piece)); // it has to follow at once
+    if (delay <= 0) return start.kill(), music->play();
+    start.wait(delay).call([this] { music->play(); });
+}
+
+void AudioService::continueWithLoop(SoundPlayer* player) {
+    std::string loop = loopOf(player->stream());
+    if (!mixer().has(loop)) return;
+    player->setStream(loop);
+    player->play();
+}
+
+void AudioService::startMusic(int i, double delay) {
+    if (currentTrackList.empty()) updateTrackList(); // who joins a run has not prepared it
+    music->stop();
+    if (currentTrackList.empty()) return Logger->error("track list is empty", "Audio.startMusic");
+    playPiece(currentTrackList[size_t(std::max(i, 0)) % currentTrackList.size()], delay);
+}
+
+void AudioService::startIntro() {
+    std::string intro = titleIntro();
+    if (!soundsLike(intro)) return playPiece(intro);
+    introWaits = musicTween && !musicTween->isOver(); // it is about to fall silent
+}
+
+void AudioService::fadeIntro() {
+    std::string intro = titleIntro();
+    bool inLoop = mixer().loops(music->sounding()->stream());
+    if (!soundsLike(intro)) music->fade_to(inLoop ? loopOf(intro) : intro, music->get_playback_position());
+}
+
+void AudioService::startEnding(double delay, bool alternate_ending) {
+    startAfterFade(alternate_ending ? "m_ending_2_" : "m_ending_", delay);
+}
+void AudioService::startGameOver(double delay) { startAfterFade("m_game_over_", delay); }
+
+void AudioService::startAfterFade(const std::string& family, double delay) {
+    if (music->playing()) delay += TIME_TO_LEAVE;
+    auto start = [this, family] { playPiece(family + get_music_tarrowId()); };
+    if (delay <= 0) return start();
+    fadeMusic(0, 0.9 * delay, 0.1 * delay, start);
+}
+
+// ---- ends ----
+
+void AudioService::stopMusic(double delay, double fade) {
+    fadeMusic(delay, fade, 0, [] {});
+}
+
+void AudioService::fadeMusic(double delay, double fade, double rest, std::function<void()> next) {
+    newMusicTween()
+        .wait(delay)
+        .feed(music->volume_db(), FADED, fade, [this](double volume) { music->set_volume_db(volume); })
+        .call([this] { music->stop(); })
+        .wait(rest)
+        .call([this, next] { introWaits ? startIntro() : next(); });
+}

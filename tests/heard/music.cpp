@@ -1,0 +1,88 @@
+// What Audio plays and when, by the clock alone.
+#include "engine/audio/Mixer.h"
+#include "engine/audio/SoundPlayer.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/CrossFader.h"
+#include "systems/options/Options.h"
+#include "tests/Game.h"
+
+namespace {
+struct Hall : Game {
+    Hall() { makeServices(*this); }
+    CrossFader* music() { return Audio->child<CrossFader>("Music"); }
+    std::string heard() { return Audio->isMusicPlaying() ? music()->sounding()->stream() : ""; }
+    int interfaceSounds() {
+        int count = 0;
+        for (auto& node : Audio->children())
+            if (auto player = as<SoundPlayer>(node.get()))
+                count += player->isPlaying() && player->bus() == "UI";
+        return count;
+    }
+};
+} // namespace
+
+TEST_CASE("sounds of the interface overlap, up to twenty; the hover is silent once if code moved the focus") {
+    Hall hall;
+    for (int i = 0; i < 21; ++i) Audio->sound("gui_select");
+    Audio->sound("no such sound");
+    CHECK(hall.interfaceSounds() == 20);
+    hall.seconds(5);
+    CHECK(hall.interfaceSounds() == 0);
+    Audio->ignoreNextHover();
+    Audio->playUiHoverSound();
+    CHECK(hall.interfaceSounds() == 0);
+    Audio->playUiHoverSound();
+    CHECK(hall.interfaceSounds() == 1);
+}
+
+TEST_CASE("the title's intro runs into its loop, and starting it again changes nothing") {
+    Hall hall;
+    Audio->startIntro();
+    CHECK(hall.heard() == "m_intro_tarrow1");
+    double length = mixer().length("m_intro_tarrow1");
+    hall.seconds(length + 1);
+    CHECK(hall.heard() == "m_intro_loop_tarrow1");
+    CHECK(hall.music()->get_playback_position() == doctest::Approx(1).epsilon(0.05)); // no gap
+    Audio->startIntro();
+    CHECK(hall.heard() == "m_intro_loop_tarrow1");
+
+    GameWorld->ostTarrowId = "tarrow3"; // in step
+    double before = hall.music()->get_playback_position();
+    Audio->fadeIntro();
+    CHECK(hall.heard() == "m_intro_loop_tarrow3");
+    CHECK(hall.music()->get_playback_position() == doctest::Approx(before));
+
+    Audio->stopMusic(); // who wants it back while it fades gets it from its beginning
+    hall.seconds(1);
+    Audio->startIntro();
+    hall.seconds(6);
+    CHECK(hall.heard() == "m_intro_tarrow3");
+}
+
+TEST_CASE("mining music, and how it gives way") {
+    Hall hall;
+    Audio->updateTrackList();
+    CHECK(Audio->currentTrackList.size() == 12);
+    Audio->startMusic(13, 2);
+    hall.seconds(1.9);
+    CHECK(hall.heard() == "");
+    hall.seconds(0.2);
+    CHECK(hall.heard() == "m_mining_tarrow1_2");
+
+    Audio->startEnding();
+    hall.seconds(0.95);
+    CHECK(!hall.music()->playing());
+    hall.seconds(0.1);
+    CHECK(hall.heard() == "m_ending_tarrow1");
+    Audio->startGameOver(1); // a later call wins
+    Audio->stopMusic(0, 1);
+    hall.seconds(3);
+    CHECK(!hall.music()->playing());
+
+    Options->adaptiveOst = false;
+    Options->fixedOstTracks = {"tarrow1", "tarrow3"};
+    Audio->updateTrackList();
+    CHECK(Audio->currentTrackList.size() == 24);
+}

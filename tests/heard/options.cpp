@@ -1,0 +1,77 @@
+// The settings file: whole, broken, half broken.
+#include "systems/options/Options.h"
+#include "engine/audio/Mixer.h"
+#include "engine/io/Json.h"
+#include "engine/render/Window.h"
+#include "game/Services.h"
+#include "systems/audio/Audio.h"
+#include "systems/options/TarrowInputSettings.h"
+#include "tests/Game.h"
+#include <filesystem>
+
+namespace {
+struct Desk : Game {
+    int warnings = 0;
+    const Folder& folder() { return settings.files.player; }
+    Desk() : Game(1, files()) {
+        makeServices(*this);
+        log.listen([this](Log::Level level, std::string_view) { warnings += level != Log::Level::Info; },
+                   true);
+        folder().remove("options.txt");
+    }
+    static Files files() {
+        auto files = Files::besideProgram("kolv-tests");
+        auto own = std::filesystem::temp_directory_path() / "kolv-test-options";
+        std::filesystem::create_directories(own);
+        files.player = Folder(own.string());
+        return files;
+    }
+    void load(std::string_view text) {
+        warnings = 0;
+        CHECK(!folder().writeText("options.txt", text));
+        Options->loadOptions();
+    }
+};
+} // namespace
+
+TEST_CASE("a first start has the defaults, and a saved file reads back equal") {
+    Desk desk;
+    Options->init();
+    CHECK(Options->fullscreen);
+    CHECK(Options->reducedParticles);
+    CHECK(desk.room<Window>().frameCap() == 250);
+    CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-2.4));
+
+    Options->musicVolume = 0;
+    Options->fixedOstTracks = {"tarrow2", "tarrow4"};
+    Options->saveOptions();
+    CHECK(Audio->get_bus_volume("Music") == SILENCE);
+    Dict saved = fromJson(desk.folder().readText("options.txt").value_or("")).dict();
+    CHECK(saved.size() == 48); // 40 settings, 8 ways to aim
+    Options->musicVolume = 1;
+    Options->loadOptions();
+    CHECK(Options->musicVolume == 0);
+    CHECK(fromJson(toJson(Options->saveOptionsToDisk())) == Value(saved));
+    CHECK(desk.warnings == 0);
+}
+
+TEST_CASE("a bad value costs a line and its default, a broken text all of them") {
+    Desk desk;
+    desk.load(
+        R"({"musicVolume": "loud", "soundVolume": 0.5, "gamepadStickDeadZone": 1, "allowOnlineMultiplayer": true,
+                  "tarrow1.Mouse": {"aim1_snap": 30, "use_mouse": false}})");
+    CHECK(desk.warnings == 1);
+    CHECK(Options->musicVolume == 0.9);
+    CHECK(Options->soundVolume == 0.5);
+    CHECK(Options->gamepadStickDeadZone == 0.9); // it divides by 1 - zone
+    CHECK(Options->allowCrashReports);
+    CHECK(Options->tarrowInputSettings["tarrow1.Mouse"]->aim1_snap == 30);
+    CHECK(!Options->tarrowInputSettings["tarrow1.Mouse"]->use_mouse);
+
+    desk.load(R"({"fixedOstTracks": ["tarrow9"], "forcedGamepadType": "brick"})");
+    CHECK(desk.warnings == 2);
+    CHECK(Options->fixedOstTracks == std::vector<std::string>{"tarrow1"});
+    desk.load(R"({"soundVolume": 0.5)");
+    CHECK(desk.warnings == 1);
+    CHECK(Options->soundVolume == 1);
+}
