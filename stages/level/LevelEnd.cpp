@@ -1,9 +1,11 @@
 // The run is over: whoever is outside is gone, all eyes go to the Kolv, and the mine lies open.
+#include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Tween.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
+#include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
 #include "systems/camera/CameraBase.h"
 
@@ -28,6 +30,16 @@ double LevelStage::playGameLostAnimation() {
         longest = std::max(longest, time);
     });
     return longest + REST;
+}
+
+// It must have been laid out before it can slide.
+void LevelStage::showEndingPanel(RunFinishedPopup* panel) {
+    canvas->add_popup(panel);
+    panel->hide();
+    panel->after(0.05, [panel] {
+        panel->show();
+        panel->moveIn();
+    });
 }
 
 // So many cells at once that no picture waits for them.

@@ -21,6 +21,7 @@ class DeprecatedTween;
 class LevelCanvas;
 class LevelTarrowSpawner;
 class Map;
+class RunFinishedPopup;
 class Tarrow;
 class Viewports;
 struct Member;
@@ -84,6 +85,7 @@ public:
     void onGameLost() override;
     double playGameLostAnimation(); // seconds until all cameras are home
     void revealAllMap();
+    void showEndingPanel(RunFinishedPopup* panel);
 
 private:
     Task assemble(std::shared_ptr<LevelStartData> start, bool restartedRun);

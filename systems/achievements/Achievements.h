@@ -7,6 +7,7 @@ class AchievementsService : public Node {
 public:
     void checkAchievementsAndUnlocks() {}
     void addIfOpen(Node* /*parent*/, std::string_view /*id*/, const std::string& /*teamOrPlayerId*/ = "") {}
+    void triggerIfOpen(std::string_view /*id*/) {}
     void incrementStat(std::string_view) {}
 };
 

@@ -1,0 +1,54 @@
+// A level with a small mine, and a player in it.
+//   Night night;
+//   LevelStage* stage = night.start();
+//   night.seconds(3);                    // the Kolv has landed
+#pragma once
+#include "content/map/MapData.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Lobby.h"
+#include "tests/Game.h"
+
+// A shaft of 3 x 12 cells of dirt for each entry.
+inline std::shared_ptr<MapData> smallMine(int entries = 1) {
+    auto grid = std::make_shared<MapData>();
+    for (int entry = 0; entry < entries; ++entry)
+        for (int y = -1; y < 13; ++y)
+            for (int x = -2; x <= 2; ++x) {
+                Vec2i cell(x + entry * 20, y);
+                bool edge = y < 0 || y > 11 || std::abs(x) == 2;
+                grid->set_biomev(cell, 0);
+                grid->set_hardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid->set_resourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
+            }
+    return grid;
+}
+
+struct Night : Game {
+    Night() {
+        makeServices(*this);
+        GameWorld->init();
+    }
+    LevelStage* start(int teams = 1) {
+        if (Lobby->members.empty()) Lobby->simple_add(-1);
+        auto data = std::make_shared<LevelStartData>();
+        data->loadout = Loadout::default_();
+        data->loadout->loadTarrows();
+        data->loadout->tarrows[0]->peerId = 1;
+        for (int team = 2; team <= teams; ++team) {
+            data->loadout->kolvs.push_back(Loadout::createDefaultKolv());
+            data->loadout->kolvs.back()->teamId = "team" + std::to_string(team);
+        }
+        Level->levelSeed = 5;
+        GameWorld->prepareLevelStart(*data);
+        data->tileData = smallMine();
+        data->biomes = {"grey"};
+        StageManager->startStage("stages/level/level", data);
+        for (int patience = 60; patience > 0 && !StageManager->isInLevel(); --patience) steps(1);
+        steps(3);
+        return as<LevelStage>(StageManager->currentStage);
+    }
+};
