@@ -9,9 +9,3 @@ struct GameMode {
     virtual double getRunWeight(std::string_view teamId) = 0; // how heavy the next wave will be
     bool relicTriggered = false;                              // its end plays, and nothing may halt it
 };
-
-// Those who send a team's monsters, in the group "monster-manager".
-struct NightDirector {
-    virtual ~NightDirector() = default;
-    virtual void startFinalAct() = 0; // drops what goes on, and sends the last wave
-};

@@ -12,6 +12,7 @@ TEST_CASE("the relic at home wins the run, and a panel leads on") {
     Night night;
     auto stage = night.start();
     night.seconds(3);
+    GameWorld->removeAvailableUpgradeLimit("team1.hostile");
     Data->apply("team1.inventory.relic", 1);
     CHECK(GameWorld->won);
     night.seconds(6.4);
@@ -52,4 +53,19 @@ TEST_CASE("nights grow with what was brought home and how many there were") {
     CHECK(mode->getRunWeight("team1") == 116);
     mode->runWeightOverride = 0;
     CHECK(mode->getRunWeight("team1") == 0);
+}
+
+TEST_CASE("with monsters about, the relic calls their last wave") {
+    Night night;
+    night.start();
+    night.seconds(3);
+    Data->apply("team1.inventory.relic", 1);
+    night.seconds(3.5);
+    CHECK(Data->flag("team1.monsters.wavepresent"));
+    CHECK_FALSE(GameWorld->gameover);
+    Data->apply("team1.kolv.health", 0); // it takes them all along
+    night.seconds(4);
+    CHECK_FALSE(GameWorld->gameover);
+    night.seconds(2);
+    CHECK(GameWorld->won);
 }

@@ -71,13 +71,11 @@ void Relichunt::relicReturned() {
     if (std::exchange(relicRetrieved, true)) return;
     SaveGame->allow_saving = false;
     fadeRetrievalMusicOut();
-    bool somebodyComes = false;
-    tree().each<NightDirector>("monster-manager", [&](NightDirector&) { somebodyComes = true; });
-    if (!somebodyComes || !GameWorld->isUpgradeLimitAvailable("team1.hostile")) {
+    if (!GameWorld->isUpgradeLimitAvailable("team1.hostile")) {
         win(2.5, false);
         return;
     }
-    after(3, [] { tree().each<NightDirector>("monster-manager", [](NightDirector& night) { night.startFinalAct(); }); });
+    after(3, [] { tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.startFinalAct(); }); });
     double missing = Data->of("team1.kolv.maxhealth").real() - Data->of("team1.kolv.health").real();
     if (Network->is_server()) Data->changeKolvHealth(missing, "team1");
     // The end of a wave that is still under way is not that of the last.
@@ -101,7 +99,7 @@ void Relichunt::finalWaveChanged(bool present) {
 Task Relichunt::win(double untilMusic, bool alternate) {
     if (GameWorld->gameover) co_return;
     GameWorld->handleGameWon();
-    Audio->stopBattleMusic();
+    Audio->stopMusic(0, 1);
     stage().stopTarrowInput();
     co_await seconds(untilMusic);
     Audio->startEnding(0, alternate);
@@ -133,7 +131,7 @@ void Relichunt::startFinale() {
     stopNights();
     stage().fadeOutTime = 2.5;
     Data->unlisten(this, "team1.kolv.health");
-    Audio->stopBattleMusic();
+    Audio->stopMusic(0, 1);
     stage().stopTarrowInput();
     InputSystem->shake(80, 1, 8);
     after(5, [] {
