@@ -45,12 +45,6 @@ public:
     void onEnter() override { join(teamId + "-primaryweapon"); }
 };
 
-// What shows that a weapon is aimed at it; asked anew in every step.
-struct AimMark {
-    virtual ~AimMark() = default;
-    virtual void aim() = 0;
-};
-
 // One that rides the cupola path and may be the second of its station: it starts at the other end.
 class PathProbe;
 struct PathRider {

@@ -19,6 +19,7 @@
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/PlayerCanvas.h"
+#include "stages/level/StationPopup.h"
 #include "stages/level/UpgradesInputProcessor.h"
 #include "stages/level/Viewports.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
@@ -40,7 +41,11 @@ void LevelStage::stopTarrowInput() {
 // ---- at a station of the Kolv ----
 
 void LevelStage::startStationInput(Tarrow* tarrow, KolvStation* station) {
+    auto popup = makeScene<StationPopup>("stages/level/StationPopup");
+    popup->deviceId = tarrow->deviceId;
+    showPopup(popup, tarrow);
     auto keys = make<StationInputProcessor>();
+    keys->popup = popup;
     keys->tarrow = tarrow;
     keys->station = station;
     keys->deviceId = tarrow->deviceId;

@@ -44,13 +44,14 @@ void Laser::stop() {
     stopHitEffect();
 }
 
-void Laser::startHitEffect() {
+void Laser::startHitEffect(bool bumps) {
     hitEffect->setPosition(end);
     hitParticles->setPosition(end);
     if (hitParticles->isEmitting()) return;
     hitParticles->setEmitting(true);
     hitEffect->show();
-    for (auto name : {"FireMonsterBump", "FireMonsterHit"}) sound(name)->play();
+    sound("FireMonsterHit")->play();
+    if (bumps) sound("FireMonsterBump")->play();
 }
 void Laser::stopHitEffect() {
     hitParticles->setEmitting(false);

@@ -14,7 +14,7 @@ public:
     void setEndpoint(Vec2 endpoint); // the beam's sprites reach so far
     void start();
     void stop();
-    void startHitEffect(); // at the endpoint, wherever that goes
+    void startHitEffect(bool bumps); // at the endpoint, wherever that goes
     void stopHitEffect();
 
     void onBuilt() override;

@@ -1,6 +1,7 @@
 #include "content/weapons/laser/LaserWeapon.h"
 #include "content/kolv/CupolaPath.h"
 #include "content/kolv/Foes.h"
+#include "content/monster/Monster.h"
 #include "content/shared/PathProbe.h"
 #include "content/weapons/laser/Laser.h"
 #include "engine/audio/SoundPlayer.h"
@@ -28,6 +29,7 @@ constexpr double BEND_RATE = 5, STEERING_RATE = 8;
 constexpr double AT_REST = 0.01;    // of the steering
 constexpr double LATE_PACKET = 0.1; // seconds that one may come after the end of a battle
 constexpr double SPARKS = 75.0 / 300; // for each pixel of a beam that ends
+constexpr double FEELS_A_BUMP = 5;    // health: what is nearly dead makes no such sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
 struct Model {
@@ -237,7 +239,7 @@ LaserWeapon::Sight LaserWeapon::look() const {
 void LaserWeapon::aim(const Sight& sight) {
     aimLine->setVisible(!firing);
     aimLine->points[1] = sight.end;
-    if (auto marked = as<AimMark>(sight.target)) marked->aim();
+    if (auto monster = as<Monster>(sight.target)) monster->aim();
 }
 
 void LaserWeapon::burn(const Sight& sight, double dt) {
@@ -245,7 +247,8 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
     if (monster) {
         laser->setRotation(laser->rotation() + (sight.bend - laser->rotation()) * dt * BEND_RATE);
         laser->setEndpoint(sight.end);
-        laser->startHitEffect();
+        auto known = as<Monster>(sight.target);
+        laser->startHitEffect(!known || known->currentHealth >= FEELS_A_BUMP);
         hitState = 1;
         double perSecond = value(".laser.dps").real() * value(".laser.dpsmod").real();
         hitMonster(monster, "laser", perSecond / 60, value(".laser.stun").real());
