@@ -1,4 +1,5 @@
 #include "content/monster/MonsterKind.h"
+#include "content/monster/flyer/Flyer.h"
 #include "content/monster/mucker/Mucker.h"
 #include "content/monster/rockman/Rockman.h"
 #include "content/monster/walker/Walker.h"
@@ -9,6 +10,7 @@ template <class Kind> Bytes start(const std::string& variant, const std::string&
 }
 constexpr MonsterKind KINDS[] = {
     {Monster::WALKER, "walker", "content/monster/walker/Walker", start<Walker>},
+    {Monster::FLYER, "flyer", "content/monster/flyer/Flyer", start<Flyer>},
     {Monster::MUCKER, "mucker", "content/monster/mucker/Mucker", start<Mucker>},
     {Monster::ROCKMAN, "rockman", "content/monster/rockman/Rockman", start<Rockman>},
 };

@@ -2,13 +2,16 @@
 #include "content/gamemode/GameMode.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/ambience/BattleAmbience.h"
 #include "content/monster/waves/WaveGenerator.h"
+#include "engine/core/TextForm.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "stages/level/Viewports.h"
 #include "stages/loadout/data/Loadout.h"
 #include "stages/manager/StageManager.h"
+#include "systems/Utils.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/Backend.h"
 #include <cmath>
@@ -37,6 +40,14 @@ std::vector<std::string_view> punishers(int escalation) {
 }
 } // namespace
 
+// A run that goes on may have been saved at the end of a battle.
+void Monsters::onReady() {
+    after(0.1, [this] {
+        if (Network->is_server() && Data->ofOr(teamId, ".monsters.wavebattle", false) && !Data->ofOr(teamId, ".monsters.wavepresent", false))
+            Data->apply(teamId, ".monsters.wavebattle", false);
+    });
+}
+
 void Monsters::init() {
     monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
     generator = child<WaveGenerator>();
@@ -44,6 +55,8 @@ void Monsters::init() {
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
     Data->listen(this, "map.tilesdestroyed");
+    auto teamsHere = Utils::get_local_teams(Network->peerId());
+    if (std::ranges::find(teamsHere, teamId) != teamsHere.end()) child<BattleAmbience>()->teamId = teamId;
     if (!Network->is_server()) return;
     spawnPunishers = bool(Data->ofOr(teamId, ".monstermodifiers.punishers", true));
     applyTimeBetweenWaves();
@@ -285,4 +298,40 @@ void Monsters::instantlyKillWave() {
         monster.free();
     });
     if (Data->flag(teamId, ".monsters.wavepresent")) finishWave();
+}
+
+// ---- saves ----
+
+Dict Monsters::serialize() const {
+    List plan, last;
+    for (auto& spawn : spawnPlan) plan.push(List{spawn.time, spawn.breed, spawn.variant});
+    for (auto& breeds : generator->lastMonsters) last.push(breeds);
+    return {{"disabled", disabled}, {"waveTime", waveTime}, {"waveCooldown", countdown()}, {"wavepresent", Data->flag(teamId, ".monsters.wavepresent")},
+            {"spawnPlan", toText(plan)}, {"monsterIndex", monsterIndex}, {"lastMonsters", toText(last)}};
+}
+
+void Monsters::deserialize(const Dict& data) {
+    for (auto& monster : std::exchange(monstersInWave, {}))
+        if (monster) monster->freeNow();
+    GameWorld->savegame_loaded.connect(this, [this, data = data.copy()] { restore(data); }).once();
+}
+
+void Monsters::restore(const Dict& data) {
+    auto listIn = [&](const char* key) { return fromText(data.get(key).text()).value_or(Value()).list(); };
+    disabled = bool(data.get("disabled"));
+    waveTime = data.get("waveTime").real();
+    monsterIndex = std::max(-1, int(data.get("monsterIndex").whole()));
+    spawnPlan.clear();
+    for (auto& entry : listIn("spawnPlan"))
+        if (List spawn = entry.list(); spawn.size() == 3) spawnPlan.push_back({spawn[0].real(), spawn[1].text(), spawn[2].text()});
+    if (data.has("lastMonsters")) generator->lastMonsters.clear();
+    for (auto& breeds : listIn("lastMonsters")) generator->lastMonsters.push_back(breeds.as<std::vector<std::string>>());
+    bool present = bool(data.get("wavepresent"));
+    if (present) {
+        currentWave.emplace();
+        for (auto& spawn : spawnPlan) currentWave->addEntry(WaveEntry("add." + spawn.breed + "." + spawn.variant));
+        currentWave->maxMonsters = generator->headLimit(std::max(1.0, runWeight()));
+    }
+    Data->apply(teamId, ".monsters.waveCooldown", data.get("waveCooldown").real());
+    Data->apply(teamId, ".monsters.wavepresent", present);
 }

@@ -21,6 +21,8 @@ public:
     void init();           // the level is about to start
     void startFinalAct();  // the last wave, now
     void instantlyKillWave();
+    Dict serialize() const;
+    void deserialize(const Dict& data); // takes effect once the whole save is there
     void networkSpawnMonster(const std::string& breed, const std::string& variant);
 
     Monster* monsterByUid(int64_t uid) const;
@@ -39,9 +41,11 @@ public:
 
     void onGameLost() override { disabled = true; }
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onReady() override;
     void frame(double dt) override;
 
 private:
+    void restore(const Dict& data);
     void registerMonster(Monster* monster);
     void monsterDied(Monster* monster);
 

@@ -4,6 +4,7 @@
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/waves/WaveGenerator.h"
+#include "content/monster/flyer/Flyer.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
@@ -232,4 +233,40 @@ TEST_CASE("a late copy stands where the first one does") {
         copies[0]->free();
         night.steps(1);
     }
+}
+
+TEST_CASE("a flyer can be hit only while it is near, shoots at the Kolv, and changes sides") {
+    Night night;
+    Night::set(".shield.stage", 0); // else it swallows them
+    auto flyer = as<Flyer>(night.spawn("flyer"));
+    CHECK(flyer->visit.side == "right");
+    flyer->hit("laser", 5, 0);
+    night.steps(2);
+    CHECK(flyer->currentHealth == flyer->maxHealth);
+    for (int patience = 60; patience > 0 && flyer->phase != Flyer::SHOOT; --patience) night.seconds(0.5);
+    flyer->hit("laser", 5, 0);
+    night.steps(2);
+    CHECK(flyer->currentHealth == flyer->maxHealth - 5);
+    for (int patience = 60; patience > 0 && flyer->visit.side == "right"; --patience) night.seconds(0.5);
+    CHECK(flyer->visit.side == "left");
+    night.seconds(3);
+    CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["flyer"] >= 12);
+}
+
+TEST_CASE("a wave goes on from a save") {
+    Night night;
+    GameWorld->runStarted = true;
+    Night::set(".monsters.wavecooldown", 0.01);
+    night.seconds(3);
+    Dict saved = night.monsters->serialize();
+    size_t length = night.monsters->spawnPlan.size();
+    Night::set(".monsters.wavepresent", false);
+    night.monsters->spawnPlan.clear();
+    night.monsters->currentWave.reset();
+    night.monsters->deserialize(saved);
+    GameWorld->savegame_loaded();
+    CHECK(night.living().empty());
+    CHECK(night.monsters->spawnPlan.size() == length);
+    CHECK(night.monsters->currentWave->maxMonsters == 13);
+    CHECK(Data->flag("team1.monsters.wavepresent"));
 }

@@ -89,6 +89,11 @@ std::vector<WaveSnippet*> WaveGenerator::eligibleSnippets(double baseWeight, dou
 
 // ---- a wave ----
 
+int WaveGenerator::headLimit(double goal) const {
+    int most = 12 + Level->difficulty(teamId) + int(std::round(std::log(goal) - 1.5 + std::floor(goal / 10000)));
+    return Tarrows->getAllOfTeam(teamId).size() > 1 ? int(std::round(most * 1.66)) : most;
+}
+
 Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
     double goal = baseWeight * weightModifier;
     auto allowed = breedsIn(Data->has(teamId, ".monsters.allowedtypes") ? Data->of(teamId, ".monsters.allowedtypes")
@@ -97,10 +102,7 @@ Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
     if (eligible.empty()) return allowed.empty() || has(allowed, "walker") ? defaultWave : single(allowed[0]);
 
     Wave wave;
-    int difficulty = Level->difficulty(teamId);
-    wave.maxMonsters = 12 + difficulty + int(std::round(std::log(goal) - 1.5 + std::floor(goal / 10000)));
-    if (Tarrows->getAllOfTeam(teamId).size() > 1) wave.maxMonsters = int(std::round(wave.maxMonsters * 1.66));
-
+    wave.maxMonsters = headLimit(goal);
     for (double deviation : {0.1, 0.2}) {
         double most = goal * (1 + deviation) + 5, least = goal * (1 - deviation) - 5;
         for (int patience = PATIENCE; patience > 0; --patience) {

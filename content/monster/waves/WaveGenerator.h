@@ -8,6 +8,7 @@ class WaveGenerator : public Node {
 public:
     std::string teamId;
     Wave generateWave(double baseWeight, double weightModifier);
+    int headLimit(double goal) const; // of a wave so heavy
     void waveFinished(const Wave& wave);
 
     std::vector<WaveSnippet> allSnippets;

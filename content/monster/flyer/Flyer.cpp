@@ -1,0 +1,249 @@
+#include "content/monster/flyer/Flyer.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/Record.h"
+#include "content/worlds/FlyerPaths.h"
+#include "content/worlds/ProjectileTargets.h"
+#include "content/worlds/Worldd.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
+#include "systems/network/Network.h"
+
+REGISTER(Flyer, c) {}
+
+namespace {
+constexpr double BEND = 0.75, BEND_LENGTH = 150; // half-turns between the ways, and pixels
+}
+
+void Flyer::onBuilt() {
+    sprite->frameShown.connect(this, &Flyer::frameShown);
+    sprite->finished.connect(this, &Flyer::animationEnded);
+}
+
+// ---- the host draws, the packet tells in the same order ----
+
+Flyer::Visit Flyer::draw(const std::string& teamId, const std::string& side, Vec2 point) {
+    auto& random = Program::current->random;
+    Visit visit{.side = side, .point = point};
+    visit.rotRandom = random.real();
+    visit.dirRandom = random.real();
+    int shots = Data->stabilizedRandomInt(int(Data->whole("flyer.minshots")), int(Data->whole("flyer.maxshots")), "flyershots", 5);
+    auto kolv = Level->getKolv(teamId);
+    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    for (int i = 0; targets && i < shots; ++i) {
+        Vec2 aim = targets->getRandom(point);
+        int x = 8 - random.whole(0, 15);
+        int y = 8 - random.whole(0, 15);
+        visit.shots.push_back(aim + Vec2(x, y));
+    }
+    return visit;
+}
+
+void Flyer::recordAims(Record& r, Visit& visit) {
+    size_t count = visit.shots.size();
+    r.real(visit.rotRandom), r.real(visit.dirRandom), r.byte(count);
+    visit.shots.resize(count);
+    for (Vec2& aim : visit.shots) r.vector(aim);
+}
+static void recordPoint(Record& r, Flyer::Visit& visit) {
+    bool right = Utils::get_side_bool_from_string(visit.side);
+    r.flag(right), r.vector(visit.point);
+    visit.side = Utils::get_side_string_from_bool(right);
+}
+
+Bytes Flyer::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    auto found = Level->worldsByTeamId.find(teamId);
+    auto world = found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+    auto points = world ? world->getFlyerPathProvider() : nullptr;
+    std::string side = Utils::get_other_side(variant);
+    Node2D* start = points ? points->getSpawn(Data->text("flyer.spawnpoint") + "_" + variant) : nullptr;
+    Node2D* point = points ? points->getRandomPoint(side) : nullptr;
+    if (!start || !point) return Logger->error("flyer finds no way from the " + variant, "Flyer.get_spawn_data"), Bytes();
+    Visit visit = draw(teamId, side, point->globalPosition());
+    int index = points->getPointIndex(point, side);
+    PackedByteStream out;
+    Record r(out, false);
+    out.encode_bool(Utils::get_side_bool_from_string(variant));
+    out.encode_vector(start->globalPosition());
+    recordPoint(r, visit);
+    r.byte(index);
+    recordAims(r, visit);
+    return out.data;
+}
+bool Flyer::set_spawn_data(PackedByteStream& in) {
+    Record r(in, true);
+    bool fromRight = false;
+    Vec2 start;
+    int index = 0;
+    r.flag(fromRight), r.vector(start);
+    recordPoint(r, visit);
+    r.byte(index);
+    recordAims(r, visit);
+    auto points = world->getFlyerPathProvider();
+    Node2D* point = points ? points->getPoint(index, visit.side) : nullptr;
+    if (!r.ok() || !point) return false;
+    setPosition(start);
+    points->assignPointOccupation(point, this);
+    return true;
+}
+
+// The present visit goes on to its end first.
+void Flyer::remote_set_phase(int newPhase, PackedByteStream& in) {
+    if (newPhase != MOVE) return Logger->error("Flyer only supports setting move phase remotely");
+    Record r(in, true);
+    Visit sent;
+    recordPoint(r, sent);
+    recordAims(r, sent);
+    if (!r.ok()) return Logger->error("the way of a flyer makes no sense", "Flyer.remote_set_phase");
+    next = sent;
+    if (phase == WAIT) moveOn();
+}
+
+void Flyer::record(Record& r) {
+    Super::record(r);
+    Vec2 place = globalPosition();
+    r.vector(place);
+    recordPoint(r, visit);
+    r.real(pathProgress);
+    recordAims(r, visit);
+    r.byte(phase);
+    if (!r.reads) return;
+    setPosition(place);
+    if (phase > WAIT) r.refuse();
+}
+
+// ---- from phase to phase ----
+
+void Flyer::init() {
+    supports_full_sync = true;
+    setHittable(phase == SHOOT);
+    if (phase == MOVE) fly();
+    else if (phase == GROW) grow();
+    else if (phase == SHOOT) shoot();
+    else if (phase == SHRINK) shrink();
+    else animation("fly");
+}
+
+void Flyer::fly() {
+    phase = MOVE;
+    animation("fly");
+    Vec2 direction = position().directionTo(visit.point);
+    Vec2 out = direction.rotated((0.5 - visit.rotRandom) * BEND * PI) * BEND_LENGTH;
+    Vec2 in = direction.rotated((1 + (0.5 - visit.dirRandom) * BEND) * PI) * BEND_LENGTH;
+    course = Curve({{position(), {}, out}, {visit.point, in, {}}});
+    double length = course.length(), speed = Data->real(techId, ".speed");
+    moveTween->remove_all();
+    pathProgress = speed > 0 ? 0 : length;
+    if (speed <= 0 || length <= 0) return;
+    moveTween->interpolate_method(this, [this](const Value& way) { pathProgress = way.real(); }, 0.0, length, length / speed, Easing::Quad);
+    moveTween->start();
+}
+
+void Flyer::subProcess(double) {
+    if (phase != MOVE) return;
+    setPosition(course.at(pathProgress));
+    face(position().x + course.direction(pathProgress).x);
+    sprite->setSpeed(speedModifier);
+    if (pathProgress < course.length()) return;
+    grow();
+    move_finished();
+}
+
+void Flyer::grow() {
+    phase = GROW;
+    animation("grow");
+    face(Utils::get_kolv_position(teamId).x);
+    playSound("AppearSound");
+}
+void Flyer::shoot() {
+    if (visit.shots.empty()) return shrink();
+    phase = SHOOT;
+    animation("shoot");
+}
+void Flyer::shrink() {
+    phase = SHRINK;
+    animation("shrink");
+    playSound("ShrinkSound");
+}
+void Flyer::moveOn() {
+    if (Network->is_client()) {
+        if (next) {
+            visit = *std::exchange(next, std::nullopt);
+            return fly();
+        }
+        phase = WAIT;
+        return animation("fly");
+    }
+    std::string side = Utils::get_other_side(visit.side);
+    Node2D* point = world->getFlyerPathProvider()->assignRandomPoint(side, this);
+    visit = draw(teamId, side, point ? point->globalPosition() : position());
+    PackedByteStream out;
+    Record r(out, false);
+    recordPoint(r, visit);
+    recordAims(r, visit);
+    fly();
+    networkPhaseChanged(MOVE, out.data);
+}
+
+// ---- what hangs on its pictures ----
+
+void Flyer::frameShown(int frame) {
+    if (dead || leaving) return;
+    auto& name = sprite->animation();
+    if (name == "grow" && frame == 2) setHittable(true);
+    else if (name == "shrink" && frame == 3) setHittable(false);
+    else if (name == "shoot" && frame == 4) fire();
+}
+void Flyer::animationEnded() {
+    auto name = sprite->animation();
+    if (name == "die") removeFreeBlocker();
+    if (dead || leaving) return;
+    if (name == "grow" || name == "shoot") shoot();
+    else if (name == "shrink") moveOn();
+}
+
+void Flyer::fire() {
+    if (visit.shots.empty()) return;
+    auto shot = makeScene<DirectProjectile>("content/monster/flyer/FlyerProjectile");
+    shot->teamId = teamId;
+    shot->damageSource = damageSource;
+    shot->origin = position();
+    shot->target = visit.shots.back();
+    shot->damage = int(Data->real(techId, ".damage") * damageModifier);
+    shot->speed = Data->real(techId, ".shotspeed");
+    shot->setPosition(position() + child<Node2D>("ProjectilePosition")->position());
+    visit.shots.pop_back();
+    parent()->add(shot);
+    playSound("ShootSound");
+}
+void Flyer::face(double x) { setFlip(x < position().x); }
+
+// ---- stun, death and the way home ----
+
+void Flyer::stagger() {
+    if (phase != MOVE) animation("hit");
+}
+void Flyer::resumeAfterStagger() {
+    if (phase != MOVE) shrink();
+}
+void Flyer::animateDeath() {
+    phase = DIE;
+    animation("die");
+    playSound("DieSound");
+}
+
+void Flyer::onGameLost() {
+    if (!alive() || leaving) return;
+    Super::onGameLost();
+    moveTween->remove_all();
+    animation("fly");
+}
+void Flyer::leave(double dt) {
+    constexpr double RISE = 50, DRIFT = 0.1;
+    double aside = position().x - Utils::get_kolv_position(teamId).x;
+    setPosition(position() + Vec2(aside * DRIFT, -RISE) * dt);
+}
