@@ -90,7 +90,12 @@ const Recipe RECIPE([](Album& album) {
                   [](Drawing& d) { d.fill([&](int x, int y) { return sky(x, y, d.height); }); });
     // What lies over that where a view reaches higher.
     album.picture("night", WIDTH, 400, [](Drawing& d) {
-        d.fill([&](int x, int y) { return y % 400 < 399 ? sky(x, y / 12, 400) : pixel(SKY, 0); });
+        d.fill([&](int x, int y) {
+            double chance = grain(x, y, 9);
+            if (chance > 0.9975) return pixel(TEXT, chance > 0.9993 ? 6 : 3);
+            Pixel above = sky(x, y / 12, 400); // hardly changes, and its stars would be as high as that
+            return above.row == SKY.row && y < 399 ? above : pixel(SKY, 0);
+        });
     });
     album.picture("moon", 96, 96, moon);
     album.picture("clouds", WIDTH, 120,
