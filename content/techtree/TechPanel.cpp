@@ -113,7 +113,10 @@ void TechPanel::updateState() {
     state = currentState();
     if (state == INITIAL) return;
     if (!hasFocus()) focusLost();
-    costs->setVisible(state == UNAVAILABLE || state == AVAILABLE);
+    if (state == LOCKED) endWarning(); // it has come true
+    bool hasPrice = state == UNAVAILABLE || state == AVAILABLE;
+    costs->setVisible(hasPrice);
+    icon->setAlign(Align::Centre, hasPrice ? Align::Begin : Align::Centre);
     std::string name = pictureName(record);
     showAs(name, name.substr(0, name.find('_')) + "_focus");
 }
@@ -166,6 +169,7 @@ double TechPanel::repairOf() const {
 
 void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());
+    iconUnlock->setPosition(icon->position());
     iconUnlock->show();
     iconUnlock->tween().fromTo(iconUnlock, "opacity", 1.0, 0.0, 2.3).ease(Easing::Expo, Way::Out).withIt()
         .fromTo(iconUnlock, "scale", Vec2::ONE, Vec2::ONE * 3.5, 2.3).ease(Easing::Expo, Way::Out)
@@ -188,10 +192,14 @@ void TechPanel::showLockGroup() {
         if (shownName == kind + "_bright") showAs(kind + "_dark", kind + "_focus");
 }
 void TechPanel::hideLockGroup() {
-    icon->show();
-    if (lockIcon->isVisible()) animation->play("calm");
-    lockIcon->hide();
+    endWarning();
     updateState();
+}
+void TechPanel::endWarning() {
+    if (!lockIcon->isVisible()) return;
+    icon->show();
+    lockIcon->hide();
+    animation->play("calm");
 }
 
 void TechPanel::setAnalytics(int count) {

@@ -41,6 +41,7 @@ private:
     void showCosts(const Upgrade& record);
     void showAs(const std::string& name, const std::string& focusName);
     double repairOf() const;
+    void endWarning();
     void focusEntered();
     void focusLost();
 

@@ -74,8 +74,7 @@ std::vector<TechTrack::Columns> TechTree::calculateTracks() const {
 
 std::vector<TechTrack*> TechTree::tracks() const {
     std::vector<TechTrack*> all;
-    for (auto& child : rows->children())
-        if (auto track = as<TechTrack>(child.get())) all.push_back(track);
+    for (auto& child : rows->children()) all.push_back(as<TechTrack>(child.get()));
     return all;
 }
 TechTrack* TechTree::trackOf(const std::string& id) const {
@@ -87,10 +86,10 @@ TechTrack* TechTree::trackOf(const std::string& id) const {
 // ---- where the directions lead ----
 
 void TechTree::frame(double) {
-    auto all = tracks();
-    if (std::ranges::none_of(all, &TechTrack::dirty)) return;
+    auto isDirty = [](auto& child) { return as<TechTrack>(child.get())->dirty; };
+    if (std::ranges::none_of(rows->children(), isDirty)) return;
     restoreNeighbours();
-    for (auto track : all) {
+    for (auto track : tracks()) {
         track->dirty = false;
         track->updateLines();
     }
@@ -161,7 +160,9 @@ void TechTree::scrollTo(const TechPanel* panel) {
     auto box = as<ScrollBox>(parent());
     if (!box) return;
     auto inBox = [&](const Control* control) { return box->globalTransform().toInner(control->shownArea().centre()); };
-    Vec2 off = Vec2(inBox(panel).x, inBox(panel->track).y) - box->size() / 2;
+    bool isTall = panel->track->size().y > box->size().y; // its middle alone would not show all of its panels
+    Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
+    Vec2 off = middle - box->size() / 2;
     Vec2 goal = box->scroll();
     if (std::abs(off.x) > SCROLL_FROM) goal.x += off.x;
     if (std::abs(off.y) > SCROLL_FROM) goal.y += off.y;

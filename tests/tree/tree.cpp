@@ -134,3 +134,50 @@ TEST_CASE("rows tell the values before and after") {
     CHECK(rows("player1.drill1").find("Drill power:  " + number(power + 3)) != std::string::npos);
     CHECK(rows("team1.kolvsandrepair") == "Health restored:  > 250\n");
 }
+
+TEST_CASE("buying one of a group shuts the others out; the tree warns before") {
+    Visit visit;
+    visit.popup->moveOut();
+    visit.seconds(1);
+    const std::string drill = "player1.drill1", jet = "player1.jetpackspeed1";
+    (*GameWorld->upgrades.find(drill))->locks = {jet};
+    (*GameWorld->upgrades.find(jet))->locks = {drill};
+    visit.open();
+    visit.seconds(0.5);
+    auto chosen = visit.panel(drill), other = visit.panel(jet);
+    auto warns = [](TechPanel* panel) { return panel->child<Control>("lockIcon")->isVisible(); };
+    chosen->grabFocus();
+    CHECK(warns(other));
+    CHECK_FALSE(warns(chosen));
+    visit.popup->buyUpgrade();
+    visit.steps(3);
+    CHECK(other->isLocked());
+    visit.go("ui_down");
+    CHECK_FALSE(warns(other));
+
+    visit.techTree->focus();
+    visit.seconds(1);
+    Node* line = other->track->child("Lines")->children()[0].get();
+    visit.seconds(1); // at rest nothing is built anew
+    CHECK(other->track->child("Lines")->children()[0].get() == line);
+}
+
+TEST_CASE("an upgrade may ask for a new tree; the second click buys") {
+    Visit visit;
+    (*GameWorld->upgrades.find("player1.drill1"))->more.set("rebuildtechtree", true);
+    auto click = [&](const std::string& id) {
+        InputEvent event{.kind = InputEvent::Kind::MouseButton, .pressed = true, .button = MOUSE_LEFT};
+        visit.panel(id)->received(event);
+        visit.steps(2);
+    };
+    visit.panel("player1.drill1")->grabFocus();
+    click("player1.drill1");
+    CHECK(visit.panel("player1.drill1")->state == TechPanel::AVAILABLE);
+    click("player1.drill1");
+    CHECK(visit.panel("player1.drill1")->state == TechPanel::BOUGHT);
+    CHECK(visit.techTree->focussedTechPanel == visit.panel("player1.tarrow1"));
+    visit.steps(5);
+    visit.go("ui_right");
+    CHECK(visit.techTree->focussedTechPanel->track == visit.panel("player1.drill1")->track);
+    CHECK(visit.techTree->focussedTechPanel != visit.panel("player1.tarrow1"));
+}
