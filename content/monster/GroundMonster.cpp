@@ -1,15 +1,17 @@
 #include "content/monster/GroundMonster.h"
+#include "content/effects/StepDust.h"
 #include "content/kolv/Kolv.h"
 #include "content/monster/Record.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Path.h"
+#include "engine/scene/Scene.h"
 #include "stages/level/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(GroundMonster, c) { c.field("punchFrame", &GroundMonster::punchFrame); }
+REGISTER(GroundMonster, c) { c.field("punchFrame", &GroundMonster::punchFrame).field("dustSize", &GroundMonster::dustSize); }
 
 void GroundMonster::onBuilt() {
     hitPosition = child<Node2D>("HitPosition");
@@ -86,6 +88,13 @@ void GroundMonster::subProcess(double dt) {
 
 void GroundMonster::frameShown(int frame) {
     if (frame == punchFrame && sprite->animation() == "attack" && !dead && !leaving) punch();
+    if (dustSize > 0 && sprite->animation() == "walk" && frame % (sprite->frameCount() / 2) == 0) stirDust();
+}
+void GroundMonster::stirDust() {
+    auto dust = makeScene<StepDust>("content/effects/StepDust");
+    dust->set_size(dustSize);
+    dust->setPosition(position());
+    parent()->add(dust);
 }
 // On every peer; the host's Kolv alone loses health.
 void GroundMonster::punch() {

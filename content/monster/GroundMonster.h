@@ -21,7 +21,8 @@ public:
     void onBuilt() override;
 
 protected:
-    int punchFrame = 5; // of "attack"
+    int punchFrame = 5;  // of "attack"
+    double dustSize = 0; // of what each step stirs up; 0: it is light
 
     // On the host: side, way and a number for the first picture. Empty if no way leads to the Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant, const std::string& teamId, int pathIndex = -1);
@@ -45,6 +46,7 @@ private:
     void frameShown(int frame);
     void endOfAnimation();
     void punch();
+    void stirDust();
 
     Weak<Path> path, meleeTarget;
     Node2D* hitPosition = nullptr;

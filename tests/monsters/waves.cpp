@@ -270,3 +270,22 @@ TEST_CASE("a wave goes on from a save") {
     CHECK(night.monsters->currentWave->maxMonsters == 13);
     CHECK(Data->flag("team1.monsters.wavepresent"));
 }
+
+TEST_CASE("in a pause all stand still") {
+    Night night;
+    Monster *walker = night.spawn("walker"), *flyer = night.spawn("flyer");
+    night.seconds(1);
+    auto stage = as<LevelStage>(StageManager->currentStage);
+    stage->pause(true);
+    night.steps(2);
+    Vec2 ground = walker->position(), air = flyer->position();
+    walker->hit("laser", 1000, 0);
+    night.seconds(2);
+    CHECK(walker->position() == ground);
+    CHECK(flyer->position() == air);
+    CHECK(walker->alive());
+    stage->unpause(true);
+    night.seconds(0.5);
+    CHECK(!walker->alive());
+    CHECK(flyer->position() != air);
+}
