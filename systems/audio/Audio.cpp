@@ -11,6 +11,7 @@
 #include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
 #include "systems/audio/CrossFader.h"
+#include "systems/audio/Sound.h"
 #include "systems/camera/CameraBase.h"
 #include "systems/input/InputSystem.h"
 
@@ -30,6 +31,10 @@ void play(AmbienceFade* ambience, bool on) {
 void AudioService::onBuilt() {
     music = child<CrossFader>("Music");
     music->finished_player.connect(this, &AudioService::continueWithLoop);
+    musicBaseAmplification = mixer().effect("Music", 0).volume;
+    stingerPlayer = child<Sound>("Stinger");
+    stingerPlayer->sound_duration_elapsed.connect(this,
+                                                  [this] { moveMusicLevel(musicBaseAmplification, 2); });
     while (soundPlayers.size() < FEWEST_PLAYERS) addPlayer();
 }
 void AudioService::onReady() {

@@ -1,9 +1,11 @@
 // Sounds of the interface, music and ambience. What sounds at a place in the world does so itself.
 #pragma once
+#include "engine/math/Vec2.h"
 #include "engine/scene/Service.h"
 
 class AmbienceFade;
 class CrossFader;
+class Sound;
 class SoundPlayer;
 class Tween;
 
@@ -37,6 +39,8 @@ public:
     void startGameOver(double delay = 0);
     std::string get_music_tarrowId() const; // whose music it is
 
+    void stinger(std::string_view soundName, Vec2 inPosition); // the music makes room for it
+
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;
@@ -55,9 +59,13 @@ private:
     void fadeMusic(double delay, double fade, double rest, std::function<void()> next);
     void continueWithLoop(SoundPlayer* player);
 
+    void moveMusicLevel(double to, double time);
+
     std::vector<SoundPlayer*> soundPlayers;
     bool hoverIgnored = false;
-    Weak<Tween> muteTween, musicTween;
+    Weak<Tween> muteTween, musicTween, stingerTween;
+    Sound* stingerPlayer = nullptr;
+    double musicBaseAmplification = 0;
     CrossFader* music = nullptr;
     bool introWaits = false; // for the end of a fade
     Weak<AmbienceFade> currentMineAmbience;

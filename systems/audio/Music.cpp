@@ -3,8 +3,10 @@
 #include "engine/audio/SoundPlayer.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/CrossFader.h"
+#include "systems/audio/Sound.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -144,4 +146,26 @@ void AudioService::fadeMusic(double delay, double fade, double rest, std::functi
         .call([this] { music->stop(); })
         .wait(rest)
         .call([this, next] { introWaits ? startIntro() : next(); });
+}
+
+// ---- stingers: the nearer, the more room they get ----
+
+void AudioService::stinger(std::string_view soundName, Vec2 inPosition) {
+    constexpr double MOST = 42, NEAR = 400, FAR = 600; // decibels, pixels
+    if (!mixer().has(soundName))
+        return Program::current->log.info("Sound \"" + std::string(soundName) + "\" is not defined");
+    Tarrow* nearest = Tarrows->local.getClosest(inPosition);
+    double away = nearest ? (nearest->globalPosition() - inPosition).length() : FAR;
+    stingerPlayer->setSimulatedPosition(inPosition);
+    stingerPlayer->setStream(std::string(soundName));
+    stingerPlayer->playDelayed(0.15);
+    moveMusicLevel(musicBaseAmplification - clamp(MOST * (FAR - away) / (FAR - NEAR), 0, MOST), 0.25);
+}
+
+void AudioService::moveMusicLevel(double to, double time) {
+    if (stingerTween) stingerTween->kill();
+    Tween& next = tween();
+    stingerTween = &next;
+    next.feed(mixer().effect("Music", 0).volume, to, time,
+              [](double level) { mixer().effect("Music", 0).volume = level; });
 }

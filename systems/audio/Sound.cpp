@@ -1,0 +1,218 @@
+#include "systems/audio/Sound.h"
+#include "content/kolv/Kolv.h"
+#include "engine/audio/Bus.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Tween.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+
+REGISTER(Sound, c) {
+    c.field("randomVolume", &Sound::randomVolume)
+        .field("randomPitch", &Sound::randomPitch)
+        .field("maxAudibleDistance", &Sound::maxAudibleDistance)
+        .field("minAudibleDistance", &Sound::minAudibleDistance)
+        .field("fadeInTime", &Sound::fadeInTime)
+        .field("fadeOutTime", &Sound::fadeOutTime)
+        .field("removeAfterPlaying", &Sound::removeAfterPlaying)
+        .field("loop", &Sound::loop)
+        .field("doppler", &Sound::doppler)
+        .field("processOnlyOnce", &Sound::processOnlyOnce);
+}
+
+namespace {
+constexpr double FARTHEST = -30; // decibels, where earshot ends
+constexpr double LOWEST_PITCH = 0.1;
+constexpr double TOLERANCE = 1e-6; // seconds: its end and that of its time fall into one frame
+
+double vary(double spread) { return spread > 0 ? Program::current->random.real(-spread, spread) : 0; }
+} // namespace
+
+template <class Visit> void Sound::eachChild(Visit visit) {
+    for (auto& node : children())
+        if (auto sound = as<Sound>(node.get())) visit(*sound);
+}
+
+void Sound::onBuilt() {
+    Super::onBuilt();
+    finished.connect(this, &Sound::onFinished);
+}
+void Sound::onEnter() {
+    if (!std::exchange(known, true)) {
+        baseVolume = volume();
+        basePitch = pitch();
+        attenuates = maxAudibleDistance != 0;
+        setFraming(false);
+    }
+    if (bus() == "World") later([this] { chooseHalf(); });
+    if (autoplay) startSound();
+}
+
+// With a Kolv at either end of the world, each half has a bus of its own.
+void Sound::chooseHalf() {
+    auto& kolvs = Level->kolvsByTeamId;
+    auto place = source();
+    if (kolvs.size() < 2 || !place) return;
+    double middle = 0;
+    for (auto& [team, kolv] : kolvs)
+        if (kolv) middle += kolv->globalPosition().x / double(kolvs.size());
+    if (place->x > middle) setBus("World-team2");
+}
+
+// ---- start and stop ----
+
+void Sound::startSound(double from_position) {
+    if (prohibited) return;
+    if (!streams.empty()) variants = std::exchange(streams, {});
+    if (!variants.empty()) setStream(Program::current->random.pick(variants));
+    updatePitch();
+    if (!stream().empty()) after(length() - from_position, [this] { elapse(); });
+
+    if (fading) fading->kill();
+    bool fadesIn = fadeInTime > 0 && !std::exchange(shouldPlay, true);
+    shouldPlay = true;
+    fadeVolume = 0;
+    double target = baseVolume + moreVolume + vary(randomVolume);
+    setVolume(target);
+    if (fadesIn) fade(FADE_OUT_TARGET, attenuates ? 0 : target, fadeInTime, [] {});
+
+    if (attenuates) {
+        SoundPlayer::stop();
+        checked = false;
+        reached = 0;
+        setFraming(true);
+    } else
+        SoundPlayer::play(from_position);
+    eachChild([](Sound& sound) { sound.startSound(); });
+}
+
+void Sound::stop(bool noFade) {
+    shouldPlay = false;
+    if (fading) fading->kill();
+    eachChild([](Sound& sound) { sound.stop(); });
+    if (noFade || fadeOutTime <= 0 || !isPlaying()) return end();
+    fade(attenuates ? fadeVolume : volume(), FADE_OUT_TARGET, fadeOutTime, [this] { end(); });
+}
+
+void Sound::playDelayed(double delay) {
+    if (delay <= 0) return startSound();
+    after(delay, [this] { startSound(); });
+}
+
+void Sound::fade(double from, double to, double time, std::function<void()> then) {
+    Tween& next = tween();
+    fading = &next;
+    auto apply = [this](double level) { attenuates ? void(fadeVolume = level) : setVolume(level); };
+    apply(from);
+    next.feed(from, to, time, apply).call(std::move(then));
+}
+
+// ---- its end ----
+
+void Sound::onFinished() {
+    if (!loop || removeAfterPlaying) {
+        shouldPlay = false;
+        return end();
+    }
+    updatePitch();
+    reached = 0; // what has a place begins again with the next frame
+    if (!attenuates) SoundPlayer::play();
+}
+void Sound::end() {
+    SoundPlayer::stop();
+    if (!removeAfterPlaying || isDying()) return;
+    elapse();
+    free();
+}
+void Sound::elapse() {
+    uint64_t now = Program::current->frames;
+    if (std::exchange(elapsedIn, now) != now) sound_duration_elapsed();
+}
+
+// ---- near and far ----
+
+void Sound::frame(double dt) {
+    if (!shouldPlay && !isPlaying()) return setFraming(false);
+    if (!checkEarshot()) return passUnheard(dt);
+    double attenuation = updateVolume();
+    if (shouldPlay && !isPlaying()) comeBack();
+    if (doppler > 0) shiftPitch(attenuation);
+    if (processOnlyOnce) setFraming(false);
+}
+
+bool Sound::checkEarshot() {
+    if (std::exchange(checked, true) && Program::current->frames % TOO_FAR_FRAME_INTERVAL != 0)
+        return inEarshot;
+    return inEarshot = distance().value_or(0) <= maxAudibleDistance;
+}
+void Sound::passUnheard(double dt) {
+    if (isPlaying()) reached = position();
+    reached += dt;
+    SoundPlayer::stop();
+    if (!shouldPlay || !removeAfterPlaying || loop || loops() || reached < length() - TOLERANCE) return;
+    shouldPlay = false;
+    end();
+}
+void Sound::comeBack() {
+    double whole = length();
+    if (reached > whole && !loop && !loops()) {
+        shouldPlay = false;
+        return end();
+    }
+    SoundPlayer::play(whole > 0 ? std::fmod(reached, whole) : 0);
+}
+
+std::optional<Vec2> Sound::source() const {
+    auto place = simulatedPosition;
+    for (Node* node = parent(); node && !place; node = node->parent())
+        if (auto above = node->as2D()) place = above->globalPosition();
+    return place;
+}
+std::optional<double> Sound::distance() const {
+    auto place = source();
+    Tarrow* listener = place ? Tarrows->local.getClosest(*place) : nullptr;
+    if (!listener) return {};
+    return (*place - listener->get_sound_listener_global_position()).length();
+}
+
+double Sound::getAttenuation() const {
+    auto away = distance();
+    return away ? clamp((*away - minAudibleDistance) / maxAudibleDistance, 0.001, 1) : 1;
+}
+
+// ---- volume and pitch ----
+
+double Sound::updateVolume() {
+    if (!shouldPlay && !isPlaying()) return -1;
+    if (!attenuates) {
+        setVolume(baseVolume + fadeVolume + moreVolume + vary(randomVolume));
+        return 0;
+    }
+    double share = getAttenuation();
+    setVolume(share >= 1 ? SILENCE : baseVolume + FARTHEST * share + fadeVolume + moreVolume);
+    return share;
+}
+void Sound::updatePitch() {
+    setPitch(std::max(basePitch + dopplerPitch + morePitch + vary(randomPitch), LOWEST_PITCH));
+}
+
+void Sound::shiftPitch(double attenuation) {
+    auto body = as<Body>(parent());
+    Tarrow* listener = body ? Tarrows->local.getClosest(body->globalPosition()) : nullptr;
+    if (!listener) return;
+    Vec2 way = body->globalPosition().directionTo(listener->globalPosition()); // none if it is there
+    dopplerPitch = doppler * body->velocity().normalized().dot(way) * (1 - attenuation);
+    updatePitch();
+}
+
+void Sound::setAdditionalVolume(double v) {
+    if (std::exchange(moreVolume, v) == v) return;
+    updateVolume();
+    eachChild([v](Sound& sound) { sound.setAdditionalVolume(v); });
+}
+void Sound::setAdditionalPitch(double p) {
+    if (std::exchange(morePitch, p) != p) updatePitch();
+}
+void Sound::setSimulatedPosition(Vec2 pos) {
+    simulatedPosition = pos;
+    eachChild([pos](Sound& sound) { sound.setSimulatedPosition(pos); });
+}

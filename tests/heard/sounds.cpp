@@ -1,0 +1,101 @@
+// Sounds in the world, as one player hears them who stands at the origin.
+#include "content/tarrow/Tarrow.h"
+#include "engine/audio/Mixer.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/Sound.h"
+#include "tests/Game.h"
+
+namespace {
+struct Listener : Tarrow {
+    NODE(Listener, Tarrow)
+};
+REGISTER(Listener, c) {}
+
+struct Field : Game {
+    Node2D* place = nullptr;
+    int elapsed = 0;
+    Field() {
+        makeServices(*this);
+        std::vector<float> seconds(2 * 48000 * 5);
+        mixer().add("hum", seconds, true);
+        mixer().add("call", seconds);
+        auto listener = make<Listener>();
+        listener->playerId = "player1", listener->teamId = "team1";
+        root()->add(listener);
+        Tarrows->registerTarrow(listener);
+        listener->setStepping(false), listener->setFraming(false);
+        root()->add(place = make<Node2D>());
+    }
+    Sound* sound(const char* stream, double away, double maxAudibleDistance = 600.94) {
+        auto made = make<Sound>();
+        made->setStream(stream);
+        made->randomPitch = made->randomVolume = 0;
+        made->maxAudibleDistance = maxAudibleDistance;
+        made->sound_duration_elapsed.connect(made, [this] { ++elapsed; });
+        place->setPosition({away, 0});
+        return place->add(made);
+    }
+};
+} // namespace
+
+TEST_CASE("a sound in the world is softer with distance; out of earshot only its time goes on") {
+    Field field;
+    auto hum = field.sound("hum", 300);
+    hum->startSound();
+    field.seconds(1);
+    CHECK(hum->volume() == doctest::Approx(-14.98).epsilon(0.001));
+    field.place->setPosition({700, 0});
+    field.seconds(2);
+    CHECK(!hum->isPlaying());
+    field.place->setPosition({300, 0});
+    field.seconds(0.1);
+    CHECK(hum->isPlaying());
+    CHECK(hum->position() == doctest::Approx(3.1).epsilon(0.03));
+
+    auto call = field.sound("call", 700);
+    call->removeAfterPlaying = true;
+    Weak<Sound> watched = call;
+    call->startSound();
+    field.seconds(5.2);
+    CHECK(!watched);
+    CHECK(field.elapsed == 2); // the hum's five seconds are over as well
+}
+
+TEST_CASE("started again while it fades out, a sound plays on; its end comes from each start") {
+    for (double earshot : {0.0, 600.94}) {
+        Field field;
+        auto hum = field.sound("hum", 10, earshot);
+        hum->fadeOutTime = 1;
+        hum->startSound();
+        field.seconds(1);
+        hum->stop();
+        field.seconds(0.5);
+        CHECK(hum->isPlaying());
+        hum->startSound();
+        field.seconds(2);
+        CHECK(hum->isPlaying());
+        CHECK(hum->volume() > -2);
+        hum->stop();
+        field.seconds(1.1);
+        CHECK(!hum->isPlaying());
+        field.seconds(3);
+        CHECK(field.elapsed == 2);
+        hum->prohibitStart();
+        hum->startIfNotPlaying();
+        field.seconds(0.1);
+        CHECK(!hum->isPlaying());
+    }
+}
+
+TEST_CASE("music makes room for a stinger as near as 600 pixels, and comes back after its end") {
+    for (auto [away, level] : {std::pair(350, -42.0), {500, -21.0}, {700, 0.0}}) {
+        Field field;
+        Audio->stinger("call", {double(away), 0});
+        field.seconds(0.3);
+        CHECK(mixer().effect("Music", 0).volume == doctest::Approx(level));
+        field.seconds(7.3);
+        CHECK(mixer().effect("Music", 0).volume == doctest::Approx(0));
+    }
+}
