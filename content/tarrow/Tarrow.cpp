@@ -4,10 +4,10 @@
 #include "content/map/drops/Drops.h"
 #include "content/shared/Owned.h"
 #include "content/shared/Usable.h"
+#include "content/tarrow/Disabler.h"
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TarrowSynchronizer.h"
-#include "content/tarrow/Disabler.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
@@ -235,10 +235,12 @@ void Tarrow::physicsStep(double dt) {
 }
 
 void Tarrow::countDistance() {
-    double way = position().distanceTo(std::exchange(prevPosition, position()));
-    if (way == 0) return;
-    GameWorld->incrementRunStat("travelledDistance", teamId, way);
-    GameWorld->incrementAchievementStat("travelledDistance", playerId, way);
+    constexpr double PIECE = 24; // pixels: the tables are long, and nobody asks for less
+    travelled += position().distanceTo(std::exchange(prevPosition, position()));
+    if (travelled < PIECE) return;
+    GameWorld->incrementRunStat("travelledDistance", teamId, travelled);
+    GameWorld->incrementAchievementStat("travelledDistance", playerId, travelled);
+    travelled = 0;
 }
 
 void Tarrow::pulseBuff() {

@@ -169,6 +169,7 @@ private:
     void _ensureFreeFromKunaiCarrier(Carryable* carryable) const;
 
     Vec2 prevPosition;
+    double travelled = 0; // since it was last counted
     Weak<Seat> station;
     Weak<CameraBase> camera;
     Node2D* nameTagPositioner = nullptr;

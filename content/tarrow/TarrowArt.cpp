@@ -17,7 +17,7 @@ Pixel glow(int x, int y) {
 const Recipe RECIPE([](Album& album) {
     album.sheet("spark", 8, 8).animation("default", 5, 14, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
-        d.ball({4, 4, 0}, {2.6 - t * 1.9, 2.6 - t * 1.9, 1}, {LAMP, 0.28 - t * 0.3, 0, true});
+        d.ball({4, 4, 0}, {1.2 - t * 0.7, 1.2 - t * 0.7, 1}, {LAMP, 0.34 - t * 0.3, 0, true});
     });
     album.picture("light", 2 * REACH, 2 * REACH, [](Drawing& d) { d.fill(glow); });
     // Two arrows that chase each other upward around the one who is quick.

@@ -10,7 +10,8 @@ namespace {
 // Each with a driller in the same mine; the first is the host.
 class Crew : public Party {
 public:
-    explicit Crew(int clients = 1, Weather weather = {}) : Party(clients, weather) {
+    explicit Crew(int clients = 1, Weather weather = {}, ConnectionState first = LEVEL_STAGE_SYNC)
+        : Party(clients, weather), state(first) {
         for (size_t i = 0; i < size(); ++i) enter(i);
         steps(30);
     }
@@ -24,7 +25,7 @@ public:
         for (size_t other = 0; other < size(); ++other) {
             if (other != i) {
                 auto client = std::make_shared<Client>();
-                client->peer_id = ids[other], client->connection_state = LEVEL_STAGE_SYNC;
+                client->peer_id = ids[other], client->connection_state = state;
                 Network->clients.push_back(client);
             }
             std::string player = "player" + std::to_string(other + 1);
@@ -38,9 +39,16 @@ public:
         return as<Tarrow1>(Tarrows->getTarrow("player" + std::to_string(player + 1)));
     }
     Vec2 place(size_t machine, size_t player) { return driller(machine, player)->globalPosition(); }
+    void beginToPlay() { // the others hear that the clients are in the level now
+        for (size_t machine = 0; machine < size(); ++machine) {
+            (*this)[machine];
+            for (auto& client : Network->clients) client->connection_state = LEVEL_STAGE_SYNC;
+        }
+    }
 
 private:
     Dict properties;
+    ConnectionState state;
 };
 } // namespace
 
@@ -109,7 +117,7 @@ TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
 }
 
 TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
-    Crew crew;
+    Crew crew(1, {}, LEVEL_STAGE_MAP_DATA);
     Vec2 at = crew.place(0, 0);
     crew[0];
     std::vector<int> uids;
@@ -117,14 +125,14 @@ TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
     crew.steps(2);
     for (int i = 0; i < 3; ++i) crew.driller(0, 0)->attachCarry(Level->drops->get_drop(uids[size_t(i)]));
     crew.steps(10);
+    CHECK(crew.driller(1, 0)->carriedCarryables.empty());
 
-    // The drops that it is told of stand there as for one who has just come.
-    auto record = crew.driller(0, 0)->carriedCarryables;
-    CHECK(record.size() == 3);
-    auto own = crew.driller(1, 0);
-    CHECK(own->carriedCarryables.size() == 3);
-    CHECK(own->carryLines.size() == 3);
-    for (auto& each : own->carriedCarryables) CHECK(each->teamId() == "team1");
+    crew.beginToPlay();
+    crew.steps(10);
+    auto towing = crew.driller(1, 0);
+    CHECK(towing->carriedCarryables.size() == 3);
+    CHECK(towing->carryLines.size() == 3);
+    for (auto& each : towing->carriedCarryables) CHECK(each->teamId() == "team1");
     crew.driller(1, 1)->attachCarry(Level->drops->get_drop(uids[3]));
     crew.steps(10);
     CHECK(crew.driller(0, 1)->carriedCarryables.size() == 1);

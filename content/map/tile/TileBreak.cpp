@@ -66,13 +66,15 @@ void TileBreakParticles::onReady() {
         auto chunk = makeScene<DirtParticle>(content::TILE_DIRT_PARTICLE);
         if (!chunk) return;
         chunk->type = type;
-        chunk->setTint(asLitRock(biome_color));
+        chunk->setLayerColour(biome_color);
         double x = dice.real(-10, 10), y = dice.real(-10, 10), turn = dice.real(-0.6, 0.6), force = dice.real(-1, 6);
         chunk->setPosition(position() + Vec2(x, y));
         chunk->impulse(impactDirection.rotated(turn) * force);
         parent()->later([above = parent(), chunk] { above->add(chunk); });
     }
 }
+
+void DirtParticle::setLayerColour(const Colour& layer) { setTint(asLitRock(layer)); }
 
 void DirtParticle::onReady() {
     Random& dice = Program::current->random;

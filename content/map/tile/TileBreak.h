@@ -27,6 +27,7 @@ class DirtParticle : public RigidBody {
     NODE(DirtParticle, RigidBody)
 public:
     std::string type = "default";
+    void setLayerColour(const Colour& layer); // looks like rock from there
     void onReady() override;
 
 private:

@@ -20,6 +20,7 @@ namespace {
 constexpr std::string_view JETPACK_STAGE = ".tarrow1.jetpackstage";
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
 constexpr double THRUSTER_IDLE_VEL = 40;            // pixels a second
+constexpr double LEAN = 0.7;                        // of its flames, at full speed to one side
 constexpr double LEAST_PUSH = 0.1;                  // of its acceleration, right after a hit
 constexpr double STANDING = 0.35;                   // input and way together, below which it hovers
 constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until its engine is heard to change
@@ -51,7 +52,9 @@ void Tarrow1::onEnter() {
 
 void Tarrow1::init() {
     Super::init();
-    Data->listen(this, playerId + std::string(JETPACK_STAGE));
+    if (std::string key = playerId + std::string(JETPACK_STAGE); !Data->isListening(this, key))
+        Data->listen(this, key);
+    setJetpackStage(Data->ofOr(playerId, JETPACK_STAGE, 0).as<int>());
     tarrow_sprite->setFrame(0);
     unfocusUsable();
     unfocusCarryable();
@@ -177,6 +180,7 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         settings.direction = settings.direction.lerp(goal, rate).normalized();
         double now = lerp(settings.speed.low, speed, rate);
         settings.speed = {now, now};
+        flame->setRotation(-LEAN * settings.direction.x);
     };
     blow(thruster_left, thruster_left_boost, THRUSTER_IDLE_DIR_L);
     blow(thruster_right, thruster_right_boost, THRUSTER_IDLE_DIR_R);

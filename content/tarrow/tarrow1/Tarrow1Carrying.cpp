@@ -127,7 +127,8 @@ double Tarrow1::speedUnderLoad() const {
 
 void Tarrow1::checkCarryLines() {
     double longest = 0;
-    for (auto& each : std::vector(carriedCarryables)) {
+    for (size_t i = carriedCarryables.size(); i-- > 0;) { // some leave the list
+        Carryable* each = carriedCarryables[i];
         if (!each) continue;
         if (each->independent) {
             if (isPlayedHere()) dropCarry(each);

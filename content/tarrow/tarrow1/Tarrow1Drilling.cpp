@@ -118,7 +118,7 @@ void Tarrow1::spawnSparks(Vec2 from, double share, double rotation) const {
         double angle = rotation + dice.real(-0.4, 0.4), force = dice.real(30, 150);
         spark->setPosition(from);
         spark->impulse(Vec2::fromAngle(angle) * force);
-        parent()->later([above = parent(), spark] { above->add(spark); });
+        parent()->add(spark);
     }
 }
 
@@ -130,9 +130,9 @@ void Tarrow1::spawnDirt(Vec2 from, const Tile& tile, double share, double rotati
         if (!chunk) return;
         double angle = rotation + dice.real(-0.7, 0.7), force = dice.real(60, 130);
         chunk->type = tile.type;
-        chunk->setTint(colour);
+        chunk->setLayerColour(colour);
         chunk->setPosition(from);
         chunk->impulse(Vec2::fromAngle(angle) * force);
-        parent()->later([above = parent(), chunk] { above->add(chunk); });
+        parent()->insert(index(), chunk); // below the Tarrow: one still sees the drill
     }
 }
