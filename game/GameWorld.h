@@ -127,7 +127,7 @@ public:
     Dict getChamberIds() const;
     void setChamberIds(const Dict& chamberIds);
     Bytes run_stats_to_bytes() const;
-    void run_stats_from_bytes(const Bytes& bytes); // all of them or none
+    bool run_stats_from_bytes(const Bytes& bytes); // all of them or none
 
     void onBuilt() override;
     void frame(double dt) override;

@@ -101,7 +101,7 @@ Bytes GameWorldService::run_stats_to_bytes() const {
     return out.data;
 }
 
-void GameWorldService::run_stats_from_bytes(const Bytes& bytes) {
+bool GameWorldService::run_stats_from_bytes(const Bytes& bytes) {
     auto in = PackedByteStream::from_bytes(bytes);
     std::map<std::string, Value> stats;
     for (int team = 1, teams = in.decode_u8(); team <= teams && in.ok(); ++team) {
@@ -116,7 +116,7 @@ void GameWorldService::run_stats_from_bytes(const Bytes& bytes) {
         for (auto name : {"waves_survived", "resources_mined", "tiles_destroyed"})
             stats[prefix + name] = in.decode_u32();
     }
-    if (!in.ok()) return;
+    if (!in.ok()) return false;
     for (auto& [key, value] : stats) runStats[key] = value;
-    clientRunStatsSet = true;
+    return clientRunStatsSet = true;
 }

@@ -1,5 +1,6 @@
 #include "systems/data/DataSynchronizer.h"
 #include "engine/core/ByteForm.h"
+#include "engine/net/Net.h"
 #include "systems/data/Data.h"
 #include "systems/network/Chunker.h"
 #include "systems/network/Network.h"
@@ -60,7 +61,7 @@ void DataSynchronizer::markInitial(int peerId) {
 
 void DataSynchronizer::set_delta_data(PackedByteStream& in) {
     Value changes = in.decode_var();
-    if (!in.ok() || !changes.isDict() || !isFinite(changes)) return;
+    if (!in.ok() || !changes.isDict() || !isFinite(changes)) return net().refuse("properties", "malformed");
     for (auto& [key, value] : changes.dict()) Data->server_apply(key.text(), value);
 }
 void DataSynchronizer::set_initial_data(PackedByteStream& in) {

@@ -59,9 +59,11 @@ void NetworkService::sendStatesTo(const Client& newcomer) {
     remote(this, &NetworkService::connect_state_update, states).to(newcomer.peer_id);
 }
 void NetworkService::connect_state_update(std::vector<int64_t> peersAndStates) {
+    for (size_t i = 1; i < peersAndStates.size(); i += 2)
+        if (!isState(peersAndStates[i])) return net().refuse("connection states", "there are none such");
     for (size_t i = 0; i + 1 < peersAndStates.size(); i += 2)
         for (auto& client : clients)
-            if (client->peer_id == peersAndStates[i] && isState(peersAndStates[i + 1]))
+            if (client->peer_id == peersAndStates[i])
                 client->connection_state = ConnectionState(peersAndStates[i + 1]);
 }
 
@@ -211,9 +213,14 @@ void NetworkService::remote_set_upgrade_data(int64_t size, Bytes packed) {
         return;
     upgrades_set();
 }
-void NetworkService::remote_set_chamber_ids(Dict chamberIds) { GameWorld->setChamberIds(chamberIds); }
+void NetworkService::remote_set_chamber_ids(Dict chamberIds) {
+    for (auto& [coord, id] : chamberIds)
+        if (coord.kind() != Value::Kind::Vec2i || !id.isWhole())
+            return net().refuse("chamber ids", "malformed");
+    GameWorld->setChamberIds(chamberIds);
+}
 void NetworkService::remote_set_run_stats(Bytes stats) {
-    GameWorld->run_stats_from_bytes(stats);
+    if (!GameWorld->run_stats_from_bytes(stats)) return net().refuse("the run's statistics", "malformed");
     stats_set();
 }
 void NetworkService::remote_reject_due_game_end() { close_session("multiplayer.error.gameresolved"); }

@@ -102,7 +102,8 @@ bool LobbyService::mayAdd(int peer_id, const std::vector<int>& devices,
 void LobbyService::add(int peer_id, int device_id, std::string playfab_id, std::string platform_id,
                        std::string platform_user_id, std::string platform_user_name, int player_id,
                        bool send_update) {
-    if (!mayAdd(peer_id, {device_id}, {player_id})) return;
+    if (!mayAdd(peer_id, {device_id}, {player_id}))
+        return net().refuse("a new member", "not its own, or no room");
     auto member = std::make_shared<Member>();
     member->peer_id = peer_id == 0 ? 1 : peer_id;
     member->player_id = player_id == -1 ? get_next_player_id() : player_id;
@@ -127,7 +128,7 @@ void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vecto
     size_t count = device_ids.size();
     if (players.size() > count || platform_user_ids.size() != count || platform_user_names.size() != count ||
         !mayAdd(peer_id, device_ids, players))
-        return;
+        return net().refuse("new members", "not its own, or no room");
     players.resize(count, -1);
     for (size_t i = 0; i < count; ++i)
         add(peer_id, device_ids[i], playfab_id, platform_id, platform_user_ids[i], platform_user_names[i],
@@ -139,7 +140,7 @@ void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vecto
 
 // The last player of a machine stays, at keyboard and mouse: else nobody there could play on.
 void LobbyService::remove(int device_id, int local_tarrows) {
-    if (!callsItself() && !Network->is_server()) return;
+    if (!callsItself() && !Network->is_server()) return net().refuse("a member's end", "the host decides");
     int peer = caller();
     bool isLast = local_tarrows == 1;
     auto member = firstOf(members | std::views::reverse,
@@ -170,11 +171,16 @@ void LobbyService::remove_from_peer(int peer_id) {
 
 // ---- what changes ----
 
-bool LobbyService::maySet(const Member& member) const {
-    return callsItself() || caller() == HOST || member.peer_id == caller();
+// None to change: it has left, or the call is nonsense.
+bool LobbyService::maySet(const MemberPtr& member, std::initializer_list<int> numbers) const {
+    if (!member) return false;
+    bool isOwn = callsItself() || caller() == HOST || member->peer_id == caller();
+    if (isOwn && std::ranges::all_of(numbers, isNumber)) return true;
+    net().refuse("a member's change", "not its own, or out of range");
+    return false;
 }
 void LobbyService::update_device_id(int old_device_id, int new_device_id) {
-    if (!isDevice(new_device_id)) return;
+    if (!isDevice(new_device_id)) return net().refuse("a member's device", "there is none such");
     int peer = caller();
     for (auto& member : std::vector(members)) {
         if (member->peer_id != peer || member->device_id != old_device_id) continue;
@@ -184,19 +190,21 @@ void LobbyService::update_device_id(int old_device_id, int new_device_id) {
 }
 void LobbyService::update_color(int player_id, int color_id) {
     auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (!member || !maySet(*member) || !isNumber(color_id)) return;
+    if (!maySet(member, {color_id})) return;
     member->color_id = color_id;
     member_color_updated(member);
 }
 void LobbyService::update_team_id(int player_id, int team_id) {
     auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (member && maySet(*member) && isNumber(team_id)) member->team_id = team_id;
+    if (maySet(member, {team_id})) member->team_id = team_id;
 }
 void LobbyService::update_member(int peer_id, int device_id, int player_id, int team_id, int tarrow_id,
                                  int color_id, int skin_id) {
     auto member = get_member(peer_id, device_id);
-    bool fits = std::ranges::all_of(std::array{player_id, team_id, tarrow_id, color_id, skin_id}, isNumber);
-    if (!member || !maySet(*member) || !fits) return;
+    if (!maySet(member, {player_id, team_id, tarrow_id, color_id, skin_id})) return;
+    auto other = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
+    if (other && other != member && !callsItself() && caller() != HOST) // it would play for somebody else
+        return net().refuse("a member's change", "that player is another one's");
     member->player_id = player_id;
     member->team_id = team_id;
     member->tarrow_id = tarrow_id;

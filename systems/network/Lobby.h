@@ -64,7 +64,7 @@ private:
     void lobby_update(Bytes list);
     void clear() { reset_state(); }
     bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
-    bool maySet(const Member& member) const;
+    bool maySet(const MemberPtr& member, std::initializer_list<int> numbers) const;
     double time_since_last_recent_player_update = 0;
 };
 

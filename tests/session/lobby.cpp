@@ -87,6 +87,7 @@ TEST_CASE("every peer has the host's list") {
         session[1];
         call(&LobbyService::update_color, 2, 3).hereAndAll();
         call(&LobbyService::update_color, 3, 3).toAll();
+        call(&LobbyService::update_member, session.id(1), -1, 3, 1, 1, 0, 0).toAll(); // as somebody else
         call(&LobbyService::add, other, 5, "", "dummy", "", "", -1, true).toHost();
         session[0];
         call(&LobbyService::update_color, 3, 1).hereAndAll();
