@@ -47,9 +47,13 @@ void DataSynchronizer::prepare_data() {
                 if (auto value = Data->all().find(key)) changes_by_peer_id[client->peer_id].set(key, *value);
 }
 
+// A key that has waited may be gone by now: a run has ended, and its copy on the client as well.
 void DataSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
     auto changes = changes_by_peer_id.extract(peerId);
-    if (changes) out.encode_var(changes.mapped());
+    if (!changes) return;
+    for (auto& key : changes.mapped().keys())
+        if (!Data->has(key.text())) changes.mapped().erase(key);
+    if (!changes.mapped().empty()) out.encode_var(changes.mapped());
 }
 void DataSynchronizer::get_initial_data(int, PackedByteStream& out) { out.encode_var(Data->serialize()); }
 

@@ -4,6 +4,7 @@
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "systems/data/Data.h"
+#include "systems/data/DataSynchronizer.h"
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"
 #include <thread>
@@ -40,6 +41,9 @@ struct Trip : Session {
                 {"members", members}};
     }
     void checkAgreement() {
+        (*this)[0]; // what has just changed on the host arrives first
+        Data->synchronizer->manual_tick();
+        for (size_t i = 1; i < size(); ++i) (*this)[i].steps(2);
         std::map<int, ConnectionState> told;
         for (size_t i = 0; i < size(); ++i) {
             int peer = id(i);
