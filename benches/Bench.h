@@ -25,6 +25,14 @@ template <class Work> double milliseconds(Work work, int runs = 5) {
     return best;
 }
 
+// How often it asks for memory.
+size_t allocated();
+size_t allocationsOf(const auto& work) {
+    size_t before = allocated();
+    work();
+    return allocated() - before;
+}
+
 struct Bench {
     Bench(std::string_view name, void (*run)());
 };

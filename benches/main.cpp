@@ -1,5 +1,6 @@
 #include "benches/Bench.h"
 #include <cstdio>
+#include <cstdlib>
 #include <map>
 #include <string>
 #include <vector>
@@ -23,6 +24,15 @@ void line(std::string_view name, double value, std::string_view unit, const char
     shortOnes += !ok;
 }
 } // namespace
+
+static size_t allocations;
+size_t allocated() { return allocations; }
+void* operator new(size_t size) {
+    ++allocations;
+    return std::malloc(size);
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 Bench::Bench(std::string_view name, void (*run)()) { subjects()[name] = run; }
 

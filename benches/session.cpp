@@ -15,7 +15,6 @@
 #include <thread>
 
 namespace {
-size_t allocated = 0;
 
 // A host's transport that counts what goes to each client.
 class Counted : public Transport {
@@ -79,11 +78,6 @@ struct Party {
     }
 };
 
-size_t allocationsOf(const auto& work) {
-    size_t before = allocated;
-    work();
-    return allocated - before;
-}
 // A tick of the host in which so many properties have changed.
 double tickOf(int properties, Party& party) {
     double best = 1e9;
@@ -96,13 +90,6 @@ double tickOf(int properties, Party& party) {
     return best;
 }
 } // namespace
-
-void* operator new(size_t size) {
-    ++allocated;
-    return std::malloc(size);
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 BENCH(session) {
     {

@@ -7,6 +7,7 @@
 #include "engine/scene/Tween.h"
 #include "systems/data/Upgrade.h"
 #include "systems/logger/Logger.h"
+#include "systems/style/Style.h"
 
 REGISTER(Hud, c) {}
 
@@ -77,6 +78,7 @@ void Hud::place(HudElement* element) {
     if (!element->parent()) {
         element->request_rebuild.connect(this, [this] { shouldRebuild = true; });
         child("Elements")->add(element);
+        Style->init(element);
         element->init();
     }
     Vec2i size(element->element_size), at = grid->placeFor(size, element->layoutWeights);

@@ -87,6 +87,8 @@ public:
     int getLayerOfCoord(Vec2i coord) const { return tileData.get_biomev(coord); }
     Colour getBiomeColorByCoord(Vec2i coord) const;
     bool isRevealed(Vec2i coord) const { return getTile(coord); }
+    const std::unordered_map<Vec2i, int>& getVisibleTileCoords() const { return visibleTileCoords; } // as below
+    Vec2i getTilemapSize() const { return tilemap_size; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
     double getProgress() const; // 0 to 1, by iron

@@ -1,8 +1,6 @@
 // The parts of a level take in what upgrades bring: each has the ability to find a place for it.
 #pragma once
 #include "content/shared/Owned.h"
-#include "engine/math/Vec2.h"
-#include <vector>
 
 class Kolv;
 class Node;
@@ -19,12 +17,6 @@ struct LevelBuilder {
 struct MineShaft {
     virtual ~MineShaft() = default;
     virtual void addMineShaftGadget(Node* gadget, const std::string& teamId) = 0;
-};
-
-// The map, for who wants to find a way through the mine; empty if there is none.
-struct MinePaths {
-    virtual ~MinePaths() = default;
-    virtual std::vector<Vec2> findPath(Vec2 from, Vec2 to, const std::string& teamId) const = 0;
 };
 
 // A player's HUD, in the group "hud".

@@ -19,8 +19,11 @@
 #include "systems/camera/WorldCanvas.h"
 #include "systems/camera/WorldViewport.h"
 #include "systems/options/Options.h"
+#include "systems/style/Style.h"
 
 REGISTER(ViewportContainer, c) {}
+
+static const Colour TELEPORT_COVER = Colour::fromHex("2035a0"); // an index colour
 
 void ViewportContainer::onBuilt() {
     join("pauseL");
@@ -63,7 +66,10 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     int device = newTarrow->deviceId;
     const char* kind = device < 0 ? "adaptive" : device == 0 ? "keyboard" : "gamepad";
     for (View* view : {static_cast<View*>(viewport), uiViewport}) view->setMark("deviceType", kind);
+    splitGlow->ownMaterial().set("palette", Style->palette);
     splitGlow->ownMaterial().set("i_r", (newTarrow->playerId == "player1" ? 4.5 : 8.5) / 32);
+    worldCanvas->get_teleport_screenspace_effect()->ownMaterial().set("color",
+                                                                      Style->mapColor(TELEPORT_COVER));
 
     initialized = true;
     addBackgrounds();

@@ -1,6 +1,5 @@
 // Streaks that race past while a camera flies to the other end of a teleport.
-#include "palette.glsl"
-uniform vec4 color;             // an index colour
+uniform vec4 color = vec4(1.0);
 uniform float strength = 0.0;   // how much of the view they cover
 uniform float fade_value = 0.0; // a haze over all of it
 uniform float speed = 1.0;      // 1 down, -1 up
@@ -15,6 +14,5 @@ vec4 shade() {
     float body = smoothstep(0.0, 0.3, fract(along)) * smoothstep(1.0, 0.5, fract(along));
     float middle = 1.0 - abs(uv.x - 0.5) * 0.6;
     float covered = step(1.0 - strength * middle, streak) * (0.55 + 0.45 * body);
-    vec3 tone = inPalette(vec4(color.rgb, 1.0)).rgb;
-    return vec4(tone * (0.6 + 0.6 * streak * body), max(covered, fade_value * 2.0));
+    return vec4(color.rgb * (0.6 + 0.6 * streak * body), max(covered, fade_value * 2.0));
 }

@@ -12,6 +12,7 @@
 #include "systems/camera/CameraBase.h"
 #include "systems/camera/ViewportContainer.h"
 #include "systems/camera/WorldViewport.h"
+#include "systems/input/MouseCursorLookController.h"
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
 
@@ -20,6 +21,7 @@ REGISTER(InputSystemService, c) {}
 void InputSystemService::onBuilt() {
     rootProcessor = add(make<InputProcessor>());
     rootProcessor->setName("RootProcessor");
+    cursorLook = add(make<MouseCursorLookController>());
     join("pauseL");
     input().unhandled.connect(this, &InputSystemService::handleEvent);
     input().padChanged.connect(this, &InputSystemService::padChanged);
@@ -291,7 +293,8 @@ void InputSystemService::updateLinEdit(TextField* edit, std::string_view newText
     edit->setText(clean);
     edit->setCaret(clamp(caret, 0, int(lengthOf(clean))));
 }
-void InputSystemService::changeCursor(const std::string&) {}
+void InputSystemService::changeCursor(const std::string& look) { cursorLook->setCursor(look); }
+void InputSystemService::useSystemCursor(bool use) { cursorLook->useSystemCursor(use); }
 
 Vec2 InputSystemService::getInputDirection() const {
     double zone = Options->gamepadStickDeadZone;

@@ -11,6 +11,7 @@
 
 class CameraBase;
 class Control;
+class MouseCursorLookController;
 class TextField;
 class WorldViewport;
 
@@ -28,6 +29,7 @@ public:
     void grabFocusIfNone(Control* control);                // unless something in its view has it
     Vec2 getInputDirection() const;                        // where the menu actions point, at most 1 long
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
+    void useSystemCursor(bool use);                        // instead of the game\'s arrow
     static std::string cleanString(std::string_view text); // letters and blanks alone
     static void updateLinEdit(TextField* edit, std::string_view newText); // to that, while somebody types
 
@@ -74,6 +76,7 @@ private:
     void padChanged(int pad, bool connected);
 
     InputProcessor* rootProcessor = nullptr;
+    MouseCursorLookController* cursorLook = nullptr;
     Processors processorsToAdd, processorsToRemove;
     std::vector<int> endedDevices;           // in this frame
     std::vector<InputProcessor*> toldLeaves; // in this frame

@@ -1,4 +1,5 @@
 #include "content/hud/wavemeter/WaveMeter.h"
+#include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/render/Canvas.h"
@@ -8,10 +9,10 @@
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
-#include "stages/level/Places.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/network/Network.h"
+#include "systems/style/Style.h"
 
 REGISTER(WaveMeter, c) {}
 
@@ -228,18 +229,19 @@ void WaveMeter::pauseChanged() {
 // ---- the way home ----
 
 void WaveMeter::showPathToKolv(Tarrow* from) {
-    auto mine = as<MinePaths>(Level->map);
+    auto mine = as<Map>(Level->map);
     if (!mine || !from) return;
     constexpr double TILE = GameWorldService::TILE_SIZE;
     Vec2 entrance = Vec2(Utils::get_kolv_position(from->teamId).x, 0) + Const::TILE_OFFSET;
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         auto path = mine->findPath(from->globalPosition() + offset, entrance - Vec2(0, TILE), from->teamId);
-        if (path.empty()) continue;
+        if (!path) continue;
         removePathToKolv();
         auto line = makeScene<Line>("content/hud/wavemeter/PathHome");
-        line->points = std::move(path);
+        line->points = std::move(*path);
         line->points.push_back(entrance - Vec2(0, 3 * TILE));
         Level->map->add(line);
+        Style->init(line);
         line->tween().fromTo(line, "opacity", 0.0, 0.6, 0.4);
         pathLine = line;
         return;

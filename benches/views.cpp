@@ -1,0 +1,78 @@
+// What the screen of a run costs: more players on it, events on their way, a HUD in which nothing happens.
+#include "benches/Bench.h"
+#include "content/hud/Hud.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "stages/manager/Stage.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/input/InputSystem.h"
+
+namespace {
+struct Passer : InputProcessor {
+    NODE(Passer, InputProcessor)
+public:
+    bool buttonEvent(const InputEvent&) override { return false; }
+};
+REGISTER(Passer, c) {}
+
+// One moment of a run with so many players; milliseconds for the picture.
+double picture(int players) {
+    Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
+    makeServices(program);
+    auto views = makeScene<Viewports>("stages/level/Viewports");
+    program.root()->add(views);
+    auto icon = Texture::load("content/icons/icon_iron");
+    for (int i = 0; i < 3000; ++i) {
+        auto thing = make<Sprite>();
+        thing->setTexture(icon);
+        thing->setMaterial(Material::load("systems/style/materials/sprite_palette"));
+        thing->setPosition({i % 60 * 16 - 480.0, i / 60 * 16 - 400.0});
+        views->addElement(thing);
+    }
+    for (int i = 0; i < players; ++i) {
+        auto tarrow = make<Tarrow>();
+        tarrow->playerId = "player" + std::to_string(i + 1), tarrow->teamId = "team1", tarrow->deviceId = i;
+        views->addElement(tarrow);
+        Tarrows->registerTarrow(tarrow);
+    }
+    for (int i = 0; i < 10; ++i) program.frame(0);
+    return milliseconds([&] { program.frame(0); }, 40);
+}
+} // namespace
+
+BENCH(views) {
+    double one = picture(1);
+    atMost("a moment in 2 views", picture(2) / one, "times one", 2);
+    atMost("a moment in 4 views", picture(4) / one, "times one", 3);
+
+    Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
+    makeServices(program);
+    auto stage = program.root()->add(make<Stage>());
+    for (int i = 0; i < 10; ++i) make<Passer>()->integrate(stage);
+    program.frame(STEP);
+    InputEvent event{.pressed = true, .key = Key('x')};
+    constexpr int EVENTS = 10000;
+    auto route = [&] {
+        for (int i = 0; i < EVENTS; ++i) InputSystem->handleEvent(event);
+    };
+    atMost("an event through ten processors", milliseconds(route) * 1e6 / EVENTS, "ns", 3000);
+    atMost("the same", double(allocationsOf(route)), "allocations", 0);
+
+    auto hud = makeScene<Hud>("content/hud/Hud");
+    program.root()->add(hud);
+    for (auto element : {"HealthMeter", "Inventory", "wavemeter/WaveMeter"})
+        hud->addHudElement(makeScene("content/hud/" + std::string(element)));
+    for (int i = 0; i < 10; ++i) program.frame(STEP);
+    auto rest = [&] {
+        for (int i = 0; i < 100; ++i) program.frame(0);
+    };
+    atMost("a frame of a HUD at rest, with all else", milliseconds(rest) * 10, "us", 20);
+    atMost("100 of them", double(allocationsOf(rest)), "allocations", 0);
+}

@@ -1,0 +1,45 @@
+// After a run the players look over their mine: the camera tours from one chamber or cave to the next by
+// itself, until somebody steers it.
+#pragma once
+#include "systems/input/InputProcessor.h"
+
+class CameraBase;
+class Map;
+class MineViewPopup;
+
+class CameraMineViewInputProcessor : public InputProcessor {
+    NODE(CameraMineViewInputProcessor, InputProcessor)
+public:
+    Signal<> reveal_resources; // the player wants to see all of it
+    Weak<MineViewPopup> popup; // set before it starts
+    double autoSpeed = 30;     // pixels a second
+    void setAutoMove(bool on);
+
+    void onBuilt() override;
+    void handleStart() override;
+    void handleStop() override;
+    bool buttonEvent(const InputEvent& event) override;
+    bool stick_move(const InputEvent& event) override;
+    void frame(double dt) override;
+
+    // ---- told apart for tests ----
+    Weak<CameraBase> cam;
+    Vec2 keepInBounds(Vec2 position) const;
+
+private:
+    static constexpr double MIN_BETWEEN_KOLV_SURFACE_DISTANCE = 200, SLOW = 120, FAST = 450;
+    void steer(double dt);
+    void tour(double dt);
+    Vec2 nextGoal();
+    void updateNextPoI();
+    void updateEmptyTravelPoint();
+    Map* map() const;
+    Vec2 _getPositionOfCloserKolv(Vec2 position) const;
+    static bool _isPositionBetweenKolvs(Vec2 position);
+
+    bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
+    Vec2 leftStickMove, camDirection;
+    double manualSpeed = SLOW;
+    Weak<Node2D> nextPoI;
+    std::optional<Vec2> emptyTravelPoint; // where no chamber or cave has been found
+};

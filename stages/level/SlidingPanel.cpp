@@ -1,0 +1,18 @@
+#include "stages/level/SlidingPanel.h"
+#include "engine/render/View.h"
+#include "engine/scene/Tween.h"
+
+REGISTER(SlidingPanel, c) {}
+
+Vec2 SlidingPanel::outerSize() const {
+    auto around = as<Control>(parent());
+    return around ? around->size() : View::of(this).logicalSize();
+}
+Vec2 SlidingPanel::shownPlace() const { return {(outerSize().x - size().x) / 2, outerSize().y - size().y}; }
+
+Tween& SlidingPanel::slideTo(Vec2 goal, double seconds, Way way, double delay) {
+    if (sliding) sliding->kill();
+    Tween& next = tween();
+    sliding = &next;
+    return next.wait(delay).to(this, "position", goal, seconds).ease(Easing::Cubic, way);
+}

@@ -1,0 +1,105 @@
+// The look over the whole mine after a run.
+#include "content/map/Landmark.h"
+#include "engine/ui/Label.h"
+#include "gui/action/Action.h"
+#include "stages/level/CameraMineViewInputProcessor.h"
+#include "stages/level/MineViewPopup.h"
+#include "stages/manager/Stage.h"
+#include "tests/views/Screen.h"
+
+namespace {
+struct Find : Landmark {
+    NODE(Find, Landmark)
+public:
+    bool isRevealed() const override { return true; }
+    void tileRevealed(Vec2i) override {}
+};
+REGISTER(Find, c) {}
+
+// A mine of 80 x 60 cells, its owner gone home.
+struct Tour : Screen {
+    CameraMineViewInputProcessor* input = nullptr;
+    MineViewPopup* popup = nullptr;
+    CameraBase* camera = nullptr;
+
+    explicit Tour(std::vector<Vec2> finds = {}) {
+        Level->teams = {"team1"};
+        auto map = makeScene<Map>("content/map/Map");
+        MapData grid;
+        for (int x = -40; x < 40; ++x)
+            for (int y = -1; y < 59; ++y) {
+                grid.set_biomev({x, y}, 0);
+                grid.set_hardnessv({x, y}, HARDNESS_SOFT);
+                grid.set_resourcev({x, y}, TILE_DIRT_START);
+            }
+        map->biomes = Map::generateBiomes();
+        views->addElement(map);
+        map->setTileData(grid);
+        Level->map = map;
+        map->init();
+        for (Vec2 at : finds) {
+            auto find = make<Find>();
+            find->setPosition(at);
+            find->join("cave");
+            map->add(find);
+        }
+        GameWorld->won = true;
+        auto stage = root()->add(make<Stage>());
+        stage->add(popup = makeScene<MineViewPopup>("stages/level/MineViewPopup"));
+        popup->moveIn();
+        input = make<CameraMineViewInputProcessor>();
+        input->popup = popup;
+        input->integrate(stage);
+        steps(1);
+        camera = views->getPlayerCam("player1");
+    }
+};
+} // namespace
+
+TEST_CASE("the mine view is steered alike at any frame rate, within the mine") {
+    double ways[2];
+    for (int i : {0, 1}) {
+        Tour tour;
+        tour.camera->setPosition({0, 900});
+        tour.press("ui_right");
+        int rate = i ? 250 : 60;
+        for (int frame = 0; frame < 2 * rate; ++frame) tour.frame(1.0 / rate);
+        ways[i] = tour.camera->position().x;
+        CHECK(tour.camera->zoom() == Vec2(2, 2));
+        tour.seconds(5);
+        CHECK(std::abs(tour.camera->position().x - 600) < 1); // as far as it lies below 300
+        tour.release("ui_right"), tour.press("ui_up");
+        tour.seconds(10);
+        CHECK(tour.camera->position() == Vec2(0, -200));
+    }
+    CHECK(ways[0] > 300);
+    CHECK(ways[1] == doctest::Approx(ways[0]).epsilon(0.02));
+}
+
+TEST_CASE("the tour goes from one find to another, and ends with the player") {
+    Tour tour({{-200, 600}, {200, 600}});
+    tour.input->autoSpeed = 3000;
+    double left = 0, right = 0;
+    for (int i = 0; i < 60; ++i) {
+        tour.seconds(0.5);
+        left = std::min(left, double(tour.camera->position().x)),
+        right = std::max(right, double(tour.camera->position().x));
+    }
+    CHECK(left < -100);
+    CHECK(right > 100);
+
+    auto label = tour.popup->descendant<Label>("AutoMoveLabel");
+    CHECK(label->text() == "level.gameover.automove");
+    tour.tap("ui_select", 1);
+    tour.steps(2);
+    CHECK(label->text() == "level.gameover.manualmove");
+    CHECK(tour.popup->descendant<Action>("ActionExit")->mode == "gamepad");
+
+    int revealed = 0, over = 0;
+    tour.input->reveal_resources.connect(tour.popup, [&] { ++revealed; });
+    tour.popup->stop_mine_view.connect(tour.popup, [&] { ++over; });
+    tour.tap("kolv_ability1"), tour.tap("ui_cancel");
+    tour.seconds(1);
+    CHECK(revealed == 1);
+    CHECK(over == 1);
+}
