@@ -58,11 +58,11 @@ static Colour glow(double seconds, double rise, double fall, double low, double 
 }
 
 void HealthMeter::draw(Canvas& canvas) const {
-    constexpr double START = 12, TOP = 5, HEIGHT = 7; // right of the heart
+    constexpr double START = 13, TOP = 5, HEIGHT = 7; // right of the heart
     auto bar = [&](double from, double width, Fill fill, const Colour& light = {}) {
         drawBar(canvas, {START + from, TOP, width, HEIGHT}, fill, light);
     };
-    canvas.picture(Texture::load("content/hud/heart"), {1, 4});
+    canvas.picture(Texture::load("content/hud/heart"), {2, 4});
     drawBar(canvas, {START - 1, TOP - 1, shown.length + 2, HEIGHT + 2}, Fill::Edge);
     bar(0, shown.length, Fill::Empty);
     if (potentialRepair > 0) {

@@ -22,7 +22,7 @@ void Inventory::draw(Canvas& canvas) const {
     constexpr double ROW = HudGrid::CELL;
     bool wide = element_size.x > 4;
     for (size_t i = 0; i < stock.size(); ++i) {
-        canvas.picture(Texture::load("content/hud/ores"), {1, i * ROW + 1, 7, ROW}, {i * 7.0, 0, 7, ROW});
-        drawNumber(canvas, stock[i], {wide ? element_size.x * ROW - 2 : 10, i * ROW + 1}, wide);
+        canvas.picture(Texture::load("content/hud/ores"), {2, i * ROW + 1, 7, ROW}, {i * 7.0, 0, 7, ROW});
+        drawNumber(canvas, stock[i], {wide ? element_size.x * ROW - 2 : 11, i * ROW + 1}, wide);
     }
 }

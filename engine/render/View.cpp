@@ -28,7 +28,7 @@ View& View::of(const Node* node) {
     return main();
 }
 
-std::vector<View*> View::all() { return main().renderer.views; }
+const std::vector<View*>& View::all() { return main().renderer.views; }
 
 bool View::isShown() const {
     if (draws != Draws::WhileVisible) return draws != Draws::Never;

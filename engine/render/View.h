@@ -27,7 +27,7 @@ public:
 
     static View& main();
     static View& of(const Node* node); // the nearest above it, at the top the window's
-    static std::vector<View*> all();   // in the order in which they were made, the window's first
+    static const std::vector<View*>& all();   // in the order in which they were made, the window's first
 
     // ---- its picture ----
     enum class Draws : uint8_t { Never, Once, Always, WhileVisible }; // the item it hangs below, that is

@@ -42,9 +42,14 @@ void Interface::layout() {
     std::erase_if(surfaces, [](auto& surface) { return !surface->root; });
     for (size_t i = 0; i < surfaces.size(); ++i) surfaces[i]->checkFocus();
 
-    std::vector<Vec2> sizes;
-    for (auto view : View::all()) sizes.push_back(view->logicalSize());
-    if (std::exchange(viewSizes, sizes) != sizes)
+    auto& views = View::all();
+    bool resized = views.size() != viewSizes.size();
+    viewSizes.resize(views.size());
+    for (size_t i = 0; i < views.size(); ++i) {
+        Vec2 size = views[i]->logicalSize();
+        resized |= std::exchange(viewSizes[i], size) != size;
+    }
+    if (resized)
         for (auto control : controls)
             if (!control->container()) control->ask();
     if (std::exchange(knownText, fonts().changes()) != fonts().changes())

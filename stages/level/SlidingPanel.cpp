@@ -4,6 +4,15 @@
 
 REGISTER(SlidingPanel, c) {}
 
+// It stays in the middle when players come and go, or the language changes.
+void SlidingPanel::onEnter() {
+    auto centre = [this] {
+        if (isIn && !(sliding && sliding->isRunning())) setPosition(shownPlace());
+    };
+    resized.connect(this, centre);
+    if (auto around = as<Control>(parent())) around->resized.connect(this, centre);
+}
+
 Vec2 SlidingPanel::outerSize() const {
     auto around = as<Control>(parent());
     return around ? around->size() : View::of(this).logicalSize();

@@ -7,6 +7,7 @@ class SlidingPanel : public PanelBox {
     NODE(SlidingPanel, PanelBox)
 public:
     bool isIn = false;
+    void onEnter() override;
 
 protected:
     Vec2 outerSize() const;  // of what it slides in

@@ -14,7 +14,7 @@ TEST_CASE("elements find their cells in the corner") {
     CHECK(grid->placeFor({5, 3}, {}) == Vec2i(0, -3));
     CHECK(grid->placeFor({5, 3}, {1, 10}) == Vec2i(4, 0));  // beside it
     CHECK(grid->placeFor({5, 3}, {10, 1}) == Vec2i(0, -3)); // above it
-    CHECK(grid->height() == 4); // and the row below the corner
+    CHECK(grid->height() == 4);                             // and the row below the corner
 }
 
 TEST_CASE("health: a bar as long as the Kolv can bear, with what a repair would give") {

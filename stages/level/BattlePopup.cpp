@@ -1,0 +1,92 @@
+#include "stages/level/BattlePopup.h"
+#include "content/kolv/Battle.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/GridBox.h"
+#include "engine/ui/Label.h"
+#include "gui/action/Action.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+
+REGISTER(BattlePopup, c) {}
+
+void BattlePopup::onBuilt() { join("gamepadListeners"); }
+
+void BattlePopup::init(const std::string& kolvId, const std::string& team, int device) {
+    for (auto glyph : {"ActionSpecial", "ActionShoot"}) descendant<Action>(glyph)->kolvId = kolvId;
+    auto kolv = Data->find(Data->gadgets, kolvId);
+    primaryWeaponId = kolv ? kolv->more.get("primaryweapon", "") : "";
+    teamId = team;
+    deviceId = device;
+}
+
+void BattlePopup::onReady() {
+    onInputMethodChanged();
+    showMoveHints();
+    Style->init(this);
+}
+
+// ---- what it lists ----
+
+// Who aims with the mouse needs no keys for it.
+void BattlePopup::onInputMethodChanged() {
+    descendant<Control>("MoveContainer")
+        ->setVisible(!Options->useMouseKolvGameplay || Options->useGamepad(deviceId));
+}
+
+void BattlePopup::showMoveHints() {
+    bool sideways =
+        primaryWeaponId == "laser" || primaryWeaponId == "sword" || primaryWeaponId == "artillery";
+    auto setVisible = [this](auto name, bool visible) { descendant<Control>(name)->setVisible(visible); };
+    for (auto name : {"ActionWeaponMoveUp", "ActionWeaponMoveDown"}) setVisible(name, !sideways);
+    for (auto name : {"ActionWeaponMoveLeft", "ActionWeaponMoveRight"})
+        setVisible(name, sideways || primaryWeaponId == "tesla");
+}
+
+void BattlePopup::showHint(std::string_view container, std::string_view label, const std::string& text) {
+    auto row = descendant<Control>(container);
+    row->setVisible(!text.empty());
+    row->descendant<Label>(label)->setText(text);
+}
+
+void BattlePopup::showActions() {
+    for (std::string number : {"1", "2"}) {
+        auto ability = tree().first<BattleAbility>(teamId + "-kolv_ability" + number);
+        showHint("Battle" + number + "Container", "Label", ability ? ability->getBattleAbilityName() : "");
+    }
+    auto weapon = tree().first<WeaponActions>(teamId + "-primaryweapon");
+    showHint("FireContainer", "UpLabel", weapon ? weapon->getFireName() : "");
+    showHint("SpecialContainer", "SpecialLabel", weapon ? weapon->getSpecialName() : "");
+}
+
+// A line between two hints, none behind the last one of a row.
+void BattlePopup::placeSeparators() {
+    auto grid = descendant<GridBox>("Hints");
+    std::vector<Node*> shown;
+    for (auto& hint : grid->children())
+        if (hint->as2D()->isVisible()) shown.push_back(hint.get());
+    for (size_t number = 1; number <= shown.size(); ++number)
+        if (auto separator = shown[number - 1]->descendant<Control>("VSeparator"))
+            separator->setVisible(number != shown.size() && number % size_t(grid->columns()) != 0);
+}
+
+void BattlePopup::showExitHints() { descendant<Control>("ExitContainer")->show(); }
+
+// ---- in and out ----
+
+void BattlePopup::moveIn(bool delay) {
+    if (std::exchange(isIn, true)) return;
+    showActions();
+    placeSeparators();
+    setPosition({-size().x, shownPlace().y});
+    slideTo(shownPlace(), 0.3, Way::Out, delay ? 0.3 : 0);
+}
+
+void BattlePopup::moveOut(int dir) {
+    if (!std::exchange(isIn, false)) return;
+    Vec2 goal = position();
+    if (dir == 0) goal.y = outerSize().y;
+    if (dir < 0) goal.x = -size().x;
+    if (dir > 0) goal.x = outerSize().x;
+    double seconds = dir == 0 ? 0.3 : 0.45;
+    slideTo(goal, seconds, Way::In).wait(0.5 - seconds).call([this] { free(); });
+}

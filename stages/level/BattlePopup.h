@@ -1,0 +1,28 @@
+// While a Tarrow fights at a station of the Kolv, this tells its player which key does what. It takes no
+// input.
+#pragma once
+#include "stages/level/SlidingPanel.h"
+#include "systems/options/Options.h"
+
+class BattlePopup : public SlidingPanel, public GamepadListener {
+    NODE(BattlePopup, SlidingPanel)
+public:
+    std::string primaryWeaponId, teamId; // "laser"
+    int deviceId = 0;
+
+    void init(const std::string& kolvId, const std::string& teamId,
+              int deviceId); // before it enters the tree
+    void moveIn(bool delay = false);
+    void moveOut(int dir = 0); // down; -1 and 1: to the left and right. Then it is freed
+    void showExitHints();
+
+    void onBuilt() override;
+    void onReady() override;
+    void onInputMethodChanged() override;
+
+private:
+    void showMoveHints();
+    void showActions();
+    void placeSeparators();
+    void showHint(std::string_view container, std::string_view label, const std::string& text);
+};

@@ -1,0 +1,75 @@
+// What a player at a station is told about the fight.
+#include "engine/ui/Label.h"
+#include "gui/action/Action.h"
+#include "stages/level/BattlePopup.h"
+#include "tests/views/Fighters.h"
+#include "tests/views/Screen.h"
+
+REGISTER(Arm, c) {}
+
+namespace {
+BattlePopup* open(Screen& screen, const std::string& weapon, int device = 0) {
+    Upgrade kolv;
+    kolv.more["primaryweapon"] = weapon;
+    Data->gadgets.set("kolv3", std::make_shared<Upgrade>(kolv));
+    auto popup = makeScene<BattlePopup>("stages/level/BattlePopup");
+    popup->init("kolv3", "team1", device);
+    screen.view(1)->getPlayerUICanvas()->add_popup(popup);
+    return popup;
+}
+std::string shown(BattlePopup* popup) { // the names of what shows, in their order
+    std::string names;
+    auto gather = [&](auto& self, Node* node) -> void {
+        for (auto& child : node->children()) {
+            if (!child->as2D() || !child->as2D()->isVisible()) continue;
+            if (as<Label>(child.get()) || child->name() == "VSeparator") names += child->name() + " ";
+            self(self, child.get());
+        }
+    };
+    gather(gather, popup);
+    return names;
+}
+} // namespace
+
+TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
+    Screen screen;
+    Options->useMouseKolvGameplay = false;
+    auto arm = screen.root()->add(make<Arm>());
+    auto popup = open(screen, "laser");
+    popup->moveIn();
+    CHECK(shown(popup) ==
+          "ActionWeaponMoveLeft ActionWeaponMoveRight LeftRightLabel VSeparator ActionShoot UpLabel "
+          "VSeparator Action Label ");
+    CHECK(popup->descendant<Action>("ActionShoot")->text() == "[Space]");
+
+    arm->special = "Reload", arm->ability = "";
+    Options->useMouseKolvGameplay = true; // it aims
+    auto other = open(screen, "tesla");
+    other->moveIn();
+    CHECK(shown(other) == "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel ");
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
+    CHECK(shown(open(screen, "tesla", 1))
+              .starts_with(
+                  "ActionWeaponMoveUp ActionWeaponMoveDown ActionWeaponMoveLeft ActionWeaponMoveRight"));
+}
+
+TEST_CASE("the panel slides in once, and stays if it comes back before it has gone") {
+    Screen screen;
+    Weak<BattlePopup> popup = open(screen, "laser");
+    popup->moveIn();
+    screen.seconds(0.2);
+    Vec2 underWay = popup->position();
+    popup->moveIn(true);
+    CHECK(popup->position() == underWay);
+    screen.seconds(0.2);
+    Vec2 place = popup->position();
+    popup->moveOut(-1);
+    screen.seconds(0.2);
+    popup->moveIn();
+    screen.seconds(1);
+    REQUIRE(popup);
+    CHECK(popup->position() == place);
+    popup->moveOut();
+    screen.seconds(0.6);
+    CHECK(!popup);
+}
