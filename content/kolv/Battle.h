@@ -1,4 +1,4 @@
-// What takes part in the battles of a Kolv, and what its players are told of that.
+// What takes part in the battles of a Kolv without being one of its weapons.
 #pragma once
 #include <string>
 
@@ -16,12 +16,4 @@ struct BattleAbility {
     virtual bool executeBattle1() { return false; }
     virtual bool executeBattle2() { return false; }
     virtual std::string getBattleAbilityName() const = 0; // empty: no hint
-};
-
-// In the group of its team and "-primaryweapon": how the two actions of the Kolv's weapon are called, as text or
-// key; empty for one that it lacks.
-struct WeaponActions {
-    virtual ~WeaponActions() = default;
-    virtual std::string getFireName() const = 0;
-    virtual std::string getSpecialName() const { return ""; }
 };

@@ -1,5 +1,6 @@
 #include "stages/level/BattlePopup.h"
 #include "content/kolv/Battle.h"
+#include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
@@ -53,7 +54,7 @@ void BattlePopup::showActions() {
         auto ability = tree().first<BattleAbility>(teamId + "-kolv_ability" + number);
         showHint("Battle" + number + "Container", "Label", ability ? ability->getBattleAbilityName() : "");
     }
-    auto weapon = tree().first<WeaponActions>(teamId + "-primaryweapon");
+    auto weapon = tree().first<PrimaryWeapon>(teamId + "-primaryweapon");
     showHint("FireContainer", "UpLabel", weapon ? weapon->getFireName() : "");
     showHint("SpecialContainer", "SpecialLabel", weapon ? weapon->getSpecialName() : "");
 }

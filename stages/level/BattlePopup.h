@@ -1,10 +1,11 @@
 // While a Tarrow fights at a station of the Kolv, this tells its player which key does what. It takes no
 // input.
 #pragma once
+#include "content/kolv/station/StationStage.h"
 #include "stages/level/SlidingPanel.h"
 #include "systems/options/Options.h"
 
-class BattlePopup : public SlidingPanel, public GamepadListener {
+class BattlePopup : public SlidingPanel, public BattleHints, public GamepadListener {
     NODE(BattlePopup, SlidingPanel)
 public:
     std::string primaryWeaponId, teamId; // "laser"
@@ -12,8 +13,8 @@ public:
 
     void init(const std::string& kolvId, const std::string& teamId,
               int deviceId); // before it enters the tree
-    void moveIn(bool delay = false);
-    void moveOut(int dir = 0); // down; -1 and 1: to the left and right. Then it is freed
+    void moveIn(bool delay = false) override;
+    void moveOut(int dir = 0) override; // down; -1 and 1: to the left and right. Then it is freed
     void showExitHints();
 
     void onBuilt() override;

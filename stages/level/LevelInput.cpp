@@ -2,6 +2,7 @@
 //
 // Alone on a machine a player may pause at will. With others the game stands only while all of them have
 // their menus open.
+#include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
@@ -15,6 +16,7 @@
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
+#include "stages/level/BattlePopup.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
@@ -56,7 +58,11 @@ void LevelStage::startStationInput(Tarrow* tarrow, KolvStation* station) {
     keys->integrate(this);
 }
 void LevelStage::startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop) {
+    auto hints = makeScene<BattlePopup>("stages/level/BattlePopup");
+    hints->init(station->kolv() ? station->kolv()->techId : "", tarrow->teamId, tarrow->deviceId);
+    showPopup(hints, tarrow);
     auto keys = make<BattleInputProcessor>();
+    keys->popup = hints;
     keys->station = station;
     keys->deviceId = tarrow->deviceId;
     if (exitStationOnStop)

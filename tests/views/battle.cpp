@@ -1,13 +1,26 @@
 // What a player at a station is told about the fight.
+#include "content/kolv/Battle.h"
+#include "content/weapons/PrimaryWeapon.h"
 #include "engine/ui/Label.h"
 #include "gui/action/Action.h"
 #include "stages/level/BattlePopup.h"
-#include "tests/views/Fighters.h"
 #include "tests/views/Screen.h"
 
+namespace {
+struct Arm : PrimaryWeapon, BattleAbility {
+    NODE(Arm, PrimaryWeapon)
+public:
+    std::string fire = "Shoot", special, ability = "Shield";
+    void onBuilt() override {
+        teamId = "team1";
+        join("team1-kolv_ability1");
+    }
+    std::string getFireName() const override { return fire; }
+    std::string getSpecialName() const override { return special; }
+    std::string getBattleAbilityName() const override { return ability; }
+};
 REGISTER(Arm, c) {}
 
-namespace {
 BattlePopup* open(Screen& screen, const std::string& weapon, int device = 0) {
     Upgrade kolv;
     kolv.more["primaryweapon"] = weapon;

@@ -2,9 +2,9 @@
 #include "content/map/Landmark.h"
 #include "engine/ui/Label.h"
 #include "gui/action/Action.h"
-#include "stages/level/CameraMineViewInputProcessor.h"
 #include "stages/level/MineViewPopup.h"
 #include "stages/manager/Stage.h"
+#include "systems/camera/CameraMineViewInputProcessor.h"
 #include "tests/views/Screen.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "stages/level/CameraMineViewInputProcessor.h"
+#include "systems/camera/CameraMineViewInputProcessor.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Landmark.h"
 #include "game/GameWorld.h"
