@@ -68,4 +68,5 @@ TEST_CASE("with monsters about, the relic calls their last wave") {
     CHECK_FALSE(GameWorld->gameover);
     night.seconds(2);
     CHECK(GameWorld->won);
+    CHECK(tree().group("monster").empty());
 }

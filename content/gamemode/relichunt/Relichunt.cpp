@@ -10,7 +10,6 @@
 #include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/Monsters.h"
-#include "stages/level/Viewports.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
@@ -126,8 +125,6 @@ void Relichunt::kolvHealthChanged(double health) {
 void Relichunt::startFinale() {
     relicTriggered = true;
     if (Network->is_server()) Data->apply("team1.kolv.healthlocked", true);
-    constexpr std::string_view BOMB = "content/gadgets/cobaltbomb/CobaltBomb";
-    if (sceneExists(BOMB)) Level->viewports->addElement(makeScene(BOMB));
     stopNights();
     stage().fadeOutTime = 2.5;
     Data->unlisten(this, "team1.kolv.health");
@@ -135,7 +132,9 @@ void Relichunt::startFinale() {
     stage().stopTarrowInput();
     InputSystem->shake(80, 1, 8);
     after(5, [] {
-        if (Network->is_server()) Data->apply("team1.monsters.wavepresent", false);
+        if (Network->is_client()) return;
+        tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.instantlyKillWave(); });
+        Data->apply("team1.monsters.wavepresent", false);
     });
 }
 
