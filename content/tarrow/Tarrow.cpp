@@ -8,7 +8,6 @@
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TarrowSynchronizer.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -17,6 +16,7 @@
 #include "stages/level/Level.h"
 #include "systems/Utils.h"
 #include "systems/achievements/Achievements.h"
+#include "systems/audio/Sound.h"
 #include "systems/camera/CameraBase.h"
 #include "systems/data/Content.h"
 #include "systems/data/Data.h"
@@ -69,8 +69,8 @@ void Tarrow::onBuilt() {
     nameTagPositioner = child<Node2D>("NameTagPositioner");
     buffedSprite = child<Node2D>("BuffedSprite");
     drillHitTestRay = child<RayNode>("DrillHitTestRay");
-    teleportInit = child<SoundPlayer>("TeleportInit");
-    teleportDone = child<SoundPlayer>("TeleportDone");
+    teleportInit = child<Sound>("TeleportInit");
+    teleportDone = child<Sound>("TeleportDone");
     if ((useArea = child<Area>("UseArea"))) {
         useArea->areaEntered.connect(this, [this](Area* area) {
             if (auto usable = as<Usable>(area)) addOnce(usables, usable);
@@ -141,7 +141,7 @@ void Tarrow::as_movement_dummy() {
     if (drillHitTestRay) drillHitTestRay->setOff(true);
     if (carryArea) carryArea->setDetects(false);
     for (auto& node : children())
-        if (auto sound = as<SoundPlayer>(node.get())) sound->setVolume(SILENT);
+        if (auto sound = as<Sound>(node.get())) sound->baseVolume = SILENT;
     setOnLayer(Const::LAYER_PLAYER, false);
     updateShowPlayerName();
 }

@@ -15,7 +15,7 @@ class Carryable;
 class DeprecatedTween;
 class Particles;
 class RayNode;
-class SoundPlayer;
+class Sound;
 class TarrowLight;
 class TarrowSynchronizer;
 class Usable;
@@ -174,5 +174,5 @@ private:
     Weak<CameraBase> camera;
     Node2D* nameTagPositioner = nullptr;
     DeprecatedTween* tweens = nullptr;
-    SoundPlayer *teleportInit = nullptr, *teleportDone = nullptr;
+    Sound *teleportInit = nullptr, *teleportDone = nullptr;
 };

@@ -11,12 +11,12 @@
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowLight.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "stages/level/Level.h"
 #include "stages/level/Viewports.h"
 #include "systems/Const.h"
+#include "systems/audio/Sound.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -33,7 +33,7 @@ bool comesAlong(const Carryable& carryable, bool allowSmall, bool allowLarge) {
 
 void Tarrow::startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                                 bool allowCarryableTeleportation, bool allowLargeDropTeleportation) {
-    if (teleportInit) teleportInit->play();
+    if (teleportInit) teleportInit->startSound();
     if (Network->is_server())
         for (auto& each : std::vector(carriedCarryables))
             if (each && !comesAlong(*each, allowCarryableTeleportation, allowLargeDropTeleportation))
@@ -91,7 +91,7 @@ void Tarrow::teleportArrive() {
         add(effect);
         effect->finished.connect(effect, [effect] { effect->free(); });
     }
-    if (teleportDone) teleportDone->play();
+    if (teleportDone) teleportDone->startSound();
 }
 
 void Tarrow::teleport(Vec2 pos) {

@@ -9,11 +9,11 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/TarrowTrial.h"
 #include "content/tarrow/tarrow1/Tarrow1.h"
-#include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "tests/Game.h"
 
@@ -51,7 +51,7 @@ struct Pit : Game {
     }
     void fly(Vec2 way) { tarrow->moveDirectionInput = way; }
     Vec2 at(double x, double y) const { return tarrow->globalPosition() + Vec2(x, y); }
-    bool plays(std::string_view sound) const { return tarrow->child<SoundPlayer>(sound)->isPlaying(); }
+    bool plays(std::string_view sound) const { return tarrow->child<Sound>(sound)->shouldPlay; }
     // Drops that float about it, in tow.
     std::vector<Carryable*> tow(int count, Vec2 offset = {0, 5}) {
         std::vector<Carryable*> all;

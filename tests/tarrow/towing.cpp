@@ -50,14 +50,14 @@ TEST_CASE("a press lets the farthest one go, of equals the first") {
 TEST_CASE("a line is heard when it stretches, and snaps") {
     Pit pit;
     auto load = pit.tow(1)[0];
-    auto& stretch = *pit.tarrow->child<SoundPlayer>("CarryLineStretch");
+    auto& stretch = *pit.tarrow->child<Sound>("CarryLineStretch");
     load->setFrozen(true); // caught behind a rock
     load->setPosition(pit.at(104, 0));
     pit.steps(1);
-    CHECK(!stretch.isPlaying());
+    CHECK(!stretch.shouldPlay);
     load->setPosition(pit.at(106, 0));
     pit.steps(1);
-    CHECK(stretch.isPlaying());
+    CHECK(stretch.shouldPlay);
     CHECK(stretch.pitch() == doctest::Approx(1 + (1 - std::pow(44.0 / 45, 1 / 0.6))).epsilon(0.001));
     CHECK(load->isCarried());
     load->setPosition(pit.at(151, 0));
@@ -65,7 +65,7 @@ TEST_CASE("a line is heard when it stretches, and snaps") {
     CHECK(!load->isCarried());
     CHECK(pit.plays("CarryLineBreak"));
     pit.steps(1);
-    CHECK(!stretch.isPlaying());
+    CHECK(!stretch.shouldPlay);
 }
 
 TEST_CASE("a load follows through a bend and stays near") {

@@ -2,13 +2,13 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/carryline/CarryLine.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "systems/achievements/Achievements.h"
+#include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow1, c) {
@@ -42,7 +42,7 @@ void Tarrow1::onBuilt() {
           std::pair(&moveSound, "MoveSound"), std::pair(&moveStartSound, "MoveStartSound"),
           std::pair(&moveStopSound, "MoveStopSound"), std::pair(&stillSound, "StillSound"),
           std::pair(&pickupSound, "Pickup"), std::pair(&dropSound, "Drop")})
-        *sound = child<SoundPlayer>(name);
+        *sound = child<Sound>(name);
 }
 
 void Tarrow1::onEnter() {
@@ -97,7 +97,7 @@ void Tarrow1::physicsStep(double dt) {
     if (hitCooldown < 1e-9) hitCooldown = 0;
     if (isPlayedHere() && isSteered() && hitCooldown == 0 && !isMovementDummy) drill_check();
 
-    if (carryLoadSound->isPlaying()) carryLoadSound->setVolume(std::min(-2.0, -30 + 50 * carrySlowdown));
+    carryLoadSound->baseVolume = std::min(-2.0, -30 + 50 * carrySlowdown);
     showBuff();
     showTrail();
     animate(travelled, dt);
@@ -106,8 +106,8 @@ void Tarrow1::physicsStep(double dt) {
 
 void Tarrow1::rest() {
     buffedSprite->hide();
-    moveSound->stop();
-    carryLoadSound->stop();
+    moveSound->stopIfPlaying();
+    carryLoadSound->stopIfPlaying();
     pullCarryables();
 }
 
@@ -198,25 +198,25 @@ void Tarrow1::enableEffects() {
     thruster_right->setEmitting(true);
     thruster_left_boost->show();
     thruster_right_boost->show();
-    stillSound->play();
+    stillSound->startSound();
 }
 
 // ---- what one hears ----
 
 void Tarrow1::soundMove(double dt) {
-    bool moves = isSteered(), sounds = moveSound->isPlaying();
+    bool moves = isSteered(), sounds = moveSound->shouldPlay;
     moveStopSoundPlayBuffer = sounds && !moves ? moveStopSoundPlayBuffer + dt : 0;
     moveStartSoundPlayBuffer = !sounds && moves ? moveStartSoundPlayBuffer + dt : 0;
     if (moveStopSoundPlayBuffer > FULL_STOP) {
         moveSound->stop();
         carryLoadSound->stop();
-        moveStopSound->play();
-        stillSound->play();
+        moveStopSound->startSound();
+        stillSound->startSound();
     }
     if (moveStartSoundPlayBuffer > FULL_START) {
-        moveSound->play();
-        carryLoadSound->play();
-        moveStartSound->play();
+        moveSound->startSound();
+        carryLoadSound->startSound();
+        moveStartSound->startSound();
         stillSound->stop();
     }
 }

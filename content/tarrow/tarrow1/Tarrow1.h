@@ -87,8 +87,8 @@ private:
     AnimatedSprite *thruster_left_boost = nullptr, *thruster_right_boost = nullptr;
     Particles *drill_hit_particles = nullptr, *thruster_left = nullptr, *thruster_right = nullptr;
     TileHitSounds* tileHitSounds = nullptr;
-    SoundPlayer *carryLineSound = nullptr, *carryLoadSound = nullptr, *carryLineBreak = nullptr,
-                *carryLineStretch = nullptr, *moveSound = nullptr, *moveStartSound = nullptr,
-                *moveStopSound = nullptr, *stillSound = nullptr, *pickupSound = nullptr, *dropSound = nullptr;
+    Sound *carryLineSound = nullptr, *carryLoadSound = nullptr, *carryLineBreak = nullptr,
+          *carryLineStretch = nullptr, *moveSound = nullptr, *moveStartSound = nullptr,
+          *moveStopSound = nullptr, *stillSound = nullptr, *pickupSound = nullptr, *dropSound = nullptr;
     double moveStopSoundPlayBuffer = 0, moveStartSoundPlayBuffer = 0;
 };

@@ -6,9 +6,9 @@
 #include "content/tarrow/carryline/CarryLine.h"
 #include "content/tarrow/carryline/CarrylineBreak.h"
 #include "content/tarrow/tarrow1/Tarrow1.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/math/Easing.h"
 #include "engine/scene/Scene.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Content.h"
 #include "systems/network/Network.h"
 #include <algorithm>
@@ -82,17 +82,17 @@ bool Tarrow1::dropHold() {
 void Tarrow1::onAttached(Carryable* carryable) {
     carryable->dissolveCarryInfluence();
     carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
-    pickupSound->play();
+    pickupSound->startSound();
     auto line = makeScene<CarryLine>("content/tarrow/carryline/CarryLine");
     if (!line) return;
     line->connect(this, carryable);
     parent()->insert(index(), line); // below the Tarrow
     carryLines.emplace_back(line);
-    if (!carryLineSound->isPlaying()) carryLineSound->play();
+    carryLineSound->startIfNotPlaying();
 }
 
 void Tarrow1::onDetached(Carryable* carryable) {
-    dropSound->play();
+    dropSound->startSound();
     for (auto& line : carryLines)
         if (line && line->load() == carryable) line->free();
     updateCarryLines();
@@ -139,12 +139,12 @@ void Tarrow1::checkCarryLines() {
         longest = std::max(longest, length);
         if (length <= maxCarryLineLength) continue;
         dropCarry(each);
-        carryLineBreak->play();
+        carryLineBreak->startSound();
     }
-    if (longest <= STRETCHED) return carryLineStretch->stop();
+    if (longest <= STRETCHED) return carryLineStretch->stopIfPlaying();
     double strain = clamp(inverseLerp(STRETCHED, maxCarryLineLength, longest), 0, 1);
-    carryLineStretch->setPitch(1 + ease(strain, 0.6));
-    if (!carryLineStretch->isPlaying()) carryLineStretch->play();
+    carryLineStretch->setAdditionalPitch(ease(strain, 0.6));
+    carryLineStretch->startIfNotPlaying();
 }
 
 // A load hangs on its line by a soft pull. The farther it is, the more often it is jerked along: it tumbles,
