@@ -2,12 +2,18 @@
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
+#include "stages/level/MineViewPopup.h"
+#include "stages/level/Viewports.h"
 #include "systems/camera/CameraBase.h"
+#include "systems/camera/CameraMineViewInputProcessor.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/camera/Vignette.h"
 
 void LevelStage::onGameLost() {
     constexpr double SURFACE = -16;
@@ -34,12 +40,39 @@ double LevelStage::playGameLostAnimation() {
 
 // It must have been laid out before it can slide.
 void LevelStage::showEndingPanel(RunFinishedPopup* panel) {
+    endingPanel = panel;
     canvas->add_popup(panel);
     panel->hide();
     panel->after(0.05, [panel] {
         panel->show();
         panel->moveIn();
     });
+}
+
+void LevelStage::startMineView(const InputEvent* input) {
+    if (!endingPanel || !Data->ofOr("postrun.showmine", false)) return;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) viewports->getViewportContainer(tarrow)->getVignette()->stop();
+    endingPanel->hide();
+    auto hints = makeScene<MineViewPopup>("stages/level/MineViewPopup");
+    showPopup(hints);
+    hints->moveIn();
+    if (input) hints->updateDevice(*input);
+    hints->stop_mine_view.connect(this, [this, hints] {
+        hints->free();
+        stopMineView();
+    });
+    auto keys = make<CameraMineViewInputProcessor>();
+    keys->popup = hints;
+    keys->reveal_resources.connect(this, &LevelStage::revealAllMap);
+    keys->integrate(this);
+    if (Tarrow* first = Tarrows->first()) viewports->hideAllViewportsExcept(first->playerId);
+}
+
+void LevelStage::stopMineView() {
+    if (!endingPanel) return;
+    endingPanel->show();
+    endingPanel->focusMineViewButton();
+    viewports->showAllViewports();
 }
 
 // So many cells at once that no picture waits for them.

@@ -24,6 +24,7 @@ class Map;
 class RunFinishedPopup;
 class Tarrow;
 class Viewports;
+struct InputEvent;
 struct Member;
 
 class LevelStage : public Stage,
@@ -85,6 +86,9 @@ public:
     void onGameLost() override;
     double playGameLostAnimation(); // seconds until all cameras are home
     void revealAllMap();
+    // From the panel at the end into the mine and back, as often as the players like.
+    void startMineView(const InputEvent* input = nullptr); // that asked for it
+    void stopMineView();
     void showEndingPanel(RunFinishedPopup* panel);
 
 private:
@@ -117,6 +121,7 @@ private:
 
     Viewports* viewports = nullptr;
     LevelCanvas* canvas = nullptr;
+    Weak<RunFinishedPopup> endingPanel;
     DeprecatedTween *tweens = nullptr, *transitions = nullptr;
     std::vector<int> inPauseMenu; // on the host: peers
     std::optional<Bytes> waitingSpawnData;

@@ -1,10 +1,13 @@
 // The look over the whole mine after a run.
 #include "content/map/Landmark.h"
+#include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "gui/action/Action.h"
 #include "stages/level/MineViewPopup.h"
 #include "stages/manager/Stage.h"
 #include "systems/camera/CameraMineViewInputProcessor.h"
+#include "tests/level/Night.h"
 #include "tests/views/Screen.h"
 
 namespace {
@@ -102,4 +105,28 @@ TEST_CASE("the tour goes from one find to another, and ends with the player") {
     tour.seconds(1);
     CHECK(revealed == 1);
     CHECK(over == 1);
+}
+
+TEST_CASE("from the panel at the end of a run into the mine and back, twice") {
+    Night night;
+    REQUIRE(night.start());
+    night.seconds(3);
+    GameWorld->removeAvailableUpgradeLimit("team1.hostile");
+    Data->apply("team1.inventory.relic", 1);
+    night.seconds(10);
+    auto panel = Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup");
+    REQUIRE(panel);
+    auto button = panel->descendant<Button>("MineViewButton");
+    for (int i = 0; i < 2; ++i) {
+        button->press();
+        night.steps(2);
+        CHECK(!panel->isVisible());
+        Vec2 before = Level->viewports->getPlayerCam("player1")->position();
+        night.seconds(2);
+        CHECK(Level->viewports->getPlayerCam("player1")->position() != before);
+        night.tap("ui_cancel");
+        night.seconds(1);
+        CHECK(panel->isVisible());
+        CHECK(button->hasFocus());
+    }
 }

@@ -6,6 +6,8 @@
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
 #include "stages/manager/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
@@ -17,9 +19,12 @@
 REGISTER(RunFinishedPopup, c) {}
 
 void RunFinishedPopup::onBuilt() {
+    mineViewButton = descendant<Button>("MineViewButton");
     mainMenuButton = descendant<Button>("MainMenuButton");
     anotherRunButton = descendant<Button>("AnotherRunButton");
     clientDisconnectButton = descendant<Button>("ClientDisconnectButton");
+    mineViewButton->pressed.connect(this, &RunFinishedPopup::viewMine);
+    mineViewButton->received.connect(this, [this](InputEvent& event) { _previousInput = event; });
     mainMenuButton->pressed.connect(this, &RunFinishedPopup::toMenu);
     anotherRunButton->pressed.connect(this, &RunFinishedPopup::anotherRun);
     clientDisconnectButton->pressed.connect(this, &RunFinishedPopup::disconnect);
@@ -29,6 +34,7 @@ void RunFinishedPopup::onLeave() { InputSystem->singleFocus = false; }
 void RunFinishedPopup::init(bool isHost) {
     is_server = isHost;
     descendant<Label>("TitleLabel")->setText(GameWorld->won ? "level.gameover.win.title" : "level.gameover.lose.title");
+    mineViewButton->setVisible(bool(Data->ofOr("postrun.showmine", false)));
     mainMenuButton->setVisible(isHost);
     anotherRunButton->setVisible(isHost);
     clientDisconnectButton->setVisible(!isHost);
@@ -62,7 +68,7 @@ void RunFinishedPopup::updateFocus() { InputSystem->grabFocus(is_server ? anothe
 void RunFinishedPopup::continuePressed() {
     Audio->stopMusic();
     Audio->sound("gui_select");
-    for (Button* button : {mainMenuButton, anotherRunButton, clientDisconnectButton}) button->setDisabled(true);
+    for (Button* button : {mineViewButton, mainMenuButton, anotherRunButton, clientDisconnectButton}) button->setDisabled(true);
     SaveGame->saveRollingMetaState();
 }
 void RunFinishedPopup::toMenu() {
@@ -70,6 +76,16 @@ void RunFinishedPopup::toMenu() {
     continuePressed();
     if (Network->is_offline_mode()) StageManager->startStage("stages/title/title");
     else Network->close_session();
+}
+void RunFinishedPopup::viewMine() {
+    auto stage = as<LevelStage>(Level->stage);
+    if (!isIn || !stage) return;
+    InputSystem->singleFocus = false;
+    stage->startMineView(_previousInput ? &*_previousInput : nullptr);
+}
+void RunFinishedPopup::focusMineViewButton() {
+    InputSystem->singleFocus = true;
+    InputSystem->grabFocus(mineViewButton);
 }
 void RunFinishedPopup::anotherRun() {
     if (!isIn) return;

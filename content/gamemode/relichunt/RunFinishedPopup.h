@@ -9,6 +9,7 @@ class RunFinishedPopup : public PanelBox {
 public:
     void init(bool is_server); // only the host leads the party on
     void moveIn();
+    void focusMineViewButton(); // the players come back from there
     void onBuilt() override;
     void onLeave() override;
 
@@ -18,8 +19,10 @@ private:
     void continuePressed();
     void toMenu();
     void anotherRun();
+    void viewMine();
     void disconnect();
 
     bool isIn = false, is_server = true;
-    Button *mainMenuButton = nullptr, *anotherRunButton = nullptr, *clientDisconnectButton = nullptr;
+    std::optional<InputEvent> _previousInput; // whose keys the mine view names
+    Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr, *clientDisconnectButton = nullptr;
 };
