@@ -45,10 +45,10 @@ public:
     // ---- its life ----
     virtual void init(); // on every peer, once it has its player, and again whenever that changes
     virtual void kill();
-    void remove();     // gone from sight; its player has left or the run is over
-    void onGameLost(); // by its team, while the others play on
-    virtual void
-    as_movement_dummy(); // an unseen body that only moves, for a device that nobody has taken yet
+    void remove();     // from sight: its player has left, or the run is over
+    void onGameLost(); // by its team, while others play on
+    // An unseen body that only moves, for a device that nobody has taken yet.
+    virtual void as_movement_dummy();
     bool initialized = false, killed = false, isMovementDummy = false;
     Signal<> before_killed;
     void addAddition(Node* addition); // what it wears: a child that serves its team and player

@@ -1,4 +1,5 @@
 // From a key to what the Tarrow does.
+#include "content/tarrow/Disabler.h"
 #include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "content/tarrow/tarrow2/Tarrow2Controls.h"
@@ -62,6 +63,14 @@ public:
     Node* _get_tile_in_direction_for_start(Vec2) const override { return rock; }
 };
 REGISTER(Puppet, c) {}
+
+struct Captor : Node, Disabler {
+    NODE(Captor, Node)
+public:
+    int asked = 0;
+    void tarrowWantsToAbort(Tarrow*) override { ++asked; }
+};
+REGISTER(Captor, c) {}
 
 struct Couch : Game {
     Stage* stage;
@@ -141,6 +150,13 @@ TEST_CASE("the driller's keys") {
     GameWorld->paused = true;
     CHECK(couch.hold("tarrow1_pickup", 1).empty());
     GameWorld->paused = false;
+
+    auto captor = couch.root()->add(make<Captor>());
+    couch.tarrow->disabled = true;
+    couch.tarrow->disable_source = captor;
+    CHECK(couch.hold("tarrow1_drop", 0.1).empty());
+    CHECK(captor->asked == 1);
+    couch.tarrow->disabled = false;
 
     // One key uses and picks up: what the use takes is not picked up as well.
     couch.bindTo('u', {"ui_select", "tarrow1_pickup"});
