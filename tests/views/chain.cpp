@@ -7,6 +7,7 @@
 #include "game/Tarrows.h"
 #include "stages/manager/Stage.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/MouseCursorLookController.h"
 #include "systems/options/Options.h"
 #include "tests/Game.h"
 
@@ -256,6 +257,16 @@ TEST_CASE("triggers press as far as the dead zone lets them") {
     InputEvent repeated{.pressed = true, .repeat = true, .physical = Key::Space};
     CHECK(InputProcessor::pressed(repeated, "kolv1_fire"));
     CHECK(!InputProcessor::justPressed(repeated, "kolv1_fire"));
+}
+
+TEST_CASE("the crosshairs' middle is where the pointer points") {
+    Desk desk;
+    desk.steps(1);
+    auto look = InputSystem->child<MouseCursorLookController>();
+    InputSystem->changeCursor("crosshairs");
+    CHECK(look->hotspot == Vec2(16.5, 27));
+    InputSystem->changeCursor("default");
+    CHECK(look->hotspot == Vec2());
 }
 
 TEST_CASE("menus follow the stick, names keep their letters") {

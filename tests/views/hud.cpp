@@ -114,12 +114,16 @@ TEST_CASE("clients read what the host writes, a late one too") {
         scenery.join(int(i) + 1, 0);
         scenery.start();
     };
-    std::vector<std::string> warnings;
+    std::string refused; // what a client wanted to write itself
     Scenery host, client, late;
     enter(0, host), session.seconds(0.5), enter(1, client);
     session.join();
     session.seconds(1);
     enter(2, late);
+    for (size_t i : {1, 2})
+        session[i].log.listen([&](Log::Level, std::string_view line) {
+            if (line.find("trying to apply") != line.npos) refused += line;
+        });
     session[0];
     Data->apply("team1.kolv.health", 900), Data->apply("team1.inventory.iron", 123);
     Data->apply("team1.monsters.wavedelay", 20);
@@ -135,6 +139,7 @@ TEST_CASE("clients read what the host writes, a late one too") {
         CHECK(scenery->element<WaveMeter>(tarrow)->barWidth() == bar);
         CHECK(scenery->element<WaveMeter>(tarrow)->delayBarWidth() == 5);
     }
+    CHECK(refused == "");
     session[0]; // 1920 x 1080 at stage 4: half of 480, and 200 more
     CHECK(Network->get_drop_sync_distance("player2") == 440);
 }

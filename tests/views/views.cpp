@@ -1,4 +1,5 @@
 // One screen for several players: whose view is where, what it shows, and who works in it.
+#include "engine/audio/Mixer.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Surface.h"
@@ -64,6 +65,15 @@ TEST_CASE("each player sees their own backdrop, darkness and marks") {
     screen.steps(2);
     CHECK(screen.view(1)->getVignette()->darkness() == doctest::Approx(0.35));
     CHECK(screen.view(2)->getVignette()->darkness() == doctest::Approx(0.7));
+
+    auto echoes = [] { return mixer().bus("Sounds").effects[1].on; }; // for all, while one is in the deepest dark
+    CHECK(!echoes());
+    Data->apply("world.vignetteMaxAlpha", 0.9);
+    screen.steps(1);
+    CHECK(echoes());
+    screen.tarrow(2)->setPosition({0, 600});
+    screen.steps(1);
+    CHECK(!echoes());
 
     auto mark = make<Node2D>();
     screen.views->addElement(mark);

@@ -1,0 +1,54 @@
+// Two players on one machine, in a real level.
+#include "engine/input/Input.h"
+#include "game/Tarrows.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+#include "tests/level/Night.h"
+
+namespace {
+struct Menu : InputProcessor { // takes all its player's keys
+    NODE(Menu, InputProcessor)
+public:
+    bool buttonEvent(const InputEvent&) override { return true; }
+};
+REGISTER(Menu, c) {}
+} // namespace
+
+TEST_CASE("keyboard and pad steer two Tarrows; the menu of one leaves the other alone") {
+    Night night;
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    Lobby->simple_add(0), Lobby->simple_add(1);
+    LevelStage* stage = night.start();
+    REQUIRE(stage);
+    night.seconds(3);
+    REQUIRE(Tarrows->local.getCount() == 2);
+    Tarrow *keys = Tarrows->getLocalTarrowByDeviceId(0), *pad = Tarrows->getLocalTarrowByDeviceId(1);
+    auto moved = [&](double seconds) {
+        Vec2 a = keys->position(), b = pad->position();
+        night.seconds(seconds);
+        return std::pair(keys->position() - a, pad->position() - b);
+    };
+    night.press("ui_up", 0), night.press("ui_left", 1);
+    auto [up, left] = moved(0.3);
+    CHECK(up.y < -3);
+    CHECK(left.x < -3);
+
+    // In the very frame in which the menu opens both let go.
+    auto menu = make<Menu>();
+    menu->deviceId = 1;
+    menu->integrate(stage);
+    night.release("ui_up", 0), night.release("ui_left", 1);
+    moved(1); // until they stand
+    auto [still, stillToo] = moved(0.5);
+    CHECK(std::abs(still.x) + std::abs(stillToo.x) < 1);
+    night.press("ui_right", 0), night.press("ui_right", 1);
+    auto [right, none] = moved(0.3);
+    CHECK(right.x > 3);
+    CHECK(std::abs(none.x) < 1);
+
+    night.release("ui_right", 0), night.release("ui_right", 1);
+    menu->desintegrate();
+    night.steps(2);
+    night.press("ui_right", 1);
+    CHECK(moved(0.3).second.x > 3);
+}
