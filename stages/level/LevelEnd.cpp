@@ -27,6 +27,8 @@ void LevelStage::onGameLost() {
 double LevelStage::playGameLostAnimation() {
     constexpr double HEIGHT = -75, NEAR = 10, PIXELS_A_SECOND = 500, REST = 0.2;
     double longest = 0;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // it grows light on the way up
+        viewports->getViewportContainer(tarrow)->getVignette()->modulateOnPlayerY = false;
     tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
         double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);
         if (distance <= NEAR || !camera.target) return;

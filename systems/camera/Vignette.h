@@ -2,12 +2,13 @@
 // hole wherever somebody carries a lamp. In the deepest dark all sounds echo.
 #pragma once
 #include "engine/ui/ColourRect.h"
+#include "game/Listeners.h"
 #include "systems/data/Data.h"
 
 class CameraBase;
 class Tarrow;
 
-class Vignette : public ColourRect, public PropertyListener {
+class Vignette : public ColourRect, public PropertyListener, public LossListener {
     NODE(Vignette, ColourRect)
 public:
     static constexpr double DEFAULT_MAX_ALPHA = 0.7; // above this it echoes
@@ -24,7 +25,7 @@ public:
         if (forced == Forced::No) forced = Forced::Hidden;
     }
     void stop();
-    void onGameLost();
+    void onGameLost() override;
     double darkness() const { return alpha; }
     bool echoes() const { return isVisible() && alpha > DEFAULT_MAX_ALPHA; }
 

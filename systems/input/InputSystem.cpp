@@ -6,14 +6,11 @@
 #include "engine/ui/TextField.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
-#include "stages/manager/Stage.h"
-#include "stages/manager/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/camera/CameraBase.h"
 #include "systems/camera/ViewportContainer.h"
 #include "systems/camera/WorldViewport.h"
 #include "systems/input/MouseCursorLookController.h"
-#include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
 
 REGISTER(InputSystemService, c) {}
@@ -30,44 +27,6 @@ void InputSystemService::onBuilt() {
     window.focusRegained.connect(this, &InputSystemService::focusChanged, true);
 }
 
-// ---- the chain ----
-
-bool InputSystemService::is_valid_successor(const InputProcessor* processor, int deviceId) {
-    return processor->isInTree() &&
-           (deviceId == ANY_DEVICE || processor->deviceId == ANY_DEVICE || processor->deviceId == deviceId);
-}
-
-// Always along the earliest branch that the device may use.
-InputProcessor* InputSystemService::getLastChild(int deviceId) const {
-    InputProcessor *current = rootProcessor, *last = rootProcessor;
-    while (current) {
-        auto next = std::ranges::find_if(current->successors,
-                                         [=](auto each) { return is_valid_successor(each, deviceId); });
-        current = next == current->successors.end() ? nullptr : *next;
-        if (current && !current->desintegrating) last = current;
-    }
-    return last;
-}
-
-void InputSystemService::addProcessor(InputProcessor* processor) {
-    processorsToAdd.emplace_back(processor);
-    if (processor->globalInput) tellLeaves(&InputProcessor::clearInput);
-}
-void InputSystemService::removeProcessor(InputProcessor* processor) {
-    processorsToRemove.emplace_back(processor);
-}
-
-void InputSystemService::clearProcessors() {
-    if (doInputLogging) Logger->info("clearing all input processors");
-    auto removeBelow = [this](auto& self, const InputProcessor* from) -> void {
-        for (auto successor : from->successors) {
-            removeProcessor(successor);
-            self(self, successor);
-        }
-    };
-    removeBelow(removeBelow, rootProcessor);
-}
-
 // All changes of the chain happen here, so that it stands still while an event goes through it.
 void InputSystemService::frame(double) {
     if (isChanging()) {
@@ -79,86 +38,6 @@ void InputSystemService::frame(double) {
     }
     auto releases = std::exchange(lateReleases, {});
     for (auto& event : releases) handleEvent(event); // those that change the chain again delay the rest
-}
-
-void InputSystemService::stopWaiting() {
-    auto removing = std::exchange(processorsToRemove, {});
-    for (auto& processor : removing) {
-        if (!processor) continue;
-        bool waits = std::erase_if(processorsToAdd, [&](auto& each) { return each.get() == processor; });
-        if (!waits && !processor->predecessor) continue; // has ended with another one
-        if (waits)
-            end(processor); // was over before it began; who opened it waits for the end all the same
-        else if (processor->canStop())
-            stop(processor);
-        else
-            refuse(processor);
-    }
-}
-
-void InputSystemService::stop(InputProcessor* processor) {
-    InputProcessor* above = processor->predecessor;
-    above->eraseSuccessor(processor);
-    if (processor->stopSuccessors)
-        for (auto successor : std::exchange(processor->successors, {})) stopWithPredecessor(successor, above);
-    end(processor);
-}
-
-// What goes on hangs directly below `above` from here on, however deep it was.
-void InputSystemService::stopWithPredecessor(InputProcessor* processor, InputProcessor* above) {
-    auto below = std::exchange(processor->successors, {});
-    if (processor->stopWithPredecessor) {
-        if (doInputLogging) Logger->info("transitive stop input: " + processor->name());
-        end(processor);
-    } else
-        above->addSuccessor(processor);
-    for (auto successor : below) stopWithPredecessor(successor, above);
-}
-
-void InputSystemService::end(InputProcessor* processor) {
-    processor->desintegrating = true;
-    endedDevices.push_back(processor->deviceId);
-    processor->onStop();
-    processor->handleStop();
-    processor->leaveChain();
-    processor->freeNow();
-}
-
-// It goes on as if nobody had asked.
-void InputSystemService::refuse(InputProcessor* processor) {
-    processor->desintegrating = false;
-    endedDevices.push_back(processor->deviceId);
-    Stage* stage = processor->ancestor<Stage>();
-    if (!stage) stage = StageManager->currentStage;
-    if (!stage) return;
-    auto isIt = [=](auto& input) { return input.get() == processor; };
-    if (std::ranges::none_of(stage->inputs, isIt)) stage->inputs.emplace_back(processor);
-}
-
-void InputSystemService::startWaiting() {
-    for (size_t i = 0; i < processorsToAdd.size(); ++i) // one that starts may open the next
-        if (InputProcessor* processor = processorsToAdd[i]) start(processor);
-    processorsToAdd.clear();
-}
-
-void InputSystemService::start(InputProcessor* processor) {
-    InputProcessor* last = getLastChild(processor->deviceId);
-    last->notLeaf();
-    last->addSuccessor(processor);
-    processor->deleted.connect(this, [processor] { processor->leaveChain(); });
-    toldLeaves.push_back(processor);
-    processor->onStart();
-    processor->handleStart();
-    processor->becameLeaf();
-}
-
-void InputSystemService::tellNewLeaves() {
-    for (int device : endedDevices) {
-        InputProcessor* leaf = getLastChild(device);
-        if (std::ranges::find(toldLeaves, leaf) != toldLeaves.end()) continue;
-        toldLeaves.push_back(leaf);
-        leaf->becameLeaf();
-    }
 }
 
 // ---- events ----

@@ -29,11 +29,11 @@ public:
     void grabFocusIfNone(Control* control);                // unless something in its view has it
     Vec2 getInputDirection() const;                        // where the menu actions point, at most 1 long
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
-    void useSystemCursor(bool use);                        // instead of the game\'s arrow
+    void useSystemCursor(bool use);                        // instead of the game's arrow
     static std::string cleanString(std::string_view text); // letters and blanks alone
     static void updateLinEdit(TextField* edit, std::string_view newText); // to that, while somebody types
 
-    // ---- the chain ----
+    // ---- the chain, see InputChain.cpp ----
     InputProcessor* root() const { return rootProcessor; }
     InputProcessor* getLastChild(int deviceId = ANY_DEVICE) const; // the newest that hears this device
     void clearProcessors();                                        // ends them all

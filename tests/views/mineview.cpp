@@ -1,6 +1,6 @@
 // The look over the whole mine after a run.
-#include "content/map/Landmark.h"
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/map/Landmark.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "gui/action/Action.h"

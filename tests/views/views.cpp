@@ -48,6 +48,16 @@ TEST_CASE("the screen is shared by the number of its players") {
     }
 }
 
+TEST_CASE("a stage that waits unseen finds its sizes when it shows") {
+    Screen screen(2);
+    screen.views->hide();
+    Data->localEvent("options.changed");
+    screen.steps(2);
+    screen.views->show();
+    CHECK(screen.view(1)->viewport->logicalSize() == Vec2(1097, 1234));
+    CHECK(screen.view(2)->viewport->logicalSize() == Vec2(1097, 1234));
+}
+
 TEST_CASE("a wide window shows more, half the pixels show as much") {
     Screen screen;
     screen.room<Window>().setSize({2560, 1080});
@@ -66,7 +76,9 @@ TEST_CASE("each player sees their own backdrop, darkness and marks") {
     CHECK(screen.view(1)->getVignette()->darkness() == doctest::Approx(0.35));
     CHECK(screen.view(2)->getVignette()->darkness() == doctest::Approx(0.7));
 
-    auto echoes = [] { return mixer().bus("Sounds").effects[1].on; }; // for all, while one is in the deepest dark
+    auto echoes = [] {
+        return mixer().bus("Sounds").effects[1].on;
+    }; // for all, while one is in the deepest dark
     CHECK(!echoes());
     Data->apply("world.vignetteMaxAlpha", 0.9);
     screen.steps(1);
