@@ -9,6 +9,8 @@
 REGISTER(LevelService, c) {}
 
 void LevelService::onBuilt() { loadout = Loadout::empty(); }
+void LevelService::onEnter() { randomizeSeed(); }
+
 int LevelService::difficulty(std::string_view teamId) const {
     auto found = loadout->difficultyByTeamId.find(teamId);
     return found == loadout->difficultyByTeamId.end() ? 0 : found->second;

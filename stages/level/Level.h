@@ -12,7 +12,7 @@ struct Loadout;
 class LevelService : public Node {
     NODE(LevelService, Node)
 public:
-    int64_t levelSeed = -1;           // -1: none yet
+    int64_t levelSeed = -1;           // of the mine
     std::shared_ptr<Loadout> loadout; // always one
     std::vector<std::string> teams;   // in the order of their Kolvs
     std::map<std::string, Weak<Kolv>, std::less<>> kolvsByTeamId;
@@ -38,6 +38,7 @@ public:
     void randomizeSeed() { levelSeed = Program::current->random.whole() & 0x7fffffff; }
 
     void onBuilt() override;
+    void onEnter() override;
 };
 
 inline Service<LevelService> Level;

@@ -89,6 +89,7 @@ void MultiplayerLoadoutStage::frame(double) {
 void MultiplayerLoadoutStage::startRun() {
     auto data = std::make_shared<LevelStartData>();
     data->loadout = loadoutOfMembers();
+    Level->randomizeSeed(); // no two runs dig in the same mine
     for (auto& client : Network->clients) client->start_stage("stages/client/loading");
     StageManager->startStage("stages/landing/landing", data);
 }

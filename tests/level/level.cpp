@@ -2,10 +2,13 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/ui/Button.h"
 #include "game/Tarrows.h"
 #include "stages/level/Viewports.h"
 #include "systems/camera/CameraBase.h"
 #include "tests/level/Night.h"
+#include <set>
+#include <thread>
 
 TEST_CASE("a level stands with its world, its Kolv and a Tarrow that waits for the dust to settle") {
     Night night;
@@ -82,4 +85,37 @@ TEST_CASE("alone a player halts the game; a menu over that does not end it") {
     CHECK(GameWorld->paused);
     stage->unpause(true);
     CHECK_FALSE(GameWorld->paused);
+}
+
+TEST_CASE("another run from the pause menu begins anew and is not halted") {
+    Night night;
+    auto stage = night.start();
+    night.seconds(3);
+    stage->openPauseMenu(Tarrows->first());
+    night.steps(3);
+    REQUIRE(GameWorld->paused);
+    stage->descendant<Button>("ButtonRestart")->press();
+    for (int patience = 3000; patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience) {
+        night.steps(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    REQUIRE(StageManager->isInLevel());
+    CHECK_FALSE(GameWorld->paused);
+    CHECK(Tarrows->getAll().size() == 1);
+    night.seconds(4);
+    CHECK(as<LevelStage>(StageManager->currentStage)->tarrowInputStarted);
+}
+
+TEST_CASE("each run digs in a mine of its own") {
+    Night night;
+    std::set<int64_t> seeds{-1};
+    for (size_t run = 2; run < 5; ++run) {
+        StageManager->startStage("stages/loadout/multiplayerloadout");
+        for (int patience = 200; patience > 0 && !StageManager->isInLanding(); --patience) night.steps(1);
+        REQUIRE(StageManager->isInLanding());
+        seeds.insert(Level->levelSeed);
+        CHECK(seeds.size() == run);
+        StageManager->startStage("stages/title/title");
+        night.seconds(1);
+    }
 }
