@@ -11,6 +11,10 @@
 #include "game/Version.h"
 #include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
+#include "systems/Const.h"
+#include "systems/network/Lobby.h"
+#include "stages/level/LevelStartData.h"
+#include "engine/net/Net.h"
 #include "systems/UtilsOS.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
@@ -118,12 +122,19 @@ void Game::startFirstStage() {
                                                                  : "stages/title/title");
 }
 
-// Needs loadouts, the landing and members; until those stand it says what it would start.
+// Straight into a relic hunt, past all menus.
 void Game::startDeveloperLevel() {
     Logger->info("RUNNING IN DEV MODE");
-    if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone())
-        Level->setSeed(seed->whole());
-    StageManager->startStage("stages/title/title");
+    if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone()) Level->setSeed(seed->whole());
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium");
+    if (fixedWorld) start->loadout->worldId = "world" + std::to_string(fixedWorld);
+    start->loadout->loadTarrows();
+    for (auto& tarrow : start->loadout->tarrows) tarrow->peerId = HOST;
+    start->tileDataPresetId = fixedMap;
+    Lobby->simple_add(0);
+    StageManager->startStage("stages/landing/landing", start);
 }
 
 // ---- while it runs ----

@@ -146,7 +146,7 @@ public:
     // ---- saves and late joiners, see MapState.cpp ----
     Dict serialize() const;
     void deserialize(const Dict& data);
-    Dict getMapData() const override;
+    Dict getMapData() const override { return tileData.layersByNumber(); }
     const std::vector<std::string>& getBiomes() const override { return biomes; }
     const Placements& getChamberPlacements() const override { return chamberPlacements; }
     const Placements& getCavePlacements() const override { return cavePlacements; }

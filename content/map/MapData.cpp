@@ -108,6 +108,12 @@ bool MapData::set_layer_data(int layer, std::span<const int32_t> data) {
     return true;
 }
 
+Dict MapData::layersByNumber() const {
+    Dict numbered;
+    for (int layer = 0; layer < LAYERS; ++layer) numbered.set(layer, get_layer_data(layer));
+    return numbered;
+}
+
 // In front of the packed part stand its plain size and checksum.
 Bytes MapData::pack() const {
     List parts{teamId};

@@ -62,6 +62,7 @@ public:
     bool set_layer_data(int layer, std::span<const int32_t> data);
 
     // ---- files: none if a single byte is wrong ----
+    Dict layersByNumber() const; // for a peer
     Bytes pack() const;
     static std::optional<MapData> unpack(std::span<const uint8_t> packed);
 

@@ -82,16 +82,6 @@ void Map::deserialize(const Dict& data) {
     updateDirtyTextures();
 }
 
-Dict Map::getMapData() const {
-    Dict layers;
-    for (int layer = 0; layer < MapData::LAYERS; ++layer) {
-        List numbers;
-        for (int number : tileData.get_layer_data(layer)) numbers.push(number);
-        layers.set(layer, numbers);
-    }
-    return layers;
-}
-
 Bytes Map::getTileStateData() const {
     Dict records;
     for (auto& [coord, resource] : visibleTileCoords) {

@@ -113,11 +113,11 @@ void LandingStage::frame(double dt) {
     for (auto& client : Network->clients)
         if (client->connection_state != LEVEL_STAGE_MAP_DATA && client->connection_state != LEVEL_STAGE_SPAWN) return;
     timePassed += dt;
-    if (!generationFinished) makeMine(dt);
+    if (!generationFinished) makeMine();
     if (!animation->isPlaying() && allClientsReady()) networkStartEndAnimation();
 }
 
-void LandingStage::makeMine(double) {
+void LandingStage::makeMine() {
     if (levelStartData->tileData) {
         if (timePassed > PRESET_SHOWS) finishMine();
         return;
@@ -151,10 +151,7 @@ void LandingStage::finishMine() {
 }
 
 Dict LandingStage::getMapData() const {
-    Dict layers;
-    for (int layer = 0; levelStartData->tileData && layer < MapData::LAYERS; ++layer)
-        layers.set(layer, levelStartData->tileData->get_layer_data(layer));
-    return layers;
+    return levelStartData->tileData ? levelStartData->tileData->layersByNumber() : Dict();
 }
 void LandingStage::sendToClients() {
     for (auto& client : Network->clients) {

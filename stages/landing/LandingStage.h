@@ -48,7 +48,7 @@ protected:
 
 private:
     void followClients(int peer);
-    void makeMine(double dt);
+    void makeMine();
     void finishMine();
     void sendToClients();
     void showContinueLabel();

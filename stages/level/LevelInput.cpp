@@ -24,7 +24,6 @@
 #include "stages/level/StationPopup.h"
 #include "stages/level/UpgradesInputProcessor.h"
 #include "stages/level/Viewports.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/camera/ViewportContainer.h"
 #include "systems/camera/WorldCanvas.h"
 #include "systems/input/InputSystem.h"
@@ -89,7 +88,6 @@ void LevelStage::startUpgradesInput(Tarrow* tarrow) {
 // ---- pauses ----
 
 void LevelStage::freeze(bool still) {
-    still ? tweens->stop_all() : tweens->resume_all();
     tree().each<Pausable>("monster", [still](Pausable& monster) { still ? monster.pause() : monster.unpause(); });
 }
 

@@ -17,7 +17,6 @@
 #include "stages/level/PlayerCanvas.h"
 #include "stages/level/Viewports.h"
 #include "stages/manager/StageManager.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/camera/ViewportContainer.h"
@@ -40,8 +39,6 @@ void LevelStage::onBuilt() {
     viewports = descendant<Viewports>("Viewports");
     canvas = child<LevelCanvas>("LevelCanvas");
     levelTarrowSpawner = add(make<LevelTarrowSpawner>());
-    tweens = add(make<DeprecatedTween>());
-    transitions = add(make<DeprecatedTween>());
 }
 
 void LevelStage::beforeReady() {

@@ -17,7 +17,6 @@
 #include "systems/data/Data.h"
 
 class Control;
-class DeprecatedTween;
 class LevelCanvas;
 class LevelTarrowSpawner;
 class Map;
@@ -114,7 +113,7 @@ private:
     void markPauseClosed();
     void groupPause();
     void groupUnpause();
-    void freeze(bool still);
+    static void freeze(bool still); // all monsters
     void startInputOf(Tarrow* tarrow);
     void onFocusLost();
     void onPadChanged(int pad, bool connected);
@@ -122,7 +121,6 @@ private:
     Viewports* viewports = nullptr;
     LevelCanvas* canvas = nullptr;
     Weak<RunFinishedPopup> endingPanel;
-    DeprecatedTween *tweens = nullptr, *transitions = nullptr;
     std::vector<int> inPauseMenu; // on the host: peers
     std::optional<Bytes> waitingSpawnData;
     bool areViewportsInitialized = false;

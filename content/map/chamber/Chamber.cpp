@@ -6,6 +6,7 @@
 #include "engine/render/TilePicture.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
+#include "systems/audio/Audio.h"
 #include "systems/Utils.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
@@ -180,11 +181,7 @@ void Chamber::playSound(const char* name) {
 void Chamber::stinger(const std::string& name) {
     Tarrow* nearest = Tarrows->getClosestTarrow(globalPosition());
     int voice = clamp(nearest ? Utils::encode_tech_id(nearest->techId) : 1, 1, 4);
-    auto player = add(make<SoundPlayer>());
-    player->setBus("Music");
-    player->setStream(name + Utils::decode_tech_id(voice));
-    player->finished.connect(player, [player] { player->free(); });
-    player->play();
+    Audio->stinger(name + Utils::decode_tech_id(voice), globalPosition());
 }
 void Chamber::showLastFrame(AnimatedSprite& sprite, const char* animation) {
     sprite.restore({.animation = animation, .frame = sprite.frameCount(animation) - 1});

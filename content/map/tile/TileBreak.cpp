@@ -44,7 +44,7 @@ void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direct
     burst->type = type;
     burst->setPosition(location);
     burst->spawn_dirt = dirt;
-    map.tiles_node ? map.add(burst) : nullptr;
+    map.add(burst);
 }
 
 int TileBreakParticles::chunkCount() const {
