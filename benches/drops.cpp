@@ -1,78 +1,94 @@
-// What lies loose in the mine: on the host, which simulates it, and on a client, which follows.
+// What lies loose in the mine of a running level: on the host, which simulates it, and on a client, which
+// follows.
 #include "content/map/drops/Drops.h"
 #include "benches/Bench.h"
 #include "content/drop/Drop.h"
-#include "content/map/drops/DropSynchronizer.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "engine/input/Input.h"
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
-#include "engine/physics/Shape.h"
-#include "engine/physics/TileGrid.h"
 #include "engine/scene/Scene.h"
 #include "game/Services.h"
-#include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
-#include "systems/network/Client.h"
 #include "systems/network/Network.h"
+#include <cstdlib>
 #include <malloc.h>
 #include <string>
+#include <thread>
 
 namespace {
-constexpr int TILES = 2500, STEPS = 120;
+constexpr int STEPS = 100;
+constexpr int LEFT = -12, RIGHT = 12, TOP = 1, BOTTOM = 17; // of the hall in which they fall, in cells
 
 struct Peer {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
     double took = 0; // milliseconds
-
-    void enter() {
-        auto grid = program.root()->add(make<TileGrid>());
-        for (int i = 0; i < TILES; ++i) {
-            auto tile = make<TileBody>();
-            tile->setLayers(layerBit(1) | layerBit(2));
-            tile->setPosition(Vec2(i % 100 - 50, i / 100) * 24);
-            grid->add(tile);
-        }
-        Level->drops = program.root()->add(makeScene<Drops>("content/map/drops/Drops"));
-        auto tarrow = program.root()->add(make<Tarrow>());
-        tarrow->playerId = "player2", tarrow->teamId = "team1";
-        tarrow->peerId = Network->is_server() ? Network->clients.at(0)->peer_id : Network->peerId();
-        Tarrows->registerTarrow(tarrow);
-        Tarrows->initialTarrowsSpawned();
+    Peer() {
+        program.enter();
+        program.log.listen([](auto, auto) {}, true);
+        makeServices(program);
     }
     void step() {
         program.enter();
         took += milliseconds([this] { program.frame(STEP); }, 1);
     }
+    bool isInLevel() {
+        program.enter();
+        return Network->local_connection_state == LEVEL_STAGE_SYNC && StageManager->isInLevel();
+    }
 };
 
-// In the waiting room, with a mine below it.
 struct Session {
     std::shared_ptr<Road> road = std::make_shared<Road>();
     Peer host, client;
 
     Session() {
-        makeServices(host.program);
+        host.program.enter();
         Network->host(road->host(), ONLINE_ENET);
         StageManager->startStage("stages/loadout/multiplayerloadout");
         steps(30);
-        makeServices(client.program);
+        client.program.enter();
         Network->join(road->client(), ONLINE_ENET);
-        steps(120);
-        for (Peer* peer : {&host, &client}) {
-            peer->program.enter();
-            peer->enter();
+        steps(180);
+        host.program.room<Input>().press("ui_accept", 0);
+        for (int frames = 0; !host.isInLevel() || !client.isInLevel(); ++frames) {
+            if (frames > 20'000) std::abort();
+            steps(1);
+            if (frames % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        steps(900);
+        digHall();
     }
     void steps(int count) {
         host.took = client.took = 0;
         for (int i = 0; i < count; ++i) host.step(), client.step();
         host.took /= count, client.took /= count;
     }
-    void spawn(int count, double y) {
+    void digHall() {
+        for (int round = 0; round < 60; ++round) {
+            host.program.enter();
+            auto map = as<Map>(Level->map);
+            for (int y = 0; y < BOTTOM; ++y)
+                for (int x = LEFT; x <= RIGHT; ++x)
+                    if (Tile* tile = map->getTile({x, y}); tile && (y >= TOP || x == 0))
+                        tile->remote_hit({}, 1e6, "team1", "");
+            steps(2);
+        }
+        clear();
+        steps(300);
+    }
+    void clear() {
         host.program.enter();
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+        steps(10);
+    }
+    void spawn(int count) {
+        host.program.enter();
+        Vec2 corner = as<Map>(Level->map)->getTilePos({LEFT, TOP + 1});
         for (int i = 0; i < count; ++i)
-            Level->drops->network_spawn(
-                {.type = "sand", .position = {(i % 80 - 40) * 14.0, y - i / 80 * 16}});
+            Level->drops->network_spawn({.type = "sand", .position = corner + Vec2(i % 40, i / 40) * 14});
     }
 };
 
@@ -81,26 +97,26 @@ size_t memory() { return mallinfo2().uordblks; }
 
 BENCH(drops) {
     Session session;
-    session.steps(STEPS);
+    session.steps(STEPS * 3);
     double hostIdle = session.host.took, clientIdle = session.client.took;
+    atMost("a level without drops, host", hostIdle, "ms a step", 2);
+    atMost("a level without drops, client", clientIdle, "ms a step", 2);
     for (int count : {100, 400}) {
         std::string name = std::to_string(count) + " drops ";
-        session.spawn(count, -1000);
+        session.spawn(count);
         session.steps(STEPS);
-        atMost(name + "falling, host", session.host.took, "ms", 1);
-        atMost(name + "falling, client", session.client.took, "ms", 1);
+        atMost(name + "falling, host", session.host.took - hostIdle, "ms more", 1);
+        atMost(name + "falling, client", session.client.took - clientIdle, "ms more", 1);
         session.steps(1200);
-        session.steps(STEPS);
-        atMost(name + "resting, host", session.host.took - hostIdle, "ms more", 0.1);
-        atMost(name + "resting, client", session.client.took - clientIdle, "ms more", 0.1);
-        session.host.program.enter();
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
-        session.steps(10);
+        session.steps(STEPS * 3);
+        atMost(name + "resting, host", session.host.took / hostIdle, "times", 1.1);
+        atMost(name + "resting, client", session.client.took / clientIdle, "times", 1.1);
+        session.clear();
     }
     size_t before = 0;
     for (int round = 0; round < 26; ++round) {
         if (round == 1) before = memory();
-        session.spawn(400, -1000);
+        session.spawn(400);
         session.steps(2);
         session.host.program.enter();
         for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_shrink(drop, "team1");

@@ -1,6 +1,5 @@
 #include "content/drop/Drop.h"
 #include "content/map/drops/Drops.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
@@ -8,6 +7,7 @@
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "systems/Utils.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -41,8 +41,7 @@ Vec2 impactVelocity(const Body* body) {
 void Drop::onBuilt() {
     Super::onBuilt();
     bounciness = bounce();
-    bumpSound = child<SoundPlayer>("BumpSound");
-    if (bumpSound) bumpSoundVolume = bumpSound->volume();
+    bumpSound = child<Sound>("BumpSound");
 }
 
 void Drop::onReady() {
@@ -122,8 +121,8 @@ void Drop::bump(Body* other) {
     if (!bumpSound || now < silentUntil || bumpSound->isPlaying()) return;
     double speed = impactVelocity(this).distanceTo(impactVelocity(other));
     if (speed <= BUMPS_ABOVE) return;
-    bumpSound->setVolume(bumpSoundVolume - 6 + 6 * std::min(1.5, speed / 12));
-    bumpSound->play();
+    bumpSound->setAdditionalVolume(-6 + 6 * std::min(1.5, speed / 12));
+    bumpSound->startSound();
     silentUntil = now + BUMP_COOLDOWN;
     recentCollisions.emplace_back(other->id(), now + BUMP_MEMORY);
 }

@@ -8,7 +8,7 @@
 #include "engine/scene/Task.h"
 
 class Particles;
-class SoundPlayer;
+class Sound;
 
 class Drop : public Carryable, public DropTarget {
     NODE(Drop, Carryable)
@@ -57,7 +57,7 @@ private:
     double bounciness = 0;
     double stuckTime = 0;
     Vec2 lastIndependentPosition;
-    SoundPlayer* bumpSound = nullptr;
-    double bumpSoundVolume = 0, silentUntil = 0;
+    Sound* bumpSound = nullptr;
+    double silentUntil = 0;
     std::vector<std::pair<uint64_t, double>> recentCollisions; // ids, and until when they make no sound
 };

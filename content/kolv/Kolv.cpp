@@ -10,6 +10,7 @@
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/Owned.h"
+#include "content/supplements/electrified_surface/ElectrifiedSurfaceSupplement.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
@@ -35,7 +36,8 @@ constexpr double REPAIR_PER_SECOND = 100;
 constexpr double FRONT_ATTACK_SPREAD = 16;
 constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {
     "Background",   "Foreground", "Shield",     "WartContainer",   "Station",      "PrimaryGadgetContainer",
-    "Shredder",     "CupolaPath", "CracksOverlay", "WeaponContainer"};
+    "Shredder",     "CupolaPath", "CracksOverlay", "WeaponContainer",
+    "ElectrifiedSurfaceSupplement"};
 
 void hideDecoration(Node* below) {
     if (below->isIn("kolv-decoration") && below->as2D()) below->as2D()->hide();
@@ -65,6 +67,7 @@ void Kolv::init() {
         Data->listen(this, teamId + key);
     // The second station comes or goes before weapons are counted for each that is there.
     for (auto key : {".kolv.secondarystation", ".kolv.mainweapons", ".versus.spycam"}) Data->listen(this, teamId + key, true);
+    if (auto sparks = child<ElectrifiedSurfaceSupplement>()) sparks->init(teamId);
     StageManager->level_ready.connect(this, &Kolv::onLevelReady);
 }
 void Kolv::unlisten() { Data->unlistenAll(this); }

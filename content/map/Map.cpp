@@ -1,5 +1,6 @@
 #include "content/map/Map.h"
 #include "content/kolv/Kolv.h"
+#include "content/map/CentralMarker.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/render/Sprite.h"
@@ -60,6 +61,8 @@ void Map::init(bool fromDeserialize, bool generateChambers) {
     pictures.create(tilemap_size);
     placeLayers();
     paintRock();
+    for (auto name : {"Team1CentralMarker", "Team2CentralMarker"})
+        if (auto marker = child<CentralMarker>(name)) marker->init(tilemap_size.y * GameWorldService::TILE_SIZE);
     ready = true;
     map_ready();
 }

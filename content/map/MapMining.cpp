@@ -5,12 +5,12 @@
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/TileBreak.h"
 #include "content/map/tile/Tiles.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "stages/loadout/data/Loadout.h"
 #include "systems/Const.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
@@ -71,12 +71,12 @@ void Map::playBreakSound(const Tile& tile, const std::string& tarrowTechId) {
     else if (tile.type == "sand") name += "Sand";
     else if (tile.type == "gadget" || tile.type == "powercore" || tile.type == "relic") name += "Chamber";
     else if (tarrowTechId == "tarrow4") name += "Tarrow4";
-    auto voice = child<SoundPlayer>(name);
-    auto sound = voice ? as<SoundPlayer>(copyOf(voice)) : nullptr;
+    auto voice = child<Sound>(name);
+    auto sound = voice ? as<Sound>(copyOf(voice)) : nullptr;
     if (!sound) return;
+    sound->setSimulatedPosition(tile.globalPosition());
     add(sound);
-    sound->finished.connect(sound, [sound] { sound->free(); });
-    sound->play();
+    sound->startSound();
 }
 
 // On the host. Chance decides, but over the whole mine each seam gives what it promised.
@@ -121,6 +121,7 @@ void Map::onTileRemoved(Vec2i coord) {
     for (Vec2i offset : AROUND)
         if (!getTile(coord + offset)) pathfinder.try_connect_coord(coord, coord + offset);
     updateBorderSpriteOfTileCoord(coord);
+    if (Tile* above = getTile(coord + Vec2i::UP)) above->dripIfOpen();
     for (Vec2i entry : tileData.get_entry_coords())
         if (entry.x == coord.x) updateLiftLength(coord.x);
     tile_destroyed(getTilePos(coord));

@@ -2,6 +2,7 @@
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
+#include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -97,7 +98,7 @@ void Map::networkRevealTile(Vec2i coord, double delay) {
     Network->rpc_if_state(remote(this, &Map::remoteRevealTile, coord), LEVEL_STAGE_SYNC, HERE_TOO);
 }
 void Map::remoteRevealTile(Vec2i coord) {
-    if (tileData.get_hardnessv(coord) < 0) return;
+    if (tileData.get_hardnessv(coord) < 0) return net().refuse("remoteRevealTile", "outside the mine");
     revealTile(Vec2(coord));
     revealTileVisually(coord);
 }

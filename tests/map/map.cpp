@@ -94,10 +94,11 @@ TEST_CASE("ore gives what it promised, over the whole mine") {
             if (Tile* tile = mine.map->getTile({x, y}); tile->type != "iron") mine.map->changeTileType(tile, TILE_IRON);
             mine.map->getTile({x, y})->richness = 2;
             mine.dig(game, {x, y});
+            if (x + y == 0) CHECK(GameWorld->runStats["team1.resources_mined"].real() == 2);
         }
     double drops = double(GameWorld->runStats["team1.resources_mined"].real());
-    CHECK(drops >= 197);
-    CHECK(drops <= 203);
+    CHECK(drops >= 198);
+    CHECK(drops <= 202);
     CHECK(int(game.errors.size()) == before);
 }
 

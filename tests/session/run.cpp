@@ -6,28 +6,11 @@
 #include "systems/data/Data.h"
 #include "systems/data/DataSynchronizer.h"
 #include "systems/network/Lobby.h"
-#include "tests/Session.h"
-#include <thread>
+#include "tests/Trip.h"
 
 namespace {
-struct Trip : Session {
-    explicit Trip(int clients) : Session(clients) {}
-
-    // Mines are made in real time, on threads of their own.
-    bool reach(ConnectionState state) {
-        for (int frame = 0; frame < 20'000; ++frame) {
-            steps(1);
-            bool there = true;
-            for (size_t i = 0; i < size(); ++i) {
-                (*this)[i];
-                there =
-                    there && Network->local_connection_state == state && !StageManager->isSwitchingStage();
-            }
-            if (there) return seconds(1), true;
-            if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return false;
-    }
+struct Travellers : Trip {
+    using Trip::Trip;
 
     // What all peers agree on.
     Dict commonState(size_t i) {
@@ -65,7 +48,7 @@ struct Trip : Session {
 } // namespace
 
 TEST_CASE("a party walks through a run together") {
-    Trip party(2);
+    Travellers party(2);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party.checkAgreement();
 
@@ -94,7 +77,7 @@ TEST_CASE("a party walks through a run together") {
 }
 
 TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
-    Trip party(1);
+    Travellers party(1);
     party[0].tap("ui_accept");
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     for (size_t i : {1, 0}) {
@@ -118,7 +101,7 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
 }
 
 TEST_CASE("a client that dies while landing holds nobody up") {
-    Trip party(2);
+    Travellers party(2);
     party[0].tap("ui_accept");
     party.seconds(1);
     party[0];

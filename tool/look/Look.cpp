@@ -35,6 +35,7 @@ std::pair<Folder, std::string> placeOf(const std::string& path) {
 // Pictures are painted in index colours: whatever has no material of its own is shown in the palette's.
 void paint(Node* node) {
     static const std::string SPRITES = STYLE + "materials/sprite_palette";
+    if (node->isIn("unstyled")) return;
     if (auto item = as<Drawn>(node); item && !item->material()) item->setMaterial(Material::load(SPRITES));
     for (auto& child : node->children()) paint(child.get());
 }

@@ -53,6 +53,7 @@ void Tile::onBuilt() { resourceSprite = child<Sprite>("ResourceSprite"); }
 void Tile::onReady() {
     setType(type);
     Style->init(this);
+    dripIfOpen();
     // Saved in the moment between its last hit and its end.
     if (health <= 0) after(0, [this] { emit_destroyed(""); });
 }
@@ -90,6 +91,16 @@ void Tile::chooseSprite() {
     int column = sort.firstColumn + int(dice.whole() % uint32_t(sort.lastColumn - sort.firstColumn + 1));
     resourceSprite->setCell({column, sort.row});
     resourceSprite->setVisible(type != "dirt");
+}
+
+void Tile::dripIfOpen() {
+    Map* mine = map();
+    if (type != "water" || !mine || !mine->is_tile_empty(coord + Vec2i::DOWN) || child("WaterDrips")) return;
+    auto drips = makeScene<Node2D>("content/map/border/WaterDrips");
+    if (!drips) return;
+    drips->setPosition({0, TILE_SIZE / 2.0});
+    add(drips)->setName("WaterDrips");
+    Style->init(drips);
 }
 
 // ---- hits ----

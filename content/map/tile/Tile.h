@@ -30,6 +30,7 @@ public:
     void remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
     void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "") { destroyed(teamId, tarrowTechId); }
     double relativeHealth() const;
+    void dripIfOpen(); // water, once there is room below it
     void set_collider_disabled(bool disabled) { setOff(disabled); }
 
     void setTileOverlay(const std::string& overlayType, const std::string& teamId = "", int overlaySeed = -1);

@@ -19,8 +19,6 @@ REGISTER(Tiles, c) {
 }
 
 namespace {
-
-
 // Only a Tarrow with that upgrade breaks what nothing else does.
 bool mayBreak(const Tile& tile, int peer) {
     if (tile.mark("destructable")) return true;
@@ -52,7 +50,10 @@ void Tiles::on_tile_hit(Vec2 dir, double dmg, std::string teamId, std::string ta
 }
 void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId) {
     Tile* tile = at(coord);
-    if (tile && dmg >= 0 && mayBreak(*tile, net().sender())) tile->remote_hit(dir, dmg, teamId, tarrowTechId);
+    if (dmg < 0) return net().refuse("propagate_hit", "it would heal");
+    if (!tile) return; // it broke here meanwhile
+    if (!mayBreak(*tile, net().sender())) return net().refuse("propagate_hit", "nothing that its drill could hit");
+    tile->remote_hit(dir, dmg, teamId, tarrowTechId);
 }
 
 void Tiles::on_tile_destroyed(std::string teamId, std::string tarrowTechId, Tile* tile) {
@@ -66,7 +67,9 @@ void Tiles::on_tile_destroyed(std::string teamId, std::string tarrowTechId, Tile
 }
 void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
     Tile* tile = at(coord);
-    if (Network->is_server() && tile && tile->health > 0 && mayBreak(*tile, net().sender())) tile->remote_hit({}, tile->health, teamId, techId);
+    if (!Network->is_server() || !tile || tile->health <= 0) return;
+    if (!mayBreak(*tile, net().sender())) return net().refuse("report_broken", "nothing that its drill could break");
+    tile->remote_hit({}, tile->health, teamId, techId);
 }
 
 void Tiles::propagate_destroyed(Vec2i coord, bool exploded, std::string teamId, std::string techId) {

@@ -1,0 +1,32 @@
+#include "content/map/CentralMarker.h"
+#include "content/worlds/Worldd.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+
+REGISTER(CentralMarker, c) { c.field("teamId", &CentralMarker::teamId); }
+
+void CentralMarker::onBuilt() { Tarrows->tarrow_registered.connect(this, &CentralMarker::watch); }
+
+void CentralMarker::init(double endY) {
+    hide();
+    auto found = Level->worldsByTeamId.find(teamId);
+    auto world = found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+    hasWorld = world;
+    if (!world) return;
+    double x = std::trunc(world->getKolvPosition().x);
+    points = {{x, endY}, {x, 0}};
+    listenTo(teamId);
+    for (Tarrow* tarrow : Tarrows->getAll()) watch(tarrow);
+}
+
+void CentralMarker::watch(Tarrow* tarrow) {
+    if (hasWorld && tarrow->teamId == teamId && tarrow->techId == "tarrow2") listenTo(tarrow->playerId);
+}
+void CentralMarker::listenTo(const std::string& owner) {
+    std::string key = owner + ".tarrow2.bundlecentralmarker";
+    if (!Data->isListening(this, key)) Data->listen(this, key, true);
+}
+void CentralMarker::propertyChanged(const std::string&, const Value&, const Value& newValue) {
+    if (newValue.as<bool>() && !StageManager->isInLoadout()) show(); // bought for good
+}

@@ -1,0 +1,29 @@
+// A party on its road through a whole run: waiting room, landing, level.
+//   Trip party(1);
+//   REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+//   party[0].tap("ui_accept");
+//   REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+#pragma once
+#include "tests/Session.h"
+#include <thread>
+
+struct Trip : Session {
+    using Session::Session;
+
+    // All of them; a second later, if they get there.
+    bool reach(ConnectionState state) {
+        for (int frame = 0; frame < 20'000; ++frame) {
+            steps(1);
+            bool there = true;
+            for (size_t i = 0; i < size(); ++i) {
+                (*this)[i];
+                there =
+                    there && Network->local_connection_state == state && !StageManager->isSwitchingStage();
+            }
+            if (there) return seconds(1), true;
+            // Mines are made in real time, on threads of their own.
+            if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+};

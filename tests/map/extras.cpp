@@ -1,0 +1,65 @@
+// What one sees in and above the mine besides rock and ore.
+#include "content/kolv/Kolv.h"
+#include "content/map/CentralMarker.h"
+#include "content/map/Map.h"
+#include "content/map/Parallaxer.h"
+#include "content/map/tile/Tile.h"
+#include "content/supplements/electrified_surface/ElectrifiedSurfaceSupplement.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("a line below the Kolv for sphere shooters, sparks on its shell by night, water that drips") {
+    Night night;
+    night.start();
+    auto map = as<Map>(Level->map);
+    auto line = map->child<CentralMarker>("Team1CentralMarker");
+    CHECK(!line->isVisible());
+    auto late = map->add(make<Tarrow>());
+    late->playerId = "player7", late->techId = "tarrow2", late->teamId = "team1";
+    Tarrows->registerTarrow(late);
+    Data->apply("player7.tarrow2.bundlecentralmarker", true);
+    CHECK(line->isVisible());
+    CHECK(line->length() > 12 * TILE_SIZE);
+    CHECK(!map->child<CentralMarker>("Team2CentralMarker")->isVisible()); // they have no Kolv
+
+    auto sparks = Level->getKolv("team1")->child<ElectrifiedSurfaceSupplement>();
+    auto emitter = sparks->child<Particles>();
+    Data->apply("team1.kolv.electrifiedsurface", true);
+    night.steps(1);
+    CHECK(sparks->isVisible());
+    CHECK(!emitter->isEmitting());
+    Data->apply("team1.monsters.wavepresent", true);
+    CHECK(emitter->isEmitting());
+    Vec2 before = emitter->globalPosition();
+    night.steps(1);
+    CHECK(emitter->globalPosition() != before);
+    Data->apply("team1.monsters.wavepresent", false);
+    CHECK(!emitter->isEmitting());
+
+    for (int y : {0, 1}) map->revealTile(Vec2(0, y));
+    map->changeTileType(map->getTile({0, 0}), TILE_WATER);
+    CHECK(!map->getTile({0, 0})->child("WaterDrips"));
+    map->getTile({0, 1})->remote_hit({}, 100, "team1", "");
+    CHECK(map->getTile({0, 0})->child("WaterDrips"));
+}
+
+TEST_CASE("near layers of a picture follow the camera, the last one stays") {
+    Night night;
+    night.start();
+    auto cave = make<Parallaxer>();
+    Node2D* layers[3];
+    for (auto& layer : layers) cave->add(layer = make<Node2D>()), layer->setPosition({5, 5});
+    cave->setPosition({300, 300});
+    as<Map>(Level->map)->add(cave);
+    night.steps(2);
+    double near = layers[0]->position().distanceTo({5, 5}), next = layers[1]->position().distanceTo({5, 5});
+    CHECK(near > next);
+    CHECK(next > 0);
+    CHECK(layers[2]->position() == Vec2(5, 5));
+    cave->disableParallax();
+    CHECK(layers[0]->position() == Vec2(5, 5));
+}
