@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/Listeners.h"
 #include "game/SaveGame.h"
+#include "gui/buttons/Action.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
 #include "stages/loadout/data/Loadout.h"
@@ -170,14 +171,8 @@ std::string GameWorldService::getMajorVersion() const {
     return version.empty() ? "" : split(version, ".")[0].substr(1);
 }
 
-void GameWorldService::requestActionClone(Node* glyph) const {
-    glyph->later([glyph] {
-        Node* clone = makeScene("gui/buttons/Action");
-        if (!clone) return;
-        setField(*clone, "forceKeyboard", true);
-        setField(*clone, "action", getField(*glyph, "action"));
-        glyph->parent()->addAfter(glyph, clone);
-        clone->quit("gamepadListeners"); // so it never switches
-        clone->quit("keybindingListeners");
+void GameWorldService::requestActionClone(Node* node) const {
+    node->later([glyph = as<Action>(node)] {
+        if (glyph) glyph->showKeyBeside();
     });
 }

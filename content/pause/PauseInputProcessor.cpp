@@ -10,7 +10,9 @@ void PauseInputProcessor::handleStart() {
 }
 void PauseInputProcessor::handleStop() {
     Audio->sound("gui_pause_stop");
-    if (menu) menu->tween().to(menu.get(), "opacity", 0, 0.3).call([menu = menu] { menu->free(); });
+    if (!menu) return;
+    menu->quit("pauseMenu");
+    menu->tween().to(menu.get(), "opacity", 0, 0.3).call([menu = menu] { menu->free(); });
 }
 bool PauseInputProcessor::buttonEvent(const InputEvent& event) {
     if (!justPressed(event, "ui_cancel") && !justPressed(event, "escape")) return Super::buttonEvent(event);

@@ -10,6 +10,7 @@
 REGISTER(PauseMenu, c) {}
 
 void PauseMenu::onBuilt() {
+    join("pauseMenu");
     descendant<Button>("ButtonResume")->pressed.connect(this, [this] { closed(); });
     descendant<Button>("ButtonRestart")->pressed.connect(this, &PauseMenu::restart);
     descendant<Button>("ButtonTitle")->pressed.connect(this, &PauseMenu::toTitle);

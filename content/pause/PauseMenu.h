@@ -5,7 +5,8 @@
 class PauseMenu : public PanelBox {
     NODE(PauseMenu, PanelBox)
 public:
-    Signal<> closed; // it wants to be
+    int deviceId = -1; // who halted the run plays with it
+    Signal<> closed;   // it wants to be
     void onBuilt() override;
     void onReady() override;
     void focusFirst();

@@ -46,7 +46,7 @@ void shoulder(Album& album, const std::string& name, const char* word, bool trig
         double top = trigger ? 1 : 3.5;
         d.slab({{3, top}, {14, top}, {16, 12.5}, {1, 12.5}}, 0, 1.6, {PANEL, 0.12}, {0, -0.3, 1});
         int wide = int(std::string_view(word).size()) * 4 - 1;
-        d.write((17 - wide) / 2 + 1, trigger ? 5 : 6, word, TEXT, 7);
+        d.write((17 - wide) / 2, trigger ? 5 : 6, word, TEXT, 7);
     });
 }
 
@@ -90,12 +90,14 @@ void mouse(Album& album, const char* name, int pressed) {
     });
 }
 
-void stick(Album& album, const char* name, double way) {
-    album.picture(name, 16, HIGH, [=](Drawing& d) {
-        d.ball({8, 7.5, 0}, {6, 5.4, 1}, {PANEL, -0.04});
-        d.ball({8 + way * 2, 6.8, 3}, {4, 3.8, 2}, {PANEL, 0.22, 0.4});
-        int x = way < 0 ? 1 : 13;
-        d.stamp(x, 5, TEXT, way < 0 ? Rows{".7", "77", ".7"} : Rows{"7.", "77", "7."});
+void stick(Album& album, const char* name, bool left) {
+    album.picture(name, 18, HIGH, [=](Drawing& d) {
+        double way = left ? -1 : 1;
+        d.ball({9 - 2 * way, 7.5, 0}, {6, 5.8, 1}, {PANEL, -0.1});
+        d.ball({9 - way, 6.8, 3}, {4.2, 4, 2}, {PANEL, 0.3, 0.5});
+        d.stamp(left ? 0 : 14, 4, TEXT,
+                left ? Rows{"..77", ".777", "7777", ".777", "..77"}
+                     : Rows{"77..", "777.", "7777", "777.", "77.."});
     });
 }
 
@@ -118,8 +120,8 @@ const Recipe RECIPE([](Album& album) {
 
     const char* presses[] = {"mouse_lmb", "mouse_rmb", "mouse_mmb", "mouse_x1", "mouse_x2"};
     for (int i = 0; i < 5; ++i) mouse(album, presses[i], i);
-    stick(album, "gamepad_stick_left", -1);
-    stick(album, "gamepad_stick_right", 1);
+    stick(album, "gamepad_stick_left", true);
+    stick(album, "gamepad_stick_right", false);
     for (int way = 0; way < 4; ++way) cross(album, way);
     album.picture("gamepad_select", HIGH, HIGH,
                   [](Drawing& d) { button(d, {"777.", "7.7.", "7777", ".7.7", ".777"}, TEXT); });

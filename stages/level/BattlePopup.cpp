@@ -4,7 +4,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
-#include "gui/action/Action.h"
+#include "gui/buttons/Action.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 

@@ -137,7 +137,7 @@ void LevelStage::openPauseMenu(Tarrow* tarrow) {
     if (pauseMenuOpen || !tarrow) return;
     auto menu = makeScene<PauseMenu>("content/pause/PauseMenu");
     auto keys = make<PauseInputProcessor>();
-    keys->deviceId = tarrow->deviceId;
+    keys->deviceId = menu->deviceId = tarrow->deviceId;
     keys->menu = menu;
     keys->onStop.connect(this, &LevelStage::pauseClosed);
     menu->closed.connect(keys, &InputProcessor::desintegrate);

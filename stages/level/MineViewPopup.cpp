@@ -2,7 +2,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/GameWorld.h"
-#include "gui/action/Action.h"
+#include "gui/buttons/Action.h"
 #include "systems/style/Style.h"
 
 REGISTER(MineViewPopup, c) { c.field("basePos", &MineViewPopup::basePos); }

@@ -5,15 +5,17 @@
 #include "engine/io/Json.h"
 #include "engine/io/System.h"
 #include "engine/render/Window.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
-#include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
+#include "systems/options/LocaleFontRemap.h"
 #include "systems/options/TarrowInputSettings.h"
+#include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 #include <algorithm>
 #include <variant>
@@ -120,6 +122,10 @@ Window& window() { return Program::current->room<Window>(); }
 
 // ---- the file ----
 
+void OptionsService::onBuilt() {
+    localeFonts = add(make<LocaleFontRemap>());
+    localeFonts->setName("LocaleFontRemap");
+}
 void OptionsService::init() { loadOptions(); }
 
 void OptionsService::loadOptions() {
@@ -154,6 +160,8 @@ void OptionsService::loadOptions() {
     updateDeadzone();
     updateGraphicSettings();
     updateAudioBusses();
+    loadKeyBindings();
+    startLanguage();
 }
 
 void OptionsService::applyBuildCustomization() {
@@ -172,6 +180,8 @@ void OptionsService::saveOptions(const std::vector<std::string>& keysToRemove) {
     updateAudioBusses();
     updateGraphicSettings();
     updateDeadzone();
+    tree().each<KeybindingListener>("keybindingListeners",
+                                    [](auto& listener) { listener.onKeyBindingChanged(); });
     for (Tarrow* tarrow : Tarrows->getAll()) {
         tarrow->onShowTarrowAimIndicatorChanged();
         tarrow->updateShowPlayerName();
@@ -187,6 +197,7 @@ Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRem
     for (auto& setting : settings())
         std::visit([&](auto field) { data[setting.key] = Value(this->*field); }, setting.field);
     data["targetfps"] = window().frameCap(); // what is in force
+    data["locale"] = comingLocale.empty() ? translations().language() : comingLocale;
     eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
         auto& known = tarrowInputSettings[key];
         data[key] = known ? known->to_dict() : TarrowInputSettings::standard(id, mouse).to_dict();
@@ -238,32 +249,27 @@ void OptionsService::updateDeadzone() {
         input().setDeadZone(action, MENU_DEAD_ZONE);
 }
 
-// ---- who plays with what ----
+// ---- languages ----
 
-bool OptionsService::useGamepad(int deviceId) const {
-    bool alone = !GameWorld->isSplitScreen() || deviceId == ANY_DEVICE;
-    return alone ? singleplayerUseGamepad : deviceId > 0;
+// Another language than the present one comes a moment later, when the first screen stands.
+void OptionsService::startLanguage() {
+    constexpr double UNTIL_THE_FIRST_SCREEN = 1;
+    std::string present = translations().language(), chosen = translations().nearest(locale);
+    comingLocale = chosen;
+    if (chosen == present) {
+        localeFonts->remap_fonts_to_language(chosen);
+        return Logger->info("leaving locale at " + chosen);
+    }
+    Logger->info("current locale is " + present + ", changing to " + chosen);
+    after(UNTIL_THE_FIRST_SCREEN, [this, chosen] {
+        if (comingLocale == chosen) transitionToLocale(chosen);
+    });
 }
 
-void OptionsService::setUseGamepad(bool use, int pad) {
-    if (GameWorld->isSplitScreen()) return;
-    if (use == singleplayerUseGamepad && pad == lastGamepadDeviceId) return;
-    if (use) GameWorld->setShowMouse(false);
-    lastGamepadDeviceId = pad;
-    if (std::exchange(singleplayerUseGamepad, use) == use) return;
-    tree().each<GamepadListener>("gamepadListeners", [](auto& listener) { listener.onInputMethodChanged(); });
-    InputSystem->getLastChild()->becameLeaf();
-}
-
-bool OptionsService::isAutoSwitchingGamepads() const {
-    return !Tarrows->isLocalMultiplayer() && tryAutoSwitchGamepad;
-}
-
-OptionsService::InputSettings OptionsService::getInputSettingsForTarrow(const Tarrow& tarrow,
-                                                                        bool for_mouse) {
-    auto& known = tarrowInputSettings[tarrow.techId + (for_mouse ? ".Mouse" : ".Gamepad")];
-    if (!known)
-        known =
-            std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard(tarrow.techId, for_mouse));
-    return known;
+void OptionsService::transitionToLocale(const std::string& chosen) {
+    locale = comingLocale = chosen;
+    localeFonts->remap_fonts_to_language(chosen);
+    translations().setLanguage(chosen);
+    tree().each<LocaleListener>("locale", [](auto& listener) { listener.onLocaleChanged(); });
+    Style->applyPaletteToFontSettings();
 }

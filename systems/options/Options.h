@@ -3,7 +3,9 @@
 #include "engine/scene/Service.h"
 #include <map>
 
+class LocaleFontRemap;
 class Tarrow;
+struct InputEvent;
 struct TarrowInputSettings;
 
 class OptionsService : public Node {
@@ -22,6 +24,7 @@ public:
     void updateWindowMode(bool force = false);
     void updateVsync();
     void updateDeadzone();
+    void transitionToLocale(const std::string& locale);
 
     // ---- sound ----
     double masterVolume = 1, musicVolume = 0.9, ambienceVolume = 1, soundVolume = 1;
@@ -53,25 +56,70 @@ public:
     bool useMouseMenus = true, useMouseKolvGameplay = true, useSystemCursor = false, hideActionHints = false;
     bool useMouseTarrowGameplay = true, swordSliceWithMouse = false;
     bool tryAutoSwitchGamepad = true, pauseWhenOutOfFocus = true;
+
+    // ---- devices, see Gamepads.cpp: 0 is keyboard and mouse, n + 1 pad n, -1 what the single player has
+    // ----
     bool singleplayerUseGamepad = false;
-    int lastGamepadDeviceId = -1;               // the pad that was used last; -1: none
+    int lastGamepadDeviceId = -1;               // the pad that was used last, by its own number; -1: none
     bool useGamepad(int deviceId) const;        // on a shared screen each device speaks for itself
     void setUseGamepad(bool use, int pad = -1); // what the single player has in hand now
     bool isAutoSwitchingGamepads() const;
+    void tellInputMethod(); // to all who show or read something else then
+
+    // A pad's buttons go by number, "0" to "14", its axes by "axis0" to "axis5".
+    std::string getGamepadName(int deviceId = -1) const; // its family: "xbox", "playstation" or "nintendo"
+    std::string getGamepadTranslations(std::string_view key,
+                                       int deviceId = -1) const; // what is printed on it
+    static std::string getMouseTranslations(int button);
+    static std::string GamepadButtonAxisToIcon(std::string_view key, const std::string& family); // or ""
 
     // ---- how each kind of Tarrow is aimed: "tarrow2.Mouse", "tarrow2.Gamepad" ----
     using InputSettings = std::shared_ptr<const TarrowInputSettings>;
     std::map<std::string, InputSettings> tarrowInputSettings;
     InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool for_mouse);
+    InputSettings getInputSettingsForDevice(int deviceId); // of who plays with it
+    void setInputSettings(const std::string& input_id, bool for_mouse, const TarrowInputSettings& data);
+
+    // ---- keys and buttons, see KeyBindings.cpp ----
+    struct InputGroup {
+        std::string name;
+        std::vector<std::string> actions;
+    };
+    static const std::vector<InputGroup> INPUT_ACTIONS; // that players may bind anew
+    std::vector<std::string> excludedInputGroups;       // that the list of them leaves out
+    void includeInputGroup(const std::string& groupId);
+    void excludeInputGroup(const std::string& groupId);
+    void saveKeybindings();
+    void loadKeyBindings(const std::vector<std::string>& ignoredEvents = {});
+    void resetKeyBindingsToDefault();
+    void setInputEventFromDefault(const std::vector<std::string>& events);
+    void remapInputEvent(const std::string& from, const std::string& to); // in the file alone
+    static std::string eventToKeyConfig(const InputEvent& event);         // "gamepadbutton:2"
+
+    void onBuilt() override;
 
 private:
     void applyBuildCustomization();
+    void startLanguage();
+
+    LocaleFontRemap* localeFonts = nullptr;
+    std::string comingLocale; // that the game will soon switch to
+    int onlyPad = -1;         // that actions hear; -1: any
 };
 
 // In the group "gamepadListeners": shows or reads something else when the player changes the device.
 struct GamepadListener {
     virtual ~GamepadListener() = default;
     virtual void onInputMethodChanged() = 0;
+};
+
+struct KeybindingListener { // "keybindingListeners": the settings were applied
+    virtual ~KeybindingListener() = default;
+    virtual void onKeyBindingChanged() = 0;
+};
+struct LocaleListener { // "locale": what it shows is in another language now
+    virtual ~LocaleListener() = default;
+    virtual void onLocaleChanged() = 0;
 };
 
 inline Service<OptionsService> Options;

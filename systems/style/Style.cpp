@@ -15,7 +15,7 @@ REGISTER(StyleService, c) {}
 namespace {
 constexpr int COLUMNS = 32, ROWS = 12, CELL = 10; // a palette's picture
 constexpr std::string_view FONT_SETTINGS[] = {
-    "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Large", "Normal",
+    "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Key", "Large", "Normal",
     "Numbers", "Small", "VeryLarge"};
 
 Vec2i cellOf(const Colour& index) {

@@ -2,7 +2,7 @@
 #include "content/kolv/Battle.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/ui/Label.h"
-#include "gui/action/Action.h"
+#include "gui/buttons/Action.h"
 #include "stages/level/BattlePopup.h"
 #include "tests/views/Screen.h"
 
@@ -35,8 +35,10 @@ std::string shown(BattlePopup* popup) { // the names of what shows, in their ord
     auto gather = [&](auto& self, Node* node) -> void {
         for (auto& child : node->children()) {
             if (!child->as2D() || !child->as2D()->isVisible()) continue;
-            if (as<Label>(child.get()) || child->name() == "VSeparator") names += child->name() + " ";
-            self(self, child.get());
+            bool isGlyph = as<Action>(child.get());
+            if (isGlyph || as<Label>(child.get()) || child->name() == "VSeparator")
+                names += child->name() + " ";
+            if (!isGlyph) self(self, child.get());
         }
     };
     gather(gather, popup);
@@ -53,7 +55,7 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     CHECK(shown(popup) ==
           "ActionWeaponMoveLeft ActionWeaponMoveRight LeftRightLabel VSeparator ActionShoot UpLabel "
           "VSeparator Action Label ");
-    CHECK(popup->descendant<Action>("ActionShoot")->text() == "[Space]");
+    CHECK(popup->descendant<Action>("ActionShoot")->picture()->path() == "gui/icons/key_leer");
 
     arm->special = "Reload", arm->ability = "";
     Options->useMouseKolvGameplay = true; // it aims

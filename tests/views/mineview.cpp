@@ -3,7 +3,7 @@
 #include "content/map/Landmark.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "gui/action/Action.h"
+#include "gui/buttons/Action.h"
 #include "stages/level/MineViewPopup.h"
 #include "stages/manager/Stage.h"
 #include "systems/camera/CameraMineViewInputProcessor.h"

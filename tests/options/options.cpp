@@ -1,38 +1,10 @@
 // The settings file: whole, broken, half broken.
-#include "systems/options/Options.h"
 #include "engine/audio/Mixer.h"
 #include "engine/io/Json.h"
 #include "engine/render/Window.h"
-#include "game/Services.h"
 #include "systems/audio/Audio.h"
 #include "systems/options/TarrowInputSettings.h"
-#include "tests/Game.h"
-#include <filesystem>
-
-namespace {
-struct Desk : Game {
-    int warnings = 0;
-    const Folder& folder() { return settings.files.player; }
-    Desk() : Game(1, files()) {
-        makeServices(*this);
-        log.listen([this](Log::Level level, std::string_view) { warnings += level != Log::Level::Info; },
-                   true);
-        folder().remove("options.txt");
-    }
-    static Files files() {
-        auto files = Files::besideProgram("kolv-tests");
-        auto own = std::filesystem::temp_directory_path() / "kolv-test-options";
-        std::filesystem::create_directories(own);
-        files.player = Folder(own.string());
-        return files;
-    }
-    void load(std::string_view text) {
-        warnings = 0;
-        CHECK(!folder().writeText("options.txt", text));
-        Options->loadOptions();
-    }
-};
-} // namespace
+#include "tests/options/Desk.h"
 
 TEST_CASE("a first start has the defaults, and a saved file reads back equal") {
     Desk desk;

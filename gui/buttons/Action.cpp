@@ -1,0 +1,233 @@
+#include "gui/buttons/Action.h"
+#include "content/pause/PauseMenu.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/input/Input.h"
+#include "engine/render/Canvas.h"
+#include "engine/render/View.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/manager/StageManager.h"
+#include "systems/data/Data.h"
+#include "systems/options/TarrowInputSettings.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+REGISTER(Action, c) {
+    c.field("action", &Action::action, &Action::setAction)
+        .field("mode", &Action::mode)
+        .field("forceMode", &Action::forceMode)
+        .field("forceCategory", &Action::forceCategory)
+        .field("kolvId", &Action::kolvId)
+        .field("tarrowId", &Action::tarrowId)
+        .field("forceMouse", &Action::forceMouse)
+        .field("forceKeyboard", &Action::forceKeyboard);
+}
+
+namespace {
+constexpr double ENLARGED = 4;
+constexpr double RIM = 4, FRONT = 3; // pixels of a painted key beside and below its face
+const std::string ICONS = "gui/icons/";
+
+// Where one button has two meanings, the hint for one leaves out what rather does the other.
+struct {
+    std::string_view tarrow, action, other;
+} constexpr DISSALLOW_INPUT_SHARE{"tarrow3", "ui_select", "tarrow3_jump"};
+} // namespace
+
+void Action::onBuilt() {
+    join("gamepadListeners");
+    join("keybindingListeners");
+    setZoom(ENLARGED);
+    label = add(make<Label>());
+    label->setTranslates(false);
+    label->setAlign(Align::Centre);
+    label->setMargins({0, 0, 0, FRONT * ENLARGED});
+    label->setLook("font", FontSettings::load("gui/fontsettings/KeyFontSettings"));
+    for (auto [mark, name] : {std::pair(&tap, "tap"), {&hold, "hold"}}) {
+        *mark = add(make<Picture>());
+        (*mark)->setName(name);
+        (*mark)->setPicture(Texture::load(ICONS + name));
+        (*mark)->setZoom(2);
+        (*mark)->setAlign(Align::End);
+        (*mark)->hide();
+    }
+}
+
+void Action::setAction(const std::string& action) {
+    if (std::exchange(shownAction, action) != action && isInTree()) updateGlyphs();
+}
+void Action::setModifier(Modifier mod) {
+    tap->setVisible(mod == Modifier::Tap);
+    hold->setVisible(mod == Modifier::Hold);
+}
+
+// ---- whose device, and which action ----
+
+void Action::findMode() {
+    Tarrow* player = nullptr;
+    if (auto canvas = ancestor<PlayerCanvas>()) player = Tarrows->getTarrow(canvas->playerId);
+    auto menu = tree().first<PauseMenu>("pauseMenu");
+    if (!player && menu && menu->deviceId > ANY_DEVICE)
+        player = Tarrows->getLocalTarrowByDeviceId(menu->deviceId);
+    if (!player) player = Tarrows->first();
+    if (player) tarrowId = player->techId;
+    if (forceMode) return;
+    mode = View::of(this).mark("deviceType").text();
+    int device = player ? player->deviceId : ANY_DEVICE;
+    if (mode.empty()) mode = device < 0 ? "adaptive" : device == 0 ? "keyboard" : "gamepad";
+}
+
+// "pickup" and the like keep their name: what they mean may be another action at the next look.
+std::string Action::concreteAction() const {
+    struct Meaning {
+        std::string_view id, pickup, drop;
+    };
+    static constexpr Meaning OF_TARROWS[] = {{"tarrow1", "tarrow1_pickup", "tarrow1_drop"},
+                                             {"tarrow2", "tarrow2_gravitycollect", "tarrow2_gravityball"},
+                                             {"tarrow3", "tarrow3_pickup", "tarrow3_throw"},
+                                             {"tarrow4", "tarrow4_pickup", "tarrow4_drop"}};
+    for (auto& meaning : OF_TARROWS) {
+        if (meaning.id != tarrowId) continue;
+        if (shownAction == "pickup") return std::string(meaning.pickup);
+        if (shownAction == "drop") return std::string(meaning.drop);
+    }
+    bool isKnown = kolvId == "kolv2" || kolvId == "kolv3" || kolvId == "kolv4";
+    std::string kolv = isKnown ? kolvId : "kolv1";
+    if (shownAction == "kolv_fire") return kolv + "_fire";
+    if (shownAction != "kolv_special") return shownAction;
+    if (kolv == "kolv3") return "kolv3_special";
+    auto canvas = ancestor<PlayerCanvas>();
+    if (kolv != "kolv2" || !canvas) return kolv + "_fire";
+    std::string team = teamId.empty() ? canvas->teamId : teamId;
+    return Data->ofOr(team, ".sword.stabManualSpeedup", false) ? "kolv2_special" : "kolv2_fire";
+}
+
+std::vector<Binding> Action::bindings() const {
+    std::string concrete = concreteAction();
+    if (!input().hasAction(concrete)) return {}; // "pickup" of a Tarrow that carries nothing
+    auto found = input().bindings(concrete);
+    auto& [tarrow, action, other] = DISSALLOW_INPUT_SHARE;
+    if (tarrowId == tarrow && shownAction == action)
+        std::erase_if(found, [&](auto& binding) {
+            return std::ranges::find(input().bindings(other), binding) != input().bindings(other).end();
+        });
+    return found;
+}
+
+bool Action::wantsMouse() const {
+    if (forceMouse) return true;
+    if (forceKeyboard) return false;
+    std::string action = concreteAction();
+    auto isOf = [&](std::string_view category) {
+        return action.starts_with(category) || forceCategory == category;
+    };
+    if (isOf("ui") && Options->useMouseMenus) return true;
+    if (isOf("kolv") && Options->useMouseKolvGameplay) return true;
+    Tarrow* player = isOf("tarrow") ? Tarrows->getLocalMouseUser() : nullptr;
+    return player && Options->getInputSettingsForTarrow(*player, true)->use_mouse;
+}
+
+// ---- what it shows ----
+
+void Action::updateGlyphs() {
+    if (clone) clone->free();
+    clone = nullptr;
+    findMode();
+    if (mode == "gamepad" || (mode == "adaptive" && Options->singleplayerUseGamepad)) {
+        std::string found = padPicture();
+        return put(found.empty() ? ICONS + "blank_button" : found);
+    }
+    std::string button = wantsMouse() ? mousePicture() : "";
+    if (button.empty()) return showKey();
+    put(button);
+    if (!forceMouse) GameWorld->requestActionClone(this);
+}
+
+std::string Action::padPicture() const {
+    std::string family = Options->getGamepadName();
+    auto all = bindings();
+    if (!all.empty() && shownAction == "ui_left") return ICONS + "gamepad_stick_left";
+    if (!all.empty() && shownAction == "ui_right") return ICONS + "gamepad_stick_right";
+    for (auto& binding : all) {
+        if (!binding.isPad()) continue;
+        std::string key =
+            (binding.kind == Binding::Kind::PadAxis ? "axis" : "") + std::to_string(binding.code);
+        std::string picture = OptionsService::GamepadButtonAxisToIcon(key, family);
+        if (!picture.empty()) return picture;
+    }
+    return "";
+}
+
+std::string Action::mousePicture() const {
+    static constexpr std::pair<int, const char*> PICTURES[] = {{MOUSE_LEFT, "mouse_lmb"},
+                                                               {MOUSE_RIGHT, "mouse_rmb"},
+                                                               {MOUSE_MIDDLE, "mouse_mmb"},
+                                                               {MOUSE_BACK, "mouse_x1"},
+                                                               {MOUSE_FORWARD, "mouse_x2"}};
+    for (auto& binding : bindings())
+        for (auto [button, picture] : PICTURES)
+            if (binding.kind == Binding::Kind::MouseButton && binding.code == button) return ICONS + picture;
+    return "";
+}
+
+void Action::showKey() {
+    static constexpr std::pair<Key, const char*> PICTURES[] = {
+        {Key::Left, "key_links"},  {Key::Right, "key_rechts"},    {Key::Up, "key_oben"},
+        {Key::Down, "key_unten"},  {Key::Space, "key_leer"},      {Key::Backspace, "key_back"},
+        {Key::Enter, "key_enter"}, {Key::Tab, "key_tab"},         {Key::Escape, "key_esc"},
+        {Key::Shift, "key_shift"}, {Key::Control, "key_control"}, {Key::CapsLock, "key_capslock"}};
+    auto all = bindings();
+    auto first = std::ranges::find_if(all, &Binding::isKey);
+    if (first == all.end()) return put(ICONS + "blank_key");
+    Key key = first->kind == Binding::Kind::Physical ? input().inLayout(Key(first->code)) : Key(first->code);
+    for (auto [known, picture] : PICTURES)
+        if (known == key) return put(ICONS + picture);
+    put(ICONS + "blank_key", input().keyName(key));
+}
+
+void Action::put(const std::string& picture, const std::string& text) {
+    setPicture(Texture::load(picture));
+    label->setText(label_text = text);
+    contentChanged();
+}
+
+// ---- the key beside a mouse button ----
+
+void Action::showKeyBeside() {
+    if (clone) return;
+    clone = make<Action>();
+    clone->forceKeyboard = true;
+    clone->shownAction = shownAction;
+    clone->kolvId = kolvId, clone->teamId = teamId;
+    clone->mode = mode, clone->forceMode = true;
+    clone->setVisible(isVisible());
+    parent()->addAfter(this, clone.get());
+    for (auto group : {"gamepadListeners", "keybindingListeners"}) clone->quit(group); // it never switches
+    Style->init(clone);
+}
+void Action::onVisibleSet() {
+    Super::onVisibleSet();
+    if (clone) clone->setVisible(isVisible());
+}
+
+// ---- drawing ----
+
+// A key is as wide as its name.
+Vec2 Action::contentSize(double width) const {
+    Vec2 least = Super::contentSize(width);
+    if (!label_text.empty())
+        least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * RIM * ENLARGED));
+    return least;
+}
+void Action::draw(Canvas& canvas) const {
+    Vec2 whole(picture() ? picture()->size() : Vec2i()), drawn(size().x, whole.y * ENLARGED);
+    if (label_text.empty()) return Super::draw(canvas);
+    double top = std::floor((size().y - drawn.y) / 2), rim = RIM * ENLARGED;
+    auto slice = [&](double from, double wide, double to, double shown) {
+        canvas.picture(picture(), {to, top, shown, drawn.y}, {from, 0, wide, whole.y}, colour);
+    };
+    slice(0, RIM, 0, rim);
+    slice(RIM, whole.x - 2 * RIM, rim, drawn.x - 2 * rim);
+    slice(whole.x - RIM, RIM, drawn.x - rim, rim);
+}

@@ -1,0 +1,48 @@
+#include "systems/audio/EffectHandler.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/audio/Mixer.h"
+#include "game/Tarrows.h"
+
+REGISTER(EffectHandler, c) { c.field("minimumWorldVolume", &EffectHandler::minimumWorldVolume); }
+REGISTER(CurveAttenuation, c) { c.field("length", &CurveAttenuation::length); }
+
+namespace {
+constexpr double HIGHEST = 4000, LOWEST = 200; // hertz that come through at the surface and deep down
+
+void muffle(std::string_view team, bool on, double volume, double cutoff) {
+    int bus = mixer().busNumber(team == "team2" ? "World-team2" : "World");
+    mixer().effect(bus, 0).volume = volume;
+    Effect& lowPass = mixer().effect(bus, 1);
+    lowPass.on = on, lowPass.cutoff = cutoff;
+}
+} // namespace
+
+void EffectHandler::onBuilt() { mineAttenuation = child<CurveAttenuation>("MineAttenuation"); }
+
+// A title has no mine to be deep in.
+void EffectHandler::onLeave() {
+    for (auto team : {"team1", "team2"}) muffle(team, false, 0, HIGHEST);
+}
+void EffectHandler::frame(double) {
+    for (auto team : {"team1", "team2"}) updateBus(team);
+}
+
+void EffectHandler::updateBus(std::string_view updateForTeam) {
+    bool allBelow = false;
+    double depth = 0;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        if (tarrow->teamId != updateForTeam) continue;
+        if (tarrow->isInsideKolv) return muffle(updateForTeam, false, 0, HIGHEST);
+        allBelow = true;
+        depth = std::max(depth, double(tarrow->globalPosition().y));
+    }
+    double share = allBelow ? mineAttenuation->attenuate(depth) : 0;
+    muffle(updateForTeam, allBelow, share * minimumWorldVolume, HIGHEST + share * (LOWEST - HIGHEST));
+}
+
+double CurveAttenuation::attenuate(double val) const {
+    auto& points = curve->points();
+    if (points.empty()) return 0;
+    Vec2 first = points.front().position, last = points.back().position;
+    return (curve->at(val * last.x / length).y - first.y) / last.y;
+}

@@ -1,0 +1,30 @@
+// The keys while a popup is open: cancel, escape and its "CancelButton" close it. It never hides or frees the popup
+// itself; whoever opened it does, once it is told:
+//   auto keys = make<PopupInput>();
+//   keys->popup = popup;
+//   keys->blockAllKeys = true;                                  // nothing below the popup hears of them
+//   keys->stopping.connect(this, [=] { popup->free(); });
+//   keys->integrate(this);
+#pragma once
+#include "systems/input/InputProcessor.h"
+
+class Control;
+
+class PopupInput : public InputProcessor {
+    NODE(PopupInput, InputProcessor)
+public:
+    Weak<Node> popup;
+    bool blockAllKeys = false, blockStickMove = false;
+    bool canClose = true;             // else only the popup itself ends
+    Weak<Control> focusControlOnLeaf; // gets the focus back from a popup that stood before this one
+    Signal<> stopping, confirmed;
+
+    void close() { desintegrate(); }
+    void cancel() { close(); }
+
+    void handleStart() override;
+    void handleStop() override { stopping(); }
+    void becameLeaf() override;
+    bool buttonEvent(const InputEvent& event) override;
+    bool stick_move(const InputEvent&) override { return blockStickMove; }
+};

@@ -1,0 +1,165 @@
+// Who plays with what, and what the buttons of a device are called and look like.
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/input/InputSystem.h"
+#include "systems/logger/Logger.h"
+#include "systems/options/Options.h"
+#include "systems/options/TarrowInputSettings.h"
+
+// ---- the device in hand ----
+
+bool OptionsService::useGamepad(int deviceId) const {
+    if (BuildCustomization->has_feature("disable_pc_options")) return true;
+    bool alone = !GameWorld->isSplitScreen() || deviceId == ANY_DEVICE;
+    return alone ? singleplayerUseGamepad : deviceId > 0;
+}
+
+// Comes with every key, click and stick that moves: mostly nothing is new.
+void OptionsService::setUseGamepad(bool use, int pad) {
+    auto hearOnly = [this](int which) { input().hearPad(onlyPad = which); };
+    if (GameWorld->isSplitScreen()) {
+        if (onlyPad != -1) hearOnly(-1);
+        return;
+    }
+    if (use == singleplayerUseGamepad && pad == lastGamepadDeviceId) return;
+    if (use) GameWorld->setShowMouse(false);
+    if (BuildCustomization->has_feature("disable_pc_options")) return;
+
+    int before = lastGamepadDeviceId;
+    if (use != singleplayerUseGamepad) {
+        singleplayerUseGamepad = use, lastGamepadDeviceId = pad;
+        tellInputMethod();
+        InputSystem->getLastChild()->becameLeaf();
+    }
+    if (Tarrows->isLocalMultiplayer()) singleplayerUseGamepad = false;
+
+    // The first pad needs no word; from the second on, others that lie around are not heard.
+    bool isAnother = pad != lastGamepadDeviceId || (onlyPad != -1 && pad != onlyPad);
+    if (!tryAutoSwitchGamepad || !singleplayerUseGamepad || !isAnother) return;
+    Logger->info(formatted("changing gamepad input events from device %s to device %s", before, pad));
+    hearOnly(lastGamepadDeviceId = pad);
+}
+
+void OptionsService::tellInputMethod() {
+    tree().each<GamepadListener>("gamepadListeners", [](auto& listener) { listener.onInputMethodChanged(); });
+}
+
+bool OptionsService::isAutoSwitchingGamepads() const {
+    return !Tarrows->isLocalMultiplayer() && tryAutoSwitchGamepad;
+}
+
+// ---- ways to aim ----
+
+static std::string recordOf(const std::string& tarrowId, bool forMouse) {
+    return tarrowId + (forMouse ? ".Mouse" : ".Gamepad");
+}
+
+OptionsService::InputSettings OptionsService::getInputSettingsForTarrow(const Tarrow& tarrow,
+                                                                        bool for_mouse) {
+    auto& known = tarrowInputSettings[recordOf(tarrow.techId, for_mouse)];
+    if (!known)
+        setInputSettings(tarrow.techId, for_mouse, TarrowInputSettings::standard(tarrow.techId, for_mouse));
+    return known;
+}
+
+OptionsService::InputSettings OptionsService::getInputSettingsForDevice(int deviceId) {
+    bool forMouse = !useGamepad(deviceId);
+    if (Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(deviceId))
+        return getInputSettingsForTarrow(*tarrow, forMouse);
+    Logger->error(formatted("No tarrow found for deviceId [%s].", deviceId),
+                  "Options.getInputSettingsForDevice");
+    return std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("", forMouse));
+}
+
+void OptionsService::setInputSettings(const std::string& input_id, bool for_mouse,
+                                      const TarrowInputSettings& data) {
+    tarrowInputSettings[recordOf(input_id, for_mouse)] = std::make_shared<TarrowInputSettings>(data);
+}
+
+// ---- what is printed on the buttons ----
+
+std::string OptionsService::getGamepadName(int deviceId) const {
+    if (!forcedGamepadType.empty()) return forcedGamepadType;
+    std::string name = lowerCase(input().padName(std::max(deviceId - 1, 0)));
+    auto says = [&](std::string_view word) { return name.find(word) != std::string::npos; };
+    if (says("sony") || says("ps4") || says("ps5") || says("dualshock")) return "playstation";
+    return says("nintendo") && says("pro") ? "nintendo" : "xbox";
+}
+
+std::string OptionsService::getGamepadTranslations(std::string_view key, int deviceId) const {
+    struct Names {
+        std::string_view key, xbox, playstation, nintendo;
+    };
+    static constexpr Names ALL[] = {
+        {"0", "A", "Cross", "A"},
+        {"1", "B", "Circle", "B"},
+        {"2", "X", "Square", "X"},
+        {"3", "Y", "Triangle", "Y"},
+        {"4", "options.keybindings.gamepad.xbox.view", "Create", "Minus"},
+        {"5", "Xbox", "PS", "UNKNOWN"},
+        {"6", "options.keybindings.gamepad.xbox.menu", "Options", "Plus"},
+        {"7", "LS", "", ""},
+        {"8", "RS", "", ""},
+        {"9", "LB", "L1", "L"},
+        {"10", "RB", "R1", "R"},
+        {"11", "Up", "Up", "Up"},
+        {"12", "Down", "Down", "Down"},
+        {"13", "Left", "Left", "Left"},
+        {"14", "Right", "Right", "Right"},
+        {"axis0", "Left Stick Horizontal", "Left Stick Horizontal", "Left Stick Horizontal"},
+        {"axis1", "Left Stick Vertical", "Left Stick Vertical", "Left Stick Vertical"},
+        {"axis2", "Right Stick Horizontal", "Right Stick Horizontal", "Right Stick Horizontal"},
+        {"axis3", "Right Stick Vertical", "Right Stick Vertical", "Right Stick Vertical"},
+        {"axis4", "LT", "L2", "ZL"},
+        {"axis5", "RT", "R2", "ZR"},
+    };
+    std::string family = getGamepadName(deviceId);
+    for (auto& names : ALL) {
+        if (names.key != key) continue;
+        auto name = family == "playstation" ? names.playstation
+                    : family == "nintendo"  ? names.nintendo
+                                            : names.xbox;
+        return std::string(name.empty() ? key : name);
+    }
+    return std::string(key);
+}
+
+std::string OptionsService::getMouseTranslations(int button) {
+    switch (button) {
+    case MOUSE_LEFT: return "LMB";
+    case MOUSE_RIGHT: return "RMB";
+    case MOUSE_MIDDLE: return "MMB";
+    case MOUSE_BACK: return "Back";
+    case MOUSE_FORWARD: return "Forward";
+    default: return "";
+    }
+}
+
+std::string OptionsService::GamepadButtonAxisToIcon(std::string_view key, const std::string& family) {
+    struct Icon {
+        std::string_view key, name;
+        bool ofFamily = false; // each has its own
+    };
+    static constexpr Icon ALL[] = {{"0", "button_down", true},
+                                   {"1", "button_right", true},
+                                   {"2", "button_left", true},
+                                   {"3", "button_up", true},
+                                   {"4", "select"},
+                                   {"6", "menu"},
+                                   {"9", "lb", true},
+                                   {"10", "rb", true},
+                                   {"axis4", "lt", true},
+                                   {"axis5", "rt", true},
+                                   {"11", "cross_up"},
+                                   {"12", "cross_down"},
+                                   {"13", "cross_left"},
+                                   {"14", "cross_right"}};
+    for (auto& icon : ALL)
+        if (icon.key == key)
+            return "gui/icons/" + (icon.ofFamily ? family + "/" : "") + "gamepad_" + std::string(icon.name);
+    return "";
+}

@@ -1,0 +1,196 @@
+// The player's own keys and buttons. The file has a section for each group of actions:
+//   [ui]
+//   ui_cancel=["keyboardphysical:113","gamepadbutton:1","mouse:2"]
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/io/Json.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/logger/Logger.h"
+#include "systems/options/Options.h"
+#include <algorithm>
+#include <limits>
+
+const std::vector<OptionsService::InputGroup> OptionsService::INPUT_ACTIONS{
+    {"ui", {"ui_select", "ui_cancel", "ui_up", "ui_left", "ui_down", "ui_right", "pause"}},
+    {"tarrow", {"tarrow_gadget1", "tarrow_gadget2"}},
+    {"tarrow1", {"tarrow1_pickup", "tarrow1_drop"}},
+    {"tarrow2", {"tarrow2_gravityball", "tarrow2_gravitycollect"}},
+    {"tarrow3", {"tarrow3_pickup", "tarrow3_throw", "tarrow3_rope", "tarrow3_jump"}},
+    {"tarrow4", {"tarrow4_pickup", "tarrow4_drop"}},
+    {"kolv", {"kolv_ability1", "kolv_ability2", "kolv_upgrades", "kolv_battle"}},
+    {"kolv1", {"kolv1_fire"}},
+    {"kolv2", {"kolv2_fire", "kolv2_special"}},
+    {"kolv3", {"kolv3_fire", "kolv3_special"}},
+    {"kolv4", {"kolv4_fire"}},
+};
+
+namespace {
+constexpr auto KEY_BINDINGS = "keybindings_4.cfg";
+using Kind = Binding::Kind;
+
+struct Section {
+    std::string name;
+    std::vector<std::pair<std::string, Value>> entries;
+};
+using Sections = std::vector<Section>;
+
+const Folder& folder() { return Program::current->settings.files.player; }
+bool isFixed() { return bool(BuildCustomization->has_feature("disable_input_rebinding")); }
+
+// None if it is missing, or if a line of it makes no sense.
+std::optional<Sections> readFile() {
+    auto text = folder().readText(KEY_BINDINGS);
+    if (!text) return {};
+    Sections sections;
+    for (auto& raw : split(*text, "\n", false)) {
+        std::string line = trimmed(raw);
+        if (line.empty() || line[0] == ';') continue;
+        if (line.front() == '[' && line.back() == ']') {
+            sections.push_back({line.substr(1, line.size() - 2), {}});
+            continue;
+        }
+        size_t equals = line.find('=');
+        if (equals == std::string::npos || sections.empty()) return {};
+        TextFault fault;
+        Value value = fromJson(line.substr(equals + 1), &fault);
+        if (fault.code || !value.isList()) return {};
+        sections.back().entries.emplace_back(trimmed(line.substr(0, equals)), value);
+    }
+    return sections;
+}
+void writeFile(const Sections& sections) {
+    std::string text;
+    for (auto& section : sections) {
+        text += (text.empty() ? "[" : "\n[") + section.name + "]\n\n";
+        for (auto& [action, inputs] : section.entries) text += action + "=" + toJson(inputs) + "\n";
+    }
+    if (auto fault = folder().writeText(KEY_BINDINGS, text))
+        Logger->error("the key bindings can't be written", "Options.saveKeybindings", fault.message());
+}
+
+std::string configOf(const Binding& binding) {
+    std::string code = std::to_string(binding.code);
+    switch (binding.kind) {
+    case Kind::Physical: return "keyboardphysical:" + code;
+    case Kind::Key: return "keyboard:" + code;
+    case Kind::PadButton: return "gamepadbutton:" + code;
+    case Kind::PadAxis: return "gamepadaxis:" + code + ":" + std::to_string(binding.sign);
+    case Kind::MouseButton: return "mouse:" + code;
+    }
+    return "";
+}
+
+std::optional<Binding> bindingOf(const std::string& config) {
+    static const std::map<std::string, Kind, std::less<>> KINDS{
+        {"keyboardphysical", Kind::Physical}, {"keyboard", Kind::Key},
+        {"gamepadbutton", Kind::PadButton},   {"gamepad", Kind::PadButton}, // as older files call it
+        {"gamepadaxis", Kind::PadAxis},       {"mouse", Kind::MouseButton}};
+    auto parts = split(config, ":");
+    auto kind = KINDS.find(parts[0]);
+    if (kind == KINDS.end() || parts.size() < 2) return {};
+    auto code = wholeOf(parts[1]);
+    if (!code || *code < 0 || *code > std::numeric_limits<int>::max()) return {};
+    int sign = kind->second != Kind::PadAxis ? 0 : parts.size() > 2 && parts[2].starts_with('-') ? -1 : 1;
+    return Binding{kind->second, int(*code), sign};
+}
+
+// Whatever a player binds, the left stick leads through menus.
+std::optional<Binding> stickOf(std::string_view action) {
+    if (action == "ui_left") return Binding{Kind::PadAxis, AXIS_LEFT_X, -1};
+    if (action == "ui_right") return Binding{Kind::PadAxis, AXIS_LEFT_X, 1};
+    if (action == "ui_up") return Binding{Kind::PadAxis, AXIS_LEFT_Y, -1};
+    if (action == "ui_down") return Binding{Kind::PadAxis, AXIS_LEFT_Y, 1};
+    return {};
+}
+} // namespace
+
+std::string OptionsService::eventToKeyConfig(const InputEvent& event) {
+    switch (event.kind) {
+    case InputEvent::Kind::Key:
+        return event.physical == Key::None ? configOf({Kind::Key, int(event.key)})
+                                           : configOf({Kind::Physical, int(event.physical)});
+    case InputEvent::Kind::MouseButton: return configOf({Kind::MouseButton, event.button});
+    case InputEvent::Kind::PadButton: return configOf({Kind::PadButton, event.button});
+    case InputEvent::Kind::PadAxis:
+        return "gamepadaxis:" + std::to_string(event.axis) + ":" + decimal(event.value);
+    default: return "";
+    }
+}
+
+void OptionsService::saveKeybindings() {
+    if (isFixed()) return;
+    Sections sections;
+    for (auto& group : INPUT_ACTIONS) {
+        auto& section = sections.emplace_back(Section{group.name, {}});
+        for (auto& action : group.actions) {
+            auto bindings = input().bindings(action);
+            auto stick = stickOf(action);
+            if (stick && std::ranges::find(bindings, *stick) == bindings.end()) bindings.push_back(*stick);
+            List inputs;
+            for (auto& binding : bindings) inputs.push(configOf(binding));
+            if (action == "ui_select") section.entries.emplace_back("ui_accept", inputs); // for controls
+            section.entries.emplace_back(action, inputs);
+        }
+    }
+    writeFile(sections);
+}
+
+void OptionsService::loadKeyBindings(const std::vector<std::string>& ignoredEvents) {
+    if (isFixed()) return input().resetActions();
+    for (auto& section : readFile().value_or(Sections())) {
+        for (auto& [action, inputs] : section.entries) {
+            if (std::ranges::find(ignoredEvents, action) != ignoredEvents.end()) {
+                Logger->info("ignoring " + action);
+                continue;
+            }
+            if (!input().hasAction(action)) continue;
+            input().clearBindings(action);
+            for (auto& config : inputs.list())
+                if (auto binding = bindingOf(config.text())) input().bind(action, *binding);
+        }
+    }
+}
+
+void OptionsService::resetKeyBindingsToDefault() {
+    Logger->info("resetting key bindings to default.");
+    input().resetActions();
+    saveKeybindings();
+}
+
+void OptionsService::remapInputEvent(const std::string& from, const std::string& to) {
+    Logger->info("remapping input action '" + from + "' to " + to);
+    auto sections = readFile();
+    if (!sections) return;
+    bool moved = false;
+    for (auto& section : *sections) {
+        auto named = [&](auto& name) {
+            return std::ranges::find(section.entries, name, &std::pair<std::string, Value>::first);
+        };
+        auto old = named(from);
+        if (old == section.entries.end() || from == to) continue;
+        Value inputs = old->second;
+        if (auto present = named(to); present != section.entries.end()) {
+            present->second = inputs;
+            section.entries.erase(old);
+        } else
+            old->first = to;
+        moved = true;
+    }
+    if (moved) writeFile(*sections);
+}
+
+void OptionsService::setInputEventFromDefault(const std::vector<std::string>& events) {
+    Logger->info("setting input action '" + joined(events, ", ") + "' to default bindings.");
+    input().resetActions();
+    loadKeyBindings(events);
+    saveKeybindings();
+    loadKeyBindings();
+}
+
+void OptionsService::includeInputGroup(const std::string& groupId) {
+    std::erase(excludedInputGroups, groupId);
+}
+void OptionsService::excludeInputGroup(const std::string& groupId) {
+    includeInputGroup(groupId);
+    excludedInputGroups.push_back(groupId);
+}

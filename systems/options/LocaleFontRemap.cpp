@@ -1,0 +1,17 @@
+#include "systems/options/LocaleFontRemap.h"
+#include "engine/ui/Fonts.h"
+
+REGISTER(LocaleFontRemap, c) {}
+
+void LocaleFontRemap::remap_fonts_to_language(std::string_view new_language_code) {
+    // By names of gui/fonts/fonts.yaml. The interface's own fonts have Latin and Cyrillic.
+    static constexpr std::pair<std::string_view, std::string_view> REPLACEMENTS[] = {
+        {"he_IL", "hebrew"}, {"ja_JP", "gothic"},  {"ko_KR", "chinese"},
+        {"th_TH", "thai"},   {"zh_CN", "chinese"}, {"zh_TW", "chinese"}};
+    for (std::string_view family : {"main", "small"}) {
+        std::string_view font = family;
+        for (auto& [language, replacement] : REPLACEMENTS)
+            if (language == new_language_code) font = replacement;
+        fonts().exchange(family, font);
+    }
+}

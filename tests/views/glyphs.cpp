@@ -1,0 +1,76 @@
+// What the hints show for an action: on which device, for whom, and again after a change.
+#include "engine/ui/LineBox.h"
+#include "gui/buttons/Action.h"
+#include "systems/options/TarrowInputSettings.h"
+#include "tests/views/Screen.h"
+
+namespace {
+Action* put(Screen& screen, int player, const std::string& action, const std::string& kolv = "") {
+    auto row = make<RowBox>();
+    auto glyph = row->add(make<Action>());
+    glyph->kolvId = kolv;
+    glyph->setAction(action);
+    screen.view(player)->getPlayerUICanvas()->add(row);
+    screen.steps(2);
+    return glyph;
+}
+std::string shown(const Action* glyph) {
+    std::string path = glyph->picture()->path(), name = path.substr(path.find("icons/") + 6);
+    return glyph->label_text.empty() ? name : name + ":" + glyph->label_text;
+}
+} // namespace
+
+TEST_CASE("a glyph follows the device, a key stands beside each mouse button") {
+    Screen screen;
+    screen.tarrow(1)->deviceId = ANY_DEVICE; // as who plays alone
+    screen.view(1)->getPlayerUICanvas()->parent()->setMark("deviceType", "adaptive");
+    input().connectPad(0, "Sony DualShock");
+    Action *select = put(screen, 1, "ui_select"), *gadget = put(screen, 1, "tarrow_gadget1");
+    CHECK(shown(select) == "mouse_lmb");
+    REQUIRE(select->clone);
+    CHECK(shown(select->clone) == "key_leer");
+    CHECK(shown(gadget) == "blank_key:R");
+    CHECK(gadget->size().x > 40);
+
+    screen.tap("ui_select", 1);
+    screen.steps(2);
+    CHECK(shown(select) == "playstation/gamepad_button_down");
+    CHECK(!select->clone);
+    CHECK(select->parent()->children().size() == 1);
+    CHECK(shown(gadget) == "playstation/gamepad_lb");
+
+    screen.tap("ui_select");
+    screen.steps(2);
+    CHECK(shown(select) == "mouse_lmb");
+    select->hide();
+    CHECK(!select->clone->isVisible());
+    input().clearBindings("tarrow_gadget1");
+    Options->useMouseMenus = false;
+    Options->saveOptions();
+    CHECK(shown(select) == "key_leer");
+    CHECK(shown(gadget) == "blank_key");
+}
+
+TEST_CASE("each player on one screen sees what is in their own hands") {
+    Screen screen(2);
+    Options->useMouseMenus = false;
+    screen.tarrow(2)->techId = "tarrow3";
+    CHECK(shown(put(screen, 1, "ui_cancel")) == "blank_key:Q");
+    CHECK(shown(put(screen, 2, "ui_cancel")) == "xbox/gamepad_button_right");
+    CHECK(shown(put(screen, 2, "drop")) == "xbox/gamepad_button_right"); // it throws
+    CHECK(shown(put(screen, 2, "ui_select")) == "blank_button");         // that one jumps
+}
+
+TEST_CASE("what a general action means is looked up at each redraw") {
+    Screen screen;
+    Options->useMouseKolvGameplay = false;
+    auto pickup = put(screen, 1, "pickup");
+    auto special = put(screen, 1, "kolv_special", "kolv2");
+    screen.tarrow(1)->techId = "tarrow3";
+    pickup->updateGlyphs();
+    CHECK(shown(pickup) == "blank_key:E");
+    CHECK(shown(special) == "key_leer");
+    Data->apply("team1.sword.stabmanualspeedup", true);
+    special->updateGlyphs();
+    CHECK(shown(special) == "key_shift");
+}
