@@ -129,6 +129,20 @@ void shieldWith(Album& album, const char* name, const Paint& sign) {
         sign(d);
     });
 }
+// An ability, and the same with what makes it better.
+void ability(Album& album, const std::string& name, const Paint& sign) {
+    shieldWith(album, name.c_str(), sign);
+    shieldWith(album, (name + "2").c_str(), [=](Drawing& d) {
+        sign(d);
+        d.stamp(8, 13, LAMP, {"..77..", ".7777.", "776677", "..66..", "..55.."});
+    });
+}
+
+void layers(Drawing& d, int step) {
+    for (int layer = 0; layer < step; ++layer)
+        d.ring({11, 18, double(-layer)}, {6.4 + layer * 2, 10.4 + layer * 2.8}, 0.9, {ENERGY, 0.24 - layer * 0.07, 0, true}, std::numbers::pi, TURN);
+    dome(d, 11, 18, 4.2, DOME);
+}
 
 void bolt(Drawing& d, Vec3 at, double size) {
     Vec3 last = at;
@@ -189,19 +203,28 @@ const Recipe RECIPE([](Album& album) {
     shieldWith(album, "shieldovercharge", [](Drawing& d) {
         glow(d, {11, 6, 9}, {11, 12, 9}, 0.8, LAMP, 0.28), glow(d, {8, 9, 9}, {14, 9, 9}, 0.8, LAMP, 0.28);
     });
-    shieldWith(album, "shieldbattleelectroblast", [](Drawing& d) {
+    ability(album, "shieldbattleelectroblast", [](Drawing& d) {
         bolt(d, {12, 6, 12}, 1.4), bolt(d, {3.4, 1.6, 12}, 0.8), bolt(d, {19.4, 1.6, 12}, 0.8);
     });
-    shieldWith(album, "shieldbattlereflect", [](Drawing& d) {
+    ability(album, "shieldbattlereflect", [](Drawing& d) {
         glow(d, {1, 3, 4}, {7, 7, 4}, 0.7, SLIME, 0.1), glow(d, {7, 7, 4}, {13, 1.6, 4}, 0.7, LAMP, 0.28);
         arrow(d, {13.6, 1.4, 4}, {0.74, -0.67, 0}, LAMP);
     });
-    shieldWith(album, "shieldbattleinvulnerable", [](Drawing& d) {
+    ability(album, "shieldbattleinvulnerable", [](Drawing& d) {
         for (int ray = 0; ray < 5; ++ray) {
             double angle = ray * TURN / 5 - TURN / 4;
             d.capsule({11, 11, 14}, {11 + std::cos(angle) * 5.4, 11 + std::sin(angle) * 5.4, 14}, 2, 0.5,
                       {LAMP, 0.2, 0, true});
         }
+    });
+    steps(album, "shieldstrength", 3, layers);
+    icon(album, "shieldbattlecharge", SMALL, [](Drawing& d) {
+        for (double x : {6.0, 16.0}) {
+            d.capsule({x, 7, 0}, {x, 16, 0}, 3.6, 3.6, {STEEL, 0, 0.5});
+            glow(d, {x, 8, 6}, {x, 15, 6}, 2.2, ENERGY, 0.24);
+            d.capsule({x - 2, 3.4, 4}, {x + 2, 3.4, 4}, 1.4, 1.4, {TRIM, 0.05, 0.4});
+        }
+        bolt(d, {12, 6.4, 12}, 1.5);
     });
     icon(album, "cobaltbomb", SMALL, [](Drawing& d) {
         d.ball({10, 13, 0}, {7.4, 7.4, 6}, {COBALT, 0.04, 0.7});

@@ -1,5 +1,5 @@
 // The weapons of a Kolv, who drives them, and what its keys set off.
-#include "content/kolv/Battle.h"
+#include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/CupolaPath.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/SecondaryStation.h"
@@ -113,11 +113,20 @@ void Kolv::stopWeapons(int index) {
     tree().each<BattleListener>(teamId + "-battle-start-stop-listener", [](auto& each) { each.stop(); });
 }
 
+// The first that has a use for the press takes it. Other copies of a gadget may not have known that it could.
+static void executeAbility(const std::string& group, bool (BattleAbility::*execute)(), void (PrimaryGadget::*tell)()) {
+    tree().each<BattleAbility>(group, [=](BattleAbility& each) {
+        if (!(each.*execute)()) return false;
+        auto gadget = as<PrimaryGadget>(&each);
+        if (gadget && Network->is_server()) Network->rpc_if_state(remote(gadget, tell), LEVEL_STAGE_SYNC);
+        return true;
+    });
+}
 void Kolv::executeBattle1() {
     if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
-        tree().each<BattleAbility>(teamId + "-kolv_ability1", [](auto& each) { return each.executeBattle1(); });
+        executeAbility(teamId + "-kolv_ability1", &BattleAbility::executeBattle1, &PrimaryGadget::remoteExecuteBattle1);
 }
 void Kolv::executeBattle2() {
     if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
-        tree().each<BattleAbility>(teamId + "-kolv_ability2", [](auto& each) { return each.executeBattle2(); });
+        executeAbility(teamId + "-kolv_ability2", &BattleAbility::executeBattle2, &PrimaryGadget::remoteExecuteBattle2);
 }

@@ -20,6 +20,7 @@ namespace {
 const std::string PANELS = "content/techtree/panels/";
 constexpr float ROOT_ICON = 144;
 constexpr double SHAKE = 8; // pixels
+constexpr int OVER_LINES = 2, OVER_NEIGHBOURS = 3;
 } // namespace
 
 void TechPanel::onBuilt() {
@@ -142,7 +143,7 @@ void TechPanel::focusEntered() {
     Audio->sound("tech_hover");
     if (growth) growth->kill();
     growth = &tween().fromTo(this, "scale", Vec2::ONE, Vec2::ONE * RECT_SCALE_ON_HOVER, 0.2).ease(Easing::Sine, Way::Out);
-    setDrawOrder(1); // over its neighbours
+    setDrawOrder(OVER_NEIGHBOURS);
     selected->show();
     Data->localEvent(playerId + ".kolv.potentialrepair", 0, repairOf());
 }
@@ -150,7 +151,7 @@ void TechPanel::focusLost() {
     Audio->ignoreNextHover();
     if (growth) growth->kill();
     setScale(Vec2::ONE);
-    setDrawOrder(0);
+    setDrawOrder(OVER_LINES);
     selected->hide();
 }
 

@@ -105,7 +105,7 @@ TEST_CASE("everything that the game's tree offers can be bought, and each price 
     auto hud = tree().root()->add(make<TestHud>());
     hud->join("hud");
     for (auto id : {"laser", "relichunt"}) GameWorld->addUpgrade(id, "team1"); // a weapon, a mode
-    int bought = 0, refused = 0;
+    int asked = 0, bought = 0, refused = 0;
     GameWorld->upgradeBought.connect(hud, [&] { ++bought; });
     GameWorld->upgradeError.connect(hud, [&] { ++refused; });
     for (bool found = true; found;) {
@@ -116,6 +116,8 @@ TEST_CASE("everything that the game's tree offers can be bought, and each price 
                 offered.push_back(id);
         for (auto& id : offered) {
             CAPTURE(id);
+            if (!GameWorld->isUpgradeAddable(id)) continue; // one just bought has shut it out
+            ++asked;
             auto cost = (*GameWorld->upgrades.find(id))->cost;
             for (auto resource : {"iron", "water", "sand"})
                 Data->apply(std::string("team1.inventory.") + resource, 0);
@@ -126,7 +128,8 @@ TEST_CASE("everything that the game's tree offers can be bought, and each price 
             found = true;
         }
     }
-    CHECK(bought == 20);
+    CHECK(asked > 30);
+    CHECK(bought == asked);
     CHECK(refused == 0);
     CHECK(Data->whole("player1.tarrow1.drillstrength") == 40);
     CHECK(Data->whole("player1.tarrow1.maxspeed") == 180);
@@ -136,7 +139,8 @@ TEST_CASE("everything that the game's tree offers can be bought, and each price 
 TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     Run run;
     Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
-                      "kolvhealth", "between_waves", "hostile",         "wavemeter"};
+                      "kolvhealth", "between_waves", "hostile",         "wavemeter",
+                      "shield-battle2", "shield-battle3"}; // the last two by what the player has unlocked
     for (auto [id, record] : Data->upgrades) {
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());

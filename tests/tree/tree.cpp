@@ -15,9 +15,10 @@
 
 namespace {
 struct Visit : Game {
-    Visit() {
+    explicit Visit(const Ids& unlocked = {}) {
         makeServices(*this);
         GameWorld->init();
+        for (auto& id : unlocked) GameWorld->unlockElement(id);
         Lobby->simple_add(-1);
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();
@@ -95,28 +96,35 @@ TEST_CASE("keys lead through the tree and buy, but not with the press that opene
     CHECK_FALSE(GameWorld->paused);
 }
 
+// Of those that shut each other out, each round buys another one.
 TEST_CASE("the tree shows every upgrade that the run allows, and says what it will bring") {
-    Visit visit;
-    Data->apply("team1.inventory.iron", 900);
-    Data->apply("team1.inventory.sand", 900);
-    size_t shown = 0;
-    for (auto& columns : visit.techTree->trackIds)
-        for (size_t tier = 0; tier < columns.size(); ++tier)
-            for (auto& id : columns[tier]) {
-                ++shown;
-                auto panel = visit.panel(id);
-                CHECK_MESSAGE(panel->title.find("upgrades.") == std::string::npos, id);
-                if (tier == 0) continue;
-                TechTexts texts(panel->track->techs, "team1", "player1");
-                auto changes = (*GameWorld->upgrades.find(id))->propertychanges;
-                std::vector<Value> promised;
-                for (auto& change : changes) promised.push_back(texts.getPropertyValue(change.key, id).after);
-                panel->grabFocus();
-                visit.techTree->buyCurrentUpgrade();
-                for (size_t i = 0; i < changes.size(); ++i)
-                    if (!changes[i].doesRepair) CHECK_MESSAGE(Data->of(changes[i].key) == promised[i], id << " " << changes[i].key);
-            }
-    CHECK(shown == GameWorld->upgrades.size());
+    Ids chosen;
+    for (int round = 0; round < 3; ++round) {
+        Visit visit({"shield-battle2", "shield-battle3"});
+        for (auto resource : {"iron", "water", "sand"}) Data->apply("team1.inventory." + std::string(resource), 900);
+        size_t shown = 0;
+        for (auto& columns : visit.techTree->trackIds)
+            for (size_t tier = 0; tier < columns.size(); ++tier)
+                for (auto& id : columns[tier]) {
+                    ++shown;
+                    auto panel = visit.panel(id);
+                    CHECK_MESSAGE(panel->title.find("upgrades.") == std::string::npos, id);
+                    bool hasRivals = !(*GameWorld->upgrades.find(id))->locks.empty();
+                    if (panel->state != TechPanel::AVAILABLE || (hasRivals && holds(chosen, id))) continue;
+                    if (hasRivals) chosen.push_back(id);
+                    TechTexts texts(panel->track->techs, "team1", "player1");
+                    for (auto& row : texts.rowsOf(id)) CHECK_MESSAGE((row.after != "-1" && row.text.find("properties.") == std::string::npos), id << ": " << row.text);
+                    auto changes = (*GameWorld->upgrades.find(id))->propertychanges;
+                    std::vector<Value> promised;
+                    for (auto& change : changes) promised.push_back(texts.getPropertyValue(change.key, id).after);
+                    panel->grabFocus();
+                    visit.techTree->buyCurrentUpgrade();
+                    for (size_t i = 0; i < changes.size(); ++i)
+                        if (!changes[i].doesRepair) CHECK_MESSAGE(Data->of(changes[i].key) == promised[i], id << " " << changes[i].key);
+                }
+        CHECK(shown == GameWorld->upgrades.size());
+    }
+    CHECK(chosen.size() >= 5);
 }
 
 TEST_CASE("rows tell the values before and after") {

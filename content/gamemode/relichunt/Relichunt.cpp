@@ -1,52 +1,80 @@
 #include "content/gamemode/relichunt/Relichunt.h"
+#include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
-#include "content/shared/Carryable.h"
-#include "engine/audio/SoundPlayer.h"
+#include "engine/audio/Mixer.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/Monsters.h"
+#include "stages/level/Viewports.h"
+#include "stages/manager/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/camera/Vignette.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
 REGISTER(Relichunt, c) {}
 
 namespace {
-constexpr double SILENCE = -60; // decibels
+constexpr double UNTIL_FINAL_ACT = 3, FINALE = 5; // seconds
 LevelStage& stage() { return *as<LevelStage>(Level->stage); }
+bool isHostile() { return GameWorld->isUpgradeLimitAvailable("team1.hostile"); }
+void eachDirector(auto call) { tree().each<Monsters>("monster-manager", call); }
 void stopNights() {
-    tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.disabled = true; });
+    eachDirector([](Monsters& monsters) { monsters.disabled = true; });
 }
 } // namespace
 
-void Relichunt::onBuilt() {
-    intro = child<SoundPlayer>("RelicRetrievalLayer1Intro");
-    layer1 = child<SoundPlayer>("RelicRetrievalLayer1Loop");
-    layer2 = child<SoundPlayer>("RelicRetrievalLayer2Loop");
-    desperation1 = child<SoundPlayer>("DesperationLayer1");
-    desperation2 = child<SoundPlayer>("DesperationLayer2");
-    intro->finished.connect(this, [this] {
-        if (musicPlaying && !GameWorld->gameover) layer1->setVolume(0);
-    });
+void Relichunt::init() {
+    for (auto key : {"inventory.floatingrelic", "team1.inventory.relic", "team1.kolv.health", "team1.monsters.wavepresent", "game.over"})
+        Data->listen(this, key);
+    Achievements->addIfOpen(this, "RELICHUNT_SPEEDY", "team1");
+    if (Network->is_server()) return;
+    Data->full_sync_received.connect(this, &Relichunt::catchUp);
+    catchUp();
+}
+void Relichunt::onLeave() {
+    if (relicTriggered) mixer().effect("World", 0).volume = 0;
 }
 
-void Relichunt::init() {
-    for (auto key : {"inventory.floatingrelic", "team1.inventory.relic", "team1.kolv.health", "game.over"}) Data->listen(this, key);
-    Achievements->addIfOpen(this, "RELICHUNT_SPEEDY", "team1");
+// What a lost run has left behind helps in the next one.
+void Relichunt::afterInitialized() {
+    std::string& kept = GameWorld->gadgetToKeep;
+    if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER || kept.empty()) return;
+    if (GameWorld->keptGadgetUsed) return kept.clear();
+    if (!GameWorld->isUpgradeAddable(kept, "team1")) return;
+    auto gadget = Data->find(Data->gadgets, kept);
+    bool isWorn = gadget && holds(gadget->takeslots, "tarrowsuit");
+    GameWorld->addUpgrade(isWorn ? "player1." + kept : kept, "team1");
+    Data->changeByInt("team1.inventory.gadget", -1);
+    GameWorld->keptGadgetUsed = true;
+    Logger->info("Consuming the kept gadget from the last relichunt run: " + kept);
 }
 
 void Relichunt::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
     if (key == "inventory.floatingrelic") started = true;
     else if (key == "team1.inventory.relic" && newValue == 1) relicReturned();
     else if (key == "team1.kolv.health") kolvHealthChanged(newValue.real());
-    else if (key == "team1.monsters.wavepresent") finalWaveChanged(bool(newValue));
-    else if (key == "game.over" && newValue == "won") after(3, [this] { rewardWin(); });
+    else if (key == "team1.monsters.wavepresent") waveChanged(bool(newValue));
+    else if (key == "game.over" && newValue == "won") {
+        after(3, [this] { rewardWin(); });
+        win(); // as the host has decided
+    }
+}
+
+// A client that comes in late gets all properties at once and is told of no change.
+void Relichunt::catchUp() {
+    bool isHome = Data->ofOr("team1.inventory.relic", 0).real() >= 1;
+    started |= isHome || Data->ofOr("inventory.floatingrelic", 0).real() > 0;
+    if (isHome) relicReturned();
+    waveChanged(bool(Data->ofOr("team1.monsters.wavepresent", false)));
+    if (!relicTriggered) kolvHealthChanged(Data->ofOr("team1.kolv.health", 0).real());
 }
 
 // ---- how heavy the next wave is: by what was brought home, and how often they came ----
@@ -67,90 +95,106 @@ double Relichunt::getRunWeight(std::string_view teamId) {
 // ---- the relic is home ----
 
 void Relichunt::relicReturned() {
-    if (std::exchange(relicRetrieved, true)) return;
+    if (ended || std::exchange(relicRetrieved, true)) return;
     SaveGame->allow_saving = false;
     fadeRetrievalMusicOut();
-    if (!GameWorld->isUpgradeLimitAvailable("team1.hostile")) {
-        win(2.5, false);
-        return;
-    }
-    after(3, [] { tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.startFinalAct(); }); });
-    double missing = Data->of("team1.kolv.maxhealth").real() - Data->of("team1.kolv.health").real();
-    if (Network->is_server()) Data->changeKolvHealth(missing, "team1");
-    // The end of a wave that is still under way is not that of the last.
-    auto listen = [this] { Data->listen(this, "team1.monsters.wavepresent"); };
-    if (Data->flag("team1.monsters.wavepresent")) after(3, listen);
-    else listen();
+    if (Network->is_client()) return;
+    if (!isHostile()) return void(win());
+    scriptTween->interpolate_callback(this, UNTIL_FINAL_ACT, [this] {
+        if (relicTriggered || ended) return;
+        finalActRuns = true;
+        eachDirector([](Monsters& monsters) { monsters.startFinalAct(); });
+    });
+    scriptTween->start();
+    Data->changeKolvHealth(Data->real("team1.kolv.maxhealth") - Data->real("team1.kolv.health"), "team1");
 }
 
-void Relichunt::finalWaveChanged(bool present) {
-    if (present) {
-        desperation1->setVolume(SILENCE), desperation2->setVolume(SILENCE);
-        desperation1->play(), desperation2->play();
-        desperation1->tween().to(desperation1, "volume", 0, 5);
-        return;
-    }
-    stopNights();
-    fadeDesperationOut();
-    win(3, !relicTriggered);
+// The end of a wave that was still under way is not that of the last.
+void Relichunt::waveChanged(bool present) {
+    if (!relicRetrieved || ended) return;
+    if (present) startDesperation();
+    else if (Network->is_server() && (finalActRuns || relicTriggered)) win();
 }
 
-Task Relichunt::win(double untilMusic, bool alternate) {
-    if (GameWorld->gameover) co_return;
+Task Relichunt::win() {
+    if (std::exchange(ended, true)) co_return;
+    bool hadFinalAct = isHostile();
     GameWorld->handleGameWon();
     Audio->stopMusic(0, 1);
     stage().stopTarrowInput();
-    co_await seconds(untilMusic);
-    Audio->startEnding(0, alternate);
+    stopNights();
+    fadeDesperationOut(true);
+    co_await seconds(hadFinalAct ? 3 : 2.5);
+    if (StageManager->isSwitchingStage()) co_return;
+    Audio->startEnding(0, hadFinalAct && !relicTriggered);
     co_await seconds(4);
     showPanel();
-    SaveGame->delete_autosave();
 }
 
 // ---- the Kolv falls: before the relic is home that is the end, and afterwards theirs ----
 
 void Relichunt::kolvHealthChanged(double health) {
-    double most = Data->of("team1.kolv.maxhealth").real();
-    if (health > 0) {
-        if (relicRetrieved && most > 0) desperation2->setVolume(-40 * health / most);
-        return;
-    }
-    fadeDesperationOut();
-    if (GameWorld->gameover) return;
-    bool sandHelps = Data->ofOr("team1.inventory.sand", 0).real() > 0 && bool(Data->ofOr("team1.kolv.autorepair", false));
-    if (relicRetrieved && !sandHelps && !relicTriggered) startFinale();
-    else if (!GameWorld->lost && most > 0) lose();
+    showDesperation(health);
+    bool stands = health > 0 || Data->ofOr("team1.kolv.maxhealth", 0).real() <= 0; // or is still to come
+    if (!stands && !ended) relicRetrieved ? startFinale() : void(lose());
 }
 
 void Relichunt::startFinale() {
-    relicTriggered = true;
+    if (std::exchange(relicTriggered, true)) return;
     if (Network->is_server()) Data->apply("team1.kolv.healthlocked", true);
+    mixer().effect("World", 0).volume = -9;
+    auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
+    bomb->teamId = "team1";
+    Level->viewports->addElement(bomb);
     stopNights();
     stage().fadeOutTime = 2.5;
     Data->unlisten(this, "team1.kolv.health");
     Audio->stopMusic(0, 1);
     stage().stopTarrowInput();
     InputSystem->shake(80, 1, 8);
-    after(5, [] {
-        if (Network->is_client()) return;
-        tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.instantlyKillWave(); });
-        Data->apply("team1.monsters.wavepresent", false);
+    focusVignettes(bomb);
+    scriptTween->interpolate_callback(this, FINALE, [] {
+        if (Network->is_server()) Data->apply("team1.monsters.wavepresent", false);
     });
+    scriptTween->start();
+}
+
+// All that is left to see is the orb; then it lets the light go.
+void Relichunt::focusVignettes(CobaltBomb* bomb) {
+    constexpr double LIGHT = 1000, DARK = -100;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        auto view = Level->viewports->getViewportContainer(tarrow);
+        if (!view) continue;
+        Vignette* vignette = view->getVignette();
+        vignette->forceShow();
+        vignette->setTarget(bomb->child<Node2D>("Orbs"), LIGHT);
+        vignette->strengthStartY = -450, vignette->strengthEndY = LIGHT;
+        vignette->processOnlyForTarget();
+        auto reach = [vignette](const Value& y) { vignette->strengthEndY = y.real(); };
+        scriptTween->interpolate_method(vignette, reach, LIGHT, DARK, 1);
+        scriptTween->interpolate_method(vignette, reach, DARK, LIGHT, 2.5, Easing::Linear, Way::InOut, 2);
+    }
 }
 
 Task Relichunt::lose() {
-    GameWorld->lost = true;
+    ended = true;
     Level->moveHudOut();
+    GameWorld->lost = true;
     co_await seconds(stage().playGameLostAnimation());
+    if (StageManager->isSwitchingStage()) co_return;
     Audio->sound("lose");
     co_await seconds(0.2);
+    if (StageManager->isSwitchingStage()) co_return;
     GameWorld->handleGameLost();
     Audio->startGameOver(1);
     co_await seconds(5);
     showPanel();
 }
 
+// ---- what comes of it ----
+
 void Relichunt::showPanel() {
+    if (StageManager->isSwitchingStage()) return;
     auto panel = makeScene<RunFinishedPopup>("content/gamemode/relichunt/RunFinishedPopup");
     panel->init(Network->is_server());
     stage().showEndingPanel(panel);
@@ -166,45 +210,9 @@ void Relichunt::rewardWin() {
         if (loadout.tarrow() && loadout.tarrow()->tarrowId == "tarrow1") unlock("skin2");
     }
     if (climbs && Level->difficulty("team1") == 2 && size == "regular-huge" && !bool(loadout.modeConfig.get("world-modifiers"))) unlock("skin2");
-    if (climbs && GameWorld->is_coop() && !GameWorld->isUpgradeLimitAvailable("team1.hostile")) unlock("skin4");
+    if (climbs && GameWorld->is_coop() && !isHostile()) unlock("skin4");
     constexpr std::pair<std::string_view, std::string_view> SIZES[] = {
         {"regular-small", "RELICHUNT_MAPSMALL"}, {"regular-medium", "RELICHUNT_MAPMEDIUM"}, {"regular-large", "RELICHUNT_MAPLARGE"}};
     for (auto [name, achievement] : SIZES)
         if (size == name) Achievements->triggerIfOpen(achievement);
-}
-
-// ---- the music of the way home ----
-
-void Relichunt::frame(double) {
-    if (!started || relicRetrieved) return;
-    auto relics = tree().group("relic");
-    auto relic = relics.empty() ? nullptr : as<Carryable>(relics[0]);
-    if (!relic) return;
-    double distance = relic->globalPosition().length();
-    if (maxD == 0) maxD = std::max(distance, 1.0);
-    if (!relic->isCarried()) {
-        if (musicPlaying) fadeRetrievalMusicOut();
-        return;
-    }
-    if (!musicPlaying) fadeRetrievalMusicIn();
-    constexpr double NEAR = 500;
-    layer2->setVolume(SILENCE * (1 - clamp(1 - (distance - NEAR) / maxD, 0, 1)));
-}
-
-void Relichunt::fadeRetrievalMusicIn() {
-    musicPlaying = true;
-    Audio->stopMusic();
-    if (!layer1->isPlaying()) {
-        layer1->setVolume(SILENCE), layer2->setVolume(SILENCE);
-        intro->play(), layer1->play(), layer2->play(); // the loops wait silently for the end of the intro
-    }
-    intro->tween().to(intro, "volume", 0, 1);
-}
-void Relichunt::fadeRetrievalMusicOut(double time) {
-    if (!std::exchange(musicPlaying, false)) return;
-    for (SoundPlayer* player : {intro, layer1, layer2}) player->tween().to(player, "volume", SILENCE, time);
-}
-void Relichunt::fadeDesperationOut() {
-    for (SoundPlayer* player : {desperation1, desperation2})
-        if (player->isPlaying()) player->tween().to(player, "volume", SILENCE, 2).call([player] { player->stop(); });
 }

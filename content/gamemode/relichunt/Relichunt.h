@@ -1,4 +1,8 @@
-// Find the relic in the mine, bring it home, and live through the wave that comes for it.
+// Find the relic in the mine, bring it home, and live through the wave that comes for it. Who falls then takes all
+// monsters along.
+//
+//   Relichunt.cpp    the rules
+//   RelicMusic.cpp   what one hears on the way home, and in the last wave
 //
 // Each machine runs the end by itself, by the properties that the host changes.
 #pragma once
@@ -6,37 +10,50 @@
 #include "engine/scene/Task.h"
 #include "systems/data/Data.h"
 
-class Carryable;
+class CobaltBomb;
+class DeprecatedTween;
 class SoundPlayer;
 
 class Relichunt : public Node, public GameMode, public PropertyListener {
     NODE(Relichunt, Node)
 public:
     int runWeightOverride = -1; // -1: none
+    bool started = false;       // the relic lies loose
+    bool relicRetrieved = false; // it is home
     void init() override;
+    void afterInitialized() override;
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
+    void onLeave() override;
     void frame(double dt) override;
 
 private:
+    void catchUp();
     void relicReturned();
+    void waveChanged(bool present);
     void kolvHealthChanged(double health);
-    void finalWaveChanged(bool present);
-    Task win(double untilMusic, bool alternate);
+    Task win();
     Task lose();
     void startFinale();
-    void rewardWin();
+    void focusVignettes(CobaltBomb* bomb);
     void showPanel();
+    void rewardWin();
+    bool finalActRuns = false; // on the host
+    bool ended = false;        // one end a run, whatever else comes
 
-    // The music of the way home: the nearer the Kolv, the fuller.
-    void fadeRetrievalMusicIn();
+    // ---- music ----
+    void fadeRetrievalMusicIn(const std::string& carrierKind);
     void fadeRetrievalMusicOut(double time = 4);
-    void fadeDesperationOut();
+    void _on_RelicRetrievalLayer1Intro_finished();
+    void startDesperation();
+    void showDesperation(double health);
+    void fadeDesperationOut(bool force = false);
 
-    bool started = false;        // the relic lies loose
-    bool relicRetrieved = false; // it is home
+    double maxD = 0;           // how far from home it was found
+    double mod2 = 0, mod3 = 0; // how much of the second layer is faded in; whether the first one's intro is over
     bool musicPlaying = false;
-    double maxD = 0; // how far from home it was found
+    std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded
     SoundPlayer *intro = nullptr, *layer1 = nullptr, *layer2 = nullptr, *desperation1 = nullptr, *desperation2 = nullptr;
+    DeprecatedTween *musicTween = nullptr, *desperationTween = nullptr, *scriptTween = nullptr;
 };

@@ -1,0 +1,12 @@
+#include "content/gadgets/CellarGadget.h"
+#include "engine/render/AnySprite.h"
+
+REGISTER(CellarGadget, c) {}
+
+static void mirror(Node* node) {
+    if (auto sprite = as<AnySprite>(node)) sprite->flipX = !sprite->flipX;
+    if (node->isIn("noflip")) return;
+    if (Node2D* placed = node->as2D()) placed->setPosition(placed->position() * Vec2(-1, 1));
+    for (auto& child : node->children()) mirror(child.get());
+}
+void CellarGadget::flip() { mirror(this); }

@@ -1,0 +1,115 @@
+#include "content/gadgets/cobaltbomb/CobaltBomb.h"
+#include "content/gadgets/cobaltbomb/CobaltEffect.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/Monster.h"
+#include "engine/render/Line.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Timeline.h"
+#include "engine/scene/Timer.h"
+#include "systems/audio/Sound.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(CobaltBomb, c) {
+    c.operation("start_monster_scan", &CobaltBomb::start_monster_scan)
+        .operation("ground_bursts", &CobaltBomb::ground_bursts)
+        .operation("explode", &CobaltBomb::explode);
+}
+
+namespace {
+const std::string SOURCE = "cobaltbomb", FOLDER = "content/gadgets/cobaltbomb/";
+const Colour DIM = Colour::fromHex("804B6B");
+constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam lies on it
+constexpr double LETHAL = 100000;
+constexpr double FIRST_DEATH = 0.2, LAST_DEATH = 1, HIT_BEFORE = 0.1; // seconds from the explosion on
+} // namespace
+
+void CobaltBomb::onBuilt() {
+    orbs = child<Node2D>("Orbs");
+    scanTimer = child<Timer>("ScanTimer");
+    scanTimer->timeout.connect(this, &CobaltBomb::scan);
+    child<Timeline>()->finished.connect(this, &CobaltBomb::end);
+}
+void CobaltBomb::onReady() {
+    child<Sound>("BombSound")->startSound();
+    Style->init(this);
+}
+
+// What rings on outlasts the light.
+void CobaltBomb::end() {
+    child("BombSound")->giveTo(parent());
+    free();
+}
+
+// ---- beams ----
+
+void CobaltBomb::start_monster_scan() { scanTimer->start(); }
+
+void CobaltBomb::scan() {
+    for (Node* node : tree().group(teamId + "-monster")) {
+        auto monster = as<Monster>(node);
+        if (!monster || std::ranges::any_of(monsters, [=](auto& target) { return target.monster.get() == monster; })) continue;
+        auto line = add(make<Line>());
+        line->points = {toLocal(orbs->globalPosition()), toLocal(monster->globalPosition())};
+        line->cap = Line::Cap::Round;
+        auto flash = line->add(makeScene<CobaltEffect>(FOLDER + "CobaltFlash"));
+        monsters.push_back({monster, line, flash});
+    }
+}
+
+void CobaltBomb::frame(double dt) {
+    bright = !bright;
+    Vec2 from = orbs->position();
+    for (auto& [monster, line, flash] : monsters) {
+        if (!monster) {
+            line->hide();
+            continue;
+        }
+        Vec2 to = toLocal(monster->globalPosition());
+        line->points[0] = from, line->points[1] = to;
+        line->width = bright ? 4 : 2;
+        line->colour = bright ? Colour::WHITE : DIM;
+        flash->setPosition(to);
+        flash->setRotation((to - from).angle());
+        monster->hit(SOURCE, HOLD_DAMAGE * dt, HOLD_STUN);
+    }
+}
+
+// ---- the end ----
+
+CobaltEffect* CobaltBomb::showEffect(const char* name, Vec2 at) {
+    auto effect = makeScene<CobaltEffect>(FOLDER + name);
+    effect->setPosition(at);
+    return add(effect);
+}
+
+void CobaltBomb::ground_bursts() {
+    constexpr int PAIRS = 5;
+    constexpr double FIRST = 75, APART = 80, GROUND = -64, PAUSE = 0.1;
+    for (int pair = 0; pair < PAIRS; ++pair)
+        after(pair * PAUSE, [=, this] {
+            for (double side : {1.0, -1.0}) showEffect("GroundBurst", {side * (FIRST + APART * pair), GROUND});
+        });
+}
+
+void CobaltBomb::explode() {
+    InputSystem->shake(400, 10, 8, globalPosition());
+    scanTimer->stop();
+    for (auto& target : monsters) {
+        target.line->hide();
+        double delay = Program::current->random.real(FIRST_DEATH, LAST_DEATH);
+        after(delay - HIT_BEFORE, [this, monster = target.monster] {
+            if (monster) showEffect("CobaltHit", toLocal(monster->globalPosition()));
+        });
+        after(delay, [this, monster = target.monster] {
+            if (monster) killMonster(monster);
+        });
+    }
+}
+
+void CobaltBomb::killMonster(Monster* monster) {
+    monster->invulnerable = false;
+    monster->setHittable(true);
+    monster->hit(SOURCE, LETHAL, LETHAL);
+    tree().each<DirectProjectile>(teamId + "-projectile", [](DirectProjectile& shot) { shot.deactivate(); });
+}

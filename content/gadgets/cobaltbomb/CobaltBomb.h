@@ -1,0 +1,44 @@
+// The last word in a lost battle: an orb gathers all light over the Kolv, beams find every monster of its team,
+// and then there is only white. Each peer has its own.
+//   auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
+//   bomb->teamId = "team1";
+//   Level->viewports->addElement(bomb); // at the world's origin; it ends by itself
+//
+// Its timeline "boom" says when it scans, when the ground bursts and when it explodes.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class CobaltEffect;
+class Line;
+class Monster;
+class Timer;
+
+class CobaltBomb : public Node2D {
+    NODE(CobaltBomb, Node2D)
+public:
+    std::string teamId;
+    struct Target {
+        Weak<Monster> monster;
+        Line* line;
+        CobaltEffect* flash;
+    };
+    std::vector<Target> monsters;
+
+    void start_monster_scan();
+    void ground_bursts();
+    void explode();
+
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    void scan();
+    void killMonster(Monster* monster);
+    CobaltEffect* showEffect(const char* name, Vec2 at);
+    void end();
+
+    Node2D* orbs = nullptr;
+    Timer* scanTimer = nullptr;
+    bool bright = false; // the beams, every other frame
+};

@@ -1,0 +1,139 @@
+// The shield's power cells: glass between two rods, taller with each level, in the style of each Kolv. What fills
+// the glass is a picture of its own, so that it can sink. And the shield's part of the HUD.
+#include "art/Album.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr double TURN = 2 * std::numbers::pi;
+constexpr int WIDE = 28, HIGH = 32, LEVELS = 3;
+constexpr double MIDDLE = WIDE / 2.0, FOOT = 24; // where the glass ends
+
+struct Glass {
+    const char* name;
+    int width, least, more; // pixels; its height grows with each level
+    double round;           // how far its upper corners are cut off
+    int height(int level) const { return least + (level - 1) * more; }
+    bool covers(int x, int y, int level) const { // from its own upper left corner
+        double off = std::abs(x + 0.5 - width / 2.0), top = std::max(0.0, off - width / 2.0 + round);
+        return x >= 0 && x < width && y >= top && y < height(level);
+    }
+};
+constexpr Glass TUBE{"batterie-load", 6, 10, 3, 1}, BLADE{"batterie-sword-load", 4, 12, 3, 2}, BULB{"batterie-tesla-load", 8, 9, 2, 3};
+
+void filling(Album& album, const Glass& glass) {
+    for (int level = 1; level <= LEVELS; ++level)
+        album.picture(glass.name + std::to_string(level), glass.width, glass.height(level), [=](Drawing& d) {
+            d.fill([=](int x, int y) {
+                if (!glass.covers(x, y, level)) return Pixel{};
+                bool isBubble = grain(x, y, level) > 0.88;
+                return pixel(ENERGY, isBubble ? 7 : x == glass.width - 1 ? 4 : x == 1 ? 7 : 5);
+            });
+        });
+}
+
+void empty(Drawing& d, const Glass& glass, int level) {
+    int left = int(MIDDLE) - glass.width / 2, top = int(FOOT) - glass.height(level);
+    for (int y = 0; y < glass.height(level); ++y)
+        for (int x = 0; x < glass.width; ++x)
+            if (glass.covers(x, y, level)) d.dot(left + x, top + y, ENERGY, x == 1 && y % 5 < 2 ? 2 : 0);
+}
+
+void frame(Drawing& d, const Glass& glass, int level) {
+    double half = glass.width / 2.0, top = FOOT - glass.height(level);
+    for (double side : {-1.0, 1.0})
+        d.capsule({MIDDLE + side * (half + 2), top, 2}, {MIDDLE + side * (half + 2), FOOT, 2}, 1.1, 1.1, {STEEL, 0.02, 0.5});
+    d.capsule({MIDDLE - half - 1.5, top - 1.2, 5}, {MIDDLE + half + 1.5, top - 1.2, 5}, 1.5, 1.5, {TRIM, 0.04, 0.4});
+    d.slab({{MIDDLE - half - 4, FOOT}, {MIDDLE + half + 4, FOOT}, {MIDDLE + half + 5.5, FOOT + 6}, {MIDDLE - half - 5.5, FOOT + 6}}, 4,
+           1.4, {PLATE, 0, 0.4}, {0, -0.3, 1});
+    for (int lamp = 0; lamp < level; ++lamp) d.dot(int(MIDDLE) - level + lamp * 2, int(FOOT) + 3, LAMP, 7);
+}
+
+void battery(Album& album, const char* name, const Glass& glass, void (*trait)(Drawing& d, double top)) {
+    album.sheet(name, WIDE, HIGH).animation("default", LEVELS).draw([=](Drawing& d, double t) {
+        int level = 1 + int(t * LEVELS + 0.5);
+        trait(d, FOOT - glass.height(level));
+        frame(d, glass, level);
+        empty(d, glass, level);
+    });
+}
+
+// Bolts that leap from rod to rod, higher with each level.
+void sparks(Drawing& d, int level, double t) {
+    d.outlined = false;
+    double high = TUBE.height(level) + 2;
+    for (int bolt = 0; bolt < 3; ++bolt) {
+        double at = std::fmod(t + bolt / 3.0, 1), y = FOOT - at * high;
+        Vec3 last{MIDDLE - 6, y, 6};
+        for (int i = 1; i <= 4; ++i) {
+            Vec3 next{MIDDLE - 6 + i * 3, y + (i < 4 ? (grain(i, int(t * 6 + 0.5), bolt) - 0.5) * 5 : 0), 6};
+            d.capsule(last, next, 0.7, 0.7, {LAMP, 0.28 - at * 0.1, 0, true});
+            last = next;
+        }
+    }
+}
+
+// ---- the HUD: a frame as long as the shield is good, its sign below ----
+void bar(Album& album, int number, int filling) {
+    album.picture("bar" + std::to_string(number), 8, filling + 10, [=](Drawing& d) {
+        for (int y = 0; y < filling + 2; ++y)
+            for (int x = 1; x < 7; ++x) {
+                bool isEdge = y == 0 || y == filling + 1 || x == 1 || x == 6;
+                d.dot(x, y, PANEL, isEdge ? 0 : 2);
+            }
+        d.stamp(0, filling + 3, ENERGY, {".566664.", ".556644.", ".455443.", "..4443..", "...33..."});
+    });
+}
+void liquid(Album& album, const char* name, int width, Material material) {
+    album.picture(name, width, 19, [=](Drawing& d) {
+        d.fill([=](int x, int) { return pixel(material, x == 0 ? 7 : x == width - 1 && width > 2 ? 4 : 5); });
+    });
+}
+void halo(Album& album, const char* name, Material material) {
+    album.sheet(name, 10, 9).animation("default", 4, 10).draw([=](Drawing& d, double t) {
+        d.fill([=](int x, int y) {
+            double far = std::hypot((x - 4.5) / 5, (y - 3.6) / 4.4), turn = std::atan2(y - 3.6, x - 4.5) / TURN + t;
+            if (far < 0.78 || far > 1.1 || std::fmod(turn * 4 + 8, 1) < 0.35) return Pixel{};
+            return pixel(material, 7);
+        });
+    });
+}
+
+const Recipe RECIPE([](Album& album) {
+    for (auto& glass : {TUBE, BLADE, BULB}) filling(album, glass);
+    battery(album, "batterie_laser_sheet", TUBE, [](Drawing& d, double top) {
+        for (double y = top + 3; y < FOOT; y += 4) d.capsule({MIDDLE - 7, y, 0}, {MIDDLE + 7, y, 0}, 1, 1, {TRIM, -0.1, 0.3});
+    });
+    battery(album, "batterie_arty_sheet", TUBE, [](Drawing& d, double top) {
+        for (double side : {-1.0, 1.0}) d.ball({MIDDLE + side * 7.5, (top + FOOT) / 2, 0}, {3, (FOOT - top) / 2, 3}, {BRASS, -0.04, 0.5});
+    });
+    battery(album, "batterie_sword_sheet", BLADE, [](Drawing& d, double top) {
+        d.slab({{MIDDLE, top - 6}, {MIDDLE + 6, top + 4}, {MIDDLE + 4, FOOT}, {MIDDLE - 4, FOOT}, {MIDDLE - 6, top + 4}}, 0, 1.4,
+               {STEEL, 0, 0.6}, {-0.2, 0, 1});
+    });
+    battery(album, "batterie_tesla_sheet", BULB, [](Drawing& d, double top) {
+        d.ring({MIDDLE, top - 2, 4}, {7, 2.4}, 1.3, {BRASS, 0.05, 0.5});
+        d.ball({MIDDLE, top - 4.4, 6}, {2.4, 2.4, 2}, {STEEL, 0.1, 0.6});
+    });
+    auto& overcharge = album.sheet("batterie_overcharge", WIDE, HIGH);
+    for (int level = 1; level <= LEVELS; ++level)
+        overcharge.animation(std::to_string(level), 6, 14).draw([=](Drawing& d, double t) { sparks(d, level, t); });
+
+    for (int number = 1; number <= 4; ++number) bar(album, number, 3 + number * 4);
+    liquid(album, "strength", 4, ENERGY), liquid(album, "extra", 4, LAMP), liquid(album, "duration", 2, TEXT);
+    halo(album, "bar_overcharge", LAMP), halo(album, "bar_ability", TEXT);
+    album.picture("slot", 8, 2, [](Drawing& d) { d.stamp(1, 0, PANEL, {"222222", "111111"}); });
+    album.picture("charge", 8, 2, [](Drawing& d) { d.stamp(1, 0, ENERGY, {"777776", "555554"}); });
+
+    album.sheet("splash", 24, 24).animation("splash", 6, 20, Once).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        for (int i = 0; i < 7; ++i) {
+            double angle = (i + grain(i, 1, 4)) * TURN / 7, far = 2 + t * (7 + grain(i, 2, 4) * 3), size = 1.6 * (1 - t);
+            if (size > 0.3)
+                d.capsule({12 + std::cos(angle) * far * 0.6, 12 + std::sin(angle) * far * 0.6, 0},
+                          {12 + std::cos(angle) * far, 12 + std::sin(angle) * far, 0}, size * 0.5, size, {ENERGY, 0.28, 0, true});
+        }
+    });
+});
+} // namespace

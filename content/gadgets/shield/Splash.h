@@ -1,0 +1,12 @@
+// Sparks where something strikes the shield; it ends by itself.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class Splash : public Node2D {
+    NODE(Splash, Node2D)
+public:
+    void onReady() override;
+
+private:
+    void _on_AnimatedSprite_animation_finished() { free(); }
+};

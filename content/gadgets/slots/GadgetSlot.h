@@ -1,0 +1,10 @@
+// Shows where on a Kolv a gadget would find its place. Its children bear the names of the slots.
+#pragma once
+#include "engine/render/Sprite.h"
+#include "systems/data/Upgrade.h"
+
+class GadgetSlot : public Sprite {
+    NODE(GadgetSlot, Sprite)
+public:
+    void setSlots(const Ids& slots);
+};

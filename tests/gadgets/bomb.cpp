@@ -1,0 +1,37 @@
+// The cobalt bomb: whom it holds, and whom it leaves.
+#include "content/gadgets/cobaltbomb/CobaltBomb.h"
+#include "content/monster/Monster.h"
+#include "engine/render/Line.h"
+#include "engine/scene/Scene.h"
+#include "stages/level/Monsters.h"
+#include "stages/level/Viewports.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("it holds every monster of its team, whatever protects it, and ends them within four seconds") {
+    Night night;
+    night.start();
+    night.seconds(3);
+    auto waves = as<Monsters>(Level->monstersByTeamId["team1"]);
+    for (auto side : {"left", "right"}) waves->networkSpawnMonster("walker", side);
+    night.steps(5);
+    tree().each<Monster>("team1-monster", [](Monster& monster) { monster.invulnerable = true; });
+    auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
+    bomb->teamId = "team1";
+    Level->viewports->addElement(bomb);
+    night.seconds(1);
+    waves->networkSpawnMonster("flyer", "left"); // one that comes late
+    night.seconds(1);
+    REQUIRE(bomb->monsters.size() == 3);
+    for (auto& target : bomb->monsters) {
+        CHECK(target.line->points[1].distanceTo(target.monster->globalPosition()) < 5);
+        if (target.monster->canBeHit()) CHECK(target.monster->goalStunIntensity >= 9);
+    }
+    night.seconds(2);
+    CHECK(std::ranges::none_of(bomb->monsters, [](auto& target) { return target.monster && target.monster->alive(); }));
+    Weak<CobaltBomb> rest = bomb;
+    night.seconds(1.5);
+    CHECK_FALSE(rest);
+    CHECK(tree().group("team1-monster").empty());
+    night.seconds(2);
+    CHECK_FALSE(Level->viewports->descendant("BombSound")); // nor does its sound stay
+}

@@ -1,0 +1,167 @@
+// The four ends of a relic hunt, as the host and a client see them.
+#include "content/gamemode/relichunt/Relichunt.h"
+#include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/monster/Monster.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/level/Monsters.h"
+#include "stages/title/TitleStage.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/CrossFader.h"
+#include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+#include "tests/level/Night.h"
+
+namespace {
+// The host's level has room for three players; clients come into it.
+struct Hunt : Session {
+    explicit Hunt(int clients = 1) : Session(0) {
+        (*this)[0];
+        auto data = std::make_shared<LevelStartData>();
+        data->loadout = Loadout::default_();
+        data->loadout->loadTarrows();
+        data->loadout->tarrows[0]->peerId = 1;
+        for (auto id : {"player2", "player3"}) {
+            data->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
+            data->loadout->tarrows.back()->playerId = id;
+        }
+        Level->levelSeed = 5;
+        GameWorld->prepareLevelStart(*data);
+        data->tileData = smallMine();
+        data->biomes = {"grey"};
+        StageManager->startStage("stages/level/level", data);
+        seconds(5);
+        while (clients-- > 0) come();
+    }
+    size_t come() {
+        size_t client = join();
+        for (int patience = 1200; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience) steps(1);
+        seconds(1);
+        return client;
+    }
+    struct End {
+        double at = 0; // seconds until its panel came
+        bool won = false, lost = false;
+        std::string music;
+        bool operator==(const End&) const = default;
+    };
+    std::vector<End> watch(double time) {
+        std::vector<End> ends(size());
+        for (double now = 0; now < time; now += STEP) {
+            steps(1);
+            for (size_t i = 0; i < size(); ++i) {
+                (*this)[i];
+                if (ends[i].at == 0 && panels() > 0)
+                    ends[i] = {std::round(now * 10) / 10, GameWorld->won, GameWorld->lost, Audio->child<CrossFader>("Music")->stream};
+            }
+        }
+        return ends;
+    }
+    static int panels() {
+        int count = 0;
+        auto walk = [&](auto& walk, Node& node) -> void {
+            count += bool(as<RunFinishedPopup>(&node));
+            for (auto& child : node.children()) walk(walk, *child);
+        };
+        if (Level->stage) walk(walk, *Level->stage);
+        return count;
+    }
+    void checkOnePanelEach() {
+        for (size_t i = 0; i < size(); ++i) {
+            (*this)[i];
+            CHECK(panels() == 1);
+        }
+    }
+};
+bool areAlike(const std::vector<Hunt::End>& ends) {
+    return std::ranges::all_of(ends, [&](auto& end) { return end.won == ends[0].won && end.music == ends[0].music && std::abs(end.at - ends[0].at) < 0.25; });
+}
+} // namespace
+
+TEST_CASE("without monsters the relic at home ends it") {
+    Hunt hunt;
+    for (size_t i : {1, 0}) {
+        hunt[i];
+        dropOne(GameWorld->upgradeLimits, "team1.hostile");
+    }
+    Data->apply("team1.inventory.relic", 1);
+    auto ends = hunt.watch(8);
+    CHECK(ends[0] == Hunt::End{6.5, true, false, "m_ending_tarrow1"});
+    CHECK(areAlike(ends));
+    hunt.checkOnePanelEach();
+}
+
+TEST_CASE("the last wave is beaten; one that came during it sees the same end") {
+    Hunt hunt;
+    hunt[0];
+    Data->apply("team1.kolv.health", 100);
+    Data->apply("team1.monsters.wavepresent", true); // one is still under way, and ends
+    Data->apply("team1.inventory.relic", 1);
+    CHECK(Data->real("team1.kolv.health") == Data->real("team1.kolv.maxhealth"));
+    hunt.seconds(1);
+    hunt[0];
+    Data->apply("team1.monsters.wavepresent", false);
+    hunt.seconds(3);
+    hunt[0];
+    CHECK_FALSE(GameWorld->gameover);
+    CHECK(Data->flag("team1.monsters.wavepresent"));
+    size_t late = hunt.come();
+    hunt[late];
+    CHECK(as<Relichunt>(Level->mode)->relicRetrieved);
+    hunt[0];
+    Data->apply("team1.monsters.wavepresent", false);
+    auto ends = hunt.watch(9);
+    CHECK(ends[0] == Hunt::End{7, true, false, "m_ending_2_tarrow1"});
+    CHECK(areAlike(ends));
+    hunt.checkOnePanelEach();
+}
+
+TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
+    Hunt hunt;
+    hunt[0];
+    Data->apply("team1.inventory.relic", 1);
+    Data->apply("team1.inventory.sand", 3); // no repair can help it now
+    Data->apply("team1.kolv.autorepair", true);
+    hunt.seconds(5);
+    hunt[0];
+    for (auto side : {"left", "right"})
+        as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", side);
+    hunt.seconds(1);
+    hunt[0];
+    Data->apply("team1.kolv.health", 0);
+    hunt.seconds(4.9);
+    for (size_t i : {1, 0}) {
+        hunt[i];
+        CHECK(as<Relichunt>(Level->mode)->relicTriggered);
+        CHECK(tree().group("team1-monster").empty());
+        CHECK_FALSE(GameWorld->gameover);
+    }
+    auto ends = hunt.watch(8.5);
+    CHECK(ends[0] == Hunt::End{7.1, true, false, "m_ending_tarrow1"}); // 12 s after its fall
+    CHECK(areAlike(ends));
+    hunt.checkOnePanelEach();
+}
+
+TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then changes nothing") {
+    Hunt hunt;
+    hunt[0];
+    Data->apply("team1.kolv.health", 0);
+    hunt.seconds(0.1);
+    hunt[0];
+    Data->apply("team1.inventory.relic", 1);
+    auto ends = hunt.watch(9);
+    CHECK(ends[0].lost);
+    CHECK(ends[0].music == "m_game_over_tarrow1");
+    CHECK(areAlike(ends));
+    hunt.checkOnePanelEach();
+
+    size_t tooLate = hunt.join();
+    hunt.seconds(3);
+    hunt[tooLate];
+    auto title = as<TitleStage>(StageManager->currentStage);
+    REQUIRE(title);
+    CHECK(title->message == "multiplayer.error.gameresolved");
+}
