@@ -1,5 +1,6 @@
-// A first Kolv of team1 with 1000 health, on every machine of a session, without a level around it.
+// A Kolv of team1 with 1000 health, on every machine of a session, without a level around it.
 //   Base base;                    // alone
+//   Base base(0, "kolv3");        // another kind
 //   Base party(1);                // with one client; party.on(1) makes its program the current one
 #pragma once
 #include "content/kolv/Kolv.h"
@@ -16,7 +17,7 @@
 
 class Base : public Party {
 public:
-    explicit Base(int clients = 0) : Party(clients) {
+    explicit Base(int clients = 0, const std::string& kind = "kolv1") : Party(clients) {
         Dict rules;
         for (size_t i = 0; i < size(); ++i) {
             std::vector<int> ids;
@@ -39,7 +40,7 @@ public:
             } else
                 Data->replaceAll(rules);
             Level->drops = tree().root()->add(makeScene<Drops>("content/map/drops/Drops"));
-            build();
+            build(kind);
         }
         on(0);
     }
@@ -50,8 +51,8 @@ public:
     static double get(std::string_view key) { return Data->real("team1", key); }
 
 private:
-    static void build() {
-        auto kolv = makeScene<Kolv>("content/kolv/kolv1/Kolv1");
+    static void build(const std::string& kind) {
+        auto kolv = makeScene<Kolv>("content/kolv/" + kind + "/K" + kind.substr(1));
         REQUIRE(kolv);
         kolv->setName("team1Kolv");
         kolv->teamId = "team1";

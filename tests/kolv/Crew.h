@@ -1,5 +1,6 @@
 // Bases with a Tarrow for each machine's player, and a stage that hands out the station's inputs as a level does.
 //   Crew crew(2);                             // player1 on the host, player2 and player3 on the clients
+//   Crew crew(1, "kolv3");                    // with the weapon of that kind in place of a test gun
 //   crew.on(1); crew.station()->useHit(crew.tarrow(1));
 #pragma once
 #include "content/kolv/station/BattleInputProcessor.h"
@@ -51,7 +52,7 @@ public:
 
 class Crew : public Base {
 public:
-    explicit Crew(int clients = 0) : Base(clients) {
+    explicit Crew(int clients = 0, const std::string& kind = "kolv1") : Base(clients, kind) {
         std::vector<int> ids;
         for (size_t i = 0; i < size(); ++i) ids.push_back(id(i));
         for (size_t i = 0; i < size(); ++i) {
@@ -70,13 +71,15 @@ public:
                 Tarrows->registerTarrow(tarrow);
             }
             Tarrows->initialTarrowsSpawned();
+            if (kind != "kolv1") continue;
             auto gun = make<Gun>();
             gun->teamId = "team1", gun->UID = 77;
             kolv()->child("WeaponContainer")->add(gun);
             station()->addControlledWeapon(gun);
         }
-        steps(5);
         on(0);
+        if (kind != "kolv1") set(".kolv.mainweapons", 1); // its own
+        steps(5);
     }
     static Tarrow* tarrow(size_t player) { return Tarrows->getTarrow("player" + std::to_string(player + 1)); }
     static KolvStation* station(size_t index = 0) { return kolv()->stations[index]; }

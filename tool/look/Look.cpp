@@ -8,7 +8,10 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
 #include "game/Services.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
 #include "stages/manager/StageManager.h"
+#include "systems/data/Data.h"
 #include "systems/style/Style.h"
 #include <algorithm>
 #include <charconv>
@@ -83,6 +86,7 @@ void play(const Deed& deed, std::vector<Deed>& deeds) {
     }
     case Deed::Kind::Press: return input.press(deed.what, deed.device);
     case Deed::Kind::Release: return input.release(deed.what, deed.device);
+    case Deed::Kind::Change: return Data->applyPropertyChange(PropertyChange(deed.what));
     }
 }
 } // namespace
@@ -104,6 +108,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             order.palette = value;
         else if (name == "--run")
             order.run = value;
+        else if (name == "--kolv")
+            order.kolv = value;
         else if (name == "--at")
             fits = toNumber(value, order.at) && order.at >= 0;
         else if (name == "--zoom")
@@ -124,7 +130,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap"};
+    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap", "change"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;
@@ -190,6 +196,8 @@ int look(const LookOrder& order) {
             deeds.erase(deeds.begin());
             play(deed, deeds);
         }
+        if (!order.kolv.empty()) // whichever loadout the run makes
+            for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;
         program.frame(STEP);
     }
     renderer.onlyOnce = false;

@@ -8,6 +8,7 @@
 
 struct LookOrder {
     std::string scene, run, out, palette = "palette_1_1"; // out: build/look.png in the project, if none
+    std::string kolv; // that the run is played with, if not the first
     double at = 0, zoom = 0; // 0: as large as it fits
     Vec2i size{1920, 1080};
 };
@@ -20,8 +21,9 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     1.5        press    ui_accept              a device may follow: 0 is the keyboard, 1 the first pad
 //     1.7        release  ui_accept
 //     3          tap      ui_down 1              pressed for a moment
+//     30         change   team1.kolv.health=250  as in the data files
 struct Deed {
-    enum class Kind : uint8_t { Stage, Press, Release, Tap };
+    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change };
     double at = 0;
     Kind kind = Kind::Press;
     std::string what;

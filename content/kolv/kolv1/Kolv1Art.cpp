@@ -1,6 +1,7 @@
 // The first base: a stout dome of riveted plates with one great round-topped window, so that everybody sees
 // who is at home. Its pictures share one frame: the ground line crosses the middle of a Kolv at (96, 112).
 #include "art/Album.h"
+#include "content/kolv/HullArt.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -170,7 +171,7 @@ void cellar(Drawing& d) {
     }
 }
 
-// Burning through the clouds: shutters closed, the air aglow below, and what streams off on both sides.
+// Falling through the clouds, with its shutters closed.
 void flying(Drawing& d, double t) {
     for (double y = -68; y < 0; y += 6.5) {
         double over = std::max(0.0, -y - BAY_TOP) / 39,
@@ -180,42 +181,7 @@ void flying(Drawing& d, double t) {
                    {PLATE, -0.2, 0.2}, {0, -0.3, 1});
     }
     hull(d);
-    auto covered = d.develop();
-    d.fill([&](int px, int py) {
-        double x = std::abs(px + 0.5 - MIDDLE), y = py + 0.5 - GROUND, side = std::max(0.0, x - 66) / 24;
-        double under = 22 - 16 * std::pow(x / 90, 4) - y; // above the lowest glow
-        if (under < 0 || x > 94) return Pixel{};
-        double tongue = noise(px / 7.0, py / 13.0 + t * 4, 51, 1000, 4);
-        double reach = (22 + side * 92) * (0.35 + tongue), heat = 1 - under / reach;
-        heat -= std::max(0.0, x - 86) / 14;
-        if (y > -1 && x < 80) heat = std::max(heat, 0.3);
-        bool solid = covered[size_t(py * SIZE + px)].alpha > 0;
-        if (heat < (solid ? 0.32 : 0.04)) return Pixel{};
-        return pixel(FIRE, 2 + int(heat * 6.5), heat < 0.2 ? 170 : 255);
-    });
-}
-
-// What a blow leaves, all over the dome; code shows the places that were hit.
-void cracks(Drawing& d) {
-    Drawing whole(SIZE, SIZE);
-    hull(whole);
-    auto covered = whole.develop();
-    auto gap = [](double x, double y) { // from the nearest edge between two shards
-        double first = 1e9, second = 1e9;
-        x += noise(x / 5, y / 5, 41) * 6, y += noise(x / 5, y / 5, 42) * 6;
-        for (int j = -1; j <= 1; ++j)
-            for (int i = -1; i <= 1; ++i) {
-                int cx = int(std::floor(x / 15)) + i, cy = int(std::floor(y / 15)) + j;
-                double far = std::hypot((cx + grain(cx, cy, 43)) * 15 - x, (cy + grain(cx, cy, 44)) * 15 - y);
-                second = std::min(second, std::max(first, far)), first = std::min(first, far);
-            }
-        return second - first;
-    };
-    d.fill([&](int x, int y) {
-        if (covered[size_t(y * SIZE + x)].alpha == 0) return Pixel{};
-        if (gap(x, y) < 1.5) return pixel(PLATE, 0);
-        return gap(x - 1, y - 1) < 1.5 ? pixel(PLATE, 6, 150) : Pixel{};
-    });
+    burning(d, t, GROUND);
 }
 
 // A small rocket that stands beside the base for luck; in the end it flies.
@@ -244,13 +210,8 @@ const Recipe RECIPE([](Album& album) {
     album.picture("foreground", SIZE, SIZE, hull);
     album.picture("shaft", SIZE, SIZE, shaft);
     album.picture("cellar", SIZE, SIZE, cellar);
-    album.picture("cracks", SIZE, SIZE, cracks);
-    album.picture("flash", SIZE, SIZE, [](Drawing& d) { // the mask that a healing light runs over
-        Drawing whole(SIZE, SIZE);
-        hull(whole), hall(whole);
-        auto covered = whole.develop();
-        d.fill([&](int x, int y) { return covered[size_t(y * SIZE + x)].alpha ? pixel(TEXT, 7) : Pixel{}; });
-    });
+    album.picture("cracks", SIZE, SIZE, [](Drawing& d) { cracksOf(d, hull); });
+    album.picture("flash", SIZE, SIZE, [](Drawing& d) { flashOf(d, [](Drawing& whole) { hull(whole), hall(whole); }); });
     album.sheet("flying", SIZE, SIZE).animation("default", 6, 14).draw(flying);
     album.sheet("rocket", 32, 64)
         .animation("start", 8, 10, Once)

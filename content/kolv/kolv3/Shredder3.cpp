@@ -1,0 +1,13 @@
+#include "content/kolv/kolv3/Shredder3.h"
+#include "content/drop/Drop.h"
+#include "engine/render/AnimatedSprite.h"
+
+REGISTER(Shredder3, c) {}
+
+void Shredder3::processDrop(Drop& drop) {
+    drop.setDrawOrder(drop.drawOrder() - 10);
+    drop.dropTargetRef = nullptr;
+    drop.dropTargetPosition = child<Node2D>("ShrinkPosition")->globalPosition();
+    drop.shrink(team());
+    child<AnimatedSprite>("Splash")->restart();
+}

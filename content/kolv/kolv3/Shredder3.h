@@ -1,0 +1,9 @@
+// A drain: what is brought home sinks into it with a splash.
+#pragma once
+#include "content/kolv/shredder/Shredder.h"
+
+class Shredder3 : public Shredder {
+    NODE(Shredder3, Shredder)
+public:
+    void processDrop(Drop& drop) override;
+};

@@ -1,0 +1,341 @@
+#include "content/weapons/artillery/Artillery.h"
+#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/artillery/Grenade.h"
+#include "content/weapons/artillery/GunBarrel.h"
+#include "content/weapons/artillery/MortarBarrel.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/Line.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Path.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+#include "systems/network/PackedByteStream.h"
+#include "systems/options/Options.h"
+
+REGISTER(Artillery, c) { c.field("gunAimLineColor", &Artillery::gunAimLineColor); }
+
+namespace {
+constexpr double BALL_DOWN = 6, BALL_UP = -18, GUNS_APART = 9;
+constexpr double TAP = 0.15;            // seconds until holding the trigger charges
+constexpr double SHORTEST_RELOAD = 0.5;
+constexpr double FOLLOWS_POINTER = 20;  // steering for each radian that is left
+constexpr double GAINS = 0.1, LOSES = 0.4, FEELS_STEERED = 0.05; // speed in a step
+constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
+constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
+constexpr double LATE_PACKET = 0.25; // seconds that one may come after the end of a battle
+constexpr size_t DELTA_DATA_SIZE = 24;
+constexpr double SWIFT = 1.2, FOLLOWING_SHOT = -7; // pitch; decibels
+} // namespace
+
+// ---- its parts ----
+
+void Artillery::onBuilt() {
+    join("customStyle");
+    ball = child<Node2D>("Ball");
+    cog = ball->child<Node2D>("Cog");
+    joint = ball->child<Node2D>("GunJoint");
+    mortar = joint->child<MortarBarrel>("MortarBarrel");
+    gun1 = joint->child<GunBarrel>("GunBarrel1");
+    gun2 = joint->child<GunBarrel>("GunBarrel2");
+    gunAimLine = joint->child<Line>("GunAimLine");
+    gunRay = gunAimLine->child<RayNode>("RayCast");
+    prediction = child<Path>("ShotPredictionPath");
+    mortarAimLine = prediction->child<Line>("MortarAimLine");
+    target = prediction->child<Node2D>("MortarTargetGroup");
+    band = child<Node2D>("Bands/Band");
+    bandMulti = child<Node2D>("Bands/BandMulti");
+}
+
+bool Artillery::isMine() const { return authority() == Network->peerId(); }
+SoundPlayer* Artillery::sound(const std::string& name) const { return child<SoundPlayer>(name); }
+SoundPlayer* Artillery::soundOfSize(const char* name, int count) const {
+    return sound(name + std::to_string(clamp(shotSoundId, 0, count - 1) + 1));
+}
+
+void Artillery::init(CupolaPath*) {
+    Style->init(this);
+    mortar->teamId = gun1->teamId = gun2->teamId = teamId;
+    for (auto gun : {gun1, gun2}) gun->hit_monster.connect(this, &PrimaryWeapon::hitMonster);
+    // At once, as whoever joins late finds them bought.
+    for (auto key : {".artillery.grenadereloadspeed", ".artillery.grenades", ".artillery.cannonbarrelsize",
+                     ".artillery.machinegunbarrelsize", ".artillery.machinegunbarrels"})
+        Data->listen(this, teamId + key, true);
+    Level->addTutorial(this, "artillery_intro", teamId);
+}
+
+void Artillery::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (key.ends_with(".grenadereloadspeed")) showBand(newValue.real());
+    else if (key.ends_with(".grenades")) showVolleyBand(newValue.whole());
+    else if (key.ends_with(".cannonbarrelsize")) {
+        shotSoundId = int(newValue.whole());
+        setAmmoSize(std::min(shotSoundId, 2));
+        mortar->setBarrelSize(shotSoundId);
+    } else if (key.ends_with(".machinegunbarrelsize")) {
+        for (auto gun : {gun1, gun2}) gun->setBarrelSize(newValue.whole());
+    } else if (key.ends_with(".machinegunbarrels")) {
+        bool both = newValue.whole() > 1;
+        gun2->setVisible(both);
+        gunAimLine->setPosition({both ? 0 : -GUNS_APART, -14});
+    }
+}
+void Artillery::updateStyleColor() {
+    for (auto line : {mortarAimLine, gunAimLine}) line->colour = Style->mapColor(gunAimLineColor);
+}
+
+// ---- the ammunition, as one sees it on the roof ----
+
+void Artillery::setAmmoSize(int frame) {
+    auto bands = child("Bands");
+    tree().each<Sprite>("band_ammo", [&](Sprite& round) {
+        if (bands->isAbove(&round)) round.setFrame(frame);
+    });
+}
+// The faster it loads, the closer the rounds and the shorter the way from one to the next.
+void Artillery::showBand(double reloadSeconds) {
+    int extraRows = reloadSeconds <= 1 ? 2 : reloadSeconds <= 2 ? 1 : 0;
+    bandStep = BAND_FULL_STEP / (1 << extraRows);
+    band->setPosition({band->position().x, BAND_ZERO_POS});
+    band->child<Node2D>("AmmoLvl1")->setVisible(extraRows > 0);
+    band->child<Node2D>("AmmoLvl2")->setVisible(extraRows > 1);
+}
+void Artillery::showVolleyBand(int64_t grenades) {
+    if (grenades <= 1) return;
+    band->hide();
+    bandMulti->show();
+    bandMulti->setPosition({bandMulti->position().x, VOLLEY_BAND_TO});
+    for (auto& row : bandMulti->children())
+        for (size_t i = 0; i < row->children().size(); ++i)
+            row->children()[i]->as2D()->setVisible(int64_t(i) < std::min<int64_t>(grenades, 3));
+}
+
+// ---- battle ----
+
+void Artillery::start() {
+    started = true;
+    if (station) station->kill();
+    station = &tween()
+                   .to(ball, "position:y", BALL_UP, 0.5)
+                   .ease(Easing::Expo, Way::Out)
+                   .withIt()
+                   .to(gun1, "position:x", -GUNS_APART, 0.5)
+                   .ease(Easing::Expo, Way::Out)
+                   .delay(0.3)
+                   .withIt()
+                   .to(gun2, "position:x", GUNS_APART, 0.5)
+                   .ease(Easing::Expo, Way::Out)
+                   .delay(0.3)
+                   .withIt()
+                   .to(joint, "rotation", lastRotation, 0.5)
+                   .ease(Easing::Quint, Way::Out)
+                   .delay(0.2)
+                   .withIt()
+                   .call([this] { showAimLines(); })
+                   .delay(0.5);
+    if (mortarCooldown > 0) startReloadSound();
+}
+
+void Artillery::stop() {
+    started = false;
+    move = {};
+    mortarPressedValue = gunPressedValue = 0; // also where nobody heard that the triggers were let go
+    sinceStop = 0;
+    if (station) station->kill();
+    station = &tween()
+                   .to(ball, "position:y", BALL_DOWN, 0.2)
+                   .ease(Easing::Expo, Way::Out)
+                   .delay(0.4)
+                   .withIt()
+                   .to(joint, "rotation", 0, 0.5)
+                   .ease(Easing::Quint, Way::Out)
+                   .withIt()
+                   .to(gun1, "position:x", 0, 0.5)
+                   .ease(Easing::Expo, Way::Out)
+                   .withIt()
+                   .to(gun2, "position:x", 0, 0.5)
+                   .ease(Easing::Expo, Way::Out);
+    sound("AimCog")->stop();
+    soundOfSize("ReloadSound", 6)->stop();
+    hideAimLines();
+}
+
+void Artillery::inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) {
+    if (!isMine() || !started || GameWorld->paused) return;
+    mortarPressedValue = fireValue;
+    gunPressedValue = specialValue;
+    bool followsPointer = Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) && !showcaseMode;
+    if (!followsPointer || mouseGlobal == Vec2()) {
+        move = moveValue;
+        return;
+    }
+    double steering = steeringTo(mouseGlobal);
+    if (steering != 0 && sign(steering) != sign(move.x)) currentSpeed = 0;
+    move.x = float(steering);
+}
+
+// The shorter way to where it points there, but never through the bottom.
+double Artillery::steeringTo(Vec2 pointer) const {
+    Vec2 aim = pointer - joint->globalPosition();
+    double difference = wrapAngle(aim.angle() - (joint->rotation() - PI / 2));
+    if (aim.x < 0 && difference > PI / 2) difference -= TAU;
+    if (aim.x > 0 && difference < -PI / 2) difference += TAU;
+    return clamp(difference * FOLLOWS_POINTER, -1, 1);
+}
+
+// ---- a step ----
+
+void Artillery::physicsStep(double dt) {
+    sinceStop += dt;
+    if (GameWorld->paused || teamId.empty()) return;
+    if (started) {
+        updateMortarAimLine();
+        if (has(".artillery.gunaimline")) updateGunAimLine();
+    }
+    runVolley(dt);
+    turn(dt);
+    fireGuns(dt);
+    mortarCooldown > 0 ? reload(dt) : charge(dt);
+}
+
+void Artillery::runVolley(double dt) {
+    if (mortarShotsLeft <= 0) return;
+    mortarPressedValue = gunPressedValue = 0;
+    mortarInterShotCooldown -= dt;
+    if (mortarInterShotCooldown >= 0) return;
+    int all = int(Data->whole(teamId, ".artillery.grenades"));
+    all > 1 ? fireGrenade(true, mortarShotsLeft == all) : fireGrenade();
+    mortarInterShotCooldown += value(".artillery.timebetweengrenades");
+    if (--mortarShotsLeft == 0) mortarChargeProgression = mortarChargeDuration = mortarInterShotCooldown = 0;
+}
+
+void Artillery::turn(double dt) {
+    double before = joint->rotation(), step = 0;
+    double maxSpeed = value(".artillery.rotationspeed") * (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
+    if (started) {
+        if (Options->useGamepad(deviceId)) currentSpeed = move.x * maxSpeed;
+        else step = steer(maxSpeed);
+        double limit = PI * value(".artillery.maxrotation") * DEGREE;
+        joint->setRotation(clamp(before + currentSpeed * dt, -limit, limit));
+        if (!isMine() && !isMoving()) {
+            joint->setRotation(remoteRotation);
+            lastRotation = remoteRotation;
+        }
+    }
+    cog->setRotation(-2 * joint->rotation());
+
+    bool turns = std::fabs(step) > FEELS_STEERED && joint->rotation() != before;
+    if (std::fabs(step) > FEELS_STEERED) lastRotation = joint->rotation();
+    auto grinding = sound("AimCog");
+    if (!turns) grinding->stop();
+    else if (!grinding->isPlaying()) grinding->play();
+}
+
+// Without steering it loses speed, with it it gains some, against its way twice as much. Gives the change.
+double Artillery::steer(double maxSpeed) {
+    double step = move.x == 0 ? -LOSES * currentSpeed : GAINS * move.x;
+    if (move.x != 0 && sign(move.x) != sign(currentSpeed)) step *= 2;
+    currentSpeed = clamp(currentSpeed + step, -maxSpeed, maxSpeed);
+    return step;
+}
+
+// The second gun fires midway between the shots of the first.
+void Artillery::fireGuns(double dt) {
+    double cooldown = gun1->proc(dt, gunPressedValue);
+    if (gun2->isVisible()) gun2->proc(dt, gunPressedValue, cooldown / 2);
+}
+
+void Artillery::reload(double dt) {
+    mortarPressedValue = 0;
+    mortarCooldown -= dt;
+    double progress = clamp(1 - mortarCooldown / mortarLastFullCooldown, 0, 1);
+    band->setPosition({band->position().x, lerp(BAND_ZERO_POS, bandStep, progress * progress)});
+    if (mortarShotsLeft == 0)
+        bandMulti->setPosition({bandMulti->position().x, lerp(VOLLEY_BAND_FROM, VOLLEY_BAND_TO, progress * progress)});
+    if (mortarCooldown > 1e-9) return;
+    mortarCooldown = 0;
+    mortar->reloadComplete();
+    soundOfSize("ReloadSound", 6)->stop();
+    band->setPosition({band->position().x, BAND_ZERO_POS});
+    soundOfSize("ReadySound", 5)->play();
+}
+
+void Artillery::charge(double dt) {
+    auto humming = sound("MortarChargeSound");
+    if (mortarPressedValue > 0) {
+        mortarChargeDuration += dt;
+        if (mortarChargeDuration > TAP + 1e-9) mortarChargeProgression = std::min(1.0, mortarChargeProgression + dt);
+        bool full = mortarChargeProgression > 1 - 1e-9;
+        if (full) humming->stop();
+        else if (!humming->isPlaying()) humming->play();
+    } else if (mortarChargeDuration > 0 && mortarShotsLeft == 0)
+        mortarShotsLeft = std::max(1, int(Data->whole(teamId, ".artillery.grenades")));
+}
+
+// ---- a shot of the mortar ----
+
+double Artillery::getGrenadeVelocity() const {
+    return value(".artillery.grenademinimumvelocity") + mortarChargeProgression * value(".artillery.grenademaximumchargevelocity");
+}
+
+void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
+    InputSystem->shake(80, 0.4, 12, globalPosition());
+    auto grenade = makeScene<Grenade>("content/weapons/artillery/Grenade");
+    grenade->teamId = teamId;
+    grenade->fullEffect = isFirstShot;
+    grenade->setRotation(joint->globalRotation());
+    grenade->setPosition(mortar->getSpawnPoint());
+    grenade->hit_monster.connect(this, &PrimaryWeapon::hitMonster);
+    Battlefield::add(grenade);
+    grenade->fire(getGrenadeVelocity());
+
+    mortarLastFullCooldown = mortarCooldown = std::max(SHORTEST_RELOAD, value(".artillery.grenadereloadspeed"));
+    auto shot = soundOfSize("ShotSound", 6);
+    shot->setVolume(isFirstShot ? 0 : FOLLOWING_SHOT);
+    shot->play();
+    sound("MortarChargeSound")->stop();
+    startReloadSound();
+    mortar->shoot(mortarCooldown, isMultishot);
+}
+
+void Artillery::startReloadSound() {
+    auto loading = soundOfSize("ReloadSound", 6);
+    loading->setPitch(has(".artillery.grenadeswiftreload") ? SWIFT : 1);
+    loading->play();
+}
+
+// ---- for the other peers ----
+
+Bytes Artillery::get_delta_data() {
+    PackedByteStream out;
+    out.encode_u8(started);
+    out.encode_float(mortarPressedValue);
+    out.encode_float(gunPressedValue);
+    out.encode_float(joint->rotation());
+    out.data.resize(DELTA_DATA_SIZE);
+    return out.data;
+}
+
+void Artillery::set_delta_data(const Bytes& buffer) {
+    if (buffer.size() != DELTA_DATA_SIZE) return Program::current->log.warn("A state of the artillery has a wrong size.");
+    auto in = PackedByteStream::from_bytes(buffer);
+    bool fights = in.decode_u8() != 0;
+    double fire = in.decode_float(), special = in.decode_float(), rotation = in.decode_float();
+    if (!std::isfinite(fire) || !std::isfinite(special) || !std::isfinite(rotation))
+        return Program::current->log.warn("A state of the artillery holds what is no number.");
+    if (fights && !started && sinceStop < LATE_PACKET) return; // it was on its way when the battle ended
+    mortarPressedValue = fire;
+    gunPressedValue = special;
+    remoteRotation = rotation;
+    if (fights != started) fights ? start() : stop();
+}
+
+// ---- for the cases that fly out of the guns ----
+
+bool Artillery::isFirstFlakInUse() const { return gun1->isFiring(); }
+bool Artillery::isSecondFlakInUse() const { return gun2->isFiring(); }
+Vec2 Artillery::getFirstBarrelSpawnPosition() const { return gun1->getShellSpawnPosition(); }
+Vec2 Artillery::getSecondBarrelSpawnPosition() const { return gun2->getShellSpawnPosition(); }
+Vec2 Artillery::getFirstFlakNormal() const { return Vec2::fromAngle(joint->globalRotation()); }

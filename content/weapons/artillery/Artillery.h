@@ -1,0 +1,102 @@
+// The third Kolv's main weapon: a turret that rises out of the roof. Held and released it lobs grenades along the arc
+// that it draws; the other trigger works one or two machine guns.
+//
+// All peers run the same turret. The one with authority reads the input; the others get it in packets and fire the same
+// shots, whose hits count only there.
+#pragma once
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/scene/Tween.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+
+class GunBarrel;
+class Line;
+class MortarBarrel;
+class Path;
+class RayNode;
+class SoundPlayer;
+
+class Artillery : public PrimaryWeapon, public PropertyListener, public PaletteListener {
+    NODE(Artillery, PrimaryWeapon)
+public:
+    Colour gunAimLineColor = Colour::fromHex("#0891B4"); // of arc and sight
+
+    // ---- what every main weapon does ----
+    void init(CupolaPath* cupolaPath) override;
+    void start() override;
+    void stop() override;
+    void inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) override;
+    Bytes get_delta_data() override;
+    void set_delta_data(const Bytes& buffer) override;
+    std::string getFireName() const override { return "level.station.battle.navbar.artilleryshoot"; }
+    std::string getSpecialName() const override { return "level.station.battle.navbar.artilleryflak"; }
+
+    // ---- the mortar ----
+    double getGrenadeVelocity() const;
+    void fireGrenade(bool isMultishot = false, bool isFirstShot = true);
+    double mortarPressedValue = 0, gunPressedValue = 0; // the triggers, 0 to 1
+    double mortarChargeProgression = 0;                 // 0 to 1
+    int mortarShotsLeft = 0;                            // of the volley under way
+    double mortarCooldown = 0;
+
+    // ---- the joint that carries all barrels ----
+    Node2D* joint = nullptr;
+    Vec2 move; // only x steers
+    double currentSpeed = 0;
+
+    // ---- for the cases that fly out of the guns ----
+    bool isFirstFlakInUse() const;
+    bool isSecondFlakInUse() const;
+    Vec2 getFirstBarrelSpawnPosition() const;
+    Vec2 getSecondBarrelSpawnPosition() const;
+    Vec2 getFirstFlakNormal() const;
+    Vec2 getSecondFlakNormal() const { return -getFirstFlakNormal(); }
+
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void updateStyleColor() override;
+    void onBuilt() override;
+    void physicsStep(double dt) override;
+
+private:
+    double value(std::string_view key) const { return Data->real(teamId, key); }
+    bool has(std::string_view upgrade) const { return Data->flag(teamId, upgrade); }
+    bool isMine() const;
+    bool isMoving() const { return station && station->isRunning(); }
+    SoundPlayer* sound(const std::string& name) const;
+    SoundPlayer* soundOfSize(const char* name, int count) const; // of the mortar's present size
+
+    double steeringTo(Vec2 pointer) const;
+    void runVolley(double dt);
+    void turn(double dt);
+    double steer(double maxSpeed);
+    void fireGuns(double dt);
+    void reload(double dt);
+    void charge(double dt);
+    void startReloadSound();
+    void stunAround();
+
+    void setAmmoSize(int frame);
+    void showBand(double reloadSeconds);
+    void showVolleyBand(int64_t grenades);
+
+    // See ArtilleryAim.cpp.
+    void showAimLines();
+    void hideAimLines();
+    void updateMortarAimLine();
+    std::vector<Vec2> predictShot() const;
+    void updateGunAimLine();
+
+    Node2D *ball = nullptr, *cog = nullptr, *band = nullptr, *bandMulti = nullptr, *target = nullptr;
+    MortarBarrel* mortar = nullptr;
+    GunBarrel *gun1 = nullptr, *gun2 = nullptr;
+    Path* prediction = nullptr;
+    Line *mortarAimLine = nullptr, *gunAimLine = nullptr;
+    RayNode* gunRay = nullptr;
+    Weak<Tween> station; // it rises or sinks
+
+    double remoteRotation = 0, lastRotation = 0;
+    double mortarLastFullCooldown = 1, mortarChargeDuration = 0, mortarInterShotCooldown = 0;
+    double bandStep = -24;
+    double sinceStop = 1;
+    int shotSoundId = 0;
+};

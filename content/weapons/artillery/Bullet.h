@@ -1,0 +1,43 @@
+// What the machine guns fire: a bullet, or with the right upgrade a small rocket that looks for its prey itself.
+#pragma once
+#include "content/kolv/Foes.h"
+#include "engine/math/Random.h"
+#include "engine/physics/Area.h"
+
+class BulletSmoke;
+class Particles;
+class RayCastGuide;
+class SoundPlayer;
+class Sprite;
+
+class Bullet : public Area {
+    NODE(Bullet, Area)
+public:
+    std::string teamId;
+    int64_t s = -1; // seed: the same shot wobbles alike on all peers
+    Vec2 velocity;
+    bool isActive = true; // nothing has stopped it yet
+    bool isHoming = false;
+    Signal<Hittable*, std::string, double, double> hit_monster;
+    void fire(double initialVelocity); // once it is in the world; rotation 0 flies straight up
+
+    void onBuilt() override;
+    void onEnter() override;
+    void onLeave() override;
+    void physicsStep(double dt) override;
+
+private:
+    void becomeRocket();
+    void wobble();
+    double steer(double dt); // gives how much faster it flies meanwhile
+    void touch(Area* area);
+    void leaveImpact();
+    double strength(std::string_view key) const;
+
+    Sprite *sprite = nullptr, *flame = nullptr;
+    Particles* sparks = nullptr;
+    RayCastGuide* guides = nullptr;
+    Weak<BulletSmoke> smoke;
+    Random random;
+    size_t trailLength = 10;
+};

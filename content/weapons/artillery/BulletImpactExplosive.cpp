@@ -1,0 +1,22 @@
+#include "content/weapons/artillery/BulletImpactExplosive.h"
+#include "content/kolv/Foes.h"
+#include "content/weapons/artillery/Battlefield.h"
+#include "engine/scene/Scene.h"
+
+REGISTER(BulletImpactExplosive, c) {}
+
+namespace {
+constexpr double STUN = 0.5; // of the damage
+}
+
+Task BulletImpactExplosive::burst() {
+    auto fire = makeScene<Node2D>("content/weapons/artillery/effects/BulletImpactExplosionVfx");
+    fire->setPosition(globalPosition());
+    fire->setRotation(rotation());
+    Battlefield::addEffect(fire);
+    co_await nextSteps(2); // the area looks about at the end of the first
+    for (Area* area : areas())
+        if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr)
+            monster->hit("artillerymachinegun1", damage, damage * STUN);
+    free();
+}

@@ -1,0 +1,169 @@
+#include "content/weapons/artillery/Grenade.h"
+#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/artillery/BulletSmoke.h"
+#include "content/weapons/artillery/effects/MortarExplosion.h"
+#include "content/weapons/artillery/effects/SmoketrailDebris.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Timer.h"
+#include "game/GameWorld.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+
+REGISTER(Grenade, c) {}
+
+namespace {
+const std::string FOLDER = "content/weapons/artillery/";
+struct Whistle {
+    double volume, pitch;
+};
+constexpr Whistle WHISTLES[] = {{-12, 1.6}, {-6, 1.3}, {-2, 1.15}, {3, 1}, {7, 0.8}}; // by size
+constexpr double LONGEST_FLIGHT = 10;
+constexpr double SMOKE_SPACING = 5;
+constexpr size_t SMOKE_LENGTH = 100;
+constexpr double DEBRIS_BELOW = -40; // higher up there is nothing to tear loose
+constexpr double STUN = 0.05;        // of the damage
+constexpr double QUIETER = -4;       // decibels, without the full effect
+} // namespace
+
+double Grenade::strength(std::string_view key) const { return Data->real(teamId, key); }
+bool Grenade::has(std::string_view upgrade) const { return Data->flag(teamId, upgrade); }
+Vec2 Grenade::collisionPoint() const { return child<Node2D>("CollisionPoint")->globalPosition(); }
+
+void Grenade::onBuilt() {
+    join("pauseL");
+    sprite = child<Sprite>("Sprite");
+    blast = child<Area>("ExplosionArea");
+    fuse = child<Timer>("FuseTimer");
+    areaEntered.connect(this, &Grenade::touch);
+    fuse->timeout.connect(this, &Grenade::explode);
+}
+
+void Grenade::onEnter() {
+    int barrel = int(Data->whole(teamId, ".artillery.cannonbarrelsize"));
+    size = barrel == 5 ? 2 : clamp(barrel, 0, 4);
+    sprite->setFrame(size);
+    Style->init(this);
+
+    smoke = makeScene<BulletSmoke>(FOLDER + "BulletSmoke");
+    smoke->width = 6 + 1.8 * size;
+    Style->init(smoke);
+    smoke->begin(globalPosition());
+    smoke->linger(1.5, 2.5);
+    Battlefield::addEffect(smoke);
+}
+void Grenade::onLeave() {
+    if (smoke) smoke->free();
+}
+void Grenade::pauseChanged() { fuse->setPaused(GameWorld->paused); }
+
+// ---- its flight ----
+
+void Grenade::fire(double initialVelocity) {
+    velocity = Vec2(0, -initialVelocity).rotated(rotation());
+    radius = strength(".artillery.grenadesexplosionradius");
+    blast->child<Shape>()->setCircle(radius); // now, as the area sees with each step what the last one left in it
+
+    auto flash = makeScene<Node2D>(FOLDER + "MuzzleFlash");
+    flash->setPosition(globalPosition());
+    flash->setRotation(rotation());
+    flash->setScale(Vec2::ONE * (2.3 + size * 0.375));
+    Battlefield::addEffect(flash);
+    setRotation(velocity.angle());
+}
+
+void Grenade::physicsStep(double dt) {
+    if (GameWorld->paused || exploded) return;
+    double before = velocity.y;
+    velocity.y += float(dt * strength(".artillery.grenadegravity"));
+    if (fullEffect && before < 0 && velocity.y >= 0) { // over the top
+        auto sound = whistle();
+        sound->setVolume(WHISTLES[size].volume);
+        sound->setPitch(WHISTLES[size].pitch);
+        sound->play();
+    }
+    setPosition(position() + velocity * dt);
+    setRotation(velocity.angle());
+    if (smoke) smoke->follow(globalPosition(), SMOKE_SPACING, SMOKE_LENGTH);
+    if ((aliveTime += dt) > LONGEST_FLIGHT) free();
+}
+
+SoundPlayer* Grenade::whistle() const {
+    return child<SoundPlayer>(has(".artillery.direct")   ? "WhistleDirect"
+                              : has(".artillery.splash") ? "WhistleSplash"
+                                                                  : "WhistlePlain");
+}
+
+void Grenade::touch(Area* area) {
+    if (fuseStarted || exploded) return;
+    if (!area->isIn("monster")) return explode();
+    fuseStarted = true;
+    directlyHitBody = area;
+    fuse->start();
+}
+
+// ---- its end ----
+
+void Grenade::explode() {
+    if (std::exchange(exploded, true)) return;
+    whistle()->stop();
+    if (smoke) smoke->dissolve(0.8, Way::In);
+    burst();
+    playImpact();
+    sprite->hide();
+    hurtMonsters();
+    after(0.1, [this] { hide(); });
+    after(2.5, [this] { free(); });
+}
+
+void Grenade::burst() {
+    double scale = remap(radius, 40, 160, 0.8, 1.4);
+    auto fire = makeScene<MortarExplosion>(FOLDER + "effects/MortarExplosion");
+    fire->size = size, fire->radius = radius, fire->teamId = teamId;
+    fire->splashMode = has(".artillery.splash");
+    fire->setScale(Vec2::ONE * scale);
+    fire->setRotation(rotation() + PI + Program::current->random.real(-0.15, 0.15));
+    fire->setPosition(collisionPoint());
+    Battlefield::addEffect(fire);
+    if (globalPosition().y > DEBRIS_BELOW) throwDebris(scale);
+}
+
+void Grenade::throwDebris(double scale) {
+    for (int left = (size + 1) * 2 + Program::current->random.whole(0, size); left > 0; --left) {
+        auto piece = makeScene<SmoketrailDebris>(FOLDER + "effects/SmoketrailDebris");
+        piece->speed = scale;
+        piece->setPosition(collisionPoint());
+        Battlefield::addNextFrame(piece);
+    }
+}
+
+void Grenade::playImpact() {
+    int level = int(strength(".artillery.soundlevel"));
+    std::string kind = has(".artillery.direct") ? "Direct" : has(".artillery.splash") ? "Splash" : "";
+    bool special = !kind.empty() && level >= 1 && level <= 4;
+    auto sound = child<SoundPlayer>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "") : "ImpactPlain");
+    sound->setVolume(fullEffect ? 0 : QUIETER);
+    sound->play();
+}
+
+// Whom it touched feels more, if it is still near enough.
+void Grenade::hurtMonsters() {
+    double damage = strength(".artillery.grenadedamage"), direct = damage * strength(".artillery.directhitdamage");
+    for (Area* area : blast->areas()) {
+        auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+        if (!monster) continue;
+        bool touched = area == directlyHitBody.get();
+        double power = touched ? direct : damage;
+        if (touched && has(".artillery.direct")) {
+            auto effect = makeScene<Node2D>(FOLDER + "effects/ArtilleryDirectHit");
+            effect->setScale(Vec2::ONE * remap(size, 1, 4, 0.5, 1));
+            effect->setRotation(rotation());
+            effect->setPosition(collisionPoint());
+            Battlefield::addEffect(effect);
+            child<SoundPlayer>("DirectHitSound")->play();
+        }
+        hit_monster(monster, "artillery", power, power * STUN);
+    }
+}

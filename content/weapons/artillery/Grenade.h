@@ -1,0 +1,50 @@
+// What the mortar lobs. It bursts on the ground; a monster only starts its fuse, so that it flies on into the crowd.
+//   grenade->teamId = teamId, grenade->setRotation(aim);   // 0 points straight up
+//   Battlefield::add(grenade);
+//   grenade->fire(250);                                    // pixels a second
+#pragma once
+#include "content/kolv/Foes.h"
+#include "engine/physics/Area.h"
+#include "game/Listeners.h"
+
+class BulletSmoke;
+class SoundPlayer;
+class Sprite;
+class Timer;
+
+class Grenade : public Area, public PauseListener {
+    NODE(Grenade, Area)
+public:
+    std::string teamId;
+    Vec2 velocity;
+    bool fullEffect = true; // those that follow in a volley are quieter
+    bool exploded = false, fuseStarted = false;
+    Signal<Hittable*, std::string, double, double> hit_monster;
+    void fire(double initialVelocity);
+
+    void pauseChanged() override;
+    void onBuilt() override;
+    void onEnter() override;
+    void onLeave() override;
+    void physicsStep(double dt) override;
+
+private:
+    void touch(Area* area);
+    void explode();
+    void burst();
+    void throwDebris(double scale);
+    void playImpact();
+    void hurtMonsters();
+    SoundPlayer* whistle() const;
+    Vec2 collisionPoint() const;
+    double strength(std::string_view key) const; // of the team's properties
+    bool has(std::string_view upgrade) const;
+
+    Sprite* sprite = nullptr;
+    Area* blast = nullptr;
+    Timer* fuse = nullptr;
+    Weak<BulletSmoke> smoke;
+    Weak<Area> directlyHitBody;
+    int size = 0;
+    double aliveTime = 0, radius = 0;
+};

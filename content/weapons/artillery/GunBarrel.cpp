@@ -1,0 +1,86 @@
+#include "content/weapons/artillery/GunBarrel.h"
+#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/artillery/Bullet.h"
+#include "content/weapons/artillery/MuzzleFlash.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(GunBarrel, c) { c.field("flip_h", &GunBarrel::flip_h); }
+
+namespace {
+struct Model {
+    double recoil, length; // pixels
+};
+constexpr Model MODELS[] = {{4, 14}, {5, 15}, {3, 16}, {2, 17}, {1, 18}, {1, 19}, {1, 20}};
+constexpr std::string_view SHOTS[] = {"MachineGunFire", "HomingRocket", "HomingRocket2"};
+constexpr double SPREAD = 0.03, RECOIL_TIME = 0.2;
+constexpr double QUIETER_PER_SECOND = 36, QUIETEST = 6; // decibels
+} // namespace
+
+bool GunBarrel::isGamePaused() { return GameWorld->paused; }
+double GunBarrel::getMachineGunReloadSpeedForTeam(std::string_view teamId) {
+    return Data->real(teamId, ".artillery.machinegunreloadspeed");
+}
+
+void GunBarrel::onBuilt() {
+    join("pauseL");
+    top = child<Sprite>("Top");
+    muzzle = child<Node2D>("SpawnPoint");
+    ejector = child<Node2D>("ShellEject");
+    flash = child<MuzzleFlash>("MuzzleFlash");
+    setBarrelSize(0);
+}
+
+void GunBarrel::setBarrelSize(int64_t index) {
+    size = int(clamp<int64_t>(index, 0, std::size(MODELS) - 1));
+    top->setFrame(size);
+    top->flipX = flip_h;
+    muzzle->setPosition({0, -MODELS[size].length});
+}
+Vec2 GunBarrel::getSpawnPoint() const { return muzzle->globalPosition(); }
+Vec2 GunBarrel::getShellSpawnPosition() const { return ejector->globalPosition(); }
+
+double GunBarrel::proc(double delta, double gunPressedValue, double delay) {
+    if (delay > 0) gunCooldown = delay;
+    if (gunCooldown > 0) gunCooldown -= delta;
+    if (gunPressedValue <= 0) {
+        fastFireVolume = 0;
+        if (std::exchange(_is_firing, false)) child<SoundPlayer>("ShellEjectSound")->play();
+        return 0;
+    }
+    if (gunCooldown > 1e-9) return 0;
+    fireGunBullet();
+    fastFireVolume = std::min(fastFireVolume + delta * QUIETER_PER_SECOND, QUIETEST);
+    return gunCooldown;
+}
+
+void GunBarrel::fireGunBullet() {
+    InputSystem->shake(20, 0.4, 10, globalPosition());
+    auto bullet = makeScene<Bullet>("content/weapons/artillery/Bullet");
+    bullet->s = Level->levelSeed + shotsFired;
+    bullet->teamId = teamId;
+    bullet->setRotation(globalRotation() + Program::current->random.real(-SPREAD, SPREAD));
+    bullet->setPosition(getSpawnPoint());
+    bullet->hit_monster.connect(this, [this](Hittable* monster, std::string source, double damage, double stun) {
+        hit_monster(monster, source, damage, stun);
+    });
+    _is_firing = true;
+    Battlefield::add(bullet);
+    bullet->fire(Data->real(teamId, ".artillery.machinegunbulletspeed"));
+
+    gunCooldown = getMachineGunReloadSpeedForTeam(teamId);
+    flash->reset(muzzle->position());
+    auto kind = clamp<int64_t>(Data->whole(teamId, ".artillery.machinegunsound"), 0, std::size(SHOTS) - 1);
+    auto sound = child<SoundPlayer>(SHOTS[kind]);
+    sound->setVolume(Data->real(teamId, ".artillery.machinegunbarrels") > 1 ? -fastFireVolume : 0);
+    sound->play();
+
+    if (recoil) recoil->kill();
+    recoil = &tween().fromTo(top, "position:y", MODELS[size].recoil, 0, RECOIL_TIME).ease(Easing::Expo, Way::Out);
+    ++shotsFired;
+}

@@ -1,0 +1,104 @@
+#include "content/weapons/artillery/MortarBarrel.h"
+#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/artillery/MortarShellEmpty.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "systems/data/Data.h"
+
+REGISTER(MortarBarrel, c) {}
+
+namespace {
+struct Model {
+    double recoil, length; // pixels
+};
+constexpr Model MODELS[] = {{4, 16}, {7, 18}, {5, 19}, {6, 21}, {7, 23}, {4, 24}};
+constexpr double TOP_FOOT = -22;      // where the top stands in the lower part
+constexpr double HATCH_OPEN = PI / 3; // the right one turns the other way
+constexpr double OPENING = 0.2, EJECTS_AFTER = 0.02, CLOSING = 0.1;
+constexpr Vec2 EJECTION{200, 120};
+} // namespace
+
+void MortarBarrel::onBuilt() {
+    join("pauseL");
+    top = child<Sprite>("Top");
+    lower = child<Sprite>("Lower");
+    base = child<Node2D>("Base");
+    muzzle = child<Node2D>("SpawnPoint");
+    leftSide.hatch = base->child<Sprite>("OpeningLeft");
+    rightSide.hatch = base->child<Sprite>("OpeningRight");
+    setBarrelSize(0);
+}
+void MortarBarrel::pauseChanged() { setResting(GameWorld->paused); }
+
+void MortarBarrel::setBarrelSize(int64_t index) {
+    size = int(clamp<int64_t>(index, 0, std::size(MODELS) - 1));
+    top->setFrame(size);
+    lower->setFrame(size);
+    muzzle->setPosition({0, TOP_FOOT - MODELS[size].length});
+    base->setPosition({});
+}
+Vec2 MortarBarrel::getSpawnPoint() const { return muzzle->globalPosition(); }
+
+// ---- a shot ----
+
+void MortarBarrel::shoot(double, bool isMultiShot) {
+    auto smoke = makeScene<Node2D>("content/weapons/artillery/effects/MortarMuzzleSmoke");
+    smoke->setPosition(getSpawnPoint());
+    smoke->setRotation(globalRotation());
+    Battlefield::addEffect(smoke);
+
+    double way = MODELS[size].recoil;
+    if (sliding) sliding->kill();
+    sliding = &tween()
+                   .to(top, "position:y", way, 0.04)
+                   .ease(Easing::Expo, Way::Out)
+                   .withIt()
+                   .to(lower, "position:y", way * 1.5, 0.2)
+                   .ease(Easing::Bounce, Way::Out)
+                   .delay(0.06)
+                   .withIt()
+                   .to(base, "position:y", way, 0.2)
+                   .ease(Easing::Bounce, Way::Out)
+                   .delay(0.06);
+
+    if (!isMultiShot) return closeHatches();
+    bool right = ejectsRight();
+    double open = right ? -HATCH_OPEN : HATCH_OPEN;
+    bool isOpen = side(right).hatch->rotation() != 0;
+    swing(right, isOpen ? open * 0.8 : 0, open, OPENING, Easing::Bounce, Way::Out);
+    after(EJECTS_AFTER, [this, right] { ejectShell(right); });
+}
+
+void MortarBarrel::reloadComplete() {
+    if (sliding) sliding->kill();
+    Tween& back = tween();
+    for (Node2D* part : {static_cast<Node2D*>(top), static_cast<Node2D*>(lower), base})
+        back.to(part, "position:y", 0, 0.2).ease(Easing::Bounce, Way::Out).withIt();
+    sliding = &back;
+
+    if (Data->real(teamId, ".artillery.grenades") > 1) return closeHatches();
+    bool right = ejectsRight();
+    swing(right, 0, right ? -HATCH_OPEN : HATCH_OPEN, OPENING, Easing::Bounce, Way::Out);
+    ejectShell(right);
+    after(0.35, [this] { closeHatches(); });
+}
+
+// ---- the empty shells ----
+
+void MortarBarrel::swing(bool right, double from, double to, double seconds, Easing easing, Way way, double wait) {
+    auto& [hatch, moving] = side(right);
+    if (moving) moving->kill();
+    moving = &tween().fromTo(hatch, "rotation", from, to, seconds).ease(easing, way).delay(wait);
+}
+void MortarBarrel::closeHatches() {
+    for (bool right : {false, true}) swing(right, side(right).hatch->rotation(), 0, CLOSING, Easing::Expo, Way::Out);
+}
+
+void MortarBarrel::ejectShell(bool isRight) {
+    auto shell = makeScene<MortarShellEmpty>("content/weapons/artillery/MortarShellEmpty");
+    shell->setPosition(base->child<Node2D>(isRight ? "ShellRight" : "ShellLeft")->globalPosition());
+    Vec2 way(isRight ? EJECTION.x : -EJECTION.x, EJECTION.y);
+    shell->initialImpulse = way.rotated(globalRotation()) * Program::current->random.real(0.7, 1.1);
+    Battlefield::add(shell);
+}

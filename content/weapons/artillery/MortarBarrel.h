@@ -1,0 +1,38 @@
+// The mortar as one sees it: it recoils, smokes and throws out the empty shells. The turret fires the grenades.
+#pragma once
+#include "engine/scene/Node2D.h"
+#include "engine/scene/Tween.h"
+#include "game/Listeners.h"
+
+class Sprite;
+
+class MortarBarrel : public Node2D, public PauseListener {
+    NODE(MortarBarrel, Node2D)
+public:
+    std::string teamId;
+    void setBarrelSize(int64_t index);
+    Vec2 getSpawnPoint() const; // in the world
+    void shoot(double reloadTime, bool isMultiShot);
+    void reloadComplete();
+    void ejectShell(bool isRight);
+
+    void pauseChanged() override;
+    void onBuilt() override;
+
+private:
+    struct Side {
+        Sprite* hatch = nullptr;
+        Weak<Tween> moving;
+    };
+    Side& side(bool right) { return right ? rightSide : leftSide; }
+    bool ejectsRight() const { return globalRotation() < 0; } // away from where it leans
+    void swing(bool right, double from, double to, double seconds, Easing easing, Way way, double wait = 0);
+    void closeHatches();
+    void recoil(double topGoal, double lowerGoal, double baseGoal);
+
+    Sprite *top = nullptr, *lower = nullptr;
+    Node2D *base = nullptr, *muzzle = nullptr;
+    Side leftSide, rightSide;
+    Weak<Tween> sliding;
+    int size = 0;
+};

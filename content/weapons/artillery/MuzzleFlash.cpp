@@ -1,0 +1,36 @@
+#include "content/weapons/artillery/MuzzleFlash.h"
+#include "systems/style/Style.h"
+
+REGISTER(MuzzleFlash, c) { c.field("auto_start_and_delete", &MuzzleFlash::auto_start_and_delete); }
+
+namespace {
+constexpr double GROWS = 0.03, SHRINKS = 0.35, SEEN = 0.08; // it is gone before it has shrunk
+}
+
+void MuzzleFlash::onEnter() {
+    ownRotation = rotation();
+    ownScale = scale();
+    Style->init(this);
+    auto_start_and_delete ? flash() : hide();
+}
+
+void MuzzleFlash::reset(Vec2 position) {
+    setPosition(position);
+    setRotation(ownRotation);
+    flash();
+}
+
+void MuzzleFlash::flash() {
+    Random& dice = Program::current->random;
+    double wide = dice.real(1.1, 1.4), high = dice.real(1.1, 1.4);
+    if (running) running->kill();
+    show();
+    running = &tween()
+                   .fromTo(this, "scale", Vec2(), ownScale * Vec2(wide, high), GROWS)
+                   .ease(Easing::Expo, Way::Out)
+                   .to(this, "scale", Vec2(), SHRINKS)
+                   .ease(Easing::Quint, Way::Out)
+                   .withIt()
+                   .call([this] { auto_start_and_delete ? free() : hide(); })
+                   .delay(SEEN - GROWS);
+}

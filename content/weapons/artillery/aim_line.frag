@@ -1,0 +1,7 @@
+// Dashes that run ahead along a line of so many pixels.
+uniform float way;
+
+vec4 shade() {
+    float dash = fract(uv.x * way / 9.0 - seconds * 1.6);
+    return vec4(tint.rgb, dash < 0.6 ? tint.a : 0.0);
+}

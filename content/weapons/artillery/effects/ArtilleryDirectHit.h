@@ -1,0 +1,13 @@
+// A grenade that met its monster: blades of fire, and then flames that stay for a moment.
+#pragma once
+#include "engine/scene/Node2D.h"
+#include "engine/scene/Task.h"
+
+class ArtilleryDirectHit : public Node2D {
+    NODE(ArtilleryDirectHit, Node2D)
+public:
+    void onReady() override { strike(); }
+
+private:
+    Task strike();
+};

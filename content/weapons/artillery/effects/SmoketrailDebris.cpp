@@ -1,0 +1,50 @@
+#include "content/weapons/artillery/effects/SmoketrailDebris.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Timer.h"
+#include "game/GameWorld.h"
+#include "systems/style/Style.h"
+
+REGISTER(SmoketrailDebris, c) {}
+
+namespace {
+constexpr double SPIRAL_RATE = 10, SPIRAL_RADIUS = 2;
+}
+
+void SmoketrailDebris::onBuilt() {
+    join("pauseL");
+    smoke = child<Node2D>("Smoke");
+    startTimer = child<Timer>("TimerStart");
+    startTimer->timeout.connect(this, &SmoketrailDebris::startTimeOver);
+    child<Timer>("TimerRemove")->timeout.connect(this, &SmoketrailDebris::free);
+    touched.connect(this, &SmoketrailDebris::land);
+}
+void SmoketrailDebris::onReady() {
+    Style->init(this);
+    Random& dice = Program::current->random;
+    double angle = dice.real(-0.9, 0.9), strength = dice.real(80, 240);
+    impulse(Vec2::UP.rotated(angle) * (strength * speed));
+}
+
+void SmoketrailDebris::frame(double dt) {
+    if (GameWorld->paused) return;
+    rot = wrap(rot + SPIRAL_RATE * dt, 0, TAU);
+    smoke->setPosition(Vec2::fromAngle(rot) * SPIRAL_RADIUS);
+}
+
+void SmoketrailDebris::pauseChanged() {
+    if (landed) return;
+    if (GameWorld->paused) keptVelocity = velocity(), keptSpin = spin();
+    setFrozen(GameWorld->paused);
+    if (!GameWorld->paused) setVelocity(keptVelocity), setSpin(keptSpin);
+}
+
+void SmoketrailDebris::startTimeOver() {
+    if (!std::exchange(active, true)) return;
+    as<Particles>(smoke)->setEmitting(false);
+    child<Timer>("TimerRemove")->start();
+}
+void SmoketrailDebris::land() {
+    if (!active || std::exchange(landed, true)) return;
+    later([this] { setFrozen(true); });
+    startTimer->start(Program::current->random.real(0.3, 0.6));
+}

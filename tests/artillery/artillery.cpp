@@ -1,0 +1,159 @@
+// The turret of the third Kolv: where its grenades go, what they do, and how it fires.
+#include "tests/artillery/Range.h"
+
+REGISTER(Bridge, c) {}
+REGISTER(Gun, c) {}
+REGISTER(Prey, c) {}
+
+TEST_CASE("a grenade comes down where the arc says, however it is thrown") {
+    Range range;
+    range.raise();
+    auto marker = range.turret->child<Node2D>("ShotPredictionPath/MortarTargetGroup");
+    for (double angle : {-1.3, -0.6, 0.25, 0.9, 1.35})
+        for (double charge : {0.0, 0.5, 1.0}) {
+            CAPTURE(angle);
+            CAPTURE(charge);
+            range.aim(angle);
+            range.turret->mortarCooldown = 0;
+            range.turret->mortarChargeProgression = charge;
+            range.steps(1);
+            REQUIRE(marker->isVisible());
+            Vec2 promised = marker->globalPosition();
+            CHECK(std::fabs(promised.y) < 1);
+            range.turret->fireGrenade();
+            Grenade* grenade = shots<Grenade>().back();
+            for (int patience = 600; !grenade->exploded && patience > 0; --patience) range.steps(1);
+            CHECK(grenade->exploded);
+            CHECK(grenade->globalPosition().distanceTo(promised) < 24);
+        }
+}
+
+TEST_CASE("the longer the trigger is held, the faster the grenade: up to a second more than a tap") {
+    struct {
+        int steps;
+        double speed;
+    } cases[] = {{9, 150}, {39, 250}, {69, 350}, {120, 350}};
+    for (auto& test : cases) {
+        CAPTURE(test.steps);
+        Range range;
+        range.raise();
+        range.hold(test.steps);
+        CHECK(shots<Grenade>().empty()); // it leaves with the release
+        range.steps(2);
+        REQUIRE(shots<Grenade>().size() == 1);
+        CHECK(shots<Grenade>()[0]->velocity.length() == doctest::Approx(test.speed).epsilon(0.03));
+        range.hold(60); // while it reloads nobody can charge it
+        range.steps(5);
+        CHECK(shots<Grenade>().size() == 1);
+    }
+}
+
+TEST_CASE("whom a grenade touches feels more than those around, and those far off nothing") {
+    Range range;
+    Base::set(".artillery.grenadedamage", 40), Base::set(".artillery.directhitdamage", 3);
+    range.raise();
+    range.aim(0.9);
+    range.steps(1);
+    Vec2 place = range.turret->child<Node2D>("ShotPredictionPath/MortarTargetGroup")->globalPosition();
+    auto touched = put(place + Vec2(0, -10)), near = put(place + Vec2(34, -10), 5), far = put(place + Vec2(90, -10), 5);
+    range.hold(3);
+    range.seconds(6);
+    CHECK(touched->hurt == 120);
+    CHECK(touched->stunned == doctest::Approx(6));
+    CHECK(near->hurt == 40);
+    CHECK(near->stunned == doctest::Approx(2));
+    CHECK(far->hurt == 0);
+    CHECK(shots<Grenade>().empty());
+}
+
+TEST_CASE("a volley sends its grenades one after the other, the first the loudest") {
+    Range range;
+    Base::set(".artillery.grenades", 3), Base::set(".artillery.timebetweengrenades", 0.1);
+    range.raise();
+    range.hold(3), range.steps(1);
+    std::vector<int> fired;
+    for (int step = 1; step <= 30; ++step) {
+        range.input(1, 1); // the triggers wait until the last one is out
+        range.steps(1);
+        if (shots<Grenade>().size() > fired.size()) fired.push_back(step);
+    }
+    REQUIRE(fired.size() == 3);
+    CHECK(fired[1] - fired[0] == 6);
+    CHECK(fired[2] - fired[1] == 6);
+    auto grenades = shots<Grenade>();
+    CHECK(grenades[0]->fullEffect);
+    CHECK(!grenades[1]->fullEffect);
+    CHECK(range.turret->mortarCooldown > 2);
+}
+
+TEST_CASE("two guns take turns at their pace, and each bullet does its damage") {
+    Range range;
+    Base::set(".artillery.machinegunbarrels", 2), Base::set(".artillery.machinegunreloadspeed", 0.1);
+    Base::set(".artillery.machinegundamage", 5);
+    range.raise();
+    std::vector<int> fired;
+    size_t before = 0;
+    for (int step = 0; step < 13; ++step) {
+        range.input(0, 1);
+        range.steps(1);
+        for (size_t now = shots<Bullet>().size(); before < now; ++before) fired.push_back(step);
+    }
+    CHECK(fired == std::vector{0, 2, 6, 8, 12});
+    range.input(0, 0);
+    auto prey = put({0, -300}, 60);
+    range.seconds(1);
+    CHECK(prey->hits == 5);
+    CHECK(prey->hurt == 25);
+    CHECK(prey->stunned == doctest::Approx(0.8));
+    range.seconds(1);
+    CHECK(shots<Bullet>().empty());
+}
+
+TEST_CASE("a homing rocket's blast hurts all that are in it, a moment later") {
+    Range range;
+    Base::set(".artillery.machinegunhoming", true), Base::set(".artillery.machinegundamage", 4);
+    range.raise();
+    auto prey = put({0, -300}, 40), beside = put({0, -330}, 60);
+    range.input(0, 1), range.steps(1), range.input(0, 0);
+    range.seconds(1.5);
+    CHECK(prey->hurt == 4);
+    CHECK(prey->stunned == 2);
+    CHECK(beside->hurt == 4);
+}
+
+TEST_CASE("the joint gains speed step by step, stops at its limit and never points down") {
+    Range range;
+    range.raise();
+    range.input(0, 0, {1, 0}), range.steps(1);
+    CHECK(range.turret->currentSpeed == doctest::Approx(0.2));
+    range.input(0, 0, {1, 0}), range.steps(1);
+    CHECK(range.turret->currentSpeed == doctest::Approx(0.3));
+    range.input(0), range.steps(1);
+    CHECK(range.turret->currentSpeed == doctest::Approx(0.18));
+    for (int step = 0; step < 120; ++step) range.input(0, 0, {-1, 0}), range.steps(1);
+    CHECK(range.turret->joint->rotation() == doctest::Approx(-PI * 25 * DEGREE));
+}
+
+TEST_CASE("whoever stops with the trigger held still fires; then all rests") {
+    Range range;
+    range.raise();
+    range.aim(0.5);
+    for (int step = 0; step < 30; ++step) range.input(1, 1, {1, 0}), range.steps(1);
+    range.turret->inputs({}, 0, 0, {});
+    range.turret->stop();
+    range.seconds(1);
+    CHECK(shots<Grenade>().size() == 1);
+    CHECK(range.turret->joint->rotation() == 0);
+    size_t bullets = shots<Bullet>().size();
+    range.seconds(0.5);
+    CHECK(shots<Bullet>().size() <= bullets);
+    range.raise(); // it remembers where it pointed
+    CHECK(range.turret->joint->rotation() > 0.5);
+}
+
+TEST_CASE("without gravity the arc ends all the same") {
+    Range range;
+    Base::set(".artillery.grenadegravity", 0);
+    range.raise();
+    CHECK(!range.turret->child<Node2D>("ShotPredictionPath/MortarTargetGroup")->isVisible());
+}

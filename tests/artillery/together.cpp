@@ -1,0 +1,78 @@
+// The turret as the others see it: who sits there drives it, the host books the hits.
+#include "systems/network/Synchronizer.h"
+#include "tests/artillery/Range.h"
+
+namespace {
+Artillery* turret() { return as<Artillery>(Base::kolv()->getWeapons().at(0)); }
+} // namespace
+
+TEST_CASE("a client's turret looks alike on the host, and its hits count once") {
+    Crew crew(1, "kolv3");
+    std::vector<Prey*> prey;
+    for (size_t machine : {0, 1}) {
+        crew.on(machine);
+        tree().root()->add(makeScene("content/worlds/Ground"));
+        prey.push_back(put({60, -300}, 80));
+        Level->monstersByTeamId["team1"] = prey.back();
+    }
+    crew.sitDown(1);
+    crew.tap(1, "kolv_battle");
+    crew.seconds(1);
+    crew[1].press("ui_right");
+    crew.steps(12);
+    crew[1].release("ui_right");
+    crew.seconds(0.5);
+    double angle = turret()->joint->rotation();
+    CHECK(angle > 0.05);
+    crew.on(0);
+    CHECK(turret()->started);
+    CHECK(turret()->joint->rotation() == doctest::Approx(angle).epsilon(0.01));
+
+    crew[1].press("kolv3_special");
+    crew.seconds(1);
+    crew[1].release("kolv3_special");
+    crew.seconds(2);
+    CHECK(prey[1]->hits >= 5);
+    CHECK(prey[0]->hits == prey[1]->hits);
+    CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));
+}
+
+TEST_CASE("who joins late sees the turret up, with the same number") {
+    Crew crew(0, "kolv3");
+    crew.sitDown(0);
+    crew.tap(0, "kolv_battle");
+    crew.seconds(1);
+    PackedByteStream station, weapons;
+    Crew::station()->child<Synchronizer>("Synchronizer")->get_initial_data(2, station);
+    Crew::station()->child<Synchronizer>("WeaponSynchronizer")->get_initial_data(2, weapons);
+    int64_t uid = turret()->UID;
+
+    Crew newcomer(1, "kolv3"); // a client takes only what the host says
+    newcomer.on(1);
+    for (auto old : Base::kolv()->getWeapons()) CHECK(old->UID != uid);
+    auto seats = PackedByteStream::from_bytes(station.data), state = PackedByteStream::from_bytes(weapons.data);
+    Crew::station()->child<Synchronizer>("Synchronizer")->set_initial_data(seats);
+    Crew::station()->child<Synchronizer>("WeaponSynchronizer")->set_delta_data(state);
+    auto found = Base::kolv()->getWeapons().back();
+    CHECK(found->UID == uid);
+    CHECK(found->started);
+    newcomer.seconds(0.6);
+    newcomer.on(1);
+    CHECK(found->child<Node2D>("Ball")->position().y == doctest::Approx(-18));
+    CHECK(newcomer.seated(1) == "player1");
+}
+
+TEST_CASE("a state of the wrong size, or one that comes after the end, changes nothing") {
+    Range range;
+    range.raise();
+    Bytes state = range.turret->get_delta_data();
+    CHECK(state.size() == 24);
+    int lines = 0;
+    range[0].log.listen([&](Log::Level, std::string_view) { ++lines; });
+    range.turret->set_delta_data(Bytes(23, 1));
+    CHECK(lines == 1);
+    CHECK(range.turret->gunPressedValue == 0);
+    range.turret->stop();
+    range.turret->set_delta_data(state);
+    CHECK(!range.turret->started);
+}
