@@ -6,8 +6,6 @@
 
 REGISTER(CentralMarker, c) { c.field("teamId", &CentralMarker::teamId); }
 
-void CentralMarker::onBuilt() { Tarrows->tarrow_registered.connect(this, &CentralMarker::watch); }
-
 void CentralMarker::init(double endY) {
     hide();
     auto found = Level->worldsByTeamId.find(teamId);
@@ -17,6 +15,7 @@ void CentralMarker::init(double endY) {
     double x = std::trunc(world->getKolvPosition().x);
     points = {{x, endY}, {x, 0}};
     listenTo(teamId);
+    Tarrows->tarrow_registered.connect(this, &CentralMarker::watch);
     for (Tarrow* tarrow : Tarrows->getAll()) watch(tarrow);
 }
 

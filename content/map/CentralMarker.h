@@ -12,7 +12,6 @@ public:
     std::string teamId;
     void init(double endY); // of the mine, in pixels
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
-    void onBuilt() override;
 
 private:
     void watch(Tarrow* tarrow);

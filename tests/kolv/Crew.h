@@ -80,6 +80,7 @@ public:
         on(0);
         if (kind != "kolv1") set(".kolv.mainweapons", 1); // its own
         steps(5);
+        on(0);
     }
     static Tarrow* tarrow(size_t player) { return Tarrows->getTarrow("player" + std::to_string(player + 1)); }
     static KolvStation* station(size_t index = 0) { return kolv()->stations[index]; }
