@@ -1,8 +1,18 @@
 // The property store sits in every hot loop of the game.
+#include "systems/data/Data.h"
 #include "benches/Bench.h"
 #include "game/Services.h"
-#include "systems/data/Data.h"
 #include <unordered_map>
+
+namespace {
+struct Ear : Node, PropertyListener {
+    using Self = Ear;
+    double heard = 0;
+    void propertyChanged(const std::string&, const Value&, const Value& value) override {
+        heard += value.real();
+    }
+};
+} // namespace
 
 BENCH(data) {
     Program program({.files = Files::besideProgram("kolv-bench")});
@@ -27,10 +37,23 @@ BENCH(data) {
     volatile double kept = sum; // or the compiler would read nothing
     (void)kept;
 
+    atMost("what it asks of memory", double(allocationsOf([&] { sum += Data->real(team, ".rule250"); })),
+           "allocations", 0);
+    for (int i = 0; i < 10; ++i) Data->listen(program.root()->add(make<Ear>()), whole);
+    auto write = [&] { Data->apply(team, ".rule250", sum); };
+    write();
+    atMost("a write that ten hear", milliseconds([&] {
+                                        for (int i = 0; i < 1000; ++i) write();
+                                    }) * 1000,
+           "ns", 1000);
+    atMost("what it asks of memory", double(allocationsOf(write)), "allocations", 0);
+
     auto reading = [&](int count) {
         std::string text;
         for (int i = 0; i < count; ++i)
-            text += "up" + std::to_string(i) + ":\n  predecessors: [" + (i ? "up" + std::to_string(i / 2) : std::string("laser")) + "]\n  cost: iron=4, water=1\n\n";
+            text += "up" + std::to_string(i) + ":\n  predecessors: [" +
+                    (i ? "up" + std::to_string(i / 2) : std::string("laser")) +
+                    "]\n  cost: iron=4, water=1\n\n";
         return milliseconds([&] {
             Data->upgrades.clear();
             Data->orderedUpgradeKeys.clear();

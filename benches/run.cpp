@@ -3,7 +3,11 @@
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
+#include "stages/level/LevelStartData.h"
+#include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
 #include "systems/data/Data.h"
+#include <thread>
 
 namespace {
 // A purchase in a run of eight players, with that many records in the data files, ten to a chain.
@@ -42,10 +46,33 @@ double purchase(int records) {
     return milliseconds(
         [&, next = size_t(0)]() mutable { GameWorld->buyUpgrade(offered.at(next++), "team1", "player1"); });
 }
+
+// The longest picture of a landing while threads make its mine, the largest there is.
+double longestFrame() {
+    Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
+    program.log.listen([](auto, auto) {}, true);
+    makeServices(program);
+    GameWorld->init();
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-huge");
+    start->loadout->loadTarrows();
+    StageManager->startStage("stages/landing/landing", start);
+    double longest = 0;
+    for (int frame = 0; !start->tileData; ++frame) {
+        double took = milliseconds([&] { program.frame(STEP); }, 1);
+        if (frame > 6) longest = std::max(longest, took); // before that nothing is made yet
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return longest;
+}
 } // namespace
 
 BENCH(run) {
     double small = purchase(300), large = purchase(600);
     atMost("a purchase with 300 records and eight players", small, "ms", 2);
+    double longest = 1e9;
+    for (int round = 0; round < 5; ++round) longest = std::min(longest, longestFrame());
+    atMost("the longest picture while a mine is made", longest, "ms", 16);
     atMost("twice the records take", large / small, "times as long", 2.5);
 }

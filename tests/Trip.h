@@ -5,17 +5,30 @@
 //   REQUIRE(party.reach(LEVEL_STAGE_SYNC));
 #pragma once
 #include "tests/Session.h"
+#include <map>
 #include <thread>
 
 struct Trip : Session {
     using Session::Session;
+    ~Trip() {
+        for (auto& [i, game] : dead) games[i] = std::move(game);
+    }
 
-    // All of them; a second later, if they get there.
+    // Its program says no farewell, and the others notice after a while.
+    void kill(size_t i) { dead[i] = std::move(games[i]); }
+    std::vector<size_t> living() const {
+        std::vector<size_t> all;
+        for (size_t i = 0; i < size(); ++i)
+            if (games[i]) all.push_back(i);
+        return all;
+    }
+
+    // All who live; a second later, if they get there.
     bool reach(ConnectionState state) {
         for (int frame = 0; frame < 20'000; ++frame) {
             steps(1);
             bool there = true;
-            for (size_t i = 0; i < size(); ++i) {
+            for (size_t i : living()) {
                 (*this)[i];
                 there =
                     there && Network->local_connection_state == state && !StageManager->isSwitchingStage();
@@ -26,4 +39,7 @@ struct Trip : Session {
         }
         return false;
     }
+
+private:
+    std::map<size_t, std::unique_ptr<Game>> dead;
 };

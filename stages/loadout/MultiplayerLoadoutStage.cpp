@@ -54,6 +54,7 @@ void MultiplayerLoadoutStage::setStageSpawnData(Bytes) {
 
 namespace {
 constexpr std::string_view COLOURS[] = {"#ffaa5e", "#70aac8", "#8fbf5a", "#c77bbf"}; // color0 to color3
+int colourOf(int player) { return (player + 3) % 4; } // also of a player 0, whom only a broken list has
 }
 
 // Rows change only with the list, which is sent whole.
@@ -70,7 +71,7 @@ void MultiplayerLoadoutStage::showMembers() {
         row->setText(Utils::get_player_name(Utils::decode_player_id(member->player_id), member->peer_id,
                                             member->device_id));
         row->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
-        row->setLook("colour", Value(COLOURS[(member->player_id - 1) % 4]));
+        row->setLook("colour", Value(COLOURS[colourOf(member->player_id)]));
     }
     descendant<Label>("Hint")->setText(Network->is_server() ? "waitingroom.start" : "waitingroom.wait");
 }
@@ -100,7 +101,7 @@ std::shared_ptr<Loadout> MultiplayerLoadoutStage::loadoutOfMembers() const {
     auto place = [&](int number) {
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = Utils::decode_player_id(number);
-        tarrow->colorId = Utils::decode_color_id((number - 1) % 4);
+        tarrow->colorId = Utils::decode_color_id(colourOf(number));
         tarrow->peerId = HOST;
         loadout->tarrows.push_back(tarrow);
         return tarrow;

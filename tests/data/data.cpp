@@ -70,6 +70,10 @@ TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
     second->heard.clear();
     Data->apply("b", 1);
     CHECK(second->heard == Lines{"b null 1"});
+    Data->listen(second, "b");
+    Data->unlisten(second, "b"); // of two entries one goes
+    game.steps(1);
+    CHECK(Data->isListening(second, "b"));
     second->free();
     Data->apply("b", 2);
     game.steps(1);

@@ -83,6 +83,21 @@ TEST_CASE("a landing that is left ends its threads, whenever that is") {
     }
 }
 
+TEST_CASE("each mode's mine can be made") {
+    for (std::string name : {"versus", "assignment-default", "prestige-10k", "prestige-20k"}) {
+        CAPTURE(name);
+        Run run;
+        auto archetype = MapArchetype::load(name);
+        REQUIRE(archetype);
+        Level->levelSeed = 5;
+        MapMaking making(*archetype);
+        auto state = making.start();
+        for (; state == MapMaking::State::Working; state = making.update()) std::this_thread::yield();
+        REQUIRE(state == MapMaking::State::Done);
+        CHECK(making.tileData->get_mineable_tile_count() > archetype->tileCount * 0.9);
+    }
+}
+
 TEST_CASE("after eight mines of no use the run is given up") {
     Run run;
     Level->levelSeed = 5;

@@ -3,10 +3,6 @@
 #include "tests/run/Run.h"
 
 namespace {
-// Files that the modes will bring: without one a mine is 80 cells wide to each side and 40 deep.
-void expectMissing(Game& game) {
-    for (auto& line : game.takeErrors()) CHECK_MESSAGE(line.find("archetypes/") != line.npos, line);
-}
 constexpr const char* MODIFIERS = R"(tarrow1:
   type: tarrow
   scenes:
@@ -80,39 +76,39 @@ TEST_CASE("each mode gets its limits, mine and world") {
         int width, depth, relics;
         const char* world;
     } cases[] = {
-        {"relichunt", "mapsize", "none", 1, 1, {"team1.hostile", "team1.wavemeter"}, 80, 40, 1, "world1"},
         {"relichunt",
          "mapsize",
-         "none",
-         2,
+         "regular-medium",
          1,
-         {"team1.hostile", "team1.multipletarrows"},
-         87,
-         47,
+         1,
+         {"team1.hostile", "team1.wavemeter"},
+         64,
+         56,
          1,
          "world1"},
-        {"coop", "mapsize", "none", 1, 1, {"team1.hostile", "player1.carry"}, 104, 56, 1, "world1"},
+        {"relichunt", "mapsize", "regular-small", 2, 1, {"team1.multipletarrows"}, 52, 42, 1, "world1"},
+        {"coop", "mapsize", "regular-medium", 1, 1, {"team1.hostile", "player1.carry"}, 83, 78, 1, "world1"},
         {"versus",
          "mapsize",
          "regular-small",
          2,
          2,
          {"team1.wavemeter", "team2.kolvhealth"},
-         80,
-         40,
+         64,
+         56,
          1,
          "world1"},
-        {"assignments", "assignment", "crowd", 1, 1, {"team1.hostile", "team1.crowds"}, 80, 62, 0, "world1"},
-        {"assignments", "assignment", "unknown", 1, 1, {"team1.wavemeter"}, 80, 40, 1, "world2"},
+        {"assignments", "assignment", "crowd", 1, 1, {"team1.hostile", "team1.crowds"}, 64, 86, 0, "world1"},
+        {"assignments", "assignment", "unknown", 1, 1, {"team1.wavemeter"}, 64, 56, 1, "world2"},
         {"prestige",
          "variant",
          "prestige-miner",
          1,
          1,
          {"team1.prestige", "team1.prestige-miner"},
-         80,
-         40,
-         1,
+         116,
+         98,
+         0,
          "world6"},
         {"prestige",
          "variant",
@@ -120,9 +116,9 @@ TEST_CASE("each mode gets its limits, mine and world") {
          1,
          1,
          {"team1.hostile", "team1.kolvhealth"},
-         80,
-         40,
-         1,
+         164,
+         140,
+         0,
          "world6"},
         {"colonization", "", "", 1, 1, {"team1.primaryweapon", "player1.mining"}, 48, 36, 1, ""},
     };
@@ -147,7 +143,6 @@ TEST_CASE("each mode gets its limits, mine and world") {
         CHECK(GameWorld->isUpgradeLimitAvailable("team1.kolvhealth") ==
               (test.value != std::string("prestige-miner")));
         CHECK(!GameWorld->runId.empty());
-        expectMissing(run);
     }
 }
 
@@ -204,7 +199,6 @@ TEST_CASE("assignments, modifiers and rewards change the run's rules") {
     CHECK(!GameWorld->isUpgradeLimitAvailable("team1.wavemeter"));
     CHECK(!GameWorld->isUpgradeLimitAvailable("player3.carry"));
     CHECK(GameWorld->isUpgradeLimitAvailable("player3.mining"));
-    expectMissing(run);
 }
 
 TEST_CASE("a built level has its mode's upgrades, battle levels, modifiers' gadgets and rewards") {

@@ -2,6 +2,7 @@
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "stages/loadout/data/Loadout.h"
+#include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"
 
@@ -59,6 +60,41 @@ TEST_CASE("the statistics of a run go to the clients, whole or not at all") {
     CHECK(GameWorld->runStats["team1.other"] == Value(1));
     CHECK(GameWorld->runStats["team1.monsters_killed"] == Value(0));
     for (auto& [key, value] : host) CHECK(GameWorld->runStats[key] == value);
+}
+
+TEST_CASE("a client changes no rule of the game, it is told") {
+    struct Hearer : Node, PropertyListener {
+        using Self = Hearer;
+        std::vector<std::string> heard;
+        void propertyChanged(const std::string& key, const Value&, const Value&) override {
+            heard.push_back(key);
+        }
+    };
+    Session session(1);
+    session[0];
+    Data->apply("test.rule", 3);
+    session.steps(2);
+    std::vector<std::string> warnings;
+    session[1].log.listen([&](Log::Level level, std::string_view line) {
+        if (level == Log::Level::Warning) warnings.emplace_back(line);
+    });
+    auto hearer = tree().root()->add(make<Hearer>());
+    for (auto key : {"test.rule", "test.event"}) Data->listen(hearer, key);
+    Data->apply("Test.Rule", 9);
+    CHECK(Data->changeByInt("test.rule", 5) == Value(8)); // what it would be
+    Data->event("test.event");
+    CHECK(Data->whole("test.rule") == 3);
+    CHECK(hearer->heard.empty());
+    CHECK(warnings ==
+          std::vector<std::string>{
+              R"(Data.apply: Client is trying to apply to data. Data: {"property":"Test.Rule"})",
+              R"(Data.apply: Client is trying to apply to data. Data: {"property":"test.rule"})",
+              R"(Data.event: Client is trying to trigger an event. Data: {"eventId":"test.event"})"});
+    Data->server_apply("test.rule", 4);
+    session[0];
+    Data->event("test.event");
+    session.steps(2);
+    CHECK(hearer->heard == std::vector<std::string>{"test.rule", "test.event"});
 }
 
 TEST_CASE("a client sets the view sizes of its own players alone") {

@@ -1,4 +1,5 @@
 // Who is let in, who is not and why, and what is left of either.
+#include "engine/core/Text.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Version.h"
@@ -27,9 +28,20 @@ Files withBareLevel() {
 void addMembers(int count) {
     while (count-- > 0) Lobby->add(1, count + 1, "", "dummy", "", "");
 }
-void startLevel(size_t templates) {
-    Level->loadout->tarrowTemplates.assign(templates, Loadout::createDefaultTarrow());
+void startLevel(std::initializer_list<const char*> players) {
+    Level->loadout->tarrowTemplates.clear();
+    for (auto player : players) {
+        Level->loadout->tarrowTemplates.push_back(Loadout::createDefaultTarrow());
+        Level->loadout->tarrowTemplates.back()->playerId = player;
+    }
     StageManager->startStage("stages/level/level");
+}
+// Another version of the game has a request of its own.
+std::function<void()> asking(const char* call, std::vector<Value> arguments) {
+    return [=] {
+        net().connected.disconnect(Network.get());
+        net().connected.connect(Network, [=] { Call(Network, call, arguments).toHost(); });
+    };
 }
 std::string titleOf(Session& session, size_t client) {
     session[client];
@@ -85,7 +97,7 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
         };
     };
     struct Case {
-        const char* name;
+        std::string name;
         Setup host, client;
         std::string title; // empty: it is let in
     };
@@ -102,9 +114,15 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
         {"eight members", [] { addMembers(7); }, nothing, full},
         {"the host goes to another stage", [] { StageManager->queueStage("stages/title/title"); }, nothing,
          full},
-        {"a level without a free Tarrow", [] { startLevel(1); }, nothing, full},
-        {"a level that is over", [] { startLevel(2), GameWorld->gameover = true; }, nothing,
-         "multiplayer.error.gameresolved|"},
+        {"a level without a free Tarrow", [] { startLevel({"player1"}); }, nothing, full},
+        {"a level that is over", [] { startLevel({"player2", "player3"}), GameWorld->gameover = true; },
+         nothing, "multiplayer.error.gameresolved|"},
+        {"a Tarrow that somebody else has taken meanwhile", [] { startLevel({"player1", "player2"}); },
+         nothing, "multiplayer.error.tarrowtaken|"},
+        {"another version", nothing,
+         asking("client_handshake_request", {Bytes{uint8_t(Version::NETWORK_VERSION + 1), 0}}), "{version}|"},
+        {"one that is older still", nothing,
+         asking("set_handshake_info", {true, "", "dummy", "", "", "", "v3.2"}), "{version}|"},
         {"the client wants no other systems", nothing, on("steam", false),
          "multiplayer.error.clientcrossplaydisabled|"},
         {"its player is asked, and refuses", nothing, on("XBL", false, false),
@@ -125,7 +143,9 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
             session[0];
             CHECK(Network->clients.size() == 1);
         } else {
-            CHECK(titleOf(session, 1) == title);
+            std::string version =
+                replaced(translated("multiplayer.error.versionmismatch"), "{}", Version::VERSION);
+            CHECK(titleOf(session, 1) == replaced(title, "{version}", version));
             checkHostAlone(session, members);
         }
     }

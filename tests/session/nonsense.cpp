@@ -1,4 +1,9 @@
 // Peers that send what they may not, or what makes no sense.
+#include "engine/core/ByteForm.h"
+#include "engine/io/Packing.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/data/DataSynchronizer.h"
 #include "systems/network/Chunker.h"
@@ -9,6 +14,7 @@ namespace {
 // Of every kind, from harmless to mean.
 class Nonsense {
 public:
+    std::vector<Bytes> sound; // of real calls: they are cut and altered
     std::vector<Value> argumentsFor(const ClassInfo::Operation& operation) {
         std::vector<Value> arguments;
         while (arguments.size() < operation.arguments) {
@@ -35,6 +41,11 @@ private:
         case 4: {
             Bytes bytes(size_t(dice.whole(0, 60)));
             for (auto& byte : bytes) byte = uint8_t(dice.whole());
+            if (sound.empty() || dice.chance(0.3)) return bytes;
+            bytes = oneOf(sound);
+            if (dice.chance(0.5)) bytes.resize(size_t(dice.whole(0, int(bytes.size()))));
+            for (int changes = dice.whole(0, 3); changes > 0 && !bytes.empty(); --changes)
+                bytes[size_t(dice.whole(0, int(bytes.size()) - 1))] = uint8_t(dice.whole());
             return bytes;
         }
         case 6: {
@@ -53,15 +64,23 @@ private:
     }
 };
 
-std::vector<Node*> speakers() { return {Network, Lobby, Network->chunker, Data->synchronizer}; }
-const ClassInfo::Operation& anyOperation(Nonsense& nonsense, Node*& node) {
-    for (;;) {
-        node = nonsense.oneOf(speakers());
-        std::vector<const ClassInfo::Operation*> all;
+struct Speaker {
+    Node* node;
+    const ClassInfo::Operation* operation;
+};
+// Every remote call of the session and the run's rules, as the current program has them.
+std::vector<Speaker> allCalls() {
+    std::vector<Speaker> all;
+    for (Node* node :
+         std::initializer_list<Node*>{Network, Lobby, Network->chunker, Data, Data->synchronizer, GameWorld})
         for (auto info = &node->classInfo(); info; info = info->base)
-            for (auto& operation : info->operations) all.push_back(&operation);
-        if (!all.empty()) return *nonsense.oneOf(all);
-    }
+            for (auto& operation : info->operations)
+                if (operation.rule) all.push_back({node, &operation});
+    return all;
+}
+std::vector<Bytes> soundBytes() {
+    return {pack(toBytes(Data->serialize())), toBytes(Data->serialize()), Level->loadout->to_bytes(),
+            GameWorld->run_stats_to_bytes(), Bytes{1, 0, 0, 0, 2, 1, 255, 0, 0, 1}};
 }
 
 Dict stateOf(Session& session, size_t i) {
@@ -85,18 +104,18 @@ TEST_CASE("calls that a peer may not make change nothing") {
     size_t stranger = session.join([] { Network->active_mods = "other"; }); // refused, but it stays a while
     session.steps(3);
     Dict before = stateOf(session, 0);
-    Nonsense nonsense;
-    for (int i = 0; i < 2000; ++i) {
+    Nonsense nonsense{soundBytes()};
+    for (size_t i = 0; i < 3000; ++i) {
         bool member = i % 2;
         session[member ? 1 : stranger];
-        Node* node;
-        auto& operation = anyOperation(nonsense, node);
-        if (operation.rule & FromAnyone || (member && operation.rule & FromMember)) continue;
+        auto calls = allCalls();
+        auto [node, operation] = calls[i / 2 % calls.size()];
+        if (operation->rule & FromAnyone || (member && operation->rule & FromMember)) continue;
         session[0];
         auto refused = net().refused;
         session[member ? 1 : stranger];
         if (net().status() != Net::Status::Connected || net().isHost()) break; // it was cut off
-        Call(node, &operation, nonsense.argumentsFor(operation)).toHost();
+        Call(node, operation, nonsense.argumentsFor(*operation)).toHost();
         net().layout();
         session[0].steps(1);
         CHECK(net().refused == refused + 1);
@@ -106,18 +125,20 @@ TEST_CASE("calls that a peer may not make change nothing") {
 
 TEST_CASE("a minute of nonsense, and the session runs on") {
     Session session(2);
-    Nonsense nonsense;
+    session[0];
+    Nonsense nonsense{soundBytes()};
     for (size_t i = 0; i < 3; ++i) session[i].log.listen([](auto, auto) {}, true);
-    for (int step = 0; step < 3600; ++step) {
-        size_t from = size_t(step % 3);
+    for (size_t step = 0; step < 3600; ++step) {
+        size_t from = step % 3;
         session[from];
-        Node* node;
-        auto& operation = anyOperation(nonsense, node);
+        auto calls = allCalls();
+        auto [node, called] = calls[step / 3 % calls.size()];
+        auto& operation = *called;
         // The host may end sessions and lead everybody elsewhere: that is no nonsense.
         bool ends = operation.name.find("reject") != operation.name.npos ||
                     operation.name == "team_empty_close" || operation.name == "remote_mods_mismatch";
         if (!ends && (from != 0 || operation.rule & FromHost))
-            Call(node, &operation, nonsense.argumentsFor(operation)).toAll();
+            Call(node, called, nonsense.argumentsFor(operation)).toAll();
         session.steps(1);
     }
     for (size_t i : {1, 2}) { // they may have lied about where they are

@@ -2,6 +2,7 @@
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "game/GameWorld.h"
+#include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "systems/data/DataSynchronizer.h"
@@ -26,21 +27,22 @@ struct Travellers : Trip {
     void checkAgreement() {
         (*this)[0]; // what has just changed on the host arrives first
         Data->synchronizer->manual_tick();
-        for (size_t i = 1; i < size(); ++i) (*this)[i].steps(2);
+        for (size_t i : living())
+            if (i > 0) (*this)[i].steps(2);
         std::map<int, ConnectionState> told;
-        for (size_t i = 0; i < size(); ++i) {
+        for (size_t i : living()) {
             int peer = id(i);
             told[peer] = Network->local_connection_state;
         }
         Dict host = commonState(0);
-        for (size_t i = 0; i < size(); ++i) {
+        for (size_t i : living()) {
             CAPTURE(i);
             Dict own = commonState(i);
             for (auto& [part, value] : host) {
                 CAPTURE(part.text());
                 CHECK(own.get(part) == value);
             }
-            CHECK(Network->clients.size() == size() - 1);
+            CHECK(Network->clients.size() == living().size() - 1);
             for (auto& client : Network->clients) CHECK(client->connection_state == told[client->peer_id]);
         }
     }
@@ -100,13 +102,42 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
     CHECK(StageManager->isInTitle());
 }
 
-TEST_CASE("a client that dies while landing holds nobody up") {
-    Travellers party(2);
+TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
+    const ConnectionState states[] = {LOADOUT_STAGE_SYNC, STAGE_TRANSITION, LEVEL_STAGE_MAP_DATA,
+                                      LEVEL_STAGE_SPAWN};
+    Travellers party(1);
+    for (size_t i = 0; i < std::size(states) + 1; ++i) party.join();
+    size_t first = party.size() - std::size(states), asking = first - 1;
+    party.kill(asking); // it has not even asked yet
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party[0].tap("ui_accept");
-    party.seconds(1);
-    party[0];
-    REQUIRE(StageManager->isInLanding());
-    party.games.pop_back();
+    for (int frame = 0; frame < 20'000 && party.living().size() > 2; ++frame) {
+        for (size_t i = 0; i < std::size(states); ++i)
+            if (party.games[first + i] && (party[first + i], Network->local_connection_state == states[i]))
+                party.kill(first + i);
+        party.steps(1);
+        if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.seconds(6);
     party.checkAgreement();
+    party[0];
+    CHECK(Lobby->members.size() == 2);
+    CHECK(Tarrows->getAll().size() == 2);
+
+    // While it chooses a Tarrow in the running level, and in the level itself.
+    for (auto state : {DEVICE_SELECTION_CLIENT_ONLY, LEVEL_STAGE_SYNC}) {
+        size_t late = party.join();
+        for (int frame = 0; frame < 20'000; ++frame) {
+            party.steps(1);
+            party[late];
+            if (Network->local_connection_state == state) break;
+        }
+        CHECK(Network->local_connection_state == state);
+        party.kill(late);
+        party.seconds(6);
+        party.checkAgreement();
+        party[0];
+        CHECK(Lobby->members.size() == 2);
+    }
 }

@@ -3,6 +3,7 @@
 #include "stages/manager/StageManager.h"
 #include "stages/title/TitleStage.h"
 #include "tests/Game.h"
+#include <sanitizer/allocator_interface.h>
 
 namespace {
 using Lines = std::vector<std::string>;
@@ -119,15 +120,41 @@ TEST_CASE("a stage that ends itself before it starts never shows") {
     CHECK(StageManager->currentStage->name() == "BStage");
 }
 
+TEST_CASE("signals come at their moments, and between two stages the picture is black") {
+    Stages game;
+    auto darkness = [&] { return std::lround(game.overlay().a * 10); };
+    StageManager->stage_started.connect(StageManager, [&] {
+        game.lines.push_back("started");
+        StageManager->currentStage->ended.connect(StageManager, [&] { game.lines.push_back("ended"); });
+    });
+    CHECK(darkness() == 10);
+    StageManager->startStage("teststages/a");
+    CHECK(game.take() ==
+          Lines{"AStage beforeReady", "AStage ready", "AStage build", "started", "AStage beforeStart"});
+    game.seconds(0.3);
+    CHECK(darkness() == 0);
+    Stage* next = StageManager->startStageInBackground("teststages/b");
+    StageManager->activateStage(next, {});
+    game.take();
+    game.seconds(0.1);
+    CHECK(darkness() == 5);
+    game.seconds(0.12);
+    CHECK(darkness() == 10);
+    CHECK(game.take() == Lines{"AStage end", "ended", "BStage beforeStart", "started"});
+}
+
 TEST_CASE("a hundred switches leave as much behind as one") {
     Stages game;
     auto cycle = [&](int times) {
         for (int i = 0; i < times; ++i) {
             StageManager->startStage(i % 2 ? "teststages/a" : "teststages/quick");
             game.seconds(0.5);
+            game.lines.clear();
         }
         return game.nodes.size();
     };
-    size_t few = cycle(2);
+    size_t few = cycle(4), memory = __sanitizer_get_current_allocated_bytes();
     CHECK(cycle(100) == few);
+    // No connection or tween either: they would lie in nodes that stay.
+    CHECK(__sanitizer_get_current_allocated_bytes() < memory + 4096);
 }

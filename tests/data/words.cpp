@@ -1,0 +1,197 @@
+// The words that every part of the game speaks with: ids, lines in the log, flags of a build.
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/TextForm.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Data.h"
+#include "systems/logger/Profiling.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "tests/Game.h"
+#include <unistd.h>
+
+namespace {
+using Lines = std::vector<std::string>;
+struct Words : Game {
+    Words() { makeServices(*this); }
+};
+} // namespace
+
+TEST_CASE("ids, their numbers, and other small things") {
+    Words game;
+    Options->gamepadStickDeadZone = 0.2;
+    struct {
+        const char* what;
+        Value is, wanted;
+    } cases[] = {
+        {"a player's number", Utils::encode_player_id("player12"), 12},
+        {"without digits", Utils::encode_team_id("team"), 0},
+        {"and back", Utils::decode_player_id(12), "player12"},
+        {"a platform", Utils::encode_platform_id("psn"), 3},
+        {"an unknown one", Utils::encode_platform_id("toaster"), -1},
+        {"as its byte in a packet", Utils::decode_platform_id(255), "dummy"},
+        {"a monster", Utils::decode_monster_type(Utils::encode_monster_type("bigtick")), "bigtick"},
+        {"the other side", Utils::get_other_side("top"), "right"},
+        {"a machine's device", Utils::get_peer_device_composite_key(1, -1), "1--1"},
+        {"a long name", Utils::clip_text("Wolfeschlegelsteinhausenberger", 24, true),
+         "Wolfeschlegelsteinhausen..."},
+        {"a Tarrow's upgrade", Utils::get_full_upgrade_id("tarrow1.drill", "team1", "player2"),
+         "player2.tarrow1.drill"},
+        {"a team's", Utils::get_full_upgrade_id("shield", "team1", "player2"), "team1.shield"},
+        {"an owned one", Utils::get_full_upgrade_id("team2.shield", "team1", "player2"), "team2.shield"},
+        {"a vector from its text", Utils::parse_vector("(3, 4.5)"), Vec2(3, 4.5)},
+        {"a stick within its dead zone", Utils::convertGamepadAxisInput(0.15), 0.0},
+        {"a stick at its end", Utils::convertGamepadAxisInput(-1), -1.0},
+        {"a word", str_to_var("iron"), "iron"},
+        {"a whole number", str_to_var("12"), 12},
+        {"a real one", str_to_var("1.5"), 1.5},
+        {"yes", str_to_var("true"), true},
+        {"no value is a word too", str_to_var("null"), "null"},
+    };
+    for (auto& [what, is, wanted] : cases) {
+        CAPTURE(what);
+        CHECK(toText(is) == toText(wanted));
+    }
+    CHECK(Utils::convertGamepadAxisInput(0.6) == doctest::Approx(0.5));
+    CHECK(Utils::decode_monster_type(23) == "walker");
+    CHECK(game.takeErrors() == Lines{"Unknown Monster Type: 23 Data: "});
+}
+
+TEST_CASE("what players are called, and whose side a machine is on") {
+    Words game;
+    CHECK(Utils::get_player_name("player2", 1, 0) == "Player 2"); // offline
+    Network->multiplayer_mode = ONLINE_ENET;
+    Lobby->add(1, 0, "", "dummy", "anna", "Anna");
+    Lobby->add(7, 0, "", "dummy", "bob", "Bob");
+    Lobby->add(1, 2, "", "dummy", "anna", "Anna");
+    CHECK(Utils::get_player_name("player1", 1, 0) == "Anna");
+    CHECK(Utils::get_player_name("player3", 1, 2) == "Anna 1"); // the second on one account
+    CHECK(Utils::get_player_name("player4", 9, 9) == "Player 4");
+    CHECK(Utils::get_local_team_id(1) == "team1");
+    Lobby->members[2]->team_id = 2;
+    CHECK(Utils::get_local_team_id(1) == "mixed");
+    CHECK(Utils::get_local_teams(1) == Lines{"team1", "team2"});
+    CHECK(Utils::get_local_team_id(3) == "");
+
+    auto wear = [&](const char* colour) {
+        auto tarrow = game.root()->add(make<Tarrow>());
+        tarrow->colorId = colour;
+        Tarrows->registerTarrow(tarrow);
+        return Utils::get_next_player_color();
+    };
+    CHECK(wear("color0") == 1);
+    CHECK(wear("color2") == 1);
+    CHECK(wear("color1") == 3);
+    CHECK(wear("color3") == 0);
+}
+
+TEST_CASE("what is reported: source, message, data as JSON") {
+    Words game;
+    Lines lines;
+    game.log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
+    Logger->info("x");
+    Logger->info("x", "Data.apply", Dict());
+    Logger->info("x", "", 0);
+    Logger->warn("x", "", Dict{{"b", 1}, {"a", Vec2(1, 2)}});
+    Logger->error("x");
+    Profiling->start("work");
+    Profiling->start("work");
+    Profiling->stop("work");
+    CHECK(Profiling->getOrCreate("work").counter == 2);
+    Profiling->log_info("rest");
+    const char* wanted[] = {"x",        "Data.apply: x",
+                            "x",        R"x(x Data: {"a":"(1.0, 2.0)","b":1})x",
+                            "x Data: ", "rest: 0.0 sec - 0 calls"};
+    REQUIRE(lines.size() == std::size(wanted));
+    for (size_t i = 0; i < lines.size(); ++i) CHECK(lines[i] == wanted[i]);
+}
+
+TEST_CASE("four threads at once: only whole lines reach the output") {
+    Words game;
+    const std::string message(200, 'm');
+    std::FILE* caught = std::tmpfile();
+    std::fflush(stdout);
+    int output = dup(STDOUT_FILENO);
+    dup2(fileno(caught), STDOUT_FILENO);
+    std::vector<std::thread> workers;
+    for (int i = 0; i < 4; ++i)
+        workers.push_back(game.thread([&, i] {
+            for (int k = 0; k < 500; ++k) Logger->info(message, "worker", i + 1);
+        }));
+    for (auto& worker : workers) worker.join();
+    dup2(output, STDOUT_FILENO);
+    close(output);
+
+    std::rewind(caught);
+    std::map<std::string, int> lines;
+    for (char line[1000]; std::fgets(line, sizeof line, caught);) ++lines[line];
+    std::fclose(caught);
+    CHECK(lines.size() == 4);
+    for (int i = 1; i <= 4; ++i)
+        CHECK(lines["worker: " + message + " Data: " + std::to_string(i) + "\n"] == 500);
+}
+
+TEST_CASE("what differs between the builds") {
+    using Inputs = BuildCustomizationService::Inputs;
+    const char* porting[] = {"disable_modding",
+                             "disable_update_menu",
+                             "disable_lan_multiplayer",
+                             "disable_quit_on_save_error",
+                             "enable_invite_friend_button",
+                             "enable_gamertag_platform_logo",
+                             "light_language_support",
+                             "porting_credits_splashscreen"};
+    const Ids console{"disable_pc_options", "disable_input_rebinding", "disable_allow_online_option"};
+    const Ids xbox{"enable_gamer_tag",           "enable_player_list",
+                   "enable_see_profile_buttons", "force_xbox_controller_layout",
+                   "system_crossplay_option",    "recent_player_update"};
+    const Ids playstation{"disable_deadzone_option", "force_ps_controller_layout", "recent_player_update"};
+    auto together = [&](std::initializer_list<Ids> groups) {
+        Ids all(std::begin(porting), std::end(porting));
+        for (auto& group : groups) all.insert(all.end(), group.begin(), group.end());
+        return all;
+    };
+    struct {
+        const char* name;
+        Inputs inputs;
+        Ids on; // all others are off
+        int leaderboards;
+    } cases[] = {
+        {"a desktop", {}, {}, 0},
+        {"without mods", {.disableMods = true}, {"disable_modding"}, 0},
+        {"with the online service alone",
+         {.forcePlayfab = true},
+         {"disable_lan_multiplayer", "system_crossplay_option"},
+         0},
+        {"to be tested", {.morvik = true}, {"enable_qa_menu", "enable_cheats"}, 0},
+        {"final", {.morvik = true, .finalBuild = true}, {}, 0},
+        {"the store's desktop", {.platformName = "Morvik_Desktop"}, together({xbox}), 3},
+        {"XboxOne", {.platformName = "Morvik_XboxOne"}, together({console, xbox}), 3},
+        {"Switch",
+         {.platformName = "Morvik_Switch"},
+         together({console, {"disable_deadzone_option", "force_switch_controller_layout"}}),
+         2},
+        {"PS4", {.platformName = "Morvik_PS4"}, together({console, playstation}), 2},
+        {"PS5",
+         {.platformName = "Morvik_PS5"},
+         together({console, playstation, {"force_ps5_controller_layout", "enable_multiple_local_account"}}),
+         2},
+    };
+    for (auto& [name, inputs, wanted, leaderboards] : cases) {
+        CAPTURE(name);
+        Ids on;
+        for (auto& [flag, value] : BuildCustomizationService::featuresFor(inputs))
+            if (value.isBool() && value) on.push_back(flag.text());
+        Ids sorted = wanted;
+        std::ranges::sort(on);
+        std::ranges::sort(sorted);
+        CHECK(on == sorted);
+        CHECK(BuildCustomizationService::featuresFor(inputs).get("playfab_leaderboard_setup") ==
+              Value(leaderboards));
+    }
+    Words game;
+    CHECK(!BuildCustomization->has_feature("disable_moding")); // misspelt
+}

@@ -1,0 +1,66 @@
+// The game as players start it: processes of their own that meet over a real wire.
+#include "engine/net/Datagrams.h"
+#include "game/Tarrows.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+#include <chrono>
+#include <csignal>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+// As `main` does: real time passes.
+void playFrame(Game& game) {
+    static auto before = std::chrono::steady_clock::now();
+    usleep(5000);
+    auto now = std::chrono::steady_clock::now();
+    game.frame(std::chrono::duration<double>(now - std::exchange(before, now)).count());
+}
+pid_t startClient(int port, uint64_t seed) {
+    pid_t process = fork();
+    if (process != 0) return process;
+    prctl(PR_SET_PDEATHSIG, SIGKILL); // it never outlives this test
+    Game game(seed);
+    game.log.listen([](auto, auto) {}, true);
+    makeServices(game);
+    Network->join(enetClient("127.0.0.1", port), ONLINE_ENET);
+    for (;;) playFrame(game);
+}
+void killClient(pid_t process) {
+    ::kill(process, SIGKILL);
+    waitpid(process, nullptr, 0);
+}
+template <class Condition> bool play(Game& game, double patience, Condition happened) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
+    while (std::chrono::steady_clock::now() < end) {
+        playFrame(game);
+        if (happened()) return true;
+    }
+    return false;
+}
+} // namespace
+
+TEST_CASE("three processes land; one is killed on the way, and the two others play") {
+    int port = Datagrams().port(); // other checks may run beside this one
+    pid_t first = startClient(port, 2), second = startClient(port, 3);
+    Game game;
+    makeServices(game);
+    REQUIRE(Network->host(enetHost(port), ONLINE_ENET));
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    REQUIRE(play(game, 30,
+                 [] { return Network->clients.size() == 2 && Network->allClientsIn(LOADOUT_STAGE_SYNC); }));
+    CHECK(Lobby->members.size() == 3);
+
+    game.tap("ui_accept");
+    REQUIRE(play(game, 30, [] { return Network->allClientsIn({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); }));
+    killClient(first);
+    CHECK(play(game, 60, [] {
+        return Network->local_connection_state == LEVEL_STAGE_SYNC && Network->allClientsIn(LEVEL_STAGE_SYNC);
+    }));
+    CHECK(Network->clients.size() == 1);
+    CHECK(Lobby->members.size() == 2);
+    Network->close_session();
+    CHECK(play(game, 10, [] { return StageManager->isInTitle(); }));
+    killClient(second);
+}
