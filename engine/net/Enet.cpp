@@ -9,6 +9,7 @@
 namespace {
 constexpr size_t MOST_CLIENTS = 32; // more than can play: whoever is refused must hear why
 constexpr auto FAREWELL = std::chrono::milliseconds(200);
+constexpr enet_uint32 SILENCE = 15'000; // ms; whoever is silent for longer is gone, before others lose patience
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
@@ -51,6 +52,7 @@ public:
         switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             arrival.kind = Arrival::Kind::Opened;
+            enet_peer_timeout(event.peer, 0, 0, SILENCE);
             // A game's few bytes are not worth dropping, and frames make the way look longer than it is.
             if (hosts)
                 enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
