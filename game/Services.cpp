@@ -16,7 +16,9 @@
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
+#include "systems/platform/PlayFabServices.h"
 #include "systems/platform/Platform.h"
+#include "systems/recorder/Recorder.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 
@@ -34,6 +36,7 @@ void makeServices(Program& program) {
     provide(BuildCustomization, "BuildCustomization");
     provide(SaveGame, "SaveGame");
     provide(Data, "Data");
+    provide(PlayFabServices, "PlayFabServices");
     provide(Platform, "Platform");
     provide(Tarrows, "Tarrows");
     provide(Network, "Network");
@@ -43,8 +46,9 @@ void makeServices(Program& program) {
     provide(Options, "Options");
     provide(InputSystem, "InputSystem");
     provide(Audio, "Audio", "systems/audio/Audio");
-    provide(Backend, "Backend");
+    provide(Backend, "Backend", "systems/telemetry/Backend");
     provide(Achievements, "Achievements");
+    provide(Recorder, "Recorder");
     provide(Profiling, "Profiling");
     provide(StageManager, "StageManager", "stages/manager/StageManager");
     provide(Style, "Style");

@@ -19,6 +19,7 @@
 #include "game/SaveGame.h"
 #include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -69,6 +70,8 @@ void Kolv::init() {
     for (auto key : {".kolv.secondarystation", ".kolv.mainweapons", ".versus.spycam"}) Data->listen(this, teamId + key, true);
     if (auto sparks = child<ElectrifiedSurfaceSupplement>()) sparks->init(teamId);
     StageManager->level_ready.connect(this, &Kolv::onLevelReady);
+    for (auto achievement : {"RESOURCES_COBALTSTACK", "RESOURCES_COBALTRESCUE", "KOLV_LOWHEALTH"})
+        Achievements->addIfOpen(this, achievement, teamId);
 }
 void Kolv::unlisten() { Data->unlistenAll(this); }
 

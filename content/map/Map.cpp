@@ -11,6 +11,7 @@
 #include "stages/level/Level.h"
 #include "systems/Const.h"
 #include "systems/Utils/Shuffle.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -56,6 +57,7 @@ void Map::init(bool fromDeserialize, bool generateChambers) {
     for (Vec2i coord : tileData.get_resource_cells_by_id(TILE_IRON)) ++startingIronCountByLayer[tileData.get_biomev(coord)];
     currentIronCountByLayer = startingIronCountByLayer;
     if (generateChambers && !fromDeserialize) addChambers();
+    Achievements->addIfOpen(this, "MINE_ALL");
 
     tilemap_size = tileData.getMaxSize();
     pictures.create(tilemap_size);

@@ -13,6 +13,7 @@
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/recorder/Recorder.h"
 
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
@@ -61,6 +62,7 @@ void Map::destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile) 
     if (!isInTree() || !Network->is_server()) return;
 
     Data->changeByInt("map.tilesDestroyed", 1);
+    Recorder->recordTileDestroyed(coord);
     for (int count = dropCount(*tile); count > 0; --count) spawnDrop(*tile, teamId);
 }
 

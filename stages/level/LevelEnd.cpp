@@ -14,6 +14,7 @@
 #include "systems/camera/CameraMineViewInputProcessor.h"
 #include "systems/camera/ViewportContainer.h"
 #include "systems/camera/Vignette.h"
+#include "systems/recorder/Recorder.h"
 
 void LevelStage::onGameLost() {
     constexpr double SURFACE = -16;
@@ -42,6 +43,7 @@ double LevelStage::playGameLostAnimation() {
 
 // It must have been laid out before it can slide.
 void LevelStage::showEndingPanel(RunFinishedPopup* panel) {
+    Recorder->finishRecording();
     endingPanel = panel;
     canvas->add_popup(panel);
     panel->hide();

@@ -23,6 +23,7 @@
 #include "systems/logger/Logger.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/recorder/Recorder.h"
 
 REGISTER(LevelStage, c) {
     c.remote("setStageSpawnData", &LevelStage::setStageSpawnData, FromHost)
@@ -101,6 +102,7 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     mountGadgets();
     GameWorld->levelInitialized();
     if (Network->is_client()) Network->upgrades_set.connect(this, &LevelStage::showBoughtElements).once();
+    Recorder->startRecording();
     MAP->revealInitialState();
     updateDifficulty();
     bool landsNow = GameWorld->devMode || start->savegame || Level->loadout->kolvs.size() > 1;

@@ -13,6 +13,7 @@
 #include "stages/manager/StageManager.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
+#include "systems/recorder/Recorder.h"
 #include "systems/telemetry/Backend.h"
 #include <cmath>
 
@@ -88,7 +89,8 @@ void Monsters::registerMonster(Monster* monster) {
 void Monsters::monsterDied(Monster* monster) {
     std::erase_if(monstersInWave, [monster](auto& entry) { return entry.get() == monster; });
     if (monster->inOriginalSpawnPlan) battleIntensity += 10 * monster->headCount;
-    if (!(finale && disabled)) GameWorld->incrementRunStat("monsters_killed", teamId, monster->headCount);
+    if (!(finale && disabled) && Recorder->recordMonsterKilled(monster->techId, teamId))
+        GameWorld->incrementRunStat("monsters_killed", teamId, monster->headCount);
 }
 // Some end without dying.
 bool Monsters::isFree() const {

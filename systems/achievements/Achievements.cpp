@@ -1,3 +1,92 @@
 #include "systems/achievements/Achievements.h"
+#include "content/achievements/AchievementWatcher.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/manager/StageManager.h"
+#include "systems/Utils.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "systems/platform/Platform.h"
+#include <algorithm>
 
 REGISTER(AchievementsService, c) {}
+
+namespace {
+constexpr int MANY_RUNS = 10;
+
+bool isPlayedHere(const std::string& teamOrPlayerId) {
+    int own = Network->peerId();
+    if (teamOrPlayerId.empty()) return true;
+    if (teamOrPlayerId.find("player") == std::string::npos) {
+        std::string team = Utils::get_local_team_id(own);
+        return team == "mixed" || team == teamOrPlayerId;
+    }
+    auto member = Lobby->get_member_by_player_id(teamOrPlayerId);
+    return member && member->peer_id == own;
+}
+
+std::string ofUnlock(const std::string& unlock) {
+    for (auto [last, achievement] : {std::pair{"shield-battle3", "SHIELD_COMPLETE"},
+                                     {"repellent-battle3", "REPELLENT_COMPLETE"},
+                                     {"orchard-battle2", "ORCHARD_COMPLETE"}})
+        if (unlock == last) return achievement;
+    std::string id = unlock + "_unlock";
+    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    return id;
+}
+} // namespace
+
+// The platform is asked once for each.
+AchievementsService::State AchievementsService::stateOf(Id id) {
+    if (auto known = achievements.find(id); known != achievements.end()) return known->second;
+    Dict record = Platform->getAchievement(std::string(id));
+    State state = !record.get("ret") ? UNAVAILABLE : record.get("achieved") ? ACHIEVED : OPEN;
+    achievements.emplace(id, state);
+    return state;
+}
+
+void AchievementsService::triggerIfOpen(Id id) {
+    if (!isOpen(id)) return;
+    std::string name(id);
+    Logger->info("Achievement " + name + " triggered.");
+    if (Platform->unlockAchievement(name)) achievements[name] = ACHIEVED;
+    Platform->storeStats();
+}
+
+// ---- watchers ----
+
+void AchievementsService::addIfOpen(Node* parent, Id id, const std::string& teamOrPlayerId) {
+    if (isPlayedHere(teamOrPlayerId) && isOpen(id)) add(parent, id);
+}
+void AchievementsService::add(Node* parent, Id id) {
+    std::string name = "ACHIEVEMENT_" + std::string(id), scene = "content/achievements/Achievement_" + std::string(id);
+    if (StageManager->isInLoadout() || parent->child(name)) return; // who walks there earns nothing
+    if (!sceneExists(scene)) return Logger->error("achievement scene does not exist", "Achievements.addIfOpen", id);
+    auto watcher = makeScene<AchievementWatcher>(scene);
+    watcher->id = id;
+    watcher->setName(name);
+    parent->add(watcher);
+}
+
+// ---- runs and unlocks ----
+
+void AchievementsService::incrementStat(const std::string& id) {
+    int64_t value = Platform->getStat(id) + 1;
+    Platform->setStat(id, value);
+    std::string many = id == "run_wins" ? "RUN_WINMANY" : id == "run_losses" ? "RUN_LOSEMANY" : "";
+    if (value >= MANY_RUNS && !many.empty()) triggerIfOpen(many);
+    Platform->storeStats();
+}
+
+void AchievementsService::reactOnUnlock(const std::string& unlock) { triggerIfOpen(ofUnlock(unlock)); }
+
+void AchievementsService::checkAchievementsAndUnlocks() {
+    auto isAchieved = [this](const char* id) { return stateOf(id) == ACHIEVED; };
+    if (isAchieved("PRESTIGE_WIN")) GameWorld->unlockElement("prestige-pro");
+    for (auto unlock : {"world2", "world3", "world4", "world5", "kolv2", "prestige", "tarrow2", "shield-battle3", "repellent-battle3", "orchard-battle2"})
+        if (GameWorld->isUnlocked(unlock)) reactOnUnlock(unlock);
+    constexpr const char* SPHERES[] = {"TARROW2_REFLECTIONS", "TARROW2_SPHEREDURATION", "TARROW2_BIGBUNDLE", "TARROW2_SPLITS", "TARROW2_EXPLODE", "TARROW2_AMMO"};
+    auto& skins = GameWorld->unlockedSkins["tarrow2"];
+    if (std::ranges::all_of(SPHERES, isAchieved) && !holds(skins, "skin2")) skins.push_back("skin2");
+}

@@ -5,8 +5,26 @@
 REGISTER(PopupInput, c) {}
 
 void PopupInput::handleStart() {
-    auto button = popup ? popup->descendant<Button>("CancelButton") : nullptr;
-    if (button) button->pressed.connect(this, &PopupInput::cancel);
+    if (!popup) return;
+    if (auto button = popup->descendant<Button>("CancelButton")) button->pressed.connect(this, &PopupInput::cancel);
+    cover(tree().root());
+}
+void PopupInput::handleStop() {
+    for (auto& control : covered)
+        if (control) control->focusable = true;
+    stopping();
+}
+
+void PopupInput::cover(const Node* below) {
+    for (auto& child : below->children()) {
+        if (child.get() == popup || child->pictureRole() == PictureRole::View) continue; // a view has a focus of its own
+        auto control = as<Control>(child.get());
+        if (control && control->focusable) {
+            control->focusable = false;
+            covered.emplace_back(control);
+        }
+        cover(child.get());
+    }
 }
 
 void PopupInput::becameLeaf() {

@@ -23,8 +23,13 @@ public:
     void cancel() { close(); }
 
     void handleStart() override;
-    void handleStop() override { stopping(); }
+    void handleStop() override;
     void becameLeaf() override;
     bool buttonEvent(const InputEvent& event) override;
     bool stick_move(const InputEvent&) override { return blockStickMove; }
+
+private:
+    // The arrows would lead out of the popup into what it covers.
+    void cover(const Node* below);
+    std::vector<Weak<Control>> covered;
 };

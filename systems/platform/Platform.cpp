@@ -1,3 +1,41 @@
 #include "systems/platform/Platform.h"
+#include "game/GameWorld.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/logger/Logger.h"
+#include "systems/platform/PlatformFacadeDummy.h"
+#include "systems/platform/PlayFabServices.h"
 
+REGISTER(PlatformFacade, c) {}
 REGISTER(PlatformService, c) {}
+
+void PlatformService::onBuilt() {
+    setFacade(make<PlatformFacadeDummy>());
+    setFraming(false);
+}
+void PlatformService::setFacade(PlatformFacade* next) {
+    if (facade) facade->free();
+    facade = add(next);
+}
+
+// This build comes with no store, so the plain facade serves everywhere. The player's settings are not read yet: only
+// where nobody is asked about online play may it begin here.
+void PlatformService::init(bool) {
+    facade->setName(facade->classInfo().name);
+    Logger->info("Initializing Platform: " + facade->name());
+    facade->init();
+    if (BuildCustomization->has_feature("disable_allow_online_option")) login_to_playfab();
+    PlayFabServices->login_failed.connect(this, [this](std::string message) {
+        Logger->warn("Login failed: " + message);
+        time_waiting_playfab_login = 0;
+    });
+    setFraming(true);
+}
+
+void PlatformService::frame(double dt) {
+    if (!GameWorld->is_allowOnlineMultiplayer() || !is_network_available()) return;
+    if (PlayFabServices->is_initialized() || PlayFabServices->is_initializing()) return;
+    time_waiting_playfab_login += dt;
+    if (time_waiting_playfab_login <= duration_between_playfab_login) return;
+    time_waiting_playfab_login = 0;
+    login_to_playfab();
+}

@@ -1,22 +1,80 @@
-// The store or system that the game runs on.
+// The store or system that the game runs on. It has one facade, which knows how things are done there.
 #pragma once
 #include "engine/scene/Service.h"
+#include "systems/platform/PlatformFacade.h"
 
 class PlatformService : public Node {
     NODE(PlatformService, Node)
 public:
-    void init(bool /*useStoreWhileDeveloping*/) {}
-    std::string platform_id = "dummy"; // see Utils for the others
-    std::string get_platform_id() const { return platform_id; }
-    std::string get_user_id() const { return "1"; }
-    std::string get_username() const { return "User(Dummy)-" + get_user_id(); }
-    bool is_network_available() const { return true; }
-    bool is_crossplay_enabled() const { return false; } // where the system decides about it
-    // Consoles ask their player whether to play with other systems.
-    bool crossplay_privilege = false;
-    void check_crossplay_privilege(const std::function<void(bool allowed)>& answer) {
-        answer(crossplay_privilege);
+    using Id = PlatformFacade::Id;
+    using Answer = PlatformFacade::Answer;
+
+    PlatformFacade* facade = nullptr; // always one; before `init` it keeps nothing
+    void init(bool useStoreWhileDeveloping);
+    void setFacade(PlatformFacade* facade);
+
+    // ---- lobbies: a search is complete before it tells what it found ----
+    Signal<Dict> lobby_found; // "id", "name" and perhaps "version"
+    Signal<> lobby_search_complete, lobby_search_error;
+    Signal<std::string> crossplay_lobby_joined; // its connection
+    Signal<std::string> join_lobby_failed;      // why
+
+    // ---- who plays ----
+    std::string get_username() const { return facade->get_username(); }
+    std::string get_user_id() const { return facade->get_user_id(); }
+    std::string get_username_per_device_id(int device) const { return facade->get_username_per_device_id(indexOf(device)); }
+    std::string get_user_id_per_device_id(int device) const { return facade->get_user_id_per_device_id(indexOf(device)); }
+    std::string get_platform_id() const { return facade->get_platform_id(); }
+    std::string getFriendPersonaName(int64_t user) const { return facade->getFriendPersonaName(user); }
+    void show_player_profile_card(Id user) const { facade->show_player_profile_card(user); }
+
+    // ---- what they may ----
+    void check_online_privilege(const Answer& answer) const { facade->check_online_privilege(answer); }
+    void check_crossplay_privilege(const Answer& answer) const { facade->check_crossplay_privilege(answer); }
+    bool is_crossplay_enabled() const { return facade->is_crossplay_enabled(); }
+    bool is_network_available() const { return facade->is_network_available(); }
+
+    // ---- the system around the game ----
+    bool runningOnHandheldDevice() const { return facade->runningOnHandheldDevice(); }
+    void openWebPage(Id address) const { facade->openWebPage(address); }
+    void connectToOverlayToggled(const Answer& toggled) const { facade->connectToOverlayToggled(toggled); }
+    void show_invite_ui() const { facade->show_invite_ui(); }
+
+    // ---- achievements and statistics ----
+    Dict getAchievement(Id name) const { return facade->getAchievement(name); }
+    bool unlockAchievement(Id name) const { return facade->unlockAchievement(name); }
+    bool setStat(Id name, int64_t value) const { return facade->setStat(name, value); }
+    int64_t getStat(Id name) const { return facade->getStat(name); }
+    bool storeStats() const { return facade->storeStats(); }
+    void requestUserStats() const { facade->requestUserStats(); }
+    void resetAllStatsAndAchievements() const { facade->resetAllStatsAndAchievements(); }
+
+    // ---- boards of earlier seasons ----
+    bool hasLegacyLeaderboards() const { return facade->hasLegacyLeaderboards(); }
+    void findLegacyLeaderboard(Id board) const { facade->findLegacyLeaderboard(board); }
+    void setLegacyLeaderboardDetailsMax(int count) const { facade->setLegacyLeaderboardDetailsMax(count); }
+    void downloadLegacyLeaderboardEntries(int start, int end, int kind = 0, int64_t board = 0) const {
+        facade->downloadLegacyLeaderboardEntries(start, end, kind, board);
     }
+
+    // ---- online services and lobbies ----
+    void login_to_playfab() const { facade->login_to_playfab(); }
+    PlatformFacade::LobbyAccess get_playfab_lobby_access_policy() const { return facade->get_playfab_lobby_access_policy(); }
+    bool can_create_platform_lobby() const { return facade->can_create_platform_lobby(); }
+    void create_platform_lobby() const { facade->create_platform_lobby(); }
+    void create_crossplay_lobby(Id connection) const { facade->create_crossplay_lobby(connection); }
+    void join_lobby(Id lobby) const { facade->join_lobby(lobby); }
+    void find_lobbies() const { facade->find_lobbies(); }
+    void leave_lobby() const { facade->leave_lobby(); }
+
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    static constexpr double duration_between_playfab_login = 15; // seconds
+    // Keyboard and mouse and the first pad both belong to the first user.
+    static int indexOf(int device) { return std::max(device - 1, 0); }
+    double time_waiting_playfab_login = 0;
 };
 
 inline Service<PlatformService> Platform;

@@ -22,6 +22,16 @@ public:
 };
 REGISTER(BareLevel, c) {}
 
+class Console : public PlatformFacade { // whose player may be asked about other systems
+    NODE(Console, PlatformFacade)
+public:
+    std::string id;
+    bool allows = false;
+    std::string get_platform_id() const override { return id; }
+    void check_crossplay_privilege(const Answer& answer) override { answer(allows); }
+};
+REGISTER(Console, c) {}
+
 Files withBareLevel() {
     return projectWith("joining", {{"stages/level/LevelStage.yaml", "class: BareLevel"}});
 }
@@ -91,9 +101,10 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
     auto crossplayOff = [] { Options->enableCrossplay = false; };
     auto on = [](std::string platform, bool crossplay, bool allows = false) {
         return [=] {
-            Platform->platform_id = platform;
+            auto console = make<Console>();
+            console->id = platform, console->allows = allows;
+            Platform->setFacade(console);
             Options->enableCrossplay = crossplay;
-            Platform->crossplay_privilege = allows;
         };
     };
     struct Case {

@@ -9,6 +9,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/Backend.h"
@@ -49,6 +50,7 @@ void Shield::onReady() {
     write(".shield.dorecharge", true);
     Data->listen(this, teamId + ".shield.stage", true);
     Data->listen(this, teamId + ".shield.battleuses");
+    Achievements->addIfOpen(this, "SHIELD_STRONG", teamId);
 }
 
 void Shield::write(std::string_view key, const Value& value) const {

@@ -5,6 +5,7 @@
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/recorder/Recorder.h"
 
 REGISTER(Tiles, c) {
     c.remote("propagate_hit", &Tiles::propagate_hit, FromMember)
@@ -122,6 +123,7 @@ void Tiles::change_tile_type(Vec2i coord, int typeId) {
     Tile* tile = at(coord);
     if (!tile) return;
     tile->setType(std::string(tileType(typeId)));
+    Recorder->recordTileChangedType(coord, typeId);
     map->getTileData().set_resourcev(coord, typeId);
     map->updateBorderSpriteOfTileCoord(coord);
 }

@@ -1,0 +1,75 @@
+// A Kolv that barely stands, or stands better than any other.
+#include "content/achievements/AchievementWatcher.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/DropSynchronizer.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/SaveGame.h"
+#include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/network/Network.h"
+
+namespace {
+double healthShare(const std::string& team) {
+    return Data->real(team, ".kolv.health") / std::max(Data->real(team, ".kolv.maxhealth"), 1.0);
+}
+} // namespace
+
+// A wave survived with next to nothing left.
+class LowHealthWatcher : public AchievementWatcher {
+    NODE(LowHealthWatcher, AchievementWatcher)
+public:
+    void onEnter() override { Data->listen(this, as<Kolv>(parent())->teamId + ".monsters.cycle"); }
+    void propertyChanged(const std::string&, const Value&, const Value&) override {
+        if (!SaveGame->currentLoadingSavegame && healthShare(as<Kolv>(parent())->teamId) <= 0.01) trigger();
+    }
+};
+REGISTER(LowHealthWatcher, c) {}
+
+// Whatever could help is fetched at the last moment.
+class RescueWatcher : public AchievementWatcher {
+    NODE(RescueWatcher, AchievementWatcher)
+public:
+    void onEnter() override {
+        if (Level->drops) Level->drops->synchronizer->drop_picked_up.connect(this, &RescueWatcher::pickedUp);
+    }
+
+private:
+    void pickedUp(Carryable*, Tarrow* tarrow) {
+        const std::string& team = as<Kolv>(parent())->teamId;
+        if (tarrow && tarrow->teamId == team && healthShare(team) <= 0.1) trigger();
+    }
+};
+REGISTER(RescueWatcher, c) {}
+
+// Eight pieces of cobalt in store, for any team that is played here.
+class CobaltStackWatcher : public AchievementWatcher {
+    NODE(CobaltStackWatcher, AchievementWatcher)
+public:
+    void onEnter() override {
+        for (auto& team : Utils::get_local_teams(Network->peerId())) Data->listen(this, team + ".inventory.sand");
+    }
+    void propertyChanged(const std::string&, const Value&, const Value& stock) override {
+        if (stock.real() >= 8) trigger();
+    }
+};
+REGISTER(CobaltStackWatcher, c) {}
+
+class StrongShieldWatcher : public AchievementWatcher {
+    NODE(StrongShieldWatcher, AchievementWatcher)
+public:
+    void onEnter() override {
+        team = ancestor<Kolv>()->teamId;
+        for (auto key : KEYS) Data->listen(this, team + key);
+    }
+    void propertyChanged(const std::string&, const Value&, const Value&) override {
+        double strength = 0;
+        for (auto key : KEYS) strength += Data->ofOr(team, key, 0).real();
+        if (strength >= 200) trigger();
+    }
+
+private:
+    static constexpr const char* KEYS[] = {".shield.strength", ".shield.additionalstrength"};
+    std::string team;
+};
+REGISTER(StrongShieldWatcher, c) {}

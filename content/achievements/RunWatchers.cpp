@@ -1,0 +1,32 @@
+// What a run is won by, and what the mine holds.
+#include "content/achievements/AchievementWatcher.h"
+#include "content/map/Map.h"
+#include "game/GameWorld.h"
+
+// The relic in twenty minutes.
+class SpeedyHuntWatcher : public AchievementWatcher {
+    NODE(SpeedyHuntWatcher, AchievementWatcher)
+public:
+    void onEnter() override { Data->listen(this, "game.over"); }
+    void propertyChanged(const std::string&, const Value&, const Value& result) override {
+        constexpr double LONGEST = 20 * 60;
+        if (result == "won" && GameWorld->runTime <= LONGEST) trigger();
+    }
+};
+REGISTER(SpeedyHuntWatcher, c) {}
+
+// Not a tile is left. Counting them all takes a moment, so it looks once a second.
+class EmptyMineWatcher : public AchievementWatcher {
+    NODE(EmptyMineWatcher, AchievementWatcher)
+public:
+    void frame(double dt) override {
+        if ((cooldown -= dt) > 0) return;
+        cooldown = 1;
+        auto map = as<Map>(parent());
+        if (map && map->getTileData().get_remaining_mineable_tile_count() == 0) trigger();
+    }
+
+private:
+    double cooldown = 0;
+};
+REGISTER(EmptyMineWatcher, c) {}

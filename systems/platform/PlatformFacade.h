@@ -1,0 +1,60 @@
+// What the game asks of the store or system that it runs on: who plays, achievements, lobbies, web pages and the
+// way into the online services. A platform overrides what it has; the answers here are those of one that lacks it.
+#pragma once
+#include "engine/scene/Node.h"
+
+class PlatformFacade : public Node {
+    NODE(PlatformFacade, Node)
+public:
+    using Id = const std::string&;
+    using Answer = std::function<void(bool)>;
+    enum class LobbyAccess : uint8_t { LOBBY_PRIVATE, LOBBY_PUBLIC };
+
+    virtual void init() {}
+
+    // ---- who plays. Devices are counted as the platform does, from 0 ----
+    virtual std::string get_username() const { return ""; }
+    virtual std::string get_user_id() const { return ""; }
+    virtual std::string get_username_per_device_id(int) const { return ""; }
+    virtual std::string get_user_id_per_device_id(int) const { return ""; }
+    virtual std::string get_platform_id() const { return ""; }
+    virtual std::string getFriendPersonaName(int64_t) const { return ""; }
+    virtual void show_player_profile_card(Id) {}
+
+    // ---- what they may: the answer comes within the call ----
+    virtual void check_online_privilege(const Answer& answer) { answer(true); }
+    virtual void check_crossplay_privilege(const Answer& answer) { answer(false); }
+    virtual bool is_crossplay_enabled() const { return false; }
+    virtual bool is_network_available() const { return true; }
+
+    // ---- the system around the game ----
+    virtual bool runningOnHandheldDevice() const { return false; }
+    virtual void openWebPage(Id) {}
+    virtual void connectToOverlayToggled(const Answer&) {}
+    virtual void show_invite_ui() {}
+
+    // ---- achievements and statistics. False: it could not be done ----
+    virtual Dict getAchievement(Id) { return {}; } // "ret": could it be read? "achieved"
+    virtual bool unlockAchievement(Id) { return false; }
+    virtual bool setStat(Id, int64_t) { return false; }
+    virtual int64_t getStat(Id) { return 0; }
+    virtual bool storeStats() { return false; }
+    virtual void requestUserStats() {}
+    virtual void resetAllStatsAndAchievements() {}
+
+    // ---- boards of earlier seasons, which stores kept themselves ----
+    virtual bool hasLegacyLeaderboards() const { return false; }
+    virtual void findLegacyLeaderboard(Id) {}
+    virtual void setLegacyLeaderboardDetailsMax(int) {}
+    virtual void downloadLegacyLeaderboardEntries(int, int, int, int64_t) {}
+
+    // ---- online services and lobbies: answers come as signals of the service ----
+    virtual void login_to_playfab() {}
+    virtual LobbyAccess get_playfab_lobby_access_policy() const { return LobbyAccess::LOBBY_PRIVATE; }
+    virtual bool can_create_platform_lobby() const { return false; }
+    virtual void create_platform_lobby() {}
+    virtual void create_crossplay_lobby(Id) {}
+    virtual void join_lobby(Id) {}
+    virtual void find_lobbies() {}
+    virtual void leave_lobby() {}
+};

@@ -1,0 +1,90 @@
+#include "systems/platform/PlatformFacadeDummy.h"
+#include "engine/io/Json.h"
+#include "engine/io/System.h"
+#include "game/GameWorld.h"
+#include "systems/UtilsOS.h"
+#include "systems/logger/Logger.h"
+#include "systems/platform/Platform.h"
+#include "systems/platform/PlayFabServices.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(PlatformFacadeDummy, c) {}
+
+namespace {
+const Folder& folder() { return Program::current->settings.files.player; }
+Dict readRecord(const std::string& file) {
+    auto text = folder().readText(file);
+    return text ? fromJson(*text).dict() : Dict();
+}
+} // namespace
+
+// A second window on the same desk is somebody else.
+void PlatformFacadeDummy::init() {
+    std::string window = UtilsOS::has_startup_argument("--client") ? "1" : "0";
+    readUserId("platform-id-" + window + ".txt");
+    progressFile = "achievements-" + window + ".txt";
+    readProgress();
+    PlayFabServices->lobbies_found.connect(this, &PlatformFacadeDummy::lobbiesFound);
+    PlayFabServices->find_lobbies_failed.connect(this, [] { Platform->lobby_search_error(); });
+}
+
+// Where it can't be kept it still tells this player from others, for this run.
+void PlatformFacadeDummy::readUserId(const std::string& file) {
+    platform_user_id = readRecord(file).get("platform-id").text();
+    if (!platform_user_id.empty()) return;
+    platform_user_id = std::to_string(Program::current->random.whole());
+    if (auto fault = folder().writeText(file, toJson(Dict{{"platform-id", platform_user_id}})))
+        Logger->warn("the player's number can't be kept", "PlatformFacadeDummy.init", fault.message());
+}
+
+void PlatformFacadeDummy::openWebPage(Id address) { openWebAddress(address); }
+
+// ---- achievements and statistics ----
+
+void PlatformFacadeDummy::readProgress() {
+    Dict record = readRecord(progressFile);
+    achieved = record.get("achievements").dict();
+    stats = record.get("stats").dict();
+}
+bool PlatformFacadeDummy::storeStats() {
+    if (progressFile.empty()) return true;
+    auto fault = folder().writeText(progressFile, toJson(Dict{{"achievements", achieved}, {"stats", stats}}));
+    if (fault) Logger->warn("achievements can't be kept", "PlatformFacadeDummy.storeStats", fault.message());
+    return !fault;
+}
+Dict PlatformFacadeDummy::getAchievement(Id name) { return {{"ret", true}, {"achieved", bool(achieved.get(name))}}; }
+bool PlatformFacadeDummy::unlockAchievement(Id name) {
+    achieved.set(name, true);
+    return true;
+}
+bool PlatformFacadeDummy::setStat(Id name, int64_t value) {
+    stats.set(name, value);
+    return true;
+}
+void PlatformFacadeDummy::resetAllStatsAndAchievements() {
+    achieved.clear();
+    stats.clear();
+    storeStats();
+}
+
+// ---- online ----
+
+void PlatformFacadeDummy::login_to_playfab() {
+    PlayFabServices->login_with_custom_id(GameWorld->devMode ? get_user_id() : Backend->playerId, Backend->titleId, get_username());
+}
+void PlatformFacadeDummy::join_lobby(Id connection) { Platform->crossplay_lobby_joined(connection); }
+
+// Who searches also waits for an answer while nobody has logged in.
+void PlatformFacadeDummy::find_lobbies() {
+    if (PlayFabServices->is_initialized()) PlayFabServices->find_lobbies();
+    else Platform->lobby_search_complete();
+}
+void PlatformFacadeDummy::lobbiesFound(int count) {
+    Platform->lobby_search_complete();
+    for (int i = 0; i < count; ++i) {
+        Dict found = PlayFabServices->get_lobby_search_results(i);
+        Dict lobby{{"id", found.get("connection_string")}, {"name", found.get("string_key1")}};
+        if (found.has("string_key2")) lobby.set("version", found.get("string_key2"));
+        Platform->lobby_found(lobby);
+    }
+}

@@ -1,0 +1,85 @@
+#include "systems/platform/PlayFabServices.h"
+#include "engine/io/Json.h"
+#include "engine/io/Packing.h"
+
+REGISTER(PlayFabServicesService, c) {}
+
+namespace {
+constexpr std::string_view FILE_NAME = "leaderboards.txt"; // {"entity": id, "boards": {name: [entry]}}
+const Folder& folder() { return Program::current->settings.files.player; }
+} // namespace
+
+Task PlayFabServicesService::answer(std::function<void()> tell) {
+    co_await nextFrame();
+    tell();
+}
+
+// ---- login ----
+
+void PlayFabServicesService::login_with_custom_id(Text, Text, Text display_name) {
+    displayName = display_name;
+    if (state != LoggedOut) return;
+    state = LoggingIn;
+    answer([this] {
+        state = LoggedIn;
+        entityId = read().get("entity").text();
+        if (entityId.empty()) entityId = makeUuid();
+        logged_in();
+    });
+}
+
+void PlayFabServicesService::find_lobbies() {
+    answer([this] { lobbies_found(0); });
+}
+
+// ---- boards ----
+
+Dict PlayFabServicesService::read() const {
+    auto text = folder().readText(FILE_NAME);
+    return text ? fromJson(*text).dict() : Dict();
+}
+
+List PlayFabServicesService::entriesOf(Text board) const {
+    List entries = read().get("boards").dict().get(board).list();
+    std::stable_sort(entries.begin(), entries.end(),
+                     [](const Value& a, const Value& b) { return a.dict().get("Score") > b.dict().get("Score"); });
+    for (size_t i = 0; i < entries.size(); ++i) entries[i].dict().set("rank", i + 1);
+    return entries;
+}
+
+void PlayFabServicesService::sendPage(Signal<Dict>& signal, Text name, int version, const List& entries, int64_t from, int64_t count) {
+    List page;
+    for (int64_t i = std::max<int64_t>(from, 0); i < from + count && i < int64_t(entries.size()); ++i) page.push(entries[size_t(i)]);
+    Dict result{{"name", name}, {"version", version}, {"entries", page}};
+    answer([&signal, result] { signal(result); });
+}
+
+void PlayFabServicesService::get_leaderboard(Text name, int firstRank, int count, int version) {
+    sendPage(leaderboard_loaded, name, version, entriesOf(name), firstRank - 1, count);
+}
+void PlayFabServicesService::get_leaderboard_around(Text name, int count, int version) {
+    List entries = entriesOf(name);
+    int64_t own = 0;
+    for (size_t i = 0; i < entries.size(); ++i)
+        if (entries[i].dict().get("entity_id") == entityId) own = int64_t(i);
+    sendPage(leaderboard_around_entity_loaded, name, version, entries, own - count / 2, count);
+}
+
+void PlayFabServicesService::submit_score(Text name, std::vector<std::string> scores, Text metadata) {
+    scores.resize(3);
+    auto number = [](const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); };
+    Dict entry{{"Score", number(scores[0])}, {"RunID", scores[1]},       {"With", scores[2]},
+               {"metadata", metadata},       {"entity_id", entityId}, {"display_name", displayName}};
+    Dict all = read(), boards = all.get("boards").dict();
+    List others;
+    for (auto& known : boards.get(name).list()) {
+        if (known.dict().get("entity_id") != entityId) others.push(known);
+        else if (known.dict().get("Score") >= entry.get("Score")) entry = known.dict();
+    }
+    others.push(entry);
+    boards.set(name, others);
+    all.set("boards", boards);
+    all.set("entity", entityId);
+    bool kept = !folder().writeText(FILE_NAME, toJson(all));
+    answer([this, kept, name = std::string(name)] { kept ? score_submitted(Dict{{"name", name}}) : score_submission_failed(); });
+}

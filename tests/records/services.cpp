@@ -1,0 +1,130 @@
+// What the program remembers of its player from one start to the next, and what it tells the outside: nothing.
+#include "stages/manager/StageManager.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/platform/PlatformFacadeDummy.h"
+#include "systems/platform/PlayFabServices.h"
+#include "tests/records/Start.h"
+
+namespace {
+class BrokenStore : public PlatformFacadeDummy { // reads nothing, or keeps nothing
+    NODE(BrokenStore, PlatformFacadeDummy)
+public:
+    bool reads = false;
+    Dict getAchievement(Id) override { return {{"ret", reads}}; }
+    bool unlockAchievement(Id) override { return false; }
+};
+REGISTER(BrokenStore, c) {}
+
+std::string whoIsThis() { return Platform->get_user_id() + " " + Backend->playerId; }
+} // namespace
+
+TEST_CASE("an achievement, the tenth win and the player's ids survive a restart") {
+    TemporaryFolder folder;
+    std::string before;
+    {
+        Start game(Folder(folder.path), 1);
+        before = whoIsThis();
+        Achievements->triggerIfOpen("MINE_ALL");
+        for (int run = 0; run < 9; ++run) Achievements->incrementStat("run_wins");
+        CHECK(Achievements->isOpen("RUN_WINMANY"));
+    }
+    Start again(Folder(folder.path), 2);
+    CHECK(whoIsThis() == before);
+    CHECK_FALSE(Achievements->isOpen("MINE_ALL"));
+    CHECK(Achievements->isOpen("TARROW_BOTTOM"));
+    Achievements->incrementStat("run_wins");
+    CHECK_FALSE(Achievements->isOpen("RUN_WINMANY"));
+    // Who reads this file can log in as this player.
+    auto rights = std::filesystem::status(folder.path + "/id.txt").permissions();
+    CHECK((rights & (std::filesystem::perms::group_all | std::filesystem::perms::others_all)) == std::filesystem::perms::none);
+}
+
+TEST_CASE("where nothing can be written the title comes up all the same, with ids of this run") {
+    TemporaryFolder folder;
+    std::string first;
+    for (uint64_t seed : {1, 2}) {
+        Start game(Folder(folder.path, true), seed);
+        CHECK_FALSE(Backend->playerId.empty());
+        CHECK(whoIsThis() != std::exchange(first, whoIsThis()));
+        StageManager->startStage("stages/title/title");
+        game.seconds(3);
+        CHECK(StageManager->isInTitle());
+    }
+}
+
+TEST_CASE("an achievement counts once the platform says so") {
+    Game game;
+    makeServices(game);
+    auto store = make<BrokenStore>();
+    Platform->setFacade(store);
+    Achievements->checkAchievementsAndUnlocks();
+    CHECK_FALSE(Achievements->isOpen("PRESTIGE_WIN")); // it could not be read
+    CHECK_FALSE(GameWorld->isUnlocked("prestige-pro"));
+    store->reads = true;
+    Achievements->clearCache();
+    Achievements->triggerIfOpen("MINE_ALL");
+    CHECK(Achievements->isOpen("MINE_ALL"));
+}
+
+TEST_CASE("online services: asked for again until they answer, and only if the player allows it") {
+    TemporaryFolder folder;
+    Start game(Folder(folder.path));
+    game.seconds(20);
+    CHECK_FALSE(PlayFabServices->is_initialized());
+    int searched = 0;
+    Platform->lobby_search_complete.connect(game.root(), [&] { ++searched; });
+    Platform->find_lobbies();
+    CHECK(searched == 1); // before the login as well
+    Options->allowOnlineMultiplayer = true;
+    Backend->updateEnableTracking();
+    CHECK_FALSE(PlayFabServices->is_initialized()); // never within the call
+    game.steps(2);
+    CHECK(PlayFabServices->is_initialized());
+    CHECK(PlayFabServices->get_entity_id() != Backend->playerId);
+    Platform->find_lobbies();
+    game.steps(2);
+    CHECK(searched == 2);
+    // Tracking is allowed now, but its stream is off.
+    Dict data;
+    Backend->event("run_started", data);
+    CHECK(Backend->enableTracking);
+    CHECK(Backend->eventCounter == 1);
+    CHECK(data.empty());
+}
+
+TEST_CASE("boards keep the best of each player") {
+    TemporaryFolder folder;
+    Start game(Folder(folder.path));
+    Platform->login_to_playfab();
+    game.steps(2);
+    Dict board;
+    PlayFabServices->leaderboard_loaded.connect(game.root(), [&](Dict result) { board = result; });
+    for (auto score : {"200", "900", "300"}) PlayFabServices->submit_score("countdown", {score, "7"}, "run of " + std::string(score));
+    PlayFabServices->get_leaderboard("countdown", 1, 10, 3);
+    game.steps(2);
+    REQUIRE(board.get("entries").list().size() == 1);
+    Dict entry = board.get("entries").list()[0].dict();
+    CHECK(entry.get("Score") == 900);
+    CHECK(entry.get("metadata") == "run of 900");
+    CHECK(entry.get("rank") == 1);
+}
+
+TEST_CASE("runs are read out of a session's events") {
+    auto event = [](double time, const char* type, Value data = {}) { return Value(Dict{{"time", time}, {"type", type}, {"data", data}}); };
+    auto session = [&](int cycles, const char* end) {
+        List events{event(0, "game_launched", "first"), event(1, "cycle_change"), event(10, "LEVEL_launched", "small")};
+        for (int i = 0; i < cycles; ++i) events.push(event(20 + i, "cycle_change"));
+        if (end) events.push(event(50, end));
+        events.push(event(60, "game_launched", "second"));
+        return BackendService::parseRunsFromSession(events);
+    };
+    CHECK(session(2, "game_won").empty());
+    List runs = session(3, "GAME_WON");
+    REQUIRE(runs.size() == 1);
+    Dict run = runs[0].dict();
+    CHECK(run.get("state") == "won");
+    CHECK(run.get("duration") == 40);
+    CHECK(run.get("level") == "small");
+    CHECK(run.get("meta") == "second");
+    CHECK(session(3, nullptr)[0].dict().get("state") == "");
+}
