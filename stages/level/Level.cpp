@@ -1,10 +1,15 @@
 #include "stages/level/Level.h"
 #include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Places.h"
+#include "stages/level/LevelStage.h"
 #include "stages/level/Viewports.h"
 #include "stages/loadout/data/Loadout.h"
+#include "stages/manager/StageManager.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
+#include "systems/tutorials/TutorialManager.h"
 
 REGISTER(LevelService, c) {}
 
@@ -32,6 +37,7 @@ void LevelService::clear() {
     kolvsByTeamId.clear();
     monstersByTeamId.clear();
     worldsByTeamId.clear();
+    fullscreenTutorials.clear();
     mode = map = stage = nullptr;
     viewports = nullptr;
     drops = nullptr;
@@ -41,3 +47,37 @@ void LevelService::clear() {
 void LevelService::moveHudOut() const { tree().each<Hud>("hud", [](Hud& hud) { hud.moveOut(); }); }
 void LevelService::immediateMoveOut() const { tree().each<Hud>("hud", [](Hud& hud) { hud.immediateMoveOut(); }); }
 void LevelService::moveHudIn() const { tree().each<Hud>("hud", [](Hud& hud) { hud.moveIn(); }); }
+
+// ---- hints ----
+
+// A client knows what its host has bought with the first full copy of the properties after that.
+void LevelService::addTutorial(Node* parent, const std::string& id, const std::string& teamOrPlayerId) {
+    auto level = as<LevelStage>(stage);
+    if (!level) {
+        if (!StageManager->isInLoadout())
+            Logger->warn(id + " tutorial did not get added because the level stage does not exist.");
+        return;
+    }
+    if (teamOrPlayerId.empty())
+        return Logger->error(id + " tutorial did not have an accompanying team or player id, not adding tutorial.");
+    auto offer = [parent, id, teamOrPlayerId] {
+        tree().each<TutorialManager>("tutorial-manager", [&](TutorialManager& manager) {
+            Tarrow* player = manager.tarrow;
+            if (player && (player->playerId == teamOrPlayerId || player->teamId == teamOrPlayerId))
+                manager.addIfOpen(parent, id);
+        });
+    };
+    if (level->is_level_built) return offer();
+    level->level_built
+        .connect(parent, [parent, offer] {
+            if (Network->is_server()) offer();
+            else Data->full_sync_received.connect(parent, offer).once();
+        })
+        .once();
+}
+void LevelService::activateTutorials() const {
+    tree().each<TutorialManager>("tutorial-manager", [](TutorialManager& manager) { manager.activate(); });
+}
+void LevelService::deactivateTutorials() const {
+    tree().each<TutorialManager>("tutorial-manager", [](TutorialManager& manager) { manager.deactivate(); });
+}

@@ -21,7 +21,8 @@ public:
     Weak<Node> map, mode, stage;
     Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
-    bool initialized = false; // views and HUDs are there
+    std::vector<std::string> fullscreenTutorials; // each is for one player of this machine
+    bool initialized = false;                     // views and HUDs are there
 
     void clear(); // the level has ended; teams, loadout and seed stay
     void moveHudOut() const;
@@ -32,8 +33,10 @@ public:
     Kolv* getKolv(std::string_view teamId) const; // none while the team has none
     // A new instance for each HUD of that player or team; an empty id means all.
     void addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const;
-    // Offers a hint to the players concerned; the node is what it talks about.
-    void addTutorial(Node* /*parent*/, const std::string& /*id*/, const std::string& /*teamOrPlayerId*/) {}
+    // Offers a hint to the players concerned, once the level stands; the node is what it talks about.
+    void addTutorial(Node* parent, const std::string& id, const std::string& teamOrPlayerId);
+    void activateTutorials() const;
+    void deactivateTutorials() const;
     int difficulty(std::string_view teamId = "map") const; // 0 unless the loadout says so
     void randomizeSeed() { levelSeed = Program::current->random.whole() & 0x7fffffff; }
 

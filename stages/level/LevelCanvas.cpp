@@ -1,9 +1,37 @@
 #include "stages/level/LevelCanvas.h"
-#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 
 REGISTER(LevelCanvas, c) {}
 
-void LevelCanvas::onBuilt() { areaLimiter = child<Control>("AreaLimiter"); }
-void LevelCanvas::onReady() { Style->init(this); }
+void LevelCanvas::onBuilt() {
+    areaLimiter = child<Control>("AreaLimiter");
+    sizeProbe = child<Control>("SizeProbe");
+    sizeProbe->resized.connect(this, &LevelCanvas::fitArea);
+}
+void LevelCanvas::onReady() {
+    Style->init(this);
+    fitArea();
+    showNotice();
+    for (auto label : {"GamepadLabel", "TimeLabel"})
+        if (!GameWorld->devMode) child(label)->free();
+}
+
 void LevelCanvas::add_popup(Node* popup) { areaLimiter->add(popup); }
+
+void LevelCanvas::fitArea() {
+    areaLimiter->setScale(Vec2::ONE * scaling);
+    areaLimiter->setSize(sizeProbe->size() / scaling);
+}
+
+// Testers have promised to keep what they see to themselves, and each of their pictures says whose it is.
+void LevelCanvas::showNotice() {
+    auto notice = child<Control>("NoStreamContainer");
+    notice->setVisible(GameWorld->buildType == Const::PLAYTEST);
+    auto label = notice->descendant<Label>("NoStreamLabel");
+    label->setTranslates(false);
+    label->setText(translated(label->text()) + " " + Platform->get_username() + ".");
+}

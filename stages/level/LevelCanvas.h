@@ -1,4 +1,4 @@
-// What lies over all views of a level: menus that concern everybody, the panel at its end.
+// What lies over all views of a level: menus that concern everybody, the panel at its end, small labels.
 #pragma once
 #include "engine/render/Layer.h"
 
@@ -7,10 +7,13 @@ class Control;
 class LevelCanvas : public Layer {
     NODE(LevelCanvas, Layer)
 public:
+    double scaling = 1;
     void onBuilt() override;
     void onReady() override;
     void add_popup(Node* popup);
 
 private:
-    Control* areaLimiter = nullptr;
+    void fitArea();
+    void showNotice();
+    Control *areaLimiter = nullptr, *sizeProbe = nullptr;
 };

@@ -12,7 +12,6 @@
 #include "stages/level/Viewports.h"
 #include "systems/camera/CameraBase.h"
 #include "systems/camera/CameraMineViewInputProcessor.h"
-#include "systems/camera/ViewportContainer.h"
 #include "systems/camera/Vignette.h"
 #include "systems/recorder/Recorder.h"
 
@@ -29,7 +28,7 @@ double LevelStage::playGameLostAnimation() {
     constexpr double HEIGHT = -75, NEAR = 10, PIXELS_A_SECOND = 500, REST = 0.2;
     double longest = 0;
     for (Tarrow* tarrow : Tarrows->local.getAll()) // it grows light on the way up
-        viewports->getViewportContainer(tarrow)->getVignette()->modulateOnPlayerY = false;
+        getVignette(tarrow)->modulateOnPlayerY = false;
     tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
         double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);
         if (distance <= NEAR || !camera.target) return;
@@ -45,6 +44,7 @@ double LevelStage::playGameLostAnimation() {
 void LevelStage::showEndingPanel(RunFinishedPopup* panel) {
     Recorder->finishRecording();
     endingPanel = panel;
+    showOverlays();
     canvas->add_popup(panel);
     panel->hide();
     panel->after(0.05, [panel] {
@@ -55,7 +55,8 @@ void LevelStage::showEndingPanel(RunFinishedPopup* panel) {
 
 void LevelStage::startMineView(const InputEvent* input) {
     if (!endingPanel || !Data->ofOr("postrun.showmine", false)) return;
-    for (Tarrow* tarrow : Tarrows->local.getAll()) viewports->getViewportContainer(tarrow)->getVignette()->stop();
+    hideOverlays();
+    for (Tarrow* tarrow : Tarrows->local.getAll()) getVignette(tarrow)->stop();
     endingPanel->hide();
     auto hints = makeScene<MineViewPopup>("stages/level/MineViewPopup");
     showPopup(hints);
@@ -74,6 +75,7 @@ void LevelStage::startMineView(const InputEvent* input) {
 
 void LevelStage::stopMineView() {
     if (!endingPanel) return;
+    showOverlays();
     endingPanel->show();
     endingPanel->focusMineViewButton();
     viewports->showAllViewports();

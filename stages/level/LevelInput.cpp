@@ -8,7 +8,10 @@
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/pause/PauseInputProcessor.h"
 #include "content/pause/PauseMenu.h"
+#include "content/gamemode/GameMode.h"
+#include "content/shared/Overlay.h"
 #include "content/shared/Pausable.h"
+#include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "content/techtree/TechTreePopup.h"
@@ -16,6 +19,7 @@
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
+#include "stages/level/AbandonedPopup.h"
 #include "stages/level/BattlePopup.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelCanvas.h"
@@ -34,16 +38,18 @@ void LevelStage::startInputOf(Tarrow* tarrow) { TarrowInputProcessor::makeFor(ta
 void LevelStage::startTarrowInput() {
     if (std::exchange(tarrowInputStarted, true)) return;
     for (Tarrow* tarrow : Tarrows->local.getAll()) startInputOf(tarrow);
+    Level->activateTutorials();
 }
 void LevelStage::stopTarrowInput() {
-    if (tarrowInputStarted) InputSystem->clearProcessors();
+    if (!tarrowInputStarted) return;
+    InputSystem->clearProcessors();
+    Level->deactivateTutorials();
 }
 
 // ---- at a station of the Kolv ----
 
 void LevelStage::startStationInput(Tarrow* tarrow, KolvStation* station) {
     auto popup = makeScene<StationPopup>("stages/level/StationPopup");
-    popup->deviceId = tarrow->deviceId;
     showPopup(popup, tarrow);
     auto keys = make<StationInputProcessor>();
     keys->popup = popup;
@@ -85,6 +91,19 @@ void LevelStage::startUpgradesInput(Tarrow* tarrow) {
     keys->integrate(this);
 }
 
+void LevelStage::startStationAbandonedInput() {
+    auto popup = makeScene<AbandonedPopup>("stages/level/AbandonedPopup");
+    canvas->add_popup(popup);
+    auto watch = make<StationAbandonedInputProcessor>();
+    watch->no_inputs.connect(popup, &AbandonedPopup::fadeIn);
+    watch->got_input.connect(popup, &AbandonedPopup::fadeOut);
+    watch->onStop.connect(popup, [popup] {
+        popup->fadeOut();
+        popup->free();
+    });
+    watch->integrate(this);
+}
+
 // ---- pauses ----
 
 void LevelStage::freeze(bool still) {
@@ -123,6 +142,7 @@ void LevelStage::markPauseClosed() {
     checkForGroupPause();
 }
 
+// Whoever has left is not waited for.
 void LevelStage::checkForGroupPause() {
     auto isIn = [&](int peer) { return std::ranges::find(inPauseMenu, peer) != inPauseMenu.end(); };
     bool all = isIn(HOST) && std::ranges::all_of(Network->clients, [&](auto& client) { return isIn(client->peer_id); });
@@ -155,9 +175,16 @@ void LevelStage::pauseClosed() {
 }
 
 // Whoever looks elsewhere, or has lost the pad, would lose the run.
-void LevelStage::onFocusLost() {
-    if (Options->pauseWhenOutOfFocus && tarrowInputStarted && !GameWorld->paused && !GameWorld->gameover)
+void LevelStage::openMenuUnasked() {
+    auto mode = as<GameMode>(Level->mode);
+    if (tarrowInputStarted && !GameWorld->paused && !GameWorld->gameover && !(mode && mode->relicTriggered))
         later([this] { openPauseMenu(Tarrows->first()); });
+}
+void LevelStage::onFocusLost() {
+    if (Options->pauseWhenOutOfFocus) openMenuUnasked();
+}
+void LevelStage::steam_overlay_toggled(bool active) {
+    if (active) openMenuUnasked();
 }
 void LevelStage::onPadChanged(int pad, bool connected) {
     Tarrow* tarrow = connected ? nullptr : Tarrows->getLocalTarrowByDeviceId(pad + 1);
@@ -177,4 +204,24 @@ void LevelStage::showPopup(Node* popup, const Tarrow* tarrow, const std::string&
     else if (auto ui = as<PlayerCanvas>(target)) ui->add_popup(popup);
     else if (auto world = as<WorldCanvas>(target)) world->add_popup(popup);
     else canvas->add_popup(popup);
+}
+
+// ---- what lies over the views ----
+
+Vignette* LevelStage::getVignette(const Tarrow* tarrow) const {
+    auto view = viewports->getViewportContainer(tarrow);
+    return view ? view->getVignette() : nullptr;
+}
+
+void LevelStage::setGUI(bool shown) {
+    tree().each<PlayerCanvas>("player-canvas", [shown](PlayerCanvas& player) { player.setVisible(shown); });
+}
+
+void LevelStage::hideOverlays() const {
+    for (Tarrow* tarrow : Tarrows->local.getAll())
+        viewports->getViewportContainer(tarrow)->getPlayerUICanvas()->overlay->hideOverlay();
+}
+void LevelStage::showOverlays() const {
+    for (Tarrow* tarrow : Tarrows->local.getAll())
+        viewports->getViewportContainer(tarrow)->getPlayerUICanvas()->overlay->showOverlay();
 }

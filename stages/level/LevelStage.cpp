@@ -6,6 +6,7 @@
 #include "content/worlds/Worldd.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
@@ -46,6 +47,7 @@ void LevelStage::beforeReady() {
     if (Network->is_server()) {
         Lobby->member_added.connect(this, &LevelStage::memberAdded);
         Lobby->member_removed.connect(this, &LevelStage::memberRemoved);
+        Network->client_left.connect(this, &LevelStage::checkForGroupPause);
     }
     levelTarrowSpawner->spawned.connect(this, &LevelStage::tarrowSpawned);
     levelTarrowSpawner->initial_spawned.connect(this, [this] { tarrows_spawned = true; });
@@ -93,8 +95,7 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
 
     Level->viewports = viewports;
     viewports->init();
-    for (Tarrow* tarrow : Tarrows->local.getAll())
-        if (auto view = viewports->getViewportContainer(tarrow)) view->getPlayerUICanvas()->init(tarrow);
+    bindCanvases();
     Level->initialized = true;
     MAP->init();
     MAP->addCaves();
@@ -104,6 +105,7 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     if (Network->is_client()) Network->upgrades_set.connect(this, &LevelStage::showBoughtElements).once();
     Recorder->startRecording();
     MAP->revealInitialState();
+    bendPhysics();
     updateDifficulty();
     bool landsNow = GameWorld->devMode || start->savegame || Level->loadout->kolvs.size() > 1;
     reveal(landsNow);
@@ -164,6 +166,23 @@ void LevelStage::addKolv(Kolv* kolv, const std::string& teamId) {
 }
 void LevelStage::addTarrow(Tarrow* tarrow) { viewports->addElement(tarrow); }
 
+// Each player's interface lies over that player's view, also when the view passes to another one.
+void LevelStage::bindCanvases() {
+    bool isNew = false;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        auto view = viewports->getViewportContainer(tarrow);
+        if (!view) continue;
+        PlayerCanvas* player = view->getPlayerUICanvas();
+        if (player->playerId == tarrow->playerId) player->updateScaling();
+        else player->init(tarrow), isNew = true;
+    }
+    if (isNew) showBoughtElements();
+}
+void LevelStage::tarrows_changed() {
+    updateDifficulty();
+    if (Level->initialized && !stage_ending) bindCanvases();
+}
+
 void LevelStage::startRules() {
     std::string id = Level->loadout->modeId;
     std::string path = "content/gamemode/" + id + "/" + (id.empty() ? "" : char(std::toupper(id[0])) + id.substr(1));
@@ -187,7 +206,19 @@ void LevelStage::mountGadgets() {
     }
 }
 
-// On a client, once the host has told what was bought before it came.
+// Some worlds have another gravity, or thicker air. The next run begins with the usual ones.
+void LevelStage::bendPhysics() {
+    Physics& space = physics();
+    usualPhysics = {space.gravityStrength, space.gravityDirection, space.linearDamping, space.angularDamping};
+    for (auto& [number, value] : Level->loadout->globalAreaOverrides)
+        if (!space.setByNumber(int(number.whole()), value))
+            Logger->warn("no such setting of the physics", "LevelStage.build", number);
+}
+void LevelStage::straightenPhysics() {
+    for (size_t i = 0; i < usualPhysics.size(); ++i) physics().setByNumber(int(i) + 1, usualPhysics[i]);
+}
+
+// For a HUD that comes later than they did.
 void LevelStage::showBoughtElements() {
     for (auto& id : GameWorld->boughtUpgrades) {
         auto bought = GameWorld->upgrades.find(id);
@@ -244,6 +275,8 @@ void LevelStage::updateDifficulty() {
 
 void LevelStage::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
     if (key.ends_with("game.cyclespeed")) GameWorld->cycleSpeed = 1 / std::max(newValue.real(), 0.01);
+    else if (newValue && key == Utils::get_local_team_id(Network->peerId()) + ".monsters.wavepresent")
+        Audio->sound("wavestart");
 }
 
 // ---- it begins, and ends ----
@@ -252,6 +285,7 @@ void LevelStage::beforeStart() {
     GameWorld->setShowMouse(false);
     fadeOutTime = 0.6;
     Data->listen(this, "team1.game.cyclespeed", true);
+    for (auto& team : Level->teams) Data->listen(this, team + ".monsters.wavepresent");
     tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.init(); });
     Audio->startMusic(GameWorld->currentMusicIndex, 6); // when the Kolv has landed
     Program::current->room<Window>().focusLost.connect(this, &LevelStage::onFocusLost);
@@ -265,12 +299,14 @@ void LevelStage::beforeEnd() {
     quit("tarrows-changed-listener");
     if (!GameWorld->won) Audio->stopMusic();
     Data->clearListeners();
+    Level->deactivateTutorials();
     if (viewports) viewports->setFraming(false);
     GameWorld->runId = "";
     GameWorld->runTime = 0;
 }
 
 void LevelStage::end() {
+    straightenPhysics();
     Tarrows->tarrow_unregistered.disconnect(this);
     Level->clear();
     Tarrows->clear();

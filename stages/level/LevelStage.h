@@ -23,6 +23,7 @@ class Map;
 class RunFinishedPopup;
 class Tarrow;
 class Viewports;
+class Vignette;
 struct InputEvent;
 struct Member;
 
@@ -53,7 +54,7 @@ public:
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
     void addTarrow(Tarrow* tarrow) override;
-    void tarrows_changed() override { updateDifficulty(); }
+    void tarrows_changed() override;
     void updateDifficulty(); // more players, stronger monsters and harder rock
     static double strengthOf(int tarrows);
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
@@ -69,17 +70,24 @@ public:
     bool tarrowInputStarted = false;
     void pause(bool byPlayer) override; // alone on this machine; with others all must want it
     void unpause(bool byPlayer) override;
-    void pause() override { pause(false); }
-    void unpause() override { unpause(false); }
+    void pause() override { pause(true); }
+    void unpause() override { unpause(true); }
     void openPauseMenu(Tarrow* tarrow) override;
+    void steam_overlay_toggled(bool active); // the store's own menus lie over the game
     void startStationInput(Tarrow* tarrow, KolvStation* station) override;
     void startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop = false) override;
     void startUpgradesInput(Tarrow* tarrow) override;
+    void startStationAbandonedInput(); // where guests play: the title comes back when they have gone
     void toggleCheats() override {}
     void checkForGroupPause(); // on the host: do all have their menu open?
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);
+    Vignette* getVignette(const Tarrow* tarrow) const;
+    static void hideGUI() { setGUI(false); } // of all players, for a clear view
+    static void showGUI() { setGUI(true); }
+    void hideOverlays() const; // that dim the players' views
+    void showOverlays() const;
 
     // ---- the end ----
     void onGameLost() override;
@@ -93,6 +101,9 @@ public:
 private:
     Task assemble(std::shared_ptr<LevelStartData> start, bool restartedRun);
     void putUpWorlds(const LevelStartData& start);
+    void bindCanvases();
+    void bendPhysics();
+    void straightenPhysics();
     static void chooseStarts();
     void spawnMembers();
     static std::shared_ptr<LoadoutTarrow> recordOf(const Member& member);
@@ -114,6 +125,8 @@ private:
     void groupPause();
     void groupUnpause();
     static void freeze(bool still); // all monsters
+    static void setGUI(bool shown);
+    void openMenuUnasked(); // for the first player, unless the game stands or ends anyway
     void startInputOf(Tarrow* tarrow);
     void onFocusLost();
     void onPadChanged(int pad, bool connected);
@@ -121,7 +134,8 @@ private:
     Viewports* viewports = nullptr;
     LevelCanvas* canvas = nullptr;
     Weak<RunFinishedPopup> endingPanel;
-    std::vector<int> inPauseMenu; // on the host: peers
+    std::vector<int> inPauseMenu;  // on the host: peers
+    std::vector<Value> usualPhysics; // as it was before this run
     std::optional<Bytes> waitingSpawnData;
     bool areViewportsInitialized = false;
 };

@@ -1,26 +1,41 @@
-// The interface of one local player, over that player's view: HUD, popups, hints.
+// The interface of one local player, over that player's view: HUD, popups, hints, short messages.
 #pragma once
 #include "engine/render/Layer.h"
+#include "systems/data/Data.h"
 
+class ActionHintPopup;
 class Control;
+class EventLabel;
 class Hud;
+class Overlay;
+class SoundPlayer;
 class Tarrow;
+class TutorialManager;
 
-class PlayerCanvas : public Layer {
+class PlayerCanvas : public Layer, public PropertyListener {
     NODE(PlayerCanvas, Layer)
 public:
     std::string playerId, teamId;
     double scaling = 0.75; // smaller where several players share the screen
     Control* areaLimiter = nullptr;
+    Overlay* overlay = nullptr; // dims the view, not the popups over it
 
-    void init(Tarrow* tarrow);
+    void init(Tarrow* tarrow); // with a new HUD, if the view passes from one player to another
+    void updateScaling();      // after players came or left
     void add_popup(Node* popup);
+    void show_event_text(const std::string& text);
     Hud* getHud() const { return hud; }
 
     void onBuilt() override;
     void onReady() override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
     void fitArea();
+    void showActionHints(const Tarrow& tarrow);
     Hud* hud = nullptr;
+    TutorialManager* tutorialManager = nullptr;
+    ActionHintPopup* actionHints = nullptr;
+    EventLabel* eventLabel = nullptr;
+    SoundPlayer *disruptionSound = nullptr, *corruptionSound = nullptr;
 };

@@ -15,6 +15,7 @@
 #include "stages/level/StationPopup.h"
 #include "stages/manager/StageManager.h"
 #include "systems/network/Lobby.h"
+#include "systems/options/Options.h"
 #include "tests/Game.h"
 
 namespace {

@@ -1,0 +1,59 @@
+// A hint that shows when it becomes useful, and never again once the player has done what it teaches.
+//   bool Tarrow1PickupTutorial::process_trigger(double) { return !driller()->carryables.empty(); }
+//
+// Most slide in at the lower edge of their player's view and leave by themselves. A full-screen one halts who
+// plays alone, and stays until it is confirmed.
+#pragma once
+#include "engine/math/Easing.h"
+#include "engine/ui/PanelBox.h"
+#include "game/Listeners.h"
+#include "systems/data/Data.h"
+
+class InputProcessor;
+class Tarrow;
+
+class Tutorial : public PanelBox, public PropertyListener, public PauseListener {
+    NODE(Tutorial, PanelBox)
+public:
+    static constexpr double moveTime = 0.3;
+
+    // ---- settings of the scene ----
+    bool isFullscreen = false, showOnSummaryPopup = true, triggerDuringWave = false;
+    std::string summaryCategory;
+    double moveOutAfter = 30, moveInDelay = 2, listeningDelay = 0, minTimeToWave = 20; // seconds
+
+    // ---- told by whoever shows it ----
+    std::string id;
+    Weak<Node> tutorialParent; // what it talks about
+    Weak<Tarrow> tarrow;       // of the player who sees it
+
+    virtual bool process_trigger(double /*dt*/) { return triggered; } // should it show now?
+    virtual void process_confirm(double /*dt*/) {} // confirms if it has nothing left to teach
+    virtual void beforeMoveIn() {}
+    virtual void onMovedIn() {}
+    virtual void onMoveOut() {}
+    void propertyChanged(const std::string&, const Value&, const Value&) override {}
+    void trigger() { triggered = true; }
+    void confirm() { confirmed = true; }
+    bool triggered = false, confirmed = false;
+
+    void moveIn();
+    void moveOut(); // for good: then it is freed
+    bool isIn = false, isOut = false;
+
+    void onEnter() override;
+    void pauseChanged() override;
+
+protected:
+    // A text "Press|to pick up": the two sides of a key's picture.
+    void splitTutorialText(std::string_view textId, std::string_view label1, std::string_view label2);
+    void listen(const std::string& key, bool immediateCallback = false) { Data->listen(this, key, immediateCallback); }
+    void unlisten(const std::string& key) { Data->unlisten(this, key); }
+    Weak<InputProcessor> popupInput; // of a full-screen one: ends with it
+
+private:
+    double below() const; // just under the lower edge of its area
+    Tween& slideTo(double y, Way way, double delay = 0);
+    void haltGame(bool halt);
+    Weak<Tween> sliding;
+};

@@ -1,0 +1,39 @@
+// Shows one player the hints that concern them, one at a time and each when its moment has come. How far a
+// hint got is remembered for all players and all later runs.
+//   Level->addTutorial(this, "tarrow1_pickup", playerId);
+#pragma once
+#include "engine/ui/Control.h"
+#include "systems/Const.h"
+
+class Tarrow;
+class Tutorial;
+
+class TutorialManager : public Control {
+    NODE(TutorialManager, Control)
+public:
+    Weak<Tarrow> tarrow;
+    void init(Tarrow* tarrow); // again if the view passes to another player
+    void addIfOpen(Node* parent, const std::string& id);
+    void activate() { active = true; } // while the player has the controls
+    void deactivate();
+    // All that were offered here in this level, for the list in the pause menu.
+    const std::vector<std::string>& getCurrentlyRelevantTutorialIds() const { return currentlyRelevantTutorialIds; }
+
+    void onBuilt() override { join("tutorial-manager"); }
+    void frame(double dt) override;
+
+private:
+    void addTutorial(Node* parent, const std::string& id);
+    void lookForNext(double dt);
+    bool mayTriggerNow(Tutorial& tutorial, double dt) const;
+    void watch(double dt);
+    void leave(Const::TutorialState state);
+    void freeHeld();
+    void setStage(const Tutorial& tutorial, Const::TutorialState state, bool persist = false);
+
+    std::vector<Tutorial*> tutorials; // that wait, in the order in which they are asked
+    Weak<Tutorial> currentTutorial;
+    std::vector<std::string> currentlyRelevantTutorialIds;
+    std::vector<std::pair<Weak<Node>, std::string>> early; // came before the player
+    bool active = false;
+};

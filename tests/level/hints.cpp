@@ -1,0 +1,109 @@
+// What a player is told while playing: hints that come when they are useful, keys, messages of the other team.
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "game/Tarrows.h"
+#include "stages/level/AbandonedPopup.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "stages/level/actionhint/ActionHintPopup.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/options/Options.h"
+#include "systems/tutorials/Tutorial.h"
+#include "systems/tutorials/TutorialManager.h"
+#include "tests/level/Night.h"
+
+namespace {
+struct Lesson : Night {
+    LevelStage* stage;
+    PlayerCanvas* canvas;
+
+    explicit Lesson(std::map<std::string, int> known = {}) {
+        GameWorld->tutorialStages = known;
+        stage = start();
+        Data->apply("team1.monsters.wavecooldown", 1000);
+        seconds(3.1);
+        canvas = Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas();
+    }
+    ~Lesson() { GameWorld->resetTutorials(); }
+    Tutorial* hint(std::string_view name) { return canvas->descendant<Tutorial>(name); }
+    int stageOf(const std::string& id) { return GameWorld->tutorialStages[id]; }
+    bool isOnScreen(const Tutorial* hint) {
+        return hint && hint->isVisible() && hint->position().y < canvas->areaLimiter->size().y - 10;
+    }
+};
+} // namespace
+
+TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been understood") {
+    Lesson lesson;
+    Weak<Tutorial> pickup = lesson.hint("Tarrow1PickupTutorial"), drop = lesson.hint("Tarrow1DropTutorial");
+    REQUIRE(pickup);
+    REQUIRE(drop);
+    CHECK(lesson.stageOf("tarrow1_pickup") == Const::TUTORIAL_LISTENING);
+    Data->apply("team1.monsters.wavecooldown", 15); // too late to read
+    pickup->trigger(), drop->trigger();
+    lesson.seconds(3);
+    CHECK_FALSE(lesson.isOnScreen(pickup));
+    Data->apply("team1.monsters.wavecooldown", 1000);
+    lesson.seconds(2.5);
+    CHECK(lesson.isOnScreen(pickup));
+    CHECK_FALSE(lesson.isOnScreen(drop));
+    pickup->confirm();
+    lesson.seconds(3);
+    CHECK(!pickup);
+    CHECK(lesson.stageOf("tarrow1_pickup") == Const::TUTORIAL_CONFIRMED);
+    CHECK(lesson.isOnScreen(drop));
+    lesson.stage->pause(true); // its time stands still with the game
+    lesson.seconds(40);
+    CHECK(drop);
+    lesson.stage->unpause(true);
+    lesson.seconds(31);
+    CHECK(!drop);
+    CHECK(lesson.stageOf("tarrow1_drop") == Const::TUTORIAL_TIMEDOUT);
+}
+
+TEST_CASE("what has been learned is not taught again") {
+    Lesson lesson({{"tarrow1_pickup", Const::TUTORIAL_CONFIRMED}, {"tarrow1_drop", Const::TUTORIAL_DISPLAYING}});
+    CHECK_FALSE(lesson.hint("Tarrow1PickupTutorial"));
+    CHECK(lesson.hint("Tarrow1DropTutorial")); // the level ended before it was read
+    Level->addTutorial(lesson.stage, "nonsense", "team1");
+    CHECK(lesson.takeErrors().size() == 1);
+}
+
+TEST_CASE("keys are named until somebody sits down, or wants no hints") {
+    Lesson lesson;
+    auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
+    Tarrow* tarrow = Tarrows->first();
+    auto seat = [&](bool inside) {
+        tarrow->isInsideStation = inside;
+        Data->event("team1.event.tarrows.insidestation");
+    };
+    CHECK(keys->isVisible());
+    seat(true);
+    CHECK_FALSE(keys->isVisible());
+    seat(false);
+    lesson.seconds(0.9);
+    CHECK(keys->opacity() == 0);
+    lesson.seconds(0.5);
+    CHECK(keys->opacity() == 1);
+    Options->hideActionHints = true;
+    Data->localEvent("options.changed");
+    CHECK_FALSE(keys->isVisible());
+}
+
+TEST_CASE("a guest who has left makes room for the next") {
+    Lesson lesson;
+    lesson.stage->startStationAbandonedInput();
+    auto popup = lesson.stage->descendant<AbandonedPopup>("AbandonedPopup");
+    auto left = popup->descendant<Label>("LabelTime");
+    lesson.seconds(45.2);
+    CHECK(popup->isVisible());
+    CHECK(left->text() == "10");
+    lesson.seconds(3);
+    CHECK(left->text() == "7");
+    lesson.tap("ui_left");
+    lesson.steps(2);
+    CHECK_FALSE(popup->isVisible());
+    lesson.seconds(56.5);
+    CHECK(StageManager->isInTitle());
+}
