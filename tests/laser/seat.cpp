@@ -5,10 +5,10 @@
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/laser/LaserWeapon.h"
-#include "engine/ui/Label.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
+#include "gui/buttons/Action.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/Monsters.h"
@@ -64,9 +64,10 @@ TEST_CASE("a player sits down, fights and gets up, and always sees which key lea
     auto place = [&] { return popup->position().y + popup->size().y - as<Control>(popup->parent())->size().y; };
     CHECK(popup->isIn);
     CHECK(place() == 0);
-    CHECK(popup->descendant<Label>("kolv_battle")->text() == "[F]");
+    auto glyph = popup->descendant<Action>("kolv_battle");
+    std::string key = glyph->picture()->path();
     Options->setUseGamepad(true, 0);
-    CHECK(popup->descendant<Label>("kolv_battle")->text() == "[X]");
+    CHECK(glyph->picture()->path() != key);
     Options->setUseGamepad(false);
 
     evening.play("kolv_battle");
