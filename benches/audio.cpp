@@ -1,10 +1,20 @@
 #include "benches/Bench.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/audio/Mixer.h"
-#include "engine/audio/SoundPlayer.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/audio/SoundTable.h"
+#include <malloc.h>
+#include <thread>
+
+namespace {
+constexpr int RATE = 48000; // samples a second
+} // namespace
 
 // What the device's thread has to do in a second in which a busy night is heard.
 BENCH(audio) {
-    constexpr int VOICES = 60, RATE = 48000;
+    constexpr int VOICES = 60;
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
     std::vector<float> hum(2 * RATE), heard(2 * RATE);
     for (size_t i = 0; i < hum.size(); ++i) hum[i] = float(i % 200) / 1000;
@@ -19,4 +29,48 @@ BENCH(audio) {
     mixer().effect("World", 1).on = true;
     program.frame(STEP);
     atMost("mixing a second of 60 voices", milliseconds([&] { mixer().render(heard); }), "ms", 30);
+}
+
+// A mine full of machines, of which one player hears the nearest.
+BENCH(sounds) {
+    constexpr int ALL = 300, IN_EARSHOT = 20;
+    Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
+    makeServices(program);
+    auto listener = program.root()->add(make<Tarrow>());
+    listener->setStepping(false), listener->setFraming(false);
+    Tarrows->registerTarrow(listener);
+    std::vector<float> hum(2 * RATE);
+    mixer().add("hum", hum, true);
+    std::vector<Sound*> sounds;
+    for (int i = 0; i < ALL; ++i) {
+        auto place = program.root()->add(make<Node2D>());
+        place->setPosition({i < IN_EARSHOT ? i * 25.0 : 700 + i * 10.0, 0});
+        sounds.push_back(place->add(make<Sound>()));
+        sounds.back()->setStream("hum");
+        sounds.back()->startSound();
+    }
+    for (int i = 0; i < 10; ++i) program.frame(STEP);
+    constexpr int FRAMES = 100;
+    auto frames = [&] {
+        for (int i = 0; i < FRAMES; ++i) {
+            ++program.frames; // each looks anew at every fifth
+            for (auto sound : sounds) sound->frame(STEP);
+        }
+    };
+    atMost("a frame of 300 sounds in the world", milliseconds(frames) / FRAMES, "ms", 0.1);
+    atMost("100 of them", double(allocationsOf(frames)), "allocations", 0);
+    atMost("voices of those 300", double(std::ranges::count_if(sounds, &Sound::isPlaying)), "", IN_EARSHOT);
+}
+
+// What lies in memory once the title is heard.
+BENCH(soundmemory) {
+    Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
+    auto held = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; };
+    program.frame(STEP);
+    double before = held();
+    mixer();
+    for (auto name : SOUND_TABLE) mixer().load(name);
+    for (auto name : {"m_intro_tarrow1", "m_intro_loop_tarrow1"}) mixer().load(name);
+    std::this_thread::sleep_for(std::chrono::seconds(3)); // a thread reads them
+    atMost("memory held by sound and music", held() - before, "MB", 64);
 }

@@ -1,21 +1,20 @@
 #include "content/pause/PauseInputProcessor.h"
 #include "content/pause/PauseMenu.h"
-#include "engine/scene/Tween.h"
-#include "systems/audio/Audio.h"
 
 REGISTER(PauseInputProcessor, c) {}
 
-void PauseInputProcessor::handleStart() {
-    if (menu) menu->focusFirst();
+PauseInputProcessor* PauseInputProcessor::makeFor(PauseMenu* menu, int deviceId) {
+    constexpr double TIME_TO_GO = 0.3;
+    auto keys = make<PauseInputProcessor>();
+    keys->deviceId = menu->deviceId = deviceId;
+    keys->globalInput = keys->blockAllKeys = true;
+    keys->popup = menu;
+    keys->stopping.connect(menu, [menu] { menu->fadeOut(TIME_TO_GO); });
+    menu->close.connect(keys, &InputProcessor::desintegrate);
+    return keys;
 }
-void PauseInputProcessor::handleStop() {
-    Audio->sound("gui_pause_stop");
-    if (!menu) return;
-    menu->quit("pauseMenu");
-    menu->tween().to(menu.get(), "opacity", 0, 0.3).call([menu = menu] { menu->free(); });
-}
+
+// Not even the cheats come through.
 bool PauseInputProcessor::buttonEvent(const InputEvent& event) {
-    if (!justPressed(event, "ui_cancel") && !justPressed(event, "escape")) return Super::buttonEvent(event);
-    if (menu) menu->closed();
-    return true;
+    return Super::buttonEvent(event) || blockAllKeys;
 }

@@ -1,15 +1,15 @@
-// The keys while the pause menu is open: it has them all, and cancel closes it.
+// The keys while the pause menu is open: it has them all, and what sticks and the mouse do beside.
 #pragma once
-#include "systems/input/InputProcessor.h"
+#include "systems/input/PopupInput.h"
 
 class PauseMenu;
 
-class PauseInputProcessor : public InputProcessor {
-    NODE(PauseInputProcessor, InputProcessor)
+class PauseInputProcessor : public PopupInput {
+    NODE(PauseInputProcessor, PopupInput)
 public:
-    PauseInputProcessor() { globalInput = true; }
-    Weak<PauseMenu> menu;
-    void handleStart() override;
-    void handleStop() override;
+    // Bound to a menu, which goes with it. The stage puts the menu on its canvas and integrates the keys.
+    static PauseInputProcessor* makeFor(PauseMenu* menu, int deviceId);
     bool buttonEvent(const InputEvent& event) override;
+    bool stick_move(const InputEvent&) override { return true; }
+    bool mouse_move(const InputEvent&) override { return true; }
 };

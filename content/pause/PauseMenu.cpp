@@ -1,35 +1,232 @@
 #include "content/pause/PauseMenu.h"
-#include "engine/scene/Program.h"
+#include "content/pause/HelpCard.h"
+#include "engine/input/Input.h"
+#include "engine/net/Call.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ColourRect.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
 #include "stages/manager/StageManager.h"
 #include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
+#include "systems/telemetry/Backend.h"
 
 REGISTER(PauseMenu, c) {}
 
+namespace {
+constexpr double TIME_TO_COME = 0.3, NOTICE_TIME = 0.2, QUIT_DELAY = 0.4;
+constexpr auto OPTIONS = "systems/options/OptionsPanel", TUTORIALS = "systems/tutorials/AllTutorialsPopup",
+               PLAYERS = "content/playerlist/PlayerListPanel";
+
+bool has(std::string_view feature) { return bool(BuildCustomization->has_feature(feature)); }
+} // namespace
+
 void PauseMenu::onBuilt() {
     join("pauseMenu");
-    descendant<Button>("ButtonResume")->pressed.connect(this, [this] { closed(); });
-    descendant<Button>("ButtonRestart")->pressed.connect(this, &PauseMenu::restart);
-    descendant<Button>("ButtonTitle")->pressed.connect(this, &PauseMenu::toTitle);
-    descendant<Button>("ButtonQuit")->pressed.connect(this, [] { Program::current->quit(); });
+    join("gamepadListeners");
+    menu = child<Control>("Menu");
+    left = child<Control>("Left"), right = child<Control>("Right");
+    backdrop = child<ColourRect>("Backdrop");
+    help = descendant<HelpCard>("SupportBox");
+    quitNotice = child<Control>("ReallyQuitToTitlePopup");
+    restartNotice = child<Control>("ReallyRestartPopup");
+    connectButtons();
+}
+
+void PauseMenu::connectButtons() {
+    auto button = [this](std::string_view name, auto act) {
+        auto found = descendant<Button>(name);
+        found->pressed.connect(this, act);
+        return found;
+    };
+    resumeButton = button("ButtonResume", &PauseMenu::resume);
+    restartButton = button("ButtonRestartRun", &PauseMenu::restartRun);
+    titleButton = button("ButtonBackToTitle", &PauseMenu::backToTitle);
+    quitButton = button("ButtonQuitGame", &PauseMenu::quitGame);
+    for (auto [name, scene, scroll] : {std::tuple("ButtonOptions", OPTIONS, ""),
+                                       {"ButtonTutorials", TUTORIALS, "ScrollContainer"},
+                                       {"ButtonPlayerList", PLAYERS, "PlayerListScrollContainer"}}) {
+        auto from = descendant<Button>(name);
+        from->pressed.connect(this, [=, this] { openScreen(scene, from, scroll); });
+    }
+    descendant<Button>("ButtonDisconnect")->received.connect(this, &PauseMenu::leave);
+    for (auto each : {restartButton, titleButton, quitButton})
+        each->lostFocus.connect(this, [this] { later([this] { dismissWithoutFocus(); }); });
 }
 
 void PauseMenu::onReady() {
     Style->init(this);
-    descendant<Button>("ButtonRestart")->setVisible(Network->is_server());
-    Audio->sound("gui_pause_start");
+    chooseButtons();
+    showVersion();
+    onInputMethodChanged();
+    fadeIn(TIME_TO_COME);
 }
-void PauseMenu::focusFirst() { InputSystem->grabFocus(descendant<Button>("ButtonResume")); }
 
-void PauseMenu::restart() {
-    closed();
+void PauseMenu::chooseButtons() {
+    bool withPlatform = Network->multiplayer_mode == ONLINE_PLATFORM || Network->in_crossplay_game();
+    bool exhibition = GameWorld->buildType == Const::EXHIBITION;
+    Tarrow* own = Tarrows->getLocalTarrowByDeviceId(deviceId);
+    std::string team = own ? own->teamId : "team1";
+    bool mayLeave = Tarrows->isLocalMultiplayer() && Tarrows->getAllOfTeam(team).size() > 1;
+
+    auto show = [this](std::string_view name, bool shown) { descendant<Control>(name)->setVisible(shown); };
+    show("ButtonOptions", sceneExists(OPTIONS) && (!exhibition || GameWorld->devMode));
+    show("ButtonTutorials", sceneExists(TUTORIALS));
+    show("ButtonPlayerList", withPlatform && has("enable_player_list"));
+    show("ButtonDisconnect", mayLeave);
+    show("ButtonRestartRun", Network->is_server() && StageManager->isInLevel());
+    show("ButtonQuitGame", !has("disable_pc_options") && (!exhibition || GameWorld->devMode));
+    show("MakerBox", !exhibition);
+}
+
+// Testers copy it into their reports.
+void PauseMenu::showVersion() {
+    auto label = descendant<Label>("VersionLabel");
+    label->setText(GameWorld->getVersionPrint());
+    if (!GameWorld->qaOptions && !GameWorld->devMode) return;
+    label->mouse = Control::Mouse::Take;
+    label->received.connect(this, [label](InputEvent& event) {
+        if (event.kind == InputEvent::Kind::MouseButton) input().setClipboard(label->text());
+    });
+}
+
+void PauseMenu::onInputMethodChanged() { help->fill(deviceId); }
+
+// ---- in and out ----
+
+void PauseMenu::fadeIn(double t) {
+    constexpr double BEYOND = 1.5; // of their width: where the boxes come from
+    concluded = false;
+    Audio->sound("gui_pause_start");
+    Audio->muteSounds();
+    quitNotice->hide(), restartNotice->hide();
+
+    menu->setScale({0, 0});
+    tween().to(menu, "scale", Vec2::ONE, t).ease(Easing::Cubic, Way::Out).call([this] {
+        if (!closed) InputSystem->grabFocus(resumeButton);
+    });
+    backdrop->colour = Style->OVERLAY_COLOR_OUT;
+    tween().to(backdrop, "colour", Style->OVERLAY_COLOR_IN, t / 2);
+    left->setPosition({-BEYOND * help->size().x, 0});
+    right->setPosition({BEYOND * descendant<Control>("MakerBox")->size().x, 0});
+    for (auto side : {left, right}) tween().to(side, "position", Vec2(), 2 * t).ease(Easing::Cubic, Way::Out);
+}
+
+void PauseMenu::fadeOut(double t) {
+    quit("pauseMenu"); // hints follow their own players again
+    closed = true;
+    Audio->sound("gui_pause_stop");
+    Audio->unmuteSounds();
+    tween().to(backdrop, "colour", Style->OVERLAY_COLOR_OUT, t / 2).delay(t / 2);
+    tween().to(left, "position", Vec2(-help->size().x - left->position().x, 0), t);
+    tween().to(right, "position", Vec2(descendant<Control>("MakerBox")->size().x, 0), t);
+    tween().to(menu, "scale", Vec2(), t).ease(Easing::Cubic, Way::Out).call([this] { free(); });
+    for (auto notice : {quitNotice, restartNotice}) notice->hide();
+}
+
+// ---- the notices: a second press is meant ----
+
+void PauseMenu::ask(Control* notice, const Button* beside) {
+    constexpr double GAP = 24;
+    Audio->sound("gui_quit_ask");
+    Rect place = beside->shownArea();
+    notice->show();
+    notice->setPosition({menu->shownArea().end().x + GAP, place.centre().y - notice->size().y / 2});
+    notice->setOpacity(0);
+    tween().to(notice, "opacity", 1, NOTICE_TIME);
+}
+void PauseMenu::dismiss(Control* notice) {
+    if (closed || !notice->isVisible()) return;
+    tween().to(notice, "opacity", 0, NOTICE_TIME * notice->opacity()).call([notice] { notice->hide(); });
+}
+void PauseMenu::enterQuitConfirmation() { ask(quitNotice, titleButton); }
+void PauseMenu::exitQuitConfirmation() { dismiss(quitNotice); }
+void PauseMenu::hideRestartConfirmation() { dismiss(restartNotice); }
+
+void PauseMenu::dismissWithoutFocus() {
+    if (!restartButton->hasFocus()) hideRestartConfirmation();
+    if (!titleButton->hasFocus() && !quitButton->hasFocus()) exitQuitConfirmation();
+}
+
+// ---- the buttons ----
+
+void PauseMenu::resume() {
+    if (closed || std::exchange(concluded, true)) return;
+    Audio->sound("gui_back");
+    close();
+}
+
+// A screen over this one, which has the focus until it ends.
+void PauseMenu::openScreen(const std::string& scene, Button* from, std::string_view scroll) {
+    Audio->sound("gui_select");
+    Control* screen = makeScene<Control>(scene);
+    if (!screen) return;
+    auto keys = make<PopupInput>();
+    keys->deviceId = deviceId;
+    keys->globalInput = keys->blockAllKeys = keys->blockStickMove = true;
+    keys->popup = screen;
+    keys->stopping.connect(this, [this, from, screen = Weak<Control>(screen)] {
+        if (screen) screen->free();
+        menu->show();
+        InputSystem->grabFocus(from);
+    });
+    menu->hide();
+    add(screen);
+    keys->integrate(this);
+    if (!scroll.empty()) InputSystem->grabFocusIfNone(screen->descendant<Control>(scroll));
+}
+
+// Both ways out of the game: what is worth keeping is kept, and those who balance it hear why the run ended.
+void PauseMenu::depart(std::string_view event) {
+    Audio->sound("gui_quit_confirm");
+    closed = true;
+    for (auto button : {titleButton, quitButton, restartButton}) button->setDisabled(true);
+    if (event.empty()) return;
+    Backend->event(event);
+    Backend->sendBufferedEvents();
+}
+
+void PauseMenu::restartRun() {
+    if (closed) return;
+    if (!restartNotice->isVisible()) return ask(restartNotice, restartButton);
+    depart("game_restarted");
+    Audio->stopMusic();
+    Audio->unmuteSounds();
     Network->restart_run();
 }
-void PauseMenu::toTitle() {
-    closed();
-    if (Network->is_offline_mode()) StageManager->startStage("stages/title/title");
-    else Network->close_session();
+
+void PauseMenu::backToTitle() {
+    if (closed) return;
+    if (!quitNotice->isVisible()) return enterQuitConfirmation();
+    depart("");
+    if (Network->is_server() && Level->loadout) Level->loadout->updateTemplates();
+    bool exhibition = GameWorld->buildType == Const::EXHIBITION;
+    if (!exhibition && !Network->is_offline_mode()) return Network->close_session();
+    Lobby->reset_state();
+    StageManager->startStage(exhibition ? "stages/loadout/multiplayerloadout" : "stages/title/title");
+}
+
+void PauseMenu::quitGame() {
+    if (closed) return;
+    if (!quitNotice->isVisible()) return enterQuitConfirmation();
+    depart("game_quit");
+    after(QUIT_DELAY, [] { Program::current->quit(); });
+}
+
+// Whoever presses it goes, and the others play on.
+void PauseMenu::leave(const InputEvent& event) {
+    if (closed || concluded || !input().begins(event, "ui_select")) return;
+    int device = Tarrows->getLocalTarrowByDeviceId(event.device()) ? event.device() : ANY_DEVICE;
+    Network->rpc_server(remote(Lobby.get(), &LobbyService::remove, device, int(Tarrows->local.getCount())));
+    concluded = true;
+    close();
 }

@@ -1,17 +1,52 @@
-// What a player sees who halts a run: back to it, once more from the start, or away.
+// What a player sees who halts a run: back to it, once more from the start, or away; and beside it what the
+// keys do just now.
 #pragma once
-#include "engine/ui/PanelBox.h"
+#include "engine/render/Layer.h"
+#include "systems/options/Options.h"
 
-class PauseMenu : public PanelBox {
-    NODE(PauseMenu, PanelBox)
+class Button;
+class ColourRect;
+class Control;
+class HelpCard;
+
+class PauseMenu : public Layer, public GamepadListener {
+    NODE(PauseMenu, Layer)
 public:
-    int deviceId = -1; // who halted the run plays with it
-    Signal<> closed;   // it wants to be
+    int deviceId = -1;      // who opened it plays with that; -1: any
+    bool saveOnQuit = true; // there is a run to save
+    bool closed = false;    // it fades, or the game is on its way elsewhere
+    Signal<> close;         // it wants to be
+
+    void fadeIn(double t);
+    void fadeOut(double t);
+    void enterQuitConfirmation();
+    void exitQuitConfirmation();
+    void hideRestartConfirmation();
+
     void onBuilt() override;
     void onReady() override;
-    void focusFirst();
+    void onInputMethodChanged() override;
 
 private:
-    void restart();
-    void toTitle();
+    void connectButtons();
+    void chooseButtons();
+    void showVersion();
+    void ask(Control* notice, const Button* beside); // says that one more press will do it
+    void dismiss(Control* notice);
+    void dismissWithoutFocus();
+
+    void resume();
+    void openScreen(const std::string& scene, Button* from, std::string_view scroll);
+    void restartRun();
+    void backToTitle();
+    void quitGame();
+    void leave(const InputEvent& event);
+    void depart(std::string_view event);
+
+    Button *resumeButton = nullptr, *restartButton = nullptr, *titleButton = nullptr, *quitButton = nullptr;
+    Control *menu = nullptr, *left = nullptr, *right = nullptr;
+    Control *quitNotice = nullptr, *restartNotice = nullptr;
+    ColourRect* backdrop = nullptr;
+    HelpCard* help = nullptr;
+    bool concluded = false; // resumed or left
 };

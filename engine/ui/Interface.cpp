@@ -40,7 +40,7 @@ void Interface::remove(Control* control) {
 
 void Interface::layout() {
     std::erase_if(surfaces, [](auto& surface) { return !surface->root; });
-    for (size_t i = 0; i < surfaces.size(); ++i) surfaces[i]->checkFocus();
+    for (size_t i = 0; i < surfaces.size(); ++i) surfaces[i]->checkFocus(), surfaces[i]->repeatPad();
 
     auto& views = View::all();
     bool resized = views.size() != viewSizes.size();

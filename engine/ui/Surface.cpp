@@ -67,8 +67,26 @@ void Surface::checkFocus() {
 void Surface::keys(InputEvent& event) {
     checkFocus();
     if (!focus || focus->isResting()) return;
+    if (event.isPad() && !event.repeat) watchPad(event);
     send(focus, event);
     if (focus && !event.handled) moveFocus(event);
+}
+
+void Surface::watchPad(const InputEvent& event) {
+    constexpr int UNTIL_IT_REPEATS = 400; // milliseconds
+    for (std::string_view action : {"ui_left", "ui_up", "ui_right", "ui_down"}) {
+        if (!input().begins(event, action)) continue;
+        padWay = event, padAction = action;
+        padWay.repeat = true;
+        repeatsAt = Program::current->milliseconds() + UNTIL_IT_REPEATS;
+    }
+}
+void Surface::repeatPad() {
+    constexpr int BETWEEN = 110;
+    if (padAction.empty() || Program::current->milliseconds() < repeatsAt) return;
+    if (!focus || !input().isHeld(padAction, padWay.device())) return void(padAction = {});
+    repeatsAt += BETWEEN;
+    push(padWay);
 }
 
 void Surface::moveFocus(InputEvent& event) {

@@ -40,6 +40,8 @@ private:
 
     void checkFocus(); // it may have been hidden
     void keys(InputEvent& event);
+    void watchPad(const InputEvent& event); // a direction that is held goes on, as a key does
+    void repeatPad();
     void moveFocus(InputEvent& event);
     Control* neighbour(Control* chosen, Vec2 direction) const; // of the focused one, else the nearest
     Control* following(int steps) const;                       // in tree order
@@ -51,6 +53,9 @@ private:
 
     Weak<Node> root;
     Weak<Control> focus, under, held; // held: the pointer went down on it
+    InputEvent padWay;                // that goes on while it is held, with the next at this time:
+    std::string_view padAction;
+    int64_t repeatsAt = 0; // milliseconds
 };
 
 // An event of the picture around a view, into that view: mouse events in its units, and only those inside it.

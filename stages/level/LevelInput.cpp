@@ -156,11 +156,8 @@ void LevelStage::checkForGroupPause() {
 void LevelStage::openPauseMenu(Tarrow* tarrow) {
     if (pauseMenuOpen || !tarrow) return;
     auto menu = makeScene<PauseMenu>("content/pause/PauseMenu");
-    auto keys = make<PauseInputProcessor>();
-    keys->deviceId = menu->deviceId = tarrow->deviceId;
-    keys->menu = menu;
+    auto keys = PauseInputProcessor::makeFor(menu, tarrow->deviceId);
     keys->onStop.connect(this, &LevelStage::pauseClosed);
-    menu->closed.connect(keys, &InputProcessor::desintegrate);
     showPopup(menu, nullptr, "", GLOBAL);
     keys->integrate(this);
     if (!pausedByPlayer) pause(false);

@@ -12,6 +12,7 @@
 #include "stages/manager/StageManager.h"
 #include "systems/audio/CrossFader.h"
 #include "systems/audio/Sound.h"
+#include "systems/audio/SoundTable.h"
 #include "systems/camera/CameraBase.h"
 #include "systems/input/InputSystem.h"
 
@@ -35,6 +36,7 @@ void AudioService::onBuilt() {
     stingerPlayer = child<Sound>("Stinger");
     stingerPlayer->sound_duration_elapsed.connect(this,
                                                   [this] { moveMusicLevel(musicBaseAmplification, 2); });
+    for (auto name : SOUND_TABLE) mixer().load(name);
     while (soundPlayers.size() < FEWEST_PLAYERS) addPlayer();
 }
 void AudioService::onReady() {

@@ -3,6 +3,7 @@
 #include "engine/audio/Bus.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 
@@ -16,6 +17,7 @@ REGISTER(Sound, c) {
         .field("removeAfterPlaying", &Sound::removeAfterPlaying)
         .field("loop", &Sound::loop)
         .field("doppler", &Sound::doppler)
+        .field("showNameOnPlay", &Sound::showNameOnPlay)
         .field("processOnlyOnce", &Sound::processOnlyOnce);
 }
 
@@ -61,6 +63,7 @@ void Sound::chooseHalf() {
 // ---- start and stop ----
 
 void Sound::startSound(double from_position) {
+    if (showNameOnPlay && GameWorld->devMode) Program::current->log.info("Sound:" + name());
     if (prohibited) return;
     if (!streams.empty()) variants = std::exchange(streams, {});
     if (!variants.empty()) setStream(Program::current->random.pick(variants));

@@ -21,6 +21,7 @@ public:
     bool processOnlyOnce = false;                               // stays as loud as it began
     double doppler = 0;                                         // higher while its body comes nearer
     double baseVolume = 0, basePitch = 1;                       // taken from volume and pitch
+    bool showNameOnPlay = false;                                // developers see in the log what they hear
     std::optional<Vec2> simulatedPosition;                      // instead of its own
 
     // ---- playing ----

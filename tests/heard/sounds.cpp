@@ -1,6 +1,7 @@
 // Sounds in the world, as one player hears them who stands at the origin.
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/Mixer.h"
+#include "engine/physics/RigidBody.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
@@ -86,6 +87,24 @@ TEST_CASE("started again while it fades out, a sound plays on; its end comes fro
         hum->startIfNotPlaying();
         field.seconds(0.1);
         CHECK(!hum->isPlaying());
+    }
+}
+
+TEST_CASE("what comes nearer sounds higher, and what rests or stands on the spot as it is") {
+    for (auto [x, speed, pitch] :
+         {std::tuple(200.0, -100.0, 1.17), {200.0, 100.0, 0.83}, {200.0, 0.0, 1.0}, {0.0, 100.0, 1.0}}) {
+        Field field;
+        auto body = make<RigidBody>();
+        body->setPosition({x, 0});
+        field.root()->add(body);
+        auto hum = make<Sound>();
+        hum->setStream("hum");
+        hum->randomPitch = hum->randomVolume = 0, hum->doppler = 0.25;
+        body->add(hum);
+        body->setVelocity({speed, 0});
+        hum->startSound();
+        field.frame(0);
+        CHECK(hum->pitch() == doctest::Approx(pitch).epsilon(0.01));
     }
 }
 

@@ -301,3 +301,25 @@ TEST_CASE("a list scrolls by wheel and focus, and what is out of sight is not hi
     list->setScroll({0, 9999});
     CHECK(list->scroll() == Vec2(0, 400));
 }
+
+TEST_CASE("a stick or cross that is held goes on from control to control") {
+    for (bool stick : {true, false}) {
+        Game game;
+        std::vector<Button*> buttons;
+        for (int i = 0; i < 9; ++i) buttons.push_back(buttonAt(game.root(), {0, i * 60.0, 100, 50}));
+        buttons[0]->grabFocus();
+        input().connectPad(0, "");
+        auto hold = [&](bool down) {
+            if (stick) return input().moveStick({0, down ? 1.0 : 0.0});
+            input().push({.kind = InputEvent::Kind::PadButton, .pressed = down, .button = PAD_DOWN});
+        };
+        hold(true);
+        game.seconds(0.3);
+        CHECK(buttons[1]->hasFocus());
+        game.seconds(0.4);
+        CHECK(buttons[4]->hasFocus());
+        hold(false);
+        game.seconds(0.5);
+        CHECK(buttons[4]->hasFocus());
+    }
+}

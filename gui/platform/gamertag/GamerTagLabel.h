@@ -1,13 +1,20 @@
-// A player's name, as other players see it.
+// A player's name as that player wrote it, behind the sign of the system they play on, where the build shows
+// it.
 #pragma once
 #include "engine/ui/Label.h"
 
 class GamerTagLabel : public Label {
     NODE(GamerTagLabel, Label)
 public:
-    void set_gamer_tag(const std::string& gamerTag, const std::string& platformId = "");
-    const std::string& platform() const { return platformId; }
+    double icon_size = 0; // pixels high; 0: as a letter
+    void set_gamer_tag(const std::string& gamer_tag, const std::string& platform_id = "");
+    static std::string get_icon(std::string_view platform_id); // "" for none
+
+    void onBuilt() override { setTranslates(false); }
+
+protected:
+    std::vector<TextSpan> spans() const override;
 
 private:
-    std::string platformId;
+    std::string icon;
 };

@@ -1,0 +1,40 @@
+#include "content/pause/HelpCard.h"
+#include "engine/ui/Picture.h"
+#include "game/Tarrows.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/options/Options.h"
+#include "systems/options/TarrowInputSettings.h"
+
+REGISTER(HelpCard, c) {}
+REGISTER(TarrowLabel, c) { c.field("action", &TarrowLabel::action); }
+
+void HelpCard::fill(int deviceId) {
+    auto show = [this](std::string_view name, bool shown) { descendant<Control>(name)->setVisible(shown); };
+    show("Kolv", Tarrows->local.oneInsideKolv());
+    show("Mine", Tarrows->local.oneInsideMine());
+
+    bool withPad = Options->useGamepad(deviceId);
+    bool knownPlayer = Tarrows->getLocalTarrowByDeviceId(deviceId);
+    bool withMouse = !withPad && (Options->useMouseKolvGameplay ||
+                                  (knownPlayer && Options->getInputSettingsForDevice(deviceId)->use_mouse));
+    show("Gamepad", withPad);
+    show("Mouse", withMouse);
+    show("Keyboard", !withPad && !withMouse);
+    tree().each<Control>("hide_for_gamepad", [=](Control& each) { each.setVisible(!withPad); });
+    if (!withPad) return;
+    bool newer = bool(BuildCustomization->has_feature("force_ps5_controller_layout"));
+    std::string picture = Options->getGamepadName(deviceId) != "playstation" ? "gui/gamepad_controller"
+                          : newer                                            ? "gui/gamepad_controller_ps5"
+                                                                             : "gui/gamepad_controller_ps4";
+    descendant<Picture>("PadPicture")->setPicture(Texture::load(picture));
+}
+
+void TarrowLabel::onEnter() {
+    Tarrow* first = Tarrows->first();
+    bool pulls = first && first->techId == "tarrow2"; // with gravity, instead of lines
+    if (!first || (!pulls && first->techId != "tarrow1")) return;
+    setText("options.keybindings.action.tarrow." + (action == "pickup"
+                                                        ? std::string(pulls ? "gravitycollect" : "pickup")
+                                                    : pulls ? "gravityball"
+                                                            : "drop"));
+}

@@ -1,0 +1,19 @@
+// Tells at a glance what the keys do just now: in the mine, in the Kolv, or both if the players are in
+// either.
+#pragma once
+#include "engine/ui/Label.h"
+#include "engine/ui/PanelBox.h"
+
+class HelpCard : public PanelBox {
+    NODE(HelpCard, PanelBox)
+public:
+    void fill(int deviceId); // for who plays with that
+};
+
+// What the first player's kind of Tarrow does with "pickup" or "drop".
+class TarrowLabel : public Label {
+    NODE(TarrowLabel, Label)
+public:
+    std::string action;
+    void onEnter() override;
+};

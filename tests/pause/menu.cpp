@@ -1,0 +1,94 @@
+// The pause menu, as one player, two at one machine, and a host with a client meet it.
+#include "content/pause/PauseMenu.h"
+#include "engine/audio/Mixer.h"
+#include "engine/ui/Button.h"
+#include "game/Tarrows.h"
+#include "systems/network/Network.h"
+#include "tests/Trip.h"
+#include "tests/level/Night.h"
+
+namespace {
+PauseMenu* menu() { return tree().first<PauseMenu>("pauseMenu"); }
+void press(std::string_view button) { menu()->descendant<Button>(button)->press(); }
+bool shows(std::string_view button) { return menu()->descendant<Button>(button)->isVisible(); }
+} // namespace
+
+TEST_CASE("one of two players opens the menu: both stand still, and closing it gives everything back") {
+    Night night;
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    Lobby->simple_add(0), Lobby->simple_add(1);
+    LevelStage* stage = night.start();
+    REQUIRE(stage);
+    night.seconds(3);
+    night.tap("escape", 1);
+    night.seconds(0.5);
+    REQUIRE(stage->pauseMenuOpen);
+    CHECK(menu()->deviceId == 1);
+    CHECK(menu()->descendant<Button>("ButtonResume")->hasFocus());
+    CHECK(shows("ButtonDisconnect"));
+    CHECK(mixer().effect("Sounds", 0).volume == -60);
+
+    std::vector<Vec2> before;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) before.push_back(tarrow->position());
+    night.press("ui_right", 0), night.press("ui_right", 1);
+    night.seconds(0.5);
+    for (size_t i : {0, 1}) CHECK(Tarrows->local.getAll()[i]->position() == before[i]);
+    night.release("ui_right", 0), night.release("ui_right", 1);
+
+    night.tap("ui_cancel", 1);
+    night.seconds(0.5);
+    CHECK(!stage->pauseMenuOpen);
+    CHECK(!menu());
+    CHECK(mixer().effect("Sounds", 0).volume == doctest::Approx(0));
+    night.press("ui_right", 0), night.press("ui_right", 1);
+    night.seconds(0.3);
+    for (size_t i : {0, 1}) CHECK(Tarrows->local.getAll()[i]->position().x > before[i].x + 2);
+}
+
+TEST_CASE("leaving asks once for both ways out") {
+    Night night;
+    LevelStage* stage = night.start();
+    night.seconds(3);
+    stage->openPauseMenu(Tarrows->first());
+    night.seconds(0.5);
+    press("ButtonBackToTitle");
+    night.seconds(0.3);
+    CHECK(menu()->descendant<Control>("ReallyQuitToTitlePopup")->isVisible());
+    press("ButtonQuitGame");
+    night.seconds(0.35);
+    CHECK(!night.isQuitting());
+    night.seconds(0.1);
+    CHECK(night.isQuitting());
+}
+
+TEST_CASE("a client leaves alone, the host takes everybody into another run") {
+    Trip party(2);
+    party[0].tap("ui_accept");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.seconds(4);
+    auto open = [&](size_t who) {
+        party[who];
+        as<LevelStage>(StageManager->currentStage)->openPauseMenu(Tarrows->first());
+        party.seconds(0.5);
+        party[who];
+    };
+    open(1);
+    CHECK(!shows("ButtonRestartRun"));
+    press("ButtonBackToTitle"), press("ButtonBackToTitle");
+    party.seconds(2);
+    party[1];
+    CHECK(StageManager->isInTitle());
+    party[2];
+    CHECK(StageManager->isInLevel());
+    party.games.erase(party.games.begin() + 1);
+
+    open(0);
+    int64_t seed = Level->levelSeed;
+    press("ButtonRestartRun"), press("ButtonRestartRun");
+    party.seconds(1);
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    for (size_t who : {0, 1}) {
+        party[who];
+        CHECK(Level->levelSeed != seed);
+    }
+}

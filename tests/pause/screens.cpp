@@ -1,0 +1,68 @@
+// What opens over the menus: who else plays, and the word about a damaged file.
+#include "content/playerlist/PlayerListPanel.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
+#include "stages/manager/StageManager.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/network/Lobby.h"
+#include "tests/Game.h"
+
+namespace {
+struct Desk : Game {
+    Desk() { makeServices(*this); }
+    void tarrow(int player, int peer) {
+        auto made = root()->add(make<Tarrow>());
+        made->setStepping(false), made->setFraming(false);
+        made->playerId = "player" + std::to_string(player), made->peerId = peer;
+        made->playerName = "[b]Player " + std::to_string(player);
+        Tarrows->registerTarrow(made);
+    }
+    void member(int player, int peer, const std::string& user, const std::string& platform) {
+        Member made{.peer_id = peer, .player_id = player, .platform_id = platform, .platform_user_id = user};
+        Lobby->members.push_back(std::make_shared<Member>(made));
+    }
+};
+} // namespace
+
+TEST_CASE("the open list follows who comes, once the lobby knows them") {
+    Desk desk;
+    desk.member(1, 1, "1", "dummy"), desk.tarrow(1, 1);
+    auto panel = makeScene<PlayerListPanel>("content/playerlist/PlayerListPanel");
+    desk.root()->add(panel);
+    auto list = panel->descendant("PlayerList");
+    desk.steps(2);
+    CHECK(list->children().empty());
+    desk.tarrow(2, 7);
+    desk.steps(2);
+    CHECK(list->children().empty());
+    desk.member(2, 7, "somebody", "steam");
+    desk.steps(2);
+    REQUIRE(list->children().size() == 1);
+    CHECK(list->descendant<GamerTagLabel>("GamerTagLabel")->shownText() ==
+          "[b]Player 2"); // as it was written
+}
+
+TEST_CASE("the sign of a system is shown to those who play on it") {
+    Desk desk;
+    CHECK(GamerTagLabel::get_icon("dummy").empty());
+    BuildCustomization->features["enable_gamertag_platform_logo"] = true;
+    CHECK(GamerTagLabel::get_icon("steam") == "gui/platform/Platform_icon_non_defined");
+}
+
+TEST_CASE("the word about a damaged file halts the game until it is read") {
+    Desk desk;
+    GameWorld->notifyDamagedMetaFile = true;
+    StageManager->loadSaveFallbackPopup();
+    desk.steps(2);
+    CHECK(GameWorld->paused);
+    desk.tap("ui_accept");
+    desk.steps(2);
+    CHECK(!GameWorld->paused);
+    CHECK(!GameWorld->notifyDamagedMetaFile);
+    CHECK(!StageManager->descendant("SaveFallbackPopup"));
+}
