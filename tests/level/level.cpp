@@ -94,7 +94,8 @@ TEST_CASE("another run from the pause menu begins anew and is not halted") {
     stage->openPauseMenu(Tarrows->first());
     night.steps(3);
     REQUIRE(GameWorld->paused);
-    for (int press : {1, 2}) stage->descendant<Button>("ButtonRestartRun")->press(); // the first only asks
+    auto restart = stage->descendant<Button>("ButtonRestartRun");
+    restart->press(), restart->press(); // the first only asks
     for (int patience = 3000; patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience) {
         night.steps(1);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
