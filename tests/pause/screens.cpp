@@ -10,6 +10,7 @@
 #include "stages/manager/StageManager.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Lobby.h"
+#include "systems/platform/Platform.h"
 #include "tests/Game.h"
 
 namespace {
@@ -31,7 +32,7 @@ struct Desk : Game {
 
 TEST_CASE("the open list follows who comes, once the lobby knows them") {
     Desk desk;
-    desk.member(1, 1, "1", "dummy"), desk.tarrow(1, 1);
+    desk.member(1, 1, Platform->get_user_id(), "dummy"), desk.tarrow(1, 1);
     auto panel = makeScene<PlayerListPanel>("content/playerlist/PlayerListPanel");
     desk.root()->add(panel);
     auto list = panel->descendant("PlayerList");
