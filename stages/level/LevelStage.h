@@ -78,7 +78,7 @@ public:
     void startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop = false) override;
     void startUpgradesInput(Tarrow* tarrow) override;
     void startStationAbandonedInput(); // where guests play: the title comes back when they have gone
-    void toggleCheats() override {}
+    void toggleCheats() override;      // see stages/level/cheats
     void checkForGroupPause(); // on the host: do all have their menu open?
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",

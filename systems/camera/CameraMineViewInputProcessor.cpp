@@ -4,6 +4,7 @@
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "stages/level/MineViewPopup.h"
+#include "stages/level/PlayerRequests.h"
 #include "systems/camera/CameraBase.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
@@ -39,7 +40,9 @@ bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
             setAutoMove(false);
             return *held = true;
         }
-    if (justPressed(event, "kolv_ability1")) {
+    if (justPressed(event, "cheats")) {
+        if (auto stage = as<PlayerRequests>(Level->stage)) stage->toggleCheats();
+    } else if (justPressed(event, "kolv_ability1")) {
         if (popup) popup->hideRevealResourcesContainer();
         reveal_resources();
     } else if (pressed(event, "ui_cancel"))

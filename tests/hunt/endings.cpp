@@ -2,46 +2,15 @@
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/monster/Monster.h"
-#include "game/GameWorld.h"
-#include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/level/LevelStage.h"
 #include "stages/level/Monsters.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/CrossFader.h"
-#include "systems/data/Data.h"
-#include "systems/network/Lobby.h"
-#include "tests/Session.h"
-#include "tests/level/Night.h"
+#include "tests/hunt/Hunt.h"
 
 namespace {
-// The host's level has room for three players; clients come into it.
-struct Hunt : Session {
-    explicit Hunt(int clients = 1) : Session(0) {
-        (*this)[0];
-        auto data = std::make_shared<LevelStartData>();
-        data->loadout = Loadout::default_();
-        data->loadout->loadTarrows();
-        data->loadout->tarrows[0]->peerId = 1;
-        for (auto id : {"player2", "player3"}) {
-            data->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
-            data->loadout->tarrows.back()->playerId = id;
-        }
-        Level->levelSeed = 5;
-        GameWorld->prepareLevelStart(*data);
-        data->tileData = smallMine();
-        data->biomes = {"grey"};
-        StageManager->startStage("stages/level/level", data);
-        seconds(5);
-        while (clients-- > 0) come();
-    }
-    size_t come() {
-        size_t client = join();
-        for (int patience = 1200; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience) steps(1);
-        seconds(1);
-        return client;
-    }
+struct Watched : Hunt {
+    using Hunt::Hunt;
     struct End {
         double at = 0; // seconds until its panel came
         bool won = false, lost = false;
@@ -76,26 +45,26 @@ struct Hunt : Session {
         }
     }
 };
-bool areAlike(const std::vector<Hunt::End>& ends) {
+bool areAlike(const std::vector<Watched::End>& ends) {
     return std::ranges::all_of(ends, [&](auto& end) { return end.won == ends[0].won && end.music == ends[0].music && std::abs(end.at - ends[0].at) < 0.25; });
 }
 } // namespace
 
 TEST_CASE("without monsters the relic at home ends it") {
-    Hunt hunt;
+    Watched hunt;
     for (size_t i : {1, 0}) {
         hunt[i];
         dropOne(GameWorld->upgradeLimits, "team1.hostile");
     }
     Data->apply("team1.inventory.relic", 1);
     auto ends = hunt.watch(8);
-    CHECK(ends[0] == Hunt::End{6.5, true, false, "m_ending_tarrow1"});
+    CHECK(ends[0] == Watched::End{6.5, true, false, "m_ending_tarrow1"});
     CHECK(areAlike(ends));
     hunt.checkOnePanelEach();
 }
 
 TEST_CASE("the last wave is beaten; one that came during it sees the same end") {
-    Hunt hunt;
+    Watched hunt;
     hunt[0];
     Data->apply("team1.kolv.health", 100);
     Data->apply("team1.monsters.wavepresent", true); // one is still under way, and ends
@@ -114,13 +83,13 @@ TEST_CASE("the last wave is beaten; one that came during it sees the same end") 
     hunt[0];
     Data->apply("team1.monsters.wavepresent", false);
     auto ends = hunt.watch(9);
-    CHECK(ends[0] == Hunt::End{7, true, false, "m_ending_2_tarrow1"});
+    CHECK(ends[0] == Watched::End{7, true, false, "m_ending_2_tarrow1"});
     CHECK(areAlike(ends));
     hunt.checkOnePanelEach();
 }
 
 TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
-    Hunt hunt;
+    Watched hunt;
     hunt[0];
     Data->apply("team1.inventory.relic", 1);
     Data->apply("team1.inventory.sand", 3); // no repair can help it now
@@ -140,13 +109,13 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
         CHECK_FALSE(GameWorld->gameover);
     }
     auto ends = hunt.watch(8.5);
-    CHECK(ends[0] == Hunt::End{7.1, true, false, "m_ending_tarrow1"}); // 12 s after its fall
+    CHECK(ends[0] == Watched::End{7.1, true, false, "m_ending_tarrow1"}); // 12 s after its fall
     CHECK(areAlike(ends));
     hunt.checkOnePanelEach();
 }
 
 TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then changes nothing") {
-    Hunt hunt;
+    Watched hunt;
     hunt[0];
     Data->apply("team1.kolv.health", 0);
     hunt.seconds(0.1);

@@ -1,0 +1,165 @@
+#include "stages/level/cheats/Cheats.h"
+#include "content/gamemode/GameMode.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/FlowBox.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelCanvas.h"
+#include "stages/level/LevelStage.h"
+#include "stages/level/Monsters.h"
+#include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(Cheats, c) {}
+
+// ---- it opens ----
+
+void LevelStage::toggleCheats() {
+    if (!Cheats::areAllowed()) return;
+    auto panel = canvas->child<Cheats>();
+    if (!panel) {
+        panel = canvas->add(makeScene<Cheats>("stages/level/cheats/Cheats"));
+        panel->init();
+    }
+    panel->toggle();
+}
+
+bool Cheats::areAllowed() { return GameWorld->devMode || bool(BuildCustomization->has_feature("enable_cheats")); }
+
+void Cheats::toggle() {
+    setVisible(!isVisible());
+    Audio->sound("gui_cheats");
+}
+
+// While it is open, players' keys still move their Tarrows, and the pointer has work to do here.
+void Cheats::showVisibility() {
+    InputSystem->singleFocus = isVisible();
+    if (!isVisible()) return;
+    GameWorld->setShowMouse(true);
+    bool isLocked = GameWorld->devState.find("lockedSeed");
+    auto lock = descendant<Toggle>("LockSeedButton");
+    lock->setOnSilently(isLocked);
+    lock->setText(isLocked ? "Unlock Seed" : "Lock Seed");
+    write("SeedLabel", "ID: " + std::to_string(Level->levelSeed));
+}
+void Cheats::onLeave() { InputSystem->singleFocus = false; }
+
+void Cheats::onBuilt() {
+    hide();
+    visibilityChanged.connect(this, &Cheats::showVisibility);
+    auto makeSmall = [](auto& makeSmall, Node& below) -> void { // there are many
+        for (auto& child : below.children()) {
+            if (auto label = as<Label>(child.get())) {
+                if (!label->hasOwnLook("font")) label->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
+                label->focusable = false; // a key that flies a Tarrow shall not walk through them
+            }
+            makeSmall(makeSmall, *child);
+        }
+    };
+    makeSmall(makeSmall, *this);
+}
+
+void Cheats::init() {
+    press("CloseButton", [this] { hide(); });
+    press("team_1", [this] { target("team1"); });
+    press("team_2", [this] { target("team2"); });
+    connectRun();
+    connectMine();
+    connectViews();
+    for (std::string team : {"team1", "team2"}) {
+        Data->listen(this, team + ".kolv.health", true);
+        Data->listen(this, team + ".monsters.wavepresent");
+    }
+    target(targeted_team_id);
+    Style->init(this);
+}
+
+void Cheats::target(const std::string& teamId) {
+    targeted_team_id = teamId;
+    descendant<Button>("team_1")->looksPressed = teamId == "team1";
+    descendant<Button>("team_2")->looksPressed = teamId == "team2";
+    update_gadget_list_disabled();
+}
+
+// ---- controls by name ----
+
+void Cheats::press(std::string_view button, std::function<void()> cheat) { descendant<Button>(button)->pressed.connect(this, std::move(cheat)); }
+void Cheats::onToggle(std::string_view button, std::function<void(bool)> cheat) {
+    descendant<Toggle>(button)->changed.connect(this, std::move(cheat));
+}
+void Cheats::onSlide(std::string_view slider, std::function<void(double)> cheat) {
+    descendant<Slider>(slider)->changed.connect(this, std::move(cheat));
+}
+void Cheats::write(std::string_view label, const std::string& text) { descendant<Label>(label)->setText(text); }
+
+void Cheats::fillList(std::string_view list, const Ids& items, std::function<void(size_t item)> chosen) {
+    auto box = descendant<FlowBox>(list);
+    for (size_t item = 0; item < items.size(); ++item) {
+        auto button = box->add(make<Button>());
+        button->setTranslates(false);
+        button->setText(items[item]);
+        button->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
+        button->focusable = false;
+        button->pressed.connect(this, [chosen, item] { chosen(item); });
+    }
+}
+
+// ---- whom they concern ----
+
+void Cheats::eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>& cheat) const {
+    for (auto& [team, director] : Level->monstersByTeamId)
+        if (auto monsters = as<Monsters>(director.get()); monsters && (ofAllTeams || team == targeted_team_id)) cheat(*monsters);
+}
+GameMode* Cheats::mode() { return as<GameMode>(Level->mode.get()); }
+Map* Cheats::map() { return as<Map>(Level->map.get()); }
+
+// ---- what it tells ----
+
+void Cheats::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (key == ofTeam("kolv.health")) write("KolvHealthLabel", formatted("%.0f", newValue.real()));
+    else if (key == ofTeam("monsters.wavepresent") && newValue && mode())
+        write("LastWaveGoal", formatted("%.1f", mode()->getRunWeight(targeted_team_id) * Data->real(ofTeam("monsters.wavestrengthmodifier"))));
+}
+
+void Cheats::frame(double) {
+    if (!isVisible()) return;
+    write("WaveCountDown", formatted("%.0fs", Data->ofOr(ofTeam("monsters.wavecooldown"), 0).real()));
+    write("WaveIndex", std::to_string(Data->ofOr(ofTeam("monsters.cycle"), 0).whole()));
+    write("CycleLengthLabel", formatted("%.0fs", GameWorld->getTimeBetweenWaves(targeted_team_id)));
+    write("FPSLabel", std::to_string(Program::current->room<Window>().framesPerSecond()));
+    write("RunTimeLabel", formatted("%.0f", GameWorld->runTime));
+    if (mode()) write("RunWeightLabel", formatted("%.0f", mode()->getRunWeight(targeted_team_id)));
+    if (map()) write("WaveIntervalLabel", formatted("%.1f%%", 100 * map()->getProgress()));
+    showWaves();
+    showFirstTarrow();
+}
+
+void Cheats::showWaves() {
+    auto directors = tree().group("monster-manager");
+    auto first = directors.empty() ? nullptr : as<Monsters>(directors[0]);
+    if (!first) return;
+    write("WaveDamageLabel", formatted("%.0fs", first->waveDamageCounter));
+    write("BattleIntensityLabel", formatted("%.1f", first->battleIntensity));
+    if (first->currentWave && first->currentWave->getWeight() != -1)
+        write("LastWaveLabel", formatted("%.1f", first->currentWave->getWeight()));
+}
+
+void Cheats::showFirstTarrow() {
+    Tarrow* first = Tarrows->all.first();
+    if (!first || !map()) return;
+    Vec2i cell = map()->getTileCoord(first->position());
+    write("SpeedLabel", formatted("%.0f", first->move.length()));
+    write("DepthLabel", formatted("%d:%d", cell.x, cell.y));
+    write("LayerLabel", std::to_string(map()->getLayerOfCoord(cell)));
+    write("BiomeLabel", map()->getBiomeOfCoord(cell));
+}

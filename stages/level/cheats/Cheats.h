@@ -1,0 +1,92 @@
+// What developers can do to a run: stock, waves, upgrades, the mine, cameras. A key opens it where cheats are
+// allowed. It writes properties like everybody else, so on a client it changes none.
+//
+//   Cheats.cpp      the panel: what it tells, its lists, whom it means
+//   RunCheats.cpp   stock, waves, health, upgrades, monsters
+//   MineCheats.cpp  rock and drops
+//   ViewCheats.cpp  Tarrows, cameras, worlds, seed, window
+//
+// Each control of its scene has a name, and one line says what it does:
+//   press("AddIronButton", [this] { give("iron", 30); });
+#pragma once
+#include "engine/scene/Task.h"
+#include "engine/ui/PanelBox.h"
+#include "systems/data/Data.h"
+
+class FlowBox;
+class ManualCamera;
+class ManualCameraInputProcessor;
+class Map;
+class Monsters;
+struct GameMode;
+
+class Cheats : public PanelBox, public PropertyListener {
+    NODE(Cheats, PanelBox)
+public:
+    std::string targeted_team_id = "team1"; // whom everything concerns that concerns a team
+    static bool areAllowed();
+    void init(); // once, in a level that stands
+    void toggle();
+
+    void buyUpgrade(const std::string& id, const std::string& teamId); // gives its iron back
+    void spawnResource(const std::string& type, int amount = -1);      // at each Tarrow of the team; -1: as the slider says
+    void setWorld(int number);
+    void setPalette(int number);
+
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
+    void onLeave() override;
+    void frame(double dt) override;
+
+private:
+    // ---- controls by name ----
+    void press(std::string_view button, std::function<void()> cheat);
+    void onToggle(std::string_view button, std::function<void(bool)> cheat);
+    void onSlide(std::string_view slider, std::function<void(double)> cheat);
+    void write(std::string_view label, const std::string& text);
+    void fillList(std::string_view list, const Ids& items, std::function<void(size_t item)> chosen);
+    void connectRun();
+    void connectMine();
+    void connectViews();
+
+    // ---- whom they concern ----
+    std::string ofTeam(std::string_view key) const { return targeted_team_id + "." + std::string(key); }
+    void eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>& cheat) const;
+    static GameMode* mode();
+    static Map* map();
+
+    void showVisibility();
+    void showWaves();
+    void showFirstTarrow();
+    void target(const std::string& teamId);
+
+    // ---- the run ----
+    void give(const std::string& resource, int amount) { Data->changeByInt(ofTeam("inventory." + resource), amount); }
+    void setHealth(double share);
+    void addItem(const std::string& id);
+    void update_gadget_list_disabled();
+    void overrideRun();
+    void showOverride();
+    Task explodeRelic();
+    std::map<std::string, Ids> added_gadgets; // through the lists, by team
+    int controlWave = 0;
+
+    // ---- the mine ----
+    Task clearTiles(std::vector<Vec2i> cells, double pause);
+    Task clearAllTiles();
+    Task stripMine();
+    void removeDrops();
+    int spawnAmount = 5;
+
+    // ---- views ----
+    void setDigging(bool boosted);
+    void setZoom(double goal, double inMine);
+    void steerCamera(bool byHand);
+    void lockSeed(bool locked);
+    void loadSeed();
+    void updatePaletteButtons();
+    Dict oldVals; // what the boost has replaced; empty while it is off
+    Weak<ManualCamera> manualCamera;
+    Weak<ManualCameraInputProcessor> manualKeys;
+    bool disable_gui = true; // is that what the next press does?
+};

@@ -1,0 +1,116 @@
+// Rock and drops.
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Toggle.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/cheats/Cheats.h"
+
+namespace {
+// From the first cell up to, but not with, the last.
+std::vector<Vec2i> cellsIn(Vec2i first, Vec2i last) {
+    std::vector<Vec2i> cells;
+    for (int y = first.y; y < last.y; ++y)
+        for (int x = first.x; x < last.x; ++x) cells.push_back({x, y});
+    return cells;
+}
+} // namespace
+
+void Cheats::connectMine() {
+    press("RevealAllTilesButton", [] {
+        auto cells = map()->getTileData().get_used_biome_cells();
+        auto& waiting = map()->tileCoordsToReveal;
+        waiting.insert(waiting.end(), cells.begin(), cells.end());
+        map()->floodRevealTiles();
+    });
+    press("Clear1TilesButton", [] { map()->freeTiles(cellsIn({-100, 0}, {100, 200})); });
+    press("Clear10TilesButton", [this] { clearTiles(cellsIn({-5, 0}, {5, 10}), 0.2); });
+    press("Clear20TilesButton", [this] { clearTiles(cellsIn({-10, 0}, {10, 20}), 0.2); });
+    press("ClearAllTilesButton", [this] { clearAllTiles(); });
+    press("strip_mine_button", [this] { stripMine(); });
+    auto revealFrom = [](int distance) {
+        Data->apply("map.revealdistance", distance);
+        map()->tileCoordsToReveal.push_back({0, -1});
+        map()->floodRevealTiles(true);
+    };
+    press("ButtonViewRange1", [] { Data->apply("map.revealdistance", 1); });
+    press("ButtonViewRange2", [=] {
+        revealFrom(2);
+        map()->removeAllEmptyBorderTilesVisually();
+    });
+    press("button_reveal_distance_2", [=] { revealFrom(2); });
+    press("SaveMapButton", [] { // into the game's own folder, which only developers may write to
+        const std::string path = "content/map/data/TileDataCurrent" + std::string(MapData::FILE_ENDING);
+        if (auto fault = Program::current->settings.files.game.writeBytes(path, map()->getTileData().pack()))
+            Logger->error("can't save the mine: " + fault.message(), "Cheats", path);
+    });
+    onSlide("VegetationSlider", [](double share) {
+        for (Node* plant : tree().group("decoration"))
+            if (plant->as2D()) plant->as2D()->setVisible(Program::current->random.real() < share);
+    });
+
+    // ---- drops ----
+    const std::pair<const char*, std::string> ORES[] = {{"SpawnIronButton", "iron"}, {"SpawnWaterButton", "water"}, {"SpawnSandButton", "sand"}};
+    for (auto& [button, type] : ORES) press(button, [=, this, type = type] { spawnResource(type); });
+    const std::pair<const char*, std::string> FINDS[] = {{"SpawnGadget", "gadget"}, {"SpawnSupplement", "powercore"}, {"SpawnRelic", "relic"},
+                                                         {"SpawnSeed", "seed"},     {"SpawnEgg", "egg"},              {"SpawnTreat", "treat"}};
+    for (auto& [button, type] : FINDS) press(button, [=, this, type = type] { spawnResource(type, 1); });
+    onSlide("SpawnResourceSlider", [this](double amount) {
+        spawnAmount = int(amount);
+        std::string number = std::to_string(spawnAmount);
+        write("SpawnIronButton", number + " iron"), write("SpawnWaterButton", number + " water"), write("SpawnSandButton", number + " cobalt");
+    });
+    for (auto button : {"ClearDrops", "remove_all_drops"}) press(button, [this] { removeDrops(); });
+    onToggle("ButterMode", [this](bool on) {
+        write("ButterMode", on ? "butter mode" : "butter mode OFF");
+        for (Tarrow* tarrow : on ? Tarrows->getAll() : std::vector<Tarrow*>()) tarrow->add(makeScene("content/tarrow/DebugAutoDestructionArea"));
+        if (!on)
+            for (Node* area : tree().group("debug_butter_mode_node")) area->free();
+    });
+}
+
+// What stood behind them may be found by now, so it goes on until a pass hits nothing.
+Task Cheats::clearTiles(std::vector<Vec2i> cells, double pause) {
+    while (map()->freeTiles(cells) > 0)
+        if (pause > 0) co_await seconds(pause);
+        else co_await nextFrame();
+}
+
+Task Cheats::clearAllTiles() {
+    constexpr int PASSES = 400;
+    auto cells = cellsIn({-100, 0}, {100, 300});
+    for (int pass = 0; pass < PASSES; ++pass) {
+        map()->freeTiles(cells);
+        removeDrops();
+        co_await nextFrame();
+    }
+    descendant<Toggle>("ButtonTempDigging")->setOn(true);
+    Program::current->timeScale = 4;
+    setZoom(1, 1.5);
+}
+
+Task Cheats::stripMine() {
+    constexpr int WIDE = 12, DEEP = 60, APART = 3, ROUNDS = 3;
+    std::vector<std::vector<Vec2i>> strips;
+    for (int x = -WIDE; x <= WIDE; x += APART) strips.push_back(cellsIn({x, 0}, {x + 1, DEEP}));
+    for (int y = 0; y < DEEP; y += APART) strips.push_back(cellsIn({-WIDE, y}, {WIDE, y + 1}));
+    for (int round = 0; round < ROUNDS; ++round) {
+        for (auto& strip : strips) co_await clearTiles(strip, 0);
+        co_await nextFrame();
+    }
+}
+
+void Cheats::spawnResource(const std::string& type, int amount) {
+    if (amount == -1) amount = spawnAmount;
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
+        for (int i = 0; i < amount; ++i) {
+            Vec2 impulse = Vec2(0, 40).rotated(Program::current->random.real(0, 2 * PI));
+            Level->drops->network_spawn({.type = type, .position = tarrow->position(), .team = tarrow->teamId, .impulse = impulse});
+        }
+}
+void Cheats::removeDrops() {
+    for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+}

@@ -1,0 +1,138 @@
+// The panel of developers: what it does to a run, and that it does nothing to somebody else's.
+#include "content/gamemode/relichunt/Relichunt.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/monster/Monster.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+#include "game/Tarrows.h"
+#include "stages/level/Monsters.h"
+#include "stages/level/cheats/Cheats.h"
+#include "systems/input/InputSystem.h"
+#include "tests/hunt/Hunt.h"
+
+namespace {
+Cheats* panel() { return Level->stage->descendant<Cheats>("Cheats"); }
+void press(const char* button) { panel()->descendant<Button>(button)->press(); }
+double iron() { return Data->real("team1.inventory.iron"); }
+
+struct Open : Night {
+    Open() {
+        start();
+        seconds(3);
+        GameWorld->devMode = true;
+        tap("cheats");
+        steps(3);
+        REQUIRE(panel());
+    }
+};
+} // namespace
+
+TEST_CASE("a key opens it, where cheats are allowed") {
+    Night night;
+    night.start();
+    night.seconds(3);
+    night.tap("cheats");
+    night.steps(3);
+    CHECK_FALSE(panel());
+    GameWorld->devMode = true;
+    for (bool open : {true, false, true}) {
+        night.tap("cheats");
+        night.steps(3);
+        REQUIRE(panel());
+        CHECK(panel()->isVisible() == open);
+        CHECK(InputSystem->singleFocus == open);
+    }
+}
+
+TEST_CASE("it gives stock, upgrades and health") {
+    Open run;
+    press("AddIronButton");
+    CHECK(iron() == 30);
+    press("ButtonHud"); // what they cost comes back
+    CHECK(iron() == 30);
+    for (auto id : {"team1.kolvwavemeter", "team1.kolvhealthmeter"}) CHECK(holds(GameWorld->boughtUpgrades, id));
+    Data->apply("team1.inventory.iron", 100);
+    press("ButtonDrill");
+    CHECK(holds(GameWorld->boughtUpgrades, "player1.drill4"));
+    CHECK(iron() == 100);
+    press("50HealthButton");
+    CHECK(Data->real("team1.kolv.health") == Data->real("team1.kolv.maxhealth") / 2);
+    press("LockHealthButton"), press("100HealthButton");
+    CHECK(Data->real("team1.kolv.health") == Data->real("team1.kolv.maxhealth") / 2);
+}
+
+TEST_CASE("it clears the mine pass by pass, and sweeps up behind it") {
+    Open run;
+    press("Clear20TilesButton");
+    run.seconds(6);
+    for (int y = 0; y < 12; ++y) CHECK_FALSE(as<Map>(Level->map)->getTile({1, y}));
+    press("SpawnIronButton");
+    run.steps(5);
+    CHECK(Level->drops->get_all_drops().size() >= 5);
+    press("ClearDrops");
+    run.steps(5);
+    CHECK(Level->drops->get_all_drops().empty());
+}
+
+TEST_CASE("it calls the next wave, single monsters and the finale") {
+    Open run;
+    GameWorld->runStarted = true;
+    press("NextWaveButton");
+    run.seconds(0.5);
+    CHECK(Data->flag("team1.monsters.wavepresent"));
+    press("KillWaveButton");
+    run.seconds(2);
+    size_t before = tree().group("team1-monster").size();
+    for (auto& item : panel()->descendant("MonsterList")->children())
+        if (auto button = as<Button>(item.get()); button->text() == "walker left") button->press();
+    run.steps(3);
+    CHECK(tree().group("team1-monster").size() == before + 1);
+    press("StartFinaleButton");
+    run.seconds(3.5);
+    CHECK(as<Monsters>(Level->monstersByTeamId["team1"])->finale);
+}
+
+TEST_CASE("a boost of the drill gives back what was there, and nothing that was not") {
+    Open run;
+    Value strength = Data->of("player1.tarrow1.drillstrength");
+    size_t count = Data->all().size();
+    auto boost = panel()->descendant<Toggle>("ButtonTempDigging");
+    boost->setOn(true);
+    CHECK(Data->real("player1.tarrow1.drillstrength") == 1000);
+    boost->setOn(false);
+    CHECK(Data->of("player1.tarrow1.drillstrength") == strength);
+    CHECK(Data->all().size() == count);
+}
+
+TEST_CASE("a control run sets waves, iron and weight") {
+    Open run;
+    panel()->descendant<Slider>("ControlWaveIndexSlider")->setValue(4);
+    press("ControlOverrideButton");
+    auto mode = as<Relichunt>(Level->mode);
+    CHECK(iron() == 27);
+    CHECK(Data->real("team1.monsters.cycle") == 4);
+    CHECK(mode->getRunWeight("team1") == 101);
+    press("WeightOverrideResetButton");
+    CHECK(mode->runWeightOverride == -1);
+}
+
+TEST_CASE("on a client it changes no property") {
+    Hunt hunt;
+    hunt[1];
+    GameWorld->devMode = true;
+    as<LevelStage>(Level->stage)->toggleCheats();
+    hunt.seconds(0.2);
+    hunt[0];
+    Dict before = Data->serialize();
+    hunt[1];
+    REQUIRE(panel());
+    for (auto button : {"AddIronButton", "StartFinaleButton", "0HealthButton", "SkipWaveButton", "ButtonCam1x", "ControlOverrideButton", "ButtonTempDigging"}) press(button);
+    hunt.steps(20);
+    for (size_t i : {0, 1}) {
+        hunt[i];
+        for (auto key : {"team1.inventory.iron", "team1.inventory.relic", "team1.kolv.health", "team1.monsters.cycle", "player1.tarrow1.drillstrength"})
+            CHECK_MESSAGE(Data->of(key) == before.get(key), key);
+    }
+}

@@ -1,0 +1,36 @@
+// A relic hunt on several machines: the host's level has room for three players, and clients come into it.
+//   Hunt hunt;                 // with one client
+//   size_t late = hunt.come(); // and another
+#pragma once
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "tests/Session.h"
+#include "tests/level/Night.h"
+
+struct Hunt : Session {
+    explicit Hunt(int clients = 1) : Session(0) {
+        (*this)[0];
+        auto data = std::make_shared<LevelStartData>();
+        data->loadout = Loadout::default_();
+        data->loadout->loadTarrows();
+        data->loadout->tarrows[0]->peerId = 1;
+        for (auto id : {"player2", "player3"}) {
+            data->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
+            data->loadout->tarrows.back()->playerId = id;
+        }
+        Level->levelSeed = 5;
+        GameWorld->prepareLevelStart(*data);
+        data->tileData = smallMine();
+        data->biomes = {"grey"};
+        StageManager->startStage("stages/level/level", data);
+        seconds(5);
+        while (clients-- > 0) come();
+    }
+    size_t come() {
+        size_t client = join();
+        for (int patience = 1200; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience) steps(1);
+        seconds(1);
+        return client;
+    }
+};
