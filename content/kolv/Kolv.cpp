@@ -36,7 +36,7 @@ namespace {
 constexpr double REPAIR_PER_SECOND = 100;
 constexpr double FRONT_ATTACK_SPREAD = 16;
 constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {
-    "Background",   "Foreground", "Shield",     "WartContainer",   "Station",      "PrimaryGadgetContainer",
+    "Background",   "Foreground", "Shield",     "Invulnerable",  "WartContainer",   "Station",      "PrimaryGadgetContainer",
     "Shredder",     "CupolaPath", "CracksOverlay", "WeaponContainer",
     "ElectrifiedSurfaceSupplement"};
 

@@ -1,10 +1,17 @@
 #include "stages/landing/FlyingKolv.h"
 #include "engine/render/AnimatedSprite.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/data/Data.h"
 #include "systems/style/Style.h"
 
 REGISTER(FlyingKolv, c) {}
 
 void FlyingKolv::onReady() {
-    child<AnimatedSprite>("KolvSprite")->play("default");
+    auto sprite = child<AnimatedSprite>("KolvSprite");
+    auto& kolvs = Level->loadout->kolvs;
+    if (!kolvs.empty() && Data->gadgets.find(kolvs[0]->kolvId))
+        sprite->setFrames(Sheet::load("content/kolv/" + kolvs[0]->kolvId + "/flying"));
+    sprite->play("default");
     Style->init(this);
 }

@@ -194,7 +194,7 @@ void Shield::run(double time) {
         mirror->setOpacity(1);
         play("ReflectSound"), play("InitiateReflectSound");
         break;
-    default: child<Invulnerable>()->activate();
+    default: kolv->child<Invulnerable>()->activate();
     }
 }
 
@@ -210,7 +210,7 @@ void Shield::deactivate() {
     case Mode::Reflect:
         tween().to(mirror, "opacity", 0, MIRROR_FADE).call([this] { mirror->setVisible(active); });
         break;
-    default: child<Invulnerable>()->deactivate();
+    default: kolv->child<Invulnerable>()->deactivate();
     }
 }
 

@@ -1,4 +1,5 @@
 #include "content/weapons/artillery/Artillery.h"
+#include "content/gadgets/shockwave/Shockwave.h"
 #include "content/weapons/artillery/Battlefield.h"
 #include "content/weapons/artillery/Grenade.h"
 #include "content/weapons/artillery/GunBarrel.h"
@@ -298,6 +299,18 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     sound("MortarChargeSound")->stop();
     startReloadSound();
     mortar->shoot(mortarCooldown, isMultishot);
+    if (has(".artillery.shotstun")) stunAround();
+}
+
+// The stronger the grenade, the farther and longer its bang is felt.
+void Artillery::stunAround() {
+    double strength = std::sqrt(value(".artillery.grenadedamage"));
+    auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
+    wave->teamId = teamId;
+    wave->setPosition(child<Node2D>("StunShockwaveSource")->globalPosition());
+    wave->setup(0, 600, true, 0, 0.5 * strength, 0.1 * strength, 30 + 13 * strength);
+    wave->hit_monster.connect(this, &PrimaryWeapon::hitMonster);
+    Battlefield::add(wave);
 }
 
 void Artillery::startReloadSound() {

@@ -1,0 +1,83 @@
+#include "content/gadgets/shockwave/Shockwave.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/Monster.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Shockwave, c) {}
+
+namespace {
+constexpr double FRONT = 20, DUST_HEIGHT = 10; // pixels
+}
+
+void Shockwave::setup(int newTier, double newSpeed, bool affects, double damage, double stunStrength, double stunDuration, double size) {
+    tier = newTier, speed = newSpeed, affect_enemies = affects;
+    hit_damage = damage, hit_stun_strength = stunStrength, hit_stun_duration = stunDuration;
+    max_size = size;
+}
+
+void Shockwave::onBuilt() {
+    vis = child<Sprite>("vis");
+    outer = child<Area>("OuterArea");
+    inner = child<Area>("InnerArea");
+    dustLeft = child<Particles>("DustLeft");
+    dustRight = child<Particles>("DustRight");
+}
+void Shockwave::onReady() {
+    Style->init(this);
+    vis->ownMaterial();
+    vis->setScale({});
+    if (affect_enemies) return;
+    outer->free();
+    inner->free();
+}
+
+void Shockwave::physicsStep(double dt) {
+    if (GameWorld->paused) return;
+    progress += dt * speed;
+    if (progress >= max_size) return free();
+    spread();
+    raiseDust();
+    if (affect_enemies) strike();
+}
+
+void Shockwave::spread() {
+    vis->setScale(Vec2::ONE * (2 * progress / vis->size().x));
+    Material& look = vis->ownMaterial();
+    look.set("radius", progress);
+    look.set("floorHeight", double(globalPosition().y));
+    look.set("strength", 1 - progress / max_size);
+}
+
+// Where the ring meets the ground on both sides.
+void Shockwave::raiseDust() {
+    Kolv* kolv = Level->getKolv(teamId);
+    double height = std::fabs(position().y) - DUST_HEIGHT;
+    if (!kolv || progress <= height) return;
+    double far = std::sqrt(progress * progress - height * height);
+    for (auto [dust, side] : {std::pair{dustLeft, -1}, {dustRight, 1}}) {
+        if (!dust->isEmitting()) dust->restart();
+        dust->setGlobalPosition(kolv->globalPosition() + Vec2(side * far, -DUST_HEIGHT));
+    }
+}
+
+void Shockwave::strike() {
+    outer->child<Shape>()->setCircle(std::max(1.0, progress));
+    inner->child<Shape>()->setCircle(std::max(1.0, progress - FRONT));
+    for (Area* area : outer->areas()) {
+        auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+        if (!monster || !monster->canBeHit() || inner->contains(area) || std::ranges::count(handledMonsters, area->id())) continue;
+        handledMonsters.push_back(area->id());
+        child<SoundPlayer>(tier == 0 ? "DealDamageSound" : tier == 1 ? "DealDamageSound1" : "DealDamageSound2")->play();
+        if (hit_damage > 0) hit_monster(monster, "shockwave", hit_damage, 0, true);
+        auto known = as<Monster>(area);
+        if (known && Network->is_server() && hit_stun_duration > 0 && hit_stun_strength > 0)
+            known->sustainStun(hit_stun_strength, hit_stun_duration);
+    }
+}

@@ -1,0 +1,19 @@
+#include "content/kolv/kolv1/RocketKolv1.h"
+#include "engine/scene/Tween.h"
+
+REGISTER(RocketKolv1, c) {}
+
+namespace {
+constexpr double RISES = 500, IN = 3; // pixels, seconds
+}
+
+void RocketKolv1::onBuilt() {
+    finished.connect(this, &RocketKolv1::goOn);
+    looped.connect(this, &RocketKolv1::goOn);
+}
+void RocketKolv1::goOn() {
+    if (animation() == "start") return play("launch");
+    if (animation() != "launch") return;
+    play("fly");
+    tween().to(this, "position:y", position().y - RISES, IN).ease(Easing::Quad, Way::In);
+}

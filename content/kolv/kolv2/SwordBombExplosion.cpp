@@ -1,0 +1,3 @@
+#include "content/kolv/kolv2/SwordBombExplosion.h"
+
+REGISTER(SwordBombExplosion, c) {}

@@ -1,0 +1,67 @@
+#include "content/kolv/kolv4/Station4.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Path.h"
+
+REGISTER(Station4, c) {}
+
+namespace {
+constexpr double WHOLE_RIDE = 0.75;          // seconds
+constexpr double BOTTOM = 0.001, TOP = 0.999; // of the way
+constexpr double SPARKS_AFTER = 0.2;          // of the ride
+} // namespace
+
+void Station4::onBuilt() {
+    KolvStation::onBuilt();
+    seat = child<PathFollower>("SeatPath/Seat");
+    sprite = seat->child<AnimatedSprite>("Sprite");
+    sparks = seat->child<Particles>("Sparks");
+    alarm = child<AnimatedSprite>("WaveAlarm");
+    auto goOn = [this] {
+        if (sprite->animation() == "off") sprite->play("idle");
+    };
+    sprite->finished.connect(this, goOn);
+    sprite->looped.connect(this, goOn);
+}
+void Station4::onReady() {
+    KolvStation::onReady();
+    if (!teamId.empty()) join(teamId + "-battle-start-stop-listener");
+}
+
+void Station4::tarrowEnteredStation() {
+    entered = true;
+    sprite->play("on");
+    alarm->hide();
+}
+void Station4::tarrowExitedStation() {
+    entered = false;
+    sprite->play("off");
+    if (isWavePresent()) waveAlertOn();
+}
+void Station4::waveAlertOn() {
+    alarm->show();
+    alarm->restart();
+}
+void Station4::waveAlertOff() { alarm->hide(); }
+std::optional<Vec2> Station4::getVisualGlobalPosition() const { return sprite->globalPosition(); }
+
+// ---- the ride: from wherever it is ----
+
+Tween& Station4::ride(double goal, double seconds, double sparksFrom) {
+    if (riding) riding->kill();
+    Tween& way = tween()
+                     .to(seat, "share", goal, seconds)
+                     .ease(Easing::Expo, Way::In)
+                     .withIt()
+                     .call([this] { sparks->setEmitting(true); })
+                     .delay(sparksFrom * seconds)
+                     .call([this] { sparks->setEmitting(false); });
+    riding = &way;
+    return way;
+}
+void Station4::start() {
+    if (entered) ride(TOP, (1 - seat->share()) * WHOLE_RIDE, SPARKS_AFTER).call([this] { station_hit_top(); });
+}
+void Station4::stop() {
+    ride(BOTTOM, seat->share() * WHOLE_RIDE, 0);
+}

@@ -1,0 +1,35 @@
+// A seat that rides up into the roof when its player fights, and down again afterwards.
+#pragma once
+#include "content/kolv/Battle.h"
+#include "content/kolv/station/KolvStation.h"
+#include "engine/scene/Tween.h"
+
+class AnimatedSprite;
+class Particles;
+class PathFollower;
+
+class Station4 : public KolvStation, public BattleListener {
+    NODE(Station4, KolvStation)
+public:
+    Signal<> station_hit_top;
+    bool entered = false;
+    void start() override;
+    void stop() override;
+    std::optional<Vec2> getVisualGlobalPosition() const override;
+
+    void onBuilt() override;
+    void onReady() override;
+
+protected:
+    void tarrowEnteredStation() override;
+    void tarrowExitedStation() override;
+    void waveAlertOn() override;
+    void waveAlertOff() override;
+
+private:
+    Tween& ride(double goal, double seconds, double sparksFrom);
+    AnimatedSprite *sprite = nullptr, *alarm = nullptr;
+    PathFollower* seat = nullptr;
+    Particles* sparks = nullptr;
+    Weak<Tween> riding;
+};

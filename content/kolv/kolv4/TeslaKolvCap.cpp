@@ -1,0 +1,61 @@
+#include "content/kolv/kolv4/TeslaKolvCap.h"
+#include "content/kolv/Kolv.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Path.h"
+
+REGISTER(TeslaKolvCap, c) {}
+
+namespace {
+constexpr double OPEN = 65 * DEGREE, TIMED_FOR = 69 * DEGREE;
+constexpr double WHOLE_WAY = 0.375; // seconds
+constexpr int HIGHEST_LEVEL = 4;
+} // namespace
+
+Sprite* TeslaKolvCap::part(std::string_view name) const { return descendant<Sprite>(name); }
+
+void TeslaKolvCap::init(const std::string& team) {
+    teamId = team;
+    Data->listen(this, teamId + ".tesla.schnabelsprite", true);
+}
+
+void TeslaKolvCap::propertyChanged(const std::string&, const Value&, const Value& newValue) {
+    int level = int(clamp<int64_t>(newValue.whole(), 0, HIGHEST_LEVEL));
+    const std::string folder = "content/kolv/kolv4/";
+    auto cap = Texture::load(folder + "cap" + std::to_string(level));
+    auto glow = Texture::load(folder + "cap_glow" + std::to_string(std::max(level, 1)));
+    for (auto name : {"CapLeft", "CapLeftOpen", "CapRight", "CapRightOpen"}) part(name)->setTexture(cap);
+    for (auto name : {"CapLeftGlow", "CapRightGlow"}) part(name)->setTexture(glow);
+}
+
+// ---- it moves from wherever it is ----
+
+void TeslaKolvCap::start() {
+    if (Kolv::weaponsStarted(teamId, 2)) return; // another weapon has opened it
+    double time = remap(descendant<Node2D>("MountL")->rotation(), 0, -TIMED_FOR, WHOLE_WAY, 0);
+    turn(OPEN, time, 2 * time, 2.25 * time, 1, 2.2 * time);
+}
+void TeslaKolvCap::stop() {
+    if (Kolv::weaponsStarted(teamId, 1)) return;
+    double time = remap(descendant<Node2D>("MountL")->rotation(), -TIMED_FOR, 0, WHOLE_WAY, 0);
+    turn(0, time, time, time, 0, 0.5 * time);
+}
+
+void TeslaKolvCap::turn(double angle, double time, double wait, double switchAfter, double follow, double followWait) {
+    if (capTween) capTween->kill();
+    Tween& moves = tween();
+    auto move = [&](std::string_view name, const char* field, double goal, double delay) {
+        moves.to(descendant<Node2D>(name), field, goal, time).ease(Easing::Expo, Way::Out).delay(delay).withIt();
+    };
+    move("MountL", "rotation", -angle, wait);
+    move("MountR", "rotation", angle, wait);
+    move("FollowLeft", "share", follow, followWait);
+    move("FollowRight", "share", follow, followWait);
+    moves.call([this, open = angle > 0] { showOpen(open); }).delay(switchAfter);
+    capTween = &moves;
+}
+
+void TeslaKolvCap::showOpen(bool open) {
+    for (auto name : {"CapLeftOpen", "CapRightOpen"}) part(name)->setVisible(open);
+    for (auto name : {"CapLeft", "CapRight"}) part(name)->setVisible(!open);
+    for (auto name : {"MountL", "MountR"}) part(name)->setSelfTint(Colour::WHITE.withAlpha(open ? 0 : 1));
+}

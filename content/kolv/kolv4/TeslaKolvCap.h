@@ -1,0 +1,24 @@
+// The roof of the fourth Kolv: two halves that open like a beak while one of the team's weapons runs.
+#pragma once
+#include "content/kolv/Battle.h"
+#include "engine/scene/Node2D.h"
+#include "engine/scene/Tween.h"
+#include "systems/data/Data.h"
+
+class Sprite;
+
+class TeslaKolvCap : public Node2D, public BattleListener, public PropertyListener {
+    NODE(TeslaKolvCap, Node2D)
+public:
+    std::string teamId;
+    void init(const std::string& teamId);
+    void start() override; // it opens
+    void stop() override;  // it closes
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+private:
+    Sprite* part(std::string_view name) const;
+    void turn(double angle, double time, double wait, double switchAfter, double follow, double followWait);
+    void showOpen(bool open);
+    Weak<Tween> capTween;
+};

@@ -1,0 +1,3 @@
+#include "content/kolv/kolv5/WeaponMountingPoints.h"
+
+REGISTER(WeaponMountingPoints, c) {}

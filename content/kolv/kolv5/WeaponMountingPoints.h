@@ -1,0 +1,9 @@
+// Where the turrets of the fifth Kolv stand: one on each side for each slot.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class WeaponMountingPoints : public Node2D {
+    NODE(WeaponMountingPoints, Node2D)
+public:
+    Node2D* get_mounting_point(bool left, int slot) const { return child<Node2D>(std::to_string(slot) + (left ? "left" : "right")); }
+};

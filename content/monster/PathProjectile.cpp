@@ -1,0 +1,67 @@
+#include "content/monster/PathProjectile.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "systems/options/Options.h"
+
+REGISTER(PathProjectile, c) { c.field("pathProgress", &PathProjectile::pathProgress); }
+
+namespace {
+constexpr double LOOKS_AHEAD = 5, WAY_BACK = 1000;
+}
+
+void PathProjectile::onReady() {
+    if (auto trail = child<Particles>(); trail && Options->reducedParticles) trail->free();
+    sprite->play("flying");
+    join("pauseL");
+    join(teamId + "-projectile");
+    MonsterProjectile::onReady();
+}
+
+void PathProjectile::start(Curve way, Easing transition, Way easing) {
+    travel(std::move(way), transition, easing, &PathProjectile::arrive);
+}
+void PathProjectile::travel(Curve way, Easing transition, Way easing, void (PathProjectile::*end)()) {
+    path = std::move(way);
+    setPosition(path.at(pathProgress));
+    if (tween) tween->kill();
+    double length = path.length();
+    tween = &Node::tween()
+                 .fromTo(this, "pathProgress", 0.0, length, speed > 0 ? length / speed : 0)
+                 .ease(transition, easing)
+                 .call([this, end] { (this->*end)(); })
+                 .onSteps();
+    flying = true;
+}
+
+void PathProjectile::physicsStep(double) {
+    if (!flying || GameWorld->paused) return;
+    setPosition(path.at(pathProgress));
+    direction = path.at(pathProgress + LOOKS_AHEAD) - position();
+    if (direction != Vec2()) setRotation(direction.angle() + rotation_offset);
+}
+
+void PathProjectile::arrive() {
+    if (!flying || askKolv()) return;
+    flying = false;
+    free();
+}
+
+void PathProjectile::kolvAbsorbsDamage() {
+    if (!flying) return;
+    play("ShieldedSound");
+    deactivate();
+}
+void PathProjectile::turnBack() {
+    pathProgress = 0;
+    Curve back({{position()}, {position() - direction.normalized() * WAY_BACK}});
+    travel(std::move(back), Easing::Linear, Way::InOut, &PathProjectile::deactivate);
+}
+
+void PathProjectile::deactivate() {
+    if (tween) tween->kill();
+    MonsterProjectile::deactivate();
+}
+void PathProjectile::pauseChanged() {
+    if (tween) GameWorld->paused ? tween->pause() : tween->resume();
+}

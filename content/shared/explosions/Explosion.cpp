@@ -1,0 +1,45 @@
+#include "content/shared/explosions/Explosion.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(Explosion, c) {
+    c.field("damage", &Explosion::damage)
+        .field("stun", &Explosion::stun)
+        .field("damageSource", &Explosion::damageSource);
+}
+
+namespace {
+constexpr int HOT_FROM = 1, HOT_UNTIL = 4; // frames
+}
+
+void Explosion::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    heat = child<Area>("DamageArea");
+    heat->setDetects(false);
+    heat->areaEntered.connect(this, [this](Area* area) {
+        if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr) reach(*monster);
+    });
+    sprite->frameShown.connect(this, &Explosion::burn);
+    sprite->finished.connect(this, [this] {
+        sprite->hide();
+        --partsLeft;
+    });
+    child<SoundPlayer>("Sound")->finished.connect(this, [this] { --partsLeft; });
+}
+
+void Explosion::onReady() {
+    if (stun == -1) stun = damage * 0.1;
+    Style->init(this);
+    sprite->restart();
+    child<SoundPlayer>("Sound")->play();
+    InputSystem->shake(10 + damage, 0.35, 16, globalPosition());
+}
+void Explosion::setRadius(double radius) { heat->child<Shape>()->setCircle(radius); }
+void Explosion::burn(int frame) { heat->setDetects(frame >= HOT_FROM && frame < HOT_UNTIL); }
+void Explosion::frame(double) {
+    if (partsLeft <= 0) free();
+}

@@ -1,0 +1,31 @@
+// A blast that hurts every monster near it, as long as its fire burns hot.
+//   auto blast = makeScene<Explosion>("content/shared/explosions/Explosion");
+//   blast->damage = 50, blast->damageSource = "bomb", blast->setRadius(40);
+#pragma once
+#include "content/kolv/Foes.h"
+#include "engine/scene/Node2D.h"
+
+class AnimatedSprite;
+class Area;
+
+class Explosion : public Node2D {
+    NODE(Explosion, Node2D)
+public:
+    double damage = 50;
+    double stun = -1; // a tenth of the damage unless set
+    std::string damageSource;
+    void setRadius(double radius);
+
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+protected:
+    virtual void reach(Hittable& monster) { monster.hit(damageSource, damage, stun); }
+
+private:
+    void burn(int frame);
+    AnimatedSprite* sprite = nullptr;
+    Area* heat = nullptr;
+    int partsLeft = 2; // picture and sound
+};

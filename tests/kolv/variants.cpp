@@ -1,0 +1,152 @@
+// What single kinds of Kolvs bring along, and the shots that monsters fire at all of them.
+#include "content/kolv/kolv1/RocketKolv1.h"
+#include "content/kolv/kolv2/SwordBombExplosion.h"
+#include "content/kolv/kolv4/Station4.h"
+#include "content/kolv/kolv4/TeslaKolvCap.h"
+#include "content/kolv/kolv5/WeaponMountingPoints.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/PathProjectile.h"
+#include "engine/physics/Shape.h"
+#include "tests/kolv/Crew.h"
+
+namespace {
+class Target : public Area, public Hittable {
+    NODE(Target, Area)
+public:
+    double hurt = 0, stunned = 0;
+    int64_t monsterId() const override { return 3; }
+    bool canBeHit() const override { return true; }
+    Vec2 getCenter() const override { return globalPosition(); }
+    void hit(const std::string&, double damage, double stun, bool) override { hurt += damage, stunned = stun; }
+};
+REGISTER(Target, c) {}
+
+Target* put(Vec2 place, std::string_view group = "monster") {
+    auto target = make<Target>();
+    auto shape = make<Shape>();
+    shape->setCircle(12);
+    target->add(shape);
+    target->setLayers(layerBit(8));
+    target->join(group);
+    target->setPosition(place);
+    return tree().root()->add(target);
+}
+
+MonsterProjectile* shoot(bool direct) { // from the left
+    const Vec2 from{-200, -40}, to{-70, -40};
+    auto shot = makeScene<MonsterProjectile>(direct ? "content/monster/flyer/FlyerProjectile" : "content/monster/PathProjectile");
+    shot->teamId = "team1", shot->damageSource = "foe", shot->damage = 20, shot->speed = 200;
+    shot->setPosition(from);
+    if (auto straight = as<DirectProjectile>(shot)) straight->origin = from, straight->target = to;
+    tree().root()->add(shot);
+    if (auto lobbed = as<PathProjectile>(shot)) lobbed->start(Curve({{from}, {to}}));
+    return shot;
+}
+} // namespace
+
+TEST_CASE("a shot hurts the Kolv, ends in its shield, or comes back at those who fired it") {
+    struct {
+        const char* what;
+        double reduction, health;
+        bool comesBack;
+    } cases[] = {{"nothing in its way", 0, 980, false}, {"all of it absorbed", 1, 1000, false}};
+    for (auto& test : cases)
+        for (bool direct : {true, false}) {
+            CAPTURE(test.what);
+            CAPTURE(direct);
+            Base base;
+            Base::set(".kolv.projectiledamagereduction", test.reduction);
+            Weak<MonsterProjectile> shot = shoot(direct);
+            base.seconds(0.8);
+            CHECK(Base::get(".kolv.health") == test.health);
+            base.seconds(1.5);
+            CHECK(!shot);
+        }
+
+    for (bool direct : {true, false}) {
+        CAPTURE(direct);
+        Base base;
+        auto target = put({-210, -40}); // behind it
+        MonsterProjectile* shot = shoot(direct);
+        base.steps(6);
+        shot->kolvReflectsDamage(0, 2, 2);
+        CHECK(shot->speed == 400);
+        CHECK(!shot->isIn("team1-projectile"));
+        CHECK(!shot->isIn("projectile"));
+        base.seconds(1);
+        CHECK(target->hurt == 40);
+        CHECK(Base::get(".kolv.health") == 1000);
+    }
+}
+
+TEST_CASE("an explosion hurts monsters alone, once, and goes when picture and sound are over") {
+    Base base;
+    auto monster = put({10, -300}), other = put({0, -300}, "friend");
+    Weak<Explosion> blast = makeScene<Explosion>("content/shared/explosions/Explosion");
+    blast->setPosition({0, -300});
+    tree().root()->add(blast.get());
+    base.seconds(1);
+    CHECK(monster->hurt == 50);
+    CHECK(monster->stunned == 5);
+    CHECK(other->hurt == 0);
+    base.seconds(2);
+    CHECK(!blast);
+
+    auto sword = makeScene<SwordBombExplosion>("content/kolv/kolv2/SwordBombDirectionalExplosion1");
+    double told = 0;
+    sword->hit_monster.connect(sword, [&](Hittable*, std::string, double damage, double) { told += damage; });
+    sword->setPosition({-30, -300});
+    tree().root()->add(sword);
+    base.seconds(1);
+    CHECK(told == 50);
+    CHECK(monster->hurt == 50); // the weapon decides
+}
+
+TEST_CASE("the fourth Kolv's seat rides up with its player, and its cap opens for the first weapon") {
+    Crew crew;
+    auto seat = makeScene<Station4>("content/kolv/kolv4/Station4");
+    Base::kolv()->add(seat);
+    Base::kolv()->stations.push_back(seat);
+    auto cap = makeScene<TeslaKolvCap>("content/kolv/kolv4/TeslaKolvCap");
+    Base::kolv()->add(cap);
+    Base::set(".tesla.schnabelsprite", 2);
+    cap->init("team1");
+    cap->join("team1-battle-start-stop-listener");
+    int top = 0;
+    seat->station_hit_top.connect(seat, [&] { ++top; });
+    auto height = [&] { return seat->child<Node2D>("SeatPath/Seat")->position().y; };
+    auto opened = [&] { return -cap->descendant<Node2D>("MountL")->rotation() / DEGREE; };
+
+    crew.sitDown(0); // in the first seat: the other one stays down
+    crew.tap(0, "kolv_battle");
+    crew.seconds(1.5);
+    CHECK(height() > -1);
+    CHECK(opened() == doctest::Approx(65));
+    CHECK(cap->descendant<Node2D>("CapLeftOpen")->isVisible());
+    crew.tap(0, "ui_cancel");
+    crew.seconds(1.5);
+    CHECK(opened() == doctest::Approx(0));
+    crew.tap(0, "ui_cancel");
+
+    crew.sitDown(0, 2);
+    crew.tap(0, "kolv_battle");
+    crew.seconds(0.8);
+    CHECK(height() < -60);
+    CHECK(top == 1);
+    crew.tap(0, "ui_cancel");
+    crew.seconds(0.8);
+    CHECK(height() > -1);
+}
+
+TEST_CASE("the little rocket starts, lifts off and flies away once") {
+    Base base;
+    auto rocket = tree().root()->add(makeScene<RocketKolv1>("content/kolv/kolv1/RocketKolv1"));
+    rocket->start();
+    base.seconds(6);
+    CHECK(rocket->animation() == "fly");
+    CHECK(rocket->position().y == doctest::Approx(-500));
+
+    auto points = tree().root()->add(makeScene<WeaponMountingPoints>("content/kolv/kolv5/WeaponMountingPoints"));
+    CHECK(points->get_mounting_point(false, 0)->name() == "0right");
+    CHECK(points->get_mounting_point(true, 2)->name() == "2left");
+}
