@@ -5,6 +5,6 @@ uniform float damage;
 
 vec4 shade() {
     vec4 c = inPalette(pixel());
-    float shown = max(texture(mask, uv).a, smoothstep(0.55, 1.0, damage));
+    float shown = max(texture(mask, uv).a, smoothstep(0.35, 0.95, damage));
     return vec4(c.rgb, c.a * shown) * tint;
 }
