@@ -1,6 +1,7 @@
 #include "content/map/Map.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/CentralMarker.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/render/Sprite.h"
@@ -8,7 +9,9 @@
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/SaveGame.h"
 #include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
 #include "systems/Const.h"
 #include "systems/Utils/Shuffle.h"
 #include "systems/achievements/Achievements.h"
@@ -35,6 +38,8 @@ void Map::onBuilt() {
     tileBorders = child<Node2D>("TileBorders");
     tileRender = child<Node2D>("TileRender");
     backgroundRender = child<Node2D>("BackgroundRender");
+    bg_elements = backgroundRender->child<Node2D>("BackgroundElements");
+    border_deco = tileRender->child<BorderDecorations>();
     mainStones = descendant<Sprite>("MainStones");
     backgroundSprite = descendant<Sprite>("BackgroundSprite");
     lightSprite = child<Sprite>("LightSprite");
@@ -52,6 +57,7 @@ void Map::setTileData(MapData grid) {
 
 void Map::init(bool fromDeserialize, bool generateChambers) {
     forgetOldMine();
+    border_deco->init(borderSprites);
     Style->init(this);
     if (Network->is_server()) Data->apply("map.tilesDestroyed", 0);
     for (Vec2i coord : tileData.get_resource_cells_by_id(TILE_IRON)) ++startingIronCountByLayer[tileData.get_biomev(coord)];
@@ -65,13 +71,15 @@ void Map::init(bool fromDeserialize, bool generateChambers) {
     paintRock();
     for (auto name : {"Team1CentralMarker", "Team2CentralMarker"})
         if (auto marker = child<CentralMarker>(name)) marker->init(tilemap_size.y * GameWorldService::TILE_SIZE);
-    ready = true;
-    map_ready();
+    // A saved mine is set up twice: first empty, then as the save has it.
+    ready = fromDeserialize || !SaveGame->currentLoadingSavegame || StageManager->isInDeviceSelection();
+    if (ready) map_ready();
 }
 
 void Map::forgetOldMine() {
     while (!tiles_node->children().empty()) tiles_node->children().back()->freeNow();
-    while (!tileBorders->children().empty()) tileBorders->children().back()->freeNow();
+    for (Node* layer : {tileBorders, bg_elements})
+        while (!layer->children().empty()) layer->children().back()->freeNow();
     tiles_node->clear();
     borderSprites.clear();
     visibleTileCoords.clear();
@@ -98,15 +106,23 @@ void Map::placeLayers() {
     backgroundRender->setPosition(corner);
     lightSprite->setPosition({left, lightSprite->position().y});
     if (auto rocks = rocksView->child<Node2D>("Rocks")) rocks->setPosition(Vec2(size.x / 2, rocks->position().y));
-    if (auto elements = child<Node2D>("BackgroundElements")) elements->setPosition(Vec2(size.x / 2 + 12, 24));
+    bg_elements->setPosition(Vec2(size.x / 2 + 12, 24));
+    border_deco->setPosition(Vec2(size.x / 2 + 24, 120)); // its zero point is the lower right corner of cell (0, 0)
 
     mainStones->setTexture(rocksView->texture());
     backgroundSprite->setTexture(rocksView->texture());
     Material &foreground = mainStones->ownMaterial(), &background = backgroundSprite->ownMaterial();
     pictures.give(foreground, background);
     foreground.set("crack_impact", Weak<View>(crackView));
-    if (auto lights = child<View>("ViewportLights"))
-        for (Material* material : {&foreground, &background}) material->set("light_map", Weak<View>(lights));
+    lightSprite->setTexture(child<View>("ViewportLights")->texture());
+    for (Material* material : {&foreground, &background}) showIn(*material);
+}
+
+void Map::showIn(Material& material) const {
+    material.set("light_map", Weak<View>(child<View>("ViewportLights")));
+    material.set("mask_map", pictures.hole.texture);
+    material.set("mine_corner", mainStones->globalPosition());
+    material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
 }
 
 // Rock of each cell's hardness, and the pictures that say where it is special, even and of which colour.
@@ -244,6 +260,7 @@ void Map::updateBorderSpriteOfTileCoord(Vec2i coord) {
 }
 
 void Map::updateBorderSprite(int x, int y) {
+    border_deco->markDirtyTile({x, y});
     // The frame of the sheet for each set of solid cells: upper left 1, upper right 2, lower right 4, lower left 8.
     static constexpr Vec2i LAYOUTS[16] = {{}, {0, 0}, {1, 0}, {2, 0}, {3, 0}, {0, 1}, {1, 1}, {2, 1},
                                           {3, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}, {0, 3}, {1, 3}, {3, 3}};
@@ -264,7 +281,12 @@ void Map::updateBorderSprite(int x, int y) {
         borderSprites.erase(known);
         return;
     }
-    Corner& corner = borderSprites[{x, y}];
+    if (known == borderSprites.end()) {
+        int layer = tileData.get_biome(x, y);
+        bool isOne = std::ranges::all_of(CELLS, [&](Vec2i cell) { return tileData.get_biomev(Vec2i(x, y) + cell) == layer; });
+        known = borderSprites.emplace(Vec2i(x, y), Corner{.biome = isOne ? getBiomeOfCoord({x, y}) : std::string(Corner::MIXED)}).first;
+    }
+    Corner& corner = known->second;
     corner.layout = layout;
     for (auto [resource, row] : ROWS) {
         auto& overlay = corner.overlays[resource];

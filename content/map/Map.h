@@ -7,15 +7,18 @@
 #include "content/map/MapData.h"
 #include "content/map/MapPictures.h"
 #include "content/map/Pathfinding.h"
+#include "content/map/border/Corners.h"
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Task.h"
 #include "stages/level/LevelStartData.h"
 #include "systems/network/JoinableMap.h"
 #include <unordered_set>
 
+class BorderDecorations;
 class Cave;
 class Chamber;
 class Landmark;
+class Material;
 class Random;
 class Sprite;
 class Tile;
@@ -139,6 +142,9 @@ public:
     void updateBorderSprite(int x, int y);
     void updateBorderSpriteOfTileCoord(Vec2i coord);
     void updateDirtyTextures() { pictures.upload(); }
+    BorderDecorations* decorations() const { return border_deco; }
+    void addToBackground(Node2D* node) { bg_elements->add(node); } // seen through the open parts of the mine
+    void showIn(Material& material) const; // its light and its holes, for a shader: see shaders/lit.glsl
     void removeTileVisually(Vec2i coord);
     bool revealTileVisuallyWithoutTexturesUpdate(Vec2i coord);
     void revealTileVisually(Vec2i coord);
@@ -162,16 +168,12 @@ public:
     void frame(double dt) override;
 
 private:
-    struct Corner { // where four cells meet
-        int layout = 0;
-        std::map<int, Weak<Sprite>> overlays{}; // by resource
-    };
     void forgetOldMine();
     void addChambers();
     void placeLayers();
     void paintRock();
     void setTilesVisible(bool visible);
-    void removeCornerIfOpen(Vec2i corner);
+    void dressHiddenCaves();
 
     void makeTile(Vec2i coord, int resource);
     void destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile);
@@ -196,10 +198,11 @@ private:
     std::unordered_set<Vec2i> visuallyRevealedTiles;
     std::unordered_map<Vec2i, std::vector<Weak<TileRevealedListener>>> tileRevealedListeners;
     std::unordered_map<Vec2i, std::vector<Weak<TileDestroyedListener>>> tileDestroyedListeners;
-    std::unordered_map<Vec2i, Corner> borderSprites;
+    Corners borderSprites;
     std::map<int, int> startingIronCountByLayer, currentIronCountByLayer;
 
-    Node2D *tileBorders = nullptr, *tileRender = nullptr, *backgroundRender = nullptr;
+    BorderDecorations* border_deco = nullptr;
+    Node2D *tileBorders = nullptr, *tileRender = nullptr, *backgroundRender = nullptr, *bg_elements = nullptr;
     Sprite *mainStones = nullptr, *backgroundSprite = nullptr, *lightSprite = nullptr;
     View *rocksView = nullptr, *crackView = nullptr;
     double viewport_crack_update = 0;

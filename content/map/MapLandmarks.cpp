@@ -2,6 +2,7 @@
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/gift/GiftChamber.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -89,6 +90,7 @@ void Map::addLandmark(Vec2i coord, Landmark* landmark) {
         addTileRevealedListener(landmark, cell);
         tileData.set_biomev(cell, layer);
         tileData.set_hardnessv(cell, clamp(tileData.get_hardnessv(cell), int(HARDNESS_VERY_SOFT), int(HARDNESS_VERY_HARD)));
+        border_deco->markTileUndecoratable(cell);
         landmark_coords.insert(cell);
     }
     for (Vec2i cell : cells)

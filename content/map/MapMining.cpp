@@ -1,6 +1,7 @@
 // What happens when the mine is hit, blasted and dug.
 #include "content/map/Map.h"
 #include "content/kolv/Kolv.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/TileBreak.h"
@@ -219,7 +220,11 @@ void Map::updateLiftLength(int x) {
     tree().each<Node2D>("shaft-gadget", [&](Node2D& gadget) {
         if (columnOf(gadget) != x) return;
         team = getField(gadget, "teamId").text();
-        if (auto shaft = as<ShaftGadget>(&gadget)) shaft->setLength(goalY);
+        auto shaft = as<ShaftGadget>(&gadget);
+        if (!shaft) return;
+        for (int y = shaft->tileLength(); y < goalY; ++y)
+            for (int side : {x, x - 1}) border_deco->markTileUndecoratable({side, y});
+        shaft->setLength(goalY);
     });
     if (team.empty()) return;
     for (size_t i = 0; i < toOpen.size(); ++i)

@@ -16,6 +16,7 @@ constexpr size_t LEAST_GIFT_LAYER = 50; // cells
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
 Random& chance() { return Program::current->random; }
+bool hasEggs() { return sceneExists(content::find(content::DROP_SCENES, "egg")); } // for pets
 bool isRelicHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
 bool somebodyPlays(std::string_view tarrowId) {
     return std::ranges::any_of(Level->loadout->tarrows, [&](auto& tarrow) { return tarrow->tarrowId == tarrowId; });
@@ -38,7 +39,7 @@ struct CaveKind {
 // The ids of the caves that this run may have, in the order in which they are tried.
 std::vector<std::string> caveIds(Random& dice) {
     std::vector<std::string> ids;
-    if (isRelicHunt() && GameWorld->isPetUnlockable()) ids.push_back("nest");
+    if (isRelicHunt() && GameWorld->isPetUnlockable() && hasEggs()) ids.push_back("nest");
     if (GameWorld->useCustomCaveOrder && !GameWorld->customCaveOrder.empty())
         std::ranges::copy_if(GameWorld->customCaveOrder, std::back_inserter(ids), [](auto& id) {
             return !content::find(content::CAVE_SCENES, id).empty();
@@ -133,7 +134,7 @@ Placements Map::generateChamberPlacements(MapData& grid) {
     };
     if (GameWorld->isChristmas && isRelicHunt()) {
         if (somebodyPlays("tarrow2") && !owns("tarrow2", "skin3")) addGiftChamber("skin3", grid, placements);
-        else if (!holds(GameWorld->unlockedPets, "pet7") && sceneExists(content::find(content::DROP_SCENES, "egg"))) addGiftChamber("pet7", grid, placements);
+        else if (!holds(GameWorld->unlockedPets, "pet7") && hasEggs()) addGiftChamber("pet7", grid, placements);
     }
     if (GameWorld->isHalloween && sceneExists("content/map/decorations/ornaments/FollowEye")) placements["followeye"] = grid.get_resource_cells_by_id(TILE_SAND);
     return placements;

@@ -1,5 +1,7 @@
 // What of the mine can be seen.
 #include "content/map/Map.h"
+#include "content/map/decorations/BorderDecorations.h"
+#include "content/map/decorations/OnRevealDecorator.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/net/Net.h"
@@ -91,6 +93,28 @@ void Map::revealInitialState(Vec2i start) {
     for (Vec2i entry : tileData.get_entry_coords(true)) tileCoordsToReveal.push_back(entry);
     if (std::ranges::find(tileCoordsToReveal, start) == tileCoordsToReveal.end()) tileCoordsToReveal.push_back(start);
     floodRevealTiles();
+    dressHiddenCaves();
+}
+
+// Each open place that nobody has found yet waits with its plants for whoever comes to its first cell.
+void Map::dressHiddenCaves() {
+    while (auto old = border_deco->child<OnRevealDecorator>()) old->freeNow();
+    std::unordered_set<Vec2i> hidden;
+    auto cells = tileData.getRevealedCells();
+    std::erase_if(cells, [&](Vec2i cell) { return visibleTileCoords.contains(cell) || !hidden.insert(cell).second; });
+    for (auto first = cells.rbegin(); first != cells.rend(); ++first) {
+        if (!hidden.contains(*first)) continue;
+        auto decorator = border_deco->add(make<OnRevealDecorator>());
+        addTileRevealedListener(decorator, *first);
+        std::vector<Vec2i> open{*first};
+        while (!open.empty()) {
+            Vec2i cell = open.back();
+            open.pop_back();
+            if (!hidden.erase(cell)) continue;
+            decorator->addCell(cell);
+            for (Vec2i offset : NEAR) open.push_back(cell + offset);
+        }
+    }
 }
 
 void Map::networkRevealTile(Vec2i coord, double delay) {

@@ -1,4 +1,6 @@
 #include "content/shared/LightLineOfSight.h"
+#include "content/map/lights/MapLights.h"
+#include "stages/level/Level.h"
 
 REGISTER(LightLineOfSight, c) {
     c.field("light_name", &LightLineOfSight::light_name)
@@ -15,6 +17,7 @@ REGISTER(LightLineOfSight, c) {
 void LightLineOfSight::onEnter() {
     join("customStyle");
     join("LightLineOfSight");
+    isDue = true;
 }
 
 void LightLineOfSight::onReady() {
@@ -25,6 +28,17 @@ void LightLineOfSight::onReady() {
     notifier = add(make<OnScreen>());
     double around = 1.5 * light_size;
     notifier->area = {{-around, -around}, {2 * around, 2 * around}};
+}
+
+void LightLineOfSight::setLightActive(bool on) {
+    if (light_active == on) return;
+    light_active = on;
+    on ? void(isDue = true) : goOut();
+}
+void LightLineOfSight::goOut() {
+    if (!isInTree()) return;
+    Node* map = Level->map;
+    if (auto lights = map ? map->child<MapLights>("ViewportLights") : nullptr) lights->remove_light(light_name);
 }
 
 void LightLineOfSight::updateStyleColor() {

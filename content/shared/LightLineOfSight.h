@@ -1,7 +1,7 @@
 // A lamp whose light stops at the rock. The mine's light manager draws it for every member of the group
 // "LightLineOfSight" that is switched on and on screen.
 #pragma once
-#include "engine/math/Vec2.h"
+#include "engine/physics/Ray.h"
 #include "engine/render/OnScreen.h"
 #include "systems/style/Style.h"
 
@@ -17,19 +17,23 @@ public:
     double light_flicker_speed = 1, light_flicker_strength = 0;
 
     bool isLightActive() const { return light_active; }
-    void setLightActive(bool on) { light_active = on; }
+    void setLightActive(bool on);
     bool isOnScreen() const { return notifier && notifier->isOnScreen(); }
     double reach() const { return light_size + light_expansion; }
 
     // ---- notes of the light manager ----
     Vec2 previous_position;
+    bool isDue = true;                    // new or just switched on: drawn even if it stands still
     bool collision_previous_frame = true; // some ray met rock
+    Ray rayQuery;                         // used again and again
 
     void updateStyleColor() override;
     void onEnter() override;
     void onReady() override;
+    void onLeave() override { goOut(); }
 
 private:
+    void goOut(); // at once
     bool light_active = true;
     Colour sourceColour, sourceInnerColour;
     OnScreen* notifier = nullptr;

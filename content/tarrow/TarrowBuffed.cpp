@@ -1,5 +1,5 @@
 #include "content/tarrow/TarrowBuffed.h"
-#include "content/map/light/SimpleLights.h"
+#include "content/map/lights/MapLights.h"
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "systems/style/Style.h"
@@ -14,6 +14,6 @@ void TarrowBuffed::onReady() {
     light->setTint({2, 2, 2});
     visibilityChanged.connect(light, [this, light] { light->setVisible(isVisible()); });
     Node* map = Level->map;
-    if (auto lights = map ? as<SimpleLights>(map->child("Lights")) : nullptr)
+    if (auto lights = map ? map->child<MapLights>("ViewportLights") : nullptr)
         lights->add_simple_light(this, light);
 }

@@ -16,7 +16,7 @@
 
 class Diggers : public Session {
 public:
-    explicit Diggers(int clients = 1, Weather weather = {}) : Session(clients, weather) {
+    explicit Diggers(int clients = 1, Weather weather = {}, Files files = Files::besideProgram("kolv-tests")) : Session(clients, weather, files) {
         for (size_t i = 0; i < size(); ++i) enter(i);
     }
     void on(size_t player) { (*this)[player]; }

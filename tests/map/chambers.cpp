@@ -1,6 +1,10 @@
 // Chambers are dug out, opened and used, alone and by several machines.
 #include "content/map/chamber/ChamberSynchronizer.h"
+#include "content/map/chamber/nest/NestCave.h"
+#include "content/map/chamber/nest/NestCaveSynchronizer.h"
 #include "content/map/chamber/relic/RelicChamber.h"
+#include "content/map/chamber/relicswitch/NewCable/CablePath.h"
+#include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
 #include "content/map/tile/Tile.h"
 #include "content/drop/Drop.h"
@@ -10,11 +14,11 @@
 #include "tests/carry/Diggers.h"
 
 namespace {
-constexpr Vec2i GADGET{-6, 2}, CORE{5, 2}, RELIC{-2, 8}, LEVERS[]{{-8, 8}, {8, 8}};
+constexpr Vec2i GADGET{-6, 2}, CORE{5, 2}, RELIC{-2, 8}, LEVERS[]{{-8, 8}, {8, 8}}, NEST{9, 12};
 
 // The same mine on every machine, with a chamber of each kind.
 struct Cellar : Diggers {
-    explicit Cellar(int clients = 0) : Diggers(clients) {
+    explicit Cellar(int clients = 0, Files files = Files::besideProgram("kolv-tests")) : Diggers(clients, {}, files) {
         for (size_t i = 0; i < size(); ++i) build(i);
         for (size_t i = 1; i < size(); ++i) tellState(i, LEVEL_STAGE_SYNC);
     }
@@ -36,9 +40,24 @@ struct Cellar : Diggers {
         Level->map = map;
         map->biomes = Map::generateBiomes();
         map->chamberPlacements = {{"3", {GADGET}}, {"4", {RELIC}}, {"6", {LEVERS[0], LEVERS[1]}}, {"7", {CORE}}};
+        map->cavePlacements = {{"nest", {NEST}}};
+        for (int cell = 0; cell < 4; ++cell) grid.clear_resource(NEST + Vec2i(cell % 2, cell / 2));
         map->setTileData(grid);
         map->init();
+        map->addCaves();
         map->revealInitialState();
+    }
+    static NestCave* nest() { return tree().first<NestCave>("cave"); }
+    // How many cables show light, and how many there are.
+    static std::pair<int, int> litCables() {
+        std::pair<int, int> count;
+        for (auto& node : map()->descendant("BackgroundElements")->children())
+            if (auto cable = as<CablePath>(node.get())) {
+                REQUIRE(cable->lines().size() > 2);
+                ++count.second;
+                count.first += cable->lines()[0]->selfTint().a < 0.5;
+            }
+        return count;
     }
     static Map* map() { return as<Map>(Level->map); }
     template <class T = Chamber> static T* at(Vec2i coord) {
@@ -52,7 +71,10 @@ struct Cellar : Diggers {
     // On the host, and by its word everywhere: a way there, and all its cells.
     void digOut(Vec2i coord) {
         on(0);
-        auto cells = at(coord)->tileCoords;
+        digTo(coord, at(coord)->tileCoords);
+    }
+    void digTo(Vec2i coord, std::vector<Vec2i> cells = {}) {
+        on(0);
         std::vector<Vec2i> way;
         for (int y = 0; y <= coord.y; ++y) way.emplace_back(0, y);
         for (int x = 0; x != coord.x; x += sign(coord.x)) way.emplace_back(x, coord.y);
@@ -125,6 +147,55 @@ TEST_CASE("of two who use a chamber at once, the first that the host hears gets 
     }
 }
 
+TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it to nobody") {
+    Files eggs = projectWith("eggs", {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}});
+    Cellar game(2, eggs);
+    game.digTo(NEST);
+    game.on(1); // in the name of somebody else's Tarrow
+    CHECK(Cellar::nest()->isRevealed());
+    CHECK(Cellar::nest()->useHit(Diggers::tarrow(2)));
+    game.steps(30);
+    for (size_t client : {1, 2}) {
+        game.on(client);
+        CHECK(Cellar::nest()->useHit(Diggers::tarrow(client)));
+    }
+    game.steps(15);
+    game.on(0);
+    CHECK(!Cellar::nest()->hasEgg);
+    CHECK(Cellar::nest()->serialize().get("hasEgg") == Value(true)); // on its way
+    game.steps(60);
+    for (size_t i = 0; i < 3; ++i) {
+        game.on(i);
+        CHECK(!Cellar::nest()->useHit(Diggers::tarrow(i)));
+        REQUIRE(Cellar::finds("egg").size() == 1);
+        CHECK(Cellar::finds("egg")[0]->carrierCount() == 1);
+    }
+    game.on(0);
+    CHECK(Cellar::nest()->serialize().get("hasEgg") == Value(false));
+    PackedByteStream data;
+    Cellar::nest()->synchronizer->get_initial_data(0, data);
+
+    Cellar newcomer(0, eggs);
+    newcomer.on(0);
+    auto told = PackedByteStream::from_bytes(data.data);
+    Cellar::nest()->synchronizer->set_initial_data(told);
+    CHECK(!Cellar::nest()->hasEgg);
+
+    // Its taker leaves while the egg is on its way: it lies there for anybody.
+    Cellar third(0, eggs);
+    third.digTo(NEST);
+    CHECK(Cellar::nest()->useHit(Diggers::tarrow(0)));
+    third.steps(2);
+    third.on(0);
+    Tarrow* taker = Diggers::tarrow(0);
+    Tarrows->unregisterTarrow(taker);
+    taker->free();
+    third.steps(60);
+    third.on(0);
+    REQUIRE(Cellar::finds("egg").size() == 1);
+    CHECK(Cellar::finds("egg")[0]->carrierCount() == 0);
+}
+
 TEST_CASE("a power core waits for its water") {
     Cellar game(1);
     game.digOut(CORE);
@@ -177,6 +248,10 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
         CHECK(Cellar::at(lever)->useHit(Diggers::tarrow(0)));
     }
     game.steps(60 * 4);
+    for (size_t i : {0, 1}) {
+        game.on(i);
+        CHECK(Cellar::litCables() == std::pair(2, 2));
+    }
     is(RELIC, Chamber::OPEN);
 
     // Who comes now finds all as it is.
@@ -204,6 +279,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     for (size_t i : {0, 1}) {
         game.on(i);
         for (Vec2i lever : LEVERS) CHECK(Cellar::at(lever)->child<AnimatedSprite>("Sprite")->animation() == "deactivated");
+        CHECK(Cellar::litCables() == std::pair(0, 2));
     }
 }
 

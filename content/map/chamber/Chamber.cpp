@@ -1,15 +1,12 @@
 #include "content/map/chamber/Chamber.h"
-#include "content/map/drops/Drops.h"
 #include "content/shared/AmbienceFade.h"
 #include "engine/core/TextForm.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/TilePicture.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/audio/Audio.h"
 #include "systems/Utils.h"
 #include "systems/logger/Logger.h"
-#include "systems/network/Network.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 
@@ -108,16 +105,6 @@ void Chamber::registerHit(const std::string& playerId) {
     report("used");
 }
 
-Carryable* Chamber::handOut(const std::string& dropType, Vec2 from, const std::string& playerId) {
-    if (!Network->is_server() || !Level->drops) return nullptr;
-    DropSpawn find{.type = dropType, .position = from};
-    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) {
-        find.team = tarrow->teamId;
-        find.carriers = {playerId};
-    }
-    return Level->drops->network_spawn(find);
-}
-
 void Chamber::report(const char* status) const {
     Backend->event("chamber", {{"status", status}, {"coord", tileCoords}, {"type", type}});
 }
@@ -171,10 +158,6 @@ void Chamber::deserialize(const Dict& data) {
 
 // ---- for the kinds ----
 
-void Chamber::freeParts(std::initializer_list<const char*> names) {
-    for (auto name : names)
-        if (Node* part = child(name)) part->free();
-}
 void Chamber::playSound(const char* name) {
     if (auto sound = child<SoundPlayer>(name)) sound->play();
 }

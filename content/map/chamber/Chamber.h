@@ -17,7 +17,6 @@
 
 class AmbienceFade;
 class AnimatedSprite;
-class Carryable;
 class TilePicture;
 
 class Chamber : public Landmark, public TileDestroyedListener, public UsedByTarrows, public Saveable {
@@ -66,13 +65,9 @@ protected:
 
     Map* map() const { return ancestor<Map>(); }
     bool isExcavated() const; // nothing covers it
-    void freeParts(std::initializer_list<const char*> names); // those that are still there
     void playSound(const char* name);
     void stinger(const std::string& name); // in the voice of the nearest Tarrow
     static void showLastFrame(AnimatedSprite& sprite, const char* animation);
-    // Into the hands of that player's Tarrow. If it has just left, the find lies there for anybody.
-    Carryable* handOut(const std::string& dropType, Vec2 from, const std::string& playerId);
-
     Weak<AmbienceFade> ambience; // heard while a player of this machine is near
 
 private:

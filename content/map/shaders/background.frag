@@ -1,8 +1,9 @@
 // What lies behind the open parts of the mine: the same rock, far off and dim.
 #include "palette.glsl"
+#include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"
-uniform sampler2D mask_map, cave_map, bg_alpha_map, biome_color_map, light_map;
-uniform vec2 pixel_size, base_scale;
+uniform sampler2D mask_map, cave_map, bg_alpha_map, biome_color_map;
+uniform vec2 base_scale;
 
 vec4 shade() {
     vec2 px = floor(uv * pixel_size) + 0.5, at = px / pixel_size;
@@ -12,5 +13,5 @@ vec4 shade() {
     vec3 biome = texture(biome_color_map, at).rgb;
     vec3 colour = rock.rgb * 0.16 + biome * 0.22;
     colour *= 0.75 + 0.5 * open; // darker toward its walls
-    return vec4(colour * texture(light_map, at).rgb, smoothstep(0.02, 0.25, open)) * tint;
+    return vec4(colour * brightness(texture(light_map, at).rgb), smoothstep(0.02, 0.25, open)) * tint;
 }

@@ -1,8 +1,9 @@
 // The rock of the mine: shown where something near it was dug away, with ragged edges, split by cracks.
 #include "palette.glsl"
+#include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"
-uniform sampler2D mask_map, damage_map, rock_falloff_map, mask_noise_factor_map, biome_color_map, light_map, crack_impact;
-uniform vec2 pixel_size, base_scale;
+uniform sampler2D mask_map, damage_map, rock_falloff_map, mask_noise_factor_map, biome_color_map, crack_impact;
+uniform vec2 base_scale;
 
 // How open the place is, 0 to 1. Soft rock breaks off in lumps, the hardest along straight edges.
 float openAt(vec2 px) {
@@ -48,6 +49,6 @@ vec4 shade() {
     else if (hurt > 0.01 && crack < hurt * 0.32) rock.rgb *= 1.35;
     rock.rgb += texture(crack_impact, at).rgb * step(crack, 0.16) * 0.8;
 
-    rock.rgb *= mix(0.35, 1.0, shown) * texture(light_map, at).rgb;
+    rock.rgb *= mix(0.35, 1.0, shown) * brightness(texture(light_map, at).rgb);
     return vec4(rock.rgb, shown) * tint;
 }

@@ -4,6 +4,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
@@ -73,6 +74,7 @@ void RelicChamber::onFrame(int frame) {
 void RelicChamber::onUsed() {
     showState();
     if (Network->is_server()) Data->apply("map.relictaken", true);
+    Achievements->triggerIfOpen("RELICHUNT_RELICTAKEN");
     relic_taken();
 }
 

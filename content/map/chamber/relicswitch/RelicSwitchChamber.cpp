@@ -1,8 +1,10 @@
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
 #include "content/map/chamber/relic/RelicChamber.h"
+#include "content/map/chamber/relicswitch/NewCable/CablePath.h"
 #include "content/shared/AmbienceFade.h"
 #include "content/shared/LightLineOfSight.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -10,7 +12,8 @@
 REGISTER(RelicSwitchChamber, c) {}
 
 namespace {
-constexpr double OPENS_AFTER = 0.4; // seconds from its last cell
+constexpr double OPENS_AFTER = 0.4;  // seconds from its last cell
+constexpr double CABLE_DELAY = 0.1; // from the lever to the light
 } // namespace
 
 void RelicSwitchChamber::onBuilt() {
@@ -38,6 +41,19 @@ void RelicSwitchChamber::findRelic() {
     if (!relic) return;
     serve(relic->get_chamber_id());
     relic->relic_taken.connect(this, &RelicSwitchChamber::deactivate);
+    layCable();
+}
+void RelicSwitchChamber::layCable() {
+    if (!map()) return;
+    cable = makeScene<CablePath>("content/map/chamber/relicswitch/NewCable/CablePath");
+    cable->startPoint = globalPosition() + getCenter();
+    cable->endPoint = relic->globalPosition() + relic->getCenter();
+    map()->addToBackground(cable);
+    relic->relic_taken.connect(cable.get(), &CablePath::deactivate);
+    if (isCarriedOut()) lightCable(); // restored before
+}
+void RelicSwitchChamber::lightCable() {
+    if (cable && !bool(Data->ofOr("map.relictaken", false))) cable->activate();
 }
 void RelicSwitchChamber::serve(int id) {
     quit("relic-switch-*");
@@ -66,6 +82,7 @@ void RelicSwitchChamber::onUsed() {
     if (!readyToUse) return;
     sprite->play("empty");
     playSound("ChamberSwitchHit");
+    after(CABLE_DELAY, [this] { lightCable(); });
     freeParts({"Usable", "ChamberAmbClosed"});
     ambience = child<AmbienceFade>("ChamberAmbOpen");
 }
@@ -86,6 +103,7 @@ void RelicSwitchChamber::showState() {
     ambience = child<AmbienceFade>("ChamberAmbOpen");
     lamp->setLightActive(true);
     sprite->play("running");
+    lightCable();
 }
 
 Dict RelicSwitchChamber::serialize() const {

@@ -2,6 +2,7 @@
 #pragma once
 #include "content/map/chamber/Chamber.h"
 
+class CablePath;
 class LightLineOfSight;
 class RelicChamber;
 
@@ -27,12 +28,15 @@ protected:
 
 private:
     void findRelic();
+    void layCable();
+    void lightCable();
     void serve(int chamberId);
     void onAnimationEnd();
 
     int chamberId = 0; // of that relic
     bool readyToUse = false;
     Weak<RelicChamber> relic;
+    Weak<CablePath> cable;
     AnimatedSprite* sprite = nullptr;
     LightLineOfSight* lamp = nullptr;
 };

@@ -1,0 +1,142 @@
+#include "content/map/chamber/relicswitch/NewCable/CablePath.h"
+#include "content/map/Map.h"
+#include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
+#include "engine/scene/Scene.h"
+#include "stages/manager/StageManager.h"
+
+REGISTER(CablePath, c) {
+    c.field("smoothness", &CablePath::smoothness)
+        .field("curveBias", &CablePath::curveBias)
+        .field("skipFactor", &CablePath::skipFactor)
+        .field("inbetweenStrength", &CablePath::inbetweenStrength);
+}
+
+namespace {
+constexpr double LEAST_TILES = 3;              // as long as a short cable counts
+constexpr double WAVE = 15, HAND = 0.45;       // pixels of its swing, and how much of that is kept
+constexpr double GRID_PULL = 0.3;              // toward the corners of the tiles
+constexpr double SHAKE = 6, SAG = 12;
+constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6, MOST_SHOWN = 8; // points of a gap and of a dash
+constexpr int LAST_DASH = 20, KEPT_FOR_LAST = 17;
+
+Vec2 onGrid(Vec2 point) { return (point / TILE_SIZE).round() * TILE_SIZE; }
+} // namespace
+
+void CablePath::onReady() {
+    dark = Shared<Material>(*Material::load("content/map/chamber/relicswitch/NewCable/cable_segment_inactive"));
+    Random& dice = Program::current->random;
+    layCurve(dice);
+    cutIntoDashes(dice);
+    StageManager->stage_started.connect(this, &CablePath::clearCaves);
+    // The pictures of a new mine come after its chambers.
+    if (auto map = ancestor<Map>()) later([this, map] { map->showIn(*dark); });
+}
+
+// ---- its way ----
+
+std::vector<Vec2> CablePath::controlPoints(Random& dice) const {
+    Vec2 way = endPoint - startPoint, across = way.normalized();
+    across = {across.y, -across.x};
+    double tiles = std::max(way.length() / TILE_SIZE, LEAST_TILES);
+    double side = dice.chance(0.5) ? 1 : -1, pace = dice.real(0.8, 1.2);
+    std::vector<Vec2> points{startPoint};
+    for (int i = 0; i <= roundHalfAway(tiles) - 3; ++i) {
+        Vec2 point = startPoint + way * ((i + 1) / tiles);
+        point += across * (std::sin(i * pace) * WAVE * side * HAND);
+        point = point.lerp(onGrid(point), GRID_PULL);
+        double x = dice.real(-SHAKE, SHAKE), y = dice.real(-SHAKE, SHAKE);
+        points.push_back(point + Vec2(x, SAG + y) * HAND);
+    }
+    points.push_back(endPoint);
+    return points;
+}
+
+void CablePath::layCurve(Random& dice) {
+    std::vector<Vec2> points;
+    for (Vec2 point : controlPoints(dice)) {
+        if (!points.empty()) {
+            Vec2 last = points.back(), aside = Vec2::RIGHT.rotated(dice.real(0, TAU));
+            points.push_back((last + point) / 2 + aside * (inbetweenStrength * last.distanceTo(point)));
+        }
+        points.push_back(point);
+    }
+    CurveShape& shape = curve.own();
+    for (size_t i = 0; i < points.size(); ++i) {
+        Vec2 bend;
+        if (i > 0 && i + 1 < points.size()) {
+            double before = (points[i] - points[i - 1]).angle(), behind = (points[i + 1] - points[i]).angle();
+            bend = Vec2::RIGHT.rotated(lerpAngle(before, behind, curveBias)) * smoothness;
+        }
+        shape.add({points[i], -bend, bend});
+    }
+}
+
+// ---- what of it shows ----
+
+void CablePath::cutIntoDashes(Random& dice) {
+    std::span<const Vec2> rest = curve->bakedPoints();
+    if (rest.empty()) return;
+    double step = curve->length() / double(rest.size()), offset = 0;
+    auto eased = [&] { return 1 - std::pow(1 - dice.real(0.2, 1), 1 / skipFactor); };
+    auto skip = [&](int count) {
+        rest = rest.subspan(std::min(size_t(count), rest.size()));
+        offset += count * step;
+    };
+    auto show = [&](int count) {
+        if (int(rest.size()) > count) addDash(rest.first(size_t(count)), offset, count * step);
+        skip(count);
+    };
+    show(roundHalfAway(dice.real(6, 9)));
+    while (!rest.empty()) {
+        int gap = clamp(roundHalfAway(eased() * MOST_HIDDEN), FEWEST_HIDDEN, MOST_HIDDEN);
+        skip(std::min(gap, std::max(int(rest.size()) - KEPT_FOR_LAST, 2)));
+        if (int(rest.size()) < LAST_DASH) {
+            if (!rest.empty()) addDash(rest, offset, double(rest.size()) * step);
+            return;
+        }
+        show(roundHalfAway(std::max(eased() * MOST_SHOWN, double(FEWEST_SHOWN))));
+    }
+}
+
+void CablePath::addDash(std::span<const Vec2> points, double offset, double length) {
+    for (bool isShadow : {false, true}) {
+        auto dash = makeScene<CableSegment>("content/map/chamber/relicswitch/NewCable/CableSegment");
+        if (!dash) return;
+        dash->points.assign(points.begin(), points.end());
+        dash->cableOffset = offset;
+        dash->cableTotalLength = length;
+        dash->isShadow = isShadow;
+        dash->matInactive = dark;
+        isShadow ? insert(0, dash) : add(dash); // all shadows lie below all dashes
+        dashes.push_back(dash);
+    }
+}
+
+// No end of it hangs in the air of a cave.
+void CablePath::clearCaves() {
+    auto map = ancestor<Map>();
+    std::erase_if(dashes, [&](auto& dash) {
+        auto isInCave = [&](Vec2 point) { return map->getTileData().get_resourcev(map->getTileCoord(point)) == TILE_CAVE; };
+        if (!map || !dash || !(isInCave(dash->points.front()) || isInCave(dash->points.back()))) return false;
+        dash->free();
+        return true;
+    });
+}
+
+// ---- its light ----
+
+void CablePath::activate() {
+    if (lit) return;
+    lit = Shared<Material>(*Material::load("content/map/chamber/relicswitch/NewCable/cable_segment_active"));
+    if (auto map = ancestor<Map>()) map->showIn(*lit);
+    for (size_t i = 0; i < dashes.size(); ++i)
+        if (auto dash = dashes[i].get()) {
+            dash->matActive = lit;
+            dash->activate(i == 0); // they share the light: one raises it for all
+        }
+}
+void CablePath::deactivate() {
+    lit = {};
+    for (size_t i = 0; i < dashes.size(); ++i)
+        if (auto dash = dashes[i].get()) dash->deactivate(i == 0);
+}

@@ -1,0 +1,56 @@
+#include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
+#include "engine/scene/Tween.h"
+#include "systems/style/Style.h"
+
+REGISTER(CableSegment, c) {}
+
+namespace {
+constexpr double DATA_SCALE = 160; // pixels that a whole of a tint's channel stands for
+constexpr double LIT = 0.1, DARK = 1, FADE = 1;
+constexpr double SAG = 0.3; // of its length
+} // namespace
+
+void CableSegment::onReady() {
+    if (isShadow) return becomeShadow();
+    setMaterial(matInactive);
+    Style->init(this);
+    for (auto end : {"Entry", "Exit"}) child(end)->free();
+    // The tint tells the shader how the piece lies, how long it is, where it begins and whether it is lit.
+    double angle = (points.front() - points.back()).angle() + PI / 2;
+    setSelfTint({angle, cableTotalLength / DATA_SCALE, cableOffset / DATA_SCALE, DARK});
+}
+
+void CableSegment::becomeShadow() {
+    Random& dice = Program::current->random;
+    int turn = dice.whole(0, 3), other = (turn + dice.whole(1, 3)) % 4;
+    auto place = [&](const char* name, Vec2 at, int quarters) {
+        auto end = child<Node2D>(name);
+        end->setPosition(at);
+        end->setRotation(quarters * PI / 2);
+    };
+    place("Entry", points.front(), turn);
+    place("Exit", points.back(), other);
+    Style->init(this);
+    setMaterial({});
+    setSelfTint({0, 0, 0, 0.3});
+    for (size_t i = 0; i < points.size() && points.size() > 1; ++i)
+        points[i].y += cableTotalLength * SAG * std::sin(PI * double(i) / double(points.size() - 1));
+}
+
+void CableSegment::glow(double from, double to) {
+    if (tweened) tweened->kill();
+    tweened = &tween().feed(from, to, FADE, [this](double power) { matActive->set("activation_power", power); });
+}
+
+void CableSegment::activate(bool with_tween) {
+    if (isShadow) return;
+    setMaterial(matActive);
+    setSelfTint(selfTint().withAlpha(LIT));
+    if (with_tween) glow(0, 1);
+}
+void CableSegment::deactivate(bool with_tween) {
+    if (isShadow || !matActive) return;
+    setSelfTint(selfTint().withAlpha(DARK));
+    if (with_tween) glow(1, 0);
+    after(FADE, [this] { setMaterial(matInactive); });
+}

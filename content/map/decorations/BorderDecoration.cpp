@@ -1,0 +1,45 @@
+#include "content/map/decorations/BorderDecoration.h"
+#include "content/map/decorations/Dissolve.h"
+#include "engine/scene/Scene.h"
+
+REGISTER(BorderDecoration, c) {
+    c.field("randomFlipH", &BorderDecoration::randomFlipH).field("randX", &BorderDecoration::randX).field("randY", &BorderDecoration::randY);
+}
+
+namespace {
+constexpr double FIRST_VISIBILITY = 0.3, FULL_VISIBILITY = 1.2, GROWTH = 0.125;
+constexpr double LATEST = 1.3; // some never show by growing
+} // namespace
+
+// Peers draw the same numbers: their plants look alike.
+void BorderDecoration::init(Random& dice) {
+    if (randomFlipH) flipX = dice.real() > 0.5;
+    if (randX != Vec2()) offset.x = roundHalfAway(offset.x + randX.x + dice.real() * randX.y);
+    if (randY != Vec2()) offset.y = roundHalfAway(offset.y + randY.x + dice.real() * randY.y);
+    setFrame(int(dice.whole() % uint32_t(std::max(grid.x, 1))));
+    visibleAt = dice.real() * LATEST;
+    visibility = FIRST_VISIBILITY;
+    hide();
+    join("growing_decorations");
+}
+
+void BorderDecoration::flipH() {
+    offset.x = -offset.x;
+    flipX = !flipX;
+}
+void BorderDecoration::progress() { visibility += (FULL_VISIBILITY - visibility) * GROWTH; }
+
+void BorderDecoration::makeVisible() {
+    show();
+    quit("growing_decorations");
+}
+
+void BorderDecoration::dissolve() {
+    free();
+    auto dust = texture() && isVisible() ? makeScene<Dissolve>("content/map/decorations/Dissolve") : nullptr;
+    if (!dust) return;
+    dust->setPosition(position() + offset);
+    dust->setRotation(globalRotation());
+    dust->set_texture(texture(), flipX, grid.x, shownFrame());
+    parent()->add(dust);
+}

@@ -1,0 +1,171 @@
+#include "content/map/decorations/BorderDecorations.h"
+#include "content/map/Map.h"
+#include "content/map/decorations/BorderDecoration.h"
+#include "content/map/decorations/DecorPattern.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/Utils/Shuffle.h"
+
+REGISTER(BorderDecorations, c) {}
+
+namespace {
+constexpr double CHECKS_EVERY = 5;                      // seconds
+constexpr double SEEN_FROM = 350;                       // pixels
+constexpr Vec2i ENTRY[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
+
+// Each corner that a plant of this pattern covers, column by column.
+template <class Call> void eachCorner(const DecorPattern& pattern, Vec2i topLeft, Call call) {
+    Vec2i size = pattern.size();
+    for (int x = 0; x < size.x; ++x)
+        for (int y = 0; y < size.y; ++y) call(topLeft + Vec2i(x, y));
+}
+} // namespace
+
+void BorderDecorations::onBuilt() { join("customStyle"); }
+
+void BorderDecorations::init(const Corners& corners) {
+    while (!children().empty()) children().back()->freeNow();
+    borderSprites = &corners;
+    decorativeOfTile.clear();
+    dirtyTiles.clear();
+    isDirty.clear();
+    tilesToDecorate.clear();
+    tileCoordsUndecoratable = {std::begin(ENTRY), std::end(ENTRY)};
+    look = Shared<Material>(*Material::load("content/map/decorations/plant"));
+    updateStyleColor();
+    if (auto map = ancestor<Map>()) map->map_ready.connect(this, &BorderDecorations::takeLight);
+    for (auto& team : Level->teams)
+        if (std::string key = team + ".monsters.wavepresent"; !Data->isListening(this, key)) Data->listen(this, key);
+}
+void BorderDecorations::takeLight() { ancestor<Map>()->showIn(*look); }
+void BorderDecorations::updateStyleColor() {
+    if (look) look->set("palette", Style->palette);
+}
+
+const BorderDecoration* BorderDecorations::at(Vec2i corner) const {
+    auto found = decorativeOfTile.find(corner);
+    return found == decorativeOfTile.end() ? nullptr : found->second;
+}
+
+// ---- the walls change ----
+
+void BorderDecorations::markDirtyTile(Vec2i corner) {
+    if (isDirty.insert(corner).second) dirtyTiles.push_back(corner);
+}
+void BorderDecorations::markTileUndecoratable(Vec2i corner) {
+    if (auto plant = decorativeOfTile.find(corner); plant != decorativeOfTile.end()) removeDecorative(plant->second);
+    tileCoordsUndecoratable.insert(corner);
+}
+
+void BorderDecorations::handleDirtyTiles() {
+    std::vector<BorderDecoration*> misfits;
+    for (Vec2i corner : dirtyTiles) {
+        bool isKeptFree = tileCoordsUndecoratable.contains(corner);
+        auto covered = decorativeOfTile.find(corner);
+        if (covered != decorativeOfTile.end() && std::ranges::find(misfits, covered->second) == misfits.end() &&
+            (isKeptFree || !doesDecorativeFit(*covered->second->pattern, covered->second->corner, covered->second)))
+            misfits.push_back(covered->second);
+        if (!isKeptFree) tilesToDecorate.push_back(corner);
+    }
+    dirtyTiles.clear();
+    isDirty.clear();
+    for (auto plant : misfits) removeDecorative(plant);
+}
+
+void BorderDecorations::removeDecorative(BorderDecoration* decorative) {
+    eachCorner(*decorative->pattern, decorative->corner, [&](Vec2i corner) {
+        decorativeOfTile.erase(corner);
+        markDirtyTile(corner);
+    });
+    decorative->dissolve();
+}
+
+// ---- new plants ----
+
+bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i topLeft, const BorderDecoration* decorative,
+                                          std::string_view biome) const {
+    for (size_t x = 0; x < pattern.columns.size(); ++x)
+        for (size_t y = 0; y < pattern.columns[x].size(); ++y) {
+            int wanted = pattern.columns[x][y];
+            Vec2i corner = topLeft + Vec2i(int(x), int(y));
+            if (wanted == DecorPattern::ANY) continue;
+            if (auto other = at(corner); other && other != decorative) return false;
+            auto border = borderSprites->find(corner);
+            if (border == borderSprites->end() ? wanted != DecorPattern::OPEN
+                                               : border->second.layout != wanted || (!biome.empty() && border->second.biome != biome))
+                return false;
+        }
+    return true;
+}
+
+void BorderDecorations::runDecoration() { applyDecoratives(std::exchange(tilesToDecorate, {})); }
+
+std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<Vec2i> corners) {
+    std::vector<BorderDecoration*> placed;
+    for (Vec2i corner : corners)
+        if (auto plant = decorate(corner)) placed.push_back(plant);
+    return placed;
+}
+
+// The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken.
+BorderDecoration* BorderDecorations::decorate(Vec2i corner) {
+    auto border = borderSprites->find(corner);
+    if (border == borderSprites->end() || at(corner)) return nullptr;
+    const std::string& biome = border->second.biome;
+    if (biome == Corner::MIXED) tileCoordsUndecoratable.insert(corner);
+
+    std::vector<const DecorPattern*> patterns;
+    for (auto& pattern : DecorPattern::of(biome)) patterns.push_back(&pattern);
+    Random dice{uint64_t(Level->levelSeed) + hashOf(corner)};
+    shuffle(patterns, dice);
+    for (auto pattern : patterns)
+        for (int x = 0; x < pattern->size().x; ++x)
+            for (int y = 0; y < pattern->size().y; ++y)
+                if (Vec2i topLeft = corner - Vec2i(x, y); doesDecorativeFit(*pattern, topLeft, nullptr, biome))
+                    return plant(*pattern, topLeft, dice);
+    return nullptr;
+}
+
+BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i corner, Random& dice) {
+    auto made = makeScene<BorderDecoration>("content/map/decorations/" + std::string(pattern.scene));
+    if (!made) return nullptr;
+    made->pattern = &pattern;
+    made->corner = corner;
+    made->setPosition((Vec2(corner) + Vec2(pattern.size()) / 2) * TILE_SIZE - Vec2(TILE_SIZE, TILE_SIZE) / 2);
+    made->setMaterial(look);
+    if (pattern.flipped) made->flipH();
+    add(made);
+    made->init(dice);
+    eachCorner(pattern, corner, [&](Vec2i covered) { decorativeOfTile[covered] = made; });
+    return made;
+}
+
+// ---- growth ----
+
+void BorderDecorations::propertyChanged(const std::string&, const Value&, const Value& isWavePresent) {
+    if (bool(isWavePresent)) return;
+    grow();
+    runDecoration();
+}
+void BorderDecorations::grow() {
+    tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.progress(); });
+}
+
+void BorderDecorations::frame(double dt) {
+    if (GameWorld->devMode && input().justPressed("f4")) grow();
+    if (!dirtyTiles.empty()) handleDirtyTiles();
+    if ((process_deco_cooldown -= dt) > 0) return;
+    process_deco_cooldown = CHECKS_EVERY;
+    showGrown();
+}
+
+void BorderDecorations::showGrown() {
+    tree().each<BorderDecoration>("growing_decorations", [](auto& plant) {
+        if (!plant.isGrown()) return;
+        Tarrow* nearest = Tarrows->getClosestTarrow(plant.globalPosition());
+        if (!nearest || nearest->globalPosition().distanceTo(plant.globalPosition()) >= SEEN_FROM) plant.makeVisible();
+    });
+}

@@ -1,0 +1,21 @@
+#include "content/map/decorations/Dissolve.h"
+#include "engine/render/Particles.h"
+#include "systems/style/Style.h"
+
+REGISTER(Dissolve, c) {}
+
+void Dissolve::set_texture(const Shared<Texture>& texture, bool flipped, int hframes, int frame) {
+    if (!texture) return;
+    auto dust = child<Particles>();
+    ParticleSettings& settings = dust->settings.own();
+    int width = int(texture->size().x) / std::max(hframes, 1);
+    settings.setSpots(texture->image(), {frame * width, 0, width, int(texture->size().y)}, flipped);
+    for (auto& spot : settings.spots) spot.colour = Style->mapColor(spot.colour);
+    dust->amount = int(settings.spots.size());
+}
+
+void Dissolve::onReady() {
+    auto dust = child<Particles>();
+    dust->finished.connect(this, [this] { free(); });
+    dust->setEmitting(true);
+}

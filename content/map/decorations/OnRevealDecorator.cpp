@@ -1,0 +1,21 @@
+#include "content/map/decorations/OnRevealDecorator.h"
+#include "content/map/decorations/BorderDecoration.h"
+#include "content/map/decorations/BorderDecorations.h"
+#include "stages/level/Level.h"
+
+REGISTER(OnRevealDecorator, c) {}
+
+static constexpr double CELLS_TO_A_PLANT = 0.75; // with fewer of them all are shown
+
+// The flood has just come to the first cell. The walls of all others stand when it is through.
+void OnRevealDecorator::tileRevealed(Vec2i coord) {
+    if (!cells.empty()) later([this, coord] { decorate(coord); });
+}
+void OnRevealDecorator::decorate(Vec2i coord) {
+    size_t count = cells.size();
+    auto placed = ancestor<BorderDecorations>()->applyDecoratives(std::exchange(cells, {}));
+    double rate = double(count) * CELLS_TO_A_PLANT / std::max<double>(1, double(placed.size()));
+    Random dice{uint64_t(Level->levelSeed) + hashOf(coord)};
+    for (auto plant : placed)
+        if (dice.real() < rate) plant->makeVisible();
+}

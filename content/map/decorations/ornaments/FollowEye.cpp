@@ -1,0 +1,51 @@
+#include "content/map/decorations/ornaments/FollowEye.h"
+#include "engine/render/Sprite.h"
+#include "game/Tarrows.h"
+
+REGISTER(FollowEye, c) {}
+
+namespace {
+constexpr int VARIANTS = 5;      // the sheet has a background, an eye and a front of each
+constexpr double GLOWS_AT = 120; // pixels; nearer it glows more, up to:
+constexpr double MOST_GLOW = 5;
+constexpr double PUPIL_REACH = 3, PUPIL_SHARE = 0.1;
+} // namespace
+
+void FollowEye::onBuilt() {
+    Super::onBuilt();
+    background = child<Sprite>("Background");
+    eye = child<Sprite>("Eye");
+    front = child<Sprite>("Front");
+    setFraming(false);
+}
+
+// By its place, so that all peers see the same.
+void FollowEye::place(Vec2i at) {
+    Super::place(at);
+    setVariant(int(hashOf(at) % VARIANTS));
+}
+void FollowEye::setVariant(int variant) {
+    background->setFrame(variant);
+    eye->setFrame(VARIANTS + variant);
+    front->setFrame(2 * VARIANTS + variant);
+}
+
+void FollowEye::frame(double) {
+    Vec2 from = globalPosition() + background->position();
+    Tarrow* nearest = Tarrows->getClosestTarrow(from);
+    Vec2 way = nearest ? nearest->globalPosition() - from : Vec2(99999, 0);
+    Colour glow = background->tint();
+    glow.r = float(clamp(GLOWS_AT / std::max(way.length(), 1.0), 1, MOST_GLOW));
+    background->setTint(glow);
+    eye->setPosition(background->position() + (way * PUPIL_SHARE).limitLength(PUPIL_REACH));
+}
+
+Dict FollowEye::serialize() const {
+    Dict data = Super::serialize();
+    data.set("variant", background->shownFrame());
+    return data;
+}
+void FollowEye::deserialize(const Dict& data) {
+    setVariant(clamp(data.get("variant", background->shownFrame()), 0, VARIANTS - 1));
+    Super::deserialize(data);
+}

@@ -1,0 +1,31 @@
+#include "content/map/lighteffect/LightEffect.h"
+#include "engine/scene/Program.h"
+#include "engine/scene/Timeline.h"
+#include "engine/scene/Tween.h"
+
+REGISTER(LightEffect, c) {}
+
+static constexpr double BLINK = 0.08; // seconds
+
+void LightEffect::onBuilt() {
+    outer = child<LightPatch>("RayLightPolygon");
+    inner = child<LightPatch>("InnerLight");
+}
+void LightEffect::onReady() { child<Timeline>()->speed = Program::current->random.real(0.95, 1.1); }
+
+void LightEffect::update_polygon(std::vector<Vec2> polygon, double reach, bool inner_enabled) {
+    inner->setVisible(inner_enabled);
+    if (inner_enabled) inner->setShape(polygon, reach);
+    outer->setShape(std::move(polygon), reach);
+}
+
+void LightEffect::set_flicker_strength(double newStrength, double newRadius, double newSpeed) {
+    if (newStrength == strength && newSpeed == speed) return;
+    strength = newStrength, radius = newRadius, speed = newSpeed;
+    flicker();
+}
+void LightEffect::flicker() {
+    if (running) running->kill();
+    double grown = 1 + Program::current->random.real(strength, 2 * strength) / radius;
+    running = &tween().to(this, "scale", Vec2(grown, grown), BLINK * speed).call([this] { flicker(); });
+}

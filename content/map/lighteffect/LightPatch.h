@@ -1,0 +1,19 @@
+// Light around the point from which it comes: each corner is seen from there, and its shader fades it toward
+// the reach.
+#pragma once
+#include "engine/render/Canvas.h"
+#include "engine/render/Drawn.h"
+
+class LightPatch : public Drawn {
+    NODE(LightPatch, Drawn)
+public:
+    Colour colour;
+    void setShape(std::vector<Vec2> corners, double reach);
+
+    std::optional<Rect> extent() const override { return Rect(-reach, -reach, 2 * reach, 2 * reach); }
+    void draw(Canvas& canvas) const override;
+
+private:
+    std::vector<Vec2> corners;
+    double reach = 1;
+};

@@ -1,0 +1,129 @@
+#include "content/map/lights/MapLights.h"
+#include "content/map/Map.h"
+#include "content/map/lighteffect/LightEffect.h"
+#include "content/shared/LightLineOfSight.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Scene.h"
+#include "systems/Const.h"
+#include "systems/options/Options.h"
+
+REGISTER(MapLights, c) {}
+
+namespace {
+constexpr Vec2 CORNER{0, 50};           // of the picture, beside the mine's own
+constexpr Vec2 SIMPLE_LIGHT_OFFSET{0, -2};
+constexpr uint32_t ROCK = layerBit(Const::LAYER_TILE_COLLISION);
+} // namespace
+
+void MapLights::onReady() {
+    readSettings();
+    Data->listen(this, "options.changed");
+    if (auto map = ancestor<Map>()) map->tile_destroyed.connect(this, &MapLights::hearBreak).deferred();
+}
+void MapLights::propertyChanged(const std::string&, const Value&, const Value&) { readSettings(); }
+void MapLights::readSettings() { framesToSkip = Options->renderHalfRes; }
+
+Vec2 MapLights::placeOf(Vec2 world) const { return world + Vec2(size().x / 2, 0) + CORNER + Map::MAP_TO_WORLD; }
+
+// ---- lamps whose light stops at the rock ----
+
+void MapLights::physicsStep(double) {
+    if (skipped < framesToSkip) {
+        ++skipped;
+        return;
+    }
+    skipped = 0;
+    int rays = clamp(MAX_RAY_PRECISSION_POOL / std::max(previous_frame_active_lights, 1), MIN_RAY_PRECISSION, BASE_RAY_LIGHT_PRECISSION);
+    previous_frame_active_lights = raysCast = 0;
+    tree().each<LightLineOfSight>("LightLineOfSight", [&](auto& source) { previous_frame_active_lights += process(source, rays); });
+    broken.clear();
+}
+
+// True if it needed rays.
+bool MapLights::process(LightLineOfSight& source, int rays) {
+    if (!source.isOnScreen() || !source.isLightActive()) return false;
+    Vec2 at = source.globalPosition();
+    bool forced = forcedUpdates > 0 || source.isDue;
+    if (!forced && nearly(at, source.previous_position)) {
+        auto counts = [&](Vec2 tile) { return tile.distanceTo(at) < source.reach() * INFLUENCE_FACTOR; };
+        if (!std::ranges::any_of(broken, counts)) return false;
+        forcedUpdates = 3;
+        forced = true;
+    }
+    forcedUpdates = std::max(forcedUpdates - 1, 0);
+    source.previous_position = at;
+    source.isDue = false;
+
+    auto known = lights.find(source.light_name);
+    if (forced || source.collision_previous_frame || isRockNear(source)) {
+        place(source, update(source, lit(source, rays)));
+        return true;
+    }
+    // In the open it keeps its round shape.
+    place(source, known != lights.end() ? *known->second : update(source, lit(source, BASE_RAY_LIGHT_PRECISSION)));
+    return false;
+}
+
+bool MapLights::isRockNear(const LightLineOfSight& source) const {
+    Ray ball{.from = source.globalPosition(), .radius = source.reach(), .mask = ROCK};
+    return !physics().overlapping(ball, 1).empty();
+}
+
+// The corners of what it lights, seen from the lamp.
+std::vector<Vec2> MapLights::lit(LightLineOfSight& source, int rays) {
+    Vec2 at = source.globalPosition();
+    double scale = std::max<double>(source.globalScale().x, 0.01);
+    Ray& ray = source.rayQuery;
+    ray.from = at;
+    ray.mask = ROCK;
+    source.collision_previous_frame = false;
+    std::vector<Vec2> polygon;
+    polygon.reserve(size_t(rays));
+    for (int i = 0; i < rays; ++i) {
+        Vec2 direction = Vec2::UP.rotated(i * TAU / rays);
+        ray.to = at + direction * source.light_size;
+        Hit hit = physics().cast(ray);
+        source.collision_previous_frame |= bool(hit);
+        polygon.push_back(direction * (hit.point.distanceTo(at) / scale + source.light_expansion + LIGHT_EXPAND_4_BRIGHT_TILE_EDGE));
+    }
+    raysCast += rays;
+    return polygon;
+}
+
+LightEffect& MapLights::update(LightLineOfSight& source, std::vector<Vec2> polygon) {
+    LightEffect*& effect = lights[source.light_name];
+    if (!effect) effect = add(makeScene<LightEffect>("content/map/lighteffect/LightEffect"));
+    effect->set_main_color(source.light_color);
+    effect->set_inner_color(source.light_inner_color);
+    effect->update_polygon(std::move(polygon), source.reach() + LIGHT_EXPAND_4_BRIGHT_TILE_EDGE, source.light_inner_enabled);
+    return *effect;
+}
+
+void MapLights::place(LightLineOfSight& source, LightEffect& effect) {
+    effect.set_flicker_strength(source.light_flicker_strength, source.reach(), source.light_flicker_speed);
+    effect.setPosition(placeOf(source.globalPosition()));
+}
+
+void MapLights::remove_light(const std::string& light_name) {
+    auto found = lights.find(light_name);
+    if (found == lights.end()) return;
+    found->second->free();
+    lights.erase(found);
+}
+
+// ---- lights without a shadow ----
+
+void MapLights::add_simple_light(Node2D* tracked, Node2D* light) {
+    light->setStandsAlone(true);
+    light->giveTo(this);
+    simple_lights.push_back({tracked, light});
+}
+
+void MapLights::frame(double) {
+    for (auto& [tracked, light] : simple_lights) {
+        if (!light) continue;
+        if (tracked) light->setPosition(placeOf(tracked->globalPosition()) + SIMPLE_LIGHT_OFFSET);
+        else light->free();
+    }
+    std::erase_if(simple_lights, [](auto& entry) { return !entry.tracked || !entry.light; });
+}

@@ -1,0 +1,7 @@
+// The light of the mine at a place in the world. Where no lamp shines it is dim.
+uniform sampler2D light_map;
+uniform vec2 mine_corner, pixel_size;
+const float DIM = 0.8, SHINE = 0.75;
+
+vec3 brightness(vec3 light) { return vec3(DIM) + light * SHINE; }
+vec3 litAt(vec2 world) { return brightness(texture(light_map, (world - mine_corner) / pixel_size).rgb); }

@@ -1,0 +1,66 @@
+#include "content/map/sketches/MapSketch.h"
+#include "content/map/chamber/Chamber.h"
+#include "content/shared/LightLineOfSight.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+
+REGISTER(MapSketch, c) {
+    c.field("biomes", &MapSketch::biomes).field("rows", &MapSketch::rows).field("lamps", &MapSketch::lamps).field("chambers", &MapSketch::chambers);
+}
+
+MapData MapSketch::drawn() const {
+    MapData grid;
+    int height = int(rows.size()), width = height ? int(rows[0].size()) : 0;
+    for (int y = -1; y <= height; ++y)
+        for (int x = -1; x <= width; ++x) {
+            bool isRim = y < 0 || x < 0 || y == height || x == width;
+            bool isOpen = !isRim && x < int(rows[size_t(y)].size()) && rows[size_t(y)][size_t(x)] == '.';
+            grid.set_biomev({x, y}, clamp(x * int(biomes.size()) / std::max(width, 1), 0, int(biomes.size()) - 1));
+            grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+            grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
+        }
+    return grid;
+}
+
+void MapSketch::onReady() {
+    Level->levelSeed = 7;
+    GameWorld->prepareCleanData();
+    auto map = add(makeScene<Map>("content/map/Map"));
+    Level->map = map;
+    map->biomes = biomes;
+    map->setTileData(drawn());
+    map->init();
+    addChambers(*map);
+    map->revealInitialState();
+    map->tileCoordsToReveal = map->getTileData().getRevealedCells();
+    map->floodRevealTiles();
+    addLamps(*map);
+
+    Vec2i size = rows.empty() ? Vec2i(1, 1) : Vec2i(int(rows[0].size()), int(rows.size()));
+    auto camera = add(make<Camera>());
+    camera->setPosition((map->getTilePos({0, 0}) + map->getTilePos(size - Vec2i(1, 1))) / 2);
+    double zoom = std::min(1920.0 / ((size.x + 1) * TILE_SIZE), 1080.0 / ((size.y + 1) * TILE_SIZE));
+    camera->setZoom({zoom, zoom});
+}
+
+void MapSketch::addChambers(Map& map) const {
+    for (auto& entry : chambers) {
+        List told = entry.list();
+        auto chamber = map.addChamber(told[1].as<Vec2i>(), told[0].text());
+        if (!chamber) continue;
+        auto state = Chamber::State(told[2].as<int>());
+        chamber->restore(state, state < Chamber::OPEN ? chamber->cover() : Chamber::Cover());
+    }
+}
+
+void MapSketch::addLamps(Map& map) const {
+    for (Vec2i cell : lamps) {
+        auto lamp = make<LightLineOfSight>();
+        lamp->light_size = 128;
+        lamp->light_flicker_strength = 0.3;
+        lamp->setPosition(map.getTilePos(cell));
+        map.add(lamp);
+    }
+}

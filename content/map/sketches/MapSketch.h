@@ -1,0 +1,28 @@
+// A mine drawn in letters, to look at its chambers, its plants and its light without a run around them.
+//   class: MapSketch
+//   biomes: [grey, red]              # side by side, as wide as one another
+//   rows: ["#########", "#..#.#..#"] # dots are open
+//   lamps: [[1, 1]]                  # cells
+//   chambers:
+//     - [content/map/chamber/gadget/GadgetChamber, [4, 1], 3] # its scene, corner and state
+#pragma once
+#include "engine/core/Value.h"
+#include "engine/scene/Node2D.h"
+
+class Map;
+class MapData;
+
+class MapSketch : public Node2D {
+    NODE(MapSketch, Node2D)
+public:
+    std::vector<std::string> biomes{"grey"}, rows;
+    std::vector<Vec2i> lamps;
+    List chambers;
+
+    void onReady() override;
+
+private:
+    MapData drawn() const;
+    void addChambers(Map& map) const;
+    void addLamps(Map& map) const;
+};
