@@ -1,5 +1,7 @@
 #include "content/map/sketches/MapSketch.h"
 #include "content/map/chamber/Chamber.h"
+#include "content/map/decorations/BorderDecoration.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/shared/LightLineOfSight.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -7,7 +9,7 @@
 #include "stages/level/Level.h"
 
 REGISTER(MapSketch, c) {
-    c.field("biomes", &MapSketch::biomes).field("rows", &MapSketch::rows).field("lamps", &MapSketch::lamps).field("chambers", &MapSketch::chambers);
+    c.field("biomes", &MapSketch::biomes).field("rows", &MapSketch::rows).field("lamps", &MapSketch::lamps).field("chambers", &MapSketch::chambers).field("isGrown", &MapSketch::isGrown);
 }
 
 MapData MapSketch::drawn() const {
@@ -37,6 +39,7 @@ void MapSketch::onReady() {
     map->tileCoordsToReveal = map->getTileData().getRevealedCells();
     map->floodRevealTiles();
     addLamps(*map);
+    if (isGrown) after(0.2, [this] { showPlants(); });
 
     Vec2i size = rows.empty() ? Vec2i(1, 1) : Vec2i(int(rows[0].size()), int(rows.size()));
     auto camera = add(make<Camera>());
@@ -53,6 +56,11 @@ void MapSketch::addChambers(Map& map) const {
         auto state = Chamber::State(told[2].as<int>());
         chamber->restore(state, state < Chamber::OPEN ? chamber->cover() : Chamber::Cover());
     }
+}
+
+void MapSketch::showPlants() {
+    as<Map>(Level->map)->decorations()->runDecoration();
+    tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.makeVisible(); });
 }
 
 void MapSketch::addLamps(Map& map) const {

@@ -3,6 +3,7 @@
 //   biomes: [grey, red]              # side by side, as wide as one another
 //   rows: ["#########", "#..#.#..#"] # dots are open
 //   lamps: [[1, 1]]                  # cells
+//   isGrown: true                    # as after many waves
 //   chambers:
 //     - [content/map/chamber/gadget/GadgetChamber, [4, 1], 3] # its scene, corner and state
 #pragma once
@@ -18,6 +19,7 @@ public:
     std::vector<std::string> biomes{"grey"}, rows;
     std::vector<Vec2i> lamps;
     List chambers;
+    bool isGrown = false;
 
     void onReady() override;
 
@@ -25,4 +27,5 @@ private:
     MapData drawn() const;
     void addChambers(Map& map) const;
     void addLamps(Map& map) const;
+    void showPlants();
 };

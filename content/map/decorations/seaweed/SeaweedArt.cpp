@@ -3,32 +3,29 @@
 #include <cmath>
 
 namespace {
-void frond(Drawing& d, double x, double y, double angle, double length, double swing, int seed) {
-    double phase = grain(int(x), int(y), seed) * 6.28;
-    Material leaf = phase < 2.2 ? MOSS : SAND;
-    for (double s = 0; s < length; s += 0.5) {
-        double share = s / length, turned = angle + std::sin(s * 0.62 + phase) * swing;
-        int tone = 2 + int(share * 4.4);
-        int px = int(std::floor(x)), py = int(std::floor(y));
-        d.dot(px, py, leaf, tone);
-        if (share < 0.55) d.dot(px + 1, py, leaf, std::max(tone - 1, 1));
-        if (int(s * 2) % 6 == 3 && share > 0.2 && share < 0.85) { // leaves, to one side and the other
-            int way = int(s * 2) % 12 < 6 ? -1 : 1;
-            d.dot(px + (way > 0 ? 2 : -1), py, leaf, tone);
-            d.dot(px + (way > 0 ? 3 : -2), py + (std::sin(angle) > 0.5 ? 1 : -1), leaf, tone + 1);
+// A ribbon that waves from side to side on its way, with ruffled edges.
+void frond(Drawing& d, double x, double y, double angle, double length, int seed) {
+    double phase = grain(int(x * 2), int(y * 2), seed) * 6.28, cx = std::cos(angle), cy = std::sin(angle);
+    Material leaf = phase < 1.8 ? MOSS : SAND;
+    for (double s = 0; s < length; s += 0.4) {
+        double share = s / length, wave = std::sin(s * 0.6 + phase) * (0.5 + 1.3 * share);
+        double ruffle = 0.9 + 0.7 * std::sin(s * 1.9 + phase), half = ruffle * (1.15 - share);
+        int tone = 2 + int(share * 3.6);
+        for (double side = -half; side <= half; side += 0.4) {
+            int px = int(std::floor(x + cx * s - cy * (wave + side))), py = int(std::floor(y + cy * s + cx * (wave + side)));
+            d.dot(px, py, leaf, tone + (std::fabs(side) < 0.35 ? -1 : 1));
         }
-        if (int(s * 2) == int(length * 1.2) && phase > 3.6) d.stamp(px + 1, py - 1, FRUIT, {"65", "43"}); // a bladder
-        x += std::cos(turned) * 0.5, y += std::sin(turned) * 0.5;
     }
+    if (phase > 4) d.stamp(int(x + cx * length * 0.55 + 1), int(y + cy * length * 0.55), FRUIT, {"65", "43"}); // a bladder
 }
 
 void weed(Drawing& d, const Wall& wall, int seed) {
-    moss(d, wall, BARK, 6, 1, 0.34, seed);
-    for (const Wall::Root& root : wall.roots(6.5, seed + 1)) {
+    moss(d, wall, BARK, 6, 1, 0.44, seed);
+    for (const Wall::Root& root : wall.roots(4.2, seed + 1)) {
         double down = std::sin(root.angle), length = 8 + 4 * grain(int(root.x), int(root.y), seed + 2);
         double x = root.x - std::cos(root.angle) * 2, y = root.y - down * 2;
-        if (std::fabs(down) < 0.5) frond(d, x, y, std::cos(root.angle) > 0 ? -0.75 : -2.4, length, 0.6, seed); // out and up
-        else frond(d, x, y, root.angle, length + 1.5, 0.6, seed);
+        if (std::fabs(down) < 0.5) frond(d, x, y, std::cos(root.angle) > 0 ? -0.75 : -2.4, length, seed); // out and up
+        else frond(d, x, y, root.angle, length + 2, seed);
     }
     for (const Wall::Root& root : wall.roots(6, seed + 9)) { // and shells between them
         if (std::sin(root.angle) > -0.5 || root.chance < 0.5) continue;

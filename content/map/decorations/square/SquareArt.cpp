@@ -4,17 +4,17 @@
 #include <cmath>
 
 namespace {
-// Its face, with the lit edges above and on the left.
+// Its face, lit above and on the left, and on large ones a smaller square cut into it.
 void cube(Drawing& d, double cx, double cy, int size, Material material, int tone) {
     int left = int(std::lround(cx - size / 2.0)), top = int(std::lround(cy - size / 2.0));
-    for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x) {
-            int here = tone;
-            if (x == 0 || y == 0) here += 2;
-            if (x == size - 1 || y == size - 1) here -= 2;
-            if (size > 4 && x == 1 && y == 1) here += 2;
-            if (size > 5 && x > 1 && y > 1 && x < size - 2 && y < size - 2) here -= (x + y > size) ? 1 : 0;
-            d.dot(left + x, top + y, material, std::clamp(here, 1, 7));
+    for (int y = 0; y <= size; ++y)
+        for (int x = 0; x <= size; ++x) {
+            int rim = std::min({x, y, size - 1 - x, size - 1 - y}), here = tone;
+            if (x == size || y == size) here = 0; // its shade on what lies behind
+            else if (rim == 0) here += x == 0 || y == 0 ? 2 : -1;
+            else if (size > 5 && rim == 2) here += x <= y ? -2 : -1;
+            else if (size > 5 && rim > 2) here += 3;
+            d.dot(left + x, top + y, material, std::clamp(here, 0, 7));
         }
 }
 
@@ -25,8 +25,8 @@ void cubes(Drawing& d, const Wall& wall, int seed) {
     };
     std::vector<Cube> all;
     moss(d, wall, GLASS, 5, -0.5, 0.1, seed);
-    for (const Wall::Root& root : wall.roots(2.6, seed + 1)) {
-        double size = 2.5 + 5 * std::pow(grain(int(root.x), int(root.y), seed + 2), 1.6);
+    for (const Wall::Root& root : wall.roots(3.4, seed + 1)) {
+        double size = 3 + 5.5 * std::pow(grain(int(root.x), int(root.y), seed + 2), 1.6);
         double away = size * 0.25 - 1.5;
         all.push_back({root.x + std::cos(root.angle) * away, root.y + std::sin(root.angle) * away, size, root.chance});
         if (root.chance > 0.6) // a small one on its shoulder
@@ -34,7 +34,7 @@ void cubes(Drawing& d, const Wall& wall, int seed) {
     }
     std::ranges::sort(all, {}, &Cube::size); // large ones stand in front
     for (auto& one : all)
-        cube(d, one.x, one.y, int(std::lround(one.size)), one.chance < 0.2 ? CRYSTAL : GLASS, one.chance < 0.5 ? 3 : 4);
+        cube(d, one.x, one.y, int(std::lround(one.size)), one.chance < 0.2 ? CRYSTAL : GLASS, one.chance < 0.5 ? 2 : 3);
 }
 
 const Recipe RECIPE([](Album& album) {

@@ -1,0 +1,123 @@
+// Whoever comes late stands in the same mine as everybody else, and can end the run there.
+#include "content/map/Map.h"
+#include "content/map/chamber/relicswitch/NewCable/CablePath.h"
+#include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
+#include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
+#include "content/map/generation/MapArchetype.h"
+#include "content/map/tile/Tile.h"
+#include "engine/render/Sprite.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "tests/Trip.h"
+
+namespace {
+// Mines with a gadget chamber, in all sizes that a party may choose.
+Files withGadgets() {
+    Files project = Files::besideProgram("kolv-tests");
+    std::string folder = "content/map/generation/archetypes/", plan = project.game.readText(folder + "regular-medium.yaml").value();
+    size_t at = plan.find("gadgets: 0");
+    REQUIRE(at != std::string::npos);
+    plan.replace(at, 10, "gadgets: 1");
+    return projectWith("gadgets", {{folder + "regular-small.yaml", plan}, {folder + "regular-medium.yaml", plan}});
+}
+
+struct Miners : Trip {
+    Miners() : Trip(1, Weather(), withGadgets()) {
+        REQUIRE(reach(LOADOUT_STAGE_SYNC));
+        (*this)[0].tap("ui_accept");
+        REQUIRE(reach(LEVEL_STAGE_SYNC));
+    }
+    static Map* map() { return as<Map>(Level->map); }
+    template <class T = Chamber> static std::vector<T*> all() {
+        std::vector<T*> found;
+        tree().each<T>("chamber", [&](T& each) { found.push_back(&each); });
+        std::ranges::sort(found, {}, &Chamber::coord);
+        return found;
+    }
+    static Chamber* holding(std::string_view drop) {
+        for (auto chamber : all())
+            if (chamber->drop_type == drop) return chamber;
+        FAIL("no chamber with a " << drop);
+        return nullptr;
+    }
+    void dig(Vec2i cell) {
+        if (Tile* tile = map()->getTile(cell)) tile->remote_hit({0, 1}, tile->health, "team1");
+    }
+    // Down the shaft, and from there to all of its cells.
+    void digOut(Chamber* chamber) {
+        (*this)[0];
+        auto cells = chamber->tileCoords;
+        Vec2i first = chamber->coord + cells[0];
+        for (int y = 0; y <= first.y; ++y) dig({0, y}), steps(1), (*this)[0];
+        for (int x = 0; x != first.x; x += sign(first.x)) dig({x, first.y}), steps(1), (*this)[0];
+        for (Vec2i cell : cells) dig(chamber->coord + cell);
+        steps(3);
+        (*this)[0];
+    }
+    void use(size_t player, Vec2i coord) {
+        (*this)[player];
+        Tarrow* own = Tarrows->local.getAll().at(0);
+        for (auto chamber : all())
+            if (chamber->coord == coord) CHECK(chamber->useHit(own));
+        seconds(2);
+        (*this)[0];
+    }
+    // What a player of that machine sees of the mine.
+    Dict seen(size_t player) {
+        (*this)[player];
+        Dict tiles, states;
+        int lit = 0;
+        for (Vec2i cell : map()->getTileData().get_used_hardness_cells())
+            if (Tile* tile = map()->getTile(cell)) tiles.set(cell, List{tile->type, tile->health, tile->max_health});
+        for (auto chamber : all()) states.set(chamber->coord, int(chamber->currentState));
+        for (auto& node : map()->descendant("BackgroundElements")->children())
+            if (auto cable = as<CablePath>(node.get())) lit += cable->lines().at(0)->selfTint().a < 0.5;
+        auto damage = map()->descendant<Sprite>("MainStones")->material()->get<Shared<Texture>>("damage_map");
+        List cracks;
+        for (int y = 0; y < damage->image().height(); ++y)
+            for (int x = 0; x < damage->image().width(); ++x)
+                if (damage->image().pixel(x, y).b > 0) cracks.push(Vec2i(x, y));
+        return {{"grid", map()->getMapData()}, {"tiles", tiles}, {"chambers", states}, {"lit", lit}, {"cracks", cracks}};
+    }
+};
+} // namespace
+
+TEST_CASE("a client joins a mine that is half dug, and wins there") {
+    Miners party;
+    party[0];
+    auto switches = Miners::all<RelicSwitchChamber>();
+    REQUIRE(switches.size() == 2);
+    Vec2i used = switches[0]->coord, unused = switches[1]->coord, relic = Miners::holding("relic")->coord;
+    party.digOut(Miners::holding("gadget"));
+    Miners::map()->getTile({1, 3})->hit({1, 0}, 1, "team1");
+    party.digOut(switches[0]);
+    party.digOut(switches[1]);
+    party.seconds(3);
+    party.use(0, used);
+
+    size_t late = party.join();
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    Dict host = party.seen(0);
+    CHECK(host.get("lit") == Value(1));
+    CHECK(host.get("cracks").list().size() > 0);
+    for (size_t player : {size_t(1), late}) {
+        Dict own = party.seen(player);
+        for (auto& [part, value] : host) {
+            CAPTURE(player);
+            CAPTURE(part.text());
+            CHECK(own.get(part) == value);
+        }
+    }
+
+    party.use(late, unused);
+    party.digOut(Miners::holding("relic"));
+    for (size_t i = 0; i < party.size(); ++i) {
+        party[i];
+        for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setGlobalPosition(Miners::map()->getTilePos(relic + Vec2i(1, 1)));
+    }
+    party.seconds(5);
+    party.use(late, relic);
+    CHECK(Data->flag("map.relictaken"));
+    for (size_t player = 0; player < party.size(); ++player) CHECK(party.seen(player).get("lit") == Value(0));
+}
