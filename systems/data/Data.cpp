@@ -177,7 +177,7 @@ void DataService::notify(const std::string& key, const Value& oldValue, const Va
             listener->propertyChanged(key, oldValue, newValue);
         else {
             holes = true;
-            if (isEvent)
+            if (isEvent && !node) // one that ends with this frame needn't have said so
                 Logger->error("listener was freed without unlistening", "Data.event", Dict{{"eventId", key}});
         }
     }

@@ -4,6 +4,7 @@
 #include "content/map/tile/Tile.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/SaveGame.h"
 #include "game/Services.h"
 #include "stages/level/Level.h"
 #include "systems/data/Data.h"
@@ -132,7 +133,14 @@ TEST_CASE("the state of a mine comes back from its save") {
     auto second = makeScene<Map>("content/map/Map");
     game.root()->add(second);
     second->setTileData(grid);
+    int ready = 0;
+    second->map_ready.connect(second, [&] { ++ready; });
+    SaveGame->currentLoadingSavegame = true; // the level sets it up before the save does
+    second->init();
+    CHECK(!second->isMapReady());
     second->deserialize(saved);
+    SaveGame->currentLoadingSavegame = false;
+    CHECK(ready == 1);
     CHECK(second->isRevealed({1, 1}));
     CHECK(second->getTile({1, 1})->health == health);
     CHECK(second->getTile({1, 1})->type == "water");
