@@ -17,10 +17,15 @@ REGISTER(CrackImpact, c) {}
 namespace {
 const Colour BLAST_DUST = Colour::fromHex("505a8c");
 
-// Layers are told apart by dark colours; what flies through the lamp's light is brighter.
+// The world's stone in the hue of its layer. What flies through the lamp's light is brighter than the wall.
 Colour asLitRock(const Colour& layer) {
-    constexpr double BRIGHTEST = 0.62;
-    return (layer * (BRIGHTEST / std::max({layer.r, layer.g, layer.b, 0.05f}))).withAlpha(1);
+    constexpr Vec2i STONE{21, 10}; // a light cell of the rock's colours
+    constexpr double HUE = 0.55, BRIGHTEST = 0.62;
+    auto atMost = [](const Colour& colour, double most) {
+        return colour * (most / std::max({colour.r, colour.g, colour.b, 0.05f}));
+    };
+    Colour hue = Colour::WHITE.lerp(atMost(layer, 1), HUE);
+    return atMost(Style->getColor(STONE) * hue, BRIGHTEST).withAlpha(1);
 }
 
 // Dust rises: a break shows though it lies a little below the picture.

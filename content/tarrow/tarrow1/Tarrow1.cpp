@@ -21,6 +21,7 @@ constexpr std::string_view JETPACK_STAGE = ".tarrow1.jetpackstage";
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
 constexpr double THRUSTER_IDLE_VEL = 40;            // pixels a second
 constexpr double LEAN = 0.7;                        // of its flames, at full speed to one side
+constexpr double SHORT = 0.4;                       // of their length, while it falls with the drill ahead
 constexpr double LEAST_PUSH = 0.1;                  // of its acceleration, right after a hit
 constexpr double STANDING = 0.35;                   // input and way together, below which it hovers
 constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until its engine is heard to change
@@ -181,6 +182,7 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         double now = lerp(settings.speed.low, speed, rate);
         settings.speed = {now, now};
         flame->setRotation(-LEAN * settings.direction.x);
+        flame->setScale({1, lerp(SHORT, 1, (1 + settings.direction.y) / 2)}); // on the way down they push little
     };
     blow(thruster_left, thruster_left_boost, THRUSTER_IDLE_DIR_L);
     blow(thruster_right, thruster_right_boost, THRUSTER_IDLE_DIR_R);

@@ -118,7 +118,7 @@ void Tarrow1::spawnSparks(Vec2 from, double share, double rotation) const {
         double angle = rotation + dice.real(-0.4, 0.4), force = dice.real(30, 150);
         spark->setPosition(from);
         spark->impulse(Vec2::fromAngle(angle) * force);
-        parent()->add(spark);
+        parent()->insert(index(), spark); // below the Tarrow: one still sees its face and the drill
     }
 }
 
@@ -133,6 +133,6 @@ void Tarrow1::spawnDirt(Vec2 from, const Tile& tile, double share, double rotati
         chunk->setLayerColour(colour);
         chunk->setPosition(from);
         chunk->impulse(Vec2::fromAngle(angle) * force);
-        parent()->insert(index(), chunk); // below the Tarrow: one still sees the drill
+        parent()->insert(index(), chunk);
     }
 }
