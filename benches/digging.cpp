@@ -71,11 +71,12 @@ BENCH(digging) {
     atMost("than in a small one it takes", huge / small, "times as long", 2);
 
     Mine mine("huge");
-    size_t before = mallinfo2().uordblks;
+    size_t before = 0;
     int count = 0;
     for (Vec2i cell : mine.map->getTileData().get_mineable_tile_coords()) {
         if (mine.map->getTile(cell)) continue;
         mine.map->revealTile(Vec2(cell));
+        if (count == 0) before = mallinfo2().uordblks; // with what all of them share
         if (++count == 2500) break;
     }
     mine.program.frame(STEP);

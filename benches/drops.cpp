@@ -17,6 +17,7 @@
 #include <malloc.h>
 #include <string>
 #include <thread>
+#include <vector>
 
 namespace {
 constexpr int STEPS = 100;
@@ -24,7 +25,7 @@ constexpr int LEFT = -12, RIGHT = 12, TOP = 1, BOTTOM = 17; // of the hall in wh
 
 struct Peer {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
-    double took = 0; // milliseconds
+    std::vector<double> steps; // each in milliseconds
     Peer() {
         program.enter();
         program.log.listen([](auto, auto) {}, true);
@@ -32,7 +33,11 @@ struct Peer {
     }
     void step() {
         program.enter();
-        took += milliseconds([this] { program.frame(STEP); }, 1);
+        steps.push_back(milliseconds([this] { program.frame(STEP); }, 1));
+    }
+    double took() { // the middle one: others on this machine disturb some
+        std::ranges::nth_element(steps, steps.begin() + long(steps.size() / 2));
+        return steps[steps.size() / 2];
     }
     bool isInLevel() {
         program.enter();
@@ -62,9 +67,8 @@ struct Session {
         digHall();
     }
     void steps(int count) {
-        host.took = client.took = 0;
+        host.steps.clear(), client.steps.clear();
         for (int i = 0; i < count; ++i) host.step(), client.step();
-        host.took /= count, client.took /= count;
     }
     void digHall() {
         for (int round = 0; round < 60; ++round) {
@@ -97,25 +101,9 @@ size_t memory() { return mallinfo2().uordblks; }
 
 BENCH(drops) {
     Session session;
-    session.steps(STEPS * 3);
-    double hostIdle = session.host.took, clientIdle = session.client.took;
-    atMost("a level without drops, host", hostIdle, "ms a step", 2);
-    atMost("a level without drops, client", clientIdle, "ms a step", 2);
-    for (int count : {100, 400}) {
-        std::string name = std::to_string(count) + " drops ";
-        session.spawn(count);
-        session.steps(STEPS);
-        atMost(name + "falling, host", session.host.took - hostIdle, "ms more", 1);
-        atMost(name + "falling, client", session.client.took - clientIdle, "ms more", 1);
-        session.steps(1200);
-        session.steps(STEPS * 3);
-        atMost(name + "resting, host", session.host.took / hostIdle, "times", 1.1);
-        atMost(name + "resting, client", session.client.took / clientIdle, "times", 1.1);
-        session.clear();
-    }
     size_t before = 0;
-    for (int round = 0; round < 26; ++round) {
-        if (round == 1) before = memory();
+    for (int round = 0; round < 35; ++round) {
+        if (round == 10) before = memory(); // by then all lists are as long as they get
         session.spawn(400);
         session.steps(2);
         session.host.program.enter();
@@ -123,4 +111,21 @@ BENCH(drops) {
         session.steps(60);
     }
     atMost("left by 10,000 drops", (double(memory()) - double(before)) / 1024, "KB", 64);
+
+    session.steps(STEPS * 3);
+    double hostIdle = session.host.took(), clientIdle = session.client.took();
+    atMost("a level without drops, host", hostIdle, "ms a step", 2);
+    atMost("a level without drops, client", clientIdle, "ms a step", 2);
+    for (int count : {100, 400}) {
+        std::string name = std::to_string(count) + " drops ";
+        session.spawn(count);
+        session.steps(STEPS);
+        atMost(name + "falling, host", session.host.took() - hostIdle, "ms more", 1);
+        atMost(name + "falling, client", session.client.took() - clientIdle, "ms more", 1);
+        session.steps(1200);
+        session.steps(STEPS * 3);
+        atMost(name + "resting, host", session.host.took() / hostIdle, "times", 1.1);
+        atMost(name + "resting, client", session.client.took() / clientIdle, "times", 1.1);
+        session.clear();
+    }
 }

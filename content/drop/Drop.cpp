@@ -28,6 +28,7 @@ constexpr double STABILIZE_FORCE = 1, BRAKE_FORCE = 3;
 constexpr double STUCK_AFTER = 1;                    // seconds
 constexpr double BOUNCES_ABOVE = 4, BUMPS_ABOVE = 2; // pixels a second
 constexpr double BUMP_COOLDOWN = 0.3, BUMP_MEMORY = 0.4, RUB_MEMORY = 1;
+constexpr uint64_t STEPS_BETWEEN_LOOKS = 4;
 constexpr double ABSORB_TIME = 0.6, CREDIT_TIME = 0.36, HOMING_TIME = 0.5;
 constexpr double ABSORB_DAMPING = 13;
 
@@ -76,9 +77,10 @@ void Drop::setTeam(const std::string& teamId) {
 
 void Drop::physicsStep(double dt) {
     Super::physicsStep(dt);
-    // A client's copy looks around for touches by itself, which costs: not where it lies still.
+    // A client's copy looks around for touches by itself, which costs: not where it lies still, and by turns.
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
-    setReportsTouches(hasInterDropCollisionSound && !rests);
+    bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0;
+    setReportsTouches(hasInterDropCollisionSound && !rests && looks);
     if ((rests || GameWorld->paused) && !independent) return;
     if (!isCarried()) {
         if (independent && dropTargetRef)

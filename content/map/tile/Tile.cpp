@@ -20,20 +20,20 @@ constexpr double MOMENT = 0.02; // between the fatal hit and the break: one sees
 
 struct Sort {
     std::string_view type, additionalHealth;
-    int firstColumn, lastColumn, row;
-    bool destructable;
+    bool destructable, hasPicture = false;
+    int firstColumn = 0, lastColumn = 0, row = 0;
 };
 constexpr Sort SORTS[] = {
-    {"border", "", 0, 0, 0, false},
-    {"dirt", "", 5, 5, 0, true},
-    {"iron", "map.ironAdditionalHealth", 2, 6, 11, true},
-    {"sand", "map.sandAdditionalHealth", 2, 2, 3, true},
-    {"water", "map.waterAdditionalHealth", 2, 3, 7, true},
-    {"gadget", "map.gadgetAdditionalHealth", 4, 4, 1, true},
-    {"powercore", "map.gadgetAdditionalHealth", 4, 4, 1, true},
-    {"relic", "map.relicAdditionalHealth", 4, 4, 2, true},
-    {"relicswitch", "map.relicAdditionalHealth", 4, 4, 2, true},
-    {"nest", "", 5, 5, 0, true},
+    {"border", "", false},
+    {"dirt", "", true},
+    {"nest", "", true, true, 5, 5, 0},
+    {"iron", "map.ironAdditionalHealth", true, true, 2, 6, 11},
+    {"sand", "map.sandAdditionalHealth", true, true, 2, 2, 3},
+    {"water", "map.waterAdditionalHealth", true, true, 2, 3, 7},
+    {"gadget", "map.gadgetAdditionalHealth", true, true, 4, 4, 1},
+    {"powercore", "map.gadgetAdditionalHealth", true, true, 4, 4, 1},
+    {"relic", "map.relicAdditionalHealth", true, true, 4, 4, 2},
+    {"relicswitch", "map.relicAdditionalHealth", true, true, 4, 4, 2},
 };
 const Sort* sortOf(std::string_view type) {
     auto found = std::ranges::find(SORTS, type, &Sort::type);
@@ -49,7 +49,6 @@ std::string_view overlayScene(std::string_view type) {
 
 Map* Tile::map() const { return ancestor<Map>(); }
 
-void Tile::onBuilt() { resourceSprite = child<Sprite>("ResourceSprite"); }
 void Tile::onReady() {
     setType(type);
     Style->init(this);
@@ -81,16 +80,20 @@ void Tile::setType(const std::string& newType) {
 
 // The same picture on every peer.
 void Tile::chooseSprite() {
-    if (!resourceSprite) return;
-    if (type == "border") {
-        std::exchange(resourceSprite, nullptr)->free();
+    const Sort& sort = *sortOf(type);
+    if (!sort.hasPicture) {
+        if (auto sprite = std::exchange(resourceSprite, nullptr)) sprite->free();
         return;
     }
-    const Sort& sort = *sortOf(type);
+    if (!resourceSprite) {
+        resourceSprite = makeScene<Sprite>("content/map/tile/ResourceSprite");
+        if (!resourceSprite) return;
+        add(resourceSprite);
+        Style->init(resourceSprite);
+    }
     Random dice(uint64_t(Level->levelSeed) + hashOf(coord));
     int column = sort.firstColumn + int(dice.whole() % uint32_t(sort.lastColumn - sort.firstColumn + 1));
     resourceSprite->setCell({column, sort.row});
-    resourceSprite->setVisible(type != "dirt");
 }
 
 void Tile::dripIfOpen() {

@@ -44,7 +44,6 @@ public:
     Dict serialize() const;
     void deserialize(const Dict& data);
 
-    void onBuilt() override;
     void onReady() override;
 
 private:
