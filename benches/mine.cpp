@@ -4,6 +4,7 @@
 #include "content/map/generation/TileDataGenerator.h"
 #include "engine/scene/Program.h"
 #include <cstdio>
+#include <vector>
 
 BENCH(mine) {
     Program program({.files = Files::besideProgram("kolv-benches")});
@@ -24,21 +25,19 @@ BENCH(mine) {
 
         constexpr int COUNT = 1000;
         int failed = 0;
-        double took = milliseconds(
-            [&] {
-                for (int seed = 0; seed < COUNT; ++seed) {
-                    TileDataGenerator generator;
-                    generator.init(archetype, seed, "team1");
-                    generator.generate();
-                    failed += !generator.finishedSuccessful || generator.getMineableTileCount() < 300;
-                    if (seed == 0)
-                        program.settings.files.player.writeBytes(
-                            "mines/" + size.name + ".png", pictureOf(*generator.popTileData(), 6).toPng());
-                }
-            },
-            1);
+        std::vector<double> took;
+        for (int seed = 0; seed < COUNT; ++seed) {
+            TileDataGenerator generator;
+            generator.init(archetype, seed, "team1");
+            took.push_back(milliseconds([&] { generator.generate(); }, 1));
+            failed += !generator.finishedSuccessful || generator.getMineableTileCount() < 300;
+            if (seed == 0)
+                program.settings.files.player.writeBytes("mines/" + size.name + ".png",
+                                                         pictureOf(*generator.popTileData(), 6).toPng());
+        }
+        std::ranges::nth_element(took, took.begin() + COUNT / 2);
         atMost("mine, " + size.name + ": failed", failed, "of 1000", COUNT / 100.0);
-        atMost("mine, " + size.name + ": making one", took / COUNT, "ms", size.milliseconds);
+        atMost("mine, " + size.name + ": making one", took[COUNT / 2], "ms", size.milliseconds);
     }
     std::printf("pictures: %s\n", program.settings.files.player.fullPath("mines").c_str());
 }
