@@ -9,7 +9,7 @@
 namespace {
 constexpr size_t MOST_CLIENTS = 32; // more than can play: whoever is refused must hear why
 constexpr auto FAREWELL = std::chrono::milliseconds(200);
-constexpr enet_uint32 SILENCE = 15'000; // ms; whoever is silent for longer is gone, before others lose patience
+constexpr enet_uint32 SILENCE = 12'000, NAP = 1'000; // ms; a living peer answers twice a second
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
@@ -47,12 +47,12 @@ public:
                 return arrival.kind = Arrival::Kind::Closed, true;
         }
         ENetEvent event;
-        if (!host || enet_host_service(host, &event, 0) <= 0) return false;
+        if (!host) return false;
+        if (enet_host_service(host, &event, 0) <= 0) return dropSilent(arrival);
         arrival.link = int(event.peer - host->peers);
         switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             arrival.kind = Arrival::Kind::Opened;
-            enet_peer_timeout(event.peer, 0, 0, SILENCE);
             // A game's few bytes are not worth dropping, and frames make the way look longer than it is.
             if (hosts)
                 enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
@@ -99,6 +99,23 @@ public:
     }
 
 private:
+    // Whoever has answered nothing for so long is gone, now that all that came has been read. The library would
+    // give a peer on a slow machine half a minute and more, as long as others wait for it in a landing.
+    bool dropSilent(Arrival& arrival) {
+        enet_uint32 now = host->serviceTime;
+        if (ENET_TIME_DIFFERENCE(now, std::exchange(looked, now)) > NAP) awake = now; // we have not asked either
+        if (ENET_TIME_DIFFERENCE(now, awake) < SILENCE) return false;
+        for (size_t i = 0; i < host->peerCount; ++i) {
+            ENetPeer& peer = host->peers[i];
+            if (peer.state != ENET_PEER_STATE_CONNECTED ||
+                ENET_TIME_DIFFERENCE(now, peer.lastReceiveTime) < SILENCE)
+                continue;
+            enet_peer_reset(&peer);
+            arrival = {Arrival::Kind::Closed, int(i)};
+            return true;
+        }
+        return false;
+    }
     void connect(ENetAddress to) {
         to.port = port;
         enet_host_connect(host, &to, CHANNELS, 0);
@@ -130,6 +147,7 @@ private:
     const std::string address;
     const uint16_t port;
     ENetHost* host = nullptr;
+    enet_uint32 looked = 0, awake = 0; // when arrivals were read last, and since when without a pause
     std::future<std::optional<ENetAddress>> lookup;
     bool closing = false;
 };

@@ -11,8 +11,13 @@ REGISTER(DeviceSelectionStage, c) {}
 void DeviceSelectionStage::build(const StageData& data) {
     GameWorld->prepareCleanData();
     Network->update_local_connection_state(DEVICE_SELECTION_CLIENT_ONLY);
-    Level->loadout = Loadout::from_bytes(data.value(1).bytes());
+    auto loadout = Loadout::from_bytes(data.value(1).bytes());
+    if (!loadout)
+        return Network->display_error("Invalid data sent to DeviceSelectionStage.",
+                                      "multiplayer.error.connection");
+    Level->loadout = loadout;
     Level->loadout->loadout_tarrows_from_bytes(data.value(2).bytes());
+    GameWorld->unlocks->data = data.value(4).dict();
     List claimed = data.value(0).dict().values();
     for (auto& tarrow : Level->loadout->tarrowTemplates)
         if (playerId.empty() && !claimed.has(tarrow->playerId)) playerId = tarrow->playerId;

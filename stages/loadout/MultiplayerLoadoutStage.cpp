@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"
 #include "game/GameWorld.h"
+#include "game/Progress.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStartData.h"
 #include "stages/loadout/data/Loadout.h"
@@ -22,8 +23,11 @@ REGISTER(MultiplayerLoadoutStage, c) {
 void MultiplayerLoadoutStage::build(const StageData& data) {
     GameWorld->prepareCleanData();
     if (Network->is_client()) {
-        Level->loadout = Loadout::from_bytes(data.value(0).bytes());
+        auto loadout = Loadout::from_bytes(data.value(0).bytes());
+        if (!loadout) return Network->display_error("Invalid data sent to MultiplayerLoadoutStage.", "multiplayer.error.connection");
+        Level->loadout = loadout;
         Level->levelSeed = data.value(2).whole();
+        GameWorld->unlocks->data = data.value(3).dict();
     } else
         for (auto& client : Network->clients)
             client->start_stage("stages/loadout/multiplayerloadout", startForClients());
@@ -33,7 +37,7 @@ List MultiplayerLoadoutStage::startForClients() const {
     return {Level->loadout->to_bytes(),
             Dict(),
             Level->levelSeed,
-            Dict(),
+            unlocksForClients(),
             Dict{{"team1", "color0"}, {"team2", "color1"}},
             GameWorld->devMode};
 }

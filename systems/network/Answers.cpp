@@ -4,6 +4,7 @@
 #include "engine/io/Packing.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
+#include "game/Progress.h"
 #include "game/Tarrows.h"
 #include "stages/deviceselection/DeviceSelectionStage.h"
 #include "stages/landing/ClientLandingStage.h"
@@ -158,7 +159,7 @@ void NetworkService::startHostsStageOn(Client& client) {
                        tarrow->playerId);
         client.start_stage(
             "stages/deviceselection/deviceselection",
-            {claims, loadout, Level->loadout->loadout_tarrows_to_bytes(), true, Dict(), Dict()});
+            {claims, loadout, Level->loadout->loadout_tarrows_to_bytes(), true, unlocksForClients(), Dict()});
     }
 }
 

@@ -1,5 +1,6 @@
 // What clients get of a run: the upgrade tree, the chambers' numbers, the statistics. And what they tell.
 #include "game/GameWorld.h"
+#include "game/Progress.h"
 #include "stages/level/Level.h"
 #include "stages/loadout/data/Loadout.h"
 #include "systems/data/Data.h"
@@ -95,6 +96,27 @@ TEST_CASE("a client changes no rule of the game, it is told") {
     Data->event("test.event");
     session.steps(2);
     CHECK(hearer->heard == std::vector<std::string>{"test.rule", "test.event"});
+}
+
+TEST_CASE("on a client the host's progress counts, not its own") {
+    Session session(0);
+    session[0];
+    GameWorld->unlockedElements = {"world7"};
+    GameWorld->assignmentRewardStatus = {{"lamp", Unlocks::UNLOCKED}, {"forgotten", Unlocks::ENABLED}};
+    GameWorld->assignmentProgress = {{"maze", 2}, {"crowd", 2}, {"flood", 1}};
+    auto lamp = std::make_shared<Upgrade>();
+    lamp->badges = 3;
+    Data->rewards.set("lamp", lamp);
+    CHECK(availableBadges() == 2);
+    size_t client = session.join([] { GameWorld->unlockedElements = {"world2"}; });
+    session.seconds(1);
+    session[client];
+    REQUIRE(Network->is_client());
+    auto& unlocks = *GameWorld->unlocks;
+    CHECK(unlocks.is_unlocked("world7"));
+    CHECK(!unlocks.is_unlocked("world2"));
+    CHECK(unlocks.get_reward_status("lamp") == Unlocks::UNLOCKED);
+    CHECK(unlocks.get_reward_status("other") == Unlocks::LOCKED);
 }
 
 TEST_CASE("a client sets the view sizes of its own players alone") {
