@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <chrono>
 #include <enet/enet.h>
+#include <enet/time.h>
 #include <future>
 #include <optional>
 
@@ -107,7 +108,7 @@ private:
         if (ENET_TIME_DIFFERENCE(now, awake) < SILENCE) return false;
         for (size_t i = 0; i < host->peerCount; ++i) {
             ENetPeer& peer = host->peers[i];
-            if (peer.state != ENET_PEER_STATE_CONNECTED ||
+            if (peer.state != ENET_PEER_STATE_CONNECTED || !peer.lastReceiveTime ||
                 ENET_TIME_DIFFERENCE(now, peer.lastReceiveTime) < SILENCE)
                 continue;
             enet_peer_reset(&peer);

@@ -1,4 +1,6 @@
+#include "engine/math/Random.h"
 #include "systems/network/BitPackedByteStream.h"
+#include <algorithm>
 #include <cmath>
 #include <doctest/doctest.h>
 #include <functional>
@@ -166,5 +168,35 @@ TEST_CASE("reals in a few bits are clamped and rounded") {
         auto raw = BitPackedByteStream::from_bytes(stream.data), in = raw;
         CHECK(raw.unpack_bits(c.bits) == c.stored);
         CHECK(c.unpack(in) == doctest::Approx(c.read));
+    }
+}
+
+TEST_CASE("100,000 damaged packets: every reading loop ends, and takes no more than what came") {
+    BitPackedByteStream whole;
+    for (int i = 0; i < 8; ++i) {
+        whole.encode_var(List{"player1", i, Dict{{"x", 1.5}}});
+        whole.pack_bits(i, 5);
+        whole.encode_vector({1, 2});
+    }
+    Random dice(5);
+    auto anyByte = [&] { return uint8_t(dice.whole()); };
+    for (int round = 0; round < 100'000; ++round) {
+        Bytes bytes = whole.data;
+        bytes.resize(size_t(dice.whole(0, int(bytes.size()))));
+        for (int flips = dice.whole(0, 4); flips > 0 && !bytes.empty(); --flips)
+            bytes[size_t(dice.whole(0, int(bytes.size()) - 1))] = anyByte();
+        if (round % 8 == 0) std::ranges::generate(bytes, anyByte);
+        auto in = BitPackedByteStream::from_bytes(bytes);
+        size_t reads = 0;
+        for (; in.is_not_finished(); ++reads) {
+            switch (dice.whole(0, 4)) {
+            case 0: in.decode_var(); break;
+            case 1: in.unpack_bits(13); break;
+            case 2: in.decode_half_vector(); break;
+            case 3: REQUIRE(in.slice(size_t(in.decode_u64())).size() <= bytes.size()); break;
+            default: in.decode_u8();
+            }
+            REQUIRE(reads <= bytes.size());
+        }
     }
 }

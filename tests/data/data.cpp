@@ -139,6 +139,13 @@ TEST_CASE("property changes: one line each") {
     CHECK(Data->whole("team2.kolv.health") == 25);
     CHECK(PropertyChange::fromDict(owned.toDict()).key == owned.key);
 
+    PropertyChange("kolv.health+=5").apply("team1"); // what the store has plain stays plain
+    CHECK(Data->whole("kolv.health") == 25);
+    CHECK(!Data->has("team1.kolv.health"));
+    PropertyChange("kolv.heat-=5").apply("team1"); // what is missing counts as -1, with a line
+    CHECK(Data->whole("team1.kolv.heat") == -6);
+    CHECK(game.takeErrors().size() == 1);
+
     CHECK(PropertyCheck("kolv.health>=20").fulfilled());
     CHECK(PropertyCheck("kolv.health <= 24").fulfilled("team2") == false);
     CHECK(!PropertyCheck("kolv.shield==1").fulfilled());

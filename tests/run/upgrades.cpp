@@ -3,6 +3,7 @@
 #include "engine/ui/Translations.h"
 #include "stages/level/LevelStage.h"
 #include "tests/run/Run.h"
+#include <sanitizer/allocator_interface.h>
 
 namespace {
 // A tree that has every kind of record.
@@ -265,13 +266,15 @@ TEST_CASE("prices follow the run's modifier, once") {
 
 TEST_CASE("twenty runs leave as much behind as one") {
     Run run;
-    size_t nodes = 0;
+    size_t nodes = 0, memory = 0; // listeners and connections would lie there
     for (int i = 0; i < 20; ++i) {
         run.start(loadoutFor(2));
         run.steps(3);
         run.leave();
         if (i == 0) nodes = run.nodes.size();
+        if (i == 1) memory = __sanitizer_get_current_allocated_bytes();
         CHECK(run.nodes.size() == nodes);
         CHECK(run.nodes.outside().empty());
     }
+    CHECK(__sanitizer_get_current_allocated_bytes() < memory + 20'000);
 }

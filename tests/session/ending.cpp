@@ -4,6 +4,7 @@
 #include "stages/title/TitleStage.h"
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"
+#include <sanitizer/allocator_interface.h>
 
 namespace {
 std::string messageOf(Session& session, size_t i) {
@@ -89,6 +90,7 @@ TEST_CASE("a port that is taken is said at once, and a session leaves it free") 
     makeServices(second);
     first.enter();
     makeServices(first);
+    size_t memory = 0; // records, transfers and listeners would lie there
     for (int round = 0; round < 10; ++round) {
         first.enter();
         REQUIRE(Network->host(enetHost(port), ONLINE_ENET));
@@ -115,5 +117,7 @@ TEST_CASE("a port that is taken is said at once, and a session leaves it free") 
             CHECK(Network->clients.empty());
             CHECK(net().peers().empty());
         }
+        if (round == 2) memory = __sanitizer_get_current_allocated_bytes();
     }
+    CHECK(__sanitizer_get_current_allocated_bytes() < memory + 20'000);
 }
