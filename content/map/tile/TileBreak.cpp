@@ -75,11 +75,16 @@ void TileBreakParticles::onReady() {
         double x = dice.real(-10, 10), y = dice.real(-10, 10), turn = dice.real(-0.6, 0.6), force = dice.real(-1, 6);
         chunk->setPosition(position() + Vec2(x, y));
         chunk->impulse(impactDirection.rotated(turn) * force);
-        parent()->later([above = parent(), chunk] { above->add(chunk); });
+        parent()->later([mine = parent(), chunk] { chunk->fallInto(*mine); });
     }
 }
 
 void DirtParticle::setLayerColour(const Colour& layer) { setTint(asLitRock(layer)); }
+
+void DirtParticle::fallInto(Node& mine) {
+    Node* drops = mine.child("Drops");
+    mine.insert(drops ? drops->index() : mine.children().size(), this);
+}
 
 void DirtParticle::onReady() {
     Random& dice = Program::current->random;

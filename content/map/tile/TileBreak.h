@@ -28,6 +28,7 @@ class DirtParticle : public RigidBody {
 public:
     std::string type = "default";
     void setLayerColour(const Colour& layer); // looks like rock from there
+    void fallInto(Node& mine);                // behind the ore that lies about: that one looks for
     void onReady() override;
 
 private:

@@ -133,6 +133,6 @@ void Tarrow1::spawnDirt(Vec2 from, const Tile& tile, double share, double rotati
         chunk->setLayerColour(colour);
         chunk->setPosition(from);
         chunk->impulse(Vec2::fromAngle(angle) * force);
-        parent()->insert(index(), chunk);
+        chunk->fallInto(*Level->map);
     }
 }
