@@ -17,10 +17,11 @@
 #include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 
-REGISTER(PauseMenu, c) {}
+REGISTER(PauseMenu, c) { c.field("chatAddress", &PauseMenu::chatAddress); }
 
 namespace {
 constexpr double TIME_TO_COME = 0.3, NOTICE_TIME = 0.2, QUIT_DELAY = 0.4;
@@ -58,6 +59,14 @@ void PauseMenu::connectButtons() {
         auto from = descendant<Button>(name);
         from->pressed.connect(this, [=, this] { openScreen(scene, from, scroll); });
     }
+    button("ButtonInvite", [] {
+        Audio->sound("gui_select");
+        Platform->show_invite_ui();
+    });
+    button("ButtonChat", [this] {
+        Audio->sound("gui_select");
+        Platform->openWebPage(chatAddress);
+    });
     descendant<Button>("ButtonDisconnect")->received.connect(this, &PauseMenu::leave);
     for (auto each : {restartButton, titleButton, quitButton})
         each->lostFocus.connect(this, [this] { later([this] { dismissWithoutFocus(); }); });
@@ -81,6 +90,8 @@ void PauseMenu::chooseButtons() {
     auto show = [this](std::string_view name, bool shown) { descendant<Control>(name)->setVisible(shown); };
     show("ButtonOptions", sceneExists(OPTIONS) && (!exhibition || GameWorld->devMode));
     show("ButtonTutorials", sceneExists(TUTORIALS));
+    show("ButtonInvite", withPlatform && has("enable_invite_friend_button") && StageManager->isInLoadout());
+    show("ButtonChat", chatAddress.starts_with("https://") && !has("disable_pc_options"));
     show("ButtonPlayerList", withPlatform && has("enable_player_list"));
     show("ButtonDisconnect", mayLeave);
     show("ButtonRestartRun", Network->is_server() && StageManager->isInLevel());

@@ -12,10 +12,11 @@ class HelpCard;
 class PauseMenu : public Layer, public GamepadListener {
     NODE(PauseMenu, Layer)
 public:
-    int deviceId = -1;      // who opened it plays with that; -1: any
-    bool saveOnQuit = true; // there is a run to save
-    bool closed = false;    // it fades, or the game is on its way elsewhere
-    Signal<> close;         // it wants to be
+    int deviceId = -1;       // who opened it plays with that; -1: any
+    bool saveOnQuit = true;  // there is a run to save
+    bool closed = false;     // it fades, or the game is on its way elsewhere
+    std::string chatAddress; // where players meet, https alone; none: no button leads there
+    Signal<> close;          // it wants to be
 
     void fadeIn(double t);
     void fadeOut(double t);

@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "game/Tarrows.h"
 #include "gui/platform/gamertag/GamerTagLabel.h"
+#include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Lobby.h"
 #include "systems/platform/Platform.h"
@@ -44,6 +45,11 @@ void PlayerListPanel::refresh() {
         list->add(line);
         line->descendant<GamerTagLabel>("GamerTagLabel")
             ->set_gamer_tag(tarrow->playerName, member->platform_id);
+        auto profile = line->descendant<Button>("ProfileButton");
+        profile->setVisible(BuildCustomization->has_feature("enable_see_profile_buttons") &&
+                            member->platform_id == Platform->get_platform_id());
+        profile->pressed.connect(
+            line, [user = member->platform_user_id] { Platform->show_player_profile_card(user); });
         Style->init(line);
     }
 }

@@ -33,6 +33,7 @@ void AudioService::onBuilt() {
     music = child<CrossFader>("Music");
     music->finished_player.connect(this, &AudioService::continueWithLoop);
     musicBaseAmplification = mixer().effect("Music", 0).volume;
+    battleMusic = child<SoundPlayer>("BattleMusic");
     stingerPlayer = child<Sound>("Stinger");
     stingerPlayer->sound_duration_elapsed.connect(this,
                                                   [this] { moveMusicLevel(musicBaseAmplification, 2); });

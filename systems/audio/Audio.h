@@ -38,8 +38,11 @@ public:
     void startEnding(double delay = 0, bool alternate_ending = false);
     void startGameOver(double delay = 0);
     std::string get_music_tarrowId() const; // whose music it is
+    void startBattleMusic();                // a wave has come: that of the last one ends
+    void stopBattleMusic();                 // softly
 
-    void stinger(std::string_view soundName, Vec2 inPosition); // the music makes room for it
+    void stinger(std::string_view soundName, Vec2 inPosition);               // the music makes room for it
+    std::string get_closest_tarrowId_or_music_override(Vec2 position) const; // whose stinger fits there
 
     void onBuilt() override;
     void onReady() override;
@@ -63,7 +66,8 @@ private:
 
     std::vector<SoundPlayer*> soundPlayers;
     bool hoverIgnored = false;
-    Weak<Tween> muteTween, musicTween, stingerTween;
+    Weak<Tween> muteTween, musicTween, battleTween, stingerTween;
+    SoundPlayer* battleMusic = nullptr;
     Sound* stingerPlayer = nullptr;
     double musicBaseAmplification = 0;
     CrossFader* music = nullptr;

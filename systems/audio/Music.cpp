@@ -148,6 +148,23 @@ void AudioService::fadeMusic(double delay, double fade, double rest, std::functi
         .call([this, next] { introWaits ? startIntro() : next(); });
 }
 
+// ---- battles ----
+
+void AudioService::startBattleMusic() {
+    if (battleTween) battleTween->kill();
+    battleMusic->stop();
+    battleMusic->setVolume(0);
+}
+void AudioService::stopBattleMusic() {
+    constexpr double FADE = 6;
+    if (!battleMusic->isPlaying()) return;
+    if (battleTween) battleTween->kill();
+    Tween& next = tween();
+    battleTween = &next;
+    next.feed(battleMusic->volume(), FADED, FADE, [this](double volume) { battleMusic->setVolume(volume); })
+        .call([this] { battleMusic->stop(); });
+}
+
 // ---- stingers: the nearer, the more room they get ----
 
 void AudioService::stinger(std::string_view soundName, Vec2 inPosition) {
@@ -160,6 +177,13 @@ void AudioService::stinger(std::string_view soundName, Vec2 inPosition) {
     stingerPlayer->setStream(std::string(soundName));
     stingerPlayer->playDelayed(0.15);
     moveMusicLevel(musicBaseAmplification - clamp(MOST * (FAR - away) / (FAR - NEAR), 0, MOST), 0.25);
+}
+
+std::string AudioService::get_closest_tarrowId_or_music_override(Vec2 position) const {
+    if (!Options->adaptiveOst && !Options->fixedOstTracks.empty())
+        return Program::current->random.pick(Options->fixedOstTracks);
+    Tarrow* nearest = Tarrows->getClosestTarrow(position);
+    return nearest ? nearest->techId : GameWorld->ostTarrowId;
 }
 
 void AudioService::moveMusicLevel(double to, double time) {

@@ -9,6 +9,7 @@
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
 #include "systems/options/TarrowInputSettings.h"
+#include "systems/platform/Platform.h"
 
 // ---- the device in hand ----
 
@@ -30,7 +31,10 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     if (BuildCustomization->has_feature("disable_pc_options")) return;
 
     int before = lastGamepadDeviceId;
-    if (use != singleplayerUseGamepad) {
+    if (Platform->runningOnHandheldDevice()) { // which is a gamepad itself
+        singleplayerUseGamepad = true, lastGamepadDeviceId = pad;
+        tellInputMethod();
+    } else if (use != singleplayerUseGamepad) {
         singleplayerUseGamepad = use, lastGamepadDeviceId = pad;
         tellInputMethod();
         InputSystem->getLastChild()->becameLeaf();

@@ -5,6 +5,7 @@
 #include "engine/io/Json.h"
 #include "engine/io/System.h"
 #include "engine/render/Window.h"
+#include "engine/ui/FontSettings.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
@@ -15,6 +16,7 @@
 #include "systems/logger/Logger.h"
 #include "systems/options/LocaleFontRemap.h"
 #include "systems/options/TarrowInputSettings.h"
+#include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 #include <algorithm>
@@ -126,7 +128,10 @@ void OptionsService::onBuilt() {
     localeFonts = add(make<LocaleFontRemap>());
     localeFonts->setName("LocaleFontRemap");
 }
-void OptionsService::init() { loadOptions(); }
+void OptionsService::init() {
+    loadOptions();
+    updateFontSizes();
+}
 
 void OptionsService::loadOptions() {
     Dict data;
@@ -272,4 +277,13 @@ void OptionsService::transitionToLocale(const std::string& chosen) {
     translations().setLanguage(chosen);
     tree().each<LocaleListener>("locale", [](auto& listener) { listener.onLocaleChanged(); });
     Style->applyPaletteToFontSettings();
+    updateFontSizes();
+}
+
+void OptionsService::updateFontSizes() {
+    if (!Platform->runningOnHandheldDevice()) return;
+    for (std::string name : {"NormalFontSettings", "NormalFontSettingsHighlighted", "NumbersFontSettings",
+                             "NumbersFontSettingsHighlighted", "NumbersMonospaceFontSettings"})
+        FontSettings::load("gui/fontsettings/" + name)->setSize(28);
+    FontSettings::load("gui/fontsettings/SmallFontSettings")->setSize(24);
 }

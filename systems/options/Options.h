@@ -24,6 +24,7 @@ public:
     void updateWindowMode(bool force = false);
     void updateVsync();
     void updateDeadzone();
+    void updateFontSizes(); // larger on a screen that lies in the hands
     void transitionToLocale(const std::string& locale);
 
     // ---- sound ----

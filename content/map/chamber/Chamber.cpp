@@ -162,9 +162,7 @@ void Chamber::playSound(const char* name) {
     if (auto sound = child<SoundPlayer>(name)) sound->play();
 }
 void Chamber::stinger(const std::string& name) {
-    Tarrow* nearest = Tarrows->getClosestTarrow(globalPosition());
-    int voice = clamp(nearest ? Utils::encode_tech_id(nearest->techId) : 1, 1, 4);
-    Audio->stinger(name + Utils::decode_tech_id(voice), globalPosition());
+    Audio->stinger(name + Audio->get_closest_tarrowId_or_music_override(globalPosition()), globalPosition());
 }
 void Chamber::showLastFrame(AnimatedSprite& sprite, const char* animation) {
     sprite.restore({.animation = animation, .frame = sprite.frameCount(animation) - 1});
