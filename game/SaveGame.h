@@ -10,6 +10,8 @@ public:
     bool allow_saving = true;            // not once a run is decided
     bool currentLoadingSavegame = false; // effects wait while state is restored
     void delete_autosave() {}
+    bool has_autosave(bool /*singleplayer*/) const { return false; } // runs are not kept yet
+    void loadRollingSavegame(const std::string& /*folder*/) {}
 
     void loadRollingMetaState(); // the player's progress; the first elements are always unlocked
     void saveRollingMetaState() {}

@@ -9,6 +9,7 @@
 #include "stages/level/LevelStartData.h"
 #include "stages/loadout/data/Loadout.h"
 #include "stages/manager/StageManager.h"
+#include "systems/Const.h"
 #include "systems/Utils.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -102,6 +103,7 @@ void MultiplayerLoadoutStage::startRun() {
 // One Tarrow a member, and a free one for whoever comes later: the host keeps it meanwhile.
 std::shared_ptr<Loadout> MultiplayerLoadoutStage::loadoutOfMembers() const {
     auto loadout = Loadout::default_();
+    loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
     auto place = [&](int number) {
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = Utils::decode_player_id(number);

@@ -1,8 +1,24 @@
 // The name and the sign of the game: a dome above the ground, a drill below it.
+#include "stages/title/TitleArt.h"
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
 #include <numbers>
+
+// Two lit windows look out, like everyone's eyes down there.
+void signDome(Drawing& d, double x, double ground, double radius, bool awake) {
+    d.bottom = ground;
+    d.ball({x, ground, 0}, {radius, radius, radius * 0.8}, {DOME, awake ? 0.02 : -0.14, 0.5});
+    d.bottom = 1e9;
+    double rim = radius * 0.15;
+    d.capsule({x - radius, ground, radius}, {x + radius, ground, radius}, rim, rim, {TRIM, awake ? 0.06 : -0.1, 0.4});
+    for (double side : {-0.4, 0.4}) {
+        double wx = x + side * radius, wy = ground - radius * 0.46;
+        d.ball({wx, wy, radius}, {radius * 0.2, radius * 0.24, 1}, {RUBBER, -0.1});
+        if (awake) d.ball({wx, wy, radius + 4}, {radius * 0.12, radius * 0.17, 1}, {LAMP, 0.2, 0, true});
+        else d.capsule({wx - radius * 0.1, wy + 1, radius + 4}, {wx + radius * 0.1, wy + 1, radius + 4}, 0.7, 0.7, {LAMP, -0.3, 0, true});
+    }
+}
 
 namespace {
 void groove(Drawing& d, double x, double top, double half, double length, Material material, double turn) {
@@ -19,24 +35,43 @@ void drillTip(Drawing& d, double x, double top, double half, double length) {
     groove(d, x, top, half, length, STEEL, 1);
 }
 
-// Two lit windows look out, like everyone's eyes down there.
-void dome(Drawing& d, double x, double ground, double radius) {
-    d.bottom = ground;
-    d.ball({x, ground, 0}, {radius, radius, radius * 0.8}, {DOME, 0.02, 0.5});
-    d.bottom = 1e9;
-    double rim = radius * 0.15;
-    d.capsule({x - radius, ground, radius}, {x + radius, ground, radius}, rim, rim, {TRIM, 0.06, 0.4});
-    for (double side : {-0.4, 0.4}) {
-        double wx = x + side * radius, wy = ground - radius * 0.46;
-        d.ball({wx, wy, radius}, {radius * 0.2, radius * 0.24, 1}, {RUBBER, -0.1});
-        d.ball({wx, wy, radius + 4}, {radius * 0.12, radius * 0.17, 1}, {LAMP, 0.2, 0, true});
-    }
+// The mine below the title: a gallery through the rock, as wide as the picture. 0 to 1: how deep inside the rock.
+constexpr int GALLERY_TOP = 72, GALLERY_HEIGHT = 26;
+double rockAt(int x, int y) {
+    double worn = (noise(x / 9.0, 3, 61) - 0.5) * 5, floor = (noise(x / 14.0, 9, 62) - 0.5) * 3;
+    return std::max(GALLERY_TOP + worn - y, y - (GALLERY_TOP + GALLERY_HEIGHT + floor));
+}
+Pixel mine(int x, int y) {
+    double inside = rockAt(x, y), grainy = noise(x / 5.0, y / 4.0, 63) * 0.6 + noise(x / 2.0, y / 2.0, 64) * 0.4;
+    if (inside <= 0) return pixel(EARTH, grainy > 0.62 ? 1 : 0); // the wall at the back
+    if (inside < 1.5) return pixel(ROCK, 5);
+    // The soil above it grows dark; along the gallery the stones are lit by who flies there.
+    double soil = 0.3 * (1 - (y - 30) / 22.0) + (grainy - 0.5) * 0.3;
+    if (soil > 0.06) return pixel(EARTH, 1 + int(std::clamp(soil + weave(x, y) * 0.12, 0.0, 0.99) * 6));
+    double blocks = grain(x / 12, (y + (x / 12) % 2 * 4) / 8, 65), light = std::max(0.0, 1 - inside / 22);
+    return pixel(ROCK, int(std::clamp(light * 2.6 + (blocks - 0.5) * 1.2 + (grainy - 0.5) * 1.4, 0.0, 4.0)));
+}
+// What is still to be had there.
+void seams(Drawing& d) {
+    const struct {
+        int x, y;
+        Ore ore;
+    } seams[] = {{26, 60, Ore::Iron}, {70, 107, Ore::Water}, {118, 62, Ore::Iron}, {161, 109, Ore::Iron}, {208, 60, Ore::Sand},
+                 {250, 108, Ore::Water}, {291, 58, Ore::Iron}, {432, 60, Ore::Iron}, {462, 104, Ore::Water}};
+    int seed = 0;
+    for (auto& [x, y, ore] : seams)
+        for (int i = 0; i < 6; ++i, ++seed) {
+            double angle = grain(seed, 1, 66) * 6.3, far = 2 + grain(seed, 2, 66) * 8;
+            orePiece(d, ore, {x + std::cos(angle) * far, y + std::sin(angle) * far * 0.7, 4}, 2.2 + grain(seed, 3, 66) * 1.6, seed);
+        }
 }
 
 const Recipe RECIPE([](Album& album) {
+    album.picture("mine", 480, 220, [](Drawing& d) { d.fill(mine); });
+    album.picture("seams", 480, 120, seams);
     album.picture("emblem", 64, 64, [](Drawing& d) {
         drillTip(d, 32, 34, 15, 27);
-        dome(d, 32, 33, 25);
+        signDome(d, 32, 33, 25);
     });
     album.picture("logo", 208, 76, [](Drawing& d) {
         auto bar = [&](std::vector<Vec3> corners, double z) {
@@ -54,7 +89,7 @@ const Recipe RECIPE([](Album& album) {
             orePiece(d, i % 3 ? Ore::Iron : Ore::Water,
                      {84 + std::cos(angle) * far, 38 + std::sin(angle) * far, 14}, 2.6 + (i % 3) * 0.5, i);
         }
-        dome(d, 84, 37, 25);
+        signDome(d, 84, 37, 25);
         bar({{117, 12}, {130, 12}, {130, 62}, {117, 62}}, 6); // L
         bar({{117, 50}, {147, 50}, {147, 62}, {117, 62}}, 6);
         drillTip(d, 173, 20, 20, 47); // V

@@ -1,65 +1,143 @@
 #include "stages/title/TitleStage.h"
-#include "engine/render/Sprite.h"
-#include "engine/scene/Program.h"
+#include "content/shared/Overlay.h"
+#include "engine/input/Input.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
 #include "stages/level/Level.h"
 #include "stages/loadout/data/Loadout.h"
-#include "stages/manager/StageManager.h"
+#include "stages/title/TitleInputProcessor.h"
 #include "systems/Const.h"
 #include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
+#include "systems/logger/Logger.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 
 REGISTER(TitleStage, c) {}
 
 void TitleStage::onBuilt() {
-    newGameButton = descendant<Button>("NewGameButton");
-    clouds = descendant<Node2D>("Clouds");
-    notice = descendant<Node2D>("Message");
-    newGameButton->pressed.connect(this, &TitleStage::newGame);
-    descendant<Button>("QuitButton")->pressed.connect(this, &TitleStage::quit);
-    descendant<Button>("MessageButton")->pressed.connect(this, &TitleStage::closeMessage);
+    canvas = child("Canvas");
+    overlay = canvas->child<Overlay>("Overlay");
+    newGameMenu = canvas->descendant<Control>("NewGameMenu");
+    continueGameMenu = canvas->descendant<Control>("ContinueGameMenu");
+    connectMenus();
+    connectFocus();
 }
+Button* TitleStage::button(std::string_view name) const { return canvas->descendant<Button>(name); }
 
 void TitleStage::build(const StageData& data) {
-    Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
+    if (!Network->active_mods.empty()) Logger->info("active mods: " + Network->active_mods);
+    startMode = data.value(0).text();
+    messageToShow = data.value(1).text();
+    additionalMessageToShow = data.value(2).text();
     Lobby->reset_state();
     Tarrows->clear();
     Level->loadout->tarrows.clear();
     Style->setPalette("palette_1_1");
     Style->init(this);
-    descendant<Label>("Version")->setText(GameWorld->getVersionPrint());
+    showBuild();
 
-    if (data.value(0).text() == Const::SHOW_MESSAGE) {
-        message = data.value(1).text();
-        additionalMessage = data.value(2).text();
+    auto keys = make<TitleInputProcessor>();
+    keys->close_panel.connect(this, &TitleStage::closeMenus);
+    keys->integrate(this);
+    if (GameWorld->buildType == Const::EXHIBITION) {
+        Options->onlineMultiplayerDecided = true;
+        Options->allowOnlineMultiplayer = false;
     }
-    notice->setVisible(!message.empty());
-    descendant<Label>("MessageText")->setText(message);
-    descendant<Label>("MessageDetails")->setText(additionalMessage);
 }
+
+// What this build is, and which buttons it has.
+void TitleStage::showBuild() {
+    constexpr const char* KINDS[] = {"", "Demo Build ", "Playtest Build ", "Exhibition Build "};
+    std::string text = KINDS[GameWorld->buildType];
+    if (GameWorld->devMode) text += "Dev mode ";
+    if (GameWorld->qaOptions) text += "QA Build ";
+    if (GameWorld->unlockAllButton) text += "Preview Build ";
+    canvas->descendant<Label>("BuildLabel")->setText(text);
+    auto version = canvas->descendant<Label>("VersionLabel");
+    version->setText(GameWorld->getVersionPrint());
+    if (GameWorld->qaOptions || GameWorld->devMode) {
+        version->mouse = Control::Mouse::Take;
+        version->received.connect(this, [version](InputEvent& event) {
+            if (event.kind == InputEvent::Kind::MouseButton) input().setClipboard(version->text());
+        });
+    }
+
+    auto lacks = [](std::string_view feature) { return !BuildCustomization->has_feature(feature); };
+    bool exhibited = GameWorld->buildType == Const::EXHIBITION;
+    button("OptionsButton")->setVisible(!exhibited && sceneExists("systems/options/OptionsPanel"));
+    button("ModdingButton")->setVisible(lacks("disable_modding") && sceneExists("systems/modding/ModdingPopup"));
+    button("WhatsNewButton")->setVisible(!exhibited && lacks("disable_update_menu"));
+    button("QuitButton")->setVisible(!exhibited && lacks("disable_pc_options"));
+    button("PrestigeLeaderboardButton")->setVisible(GameWorld->isUnlocked(Const::MODE_PRESTIGE));
+    button("UnlockEverythingButton")->setVisible(GameWorld->unlockAllButton);
+    canvas->descendant<Control>("NoStreamContainer")->setVisible(GameWorld->buildType == Const::PLAYTEST);
+    if (lacks("enable_gamer_tag")) canvas->child("GamerTagContainer")->free();
+    else canvas->descendant<GamerTagLabel>("GamerTagLabel")->set_gamer_tag(Platform->get_username(), Platform->get_platform_id());
+}
+
+// From one menu into the other and back to where one was.
+void TitleStage::connectFocus() {
+    auto first = [this] { return button("ContinueButton")->isVisible() ? button("ContinueButton") : button("NewGameButton"); };
+    auto eachButton = [this](std::string_view menu, auto visit) {
+        for (auto& child : canvas->descendant(menu)->children())
+            if (auto found = as<Button>(child.get())) found->gotFocus.connect(this, [=] { visit(found); });
+    };
+    eachButton("AdditionalButtons", [first](Button* left) {
+        first()->focusLeft = left;
+        left->focusRight = first();
+    });
+    eachButton("MainMenuButtons", [this](Button* below) { button("JoinMultiplayerButton")->focusDown = below; });
+}
+
+// ---- what comes first ----
 
 void TitleStage::beforeStart() {
+    Options->updateWindowMode(true);
+    GameWorld->setShowMouse(Options->useMouseMenus);
+    Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
+    if (startMode == Const::SHOW_MESSAGE) openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
+    else if (!Options->onlineMultiplayerDecided && !BuildCustomization->has_feature("disable_allow_online_option")) openTelemetryPopup();
+    else if (GameWorld->notifyKeybindingsReset) openKeybindingPopup();
+    else moveMenuIn();
     Audio->startIntro();
-    GameWorld->setShowMouse(true);
-    InputSystem->grabFocus(notice->isVisible() ? descendant<Button>("MessageButton") : newGameButton);
 }
 
-// The sky never stands still.
-void TitleStage::frame(double dt) {
-    if (auto sprite = as<Sprite>(clouds)) sprite->scroll += Vec2(3 * dt, 0);
+// ---- the menus slide in, once ----
+
+void TitleStage::moveMenuIn(double delay) {
+    if (std::exchange(isMenuIn, true)) return;
+    slideIn("MainMenu", delay);
+    slideIn("AdditionalMenu", delay + 0.2);
+    slideIn("VersionContainer", delay + moveDuration, true);
+    slideIn("GamerTagContainer", delay + moveDuration, true);
+
+    auto next = button("ContinueButton");
+    next->setVisible(canContinue(true) || canContinue(false));
+    if (!next->isVisible()) next = button("NewGameButton");
+    auto leaderboard = button("PrestigeLeaderboardButton");
+    next->focusLeft = leaderboard->isVisible() ? leaderboard : button("CreditsButton");
+    after(delay + moveDuration / 2, [next] { InputSystem->grabFocus(next); });
 }
 
-void TitleStage::newGame() {
-    Audio->sound("gui_title_newgame");
-    StageManager->startStage("stages/loadout/multiplayerloadout");
-}
-void TitleStage::quit() { Program::current->quit(); }
-void TitleStage::closeMessage() {
-    notice->hide();
-    InputSystem->grabFocus(newGameButton);
+// Hidden until then: only what has been laid out knows its place.
+void TitleStage::slideIn(std::string_view name, double delay, bool fromAbove) {
+    auto menu = canvas->child<Control>(name);
+    if (!menu) return;
+    menu->after(delay, [menu, fromAbove] {
+        constexpr double APART = 5;
+        menu->show();
+        Vec2 rest = menu->position();
+        menu->setPosition({rest.x, fromAbove ? -menu->size().y - APART : View::of(menu).logicalSize().y + APART});
+        menu->tween().to(menu, "position", rest, moveDuration).ease(Easing::Cubic, Way::Out);
+    });
 }

@@ -1,25 +1,61 @@
 // The main menu, with the first world at dusk behind it.
+//
+//   TitleStage.cpp    coming in: what happened, what must be asked first, and then the menus
+//   TitleMenus.cpp    what the buttons do
+//   TitlePopups.cpp   what opens over the menus
 #pragma once
 #include "stages/manager/Stage.h"
 
 class Button;
-class Node2D;
+class Control;
+class Overlay;
+class PopupInput;
 
 class TitleStage : public Stage {
     NODE(TitleStage, Stage)
 public:
     // [start mode, message, additional message]: Const::SHOW_MESSAGE tells why a session ended.
-    std::string message, additionalMessage; // text keys; empty if there is nothing to say
+    std::string startMode, messageToShow, additionalMessageToShow; // text keys or plain texts
     void build(const StageData& data) override;
     void beforeStart() override;
-    void frame(double dt) override;
     void onBuilt() override;
 
-private:
-    void newGame();
-    void quit();
-    void closeMessage();
+    // ---- over the menus; each takes the keys until it closes ----
+    PopupInput* openTelemetryPopup(); // the player can't leave it without an answer
+    void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards, bool hidesOverlay = true);
+    void close_popup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);
 
-    Button* newGameButton = nullptr;
-    Node2D *clouds = nullptr, *notice = nullptr;
+private:
+    static constexpr double moveDuration = 0.6, defaultDelay = 1.6; // seconds
+    Button* button(std::string_view name) const;
+    void showBuild();
+    void connectFocus();
+    void moveMenuIn(double delay = defaultDelay);
+    void slideIn(std::string_view menu, double delay, bool fromAbove = false);
+
+    void connectMenus();
+    void openMenu(Control* menu);
+    void closeMenus();
+    bool canContinue(bool alone) const;
+    void continueGame();
+    void continueRun(const std::string& folder);
+    void newGame();
+    void playAlone();
+    void playTogether();
+    void startLoadout();
+    void hostGame();
+    void joinGame();
+    void goOnline(Button* from, const std::string& panel);
+    void quitGame();
+
+    PopupInput* openPopup(Control* popup, Control* opener, bool frees);
+    void openPanel(std::string_view name, Button* opener);
+    void openScene(const std::string& scene, Button* opener);
+    void openKeybindingPopup();
+    void decideAboutOnline(bool allowed);
+
+    Overlay* overlay = nullptr;
+    Node* canvas = nullptr;
+    Control *newGameMenu = nullptr, *continueGameMenu = nullptr;
+    bool isMenuIn = false;
 };

@@ -225,11 +225,11 @@ inline constexpr std::array<MonsterIcon, 23> monsterIcons{{
     {"butterfly", "content/monster/butterfly/spriteframes", "fly", 55, 30},
     {"diver", "content/monster/diver/spriteframes", "fly", 37, 40},
     {"driller", "content/monster/driller/spriteframes", "walk", 95, 95},
-    {"flyer", "content/monster/flyer/spriteframes", "fly", 30, 26},
+    {"flyer", "content/monster/flyer/flyer", "fly", 30, 26},
     {"hornet", "content/monster/hornet/spriteframes", "fly", 38, 38},
-    {"mucker", "content/monster/mucker/spriteframes", "walk", 35, 32},
+    {"mucker", "content/monster/mucker/mucker", "walk", 35, 32},
     {"phaser", "content/monster/phaser/spriteframes", "idle", 25, 40},
-    {"rockman", "content/monster/rockman/spriteframes", "walk", 25, 26},
+    {"rockman", "content/monster/rockman/rockman", "walk", 25, 26},
     {"scarab", "content/monster/scarab/spriteframes", "idle", 88, 66},
     {"scarabarm", "content/monster/scarab/ScarabArm_spriteframes", "right", 80, 65},
     {"shifter", "content/monster/shifter/spriteframes", "idle", 27, 44},
@@ -237,7 +237,7 @@ inline constexpr std::array<MonsterIcon, 23> monsterIcons{{
     {"stingray", "content/monster/stingray/spriteframes", "idle", 37, 26},
     {"tick", "content/monster/tick/spriteframes", "walk", 10, 10},
     {"tormentor", "content/monster/tormentor/spriteframes", "walk", 48, 38},
-    {"walker", "content/monster/walker/spriteframes", "walk", 33, 30},
+    {"walker", "content/monster/walker/walker", "walk", 33, 30},
     {"worm", "content/monster/worm/spriteframes", "idle", 65, 50},
 }};
 

@@ -132,5 +132,5 @@ TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then chang
     hunt[tooLate];
     auto title = as<TitleStage>(StageManager->currentStage);
     REQUIRE(title);
-    CHECK(title->message == "multiplayer.error.gameresolved");
+    CHECK(title->messageToShow == "multiplayer.error.gameresolved");
 }

@@ -10,7 +10,7 @@ namespace {
 std::string messageOf(Session& session, size_t i) {
     session[i];
     auto title = as<TitleStage>(StageManager->currentStage);
-    return title ? title->message : "no title";
+    return title ? title->messageToShow : "no title";
 }
 } // namespace
 
@@ -101,7 +101,7 @@ TEST_CASE("a port that is taken is said at once, and a session leaves it free") 
             second.seconds(1);
             auto title = as<TitleStage>(StageManager->currentStage);
             REQUIRE(title);
-            CHECK(title->message == "multiplayer.error.lobby.host");
+            CHECK(title->messageToShow == "multiplayer.error.lobby.host");
         }
         Network->join(enetClient("127.0.0.1", port), ONLINE_ENET);
         for (int step = 0; step < 2000 && Network->clients.empty(); ++step) {

@@ -56,7 +56,7 @@ std::function<void()> asking(const char* call, std::vector<Value> arguments) {
 std::string titleOf(Session& session, size_t client) {
     session[client];
     auto title = as<TitleStage>(StageManager->currentStage);
-    return title ? title->message + "|" + title->additionalMessage : "no title";
+    return title ? title->messageToShow + "|" + title->additionalMessageToShow : "no title";
 }
 // Nobody but the host, and nothing that remembers anybody else.
 void checkHostAlone(Session& session, size_t members) {

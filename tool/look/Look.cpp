@@ -185,8 +185,12 @@ int look(const LookOrder& order) {
         frame(scene, order.zoom);
     } else
         program.root()->add(makeScene("game/Game")); // as the game starts
-    program.room<Window>().setMode(Window::Mode::Windowed); // whatever the player's settings say
-    program.room<Window>().setSize(order.size);
+    auto& window = program.room<Window>();
+    auto keepSize = [&] { // whatever the player's settings say, and whenever a stage applies them
+        if (window.mode() != Window::Mode::Windowed) window.setMode(Window::Mode::Windowed);
+        if (window.size() != order.size) window.setSize(order.size);
+    };
+    keepSize();
 
     renderer.onlyOnce = true; // the way there is not looked at
     double now = 0;
@@ -199,6 +203,7 @@ int look(const LookOrder& order) {
         if (!order.kolv.empty()) // whichever loadout the run makes
             for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;
         program.frame(STEP);
+        keepSize();
     }
     renderer.onlyOnce = false;
     program.frame(0);

@@ -1,9 +1,7 @@
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
-#include "engine/core/Text.h"
 #include "engine/render/View.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "stages/level/Level.h"
@@ -14,11 +12,13 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
+#include "systems/recorder/Recorder.h"
 #include "systems/style/Style.h"
 
 REGISTER(RunFinishedPopup, c) {}
 
 void RunFinishedPopup::onBuilt() {
+    runStats = descendant<RunStats>("RunStats");
     mineViewButton = descendant<Button>("MineViewButton");
     mainMenuButton = descendant<Button>("MainMenuButton");
     anotherRunButton = descendant<Button>("AnotherRunButton");
@@ -31,26 +31,29 @@ void RunFinishedPopup::onBuilt() {
 }
 void RunFinishedPopup::onLeave() { InputSystem->singleFocus = false; }
 
+// The statistics write the texts that clients get, so they come first.
 void RunFinishedPopup::init(bool isHost) {
     is_server = isHost;
-    descendant<Label>("TitleLabel")->setText(GameWorld->won ? "level.gameover.win.title" : "level.gameover.lose.title");
-    mineViewButton->setVisible(bool(Data->ofOr("postrun.showmine", false)));
+    bool won = GameWorld->won;
+    descendant<Label>("TitleLabel")->setText(won ? "level.gameover.win.title" : "level.gameover.lose.title");
+    descendant<Label>("SubtitleLabel")->setText(won ? "level.gameover.win.text" : "level.gameover.lose.text");
+    descendant<Control>("Won")->setVisible(won);
+    descendant<Control>("Lost")->setVisible(!won);
     mainMenuButton->setVisible(isHost);
     anotherRunButton->setVisible(isHost);
     clientDisconnectButton->setVisible(!isHost);
-    showStats();
+    runStats->init(this, "team1", isHost);
+    if (isHost) {
+        Network->rpc_if_state(remote(Recorder.get(), &RecorderService::remote_set_recorder_data, Recorder->to_bytes()), LEVEL_STAGE_SYNC);
+        Network->rpc_if_state(remote(Network.get(), &NetworkService::remote_set_run_stats, GameWorld->run_stats_to_bytes()), LEVEL_STAGE_SYNC);
+    } else
+        Network->stats_set.connect(this, &RunFinishedPopup::on_stats_set);
+    mineViewButton->setVisible(bool(Data->ofOr("postrun.showmine", false)));
     Style->init(this);
 }
-
-void RunFinishedPopup::showStats() {
-    auto total = [](const std::string& key) { return std::to_string(int64_t(Data->ofOr("team1." + key, 0).real())); };
-    int time = int(GameWorld->runTime);
-    const std::pair<const char*, std::string> lines[] = {{"Time", formatted("%d:%02d", time / 60, time % 60)},
-                                                         {"Waves", total("monsters.cycle")},
-                                                         {"Iron", total("inventory.totaliron")},
-                                                         {"Water", total("inventory.totalwater")},
-                                                         {"Sand", total("inventory.totalsand")}};
-    for (auto& [name, value] : lines) descendant<Label>(name)->setText(value);
+void RunFinishedPopup::on_stats_set() {
+    runStats->init(this, "team1", is_server);
+    Style->init(runStats);
 }
 
 // From below into the middle; a press meant for the run chooses nothing.
@@ -74,18 +77,9 @@ void RunFinishedPopup::continuePressed() {
 void RunFinishedPopup::toMenu() {
     if (!isIn) return;
     continuePressed();
-    if (Network->is_offline_mode()) StageManager->startStage("stages/title/title");
+    if (GameWorld->buildType == Const::EXHIBITION) StageManager->startStage("stages/loadout/multiplayerloadout");
+    else if (Network->is_offline_mode()) StageManager->startStage("stages/title/title");
     else Network->close_session();
-}
-void RunFinishedPopup::viewMine() {
-    auto stage = as<LevelStage>(Level->stage);
-    if (!isIn || !stage) return;
-    InputSystem->singleFocus = false;
-    stage->startMineView(_previousInput ? &*_previousInput : nullptr);
-}
-void RunFinishedPopup::focusMineViewButton() {
-    InputSystem->singleFocus = true;
-    InputSystem->grabFocus(mineViewButton);
 }
 void RunFinishedPopup::anotherRun() {
     if (!isIn) return;
@@ -95,4 +89,17 @@ void RunFinishedPopup::anotherRun() {
 void RunFinishedPopup::disconnect() {
     continuePressed();
     Network->close_session();
+}
+
+// ---- into the mine and back ----
+
+void RunFinishedPopup::viewMine() {
+    auto stage = as<LevelStage>(Level->stage);
+    if (!isIn || !stage) return;
+    InputSystem->singleFocus = false;
+    stage->startMineView(_previousInput ? &*_previousInput : nullptr);
+}
+void RunFinishedPopup::focusMineViewButton() {
+    InputSystem->singleFocus = true;
+    InputSystem->grabFocus(mineViewButton);
 }

@@ -1,21 +1,22 @@
 // How the run went, and where to go from here.
 #pragma once
+#include "content/gamemode/stats/RunStats.h"
+#include "engine/input/InputEvent.h"
 #include "engine/ui/PanelBox.h"
+#include <optional>
 
-class Button;
-
-class RunFinishedPopup : public PanelBox {
+class RunFinishedPopup : public PanelBox, public EndingPanel {
     NODE(RunFinishedPopup, PanelBox)
 public:
-    void init(bool is_server); // only the host leads the party on
+    void init(bool is_server = true); // before it is shown; only the host leads the party on
     void moveIn();
+    void updateFocus() override;
     void focusMineViewButton(); // the players come back from there
     void onBuilt() override;
     void onLeave() override;
 
 private:
-    void showStats();
-    void updateFocus();
+    void on_stats_set();
     void continuePressed();
     void toMenu();
     void anotherRun();
@@ -24,5 +25,6 @@ private:
 
     bool isIn = false, is_server = true;
     std::optional<InputEvent> _previousInput; // whose keys the mine view names
+    RunStats* runStats = nullptr;
     Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr, *clientDisconnectButton = nullptr;
 };

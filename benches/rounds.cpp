@@ -1,0 +1,61 @@
+// Ten runs from the title and back: what the program holds afterwards.
+#include "benches/Bench.h"
+#include "engine/input/Input.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "stages/manager/StageManager.h"
+#include "systems/options/Options.h"
+#include <malloc.h>
+#include <thread>
+
+namespace {
+size_t nodesBelow(const Node* node) {
+    size_t count = 1;
+    for (auto& child : node->children()) count += nodesBelow(child.get());
+    return count;
+}
+struct Held {
+    double nodes, kilobytes;
+};
+
+struct Player {
+    Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
+    Player() {
+        makeServices(program);
+        GameWorld->init();
+        Options->onlineMultiplayerDecided = true;
+    }
+    void seconds(double time) {
+        for (int frame = 0; frame < time / STEP; ++frame) program.frame(STEP);
+    }
+    void accept() {
+        program.room<Input>().press("ui_accept");
+        seconds(0.1);
+        program.room<Input>().release("ui_accept");
+        seconds(0.1);
+    }
+    Held round() {
+        StageManager->startStage("stages/title/title");
+        seconds(3);
+        accept();
+        accept();
+        while (!StageManager->isInLevel() || StageManager->isSwitchingStage()) {
+            program.frame(STEP);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        seconds(10);
+        StageManager->startStage("stages/title/title");
+        seconds(4);
+        return {double(nodesBelow(program.root())), double(mallinfo2().uordblks) / 1024};
+    }
+};
+} // namespace
+
+BENCH(rounds) {
+    Player player;
+    player.round();
+    Held second = player.round(), last{};
+    for (int i = 0; i < 8; ++i) last = player.round();
+    atMost("nodes after ten rounds beside those after two", last.nodes / second.nodes, "times", 1);
+    atMost("memory", last.kilobytes / second.kilobytes, "times", 1.02);
+}

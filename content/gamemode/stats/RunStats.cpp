@@ -1,0 +1,128 @@
+#include "content/gamemode/stats/RunStats.h"
+#include "content/gamemode/stats/DetailedStats.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/PopupInput.h"
+#include "systems/network/Network.h"
+
+REGISTER(RunStats, c) {}
+
+namespace {
+constexpr std::string_view TIMELAPSE = "content/gamemode/summary/MiningSummary";
+
+struct Row {
+    const char *statistic, *title;
+    bool ofRelichunt = false;
+};
+constexpr Row ROWS[] = {{"waves_survived", "level.gameover.stats.wavessurvived"},
+                        {"monsters_killed", "level.gameover.stats.monsterskilled"},
+                        {"time", "level.gameover.stats.timeplayed"},
+                        {"tiles_destroyed", "level.gameover.stats.destroyedblocks"},
+                        {"travelled_distance", "level.gameover.stats.distancetravelled"},
+                        {"resources_mined", "level.gameover.stats.resourcesmined"},
+                        {"difficulty", "level.gameover.stats.difficulty", true},
+                        {"mapsize", "level.gameover.stats.mapsize", true},
+                        {"additionalgadget", "level.gameover.stats.additionalgadget", true}};
+
+bool isRelichunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
+bool isKeepingGadget() {
+    return !GameWorld->gadgetToKeep.empty() && isRelichunt() && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
+}
+Value& stat(const std::string& team, const char* name) { return GameWorld->runStats[team + "." + name]; }
+std::string named(std::string_view key) { return std::string(key.empty() ? "missing" : key); }
+} // namespace
+
+void RunStats::onBuilt() {
+    descendant<Button>("ButtonStats")->pressed.connect(this, &RunStats::showDetails);
+    descendant<Button>("ButtonMap")->pressed.connect(this, &RunStats::showTimelapse);
+}
+
+void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server, bool single_column) {
+    runFinishedPopup = panel;
+    teamId = team;
+    if (!is_server && !GameWorld->clientRunStatsSet) return;
+    if (is_server)
+        for (auto& each : Level->teams) reckon(each);
+    if (isKeepingGadget()) stat(teamId, "additionalgadget") = "upgrades." + GameWorld->gadgetToKeep + ".title";
+
+    std::vector<const Row*> rows;
+    for (auto& row : ROWS)
+        if (!row.ofRelichunt || (isRelichunt() && (row.statistic != std::string_view("additionalgadget") || isKeepingGadget())))
+            rows.push_back(&row);
+    Node* grids[] = {descendant("GridContainerRight"), descendant("GridContainerLeft")};
+    for (Node* grid : grids)
+        while (!grid->children().empty()) grid->children()[0]->freeNow();
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const Value& value = stat(teamId, rows[i]->statistic);
+        addRow(grids[i * 2 >= rows.size()], rows[i]->title, value.isNone() ? "0" : value.isText() ? value.text() : std::to_string(value.whole()));
+    }
+
+    auto details = descendant<Button>("ButtonStats"), timelapse = descendant<Button>("ButtonMap");
+    if (single_column && details->parent() != grids[1]) details->giveTo(grids[1]);
+    details->setVisible(bool(Data->ofOr(teamId, ".postrun.additionalstats", false)));
+    if (timelapse) timelapse->setVisible(sceneExists(TIMELAPSE) && bool(Data->ofOr("postrun.miningtimelapse", false)));
+    descendant<Control>("VBoxContainer")->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
+}
+
+// As texts: clients get them as they are.
+void RunStats::reckon(const std::string& team) const {
+    stat(team, "time") = formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
+    stat(team, "travelled_distance") = formatted("%.1fkm", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
+    if (Value& killed = stat(team, "monsters_killed"); !killed.isNone()) killed = int64_t(std::round(killed.real()));
+    if (!isRelichunt()) return;
+    stat(team, "mapsize") = named(Const::find(Const::mapSizesStringsById, std::string_view(Level->loadout->modeConfig.get("mapsize").text())));
+    stat(team, "difficulty") = named(Const::find(Const::difficultyStringByInt, Level->difficulty(team)));
+}
+
+void RunStats::addRow(Node* grid, std::string_view title, const std::string& value) {
+    auto name = grid->add(make<Label>());
+    name->setTranslates(false);
+    name->setText(translated(title) + ": ");
+    auto number = grid->add(make<Label>());
+    number->setText(value);
+    number->setTextAlign(Control::Align::End);
+    number->setExpand({1, 0});
+    number->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
+}
+
+Button* RunStats::pop_timelapse_button() {
+    auto button = descendant<Button>("ButtonMap");
+    if (!button) return nullptr;
+    as<Control>(button->parent())->hide();
+    button->detach();
+    return button;
+}
+
+// ---- what opens over the panel ----
+
+PopupInput* RunStats::open(Node* popup) {
+    auto& level = *as<LevelStage>(Level->stage);
+    Audio->sound("gui_select");
+    auto keys = make<PopupInput>();
+    keys->popup = popup;
+    keys->globalInput = keys->blockAllKeys = true;
+    keys->stopping.connect(this, [this, popup] {
+        popup->free();
+        runFinishedPopup->updateFocus();
+    });
+    level.showPopup(popup);
+    keys->integrate(&level);
+    return keys;
+}
+void RunStats::showDetails() {
+    auto details = makeScene<DetailedStats>("content/gamemode/stats/DetailedStats");
+    details->init(teamId);
+    open(details);
+}
+void RunStats::showTimelapse() {
+    auto around = as<Control>(dynamic_cast<Object*>(runFinishedPopup));
+    around->hide();
+    open(makeScene(TIMELAPSE))->stopping.connect(around, [around] { around->show(); });
+}

@@ -1,0 +1,31 @@
+// The numbers of a run on the panel that ends it. The host reckons them; its clients show what it sends.
+#pragma once
+#include "engine/ui/LineBox.h"
+
+class Button;
+class PopupInput;
+
+// The panel around it, of any mode.
+struct EndingPanel {
+    virtual ~EndingPanel() = default;
+    virtual void updateFocus() = 0; // something over it has closed
+};
+
+class RunStats : public ColumnBox {
+    NODE(RunStats, ColumnBox)
+public:
+    // On a client it stays empty until the host's numbers are there; then it is called again.
+    void init(EndingPanel* runFinishedPopup, const std::string& teamId, bool is_server, bool single_column = false);
+    Button* pop_timelapse_button(); // for a panel that has another place for it
+    void onBuilt() override;
+
+private:
+    void reckon(const std::string& team) const;
+    void addRow(Node* grid, std::string_view title, const std::string& value);
+    void showDetails();
+    void showTimelapse();
+    PopupInput* open(Node* popup);
+
+    EndingPanel* runFinishedPopup = nullptr;
+    std::string teamId;
+};

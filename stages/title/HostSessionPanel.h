@@ -1,0 +1,13 @@
+// Opens a session on the local network and leads into its waiting room.
+#pragma once
+#include "engine/ui/PanelBox.h"
+
+class HostSessionPanel : public PanelBox {
+    NODE(HostSessionPanel, PanelBox)
+public:
+    void onBuilt() override;
+    void onReady() override;
+
+private:
+    void start();
+};

@@ -1,0 +1,138 @@
+// What the buttons of the title do.
+#include "engine/scene/Program.h"
+#include "engine/ui/Button.h"
+#include "game/GameWorld.h"
+#include "game/SaveGame.h"
+#include "stages/manager/StageManager.h"
+#include "stages/title/TitleStage.h"
+#include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
+#include "systems/network/Network.h"
+#include "systems/platform/PlayFabServices.h"
+#include "systems/platform/Platform.h"
+#include "systems/telemetry/Backend.h"
+
+void TitleStage::connectMenus() {
+    auto on = [this](std::string_view name, auto press) { button(name)->pressed.connect(this, press); };
+    on("ContinueButton", &TitleStage::continueGame);
+    on("ContinueSingleplayerButton", [this] { continueRun("singleplayer"); });
+    on("ContinueMultiplayerButton", [this] {
+        Platform->check_online_privilege([this](bool granted) {
+            if (granted) continueRun("multiplayer");
+        });
+    });
+    on("NewGameButton", &TitleStage::newGame);
+    on("SingleplayerButton", &TitleStage::playAlone);
+    on("SplitscreenButton", &TitleStage::playTogether);
+    on("HostMultiplayerButton", &TitleStage::hostGame);
+    on("JoinMultiplayerButton", &TitleStage::joinGame);
+    on("OptionsButton", [this] { openScene("systems/options/OptionsPanel", button("OptionsButton")); });
+    on("ModdingButton", [this] { openScene("systems/modding/ModdingPopup", button("ModdingButton")); });
+    auto panel = [&](std::string_view name, const char* panel, const char* sound) {
+        on(name, [this, name, panel, sound] {
+            Audio->sound(sound);
+            openPanel(panel, button(name));
+        });
+    };
+    panel("PrestigeLeaderboardButton", "PrestigePanel", "gui_select");
+    panel("WhatsNewButton", "PatchNotesPanel", "gui_select");
+    panel("CreditsButton", "CreditsPanel", "gui_title_credits");
+    on("QuitButton", &TitleStage::quitGame);
+    on("UnlockEverythingButton", [this] {
+        Audio->sound("gui_select");
+        GameWorld->unlockEverything();
+        button("UnlockEverythingButton")->setDisabled(true);
+    });
+}
+
+// ---- the two small menus beside the main one: one at a time ----
+
+void TitleStage::openMenu(Control* menu) {
+    Audio->sound("gui_select");
+    newGameMenu->setVisible(menu == newGameMenu);
+    continueGameMenu->setVisible(menu == continueGameMenu);
+}
+void TitleStage::closeMenus() {
+    bool wasNewGame = newGameMenu->isVisible();
+    if (!wasNewGame && !continueGameMenu->isVisible()) return;
+    newGameMenu->hide();
+    continueGameMenu->hide();
+    InputSystem->grabFocus(button(wasNewGame ? "NewGameButton" : "ContinueButton"));
+}
+
+// ---- go on ----
+
+bool TitleStage::canContinue(bool alone) const {
+    return SaveGame->has_autosave(alone) && (alone || !BuildCustomization->has_feature("disable_multi"));
+}
+void TitleStage::continueGame() {
+    if (!canContinue(false)) return canContinue(true) ? continueRun("singleplayer") : void();
+    openMenu(continueGameMenu);
+    auto alone = button("ContinueSingleplayerButton");
+    alone->setDisabled(!canContinue(true));
+    InputSystem->grabFocus(alone->isDisabled() ? button("ContinueMultiplayerButton") : alone);
+}
+void TitleStage::continueRun(const std::string& folder) {
+    Audio->sound("gui_title_continue");
+    SaveGame->loadRollingSavegame(folder);
+    for (auto name : {"ContinueButton", "ContinueSingleplayerButton", "ContinueMultiplayerButton"}) button(name)->setDisabled(true);
+}
+
+// ---- begin ----
+
+void TitleStage::newGame() {
+    if (BuildCustomization->has_feature("disable_multi")) return playAlone();
+    openMenu(newGameMenu);
+    InputSystem->grabFocus(button("SingleplayerButton"));
+}
+void TitleStage::playAlone() {
+    Audio->sound("gui_title_newgame");
+    startLoadout();
+}
+// The mode is there before the next stage is built.
+void TitleStage::playTogether() {
+    Audio->sound("gui_title_newgame_splitscreen");
+    startLoadout();
+    Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+}
+void TitleStage::startLoadout() {
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    for (auto name : {"SingleplayerButton", "SplitscreenButton", "HostMultiplayerButton", "JoinMultiplayerButton"})
+        button(name)->setDisabled(true);
+}
+
+// ---- with others ----
+
+void TitleStage::hostGame() { goOnline(button("HostMultiplayerButton"), "stages/title/host_session_panel"); }
+void TitleStage::joinGame() { goOnline(button("JoinMultiplayerButton"), "stages/title/join_session_panel"); }
+
+void TitleStage::goOnline(Button* from, const std::string& panel) {
+    Audio->sound("gui_select");
+    bool isReady = Platform->is_network_available() && PlayFabServices->is_initialized();
+    if (!isReady && GameWorld->is_allowOnlineMultiplayer())
+        return openMessagePopup("network.error.offline", "", from);
+    from->releaseFocus();
+    Platform->check_online_privilege([=, this](bool granted) {
+        later([=, this] {
+            InputSystem->grabFocus(from);
+            if (!granted) return;
+            auto mayOpen = [] { return !BuildCustomization->has_feature("disable_lan_multiplayer") || GameWorld->is_allowOnlineMultiplayer(); };
+            if (mayOpen()) return openScene(panel, from);
+            auto keys = openTelemetryPopup(); // without online services there is nobody to play with
+            keys->canClose = true;
+            keys->onStop.connect(this, [=, this] {
+                InputSystem->grabFocus(from);
+                if (mayOpen()) openScene(panel, from);
+            });
+        });
+    });
+}
+
+void TitleStage::quitGame() {
+    Audio->sound("gui_quit_confirm");
+    Backend->event("game_quit");
+    Backend->sendBufferedEvents();
+    after(0.4, [] { Program::current->quit(); });
+}

@@ -1,0 +1,20 @@
+#include "stages/title/TitleMessagePopup.h"
+#include "engine/ui/Button.h"
+#include "systems/Utils.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(TitleMessagePopup, c) {}
+
+void TitleMessagePopup::onReady() {
+    Style->init(this);
+    InputSystem->grabFocus(descendant<Button>("CancelButton"));
+}
+
+void TitleMessagePopup::set_message(const std::string& message, const std::string& additional_message) {
+    constexpr size_t LONGEST = 600;
+    auto second = descendant<Label>("AdditionalMessageLabel");
+    descendant<Label>("MessageLabel")->setText(Utils::clip_text(message, LONGEST, true));
+    second->setText(Utils::clip_text(additional_message, LONGEST, true));
+    second->setVisible(!additional_message.empty());
+}

@@ -1,0 +1,15 @@
+#include "systems/telemetry/TelemetryPopup.h"
+#include "engine/ui/Button.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(TelemetryPopup, c) {}
+
+void TelemetryPopup::onBuilt() {
+    descendant<Button>("ButtonAllow")->pressed.connect(this, [this] { enable_online(); });
+    descendant<Button>("ButtonOptions")->pressed.connect(this, [this] { disable_online(); });
+}
+void TelemetryPopup::onReady() {
+    Style->init(this);
+    InputSystem->grabFocus(descendant<Button>("ButtonAllow"));
+}

@@ -1,0 +1,11 @@
+// Asks once whether the game may use online services.
+#pragma once
+#include "gui/LeavingPanel.h"
+
+class TelemetryPopup : public LeavingPanel {
+    NODE(TelemetryPopup, LeavingPanel)
+public:
+    Signal<> enable_online, disable_online;
+    void onBuilt() override;
+    void onReady() override;
+};

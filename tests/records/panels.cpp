@@ -1,0 +1,79 @@
+// What players read when a run is over.
+#include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/gamemode/stats/DetailedStats.h"
+#include "engine/render/Layer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "systems/recorder/Recorder.h"
+#include "tests/Trip.h"
+
+namespace {
+std::vector<std::string> textsBelow(const Node* node) {
+    std::vector<std::string> texts;
+    for (auto& child : node->children()) {
+        if (auto label = as<Label>(child.get())) texts.push_back(label->shownText());
+        std::ranges::copy(textsBelow(child.get()), std::back_inserter(texts));
+    }
+    return texts;
+}
+bool holdsText(const std::vector<std::string>& texts, const std::string& wanted) { return std::ranges::find(texts, wanted) != texts.end(); }
+} // namespace
+
+TEST_CASE("host and client read the same numbers at the end") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[0].tap("ui_accept");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.seconds(4);
+    for (size_t i : {1, 0}) {
+        party[i];
+        GameWorld->removeAvailableUpgradeLimit("team1.hostile");
+    }
+    GameWorld->runTime = 125;
+    GameWorld->runStats["team1.travelledDistance"] = 50'000;
+    GameWorld->incrementRunStat("tiles_destroyed", "team1", 17);
+    Recorder->recordMonsterKilled("flyer", "team1");
+    Data->apply("team1.inventory.relic", 1);
+    party.seconds(9);
+
+    std::vector<std::string> read[2];
+    for (size_t i : {0, 1}) {
+        party[i];
+        auto panel = Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup");
+        REQUIRE(panel);
+        read[i] = textsBelow(panel->descendant("Grids"));
+        REQUIRE(Recorder->monsterEventsByTeamId["team1"].size() == 1);
+        CHECK(Recorder->monsterEventsByTeamId["team1"][0].monsterId == "flyer");
+        CHECK(panel->descendant("GridContainerRight")->children().size() == 8); // two labels a row
+        CHECK(panel->descendant("GridContainerLeft")->children().size() == 8);
+    }
+    CHECK(read[0] == read[1]);
+    for (auto text : {"2 min", "6.0km", "17", "small", "medium"}) {
+        CAPTURE(std::string(text));
+        CHECK(holdsText(read[1], text));
+    }
+}
+
+TEST_CASE("the details count kinds in the order in which they first fell") {
+    Game game;
+    makeServices(game);
+    Level->teams = {"team1"};
+    Recorder->startRecording();
+    for (auto kind : {"walker", "flyer", "walker", "walker"}) Recorder->recordMonsterKilled(kind, "team1");
+    GameWorld->trackedDamageReceivedByTeamId["team1"] = {{"walker", 12.6}, {"HARMFUL_DROP", 40}};
+    GameWorld->trackedDamageDealtByTeamId["team1"] = {{"laser", 300.2}, {"nothing", 5}};
+    Data->apply("team1.postrun.showmonstercount", true);
+    auto details = makeScene<DetailedStats>("content/gamemode/stats/DetailedStats");
+    details->init("team1");
+    game.root()->add(make<Layer>())->add(details);
+    auto kinds = textsBelow(details->descendant("MonstersKilledContainer"));
+    CHECK(kinds == std::vector<std::string>{"3", "1"});
+    CHECK(details->descendant<Label>("KilledLabel")->shownText() == "Monsters killed: 4");
+    CHECK(details->descendant<Label>("DamageReceivedLabel")->shownText() == "Damage taken: 13");
+    CHECK(details->descendant<Label>("DamageDealtLabel")->shownText() == "Damage dealt: 300");
+    CHECK(details->descendant<Control>("PanelMonstersKilled")->isVisible());
+    CHECK_FALSE(details->descendant<Control>("PanelDamageDealt")->isVisible());
+}

@@ -1,0 +1,133 @@
+// From the title into a run and back, by keys alone.
+#include "engine/ui/Button.h"
+#include "engine/ui/Surface.h"
+#include "engine/ui/TextField.h"
+#include "stages/level/Level.h"
+#include "stages/manager/StageManager.h"
+#include "stages/title/TitleMessagePopup.h"
+#include "stages/title/TitleStage.h"
+#include "systems/Const.h"
+#include "systems/network/Network.h"
+#include "systems/platform/PlayFabServices.h"
+#include "systems/telemetry/TelemetryPopup.h"
+#include "tests/records/Start.h"
+#include <thread>
+
+namespace {
+struct Player : Start {
+    explicit Player(const TemporaryFolder& folder, bool hasDecided = true) : Start(Folder(folder.path)) {
+        if (hasDecided) Options->onlineMultiplayerDecided = true;
+    }
+    void toTitle(const StageData& data = {}) {
+        StageManager->startStage("stages/title/title", data);
+        seconds(3);
+        REQUIRE(StageManager->isInTitle());
+    }
+    template <class T = Button> T* find(std::string_view name) const { return StageManager->currentStage->descendant<T>(name); }
+    std::string focus() const {
+        auto control = Surface::of(StageManager->currentStage).focused();
+        return control ? control->name() : "nothing";
+    }
+    void tapAll(std::initializer_list<const char*> actions) {
+        for (auto action : actions) {
+            tap(action);
+            steps(5);
+        }
+    }
+    bool reachLevel() { // mines are made in real time, on threads of their own
+        for (int frame = 0; frame < 20'000 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); ++frame) {
+            steps(1);
+            if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return StageManager->isInLevel();
+    }
+};
+
+size_t nodesBelow(const Node* node) {
+    size_t count = 1;
+    for (auto& child : node->children()) count += nodesBelow(child.get());
+    return count;
+}
+} // namespace
+
+TEST_CASE("a new player answers one question first, and only once") {
+    for (bool allows : {true, false}) {
+        CAPTURE(allows);
+        TemporaryFolder folder;
+        {
+            Player player(folder, false);
+            player.toTitle();
+            REQUIRE(player.find<TelemetryPopup>("TelemetryPopup"));
+            player.tapAll({"ui_cancel", "escape"});
+            player.seconds(1);
+            REQUIRE(player.find<TelemetryPopup>("TelemetryPopup"));
+            CHECK_FALSE(player.find<Control>("MainMenu")->isVisible());
+            if (!allows) player.tap("ui_down");
+            player.steps(2);
+            player.tap("ui_accept");
+            player.seconds(2);
+            CHECK_FALSE(player.find<TelemetryPopup>("TelemetryPopup"));
+            CHECK(player.focus() == "NewGameButton");
+            CHECK(PlayFabServices->is_initialized() == allows);
+        }
+        Player again(folder, false);
+        again.toTitle();
+        CHECK_FALSE(again.find<TelemetryPopup>("TelemetryPopup"));
+        CHECK(Options->allowOnlineMultiplayer == allows);
+    }
+}
+
+TEST_CASE("keys lead through the menus, and never behind what is open") {
+    TemporaryFolder folder;
+    Player player(folder);
+    player.toTitle();
+    CHECK(player.focus() == "NewGameButton");
+    player.tapAll({"ui_left"});
+    CHECK(player.focus() == "CreditsButton");
+    player.tapAll({"ui_accept", "ui_up", "ui_right", "ui_left"});
+    CHECK(player.focus() == "CancelButton");
+    player.tapAll({"ui_cancel", "ui_right"});
+    CHECK(player.focus() == "NewGameButton");
+    player.tapAll({"ui_accept"});
+    CHECK(player.focus() == "SingleplayerButton");
+    player.tapAll({"ui_cancel"});
+    CHECK(player.focus() == "NewGameButton");
+    player.tapAll({"ui_accept", "ui_down", "ui_down", "ui_down", "ui_accept"});
+    REQUIRE(player.find<TextField>("Address"));
+    player.find<TextField>("Address")->setText("127.0.0.1");
+    player.find("JoinButton")->press();
+    player.seconds(1);
+    CHECK(StageManager->isInLoading());
+    CHECK(Network->multiplayer_mode == ONLINE_ENET);
+}
+
+TEST_CASE("why a session ended is told first, as plain text and not without end") {
+    TemporaryFolder folder;
+    Player player(folder);
+    player.toTitle({Const::SHOW_MESSAGE, "multiplayer.error.disconnected", "[b]" + std::string(5000, 'x')});
+    auto popup = player.find<TitleMessagePopup>("TitleMessagePopup");
+    REQUIRE(popup);
+    CHECK(popup->descendant<Label>("AdditionalMessageLabel")->shownText().size() < 700);
+    CHECK_FALSE(player.find<Control>("MainMenu")->isVisible());
+    player.tap("ui_accept");
+    player.seconds(2);
+    CHECK(player.focus() == "NewGameButton");
+}
+
+TEST_CASE("round after round nothing is left behind") {
+    TemporaryFolder folder;
+    Player player(folder);
+    size_t afterSecond = 0;
+    for (int round = 1; round <= 4; ++round) {
+        CAPTURE(round);
+        player.toTitle();
+        player.tapAll({"ui_accept", "ui_accept"});
+        REQUIRE(player.reachLevel());
+        player.seconds(4);
+        player.toTitle();
+        player.seconds(1);
+        size_t nodes = nodesBelow(tree().root());
+        if (round == 2) afterSecond = nodes;
+        if (round > 2) CHECK(nodes == afterSecond);
+    }
+}
