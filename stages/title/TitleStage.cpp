@@ -45,6 +45,7 @@ void TitleStage::build(const StageData& data) {
     Style->setPalette("palette_1_1");
     Style->init(this);
     showBuild();
+    if (GameWorld->notifyDamagedMetaFile) canvas->add(makeScene("gui/savefallback/SaveFallbackPopup"));
 
     auto keys = make<TitleInputProcessor>();
     keys->close_panel.connect(this, &TitleStage::closeMenus);
