@@ -87,6 +87,8 @@ void LevelStage::startUpgradesInput(Tarrow* tarrow) {
     keys->deviceId = tarrow->deviceId;
     keys->popup = popup;
     keys->buyUpgrade.connect(popup, &TechTreePopup::buyUpgrade);
+    if (auto station = as<KolvStation>(tarrow->getStation())) // who loses the seat cannot read on
+        station->seatEnds.connect(keys, &InputProcessor::desintegrate);
     showPopup(popup, tarrow, "TechtreeContainer");
     keys->integrate(this);
 }

@@ -26,6 +26,18 @@ void LevelStage::chooseStarts() {
     for (auto& record : Level->loadout->tarrowTemplates) record->position = getRandomTarrowStartPosition(record->teamId, record->tarrowId);
 }
 
+// Who had a Tarrow gets it where it was left; for a client the host decides.
+void LevelStage::placeTarrows(bool restartedRun) {
+    if (Network->is_client()) {
+        if (waitingSpawnData) levelTarrowSpawner->spawn_initial(*std::exchange(waitingSpawnData, std::nullopt));
+        return;
+    }
+    if (!restartedRun) Level->loadout->saveTarrowsToTemplates();
+    chooseStarts();
+    Level->loadout->tarrows.clear();
+    spawnMembers();
+}
+
 void LevelStage::spawnMembers() {
     for (auto& member : Lobby->members) levelTarrowSpawner->spawn(recordOf(*member));
     if (Lobby->members.empty()) // started without a waiting room

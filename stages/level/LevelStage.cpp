@@ -22,8 +22,10 @@
 #include "systems/audio/Audio.h"
 #include "systems/camera/ViewportContainer.h"
 #include "systems/logger/Logger.h"
+#include "systems/logger/Profiling.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/platform/Platform.h"
 #include "systems/recorder/Recorder.h"
 
 REGISTER(LevelStage, c) {
@@ -69,46 +71,51 @@ void LevelStage::build(const StageData& data) {
     assemble(data.level, bool(data.value(0)));
 }
 
+// `./bench level` tells which step holds up the picture.
+static void timed(const char* step, const std::function<void()>& work) {
+    Profiling->start(step);
+    work();
+    Profiling->stop(step);
+}
+
 Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedRun) {
     Level->stage = this;
-    MAP->biomes = start->biomes;
-    MAP->chamberPlacements = start->chamberPlacements;
-    MAP->cavePlacements = start->cavePlacements;
     areViewportsInitialized = true;
     viewports->hideViewportsContent();
-    putUpWorlds(*start);
-    viewports->addElement(MAP); // over the earth of the worlds
-    Level->map = MAP;
-    Level->drops = as<Drops>(MAP->drop_system);
-    MAP->setTileData(*start->tileData);
-    for (auto& kolv : std::vector(Level->loadout->kolvs)) GameWorld->addUpgrade(kolv->kolvId, kolv->teamId);
-
-    if (Network->is_server()) {
-        if (!restartedRun) Level->loadout->saveTarrowsToTemplates();
-        chooseStarts();
-        Level->loadout->tarrows.clear();
-        spawnMembers();
-    } else if (waitingSpawnData) levelTarrowSpawner->spawn_initial(*std::exchange(waitingSpawnData, std::nullopt));
-
-    startRules();
+    timed("worlds", [&] { putUpWorlds(*start); });
+    timed("mine", [&] { layOutMine(*start); });
+    timed("Kolvs", [] {
+        for (auto& kolv : std::vector(Level->loadout->kolvs)) GameWorld->addUpgrade(kolv->kolvId, kolv->teamId);
+    });
+    timed("Tarrows", [&] { placeTarrows(restartedRun); });
+    timed("rules", [&] { startRules(); });
     if (Network->is_client() && !tarrows_spawned) co_await levelTarrowSpawner->initial_spawned.next();
 
-    Level->viewports = viewports;
-    viewports->init();
-    bindCanvases();
-    Level->initialized = true;
-    MAP->init();
-    MAP->addCaves();
-    if (auto mode = as<GameMode>(Level->mode)) mode->init();
-    mountGadgets();
-    GameWorld->levelInitialized();
+    timed("views", [&] {
+        Level->viewports = viewports;
+        viewports->init();
+        bindCanvases();
+        Level->initialized = true;
+    });
+    timed("caves", [&] {
+        MAP->init();
+        MAP->addCaves();
+    });
+    timed("gadgets", [&] {
+        if (auto mode = as<GameMode>(Level->mode)) mode->init();
+        mountGadgets();
+        GameWorld->levelInitialized();
+    });
     if (Network->is_client()) Network->upgrades_set.connect(this, &LevelStage::showBoughtElements).once();
     Recorder->startRecording();
-    MAP->revealInitialState();
+    timed("first sight", [&] { MAP->revealInitialState(); });
     bendPhysics();
     updateDifficulty();
     bool landsNow = GameWorld->devMode || start->savegame || Level->loadout->kolvs.size() > 1;
     reveal(landsNow);
+    Platform->connectToOverlayToggled([stage = Weak<LevelStage>(this)](bool active) {
+        if (stage) stage->steam_overlay_toggled(active);
+    });
 
     StageManager->level_ready();
     if (Network->is_server()) {
@@ -157,6 +164,16 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
     }
 }
 
+void LevelStage::layOutMine(const LevelStartData& start) {
+    MAP->biomes = start.biomes;
+    MAP->chamberPlacements = start.chamberPlacements;
+    MAP->cavePlacements = start.cavePlacements;
+    viewports->addElement(MAP); // over the earth of the worlds
+    Level->map = MAP;
+    Level->drops = as<Drops>(MAP->drop_system);
+    MAP->setTileData(*start.tileData);
+}
+
 void LevelStage::addKolv(Kolv* kolv, const std::string& teamId) {
     Level->kolvsByTeamId[teamId] = kolv;
     kolv->teamId = teamId;
@@ -185,11 +202,16 @@ void LevelStage::tarrows_changed() {
 
 void LevelStage::startRules() {
     std::string id = Level->loadout->modeId;
-    std::string path = "content/gamemode/" + id + "/" + (id.empty() ? "" : char(std::toupper(id[0])) + id.substr(1));
-    Node* mode = holds(Data->loadoutGameModes, id) && sceneExists(path) ? makeScene(path) : nullptr;
-    if (!mode) return Logger->error("there is no such mode", "LevelStage.build", id);
-    add(mode);
-    Level->mode = mode;
+    auto sceneOf = [](std::string mode) {
+        std::string folder = "content/gamemode/" + mode + "/";
+        mode[0] = char(std::toupper(mode[0]));
+        return folder + mode;
+    };
+    if (!holds(Data->loadoutGameModes, id) || !sceneExists(sceneOf(id))) {
+        Logger->error("there is no such mode", "LevelStage.build", id);
+        id = Data->loadoutGameModes[0];
+    }
+    Level->mode = add(makeScene(sceneOf(id)));
 }
 
 // The main gadget, and what the players took along; a suit's is worn by each Tarrow of the team.

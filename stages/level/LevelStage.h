@@ -101,6 +101,8 @@ public:
 private:
     Task assemble(std::shared_ptr<LevelStartData> start, bool restartedRun);
     void putUpWorlds(const LevelStartData& start);
+    void layOutMine(const LevelStartData& start);
+    void placeTarrows(bool restartedRun);
     void bindCanvases();
     void bendPhysics();
     void straightenPhysics();

@@ -117,7 +117,8 @@ void LevelTarrowSpawner::despawn(int peerId, int deviceId) {
     auto found = std::ranges::find_if(records, [&](auto& record) {
         return record->peerId == peerId && (record->deviceId == -1 || record->deviceId == deviceId);
     });
-    if (found == records.end()) return;
+    if (found == records.end())
+        return Logger->warn("nobody plays there", "LevelTarrowSpawner.despawn", List{peerId, deviceId});
     Weak<Tarrow> tarrow = (*found)->tarrow;
     records.erase(found);
     if (tarrow) tarrow_removed(tarrow);

@@ -24,6 +24,10 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1) {
                 grid->set_hardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 grid->set_resourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
             }
+    for (int entry = 0; entries > 1 && entry < entries; ++entry) { // one alone needs no door
+        Vec2i door(entry * 20, -2);
+        grid->set_biomev(door, 0), grid->set_hardnessv(door, HARDNESS_SOFT), grid->set_resourcev(door, TILE_EMPTY);
+    }
     return grid;
 }
 
@@ -32,7 +36,8 @@ struct Night : Game {
         makeServices(*this);
         GameWorld->init();
     }
-    LevelStage* start(int teams = 1) {
+    std::function<void(LevelStartData&)> spoil; // the last word about what a run starts with
+    LevelStage* start(int teams = 1, int entries = 1, bool restarted = false) {
         if (Lobby->members.empty()) Lobby->simple_add(-1);
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();
@@ -44,9 +49,10 @@ struct Night : Game {
         }
         Level->levelSeed = 5;
         GameWorld->prepareLevelStart(*data);
-        data->tileData = smallMine();
+        data->tileData = smallMine(entries);
         data->biomes = {"grey"};
-        StageManager->startStage("stages/level/level", data);
+        if (spoil) spoil(*data);
+        StageManager->startStage("stages/level/level", StageData(data, {restarted}));
         for (int patience = 60; patience > 0 && !StageManager->isInLevel(); --patience) steps(1);
         steps(3);
         return as<LevelStage>(StageManager->currentStage);

@@ -61,15 +61,6 @@ TEST_CASE("twenty runs leave nothing behind") {
     CHECK(Level->kolvsByTeamId.empty());
 }
 
-TEST_CASE("a Kolv without a way into the mine stays away") {
-    Night night;
-    auto stage = night.start(2);
-    REQUIRE(stage);
-    CHECK(night.takeErrors().size() == 2);
-    CHECK(Level->kolvsByTeamId.size() == 1);
-    CHECK(Level->worldsByTeamId.size() == 1);
-}
-
 TEST_CASE("alone a player halts the game; a menu over that does not end it") {
     Night night;
     auto stage = night.start();

@@ -1,6 +1,11 @@
 // Two players on one machine, in a real level.
+#include "content/hud/HealthMeter.h"
+#include "content/hud/Hud.h"
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "systems/camera/ViewportContainer.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "tests/level/Night.h"
@@ -51,4 +56,35 @@ TEST_CASE("keyboard and pad steer two Tarrows; the menu of one leaves the other 
     night.steps(2);
     night.press("ui_right", 1);
     CHECK(moved(0.3).second.x > 3);
+}
+
+TEST_CASE("a view that passes to the next player takes that player's interface along") {
+    Night night;
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    for (int device : {0, 1, 2}) Lobby->simple_add(device);
+    REQUIRE(night.start());
+    night.seconds(3);
+    GameWorld->serverAddUpgrade("kolvhealthmeter", "team1");
+    auto interfaceOf = [](std::string_view player) {
+        return Level->viewports->getViewportContainerForPlayerID(player)->getPlayerUICanvas();
+    };
+    auto check = [&](std::string_view player, double scaling) {
+        night.steps(5);
+        INFO(player);
+        PlayerCanvas* canvas = interfaceOf(player);
+        CHECK(canvas->playerId == player);
+        CHECK(canvas->scaling == scaling);
+        CHECK(canvas->getHud()->playerId == player);
+        CHECK(canvas->getHud()->isIn);
+        CHECK(canvas->descendant<HealthMeter>("HealthMeter"));
+    };
+    check("player1", 0.75);
+    PlayerCanvas* first = interfaceOf("player1");
+    Lobby->remove(0, 3);
+    check("player2", 0.75);
+    CHECK(interfaceOf("player2") == first);
+    check("player3", 0.75);
+    Lobby->remove(1, 2);
+    check("player3", 1);
+    CHECK(Tarrows->getAll().size() == 1);
 }

@@ -1,0 +1,41 @@
+// A run is lost: who is outside is gone, all eyes go to the Kolv, and the whole mine lies open.
+#include "content/hud/Hud.h"
+#include "content/map/Map.h"
+#include "content/shared/Overlay.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/Tarrows.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "systems/camera/CameraBase.h"
+#include "systems/camera/ViewportContainer.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be seen to its last cell") {
+    Night night;
+    auto stage = night.start();
+    night.seconds(3);
+    Tarrow* tarrow = Tarrows->first();
+    auto view = Level->viewports->getViewportContainer(tarrow);
+    CameraBase* camera = view->getCam();
+    auto overlay = view->getPlayerUICanvas()->overlay;
+    bool outside = false;
+    SUBCASE("from the mine") { tarrow->setPosition({0, 200}); }
+    SUBCASE("from outside") { tarrow->setPosition({150, -40}), outside = true; }
+    night.seconds(outside ? 0 : 6);
+    Data->apply("team1.kolv.health", 0);
+    night.seconds(0.5);
+    CHECK_FALSE(view->getPlayerUICanvas()->getHud()->isIn);
+    CHECK(tarrow->isVisible() == !outside);
+    CHECK_FALSE(overlay->isVisible());
+    night.seconds(12);
+    CHECK(std::abs(camera->position().x) < 10);
+    CHECK(std::abs(camera->position().y + 75) < 10);
+    CHECK(overlay->isVisible()); // below the panel
+
+    auto map = as<Map>(Level->map);
+    auto cells = map->getTileData().get_used_biome_cells();
+    CHECK(cells.size() % 40 != 0);
+    stage->revealAllMap();
+    night.seconds(1);
+    for (Vec2i cell : cells) CHECK(map->getVisibleTileCoords().contains(cell));
+}

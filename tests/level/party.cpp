@@ -1,0 +1,121 @@
+// A level with others in it: the same on all machines, while players come, leave, return and want a break.
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "systems/data/Data.h"
+#include "systems/network/Synchronizer.h"
+#include "tests/Trip.h"
+
+namespace {
+LevelStage& level() { return *as<LevelStage>(Level->stage); }
+
+int countNodes(const Node& node) {
+    int count = 1;
+    for (auto& child : node.children()) count += countNodes(*child);
+    return count;
+}
+
+struct Shift : Trip {
+    explicit Shift(int clients) : Trip(clients) {
+        (*this)[0].tap("ui_accept");
+        for (int frame = 0; frame < 120; ++frame) // the last one is slow
+            for (size_t i = 0; i + 1 < size(); ++i) (*this)[i].steps(1);
+        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        seconds(3);
+    }
+    // What peers call by its path, and who is where.
+    std::string standing(size_t i) {
+        (*this)[i];
+        std::string all;
+        auto list = [&](auto& self, const Node* node) -> void {
+            if (as<const Synchronizer>(node)) all += node->treePath() + "\n";
+            for (auto& child : node->children()) self(self, child.get());
+        };
+        list(list, &level());
+        for (Tarrow* tarrow : Tarrows->getAll())
+            all += tarrow->treePath() + " " + tarrow->teamId + " " + std::to_string(int(tarrow->position().x / 4)) + "\n";
+        return all;
+    }
+    void menu(size_t i, bool open) {
+        (*this)[i];
+        if (open) level().openPauseMenu(Tarrows->first());
+        else (*this)[i].tap("escape");
+        seconds(0.3);
+    }
+    std::string halted() { // "1" for each machine whose game stands still
+        std::string all;
+        for (size_t i = 0; i < size(); ++i) (*this)[i], all += GameWorld->paused ? '1' : '0';
+        return all;
+    }
+};
+} // namespace
+
+TEST_CASE("all machines put up the same level, also a slow one; a break is one for all") {
+    Shift shift(2);
+    std::string host = shift.standing(0);
+    CHECK(host.find("player3") != host.npos);
+    for (size_t i : {1, 2}) CHECK(shift.standing(i) == host);
+
+    shift.menu(0, true), shift.menu(1, true);
+    CHECK(shift.halted() == "000");
+    shift.menu(2, true);
+    CHECK(shift.halted() == "111");
+    shift.menu(1, false);
+    CHECK(shift.halted() == "000");
+    shift.menu(1, true), shift.menu(2, false);
+    CHECK(shift.halted() == "000");
+    shift[2];
+    Network->close_session(); // the only one who wanted to go on
+    shift.seconds(0.5);
+    shift.games.pop_back();
+    CHECK(shift.halted() == "11");
+    shift.join(); // a newcomer has no menu open
+    REQUIRE(shift.reach(LEVEL_STAGE_SYNC));
+    CHECK(shift.halted() == "000");
+}
+
+TEST_CASE("a Tarrow waits for its player, ten times over") {
+    Shift shift(1);
+    shift[0];
+    Data->apply("player3.tarrow1.maxspeed", 123);
+    int nodes = 0;
+    Vec2 left;
+    for (int round = 0; round < 10; ++round) {
+        CAPTURE(round);
+        size_t guest = shift.join();
+        REQUIRE(shift.reach(LEVEL_STAGE_SYNC));
+        shift[guest];
+        Tarrow* tarrow = Tarrows->first();
+        REQUIRE(tarrow);
+        CHECK(tarrow->playerId == "player3");
+        CHECK(level().tarrowInputStarted);
+        if (round > 0) {
+            CHECK(tarrow->position().distanceTo(left) < 8);
+            CHECK(tarrow->temporaryBuffs.size() == 1);
+            CHECK(Data->real("player3.tarrow1.maxspeed") == 123);
+        }
+        tarrow->setPosition({double(-30 + 6 * round), -20});
+        shift.seconds(0.5);
+
+        shift[0];
+        Tarrow* here = Tarrows->getTarrow("player3");
+        REQUIRE(here);
+        left = here->position();
+        here->temporaryBuffs = {{"tarrow.speedbuff", 1.5, 1000, "mushroomcave"}};
+        shift[guest];
+        Network->close_session();
+        shift.seconds(1);
+        shift.games.pop_back();
+        shift[0];
+        CHECK(Tarrows->getAll().size() == 2);
+        CHECK(Network->clients.size() == 1);
+        int now = countNodes(*Program::current->root());
+        if (round == 1) nodes = now;
+        if (round > 1) CHECK(now == nodes);
+    }
+}

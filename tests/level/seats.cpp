@@ -1,0 +1,120 @@
+// Whose keys do what: from the mine into a seat, a fight and the upgrades, and back; and when the game halts.
+#include "content/gamemode/GameMode.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/Window.h"
+#include "engine/ui/Surface.h"
+#include "game/Tarrows.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "systems/camera/ViewportContainer.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "tests/level/Night.h"
+
+namespace {
+struct Shift : Night {
+    LevelStage* stage;
+    explicit Shift(int players = 1) {
+        if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        stage = start();
+        seconds(3.2);
+    }
+    KolvStation* seat() { return Level->getKolv("team1")->stations[0]; }
+    // What a player has in hand and before the eyes.
+    std::string situation() {
+        auto view = Level->viewports->getViewportContainer(Tarrows->first());
+        std::string all = InputSystem->getLastChild(0)->name();
+        all += GameWorld->paused ? ", halted" : ", runs";
+        all += input().isPointerShown() ? ", pointer" : ", no pointer";
+        all += Surface::of(view->getUISubViewport()).focused() ? ", focus" : ", no focus";
+        for (auto& popup : view->getPlayerUICanvas()->areaLimiter->children())
+            if (popup->as2D()->isVisible()) all += " " + popup->name();
+        for (auto& popup : view->getPlayerUICanvas()->descendant("TechtreeContainer")->children()) all += " " + popup->name();
+        return all;
+    }
+    void play(const std::string& action, int device) {
+        tap(action, device);
+        seconds(1);
+    }
+};
+} // namespace
+
+TEST_CASE("into the seat, the fight and the upgrades, and back as it was before") {
+    for (int device : {0, 1}) {
+        Shift shift;
+        shift.play("ui_up", device); // that is what the player has in hand
+        std::string before = shift.situation();
+        struct Way {
+            std::string_view what;
+            std::vector<std::string> keys;
+        };
+        const Way ways[] = {
+            {"up again", {"ui_cancel"}},
+            {"upgrades", {"kolv_upgrades", "ui_cancel", "ui_cancel"}},
+            {"fight", {"kolv_battle", "ui_cancel", "ui_cancel"}},
+            {"upgrades, then a fight", {"kolv_upgrades", "ui_cancel", "kolv_battle", "ui_cancel", "ui_cancel"}},
+            {"thrown out of the seat", {"thrown out"}},
+            {"thrown out of the upgrades", {"kolv_upgrades", "thrown out"}},
+            {"thrown out of a fight", {"kolv_battle", "thrown out"}},
+        };
+        for (auto& way : ways) {
+            INFO(device << ": " << way.what);
+            shift.seat()->useHit(Tarrows->first());
+            shift.seconds(1);
+            CHECK(GameWorld->paused);
+            for (auto& key : way.keys)
+                if (key == "thrown out") shift.seat()->forceTarrowExit(), shift.seconds(1);
+                else shift.play(key, device);
+            CHECK(shift.situation() == before);
+            CHECK(!Tarrows->first()->isInsideStation);
+        }
+    }
+}
+
+TEST_CASE("the menu over a seat leaves the game halted") {
+    Shift shift;
+    shift.seat()->useHit(Tarrows->first());
+    shift.seconds(1);
+    shift.play("escape", 0);
+    REQUIRE(shift.stage->pauseMenuOpen);
+    shift.play("escape", 0);
+    CHECK_FALSE(shift.stage->pauseMenuOpen);
+    CHECK(GameWorld->paused);
+    shift.play("ui_cancel", 0);
+    CHECK_FALSE(GameWorld->paused);
+}
+
+TEST_CASE("when the game halts, alone and with others on one machine") {
+    struct Case {
+        std::string_view what;
+        int players;
+        std::function<void(Shift&)> happens;
+        bool menu, halted;
+    };
+    auto unplug = [](int pad) { input().connectPad(pad, "pad"), input().disconnectPad(pad); };
+    const Case cases[] = {
+        {"alone, by a key", 1, [](Shift& s) { s.stage->pause(true); }, false, true},
+        {"two, by a key: nothing", 2, [](Shift& s) { s.stage->pause(true); }, false, false},
+        {"two, one opens the menu", 2, [](Shift& s) { s.stage->openPauseMenu(Tarrows->getTarrow("player2")); }, true, true},
+        {"the window loses the focus", 1, [](Shift& s) { s.room<Window>().focusLost(); }, true, true},
+        {"the same, but the end plays", 1,
+         [](Shift& s) { as<GameMode>(Level->mode)->relicTriggered = true, s.room<Window>().focusLost(); }, false, false},
+        {"the same, but the player does not want it", 1,
+         [](Shift& s) { Options->pauseWhenOutOfFocus = false, s.room<Window>().focusLost(); }, false, false},
+        {"the store's menus come up", 1, [](Shift& s) { s.stage->steam_overlay_toggled(true); }, true, true},
+        {"a player's pad is gone", 2, [=](Shift&) { unplug(0); }, true, true},
+        {"a pad that nobody plays with is gone", 2, [=](Shift&) { unplug(3); }, false, false},
+    };
+    for (auto& c : cases) {
+        INFO(c.what);
+        Shift shift(c.players);
+        c.happens(shift);
+        shift.seconds(0.5);
+        CHECK(shift.stage->pauseMenuOpen == c.menu);
+        CHECK(GameWorld->paused == c.halted);
+    }
+}
