@@ -1,5 +1,6 @@
 // How long a level takes to stand: step by step, and how long the picture halts for it on the way in.
 #include "benches/Bench.h"
+#include "engine/input/InputEvent.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
 #include "stages/level/LevelStartData.h"
