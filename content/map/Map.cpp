@@ -121,6 +121,7 @@ void Map::placeLayers() {
 void Map::showIn(Material& material) const {
     material.set("light_map", Weak<View>(child<View>("ViewportLights")));
     material.set("mask_map", pictures.hole.texture);
+    material.set("rock_falloff_map", pictures.falloff.texture);
     material.set("mine_corner", mainStones->globalPosition());
     material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
 }

@@ -218,7 +218,6 @@ TEST_CASE("a power core waits for its water") {
     loaded->deserialize(waiting);
     game.steps(90);
     CHECK(loaded->currentState == Chamber::OPEN);
-    CHECK(!Cellar::map()->addChamber({0, 2}, "content/map/Map"));
 }
 
 TEST_CASE("the relic stays shut until it is dug out, both its switches are used and a Tarrow is near") {
@@ -281,6 +280,31 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
         for (Vec2i lever : LEVERS) CHECK(Cellar::at(lever)->child<AnimatedSprite>("Sprite")->animation() == "deactivated");
         CHECK(Cellar::litCables() == std::pair(0, 2));
     }
+}
+
+TEST_CASE("what a save or a peer gets wrong is a line in the log, and all else stands") {
+    Cellar game;
+    game.on(0);
+    std::vector<std::string> lines;
+    game[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
+    auto tells = [&](const char* what) {
+        CAPTURE(what);
+        REQUIRE(lines.size() == 1);
+        CHECK(lines[0].find(what) != std::string::npos);
+        lines.clear();
+    };
+    CHECK(!Cellar::map()->addChamber({0, 2}, "content/map/Map"));
+    tells("no chamber: content/map/Map");
+    auto cut = PackedByteStream::from_bytes({3, 0, 5, 0});
+    Cellar::at(GADGET)->child<ChamberSynchronizer>()->set_initial_data(cut);
+    tells("chamber data without sense");
+    CHECK(Cellar::at(GADGET)->currentState == Chamber::HIDDEN);
+
+    Map* map = Cellar::map();
+    map->chamberPlacements["throne"] = {{3, 3}};
+    map->init();
+    tells("Could not find scene for chamber throne");
+    Cellar::at(GADGET), Cellar::at(RELIC), Cellar::at(CORE);
 }
 
 TEST_CASE("a mine that is saved and loaded holds the same chambers in the same states") {

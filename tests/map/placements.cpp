@@ -41,7 +41,7 @@ TEST_CASE("every mine holds the chambers that its archetype promises, each in it
     plan.gadgets = 3;
     plan.powercores = 1;
     int failed = 0;
-    for (int seed = 1; seed <= 60; ++seed) {
+    for (int seed = 1; seed <= 200; ++seed) {
         CAPTURE(seed);
         TileDataGenerator generator;
         generator.init(plan, seed, "team1");

@@ -23,8 +23,23 @@ void Chamber::onBuilt() {
     ambience = descendant<AmbienceFade>("ChamberAmb");
     if (auto usable = child<Node2D>("Usable")) usePoint = usable->position();
     tileCover = child<TilePicture>("TileCover");
-    if (!tileCover) return;
+    look = Shared<Material>(*Material::load("content/map/chamber/buried"));
+    wear(*this);
+    if (!tileCover) return showWhole();
+    dark = Shared<Material>(*Material::load("content/map/chamber/cover"));
+    tileCover->setMaterial(dark);
     for (Vec2i cell : coverCells) tileCover->layers.set(0, cell, {COVER_SOURCE, cell}); // its rock goes on from cell to cell
+}
+
+// Of its pictures only what was dug free is seen, until all is.
+void Chamber::wear(Node& part) {
+    if (auto sprite = as<AnySprite>(&part)) sprite->setMaterial(look);
+    for (auto& node : part.children()) wear(*node);
+}
+void Chamber::showWhole() { look->set("buried", 0.0); }
+void Chamber::takeLight() {
+    for (auto& material : {look, dark})
+        if (material && map()) map()->showIn(*material);
 }
 
 void Chamber::place(Vec2i at) {
@@ -36,6 +51,7 @@ void Chamber::onEnter() {
     Style->init(this);
     if (tileCover) tileCover->setTint(Style->TILE_COVER_MODULATE);
     trimCover();
+    later([this] { takeLight(); }); // the pictures of a new mine come after its chambers
 }
 
 void Chamber::frame(double) {
@@ -73,7 +89,9 @@ void Chamber::tileRevealed(Vec2i) {
 void Chamber::tileDestroyed(Vec2i cell) {
     if (!tileCover || !tileCover->layers.has(0, cell - coord)) return; // each is told twice
     tileCover->layers.erase(0, cell - coord);
-    if (isExcavated() && currentState == REVEALED) onExcavated();
+    if (!isExcavated()) return;
+    showWhole();
+    if (currentState == REVEALED) onExcavated();
 }
 
 void Chamber::open() {
@@ -81,6 +99,7 @@ void Chamber::open() {
     currentState = OPENING;
     if (tileCover) tileCover->free();
     tileCover = nullptr;
+    showWhole();
     if (Map* mine = map())
         for (Vec2i cell : tileCoords) mine->removeTileDestroyedListener(this, coord + cell);
     onOpening();
@@ -122,6 +141,7 @@ void Chamber::restore(State state, const Cover& cover) {
         for (Vec2i cell : tileCoords)
             if (!tileCover || !tileCover->layers.has(0, cell)) mine->onTileRemoved(coord + cell);
     if (currentState >= OPEN && tileCover) tileCover->free();
+    if (isExcavated()) showWhole();
     setVisible(isRevealed());
     showState();
     if (currentState == REVEALED && isExcavated()) onExcavated();

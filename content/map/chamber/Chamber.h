@@ -71,9 +71,13 @@ protected:
     Weak<AmbienceFade> ambience; // heard while a player of this machine is near
 
 private:
+    void wear(Node& part);
+    void takeLight();
+    void showWhole(); // no rock hides any of it
     void report(const char* status) const;
     void trimCover();
 
-    Weak<TilePicture> tileCover; // gone once it opens
+    Weak<TilePicture> tileCover;    // gone once it opens
+    Shared<Material> look, dark;    // of its own pictures and of the cover
     Vec2 usePoint;
 };

@@ -7,13 +7,22 @@ void LightPatch::setShape(std::vector<Vec2> newCorners, double newReach) {
     reach = std::max(newReach, 1.0);
 }
 
-// A fan about the lamp. The shader gets the way from there, in reaches.
+// A fan about the lamp, and a rim in which the light dies down in the rock. The shader gets the way from the
+// lamp, in reaches.
 void LightPatch::draw(Canvas& canvas) const {
+    constexpr double FADES_BEFORE = 6, FADES_BEHIND = 12; // pixels
     if (corners.size() < 3) return;
     std::vector<Canvas::Corner> fan{{{}, {}, colour}};
     std::vector<uint16_t> order;
-    for (Vec2 corner : corners) fan.push_back({corner, corner / reach, colour});
-    for (size_t i = 0; i < corners.size(); ++i)
-        for (size_t index : {size_t(0), i + 1, (i + 1) % corners.size() + 1}) order.push_back(uint16_t(index));
+    auto add = [&](Vec2 at, const Colour& tinted) { fan.push_back({at, at / reach, tinted}); };
+    for (Vec2 corner : corners) {
+        Vec2 way = corner.normalized();
+        add(corner - way * FADES_BEFORE, colour);
+        add(corner + way * FADES_BEHIND, colour.withAlpha(0));
+    }
+    for (size_t i = 0; i < corners.size(); ++i) {
+        size_t here = 2 * i + 1, next = 2 * ((i + 1) % corners.size()) + 1;
+        for (size_t index : {size_t(0), here, next, here, here + 1, next, next, here + 1, next + 1}) order.push_back(uint16_t(index));
+    }
     canvas.triangles({}, fan, order);
 }

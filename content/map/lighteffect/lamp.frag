@@ -4,8 +4,8 @@ const float RINGS = 7.0;
 const float WEAVE[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
 
 vec4 shade() {
-    float light = 1.0 - smoothstep(0.1, 1.0, length(uv)); // uv: the way from the lamp, 1 at its reach
+    float light = tint.a * (1.0 - smoothstep(0.1, 1.0, length(uv))); // uv: the way from the lamp, 1 at its reach
     ivec2 at = ivec2(floor(place)) & 3;
     float woven = (WEAVE[at.x + at.y * 4] + 0.5) / 16.0;
-    return vec4(tint.rgb, floor(light * RINGS + woven) / RINGS * tint.a);
+    return vec4(tint.rgb, floor(light * RINGS + woven) / RINGS);
 }

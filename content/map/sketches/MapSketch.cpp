@@ -1,5 +1,6 @@
 #include "content/map/sketches/MapSketch.h"
 #include "content/map/chamber/Chamber.h"
+#include "content/map/chamber/nest/NestCave.h"
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/shared/LightLineOfSight.h"
@@ -51,9 +52,16 @@ void MapSketch::onReady() {
 void MapSketch::addChambers(Map& map) const {
     for (auto& entry : chambers) {
         List told = entry.list();
-        auto chamber = map.addChamber(told[1].as<Vec2i>(), told[0].text());
-        if (!chamber) continue;
+        auto corner = told[1].as<Vec2i>();
         auto state = Chamber::State(told[2].as<int>());
+        if (auto nest = makeScene<NestCave>(told[0].text())) {
+            nest->updateUsedTileCoords();
+            map.addLandmark(corner, nest);
+            if (state == Chamber::EMPTY) nest->showEmpty();
+            continue;
+        }
+        auto chamber = map.addChamber(corner, told[0].text());
+        if (!chamber) continue;
         chamber->restore(state, state < Chamber::OPEN ? chamber->cover() : Chamber::Cover());
     }
 }
