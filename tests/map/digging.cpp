@@ -139,6 +139,12 @@ TEST_CASE("hits that heal or have no end, and reveals outside the mine, leave a 
     CHECK(site[HOST_SIDE].room<Net>().refused == refused + 5);
     CHECK(site.mine(HOST_SIDE).getTile({0, 0})->health == health);
     CHECK(site.stateOf(CLIENT_SIDE) == LEVEL_STAGE_SYNC);
+
+    // What is gone for a client goes for all, though it was harder on the host.
+    site.mine(HOST_SIDE).getTile({0, 0})->health = 50;
+    site.mine(CLIENT_SIDE).getTile({0, 0})->hit({0, -24}, 20, "team1", "tarrow1");
+    site.steps(8);
+    CHECK(site.mine(HOST_SIDE).is_tile_empty({0, 0}));
 }
 
 TEST_CASE("a mine begins with one tile to dig, which is heard where it breaks") {

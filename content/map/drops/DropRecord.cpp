@@ -21,9 +21,12 @@ DropRecord DropRecord::of(const Carryable& drop) {
     DropRecord record{.uid = drop.UID,
                       .type = content::dropCode(drop.type),
                       .team = Utils::encode_team_id(drop.teamId()),
-                      .position = drop.position(),
-                      .gravityScale = drop.gravityScale,
-                      .linearDamping = drop.linearDamping};
+                      .position = drop.position()};
+    for (auto& layer : drop.physicsOverrides) { // its carriers bring their own again, and take them along
+        if (as<Carrier>(layer.creator)) continue;
+        if (layer.gravity_scale != layer.IGNORED_VALUE) record.gravityScale = layer.gravity_scale;
+        if (layer.linear_damp != layer.IGNORED_VALUE) record.linearDamping = layer.linear_damp;
+    }
     for (auto& carrier : drop.carriedBy)
         if (auto tarrow = as<Tarrow>(carrier))
             record.carriers.push_back(Utils::encode_player_id(tarrow->playerId));

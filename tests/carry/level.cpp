@@ -1,0 +1,87 @@
+// Towing in a running level while others come and go.
+#include "stages/level/Level.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/tarrow1/Tarrow1.h"
+#include "game/Tarrows.h"
+#include "tests/Trip.h"
+
+namespace {
+struct Haul : Trip {
+    Haul() : Trip(1) {
+        REQUIRE(reach(LOADOUT_STAGE_SYNC));
+        (*this)[0].tap("ui_accept");
+        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        seconds(12); // the Kolv has landed
+        digHall();
+        for (size_t i = 0; i < size(); ++i) enterHall(i);
+    }
+    void digHall() { // out of reach of the Kolv's intake
+        for (int round = 0; round < 12; ++round) {
+            (*this)[0];
+            for (int y = 0; y < 6; ++y)
+                for (int x = -3; x <= 3; ++x)
+                    if (Tile* tile = as<Map>(Level->map)->getTile({x, y}); tile && (x == 0 || y > 3))
+                        tile->remote_hit({}, 1e6, "team1", "");
+            steps(2);
+        }
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+    }
+    void enterHall(size_t player) {
+        driller(player, player)->setPosition(as<Map>(Level->map)->getTilePos({int(player) * 2 - 2, 4}));
+        seconds(1);
+    }
+    Tarrow1* driller(size_t machine, size_t player) {
+        (*this)[machine];
+        return as<Tarrow1>(Tarrows->getTarrow("player" + std::to_string(player + 1)));
+    }
+    size_t towed(size_t machine, size_t player) {
+        auto tarrow = driller(machine, player);
+        return tarrow && tarrow->carryLines.size() == tarrow->carriedCarryables.size()
+                   ? tarrow->carriedCarryables.size()
+                   : 99;
+    }
+    // Ore beside its Tarrow, which takes it.
+    int give(size_t player) {
+        Vec2 place = driller(0, player)->globalPosition();
+        int uid = Level->drops->network_spawn({.type = "iron", .position = place + Vec2(4, -4)})->UID;
+        steps(4);
+        auto tarrow = driller(player, player);
+        tarrow->attachCarry(Level->drops->get_drop(uid));
+        steps(6);
+        return uid;
+    }
+};
+} // namespace
+
+TEST_CASE("who comes into a level sees what others tow; what a player towed who drops out stays there") {
+    Haul haul;
+    for (int i = 0; i < 3; ++i) haul.give(0);
+    int left = haul.give(1);
+    for (size_t machine : {0, 1}) {
+        CHECK(haul.towed(machine, 0) == 3);
+        CHECK(haul.towed(machine, 1) == 1);
+    }
+
+    size_t late = haul.join();
+    REQUIRE(haul.reach(LEVEL_STAGE_SYNC));
+    haul.enterHall(late);
+    CHECK(haul.towed(late, 0) == 3);
+    CHECK(haul.towed(late, 1) == 1);
+    for (auto& load : haul.driller(late, 0)->carriedCarryables) CHECK(load->teamId() == "team1");
+    haul.give(late);
+    for (size_t machine : {size_t(0), size_t(1), late}) CHECK(haul.towed(machine, late) == 1);
+
+    haul.games[1].reset(); // its machine is gone
+    haul.seconds(20);
+    for (size_t machine : {size_t(0), late}) {
+        CHECK(!haul.driller(machine, 1));
+        auto load = Level->drops->get_drop(left);
+        REQUIRE(load);
+        CHECK(!load->isCarried());
+        CHECK(load->gravityScale == 1);
+        CHECK(load->linearDamping == doctest::Approx(0.1));
+    }
+}
