@@ -100,11 +100,14 @@ struct SmallTree : Run {
 int price(std::string_view id) { return *(*GameWorld->upgrades.find(id))->costOf("iron"); }
 } // namespace
 
-TEST_CASE("everything that the game's tree offers can be bought, and each price is paid once") {
+TEST_CASE("everything that the game's tree offers can be bought, each price is paid once, each scene finds "
+          "its place") {
     Run run;
-    run.start();
     auto hud = tree().root()->add(make<TestHud>());
+    hud->teamId = "team1";
+    hud->playerId = "player1";
     hud->join("hud");
+    run.start();
     for (auto id : {"laser", "relichunt"}) GameWorld->addUpgrade(id, "team1"); // a weapon, a mode
     int asked = 0, bought = 0, refused = 0;
     GameWorld->upgradeBought.connect(hud, [&] { ++bought; });
@@ -132,6 +135,14 @@ TEST_CASE("everything that the game's tree offers can be bought, and each price 
     CHECK(asked > 30);
     CHECK(bought == asked);
     CHECK(refused == 0);
+    auto stands = [](auto& stands, const Node* node, const std::string& scene) -> bool {
+        return node->scenePath() == scene || std::ranges::any_of(node->children(), [&](auto& child) {
+                   return stands(stands, child.get(), scene);
+               });
+    };
+    for (auto& id : GameWorld->boughtUpgrades)
+        for (auto& [slot, scene] : (*GameWorld->upgrades.find(id))->scenes)
+            CHECK_MESSAGE(stands(stands, run.root(), scene), (id + ": " + scene));
     CHECK(Data->whole("player1.tarrow1.drillstrength") == 40);
     CHECK(Data->whole("player1.tarrow1.maxspeed") == 180);
     CHECK(Data->whole("player1.tarrow1.speedlosspercarry") == 1);
@@ -139,8 +150,8 @@ TEST_CASE("everything that the game's tree offers can be bought, and each price 
 
 TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     Run run;
-    Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
-                      "kolvhealth", "between_waves", "hostile",         "wavemeter",
+    Ids slots, limits{"mining",         "carry",         "multipletarrows", "primaryweapon",
+                      "kolvhealth",     "between_waves", "hostile",         "wavemeter",
                       "shield-battle2", "shield-battle3"}; // the last two by what the player has unlocked
     for (auto [id, record] : Data->upgrades) {
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());

@@ -157,3 +157,18 @@ TEST_CASE("a minute of nonsense, and the session runs on") {
         CHECK(Data->whole("test.after") == 5);
     }
 }
+
+TEST_CASE("a host leads its clients only where clients go") {
+    Session session(1);
+    auto goesTo = [&](const char* stage) {
+        session[0];
+        Network->clients[0]->start_stage(stage);
+        session.seconds(1);
+        session[1];
+        return StageManager->currentStage->name();
+    };
+    for (auto stage :
+         {"stages/title/title", "stages/landing/landing", "stages/level/level", "../stages/secret"})
+        CHECK(goesTo(stage) == "MultiplayerloadoutStage");
+    CHECK(goesTo("stages/client/loading") == "LoadingStage");
+}
