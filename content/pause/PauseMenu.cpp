@@ -38,6 +38,7 @@ void PauseMenu::onBuilt() {
     left = child<Control>("Left"), right = child<Control>("Right");
     backdrop = child<ColourRect>("Backdrop");
     help = descendant<HelpCard>("SupportBox");
+    makerBox = descendant<Control>("MakerBox");
     quitNotice = child<Control>("ReallyQuitToTitlePopup");
     restartNotice = child<Control>("ReallyRestartPopup");
     connectButtons();
@@ -96,7 +97,7 @@ void PauseMenu::chooseButtons() {
     show("ButtonDisconnect", mayLeave);
     show("ButtonRestartRun", Network->is_server() && StageManager->isInLevel());
     show("ButtonQuitGame", !has("disable_pc_options") && (!exhibition || GameWorld->devMode));
-    show("MakerBox", !exhibition);
+    makerBox->setVisible(!exhibition);
 }
 
 // Testers copy it into their reports.
@@ -128,7 +129,7 @@ void PauseMenu::fadeIn(double t) {
     backdrop->colour = Style->OVERLAY_COLOR_OUT;
     tween().to(backdrop, "colour", Style->OVERLAY_COLOR_IN, t / 2);
     left->setPosition({-BEYOND * help->size().x, 0});
-    right->setPosition({BEYOND * descendant<Control>("MakerBox")->size().x, 0});
+    right->setPosition({BEYOND * makerBox->size().x, 0});
     for (auto side : {left, right}) tween().to(side, "position", Vec2(), 2 * t).ease(Easing::Cubic, Way::Out);
 }
 
@@ -138,8 +139,8 @@ void PauseMenu::fadeOut(double t) {
     Audio->sound("gui_pause_stop");
     Audio->unmuteSounds();
     tween().to(backdrop, "colour", Style->OVERLAY_COLOR_OUT, t / 2).delay(t / 2);
-    tween().to(left, "position", Vec2(-help->size().x - left->position().x, 0), t);
-    tween().to(right, "position", Vec2(descendant<Control>("MakerBox")->size().x, 0), t);
+    tween().to(left, "position", Vec2(-help->size().x, 0), t);
+    tween().to(right, "position", Vec2(makerBox->size().x, 0), t);
     tween().to(menu, "scale", Vec2(), t).ease(Easing::Cubic, Way::Out).call([this] { free(); });
     for (auto notice : {quitNotice, restartNotice}) notice->hide();
 }
@@ -149,15 +150,23 @@ void PauseMenu::fadeOut(double t) {
 void PauseMenu::ask(Control* notice, const Button* beside) {
     constexpr double GAP = 24;
     Audio->sound("gui_quit_ask");
+    if (noticeFade) noticeFade->kill();
+    for (auto each : {quitNotice, restartNotice}) each->setVisible(each == notice);
+    asking = notice;
     Rect place = beside->shownArea();
-    notice->show();
     notice->setPosition({menu->shownArea().end().x + GAP, place.centre().y - notice->size().y / 2});
     notice->setOpacity(0);
-    tween().to(notice, "opacity", 1, NOTICE_TIME);
+    Tween& fade = tween();
+    noticeFade = &fade;
+    fade.to(notice, "opacity", 1, NOTICE_TIME);
 }
 void PauseMenu::dismiss(Control* notice) {
-    if (closed || !notice->isVisible()) return;
-    tween().to(notice, "opacity", 0, NOTICE_TIME * notice->opacity()).call([notice] { notice->hide(); });
+    if (closed || asking != notice) return;
+    asking = nullptr;
+    if (noticeFade) noticeFade->kill();
+    Tween& fade = tween();
+    noticeFade = &fade;
+    fade.to(notice, "opacity", 0, NOTICE_TIME * notice->opacity()).call([notice] { notice->hide(); });
 }
 void PauseMenu::enterQuitConfirmation() { ask(quitNotice, titleButton); }
 void PauseMenu::exitQuitConfirmation() { dismiss(quitNotice); }
@@ -208,7 +217,7 @@ void PauseMenu::depart(std::string_view event) {
 
 void PauseMenu::restartRun() {
     if (closed) return;
-    if (!restartNotice->isVisible()) return ask(restartNotice, restartButton);
+    if (asking != restartNotice) return ask(restartNotice, restartButton);
     depart("game_restarted");
     Audio->stopMusic();
     Audio->unmuteSounds();
@@ -217,7 +226,7 @@ void PauseMenu::restartRun() {
 
 void PauseMenu::backToTitle() {
     if (closed) return;
-    if (!quitNotice->isVisible()) return enterQuitConfirmation();
+    if (asking != quitNotice) return enterQuitConfirmation();
     depart("");
     if (Network->is_server() && Level->loadout) Level->loadout->updateTemplates();
     bool exhibition = GameWorld->buildType == Const::EXHIBITION;
@@ -228,7 +237,7 @@ void PauseMenu::backToTitle() {
 
 void PauseMenu::quitGame() {
     if (closed) return;
-    if (!quitNotice->isVisible()) return enterQuitConfirmation();
+    if (asking != quitNotice) return enterQuitConfirmation();
     depart("game_quit");
     after(QUIT_DELAY, [] { Program::current->quit(); });
 }

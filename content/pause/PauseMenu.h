@@ -8,12 +8,12 @@ class Button;
 class ColourRect;
 class Control;
 class HelpCard;
+class Tween;
 
 class PauseMenu : public Layer, public GamepadListener {
     NODE(PauseMenu, Layer)
 public:
     int deviceId = -1;       // who opened it plays with that; -1: any
-    bool saveOnQuit = true;  // there is a run to save
     bool closed = false;     // it fades, or the game is on its way elsewhere
     std::string chatAddress; // where players meet, https alone; none: no button leads there
     Signal<> close;          // it wants to be
@@ -46,7 +46,9 @@ private:
 
     Button *resumeButton = nullptr, *restartButton = nullptr, *titleButton = nullptr, *quitButton = nullptr;
     Control *menu = nullptr, *left = nullptr, *right = nullptr;
-    Control *quitNotice = nullptr, *restartNotice = nullptr;
+    Control *quitNotice = nullptr, *restartNotice = nullptr, *makerBox = nullptr;
+    Control* asking = nullptr; // the notice that waits for the second press
+    Weak<Tween> noticeFade;
     ColourRect* backdrop = nullptr;
     HelpCard* help = nullptr;
     bool concluded = false; // resumed or left
