@@ -1,4 +1,5 @@
-// A gadget that stands in the cellar of a Kolv. It is saved as a station: where it stands follows from its slot.
+// A gadget that stands in the cellar of a Kolv. It is saved as a station: where it stands follows from its
+// slot.
 //   Dict Press::serialize() const {
 //       Dict data = CellarGadget::serialize();
 //       data.set("load", load);

@@ -8,8 +8,8 @@
 //       void remove() override { free(); }
 //   };
 //
-// One that can be overcharged is in the group "overchargable" and has a sound "NoOverchargeSound". One with an
-// ability for battles joins the group of its team and "-kolv_ability1" as soon as it can do it.
+// One that can be overcharged is in the group "overchargable" and has a sound "NoOverchargeSound". One with
+// an ability for battles joins the group of its team and "-kolv_ability1" as soon as it can do it.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Mounted.h"
@@ -17,10 +17,15 @@
 #include "content/shared/Usable.h"
 #include "engine/scene/Node2D.h"
 
-class PrimaryGadget : public Node2D, public Owned, public Mounted, public UsedByTarrows, public BattleAbility {
+class PrimaryGadget : public Node2D,
+                      public Owned,
+                      public Mounted,
+                      public UsedByTarrows,
+                      public BattleAbility {
     NODE(PrimaryGadget, Node2D)
 public:
-    std::string kolvId; // the kind of Kolv that carries it; it and the team are known before it enters the tree
+    std::string
+        kolvId; // the kind of Kolv that carries it; it and the team are known before it enters the tree
     void mountedOn(Kolv& kolv) override;
     void remove() override = 0; // with all that it has brought into the game
 
@@ -33,7 +38,8 @@ public:
     virtual void overcharge() {}
     bool tryOvercharge(); // on every peer that hears of the use
 
-    // ---- battle: the Kolv asks all peers' copies; where one has a use for the press, the host tells the rest ----
+    // ---- battle: the Kolv asks all peers' copies; where one has a use for the press, the host tells the
+    // rest ----
     std::string getBattleAbilityName() const override { return ""; }
     virtual void remoteExecuteBattle1() {}
     virtual void remoteExecuteBattle2() {}

@@ -13,6 +13,7 @@ void DebugAutoDestructionArea::physicsStep(double dt) {
     setPosition(position().lerp(tarrow->moveDirectionInput * AHEAD, std::min(1.0, RATE * dt)));
     std::vector<Vec2i> touched;
     for (double x : {-radius, 0.0, radius})
-        for (double y : {-radius, 0.0, radius}) touched.push_back(map->getTileCoord(globalPosition() + Vec2(x, y)));
+        for (double y : {-radius, 0.0, radius})
+            touched.push_back(map->getTileCoord(globalPosition() + Vec2(x, y)));
     map->freeTiles(touched);
 }

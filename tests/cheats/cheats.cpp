@@ -1,4 +1,5 @@
 // The panel of developers: what it does to a run, and that it does nothing to somebody else's.
+#include "stages/level/cheats/Cheats.h"
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/Toggle.h"
 #include "game/Tarrows.h"
 #include "stages/level/Monsters.h"
-#include "stages/level/cheats/Cheats.h"
 #include "systems/input/InputSystem.h"
 #include "tests/hunt/Hunt.h"
 
@@ -52,7 +52,8 @@ TEST_CASE("it gives stock, upgrades and health") {
     CHECK(iron() == 30);
     press("ButtonHud"); // what they cost comes back
     CHECK(iron() == 30);
-    for (auto id : {"team1.kolvwavemeter", "team1.kolvhealthmeter"}) CHECK(holds(GameWorld->boughtUpgrades, id));
+    for (auto id : {"team1.kolvwavemeter", "team1.kolvhealthmeter"})
+        CHECK(holds(GameWorld->boughtUpgrades, id));
     Data->apply("team1.inventory.iron", 100);
     press("ButtonDrill");
     CHECK(holds(GameWorld->boughtUpgrades, "player1.drill4"));
@@ -128,11 +129,14 @@ TEST_CASE("on a client it changes no property") {
     Dict before = Data->serialize();
     hunt[1];
     REQUIRE(panel());
-    for (auto button : {"AddIronButton", "StartFinaleButton", "0HealthButton", "SkipWaveButton", "ButtonCam1x", "ControlOverrideButton", "ButtonTempDigging"}) press(button);
+    for (auto button : {"AddIronButton", "StartFinaleButton", "0HealthButton", "SkipWaveButton",
+                        "ButtonCam1x", "ControlOverrideButton", "ButtonTempDigging"})
+        press(button);
     hunt.steps(20);
     for (size_t i : {0, 1}) {
         hunt[i];
-        for (auto key : {"team1.inventory.iron", "team1.inventory.relic", "team1.kolv.health", "team1.monsters.cycle", "player1.tarrow1.drillstrength"})
+        for (auto key : {"team1.inventory.iron", "team1.inventory.relic", "team1.kolv.health",
+                         "team1.monsters.cycle", "player1.tarrow1.drillstrength"})
             CHECK_MESSAGE(Data->of(key) == before.get(key), key);
     }
 }

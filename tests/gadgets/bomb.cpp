@@ -27,7 +27,8 @@ TEST_CASE("it holds every monster of its team, whatever protects it, and ends th
         if (target.monster->canBeHit()) CHECK(target.monster->goalStunIntensity >= 9);
     }
     night.seconds(2);
-    CHECK(std::ranges::none_of(bomb->monsters, [](auto& target) { return target.monster && target.monster->alive(); }));
+    CHECK(std::ranges::none_of(bomb->monsters,
+                               [](auto& target) { return target.monster && target.monster->alive(); }));
     Weak<CobaltBomb> rest = bomb;
     night.seconds(1.5);
     CHECK_FALSE(rest);

@@ -2,6 +2,7 @@
 #include "content/gadgets/CellarGadget.h"
 #include "content/gadgets/GadgetSynchronizer.h"
 #include "content/gadgets/shield/ShieldBattery.h"
+#include "content/gadgets/shield/ShieldHud.h"
 #include "engine/render/Sprite.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Lobby.h"
@@ -49,7 +50,8 @@ struct Charged : Base {
             }
             if (i > 0) Data->replaceAll(rules);
             GameWorld->addUpgrade("shield", "team1");
-            if (i == 0) set(".shield.overchargestrength", 50), set(".inventory.water", 5), rules = Data->serialize();
+            if (i == 0)
+                set(".shield.overchargestrength", 50), set(".inventory.water", 5), rules = Data->serialize();
         }
         on(0);
     }
@@ -87,13 +89,15 @@ TEST_CASE("a gadget without a state is reported, and its synchroniser still carr
     game.root()->add(gadget);
     auto errors = game.takeErrors();
     REQUIRE(errors.size() == 1);
-    CHECK(errors[0].starts_with("GadgetSynchronizer at /Oven/Synchronizer is parented to a gadget without a state_changed signal"));
+    CHECK(errors[0].starts_with(
+        "GadgetSynchronizer at /Oven/Synchronizer is parented to a gadget without a state_changed signal"));
 }
 
 TEST_CASE("a gadget left of the middle is mirrored; twice is as before") {
     Game game;
     auto gadget = make<CellarGadget>();
-    auto arm = gadget->add(make<Sprite>()), hand = arm->add(make<Sprite>()), sign = gadget->add(make<Sprite>()), letter = sign->add(make<Sprite>());
+    auto arm = gadget->add(make<Sprite>()), hand = arm->add(make<Sprite>()),
+         sign = gadget->add(make<Sprite>()), letter = sign->add(make<Sprite>());
     for (Node2D* part : std::initializer_list<Node2D*>{arm, hand, sign, letter}) part->setPosition({5, 2});
     sign->join("noflip");
     gadget->flip();
@@ -161,4 +165,30 @@ TEST_CASE("the cell shows the shield's strength, smoothly, and without it there 
     base.steps(2);
     CHECK_FALSE(Charged::battery());
     CHECK(Base::get(".shield.stage") == 0);
+}
+
+TEST_CASE("the shield's bar grows with its level and the uses of its ability, and fills with its strength") {
+    Charged base;
+    auto hud = makeScene<ShieldHud>("content/gadgets/shield/ShieldHud");
+    hud->teamId = "team1";
+    tree().root()->add(hud);
+    hud->init();
+    struct {
+        int stage, uses, cells;
+        double strength, rows;
+    } cases[] = {{1, 0, 3, 80, 7}, {2, 0, 4, 40, 6}, {4, 0, 5, 20, 5}, {4, 1, 6, 0, 0}, {3, 3, 6, 80, 15}};
+    Base::set(".shield.dorecharge", false);
+    Base::set(".shield.maxstrength", 80);
+    for (auto& test : cases) {
+        CAPTURE(test.stage);
+        CAPTURE(test.uses);
+        Base::set(".shield.battleuses", test.uses);
+        Base::set(".shield.stage", test.stage);
+        Base::set(".shield.strength", test.strength);
+        CHECK(hud->element_size == Vec2(2, test.cells));
+        auto filling = hud->descendant<Sprite>("ShieldFilling");
+        CHECK(filling->isVisible() == (test.rows > 0));
+        if (test.rows > 0) CHECK(filling->regionSize.y == test.rows);
+        CHECK(hud->descendant<Node2D>("Slot2")->isVisible() == (test.uses >= 2));
+    }
 }

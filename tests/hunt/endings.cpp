@@ -24,7 +24,8 @@ struct Watched : Hunt {
             for (size_t i = 0; i < size(); ++i) {
                 (*this)[i];
                 if (ends[i].at == 0 && panels() > 0)
-                    ends[i] = {std::round(now * 10) / 10, GameWorld->won, GameWorld->lost, Audio->child<CrossFader>("Music")->stream};
+                    ends[i] = {std::round(now * 10) / 10, GameWorld->won, GameWorld->lost,
+                               Audio->child<CrossFader>("Music")->stream};
             }
         }
         return ends;
@@ -46,7 +47,9 @@ struct Watched : Hunt {
     }
 };
 bool areAlike(const std::vector<Watched::End>& ends) {
-    return std::ranges::all_of(ends, [&](auto& end) { return end.won == ends[0].won && end.music == ends[0].music && std::abs(end.at - ends[0].at) < 0.25; });
+    return std::ranges::all_of(ends, [&](auto& end) {
+        return end.won == ends[0].won && end.music == ends[0].music && std::abs(end.at - ends[0].at) < 0.25;
+    });
 }
 } // namespace
 

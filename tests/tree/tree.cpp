@@ -12,6 +12,7 @@
 #include "stages/manager/StageManager.h"
 #include "systems/network/Lobby.h"
 #include "tests/Game.h"
+#include <set>
 
 namespace {
 struct Visit : Game {
@@ -101,7 +102,8 @@ TEST_CASE("the tree shows every upgrade that the run allows, and says what it wi
     Ids chosen;
     for (int round = 0; round < 3; ++round) {
         Visit visit({"shield-battle2", "shield-battle3"});
-        for (auto resource : {"iron", "water", "sand"}) Data->apply("team1.inventory." + std::string(resource), 900);
+        for (auto resource : {"iron", "water", "sand"})
+            Data->apply("team1.inventory." + std::string(resource), 900);
         size_t shown = 0;
         for (auto& columns : visit.techTree->trackIds)
             for (size_t tier = 0; tier < columns.size(); ++tier)
@@ -113,14 +115,20 @@ TEST_CASE("the tree shows every upgrade that the run allows, and says what it wi
                     if (panel->state != TechPanel::AVAILABLE || (hasRivals && holds(chosen, id))) continue;
                     if (hasRivals) chosen.push_back(id);
                     TechTexts texts(panel->track->techs, "team1", "player1");
-                    for (auto& row : texts.rowsOf(id)) CHECK_MESSAGE((row.after != "-1" && row.text.find("properties.") == std::string::npos), id << ": " << row.text);
+                    for (auto& row : texts.rowsOf(id))
+                        CHECK_MESSAGE(
+                            (row.after != "-1" && row.text.find("properties.") == std::string::npos),
+                            id << ": " << row.text);
                     auto changes = (*GameWorld->upgrades.find(id))->propertychanges;
                     std::vector<Value> promised;
-                    for (auto& change : changes) promised.push_back(texts.getPropertyValue(change.key, id).after);
+                    for (auto& change : changes)
+                        promised.push_back(texts.getPropertyValue(change.key, id).after);
                     panel->grabFocus();
                     visit.techTree->buyCurrentUpgrade();
                     for (size_t i = 0; i < changes.size(); ++i)
-                        if (!changes[i].doesRepair) CHECK_MESSAGE(Data->of(changes[i].key) == promised[i], id << " " << changes[i].key);
+                        if (!changes[i].doesRepair)
+                            CHECK_MESSAGE(Data->of(changes[i].key) == promised[i],
+                                          id << " " << changes[i].key);
                 }
         CHECK(shown == GameWorld->upgrades.size());
     }
@@ -137,7 +145,8 @@ TEST_CASE("rows tell the values before and after") {
     };
     double power = Data->real("player1.tarrow1.drillstrength");
     auto number = [](double n) { return std::to_string(int(n)); };
-    CHECK(rows("player1.drill2").find("Drill power: " + number(power + 3) + " > " + number(power + 8)) != std::string::npos);
+    CHECK(rows("player1.drill2").find("Drill power: " + number(power + 3) + " > " + number(power + 8)) !=
+          std::string::npos);
     GameWorld->serverAddUpgrade("player1.drill1", "team1");
     CHECK(rows("player1.drill1").find("Drill power:  " + number(power + 3)) != std::string::npos);
     CHECK(rows("team1.kolvsandrepair") == "Health restored:  > 250\n");
@@ -188,4 +197,43 @@ TEST_CASE("an upgrade may ask for a new tree; the second click buys") {
     visit.go("ui_right");
     CHECK(visit.techTree->focussedTechPanel->track == visit.panel("player1.drill1")->track);
     CHECK(visit.techTree->focussedTechPanel != visit.panel("player1.tarrow1"));
+}
+
+TEST_CASE("keys alone, a gamepad alone and the pointer alone reach every upgrade") {
+    Visit visit;
+    visit.seconds(0.5);
+    std::set<TechPanel*> all, reached;
+    for (auto& columns : visit.techTree->trackIds)
+        for (auto& column : columns)
+            for (auto& id : column) all.insert(visit.panel(id));
+    auto note = [&] { reached.insert(visit.techTree->focussedTechPanel); };
+    for (int device : {0, 1}) {
+        CAPTURE(device);
+        reached.clear();
+        for (int step = 0; step < 2000 && reached.size() < all.size();
+             ++step) { // as somebody who looks around
+            visit.tap(visit.random.pick({"ui_left", "ui_up", "ui_right", "ui_right", "ui_down"}), device);
+            visit.steps(2);
+            note();
+        }
+        CHECK(reached.size() == all.size());
+    }
+    reached.clear();
+    auto window = as<Control>(visit.techTree->parent());
+    for (int round = 0; round < 40 && reached.size() < all.size(); ++round) {
+        for (TechPanel* panel : all) {
+            if (reached.contains(panel) || !window->shownArea().contains(panel->shownArea().centre()))
+                continue;
+            visit.room<Input>().movePointer(panel->shownArea().centre());
+            visit.steps(15);
+            note();
+        }
+        for (bool pressed : {true, false}) // the wheel goes down, and up again
+            visit.room<Input>().push({.kind = InputEvent::Kind::MouseButton,
+                                      .pressed = pressed,
+                                      .button = round < 20 ? WHEEL_DOWN : WHEEL_UP,
+                                      .position = visit.room<Input>().pointer()});
+        visit.steps(2);
+    }
+    CHECK(reached.size() == all.size());
 }

@@ -48,7 +48,9 @@ void CobaltBomb::start_monster_scan() { scanTimer->start(); }
 void CobaltBomb::scan() {
     for (Node* node : tree().group(teamId + "-monster")) {
         auto monster = as<Monster>(node);
-        if (!monster || std::ranges::any_of(monsters, [=](auto& target) { return target.monster.get() == monster; })) continue;
+        if (!monster ||
+            std::ranges::any_of(monsters, [=](auto& target) { return target.monster.get() == monster; }))
+            continue;
         auto line = add(make<Line>());
         line->points = {toLocal(orbs->globalPosition()), toLocal(monster->globalPosition())};
         line->cap = Line::Cap::Round;
@@ -88,7 +90,8 @@ void CobaltBomb::ground_bursts() {
     constexpr double FIRST = 75, APART = 80, GROUND = -64, PAUSE = 0.1;
     for (int pair = 0; pair < PAIRS; ++pair)
         after(pair * PAUSE, [=, this] {
-            for (double side : {1.0, -1.0}) showEffect("GroundBurst", {side * (FIRST + APART * pair), GROUND});
+            for (double side : {1.0, -1.0})
+                showEffect("GroundBurst", {side * (FIRST + APART * pair), GROUND});
         });
 }
 

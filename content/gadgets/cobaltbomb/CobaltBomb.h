@@ -1,5 +1,5 @@
-// The last word in a lost battle: an orb gathers all light over the Kolv, beams find every monster of its team,
-// and then there is only white. Each peer has its own.
+// The last word in a lost battle: an orb gathers all light over the Kolv, beams find every monster of its
+// team, and then there is only white. Each peer has its own.
 //   auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
 //   bomb->teamId = "team1";
 //   Level->viewports->addElement(bomb); // at the world's origin; it ends by itself

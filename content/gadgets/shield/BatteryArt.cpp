@@ -1,5 +1,5 @@
-// The shield's power cells: glass between two rods, taller with each level, in the style of each Kolv. What fills
-// the glass is a picture of its own, so that it can sink. And the shield's part of the HUD.
+// The shield's power cells: glass between two rods, taller with each level, in the style of each Kolv. What
+// fills the glass is a picture of its own, so that it can sink. And the shield's part of the HUD.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -20,7 +20,8 @@ struct Glass {
         return x >= 0 && x < width && y >= top && y < height(level);
     }
 };
-constexpr Glass TUBE{"batterie-load", 6, 10, 3, 1}, BLADE{"batterie-sword-load", 4, 12, 3, 2}, BULB{"batterie-tesla-load", 8, 9, 2, 3};
+constexpr Glass TUBE{"batterie-load", 6, 10, 3, 1}, BLADE{"batterie-sword-load", 4, 12, 3, 2},
+    BULB{"batterie-tesla-load", 8, 9, 2, 3};
 
 void filling(Album& album, const Glass& glass) {
     for (int level = 1; level <= LEVELS; ++level)
@@ -43,10 +44,15 @@ void empty(Drawing& d, const Glass& glass, int level) {
 void frame(Drawing& d, const Glass& glass, int level) {
     double half = glass.width / 2.0, top = FOOT - glass.height(level);
     for (double side : {-1.0, 1.0})
-        d.capsule({MIDDLE + side * (half + 2), top, 2}, {MIDDLE + side * (half + 2), FOOT, 2}, 1.1, 1.1, {STEEL, 0.02, 0.5});
-    d.capsule({MIDDLE - half - 1.5, top - 1.2, 5}, {MIDDLE + half + 1.5, top - 1.2, 5}, 1.5, 1.5, {TRIM, 0.04, 0.4});
-    d.slab({{MIDDLE - half - 4, FOOT}, {MIDDLE + half + 4, FOOT}, {MIDDLE + half + 5.5, FOOT + 6}, {MIDDLE - half - 5.5, FOOT + 6}}, 4,
-           1.4, {PLATE, 0, 0.4}, {0, -0.3, 1});
+        d.capsule({MIDDLE + side * (half + 2), top, 2}, {MIDDLE + side * (half + 2), FOOT, 2}, 1.1, 1.1,
+                  {STEEL, 0.02, 0.5});
+    d.capsule({MIDDLE - half - 1.5, top - 1.2, 5}, {MIDDLE + half + 1.5, top - 1.2, 5}, 1.5, 1.5,
+              {TRIM, 0.04, 0.4});
+    d.slab({{MIDDLE - half - 4, FOOT},
+            {MIDDLE + half + 4, FOOT},
+            {MIDDLE + half + 5.5, FOOT + 6},
+            {MIDDLE - half - 5.5, FOOT + 6}},
+           4, 1.4, {PLATE, 0, 0.4}, {0, -0.3, 1});
     for (int lamp = 0; lamp < level; ++lamp) d.dot(int(MIDDLE) - level + lamp * 2, int(FOOT) + 3, LAMP, 7);
 }
 
@@ -93,7 +99,8 @@ void liquid(Album& album, const char* name, int width, Material material) {
 void halo(Album& album, const char* name, Material material) {
     album.sheet(name, 10, 9).animation("default", 4, 10).draw([=](Drawing& d, double t) {
         d.fill([=](int x, int y) {
-            double far = std::hypot((x - 4.5) / 5, (y - 3.6) / 4.4), turn = std::atan2(y - 3.6, x - 4.5) / TURN + t;
+            double far = std::hypot((x - 4.5) / 5, (y - 3.6) / 4.4),
+                   turn = std::atan2(y - 3.6, x - 4.5) / TURN + t;
             if (far < 0.78 || far > 1.1 || std::fmod(turn * 4 + 8, 1) < 0.35) return Pixel{};
             return pixel(material, 7);
         });
@@ -103,14 +110,20 @@ void halo(Album& album, const char* name, Material material) {
 const Recipe RECIPE([](Album& album) {
     for (auto& glass : {TUBE, BLADE, BULB}) filling(album, glass);
     battery(album, "batterie_laser_sheet", TUBE, [](Drawing& d, double top) {
-        for (double y = top + 3; y < FOOT; y += 4) d.capsule({MIDDLE - 7, y, 0}, {MIDDLE + 7, y, 0}, 1, 1, {TRIM, -0.1, 0.3});
+        for (double y = top + 3; y < FOOT; y += 4)
+            d.capsule({MIDDLE - 7, y, 0}, {MIDDLE + 7, y, 0}, 1, 1, {TRIM, -0.1, 0.3});
     });
     battery(album, "batterie_arty_sheet", TUBE, [](Drawing& d, double top) {
-        for (double side : {-1.0, 1.0}) d.ball({MIDDLE + side * 7.5, (top + FOOT) / 2, 0}, {3, (FOOT - top) / 2, 3}, {BRASS, -0.04, 0.5});
+        for (double side : {-1.0, 1.0})
+            d.ball({MIDDLE + side * 7.5, (top + FOOT) / 2, 0}, {3, (FOOT - top) / 2, 3}, {BRASS, -0.04, 0.5});
     });
     battery(album, "batterie_sword_sheet", BLADE, [](Drawing& d, double top) {
-        d.slab({{MIDDLE, top - 6}, {MIDDLE + 6, top + 4}, {MIDDLE + 4, FOOT}, {MIDDLE - 4, FOOT}, {MIDDLE - 6, top + 4}}, 0, 1.4,
-               {STEEL, 0, 0.6}, {-0.2, 0, 1});
+        d.slab({{MIDDLE, top - 6},
+                {MIDDLE + 6, top + 4},
+                {MIDDLE + 4, FOOT},
+                {MIDDLE - 4, FOOT},
+                {MIDDLE - 6, top + 4}},
+               0, 1.4, {STEEL, 0, 0.6}, {-0.2, 0, 1});
     });
     battery(album, "batterie_tesla_sheet", BULB, [](Drawing& d, double top) {
         d.ring({MIDDLE, top - 2, 4}, {7, 2.4}, 1.3, {BRASS, 0.05, 0.5});
@@ -118,7 +131,9 @@ const Recipe RECIPE([](Album& album) {
     });
     auto& overcharge = album.sheet("batterie_overcharge", WIDE, HIGH);
     for (int level = 1; level <= LEVELS; ++level)
-        overcharge.animation(std::to_string(level), 6, 14).draw([=](Drawing& d, double t) { sparks(d, level, t); });
+        overcharge.animation(std::to_string(level), 6, 14).draw([=](Drawing& d, double t) {
+            sparks(d, level, t);
+        });
 
     for (int number = 1; number <= 4; ++number) bar(album, number, 3 + number * 4);
     liquid(album, "strength", 4, ENERGY), liquid(album, "extra", 4, LAMP), liquid(album, "duration", 2, TEXT);
@@ -129,10 +144,12 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("splash", 24, 24).animation("splash", 6, 20, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (int i = 0; i < 7; ++i) {
-            double angle = (i + grain(i, 1, 4)) * TURN / 7, far = 2 + t * (7 + grain(i, 2, 4) * 3), size = 1.6 * (1 - t);
+            double angle = (i + grain(i, 1, 4)) * TURN / 7, far = 2 + t * (7 + grain(i, 2, 4) * 3),
+                   size = 1.6 * (1 - t);
             if (size > 0.3)
                 d.capsule({12 + std::cos(angle) * far * 0.6, 12 + std::sin(angle) * far * 0.6, 0},
-                          {12 + std::cos(angle) * far, 12 + std::sin(angle) * far, 0}, size * 0.5, size, {ENERGY, 0.28, 0, true});
+                          {12 + std::cos(angle) * far, 12 + std::sin(angle) * far, 0}, size * 0.5, size,
+                          {ENERGY, 0.28, 0, true});
         }
     });
 });

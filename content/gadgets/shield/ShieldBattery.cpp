@@ -11,7 +11,8 @@
 #include "systems/telemetry/Backend.h"
 
 REGISTER(ShieldBattery, c) {
-    c.field("synchronizer", &ShieldBattery::synchronizer).remote("registerHit", &ShieldBattery::registerHit, FromMember);
+    c.field("synchronizer", &ShieldBattery::synchronizer)
+        .remote("registerHit", &ShieldBattery::registerHit, FromMember);
 }
 
 namespace {
@@ -51,15 +52,19 @@ void ShieldBattery::onReady() {
     if (Network->is_server()) Data->apply(teamId, ".shield.overcharged", false);
     Data->listen(this, teamId + ".shield.overcharged", true);
     // Who joins gets the host's whole store without a word about single changes.
-    Data->full_sync_received.connect(this, [this] { showOvercharge(bool(Data->ofOr(teamId, ".shield.overcharged", false))); });
+    Data->full_sync_received.connect(
+        this, [this] { showOvercharge(bool(Data->ofOr(teamId, ".shield.overcharged", false))); });
     Level->addTutorial(this, "overcharge", teamId);
     Style->init(this);
 }
 
 void ShieldBattery::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key.ends_with(".maxstrength")) maxCharge = newValue.real();
-    else if (key.ends_with(".stage")) setStage(int(newValue.real()));
-    else showOvercharge(bool(newValue));
+    if (key.ends_with(".maxstrength"))
+        maxCharge = newValue.real();
+    else if (key.ends_with(".stage"))
+        setStage(int(newValue.real()));
+    else
+        showOvercharge(bool(newValue));
 }
 
 void ShieldBattery::setStage(int stage) {
@@ -77,7 +82,8 @@ void ShieldBattery::remove() {
 // ---- overcharging ----
 
 bool ShieldBattery::canOvercharge() const {
-    return !Data->ofOr(teamId, ".shield.overcharged", false) && Data->ofOr(teamId, ".shield.overchargestrength", 0).real() > 0;
+    return !Data->ofOr(teamId, ".shield.overcharged", false) &&
+           Data->ofOr(teamId, ".shield.overchargestrength", 0).real() > 0;
 }
 bool ShieldBattery::useHit(Tarrow* tarrow) {
     if (!canFocusUse(tarrow)) return false;
@@ -86,7 +92,8 @@ bool ShieldBattery::useHit(Tarrow* tarrow) {
 }
 void ShieldBattery::registerHit() {
     auto teams = Utils::get_local_teams(net().sender());
-    if (std::ranges::find(teams, teamId) == teams.end()) return net().refuse("a press on a battery", "its sender plays for no such team");
+    if (std::ranges::find(teams, teamId) == teams.end())
+        return net().refuse("a press on a battery", "its sender plays for no such team");
     tryOvercharge();
 }
 void ShieldBattery::overcharge() {
@@ -124,8 +131,13 @@ void ShieldBattery::showFilling() {
 // ---- saves ----
 
 Dict ShieldBattery::serialize() const {
-    return {{"meta.priority", 200}, {"meta.kind", "station"}, {"currentFilling", currentFilling}, {"goalFilling", 0.0},
-            {"offY", 0}, {"maxCharge", maxCharge}, {"stage", Data->ofOr(teamId, ".shield.stage", 0)}};
+    return {{"meta.priority", 200},
+            {"meta.kind", "station"},
+            {"currentFilling", currentFilling},
+            {"goalFilling", 0.0},
+            {"offY", 0},
+            {"maxCharge", maxCharge},
+            {"stage", Data->ofOr(teamId, ".shield.stage", 0)}};
 }
 void ShieldBattery::deserialize(const Dict& data) {
     currentFilling = clamp(data.get("currentFilling").real(), 0, 1);

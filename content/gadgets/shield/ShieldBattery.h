@@ -1,5 +1,5 @@
-// The power cell of a Kolv's shield, where players see how strong it is. For a unit of water it is overcharged
-// until the wave is over; without it the Kolv has no shield.
+// The power cell of a Kolv's shield, where players see how strong it is. For a unit of water it is
+// overcharged until the wave is over; without it the Kolv has no shield.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "game/Saveable.h"

@@ -21,17 +21,20 @@ void ShieldHud::onBuilt() {
 }
 
 void ShieldHud::init() {
-    for (auto key : {".shield.remainingbattleuses", ".shield.battleuses", ".shield.stage", ".shield.maxstrength",
-                     ".shield.overchargestrength", ".shield.strength", ".shield.additionalstrength", ".shield.remainingabilityduration"})
+    for (auto key : {".shield.remainingbattleuses", ".shield.battleuses", ".shield.stage",
+                     ".shield.maxstrength", ".shield.overchargestrength", ".shield.strength",
+                     ".shield.additionalstrength", ".shield.remainingabilityduration"})
         follow(teamId + key);
 }
 
 void ShieldHud::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     auto is = [&](std::string_view end) { return key.ends_with(end); };
     auto showUpTo = [&](const char* name) {
-        for (int i = 1; i <= SLOTS; ++i) descendant<Node2D>(name + std::to_string(i))->setVisible(i <= newValue.real());
+        for (int i = 1; i <= SLOTS; ++i)
+            descendant<Node2D>(name + std::to_string(i))->setVisible(i <= newValue.real());
     };
-    if (is(".remainingbattleuses")) showUpTo("Charge");
+    if (is(".remainingbattleuses"))
+        showUpTo("Charge");
     else if (is(".battleuses")) {
         showUpTo("Slot");
         int uses = int(newValue.real());
@@ -53,8 +56,10 @@ void ShieldHud::layOut() {
     bool fits = rest < 0.2;
     resize({element_size.x, fits ? std::floor(cells) : std::ceil(cells)});
     bar->setPosition({bar->position().x, chargePixels + 1 + (fits ? 0 : rest * 1.5)});
-    bar->child<Sprite>("Frame")->setTexture(Texture::load("content/gadgets/shield/bar" + std::to_string(stage)));
-    for (auto overlay : {overchargeOverlay, laststandOverlay}) overlay->setPosition({overlay->position().x, 5.0 + size.filling});
+    bar->child<Sprite>("Frame")->setTexture(
+        Texture::load("content/gadgets/shield/bar" + std::to_string(stage)));
+    for (auto overlay : {overchargeOverlay, laststandOverlay})
+        overlay->setPosition({overlay->position().x, 5.0 + size.filling});
     showStrength();
 }
 
@@ -68,7 +73,8 @@ void ShieldHud::fill(Sprite* part, double share) {
 }
 
 void ShieldHud::showStrength() {
-    double most = of(".shield.maxstrength"), overcharge = of(".shield.overchargestrength"), left = of(".shield.additionalstrength");
+    double most = of(".shield.maxstrength"), overcharge = of(".shield.overchargestrength"),
+           left = of(".shield.additionalstrength");
     fill(shieldFilling, most > 0 ? of(".shield.strength") / most : 0);
     fill(overchargeFilling, overcharge > 0 ? left / overcharge : 0);
     overchargeOverlay->setVisible(left > 0);

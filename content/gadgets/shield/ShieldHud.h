@@ -1,5 +1,5 @@
-// The shield in the HUD: an upright bar that is longer the better the shield is, over it the uses that are left
-// of its ability, and in it what an overcharge adds.
+// The shield in the HUD: an upright bar that is longer the better the shield is, over it the uses that are
+// left of its ability, and in it what an overcharge adds.
 #pragma once
 #include "content/hud/HudElement.h"
 

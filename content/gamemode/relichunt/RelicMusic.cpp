@@ -1,5 +1,5 @@
-// The nearer the relic comes to its Kolv, the fuller its music; the worse the Kolv stands, the fuller that of the
-// last wave. All layers of a piece run in step, the silent ones too.
+// The nearer the relic comes to its Kolv, the fuller its music; the worse the Kolv stands, the fuller that of
+// the last wave. All layers of a piece run in step, the silent ones too.
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
@@ -16,20 +16,24 @@ constexpr double NEAR = 500;   // pixels from home, where nothing is missing any
 // By the kind of the first to carry it: intro, its loop, the second layer, and the two of the last wave.
 const std::pair<std::string_view, std::array<const char*, 5>> STREAMS[] = {
     {"tarrow1",
-     {"content/music/TARROW1 Relic Retrieval Layer 1 [intro]", "content/music/TARROW1 Relic Retrieval Layer 1 [loop]",
-      "content/music/TARROW1 Relic Retrieval Layer 2 [loop]", "content/music/LASER Desperation Layer 1 [loop]",
-      "content/music/LASER Desperation Layer 2 [loop]"}},
+     {"content/music/TARROW1 Relic Retrieval Layer 1 [intro]",
+      "content/music/TARROW1 Relic Retrieval Layer 1 [loop]",
+      "content/music/TARROW1 Relic Retrieval Layer 2 [loop]",
+      "content/music/LASER Desperation Layer 1 [loop]", "content/music/LASER Desperation Layer 2 [loop]"}},
     {"tarrow2",
-     {"content/music/TARROW2 Relic Retrieval Layer 1 [intro]", "content/music/TARROW2 Relic Retrieval Layer 1 [loop]",
-      "content/music/TARROW2 Relic Retrieval Layer 2 [loop]", "content/music/TARROW2 Final Push Layer 1 [loop]",
-      "content/music/TARROW2 Final Push Layer 2 [loop]"}},
+     {"content/music/TARROW2 Relic Retrieval Layer 1 [intro]",
+      "content/music/TARROW2 Relic Retrieval Layer 1 [loop]",
+      "content/music/TARROW2 Relic Retrieval Layer 2 [loop]",
+      "content/music/TARROW2 Final Push Layer 1 [loop]", "content/music/TARROW2 Final Push Layer 2 [loop]"}},
     {"tarrow3",
      {"content/music/tarrow3/tarrow3_relic_layer1_intro", "content/music/tarrow3/tarrow3_relic_layer1_loop",
-      "content/music/tarrow3/tarrow3_relic_layer2_loop", "content/music/tarrow3/tarrow3_final_wave_layer1_loop",
+      "content/music/tarrow3/tarrow3_relic_layer2_loop",
+      "content/music/tarrow3/tarrow3_final_wave_layer1_loop",
       "content/music/tarrow3/tarrow3_final_wave_layer2_loop"}},
     {"tarrow4",
      {"content/music/tarrow4/tarrow4_relic_layer1_intro", "content/music/tarrow4/tarrow4_relic_layer1_loop",
-      "content/music/tarrow4/tarrow4_relic_layer2_loop", "content/music/tarrow4/tarrow4_final_wave_layer1_loop",
+      "content/music/tarrow4/tarrow4_relic_layer2_loop",
+      "content/music/tarrow4/tarrow4_final_wave_layer1_loop",
       "content/music/tarrow4/tarrow4_final_wave_layer2_loop"}}};
 } // namespace
 
@@ -83,7 +87,8 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
     }
     musicTween->remove_all();
     musicTween->interpolate_property(intro, "volume", intro->volume(), 0, 1, Easing::Linear, Way::In);
-    musicTween->interpolate_method(this, [this](const Value& share) { mod2 = share.real(); }, 0.0, 1.0, 1, Easing::Linear, Way::In);
+    musicTween->interpolate_method(
+        this, [this](const Value& share) { mod2 = share.real(); }, 0.0, 1.0, 1, Easing::Linear, Way::In);
     musicTween->start();
 }
 
@@ -92,8 +97,10 @@ void Relichunt::fadeRetrievalMusicOut(double time) {
     musicPlaying = false;
     musicTween->remove_all();
     for (SoundPlayer* player : {intro, layer1, layer2})
-        musicTween->interpolate_property(player, "volume", player->volume(), SILENT, time, Easing::Linear, Way::In);
-    musicTween->interpolate_method(this, [this](const Value& share) { mod2 = share.real(); }, mod2, 0.0, 1, Easing::Linear, Way::In);
+        musicTween->interpolate_property(player, "volume", player->volume(), SILENT, time, Easing::Linear,
+                                         Way::In);
+    musicTween->interpolate_method(
+        this, [this](const Value& share) { mod2 = share.real(); }, mod2, 0.0, 1, Easing::Linear, Way::In);
     musicTween->start();
 }
 
@@ -116,8 +123,10 @@ void Relichunt::startDesperation() {
 void Relichunt::showDesperation(double health) {
     constexpr double BARELY = -40;
     double most = Data->of("team1.kolv.maxhealth").real();
-    if (health <= 0 || Data->flag("team1.kolv.healthlocked")) fadeDesperationOut();
-    else if (relicRetrieved && most > 0) desperation2->setVolume(BARELY * health / most);
+    if (health <= 0 || Data->flag("team1.kolv.healthlocked"))
+        fadeDesperationOut();
+    else if (relicRetrieved && most > 0)
+        desperation2->setVolume(BARELY * health / most);
 }
 
 void Relichunt::fadeDesperationOut(bool force) {

@@ -32,7 +32,8 @@ void stopNights() {
 } // namespace
 
 void Relichunt::init() {
-    for (auto key : {"inventory.floatingrelic", "team1.inventory.relic", "team1.kolv.health", "team1.monsters.wavepresent", "game.over"})
+    for (auto key : {"inventory.floatingrelic", "team1.inventory.relic", "team1.kolv.health",
+                     "team1.monsters.wavepresent", "game.over"})
         Data->listen(this, key);
     Achievements->addIfOpen(this, "RELICHUNT_SPEEDY", "team1");
     if (Network->is_server()) return;
@@ -58,10 +59,14 @@ void Relichunt::afterInitialized() {
 }
 
 void Relichunt::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key == "inventory.floatingrelic") started = true;
-    else if (key == "team1.inventory.relic" && newValue == 1) relicReturned();
-    else if (key == "team1.kolv.health") kolvHealthChanged(newValue.real());
-    else if (key == "team1.monsters.wavepresent") waveChanged(bool(newValue));
+    if (key == "inventory.floatingrelic")
+        started = true;
+    else if (key == "team1.inventory.relic" && newValue == 1)
+        relicReturned();
+    else if (key == "team1.kolv.health")
+        kolvHealthChanged(newValue.real());
+    else if (key == "team1.monsters.wavepresent")
+        waveChanged(bool(newValue));
     else if (key == "game.over" && newValue == "won") {
         after(3, [this] { rewardWin(); });
         win(); // as the host has decided
@@ -81,7 +86,9 @@ void Relichunt::catchUp() {
 
 double Relichunt::getRunWeight(std::string_view teamId) {
     if (runWeightOverride != -1) return runWeightOverride;
-    auto of = [&](std::string_view key, double otherwise) { return Data->ofOr(teamId, key, otherwise).real(); };
+    auto of = [&](std::string_view key, double otherwise) {
+        return Data->ofOr(teamId, key, otherwise).real();
+    };
     double weight = 10 + 0.6 * of(".inventory.totaliron", 0) + 2.2 * of(".inventory.totalsand", 0) +
                     1.2 * of(".inventory.totalwater", 0) + 8 * of(".inventory.gadget", 0);
     double cycle = of(".monsters.cycle", 0);
@@ -112,8 +119,10 @@ void Relichunt::relicReturned() {
 // The end of a wave that was still under way is not that of the last.
 void Relichunt::waveChanged(bool present) {
     if (!relicRetrieved || ended) return;
-    if (present) startDesperation();
-    else if (Network->is_server() && (finalActRuns || relicTriggered)) win();
+    if (present)
+        startDesperation();
+    else if (Network->is_server() && (finalActRuns || relicTriggered))
+        win();
 }
 
 Task Relichunt::win() {
@@ -203,16 +212,21 @@ void Relichunt::showPanel() {
 void Relichunt::rewardWin() {
     const Loadout& loadout = *Level->loadout;
     auto unlock = [](const std::string& skin) { GameWorld->newSkinsToUnlock.push_back(skin); };
-    bool climbs = std::ranges::any_of(Tarrows->local.getAll(), [](Tarrow* tarrow) { return tarrow->techId == "tarrow4"; });
+    bool climbs = std::ranges::any_of(Tarrows->local.getAll(),
+                                      [](Tarrow* tarrow) { return tarrow->techId == "tarrow4"; });
     std::string size = loadout.modeConfig.get("mapsize").text();
     if (!relicTriggered) {
         Achievements->triggerIfOpen("RELICHUNT_BEATFINALE");
         if (loadout.tarrow() && loadout.tarrow()->tarrowId == "tarrow1") unlock("skin2");
     }
-    if (climbs && Level->difficulty("team1") == 2 && size == "regular-huge" && !bool(loadout.modeConfig.get("world-modifiers"))) unlock("skin2");
+    if (climbs && Level->difficulty("team1") == 2 && size == "regular-huge" &&
+        !bool(loadout.modeConfig.get("world-modifiers")))
+        unlock("skin2");
     if (climbs && GameWorld->is_coop() && !isHostile()) unlock("skin4");
     constexpr std::pair<std::string_view, std::string_view> SIZES[] = {
-        {"regular-small", "RELICHUNT_MAPSMALL"}, {"regular-medium", "RELICHUNT_MAPMEDIUM"}, {"regular-large", "RELICHUNT_MAPLARGE"}};
+        {"regular-small", "RELICHUNT_MAPSMALL"},
+        {"regular-medium", "RELICHUNT_MAPMEDIUM"},
+        {"regular-large", "RELICHUNT_MAPLARGE"}};
     for (auto [name, achievement] : SIZES)
         if (size == name) Achievements->triggerIfOpen(achievement);
 }

@@ -1,5 +1,5 @@
-// Find the relic in the mine, bring it home, and live through the wave that comes for it. Who falls then takes all
-// monsters along.
+// Find the relic in the mine, bring it home, and live through the wave that comes for it. Who falls then
+// takes all monsters along.
 //
 //   Relichunt.cpp    the rules
 //   RelicMusic.cpp   what one hears on the way home, and in the last wave
@@ -17,8 +17,8 @@ class SoundPlayer;
 class Relichunt : public Node, public GameMode, public PropertyListener {
     NODE(Relichunt, Node)
 public:
-    int runWeightOverride = -1; // -1: none
-    bool started = false;       // the relic lies loose
+    int runWeightOverride = -1;  // -1: none
+    bool started = false;        // the relic lies loose
     bool relicRetrieved = false; // it is home
     void init() override;
     void afterInitialized() override;
@@ -50,10 +50,12 @@ private:
     void showDesperation(double health);
     void fadeDesperationOut(bool force = false);
 
-    double maxD = 0;           // how far from home it was found
-    double mod2 = 0, mod3 = 0; // how much of the second layer is faded in; whether the first one's intro is over
+    double maxD = 0; // how far from home it was found
+    double mod2 = 0,
+           mod3 = 0; // how much of the second layer is faded in; whether the first one's intro is over
     bool musicPlaying = false;
     std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded
-    SoundPlayer *intro = nullptr, *layer1 = nullptr, *layer2 = nullptr, *desperation1 = nullptr, *desperation2 = nullptr;
+    SoundPlayer *intro = nullptr, *layer1 = nullptr, *layer2 = nullptr, *desperation1 = nullptr,
+                *desperation2 = nullptr;
     DeprecatedTween *musicTween = nullptr, *desperationTween = nullptr, *scriptTween = nullptr;
 };

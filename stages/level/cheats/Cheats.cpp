@@ -34,7 +34,9 @@ void LevelStage::toggleCheats() {
     panel->toggle();
 }
 
-bool Cheats::areAllowed() { return GameWorld->devMode || bool(BuildCustomization->has_feature("enable_cheats")); }
+bool Cheats::areAllowed() {
+    return GameWorld->devMode || bool(BuildCustomization->has_feature("enable_cheats"));
+}
 
 void Cheats::toggle() {
     setVisible(!isVisible());
@@ -60,7 +62,8 @@ void Cheats::onBuilt() {
     auto makeSmall = [](auto& makeSmall, Node& below) -> void { // there are many
         for (auto& child : below.children()) {
             if (auto label = as<Label>(child.get())) {
-                if (!label->hasOwnLook("font")) label->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
+                if (!label->hasOwnLook("font"))
+                    label->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
                 label->focusable = false; // a key that flies a Tarrow shall not walk through them
             }
             makeSmall(makeSmall, *child);
@@ -93,14 +96,18 @@ void Cheats::target(const std::string& teamId) {
 
 // ---- controls by name ----
 
-void Cheats::press(std::string_view button, std::function<void()> cheat) { descendant<Button>(button)->pressed.connect(this, std::move(cheat)); }
+void Cheats::press(std::string_view button, std::function<void()> cheat) {
+    descendant<Button>(button)->pressed.connect(this, std::move(cheat));
+}
 void Cheats::onToggle(std::string_view button, std::function<void(bool)> cheat) {
     descendant<Toggle>(button)->changed.connect(this, std::move(cheat));
 }
 void Cheats::onSlide(std::string_view slider, std::function<void(double)> cheat) {
     descendant<Slider>(slider)->changed.connect(this, std::move(cheat));
 }
-void Cheats::write(std::string_view label, const std::string& text) { descendant<Label>(label)->setText(text); }
+void Cheats::write(std::string_view label, const std::string& text) {
+    descendant<Label>(label)->setText(text);
+}
 
 void Cheats::fillList(std::string_view list, const Ids& items, std::function<void(size_t item)> chosen) {
     auto box = descendant<FlowBox>(list);
@@ -118,7 +125,9 @@ void Cheats::fillList(std::string_view list, const Ids& items, std::function<voi
 
 void Cheats::eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>& cheat) const {
     for (auto& [team, director] : Level->monstersByTeamId)
-        if (auto monsters = as<Monsters>(director.get()); monsters && (ofAllTeams || team == targeted_team_id)) cheat(*monsters);
+        if (auto monsters = as<Monsters>(director.get());
+            monsters && (ofAllTeams || team == targeted_team_id))
+            cheat(*monsters);
 }
 GameMode* Cheats::mode() { return as<GameMode>(Level->mode.get()); }
 Map* Cheats::map() { return as<Map>(Level->map.get()); }
@@ -126,9 +135,11 @@ Map* Cheats::map() { return as<Map>(Level->map.get()); }
 // ---- what it tells ----
 
 void Cheats::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key == ofTeam("kolv.health")) write("KolvHealthLabel", formatted("%.0f", newValue.real()));
+    if (key == ofTeam("kolv.health"))
+        write("KolvHealthLabel", formatted("%.0f", newValue.real()));
     else if (key == ofTeam("monsters.wavepresent") && newValue && mode())
-        write("LastWaveGoal", formatted("%.1f", mode()->getRunWeight(targeted_team_id) * Data->real(ofTeam("monsters.wavestrengthmodifier"))));
+        write("LastWaveGoal", formatted("%.1f", mode()->getRunWeight(targeted_team_id) *
+                                                    Data->real(ofTeam("monsters.wavestrengthmodifier"))));
 }
 
 void Cheats::frame(double) {

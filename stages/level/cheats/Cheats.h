@@ -29,7 +29,8 @@ public:
     void toggle();
 
     void buyUpgrade(const std::string& id, const std::string& teamId); // gives its iron back
-    void spawnResource(const std::string& type, int amount = -1);      // at each Tarrow of the team; -1: as the slider says
+    void spawnResource(const std::string& type,
+                       int amount = -1); // at each Tarrow of the team; -1: as the slider says
     void setWorld(int number);
     void setPalette(int number);
 
@@ -61,7 +62,9 @@ private:
     void target(const std::string& teamId);
 
     // ---- the run ----
-    void give(const std::string& resource, int amount) { Data->changeByInt(ofTeam("inventory." + resource), amount); }
+    void give(const std::string& resource, int amount) {
+        Data->changeByInt(ofTeam("inventory." + resource), amount);
+    }
     void setHealth(double share);
     void addItem(const std::string& id);
     void update_gadget_list_disabled();

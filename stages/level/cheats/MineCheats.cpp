@@ -53,20 +53,25 @@ void Cheats::connectMine() {
     });
 
     // ---- drops ----
-    const std::pair<const char*, std::string> ORES[] = {{"SpawnIronButton", "iron"}, {"SpawnWaterButton", "water"}, {"SpawnSandButton", "sand"}};
+    const std::pair<const char*, std::string> ORES[] = {
+        {"SpawnIronButton", "iron"}, {"SpawnWaterButton", "water"}, {"SpawnSandButton", "sand"}};
     for (auto& [button, type] : ORES) press(button, [=, this, type = type] { spawnResource(type); });
-    const std::pair<const char*, std::string> FINDS[] = {{"SpawnGadget", "gadget"}, {"SpawnSupplement", "powercore"}, {"SpawnRelic", "relic"},
-                                                         {"SpawnSeed", "seed"},     {"SpawnEgg", "egg"},              {"SpawnTreat", "treat"}};
+    const std::pair<const char*, std::string> FINDS[] = {
+        {"SpawnGadget", "gadget"}, {"SpawnSupplement", "powercore"},
+        {"SpawnRelic", "relic"},   {"SpawnSeed", "seed"},
+        {"SpawnEgg", "egg"},       {"SpawnTreat", "treat"}};
     for (auto& [button, type] : FINDS) press(button, [=, this, type = type] { spawnResource(type, 1); });
     onSlide("SpawnResourceSlider", [this](double amount) {
         spawnAmount = int(amount);
         std::string number = std::to_string(spawnAmount);
-        write("SpawnIronButton", number + " iron"), write("SpawnWaterButton", number + " water"), write("SpawnSandButton", number + " cobalt");
+        write("SpawnIronButton", number + " iron"), write("SpawnWaterButton", number + " water"),
+            write("SpawnSandButton", number + " cobalt");
     });
     for (auto button : {"ClearDrops", "remove_all_drops"}) press(button, [this] { removeDrops(); });
     onToggle("ButterMode", [this](bool on) {
         write("ButterMode", on ? "butter mode" : "butter mode OFF");
-        for (Tarrow* tarrow : on ? Tarrows->getAll() : std::vector<Tarrow*>()) tarrow->add(makeScene("content/tarrow/DebugAutoDestructionArea"));
+        for (Tarrow* tarrow : on ? Tarrows->getAll() : std::vector<Tarrow*>())
+            tarrow->add(makeScene("content/tarrow/DebugAutoDestructionArea"));
         if (!on)
             for (Node* area : tree().group("debug_butter_mode_node")) area->free();
     });
@@ -75,8 +80,10 @@ void Cheats::connectMine() {
 // What stood behind them may be found by now, so it goes on until a pass hits nothing.
 Task Cheats::clearTiles(std::vector<Vec2i> cells, double pause) {
     while (map()->freeTiles(cells) > 0)
-        if (pause > 0) co_await seconds(pause);
-        else co_await nextFrame();
+        if (pause > 0)
+            co_await seconds(pause);
+        else
+            co_await nextFrame();
 }
 
 Task Cheats::clearAllTiles() {
@@ -108,7 +115,8 @@ void Cheats::spawnResource(const std::string& type, int amount) {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
         for (int i = 0; i < amount; ++i) {
             Vec2 impulse = Vec2(0, 40).rotated(Program::current->random.real(0, 2 * PI));
-            Level->drops->network_spawn({.type = type, .position = tarrow->position(), .team = tarrow->teamId, .impulse = impulse});
+            Level->drops->network_spawn(
+                {.type = type, .position = tarrow->position(), .team = tarrow->teamId, .impulse = impulse});
         }
 }
 void Cheats::removeDrops() {

@@ -15,24 +15,29 @@
 #include "stages/level/Monsters.h"
 #include "stages/level/Viewports.h"
 #include "stages/level/cheats/Cheats.h"
+#include "systems/network/Network.h"
 
 namespace {
 // What a run that went as it should had by each wave.
 constexpr int CONTROL_IRON[] = {0,   10,  15,  21,  27,  33,  39,  45,  52,  59,  67,  75,  83,  91,  99, 108,
                                 117, 127, 136, 145, 155, 165, 174, 184, 193, 201, 210, 218, 226, 233, 239};
-constexpr int CONTROL_WEIGHT[] = {19,  35,  57,  79,  101, 123, 144, 166, 190, 212, 236, 261, 287, 310, 335, 361,
-                                  387, 414, 441, 468, 496, 524, 552, 578, 606, 634, 660, 687, 716, 744, 770};
+constexpr int CONTROL_WEIGHT[] = {19,  35,  57,  79,  101, 123, 144, 166, 190, 212, 236,
+                                  261, 287, 310, 335, 361, 387, 414, 441, 468, 496, 524,
+                                  552, 578, 606, 634, 660, 687, 716, 744, 770};
 
 // One for each Tarrow instead of one for the team.
-const Ids tarrowSuitGadgets = {"probe", "prospectionmeter", "suitblaster", "resourcepacker", "tarrowonewayteleporter",
-                               "tarrow1powerdrill", "tarrow2pinballdestroyadjacenttiles"};
+constexpr std::string_view tarrowSuitGadgets =
+    "probe prospectionmeter suitblaster resourcepacker tarrowonewayteleporter tarrow1powerdrill "
+    "tarrow2pinballdestroyadjacenttiles";
+constexpr std::string_view ALL_ELEMENTS =
+    "kolv2 tarrow2 orchard orchard-battle2 repellent repellent-battle2 repellent-battle3 shield-battle2 "
+    "shield-battle3 prestige prestige-provocation prestige-countdown world2 world3 world4 world5 "
+    "regular-medium regular-large regular-huge";
 
-const Ids EVERYTHING = {"kolv2", "tarrow2", "orchard", "orchard-battle2", "repellent", "repellent-battle2", "repellent-battle3",
-                        "shield-battle2", "shield-battle3", "prestige", "prestige-provocation", "prestige-countdown", "world2", "world3",
-                        "world4", "world5", "regular-medium", "regular-large", "regular-huge"};
-
-constexpr const char* BREEDS[] = {"walker",  "flyer",     "driller", "diver",   "tick",     "worm",  "bolter", "mucker",  "shifter",   "bigtick",
-                                  "butterfly", "beast", "rockman", "stingray", "stag", "hornet", "breeder", "tormentor", "phaser", "bloater"};
+constexpr const char* BREEDS[] = {"walker",    "flyer",   "driller",   "diver",    "tick",
+                                  "worm",      "bolter",  "mucker",    "shifter",  "bigtick",
+                                  "butterfly", "beast",   "rockman",   "stingray", "stag",
+                                  "hornet",    "breeder", "tormentor", "phaser",   "bloater"};
 
 Ids idsOf(const KeyTable<UpgradeRecord>& records, auto wanted) {
     Ids ids;
@@ -49,7 +54,8 @@ void Cheats::connectRun() {
     press("AddWaterButton", [this] { give("water", 10); });
     press("AddSandButton", [this] { give("sand", 10); });
     for (std::string resource : {"iron", "water", "sand"})
-        press("clear_" + resource + "_button", [=, this] { Data->apply(ofTeam("inventory." + resource), 0); });
+        press("clear_" + resource + "_button",
+              [=, this] { Data->apply(ofTeam("inventory." + resource), 0); });
     press("StartFinaleButton", [this] { give("relic", 1); });
     press("PrestigeScoreButton", [] { Data->changeByInt("prestige.score", 10000); });
 
@@ -65,16 +71,22 @@ void Cheats::connectRun() {
         Data->apply(ofTeam("monsters.wavecooldown"), 0);
     });
     press("SkipWaveButton", [this] { Data->changeByInt(ofTeam("monsters.cycle"), 1); });
-    press("KillWaveButton", [this] { eachDirector(false, [](Monsters& monsters) { monsters.instantlyKillWave(); }); });
-    press("HitAllMonsters", [] { tree().each<Hittable>("monster", [](Hittable& monster) { monster.hit("cheat", 2000, 0); }); });
+    press("KillWaveButton",
+          [this] { eachDirector(false, [](Monsters& monsters) { monsters.instantlyKillWave(); }); });
+    press("HitAllMonsters",
+          [] { tree().each<Hittable>("monster", [](Hittable& monster) { monster.hit("cheat", 2000, 0); }); });
     descendant<Toggle>("DisableWavesButton")->setOnSilently(GameWorld->devMode);
-    onToggle("DisableWavesButton", [this](bool on) { eachDirector(true, [on](Monsters& monsters) { monsters.disabled = on; }); });
+    onToggle("DisableWavesButton",
+             [this](bool on) { eachDirector(true, [on](Monsters& monsters) { monsters.disabled = on; }); });
     onToggle("WaveAmbienceButton", [](bool on) { GameWorld->forceBattleAmbienceEnabled = on; });
     descendant<Toggle>("EnableCheatDetectionButton")->setOnSilently(GameWorld->runCheatDetection);
     onToggle("EnableCheatDetectionButton", [](bool on) { GameWorld->runCheatDetection = on; });
 
     // ---- the Kolv ----
-    for (auto [button, share] : {std::pair("0HealthButton", 0.0), {"1HealthButton", 0.01}, {"50HealthButton", 0.5}, {"100HealthButton", 1.0}})
+    for (auto [button, share] : {std::pair("0HealthButton", 0.0),
+                                 {"1HealthButton", 0.01},
+                                 {"50HealthButton", 0.5},
+                                 {"100HealthButton", 1.0}})
         press(button, [=, this] { setHealth(share); });
     onToggle("LockHealthButton", [](bool on) {
         for (auto& team : Level->teams) Data->apply(team, ".kolv.healthlocked", on);
@@ -86,10 +98,11 @@ void Cheats::connectRun() {
         for (auto& team : forAllTeams ? Level->teams : Ids{targeted_team_id})
             for (auto& id : ids) buyUpgrade(id, team);
     };
-    const std::pair<const char*, Ids> SETS[] = {{"ButtonHud", {"kolvwavemeter", "kolvwavecount", "kolvresourcecounters", "kolvhealthmeter"}},
-                                                {"ButtonDrill", {"drill4"}},
-                                                {"ButtonMove", {"jetpackspeed4", "jetpackstrength4"}},
-                                                {"ButtonKolv", {"laserstrength2", "lasermove1"}}};
+    const std::pair<const char*, Ids> SETS[] = {
+        {"ButtonHud", {"kolvwavemeter", "kolvwavecount", "kolvresourcecounters", "kolvhealthmeter"}},
+        {"ButtonDrill", {"drill4"}},
+        {"ButtonMove", {"jetpackspeed4", "jetpackstrength4"}},
+        {"ButtonKolv", {"laserstrength2", "lasermove1"}}};
     for (auto& [button, ids] : SETS) {
         bool forAllTeams = std::string_view(button) != "ButtonHud";
         press(button, [=, ids = ids] { buy(ids, forAllTeams); });
@@ -103,12 +116,13 @@ void Cheats::connectRun() {
     Ids supplements = idsOf(Data->supplements, [](auto&, const Upgrade&) { return true; });
     fillList("GadgetList", gadgets, [=, this](size_t item) { addItem(gadgets[item]); });
     fillList("SupplementList", supplements, [=, this](size_t item) { addItem(supplements[item]); });
-    for (auto& [button, ids] : {std::pair("UnlockAllGadgetsButton", gadgets), {"unlock_all_supplements_button", supplements}})
+    for (auto& [button, ids] :
+         {std::pair("UnlockAllGadgetsButton", gadgets), {"unlock_all_supplements_button", supplements}})
         press(button, [ids = ids] {
             for (auto& id : ids) GameWorld->addUpgrade(id);
         });
     press("UnlockAllButton", [] {
-        for (auto& id : EVERYTHING) GameWorld->unlockElement(id);
+        for (auto& id : split(ALL_ELEMENTS, " ")) GameWorld->unlockElement(id);
     });
 
     // ---- monsters: each kind from the left and from the right ----
@@ -119,13 +133,15 @@ void Cheats::connectRun() {
     fillList("MonsterList", labels, [this](size_t item) {
         size_t kind = item / 2;
         bool isScarab = kind == std::size(BREEDS);
-        std::string breed = isScarab ? "scarab" : BREEDS[kind], side = isScarab ? "center" : item % 2 ? "right" : "left";
+        std::string breed = isScarab ? "scarab" : BREEDS[kind], side = item % 2 ? "right" : "left";
+        if (isScarab) side = "center";
         if (breed == "butterfly") side += "_high";
         eachDirector(false, [&](Monsters& monsters) { monsters.networkSpawnMonster(breed, side); });
     });
     auto buttons = descendant<FlowBox>("MonsterList")->children();
     for (size_t i = 0; i < buttons.size(); ++i) // those that this game has
-        as<Button>(buttons[i].get())->setDisabled(!MonsterKind::named(i / 2 < std::size(BREEDS) ? BREEDS[i / 2] : "scarab"));
+        as<Button>(buttons[i].get())
+            ->setDisabled(!MonsterKind::named(i / 2 < std::size(BREEDS) ? BREEDS[i / 2] : "scarab"));
 
     // ---- the control run ----
     onSlide("ControlWaveIndexSlider", [this](double wave) {
@@ -165,9 +181,12 @@ void Cheats::buyUpgrade(const std::string& id, const std::string& teamId) {
 }
 
 void Cheats::addItem(const std::string& id) {
-    if (!holds(tarrowSuitGadgets, id)) GameWorld->serverAddUpgrade(id, targeted_team_id);
+    if (Network->is_client()) return;
+    if (!holds(split(tarrowSuitGadgets, " "), id))
+        GameWorld->serverAddUpgrade(id, targeted_team_id);
     else
-        for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id)) GameWorld->serverAddUpgrade(tarrow->playerId + "." + id, targeted_team_id);
+        for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
+            GameWorld->serverAddUpgrade(tarrow->playerId + "." + id, targeted_team_id);
     added_gadgets[targeted_team_id].push_back(id);
     update_gadget_list_disabled();
 }

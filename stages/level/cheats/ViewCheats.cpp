@@ -25,22 +25,55 @@
 #include "systems/camera/Vignette.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include "systems/recorder/Recorder.h"
 #include "systems/style/Style.h"
 #include <charconv>
 
 namespace {
 using Boosts = std::vector<std::pair<std::string, Value>>;
-const std::map<std::string, Boosts, std::less<>> DIGGING = {
-    {"tarrow1", {{".tarrow1.drillstrength", 1000}, {".tarrow1.maxspeed", 100}, {".tarrow1.speedlosspercarry", 0.01}, {".tarrow1.tileknockback", 2}, {".tarrow1.slowdownrecovery", 10}}},
-    {"tarrow2", {{".tarrow2.maxspeed", 200}, {".tarrow2.acceleration", 80}, {".tarrow2.totalspheres", 4}, {".tarrow2.spherereload", 4}, {".tarrow2.spherebasedamage", 10},
-                 {".tarrow2.directminingdamage", 100}, {".tarrow2.spherebaselifetime", 10}, {".tarrow2.spherefractiondamage", 0.5}}},
-    {"tarrow3", {{".tarrow3.carrylimit", 10}, {".tarrow3.maxjumps", 4}, {".tarrow3.slidecontrol", 1}, {".tarrow3.aircontrol", 1}, {".tarrow3.jumpamplification", 0.5},
-                 {".tarrow3.kunaidamage", 1000}, {".tarrow3.kunaiweaknessagainsthardrock", 0}, {".tarrow3.kunaicooldown", 0.2}, {".tarrow3.hasshuriken", true},
-                 {".tarrow3.shurikenstrength", 5}, {".tarrow3.shurikencooldown", 0.2}}},
-    {"tarrow4", {{".tarrow4.movespeed", 265}, {".tarrow4.punchstrength", 1000}, {".tarrow4.maxspeedupatpunches", 60}, {".tarrow4.maxpunchdelay", 0.42}, {".tarrow4.minpunchdelay", 0.1},
-                 {".tarrow4.catgoblincount", 10}, {".tarrow4.autospawnminers", true}, {".tarrow4.holesquad", 8}, {".tarrow4.squadcount", 2}, {".tarrow4.holesquadduration", 30}}}};
+const std::map<std::string, Boosts, std::less<>> DIGGING = {{"tarrow1",
+                                                             {{".tarrow1.drillstrength", 1000},
+                                                              {".tarrow1.maxspeed", 100},
+                                                              {".tarrow1.speedlosspercarry", 0.01},
+                                                              {".tarrow1.tileknockback", 2},
+                                                              {".tarrow1.slowdownrecovery", 10}}},
+                                                            {"tarrow2",
+                                                             {{".tarrow2.maxspeed", 200},
+                                                              {".tarrow2.acceleration", 80},
+                                                              {".tarrow2.totalspheres", 4},
+                                                              {".tarrow2.spherereload", 4},
+                                                              {".tarrow2.spherebasedamage", 10},
+                                                              {".tarrow2.directminingdamage", 100},
+                                                              {".tarrow2.spherebaselifetime", 10},
+                                                              {".tarrow2.spherefractiondamage", 0.5}}},
+                                                            {"tarrow3",
+                                                             {{".tarrow3.carrylimit", 10},
+                                                              {".tarrow3.maxjumps", 4},
+                                                              {".tarrow3.slidecontrol", 1},
+                                                              {".tarrow3.aircontrol", 1},
+                                                              {".tarrow3.jumpamplification", 0.5},
+                                                              {".tarrow3.kunaidamage", 1000},
+                                                              {".tarrow3.kunaiweaknessagainsthardrock", 0},
+                                                              {".tarrow3.kunaicooldown", 0.2},
+                                                              {".tarrow3.hasshuriken", true},
+                                                              {".tarrow3.shurikenstrength", 5},
+                                                              {".tarrow3.shurikencooldown", 0.2}}},
+                                                            {"tarrow4",
+                                                             {{".tarrow4.movespeed", 265},
+                                                              {".tarrow4.punchstrength", 1000},
+                                                              {".tarrow4.maxspeedupatpunches", 60},
+                                                              {".tarrow4.maxpunchdelay", 0.42},
+                                                              {".tarrow4.minpunchdelay", 0.1},
+                                                              {".tarrow4.catgoblincount", 10},
+                                                              {".tarrow4.autospawnminers", true},
+                                                              {".tarrow4.holesquad", 8},
+                                                              {".tarrow4.squadcount", 2},
+                                                              {".tarrow4.holesquadduration", 30}}}};
 
-std::string sceneOfWorld(int number) { return "content/worlds/world" + std::to_string(number) + "/World" + std::to_string(number); }
+std::string sceneOfWorld(int number) {
+    return "content/worlds/world" + std::to_string(number) + "/World" + std::to_string(number);
+}
 Ids palettesOfWorld() {
     auto listed = Data->gameProperties.find("palettes.", Level->loadout->worldId);
     return !listed ? Ids() : listed->isList() ? listed->as<Ids>() : Ids{listed->text()};
@@ -48,7 +81,8 @@ Ids palettesOfWorld() {
 // The buttons "ButtonWorld1" and on.
 void eachNumbered(Node* container, std::string_view name, auto call) {
     for (auto& child : container->children())
-        if (auto button = as<Button>(child.get()); button && button->name().starts_with(name)) call(*button, std::stoi(button->name().substr(name.size())));
+        if (auto button = as<Button>(child.get()); button && button->name().starts_with(name))
+            call(*button, std::stoi(button->name().substr(name.size())));
 }
 } // namespace
 
@@ -58,8 +92,14 @@ void Cheats::connectViews() {
         const char* button;
         double goal, inMine;
     };
-    for (auto [button, goal, inMine] : std::initializer_list<Zoom>{{"ButtonCam1x", 6, 6}, {"ButtonCam5px", 5, 5}, {"ButtonCam4px", 4, 4}, {"ButtonCam3x", 3.05, 3.05},
-                                                                   {"ButtonCam4x", 2, 2}, {"ButtonCam6x", 1, 1.5}, {"ButtonCam266x", 1920.0 / 720, 1920.0 / 720}})
+    for (auto [button, goal, inMine] :
+         std::initializer_list<Zoom>{{"ButtonCam1x", 6, 6},
+                                     {"ButtonCam5px", 5, 5},
+                                     {"ButtonCam4px", 4, 4},
+                                     {"ButtonCam3x", 3.05, 3.05},
+                                     {"ButtonCam4x", 2, 2},
+                                     {"ButtonCam6x", 1, 1.5},
+                                     {"ButtonCam266x", 1920.0 / 720, 1920.0 / 720}})
         press(button, [=, this] { setZoom(goal, inMine); });
     onToggle("ButtonCameraController", [this](bool on) { steerCamera(on); });
     press("button_teleport_top", [] {
@@ -92,23 +132,35 @@ void Cheats::connectViews() {
     onToggle("LockSeedButton", [this](bool on) { lockSeed(on); });
     press("LoadSeedButton", [this] { loadSeed(); });
     press("Load0Button", [] { SaveGame->loadRollingMetaState(); });
+    press("StopRecordingButton", [] { Recorder->finishRecording(); });
+    press("ResetAchievementsButton", [] { Platform->resetAllStatsAndAchievements(); });
 
     // ---- time and window ----
-    for (auto [button, speed] : {std::pair("SpeedQuarter", 0.25), {"SpeedHalf", 0.5}, {"Speed1", 1.0}, {"Speed2", 2.0}, {"Speed4", 4.0}, {"Speed8", 8.0}})
+    for (auto [button, speed] : {std::pair("SpeedQuarter", 0.25),
+                                 {"SpeedHalf", 0.5},
+                                 {"Speed1", 1.0},
+                                 {"Speed2", 2.0},
+                                 {"Speed4", 4.0},
+                                 {"Speed8", 8.0}})
         press(button, [speed = speed] { Program::current->timeScale = speed; });
     for (int fps : {15, 30, 60, 120, 0})
         press("Fps" + std::to_string(fps), [=] { Program::current->room<Window>().setFrameCap(fps); });
     press("OrphanButton", [] {
-        for (Node* node : tree().outside()) Logger->info(std::string(node->classInfo().name) + " " + node->name());
+        for (Node* node : tree().outside())
+            Logger->info(std::string(node->classInfo().name) + " " + node->name());
     });
     press("options_update_window", [] {
         Logger->info("Options Update Window Mode");
         Options->updateWindowMode();
     });
-    for (auto [button, borderless] : {std::pair("options_borderless_true", true), {"options_borderless_false", false}})
-        press(button, [borderless = borderless] { Program::current->room<Window>().setBorderless(borderless); });
+    for (auto [button, borderless] :
+         {std::pair("options_borderless_true", true), {"options_borderless_false", false}})
+        press(button,
+              [borderless = borderless] { Program::current->room<Window>().setBorderless(borderless); });
     using Mode = Window::Mode;
-    for (auto [button, mode] : {std::pair("options_windowed", Mode::Windowed), {"options_maximized", Mode::Maximised}, {"options_fullscreen", Mode::FullScreen},
+    for (auto [button, mode] : {std::pair("options_windowed", Mode::Windowed),
+                                {"options_maximized", Mode::Maximised},
+                                {"options_fullscreen", Mode::FullScreen},
                                 {"options_fullscreen_exclusive", Mode::ExclusiveFullScreen}})
         press(button, [mode = mode] { Program::current->room<Window>().setMode(mode); });
 }
@@ -189,18 +241,23 @@ void Cheats::setPalette(int number) {
 }
 void Cheats::updatePaletteButtons() {
     int count = int(palettesOfWorld().size());
-    eachNumbered(descendant("PaletteContainer"), "ButtonPalette", [=](Button& button, int number) { button.setDisabled(number > count); });
+    eachNumbered(descendant("PaletteContainer"), "ButtonPalette",
+                 [=](Button& button, int number) { button.setDisabled(number > count); });
 }
 
 // ---- the seed ----
 
 void Cheats::lockSeed(bool locked) {
     Dict& state = GameWorld->devState;
-    if (locked) state.set("lockedSeed", Level->levelSeed);
-    else state.erase("lockedSeed");
+    if (locked)
+        state.set("lockedSeed", Level->levelSeed);
+    else
+        state.erase("lockedSeed");
     write("LockSeedButton", locked ? "Unlock Seed" : "Lock Seed");
-    if (auto fault = Program::current->settings.files.player.writeText(SaveGameService::DEV_STATE_FILE, toJson(state)))
-        Logger->error("Failed to save dev state file with error code " + fault.message(), "GameWorld.devState");
+    if (auto fault =
+            Program::current->settings.files.player.writeText(SaveGameService::DEV_STATE_FILE, toJson(state)))
+        Logger->error("Failed to save dev state file with error code " + fault.message(),
+                      "GameWorld.devState");
 }
 
 // The run begins anew, in whatever world that seed leads to.

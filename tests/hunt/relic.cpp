@@ -1,0 +1,61 @@
+// What a relic hunt begins with, and what one hears on the way home.
+#include "content/gamemode/relichunt/Relichunt.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "engine/audio/SoundPlayer.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("a relic that was put down during the intro still has all its music afterwards") {
+    Night night;
+    night.start();
+    night.seconds(3);
+    auto mode = as<Relichunt>(Level->mode);
+    auto player = [&](const char* name) { return mode->child<SoundPlayer>(name); };
+    auto intro = player("RelicRetrievalLayer1Intro"), loop = player("RelicRetrievalLayer1Loop");
+    std::vector<Vec2i> shaft;
+    for (int y = 0; y < 12; ++y) shaft.push_back({0, y});
+    for (int pass = 0; pass < 12; ++pass) as<Map>(Level->map)->freeTiles(shaft), night.steps(2);
+    Tarrows->first()->teleport({0, 250}); // far from where it would be taken in
+    Weak<Carryable> relic =
+        Level->drops->network_spawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});
+    night.seconds(1.5);
+    REQUIRE(mode->started);
+    REQUIRE((relic && relic->isCarried()));
+    CHECK(intro->isPlaying());
+    CHECK(intro->volume() == doctest::Approx(0));
+    CHECK(loop->volume() == -60);
+    Level->drops->network_drop(relic, "player1");
+    relic->gravityScale = 0; // it waits there
+    night.seconds(intro->length() + 0.5);
+    CHECK_FALSE(intro->isPlaying());
+    CHECK(loop->volume() == -60);
+    REQUIRE(relic);
+    Tarrows->first()->teleport(relic->position());
+    night.steps(5);
+    Level->drops->network_pickup(relic, "player1");
+    night.seconds(0.5);
+    REQUIRE((relic && relic->isCarried()));
+    CHECK(loop->isPlaying());
+    CHECK(loop->volume() == doctest::Approx(0));
+}
+
+TEST_CASE("a gadget that was kept from a lost run is given once") {
+    for (bool used : {false, true}) {
+        CAPTURE(used);
+        Night night;
+        auto press = std::make_shared<Upgrade>();
+        press->id = press->tr_id = "press", press->type = "gadget";
+        press->takeslots = {"cellar"};
+        Data->gadgets.set("press", press);
+        GameWorld->gadgetToKeep = "press";
+        GameWorld->keptGadgetUsed = used;
+        night.start();
+        CHECK(holds(GameWorld->boughtUpgrades, "team1.press") == !used);
+        CHECK(Data->real("team1.inventory.gadget") == (used ? 0 : -1));
+        CHECK(GameWorld->keptGadgetUsed);
+        CHECK(GameWorld->gadgetToKeep == (used ? "" : "press"));
+    }
+}

@@ -1,0 +1,91 @@
+// Two players on two machines stand before the same tree.
+#include "content/techtree/TechPanel.h"
+#include "content/techtree/TechTree.h"
+#include "content/techtree/TechTreePopup.h"
+#include "engine/ui/Label.h"
+#include "game/Tarrows.h"
+#include "stages/level/LevelStage.h"
+#include "tests/hunt/Hunt.h"
+
+namespace {
+struct Shoppers : Hunt {
+    Shoppers() {
+        for (size_t i : {1, 0}) {
+            (*this)[i];
+            as<LevelStage>(Level->stage)->startUpgradesInput(Tarrows->first());
+        }
+        stock(12);
+        seconds(1);
+    }
+    void stock(int iron) {
+        (*this)[0];
+        Data->apply("team1.inventory.iron", iron);
+    }
+    TechTreePopup* popup(size_t i) { return (*this)[i].root()->descendant<TechTreePopup>("TechTreePopup"); }
+    TechPanel* panel(size_t i, const std::string& id) {
+        for (auto& track : popup(i)->descendant("Tracks")->children())
+            if (auto& panels = as<TechTrack>(track.get())->techPanels; panels.contains(id)) return panels[id];
+        return nullptr;
+    }
+    void buy(size_t i, const std::string& id) {
+        panel(i, id)->grabFocus();
+        popup(i)->buyUpgrade();
+        steps(10);
+    }
+};
+bool flashes(TechPanel* panel) { return panel->child<Control>("IconUnlock")->isVisible(); }
+} // namespace
+
+TEST_CASE("a client buys: the team pays once, both trees show it, and the buyer's panel flashes") {
+    Shoppers shoppers;
+    const std::string laser = "team1.laserstrength1";
+    shoppers.buy(1, laser);
+    for (size_t i : {0, 1}) {
+        CAPTURE(i);
+        CHECK(shoppers.panel(i, laser)->state == TechPanel::BOUGHT);
+        CHECK(shoppers.panel(i, "team1.laserstrength2")->state == TechPanel::AVAILABLE);
+        CHECK(flashes(shoppers.panel(i, laser)) == (i == 1));
+        CHECK(shoppers.popup(i)->descendant<Label>("LabelIron")->shownText() == "4");
+        CHECK(Data->real("team1.laser.dps") == 25);
+    }
+
+    auto dear = shoppers.panel(1, "team1.laserstrength2"); // it costs 16
+    Vec2 place = dear->position();
+    dear->grabFocus();
+    shoppers.popup(1)->buyUpgrade();
+    bool shook = false;
+    for (int step = 0; step < 20; ++step) {
+        shoppers.steps(1);
+        shook |= shoppers.panel(1, "team1.laserstrength2")->position() != place;
+    }
+    CHECK(shook);
+    CHECK(dear->state == TechPanel::AVAILABLE);
+    shoppers[0];
+    CHECK(Data->real("team1.inventory.iron") == 4);
+}
+
+TEST_CASE("a client reads the same values as the host, also behind what was bought before it came") {
+    Shoppers shoppers;
+    shoppers.stock(900);
+    for (std::string id : {"team1.laserstrength1", "team1.shieldstrength1"}) shoppers.buy(0, id);
+    size_t late = shoppers.come();
+    shoppers[late];
+    as<LevelStage>(Level->stage)->startUpgradesInput(Tarrows->first());
+    shoppers.seconds(1);
+    auto rows = [&](size_t i, const std::string& id) {
+        auto panel = shoppers.panel(i, id);
+        std::string all;
+        if (panel)
+            for (auto& row : TechTexts(panel->track->techs, "team1", Tarrows->first()->playerId).rowsOf(id))
+                all += row.text + " " + row.before + (row.isNew ? " > " : " ") + row.after + "; ";
+        return all;
+    };
+    CHECK(rows(late, "team1.laserstrength2").find("25 > 40") != std::string::npos);
+    shoppers[0];
+    for (auto [id, record] : GameWorld->upgrades) {
+        if (!id.starts_with("team1.")) continue;
+        std::string host = rows(0, std::string(id));
+        for (size_t client : {size_t(1), late}) CHECK_MESSAGE(rows(client, std::string(id)) == host, id);
+        shoppers[0];
+    }
+}
