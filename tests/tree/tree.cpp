@@ -202,10 +202,11 @@ TEST_CASE("an upgrade may ask for a new tree; the second click buys") {
 TEST_CASE("keys alone, a gamepad alone and the pointer alone reach every upgrade") {
     Visit visit;
     visit.seconds(0.5);
-    std::set<TechPanel*> all, reached;
+    std::vector<TechPanel*> all;
+    std::set<TechPanel*> reached;
     for (auto& columns : visit.techTree->trackIds)
         for (auto& column : columns)
-            for (auto& id : column) all.insert(visit.panel(id));
+            for (auto& id : column) all.push_back(visit.panel(id));
     auto note = [&] { reached.insert(visit.techTree->focussedTechPanel); };
     for (int device : {0, 1}) {
         CAPTURE(device);
@@ -219,20 +220,23 @@ TEST_CASE("keys alone, a gamepad alone and the pointer alone reach every upgrade
         CHECK(reached.size() == all.size());
     }
     reached.clear();
-    auto window = as<Control>(visit.techTree->parent());
-    for (int round = 0; round < 40 && reached.size() < all.size(); ++round) {
+    Rect window = as<Control>(visit.techTree->parent())->shownArea();
+    auto& devices = visit.room<Input>();
+    for (int round = 0; round < 60 && reached.size() < all.size(); ++round) {
         for (TechPanel* panel : all) {
-            if (reached.contains(panel) || !window->shownArea().contains(panel->shownArea().centre()))
-                continue;
-            visit.room<Input>().movePointer(panel->shownArea().centre());
+            if (reached.contains(panel) || !window.contains(panel->shownArea().centre())) continue;
+            devices.movePointer(panel->shownArea().centre());
             visit.steps(15);
             note();
         }
-        for (bool pressed : {true, false}) // the wheel goes down, and up again
-            visit.room<Input>().push({.kind = InputEvent::Kind::MouseButton,
-                                      .pressed = pressed,
-                                      .button = round < 20 ? WHEEL_DOWN : WHEEL_UP,
-                                      .position = visit.room<Input>().pointer()});
+        devices.movePointer(window.end() -
+                            Vec2(60, 20)); // where no panel is, the wheel goes down, and up again
+        visit.steps(2);
+        for (bool pressed : {true, false})
+            devices.push({.kind = InputEvent::Kind::MouseButton,
+                          .pressed = pressed,
+                          .button = round < 30 ? WHEEL_DOWN : WHEEL_UP,
+                          .position = devices.pointer()});
         visit.steps(2);
     }
     CHECK(reached.size() == all.size());
