@@ -47,6 +47,7 @@ void hideDecoration(Node* below) {
 } // namespace
 
 void Kolv::onBuilt() {
+    join("lostL");
     cracks = child<CracksOverlay>("CracksOverlay");
     cupolaPath = child<Path>("CupolaPath");
     shield = child<Shield>("Shield");

@@ -9,6 +9,7 @@
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/scene/Node2D.h"
+#include "game/Listeners.h"
 #include "systems/data/Data.h"
 
 class CracksOverlay;
@@ -19,7 +20,7 @@ class Shield;
 class SoundPlayer;
 struct Attacker;
 
-class Kolv : public Node2D, public PropertyListener {
+class Kolv : public Node2D, public PropertyListener, public LossListener {
     NODE(Kolv, Node2D)
 public:
     std::string teamId, techId;
@@ -81,8 +82,8 @@ public:
     // ---- the rooms below it: open for a second station and a spy ----
     void setSecondCellarCollision(int side, bool open); // -1 left, 1 right
 
-    void onGameLost(); // it falls to pieces, once
-    bool collapsed = false;
+    void onGameLost() override; // it falls to pieces, once
+    bool collapsed = false;     // set by a mode that lets it stand
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;

@@ -1,4 +1,5 @@
 // What single kinds of Kolvs bring along, and the shots that monsters fire at all of them.
+#include "content/effects/SlimeExplosionDebris.h"
 #include "content/kolv/kolv1/RocketKolv1.h"
 #include "content/kolv/kolv2/SwordBombExplosion.h"
 #include "content/kolv/kolv4/Station4.h"
@@ -136,6 +137,26 @@ TEST_CASE("the fourth Kolv's seat rides up with its player, and its cap opens fo
     crew.tap(0, "ui_cancel");
     crew.seconds(0.8);
     CHECK(height() > -1);
+}
+
+TEST_CASE("slime flies through a pause unchanged and splashes on the ground; a flash ends by itself") {
+    Base base;
+    Weak<SlimeExplosionDebris> blob = makeScene<SlimeExplosionDebris>("content/effects/SlimeExplosionDebris");
+    blob->setPosition({0, -30});
+    tree().root()->add(blob.get());
+    blob->impulse({10, -100});
+    base.steps(3);
+    Vec2 speed = blob->velocity();
+    GameWorld->paused = true;
+    blob->pauseChanged();
+    base.seconds(1);
+    GameWorld->paused = false;
+    blob->pauseChanged();
+    CHECK(blob->velocity() == speed);
+    Weak<Node> flash = tree().root()->add(makeScene("content/effects/explosions/Explosion"));
+    base.seconds(2.4);
+    CHECK(!blob);
+    CHECK(!flash);
 }
 
 TEST_CASE("the little rocket starts, lifts off and flies away once") {
