@@ -1,4 +1,5 @@
 // What stands between a Kolv and its attackers.
+#include "content/gadgets/shield/Invulnerable.h"
 #include "content/gadgets/shield/Shield.h"
 #include "content/kolv/Foes.h"
 #include "engine/physics/Area.h"
@@ -120,6 +121,16 @@ TEST_CASE("an ability runs for its time, once for each use") {
         CHECK(!base.shield->executeBattle1());
         CHECK(beast->hurt == doctest::Approx(mode == Shield::Mode::Blast ? 60 : 0).epsilon(0.03));
         CHECK(shot->speed == (mode == Shield::Mode::Reflect ? 1.5 : 0));
+    }
+}
+
+TEST_CASE("a Kolv that nothing can harm glows, with or without a shield") {
+    Base base;
+    auto glow = Base::kolv()->child<Invulnerable>();
+    for (bool protects : {true, false}) {
+        Base::set(".kolv.invulnerabletime", protects ? 1 : 0);
+        base.seconds(0.3);
+        CHECK(glow->isVisibleInTree() == protects);
     }
 }
 

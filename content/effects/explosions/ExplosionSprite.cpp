@@ -1,5 +1,5 @@
 #include "content/effects/explosions/ExplosionSprite.h"
-#include "content/map/light/SimpleLights.h"
+#include "content/map/lights/MapLights.h"
 #include "engine/scene/Tween.h"
 #include "stages/level/Level.h"
 #include "systems/style/Style.h"
@@ -13,8 +13,6 @@ void ExplosionSprite::onReady() {
     auto light = child<Node2D>("LightNode");
     if (!light) return;
     light->tween().to(light, "opacity", 0, 0.3).ease(Easing::Sine, Way::Out).delay(0.1);
-    auto lights = Level->map ? as<SimpleLights>(Level->map->child("Lights")) : nullptr;
-    if (lights) later([this, lights = Weak<Node>(Level->map->child("Lights")), light] {
-        if (auto layer = as<SimpleLights>(lights)) layer->add_simple_light(this, light);
-    });
+    Node* map = Level->map;
+    if (auto lights = map ? map->child<MapLights>("ViewportLights") : nullptr) lights->add_simple_light(this, light);
 }
