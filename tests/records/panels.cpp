@@ -77,3 +77,16 @@ TEST_CASE("the details count kinds in the order in which they first fell") {
     CHECK(details->descendant<Control>("PanelMonstersKilled")->isVisible());
     CHECK_FALSE(details->descendant<Control>("PanelDamageDealt")->isVisible());
 }
+
+TEST_CASE("nobody but the host may replace a recording") {
+    Session session(2);
+    session[2];
+    Recorder->recordTileDestroyed({3, 7});
+    Bytes own = Recorder->to_bytes(), empty{0, 0, 0, 0, 0};
+    int victim = session.id(2);
+    session[1];
+    remote(Recorder.get(), &RecorderService::remote_set_recorder_data, empty).to(victim);
+    session.seconds(1);
+    session[2];
+    CHECK(Recorder->to_bytes() == own);
+}
