@@ -44,7 +44,7 @@ BENCH(cave) {
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
     Map* map = galleries(program, 10, 102);
     double best = 1e9;
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 20; ++i) {
         map->init(); // about 2,000 corners
         map->tileCoordsToReveal = map->getTileData().getRevealedCells();
         map->floodRevealTiles();

@@ -123,9 +123,12 @@ BorderDecoration* BorderDecorations::decorate(Vec2i corner) {
     shuffle(patterns, dice);
     for (auto pattern : patterns)
         for (int x = 0; x < pattern->size().x; ++x)
-            for (int y = 0; y < pattern->size().y; ++y)
-                if (Vec2i topLeft = corner - Vec2i(x, y); doesDecorativeFit(*pattern, topLeft, nullptr, biome))
-                    return plant(*pattern, topLeft, dice);
+            for (int y = 0; y < pattern->size().y; ++y) {
+                int wanted = pattern->columns[size_t(x)][size_t(y)];
+                if (wanted != DecorPattern::ANY && wanted != border->second.layout) continue; // most end here
+                Vec2i topLeft = corner - Vec2i(x, y);
+                if (doesDecorativeFit(*pattern, topLeft, nullptr, biome)) return plant(*pattern, topLeft, dice);
+            }
     return nullptr;
 }
 
