@@ -1,5 +1,6 @@
 #include "content/pause/PauseMenu.h"
 #include "content/pause/HelpCard.h"
+#include "content/playerlist/PlayerListPanel.h"
 #include "engine/input/Input.h"
 #include "engine/net/Call.h"
 #include "engine/scene/Scene.h"
@@ -20,6 +21,7 @@
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
+#include "systems/tutorials/AllTutorialsPopup.h"
 
 REGISTER(PauseMenu, c) { c.field("chatAddress", &PauseMenu::chatAddress); }
 
@@ -194,12 +196,16 @@ void PauseMenu::openScreen(const std::string& scene, Button* from, std::string_v
     keys->deviceId = deviceId;
     keys->globalInput = keys->blockAllKeys = keys->blockStickMove = true;
     keys->popup = screen;
+    if (auto tutorials = as<AllTutorialsPopup>(screen))
+        tutorials->tarrow = Tarrows->getLocalTarrowByDeviceId(deviceId);
+    if (auto players = as<PlayerListPanel>(screen))
+        players->close.connect(keys, &InputProcessor::desintegrate);
     keys->stopping.connect(this, [this, from, screen = Weak<Control>(screen)] {
         if (screen) screen->free();
-        menu->show();
+        for (auto own : {menu, left, right}) own->show();
         InputSystem->grabFocus(from);
     });
-    menu->hide();
+    for (auto own : {menu, left, right}) own->hide();
     add(screen);
     keys->integrate(this);
     if (!scroll.empty()) InputSystem->grabFocusIfNone(screen->descendant<Control>(scroll));

@@ -45,6 +45,27 @@ TEST_CASE("one of two players opens the menu: both stand still, and closing it g
     for (size_t i : {0, 1}) CHECK(Tarrows->local.getAll()[i]->position().x > before[i].x + 2);
 }
 
+TEST_CASE("a screen over the menu goes back to the button that opened it") {
+    Night night;
+    LevelStage* stage = night.start();
+    night.seconds(3);
+    stage->openPauseMenu(Tarrows->first());
+    night.seconds(0.5);
+    for (auto [opener, closer] :
+         {std::pair("ButtonPlayerList", "BackButton"), {"ButtonTutorials", "CancelButton"}}) {
+        menu()->descendant<Button>(opener)->show();
+        press(opener);
+        night.steps(5);
+        REQUIRE(menu()->descendant<Button>(closer));
+        CHECK(menu()->descendant<Button>(closer)->hasFocus());
+        press(closer);
+        night.steps(5);
+        CHECK(!menu()->descendant<Button>(closer));
+        CHECK(menu()->descendant<Button>(opener)->hasFocus());
+    }
+    CHECK(stage->pauseMenuOpen);
+}
+
 TEST_CASE("leaving asks once for both ways out") {
     Night night;
     LevelStage* stage = night.start();
