@@ -132,6 +132,17 @@ TEST_CASE("two who overcharge the shield at the same moment pay once") {
     CHECK_FALSE(Data->flag("team1.shield.overcharged"));
 }
 
+TEST_CASE("who comes into an overcharged wave sees it") {
+    Charged base(1);
+    CHECK(Charged::battery()->useHit(nullptr));
+    Dict store = Data->serialize();
+    base.on(1);
+    auto shines = [] { return Charged::battery()->child<Node2D>("Overcharge")->isVisible(); };
+    CHECK_FALSE(shines());
+    Data->replaceAll(store);
+    CHECK(shines());
+}
+
 TEST_CASE("a press from a peer that plays for another team is dropped") {
     Charged base(1);
     int host = base.id(0);

@@ -85,8 +85,12 @@ void Shield::propertyChanged(const std::string& key, const Value& oldValue, cons
 
 void Shield::appear() {
     setSelfTint(selfTint().withAlpha(0));
-    for (auto key : {".shield.battlereflect", ".shield.battleblast", ".shield.battleinvulnerable", ".monsters.wavepresent", ".shield.overcharged"})
-        if (!Data->isListening(this, teamId + key)) Data->listen(this, teamId + key);
+    if (!Data->isListening(this, teamId + ".monsters.wavepresent")) {
+        // Who joins finds an ability chosen and an overcharge running.
+        for (auto key : {".shield.battlereflect", ".shield.battleblast", ".shield.battleinvulnerable", ".shield.overcharged"})
+            Data->listen(this, teamId + key, true);
+        Data->listen(this, teamId + ".monsters.wavepresent");
+    }
     write(".shield.battlepreventioncooldown", 0);
 }
 
