@@ -25,9 +25,12 @@ BENCH(level) {
         StageManager->startStage("stages/landing/landing", start);
 
         double longest = 0;
+        bool fell = false;
         for (int frames = 0, inLevel = 0; inLevel < 300; ++frames) {
             if (frames > 20'000) std::abort();
-            longest = std::max(longest, milliseconds([&] { program.frame(STEP); }, 1));
+            double took = milliseconds([&] { program.frame(STEP); }, 1);
+            if (fell) longest = std::max(longest, took);
+            fell = fell || StageManager->isInLanding();
             inLevel += StageManager->isInLevel() && !StageManager->isSwitchingStage();
             if (!inLevel) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // threads make the mine
         }

@@ -16,6 +16,7 @@
 #include "stages/level/LevelTarrowSpawner.h"
 #include "stages/level/Monsters.h"
 #include "stages/level/PlayerCanvas.h"
+#include "stages/level/Supplies.h"
 #include "stages/level/Viewports.h"
 #include "stages/manager/StageManager.h"
 #include "systems/Utils.h"
@@ -60,6 +61,7 @@ void LevelStage::beforeReady() {
 void LevelStage::onEnter() {
     fadeInTime = 0.1;
     Level->stage = this;
+    if (StageManager->isInLanding() || StageManager->isInClientLanding()) add(make<Supplies>());
     if (Network->is_server()) Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
 }
 
@@ -80,6 +82,7 @@ static void timed(const char* step, const std::function<void()>& work) {
 
 Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedRun) {
     Level->stage = this;
+    if (auto late = child<Supplies>()) late->free(); // a short fall
     areViewportsInitialized = true;
     viewports->hideViewportsContent();
     timed("worlds", [&] { putUpWorlds(*start); });
