@@ -63,10 +63,12 @@ BENCH(tree) {
     for (auto& columns : popup->descendant<TechTree>("TechTree")->trackIds)
         for (auto& column : columns) panels += column.size();
     atLeast("the tree shows", double(panels), "upgrades", 60);
-    double opened = milliseconds([&] {
-        popup->freeNow();
-        popup = open(program);
-    });
+    double opened = milliseconds(
+        [&] {
+            popup->freeNow();
+            popup = open(program);
+        },
+        20);
     atMost("opening it", opened, "ms", 8);
 
     auto rest = [&] {

@@ -69,6 +69,7 @@ TEST_CASE("it clears the mine pass by pass, and sweeps up behind it") {
     press("Clear20TilesButton");
     run.seconds(6);
     for (int y = 0; y < 12; ++y) CHECK_FALSE(as<Map>(Level->map)->getTile({1, y}));
+    press("VegetateButton");
     press("SpawnIronButton");
     run.steps(5);
     CHECK(Level->drops->get_all_drops().size() >= 5);

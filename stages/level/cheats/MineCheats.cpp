@@ -1,5 +1,6 @@
 // Rock and drops.
 #include "content/map/Map.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
@@ -47,8 +48,9 @@ void Cheats::connectMine() {
         if (auto fault = Program::current->settings.files.game.writeBytes(path, map()->getTileData().pack()))
             Logger->error("can't save the mine: " + fault.message(), "Cheats", path);
     });
+    press("VegetateButton", [] { map()->decorations()->runDecoration(); });
     onSlide("VegetationSlider", [](double share) {
-        for (Node* plant : tree().group("decoration"))
+        for (auto& plant : map()->decorations()->children())
             if (plant->as2D()) plant->as2D()->setVisible(Program::current->random.real() < share);
     });
 
