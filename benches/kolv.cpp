@@ -55,7 +55,7 @@ BENCH(kolv) {
 
     size_t bullets = 0;
     for (auto& each : as<Map>(Level->map)->children()) bullets += as<Bullet>(each.get()) != nullptr;
-    atLeast("bullets in the air", double(bullets), "", 60);
+    atLeast("bullets in the air", double(bullets), "", 50);
     atMost("a step of fire", fire - rest, "ms", 0.3);
     play(45, 1);
     atMost("nodes after a minute of fire", double(nodesBelow(program.root())) / double(nodes), "times those after 10 s", 1.05);

@@ -22,7 +22,7 @@ constexpr double SPREAD = 0.03, RECOIL_TIME = 0.2;
 constexpr double QUIETER_PER_SECOND = 36, QUIETEST = 6; // decibels
 } // namespace
 
-bool GunBarrel::isGamePaused() { return GameWorld->paused; }
+void GunBarrel::pauseChanged() { setResting(GameWorld->paused); }
 double GunBarrel::getMachineGunReloadSpeedForTeam(std::string_view teamId) {
     return Data->real(teamId, ".artillery.machinegunreloadspeed");
 }

@@ -27,11 +27,10 @@ public:
     int shotsFired = 0;
     double fastFireVolume = 0; // decibels that a long burst loses, so that two guns don't drown all else
 
-    void pauseChanged() override { setResting(isGamePaused()); }
+    void pauseChanged() override;
     void onBuilt() override;
 
 private:
-    static bool isGamePaused();
     void fireGunBullet();
 
     Sprite* top = nullptr;
