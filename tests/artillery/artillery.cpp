@@ -1,4 +1,5 @@
 // The turret of the third Kolv: where its grenades go, what they do, and how it fires.
+#include "content/gadgets/shockwave/Shockwave.h"
 #include "tests/artillery/Range.h"
 
 REGISTER(Bridge, c) {}
@@ -149,6 +150,27 @@ TEST_CASE("whoever stops with the trigger held still fires; then all rests") {
     CHECK(shots<Bullet>().size() <= bullets);
     range.raise(); // it remembers where it pointed
     CHECK(range.turret->joint->rotation() > 0.5);
+}
+
+TEST_CASE("a stun shot sends out a ring that hurts nobody; one with damage hits each monster once") {
+    Range range;
+    Base::set(".artillery.shotstun", true);
+    range.raise();
+    auto near = put({80, -96}, 8), far = put({300, -96}, 8);
+    range.turret->fireGrenade();
+    REQUIRE(shots<Shockwave>().size() == 1);
+    range.seconds(0.5);
+    CHECK(shots<Shockwave>().empty());
+    CHECK(near->hits == 0);
+
+    auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
+    wave->setup(0, 400, true, 10, 0, 0, 200);
+    wave->hit_monster.connect(range.turret, &PrimaryWeapon::hitMonster);
+    wave->setPosition({0, -96});
+    tree().root()->add(wave);
+    range.seconds(1);
+    CHECK(near->hurt == 10);
+    CHECK(far->hits == 0);
 }
 
 TEST_CASE("without gravity the arc ends all the same") {
