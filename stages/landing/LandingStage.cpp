@@ -101,6 +101,7 @@ void LandingStage::beforeStart() {
 void LandingStage::start() {
     fallingSound->play();
     animation->play("fall");
+    if (std::exchange(endQueued, false)) queueEnd(); // a small mine is made before the Kolv falls
     levelStage = StageManager->startStageInBackground(LEVEL);
     if (!Network->is_offline_mode())
         timeoutTimer->start(GameWorld->devMode ? NetworkService::TIMEOUT_DEV : NetworkService::TIMEOUT);
