@@ -88,6 +88,11 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
     }
     Data->apply("test.after", 7);
     as<Map>(Level->map)->getTile({0, 0})->health = 0.5;
+    Data->apply("team1.inventory.iron", 1000);
+    for (std::string kind : {"drill", "jetpackspeed", "jetpackstrength"})
+        for (int stage = 1; stage <= 4; ++stage)
+            GameWorld->buyUpgrade("player1." + kind + std::to_string(stage), "team1", "player1");
+    CHECK(holds(GameWorld->boughtUpgrades, "player1.jetpackstrength4"));
 
     size_t late = party.join();
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
