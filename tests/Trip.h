@@ -4,6 +4,7 @@
 //   party[0].tap("ui_accept");
 //   REQUIRE(party.reach(LEVEL_STAGE_SYNC));
 #pragma once
+#include "stages/landing/LandingStage.h"
 #include "tests/Session.h"
 #include <map>
 #include <thread>
@@ -23,10 +24,18 @@ struct Trip : Session {
         return all;
     }
 
+    // Mines are made in real time, on threads of their own: who waits for one must not lose patience.
+    void step() {
+        steps(1);
+        (*this)[0];
+        auto landing = as<LandingStage>(StageManager->currentStage);
+        if (landing && !landing->generationFinished) std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    }
+
     // All who live; a second later, if they get there.
     bool reach(ConnectionState state) {
         for (int frame = 0; frame < 20'000; ++frame) {
-            steps(1);
+            step();
             bool there = true;
             for (size_t i : living()) {
                 (*this)[i];
@@ -34,8 +43,6 @@ struct Trip : Session {
                     there && Network->local_connection_state == state && !StageManager->isSwitchingStage();
             }
             if (there) return seconds(1), true;
-            // Mines are made in real time, on threads of their own.
-            if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return false;
     }
