@@ -88,9 +88,10 @@ void GroundMonster::subProcess(double dt) {
 
 void GroundMonster::frameShown(int frame) {
     if (frame == punchFrame && sprite->animation() == "attack" && !dead && !leaving) punch();
-    if (dustSize > 0 && sprite->animation() == "walk" && frame % (sprite->frameCount() / 2) == 0) stirDust();
+    if (dustSize > 0 && sprite->animation() == "walk" && frame % (sprite->frameCount() / 2) == 0) step();
 }
-void GroundMonster::stirDust() {
+void GroundMonster::step() {
+    playSound("StepSound");
     auto dust = makeScene<StepDust>("content/effects/StepDust");
     dust->set_size(dustSize);
     dust->setPosition(position());
@@ -103,6 +104,12 @@ void GroundMonster::punch() {
     InputSystem->shake(40, 0.3, 8, fist);
     if (Kolv* kolv = Level->getKolv(teamId))
         kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), fist, this);
+}
+// A blow that got through to the hull is seen there.
+void GroundMonster::kolvAcceptsDamage() {
+    auto blow = makeScene<Node2D>("content/monster/Blow");
+    blow->setPosition(hitPosition->globalPosition());
+    parent()->add(blow);
 }
 
 void GroundMonster::endOfAnimation() {

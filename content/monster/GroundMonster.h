@@ -18,11 +18,12 @@ public:
     void onGameLost() override;
     void resumeAfterStagger() override;
     void animateDeath() override;
+    void kolvAcceptsDamage() override;
     void onBuilt() override;
 
 protected:
     int punchFrame = 5;  // of "attack"
-    double dustSize = 0; // of what each step stirs up; 0: it is light
+    double dustSize = 0; // of what each step stirs up; 0: it is too light for that, and to be heard
 
     // On the host: side, way and a number for the first picture. Empty if no way leads to the Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant, const std::string& teamId, int pathIndex = -1);
@@ -46,7 +47,7 @@ private:
     void frameShown(int frame);
     void endOfAnimation();
     void punch();
-    void stirDust();
+    void step();
 
     Weak<Path> path, meleeTarget;
     Node2D* hitPosition = nullptr;

@@ -1,6 +1,5 @@
 #include "content/monster/Monster.h"
 #include "content/monster/Record.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
@@ -8,6 +7,7 @@
 #include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "stages/level/Monsters.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
@@ -67,8 +67,8 @@ void Monster::collectParts() {
             name.remove_prefix(6);
             hitBoxes[lowerCase(name.substr(0, name.find_first_of("0123456789")))].push_back(shape);
         }
-        if (auto sound = as<SoundPlayer>(node.get()); sound && name.starts_with("DieSound"))
-            sound->finished.connect(this, &Monster::removeFreeBlocker);
+        if (auto sound = as<Sound>(node.get()); sound && name.starts_with("DieSound"))
+            sound->sound_duration_elapsed.connect(this, &Monster::removeFreeBlocker);
     }
 }
 
@@ -299,7 +299,7 @@ void Monster::setFlip(bool flip, bool force) {
 }
 
 void Monster::playSound(std::string_view name) const {
-    if (auto sound = child<SoundPlayer>(name)) sound->play();
+    if (auto sound = child<Sound>(name)) sound->startSound();
 }
 
 // ---- for peers that join ----

@@ -1,10 +1,10 @@
 #include "content/monster/MonsterProjectile.h"
 #include "content/kolv/Kolv.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "stages/level/Level.h"
 #include "systems/Const.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/style/Style.h"
@@ -30,7 +30,7 @@ void MonsterProjectile::onReady() {
 void MonsterProjectile::onLeave() {
     if (spawnOnFree && !spawnOnFree->isInTree()) spawnOnFree->free();
 }
-void MonsterProjectile::play(std::string_view sound) const { child<SoundPlayer>(sound)->play(); }
+void MonsterProjectile::play(std::string_view sound) const { child<Sound>(sound)->startSound(); }
 
 // ---- it arrives ----
 

@@ -13,6 +13,7 @@
 #include "stages/manager/StageManager.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
 #include "systems/recorder/Recorder.h"
 #include "systems/telemetry/Backend.h"
 #include <cmath>
@@ -39,6 +40,16 @@ std::vector<std::string_view> punishers(int escalation) {
     }
     return {};
 }
+
+Dict toDict(const std::map<std::string, Tally>& damageByTeam) {
+    Dict all;
+    for (auto& [team, bySource] : damageByTeam) {
+        Dict sources;
+        for (auto& [source, damage] : bySource) sources.set(source, damage);
+        all.set(team, sources);
+    }
+    return all;
+}
 } // namespace
 
 // A run that goes on may have been saved at the end of a battle.
@@ -57,7 +68,7 @@ void Monsters::init() {
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
     Data->listen(this, "map.tilesdestroyed");
     auto teamsHere = Utils::get_local_teams(Network->peerId());
-    if (std::ranges::find(teamsHere, teamId) != teamsHere.end()) child<BattleAmbience>()->teamId = teamId;
+    if (std::ranges::find(teamsHere, teamId) != teamsHere.end()) child<BattleAmbience>()->init(teamId);
     if (!Network->is_server()) return;
     spawnPunishers = bool(Data->ofOr(teamId, ".monstermodifiers.punishers", true));
     applyTimeBetweenWaves();
@@ -107,7 +118,9 @@ void Monsters::networkSpawnMonster(const std::string& breed, const std::string& 
 // ---- a frame ----
 
 void Monsters::frame(double dt) {
-    if (!generator || StageManager->isSwitchingStage() || Network->is_client()) return;
+    if (!generator || StageManager->isSwitchingStage()) return;
+    if (Options->visibleMonsters) tree().each<Monster>(teamId + "-monster", [](Monster& monster) { monster.aim(true); });
+    if (Network->is_client()) return;
     if (disabled || GameWorld->paused || !GameWorld->runStarted || GameWorld->lost || GameWorld->won) return;
     bool fighting = Data->flag(teamId, ".monsters.wavebattle"), present = Data->flag(teamId, ".monsters.wavepresent");
     if (fighting && !present) linger(dt, Tarrows->allInsideStation(teamId));
@@ -274,7 +287,9 @@ void Monsters::finishWave() {
     currentWave.reset();
     std::string limit = teamId + ".between_waves";
     if (!GameWorld->isUpgradeLimitAvailable(limit)) GameWorld->setUpgradeLimitAvailable(limit);
-    Backend->event("wave_finished", {{"waveIndex", Data->whole(teamId, ".monsters.cycle")}, {"waveDamageCounter", waveDamageCounter}});
+    Backend->event("wave_finished", {{"waveIndex", Data->whole(teamId, ".monsters.cycle")}, {"waveDamageCounter", waveDamageCounter},
+                                     {"trackedDamageDealt", toDict(GameWorld->trackedDamageDealtByTeamId)},
+                                     {"trackedDamageReceived", toDict(GameWorld->trackedDamageReceivedByTeamId)}});
 }
 
 void Monsters::countWaveUp() {

@@ -158,8 +158,13 @@ void StyleService::style(Node* node, const Chosen& chosen) {
         follow(node, "styleCustomCallback");
         node->quit("styled"); // whatever it adds later is styled as well
         own->updateStyleColor();
-    } else if (auto particles = as<Particles>(node)) styleParticles(particles);
-    else if (auto drawn = as<Drawn>(node)) styleDrawn(drawn, chosen);
+    } else if (auto particles = as<Particles>(node)) {
+        if (particles->texture && !particles->material()) { // painted as sprites are
+            particles->setMaterial(chosen.material);
+            particles->filter = Filter::Nearest;
+        }
+        styleParticles(particles);
+    } else if (auto drawn = as<Drawn>(node)) styleDrawn(drawn, chosen);
     for (size_t i = 0; i < node->children().size(); ++i) style(node->children()[i].get(), chosen);
 }
 

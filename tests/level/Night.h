@@ -12,20 +12,20 @@
 #include "systems/network/Lobby.h"
 #include "tests/Game.h"
 
-// A shaft of 3 x 12 cells of dirt for each entry.
-inline std::shared_ptr<MapData> smallMine(int entries = 1) {
+// A shaft of 3 x 12 cells of dirt for each entry; the first may lie aside.
+inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     auto grid = std::make_shared<MapData>();
     for (int entry = 0; entry < entries; ++entry)
         for (int y = -1; y < 13; ++y)
             for (int x = -2; x <= 2; ++x) {
-                Vec2i cell(x + entry * 20, y);
+                Vec2i cell(x + entry * 20 + first, y);
                 bool edge = y < 0 || y > 11 || std::abs(x) == 2;
                 grid->set_biomev(cell, 0);
                 grid->set_hardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 grid->set_resourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
             }
-    for (int entry = 0; entries > 1 && entry < entries; ++entry) { // one alone needs no door
-        Vec2i door(entry * 20, -2);
+    for (int entry = 0; (entries > 1 || first != 0) && entry < entries; ++entry) { // one alone in the middle needs no door
+        Vec2i door(entry * 20 + first, -2);
         grid->set_biomev(door, 0), grid->set_hardnessv(door, HARDNESS_SOFT), grid->set_resourcev(door, TILE_EMPTY);
     }
     return grid;

@@ -1,79 +1,109 @@
-// Monsters on the machines of a session: the same everywhere, whoever hits them.
-#include "content/monster/MonsterKind.h"
+// Monsters on the machines of a session: the same everywhere, whoever hits them and whenever a player comes.
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/flyer/Flyer.h"
-#include "content/worlds/Worldd.h"
-#include "tests/kolv/Base.h"
+#include "stages/level/Monsters.h"
+#include "tests/hunt/Hunt.h"
+#include <set>
 
 namespace {
-struct Field : Base {
-    explicit Field(int clients) : Base(clients) {
-        for (size_t i = 0; i < size(); ++i) {
-            on(i);
-            auto world = makeScene<Worldd>("content/worlds/world1/World1");
-            world->teamId = "team1";
-            Level->worldsByTeamId["team1"] = tree().root()->add(world);
-            auto monsters = make<MonsterSynchronizer>();
-            monsters->setName("MonstersOfTeam1");
-            monsters->target_connection_states = LEVEL_STAGE_SYNC;
-            monsters->spawned.connect(monsters, [](Monster* monster) { tree().root()->add(monster); });
-            tree().root()->add(monsters);
-        }
-        on(0);
+struct Siege : Hunt {
+    Siege() {
+        road->weather = {.delay = 0.1};
+        (*this)[0];
+        Data->apply("team1.kolv.maxhealth", 1e6), Data->apply("team1.kolv.health", 1e6);
+        seconds(1);
     }
-    static MonsterSynchronizer* monsters() { return tree().root()->child<MonsterSynchronizer>("MonstersOfTeam1"); }
-    std::vector<Monster*> all(size_t player) {
-        on(player);
+    Monsters& waves(size_t machine) {
+        (*this)[machine];
+        return *as<Monsters>(Level->monstersByTeamId["team1"]);
+    }
+    std::vector<Monster*> all(size_t machine) {
         std::vector<Monster*> found;
-        tree().each<Monster>("team1-monster", [&](Monster& monster) { found.push_back(&monster); });
+        for (auto& monster : waves(machine).monstersInWave)
+            if (monster) found.push_back(monster);
         return found;
     }
-    void spawn(std::string_view breed, const std::string& side) {
-        on(0);
-        auto kind = MonsterKind::named(breed);
-        REQUIRE(kind);
-        REQUIRE(monsters()->network_spawn(kind->type, kind->get_spawn_data(side, "team1"), "team1"));
+    // What each flyer aimed at so far, as that machine saw it.
+    using Aims = std::set<std::pair<int64_t, std::string>>;
+    Aims aims(size_t machine) {
+        Aims all;
+        for (Monster* monster : this->all(machine))
+            if (auto flyer = as<Flyer>(monster); flyer && flyer->phase == Flyer::MOVE) { // later some are fired
+                std::string points = flyer->visit.side;
+                for (Vec2 aim : flyer->visit.shots) points += " " + std::to_string(aim.x) + "," + std::to_string(aim.y);
+                all.emplace(flyer->UID, points);
+            }
+        return all;
     }
 };
 } // namespace
 
-TEST_CASE("monsters are the same on all peers, and a death on one is a death on all") {
-    Field field(2);
-    field.road->weather = {.delay = 0.1, .loss = 0.05};
-    for (auto breed : {"walker", "mucker", "rockman", "flyer"})
-        for (auto side : {"left", "right"}) field.spawn(breed, side);
-    field.seconds(6);
-    auto host = field.all(0);
-    REQUIRE(host.size() == 8);
-    for (size_t client : {1, 2}) {
-        auto copies = field.all(client);
-        REQUIRE(copies.size() == 8);
-        for (size_t i = 0; i < 8; ++i) {
+TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies everywhere") {
+    Siege siege;
+    const char* kinds[] = {"walker", "mucker", "rockman", "flyer"};
+    for (int i = 0; i < 30; ++i) siege.waves(0).networkSpawnMonster(kinds[i % 4], i % 3 ? "left" : "right");
+    auto host = siege.all(0);
+    REQUIRE(host.size() == 30);
+    siege.seconds(1);
+    siege.road->weather.loss = 0.05; // reliable ones come late, which would tell only how late
+    siege.seconds(2);
+    siege[0];
+    host[4]->hit("laser", 10, 0);
+    host[5]->sustainStun(host[5]->fullStunAt / 2, 60);
+    size_t late = siege.come();
+    siege.seconds(1);
+    for (size_t client : {size_t(1), late}) {
+        CAPTURE(client);
+        auto copies = siege.all(client);
+        REQUIRE(copies.size() == 30);
+        for (size_t i = 0; i < 30; ++i) {
+            CAPTURE(i);
             CHECK(copies[i]->UID == host[i]->UID);
-            if (i < 6) CHECK(copies[i]->position().distanceTo(host[i]->position()) < 5);
+            CHECK(copies[i]->currentHealth == host[i]->currentHealth);
+            CHECK(copies[i]->stunLevel() == doctest::Approx(host[i]->stunLevel()).epsilon(0.02));
+            double apart = client == late ? 8 : 5; // all states take longer than one packet
+            if (!as<Flyer>(host[i])) CHECK(copies[i]->position().distanceTo(host[i]->position()) < apart);
         }
     }
 
-    auto flyer = as<Flyer>(host[6]);
-    auto firstSide = flyer->visit.side;
-    for (int patience = 60; patience > 0 && flyer->visit.side == firstSide; --patience) field.seconds(1);
-    field.seconds(2);
-    for (size_t client : {1, 2}) {
-        auto copy = as<Flyer>(field.all(client)[6]);
-        CHECK(copy->visit.side != firstSide);
-        CHECK(copy->visit.point == flyer->visit.point);
-        CHECK(copy->visit.shots == flyer->visit.shots);
+    Siege::Aims seen[3];
+    for (int moment = 0; moment < 100; ++moment) {
+        siege.seconds(0.3);
+        for (size_t machine : {0, 1, 2}) seen[machine].merge(siege.aims(machine));
+    }
+    CHECK(seen[0].size() > 14); // seven flyers, each more than twice
+    for (size_t client : {size_t(1), late}) {
+        CHECK(seen[client].size() >= seen[0].size() - 7);
+        CHECK(std::ranges::includes(seen[0], seen[client]));
     }
 
-    int64_t uid = host[0]->UID;
-    field.all(1)[0]->hit("laser", 1000, 0);
-    field.seconds(1);
-    for (size_t peer : {0, 1, 2}) {
-        field.on(peer);
-        CHECK(!field.monsters()->getMonster(uid));
-        CHECK(field.monsters()->count() == 7);
+    int deaths[3] = {};
+    for (size_t machine : {0, 1, 2}) siege.all(machine)[0]->died.connect(Program::current->root(), [&deaths, machine] { ++deaths[machine]; });
+    int64_t first = host[0]->UID;
+    siege.all(1)[0]->hit("laser", 1000, 0);
+    siege.seconds(1);
+    for (size_t machine : {0, 1, 2}) {
+        CHECK(deaths[machine] == 1);
+        CHECK(!siege.waves(machine).hasMonster(first));
     }
-    field.seconds(5);
-    for (size_t peer : {0, 1, 2}) CHECK(field.all(peer).size() == 7);
-    field.on(0);
+
+    siege[0]; // takes the first client for one in the waiting room, who has no say here
+    Network->clients[0]->connection_state = LOADOUT_STAGE_SYNC;
+    Monster* second = siege.all(0)[0];
+    siege.all(1)[0]->hit("laser", 1000, 0);
+    siege.seconds(1);
+    CHECK(siege[0].takeErrors().size() == 1);
+    CHECK(second->alive());
+    Network->clients[0]->connection_state = LEVEL_STAGE_SYNC;
+
+    for (int patience = 120; patience > 0 && !siege.all(0).empty(); --patience) {
+        for (Monster* monster : siege.all(0)) monster->hit("laser", 1000, 0);
+        siege.seconds(0.5);
+    }
+    siege.seconds(5);
+    for (size_t machine : {0, 1, 2}) {
+        siege[machine];
+        CHECK(tree().group("team1-monster").empty());
+    }
+    siege[0];
 }

@@ -5,7 +5,16 @@
 #include "systems/data/Data.h"
 
 REGISTER(BattleAmbience, c) {}
-REGISTER(MonsterAmbience, c) { c.field("beginAt", &MonsterAmbience::beginAt).field("maximumAt", &MonsterAmbience::maximumAt); }
+REGISTER(MonsterAmbience, c) { c.field("beginAt", &MonsterAmbience::beginAt).field("maximumAt", &MonsterAmbience::maximumAt).field("one_shot", &MonsterAmbience::one_shot); }
+
+void BattleAmbience::init(const std::string& team) {
+    teamId = team;
+    Data->listen(this, teamId + ".monsters.wavepresent");
+}
+void BattleAmbience::propertyChanged(const std::string&, const Value&, const Value& newValue) {
+    for (auto& node : children())
+        if (auto sound = as<MonsterAmbience>(node.get()); sound && newValue) sound->roundStarts();
+}
 
 void BattleAmbience::frame(double) {
     if (teamId.empty()) return;
@@ -20,9 +29,16 @@ namespace {
 constexpr double QUIETER = 15, FADE = 20, PACE = 30; // decibels; the last a second
 }
 
-void MonsterAmbience::onReady() { baseVolume = goalVolume = volume() - QUIETER; }
+void MonsterAmbience::onReady() {
+    baseVolume = goalVolume = volume() - QUIETER;
+    setVolume(baseVolume);
+}
 
 void MonsterAmbience::update(int count) {
+    if (one_shot) {
+        if (count > 0 && !isPlaying() && std::exchange(startOneShot, false)) play();
+        return;
+    }
     shouldStop = count < beginAt;
     if (shouldStop) {
         goalVolume = baseVolume - FADE;

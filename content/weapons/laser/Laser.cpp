@@ -1,8 +1,8 @@
 #include "content/weapons/laser/Laser.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
+#include "systems/audio/Sound.h"
 
 REGISTER(Laser, c) { c.field("endpoint", &Laser::endpoint, &Laser::setEndpoint); }
 
@@ -14,7 +14,7 @@ void Laser::onBuilt() {
     hitEffect = child<AnimatedSprite>("HitEffect");
     hitParticles = child<Particles>("HitParticles");
 }
-SoundPlayer* Laser::sound(std::string_view name) const { return child<SoundPlayer>(name); }
+Sound* Laser::sound(std::string_view name) const { return child<Sound>(name); }
 
 void Laser::setEndpoint(Vec2 endpoint) {
     end = endpoint;
@@ -34,13 +34,13 @@ void Laser::showSprites(bool shown) {
 void Laser::start() {
     showSprites(true);
     if (auto burst = child<AnimatedSprite>("Burst")) burst->restart("kapow");
-    if (!sound("FireSound")->isPlaying()) sound("FireSound")->play();
-    sound("FireSoundInit")->play();
+    sound("FireSound")->startIfNotPlaying();
+    sound("FireSoundInit")->startSound();
 }
 void Laser::stop() {
     showSprites(false);
     for (auto name : {"FireSound", "FireSoundInit"}) sound(name)->stop();
-    sound("FireSoundStop")->play();
+    sound("FireSoundStop")->startSound();
     stopHitEffect();
 }
 
@@ -50,8 +50,8 @@ void Laser::startHitEffect(bool bumps) {
     if (hitParticles->isEmitting()) return;
     hitParticles->setEmitting(true);
     hitEffect->show();
-    sound("FireMonsterHit")->play();
-    if (bumps) sound("FireMonsterBump")->play();
+    sound("FireMonsterHit")->startSound();
+    if (bumps) sound("FireMonsterBump")->startSound();
 }
 void Laser::stopHitEffect() {
     hitParticles->setEmitting(false);

@@ -5,7 +5,7 @@
 
 class AnimatedSprite;
 class Particles;
-class SoundPlayer;
+class Sound;
 
 class Laser : public Node2D {
     NODE(Laser, Node2D)
@@ -22,7 +22,7 @@ public:
 
 private:
     void showSprites(bool shown);
-    SoundPlayer* sound(std::string_view name) const;
+    Sound* sound(std::string_view name) const;
 
     AnimatedSprite* hitEffect = nullptr;
     Particles* hitParticles = nullptr;

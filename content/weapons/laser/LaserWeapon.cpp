@@ -4,7 +4,6 @@
 #include "content/monster/Monster.h"
 #include "content/shared/PathProbe.h"
 #include "content/weapons/laser/Laser.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Line.h"
@@ -14,6 +13,7 @@
 #include "game/GameWorld.h"
 #include "systems/Const.h"
 #include "systems/Utils.h"
+#include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
 #include "systems/options/Options.h"
@@ -54,7 +54,7 @@ void LaserWeapon::onBuilt() {
     extension = child<Sprite>("SpriteBack");
     cannon = base->child<AnimatedSprite>("SpriteCannon");
     cannon->finished.connect(this, &LaserWeapon::onCannonFinished);
-    moveSound = child<SoundPlayer>("MoveSound");
+    moveSound = child<Sound>("MoveSound");
 }
 
 void LaserWeapon::init(CupolaPath* cupolaPath) {
@@ -120,13 +120,13 @@ void LaserWeapon::stop() {
     stopFiring();
     aimLine->hide();
     wheels = FRAME_MOVE_START;
-    moveSound->stop();
+    moveSound->stopIfPlaying();
     after(LATE_PACKET, [this] {
         if (started) return;
         if (firing) play("stopped_");
         stopFiring();
         aimLine->hide();
-        moveSound->stop();
+        moveSound->stopIfPlaying();
     });
 }
 
@@ -203,10 +203,10 @@ double LaserWeapon::drive(double dt) {
     if (!inputReady) return 0;
     if (std::fabs(move.x) <= AT_REST) {
         currentSpeed = acceleration = 0;
-        moveSound->stop();
+        moveSound->stopIfPlaying();
         return 0;
     }
-    if (!moveSound->isPlaying()) moveSound->play();
+    moveSound->startIfNotPlaying();
     double topSpeed = value(".laser.movespeed").real() * value(".laser.movespeedmod").real();
     double goal = topSpeed * move.x * (firing ? value(".laser.movespeedwhilefiring").real() : 1);
     acceleration = clamp(acceleration + std::max(10 - 13 * topSpeed, 1.0) * dt, 0, 1); // fast ones start gently
@@ -219,10 +219,10 @@ double LaserWeapon::drive(double dt) {
 double LaserWeapon::follow() {
     if (nearly(remotePosition, pathProbe->share())) {
         currentSpeed = acceleration = 0;
-        moveSound->stop();
+        moveSound->stopIfPlaying();
         return 0;
     }
-    if (!moveSound->isPlaying()) moveSound->play();
+    moveSound->startIfNotPlaying();
     return pathProbe->moveTo(remotePosition);
 }
 

@@ -9,7 +9,7 @@ class Collider;
 class Laser;
 class Line;
 class RayNode;
-class SoundPlayer;
+class Sound;
 class Sprite;
 
 class LaserWeapon : public PrimaryWeapon, public PathRider, public PropertyListener {
@@ -65,7 +65,7 @@ private:
     Line* aimLine = nullptr;
     Sprite *base = nullptr, *extension = nullptr;
     AnimatedSprite* cannon = nullptr;
-    SoundPlayer* moveSound = nullptr;
+    Sound* moveSound = nullptr;
     double acceleration = 0; // 0 to 1: how closely the speed follows its goal
     double wheels = 0;       // the frame of the base
     bool skipFrame = false;  // the beam has no length yet

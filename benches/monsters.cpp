@@ -1,0 +1,74 @@
+// What a battle costs: many monsters on the field with both lasers in them, and the making of a large wave.
+#include "benches/Bench.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/MapData.h"
+#include "content/monster/waves/WaveGenerator.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/input/InputEvent.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStartData.h"
+#include "stages/level/Monsters.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Lobby.h"
+
+namespace {
+struct Battle : Program {
+    Battle() : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
+        log.listen([](auto, auto) {}, true);
+        makeServices(*this);
+        GameWorld->init();
+        Lobby->simple_add(ANY_DEVICE);
+        auto start = std::make_shared<LevelStartData>();
+        start->loadout = Loadout::default_();
+        start->loadout->loadTarrows();
+        start->loadout->tarrows[0]->peerId = 1;
+        GameWorld->prepareLevelStart(*start);
+        start->tileData = std::make_shared<MapData>();
+        for (int y = 0; y < 5; ++y) {
+            start->tileData->set_biomev({0, y}, 0);
+            start->tileData->set_hardnessv({0, y}, HARDNESS_SOFT);
+            start->tileData->set_resourcev({0, y}, TILE_DIRT_START);
+        }
+        start->biomes = {"grey"};
+        StageManager->startStage("stages/level/level", start);
+        seconds(8);
+        director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+        Data->apply("team1.kolv.maxhealth", 1e9), Data->apply("team1.kolv.health", 1e9);
+        Data->apply("team1.kolv.mainweapons", 2);
+        Data->apply("team1.laser.dps", 0); // all shall stay
+        for (auto laser : weapons()) laser->start();
+        seconds(1);
+    }
+    static std::vector<PrimaryWeapon*> weapons() { return Level->getKolv("team1")->getWeapons(); }
+    void seconds(double time) {
+        for (int step = 0; step < int(time * 60); ++step) frame(STEP);
+    }
+    // Milliseconds of a step in which so many walk and fly, hit and are burnt.
+    double step(int count) {
+        constexpr const char* KINDS[] = {"walker", "mucker", "rockman", "flyer"};
+        for (; present < count; ++present) director->networkSpawnMonster(KINDS[present % 4], present / 4 % 2 ? "left" : "right");
+        auto fight = [&] {
+            for (int step = 0; step < 60; ++step) {
+                for (auto laser : weapons()) laser->inputs({present > 0 ? -1.0 : 0.0, 0}, 1, 0, {});
+                frame(STEP);
+            }
+        };
+        for (int second = 0; second < 25; ++second) fight();
+        return milliseconds(fight, 10) / 60;
+    }
+    Monsters* director;
+    int present = 0;
+};
+} // namespace
+
+BENCH(monsters) {
+    Battle battle;
+    double none = battle.step(0), few = battle.step(15), many = battle.step(60);
+    atLeast("monsters on the field", double(battle.director->monstersInWave.size()), "", 60);
+    atMost("a step with 60 monsters and two lasers", many, "ms", 2);
+    atMost("what 60 monsters add to it", (many - none) / (few - none), "times what 15 do", 5);
+    auto generator = battle.director->child<WaveGenerator>();
+    atMost("a wave of weight 1000 is made in", milliseconds([&] { generator->generateWave(1000, 1); }, 20), "ms", 4);
+}

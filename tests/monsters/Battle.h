@@ -1,0 +1,48 @@
+// A level with its director of waves, who waits until a test wants something of him.
+//   Battle battle;                              // or Battle("world3"), or Battle("world1", 100) with its Kolv at x = 2400
+//   Monster* walker = battle.spawn("walker", "left");
+//   battle.set(".shield.stage", 0);             // of team1
+#pragma once
+#include "content/monster/Monster.h"
+#include "stages/level/Monsters.h"
+#include "tests/level/Night.h"
+
+struct Battle : Night {
+    explicit Battle(const std::string& world = "world1", int entry = 0) {
+        spoil = [=](LevelStartData& data) {
+            data.loadout->worldId = world;
+            data.tileData = smallMine(1, entry);
+        };
+        start();
+        seconds(4);
+        monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+        REQUIRE(monsters);
+    }
+    static double get(std::string_view key) { return Data->real("team1", key); }
+    static void set(std::string_view key, const Value& value) { Data->apply("team1", key, value); }
+    std::vector<Monster*> living() const {
+        std::vector<Monster*> all;
+        for (auto& monster : monsters->monstersInWave)
+            if (monster) all.push_back(monster);
+        return all;
+    }
+    Monster* spawn(const std::string& breed, const std::string& side = "left") {
+        monsters->networkSpawnMonster(breed, side);
+        REQUIRE(!living().empty());
+        return living().back();
+    }
+    void startWave() {
+        GameWorld->runStarted = true;
+        set(".monsters.wavecooldown", 0.01);
+        steps(2);
+    }
+    // Hits all who come until the wave is over.
+    bool beatWave() {
+        for (int patience = 300; patience > 0 && Data->flag("team1.monsters.wavepresent"); --patience) {
+            for (Monster* monster : living()) monster->hit("laser", 1000, 0);
+            seconds(1);
+        }
+        return !Data->flag("team1.monsters.wavepresent");
+    }
+    Monsters* monsters;
+};

@@ -1,0 +1,204 @@
+// What single monsters do: how they come, suffer, hit and go home.
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/flyer/Flyer.h"
+#include "content/worlds/Worldd.h"
+#include "engine/render/AnimatedSprite.h"
+#include "tests/monsters/Battle.h"
+#include <cmath>
+#include <cstring>
+
+namespace {
+// Does nothing but count what it is told.
+class Straw : public Monster {
+    NODE(Straw, Monster)
+public:
+    int fullStuns = 0, resumes = 0, stepsFree = 0;
+    void subProcess(double) override { ++stepsFree; }
+    void handleFullStun() override { ++fullStuns; }
+    void resumeAfterStagger() override { ++resumes; }
+};
+REGISTER(Straw, c) {}
+
+Straw* straw() {
+    auto monster = make<Straw>();
+    monster->techId = "walker", monster->teamId = "team1";
+    monster->sprite = monster->add(make<AnimatedSprite>());
+    monster->sprite->setFrames(Sheet::load("content/monster/walker/walker"));
+    monster->sprite->setMaterial(Material::load("content/monster/body"));
+    return tree().root()->add(monster);
+}
+} // namespace
+
+TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
+    struct {
+        const char* what;
+        double damage, stun, factor, leastLevel; // stun: a share of what halts it
+        double loss, level;
+        int fullStuns;
+    } cases[] = {{"a hit", 10, 0, 1.5, 0, 15, 1, 0},
+                 {"half a stun", 0, 0.5, 1, 0, 0, 0.5, 0},
+                 {"a whole one", 2, 1, 1, 0, 2, 0, 1},
+                 {"one that can't be halted", 0, 50, 1, 0.3, 0, 0.3, 0}};
+    Battle battle;
+    for (auto& test : cases) {
+        CAPTURE(test.what);
+        Battle::set(".monstermodifiers.damagetaken", test.factor);
+        Data->apply("walker.minstunlevel", test.leastLevel);
+        Straw* monster = straw();
+        float health = monster->currentHealth;
+        for (int half = 0; half < 2; ++half) monster->hit("laser", test.damage / 2, test.stun * monster->fullStunAt, true);
+        battle.steps(1);
+        CHECK(monster->currentHealth == doctest::Approx(health - test.loss));
+        CHECK(monster->currentStunLevel == doctest::Approx(test.level));
+        int since = 0; // the last stunned step
+        for (int step = 0; step < 300 && monster->resumes < test.fullStuns; ++step) {
+            since = monster->stunned ? 0 : since + 1;
+            battle.steps(1);
+        }
+        CHECK(monster->fullStuns == test.fullStuns);
+        CHECK(monster->resumes == test.fullStuns);
+        if (test.fullStuns) CHECK(since == doctest::Approx(30).epsilon(0.05));
+        CHECK(monster->stepsFree > 0);
+        monster->freeNow();
+    }
+}
+
+TEST_CASE("a walker that is half stunned walks and punches half as fast") {
+    Battle battle;
+    Battle::set(".shield.stage", 0); // else it swallows the blows
+    Monster* walker = battle.spawn("walker");
+    auto within = [&](double seconds, auto measure) {
+        double before = measure();
+        battle.seconds(seconds);
+        return measure() - before;
+    };
+    auto place = [&] { return walker->position().x; };
+    auto harm = [] { return GameWorld->trackedDamageReceivedByTeamId["team1"]["walker"]; };
+    double pace = within(2, place);
+    walker->sustainStun(walker->fullStunAt / 2, 4);
+    battle.seconds(1);
+    CHECK(within(2, place) / pace == doctest::Approx(0.5).epsilon(0.05));
+    for (int patience = 60; patience > 0 && harm() == 0; --patience) battle.seconds(1);
+    double blows = within(20, harm);
+    walker->sustainStun(walker->fullStunAt / 2, 24);
+    battle.seconds(2);
+    CHECK(within(20, harm) / blows == doctest::Approx(0.5).epsilon(0.1));
+}
+
+TEST_CASE("in every world, on every way, every kind that walks reaches the Kolv, and goes home when it is told to") {
+    for (int number = 1; number <= 7; ++number) {
+        std::string world = "world" + std::to_string(number);
+        if (!Files::besideProgram("kolv-tests").game.readText("content/worlds/" + world + "/World" + std::to_string(number) + ".yaml")) continue;
+        CAPTURE(world);
+        Battle battle(world);
+        Battle::set(".kolv.maxhealth", 1e6), Battle::set(".kolv.health", 1e6);
+        for (std::string side : {"left", "right"}) {
+            size_t ways = as<Worldd>(Level->worldsByTeamId["team1"])->getPaths("walk_medium", side).size();
+            CHECK(ways >= 2);
+            for (auto breed : {"walker", "mucker", "rockman"})
+                for (size_t i = 0; i < ways; ++i) battle.spawn(breed, side); // each takes the emptiest
+        }
+        auto walkers = battle.living();
+        std::vector<float> starts;
+        for (Monster* walker : walkers) starts.push_back(walker->position().x);
+        battle.seconds(50);
+        for (Monster* walker : walkers) CHECK(walker->sprite->animation() == "attack");
+        for (auto breed : {"walker", "mucker", "rockman"}) CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"][breed] > 0);
+        battle.monsters->disabled = true;
+        for (Monster* walker : walkers) walker->onGameLost();
+        battle.seconds(60);
+        for (size_t i = 0; i < walkers.size(); ++i) CHECK(walkers[i]->position().x == doctest::Approx(starts[i]).epsilon(0.01));
+    }
+}
+
+TEST_CASE("when a Kolv far from the middle is lost, all leave it") {
+    Battle battle("world1", 100);
+    double middle = Level->getKolv("team1")->position().x;
+    CHECK(middle == 2400);
+    std::vector<Monster*> walkers, flyers;
+    for (auto side : {"left", "right"}) {
+        for (auto breed : {"walker", "mucker", "rockman"}) walkers.push_back(battle.spawn(breed, side));
+        flyers.push_back(battle.spawn("flyer", side));
+    }
+    std::vector<double> starts;
+    for (Monster* walker : walkers) starts.push_back(walker->position().x);
+    battle.seconds(4);
+    Battle::set(".kolv.health", 0);
+    for (int patience = 300; patience > 0 && !flyers[0]->leaving; --patience) battle.steps(1);
+    CHECK(GameWorld->lost);
+    std::vector<Vec2> places;
+    for (Monster* flyer : flyers) places.push_back(flyer->position());
+    battle.seconds(5);
+    for (size_t i = 0; i < walkers.size(); ++i) CHECK(walkers[i]->position().x == doctest::Approx(starts[i]).epsilon(0.001));
+    for (size_t i = 0; i < flyers.size(); ++i) {
+        CHECK(flyers[i]->position().y == doctest::Approx(places[i].y - 250).epsilon(0.02));
+        CHECK((flyers[i]->position().x - middle) / (places[i].x - middle) == doctest::Approx(std::exp(0.5)).epsilon(0.02));
+    }
+}
+
+TEST_CASE("packets that make no sense bring nothing, and the next good one works") {
+    Battle battle;
+    auto synchronizer = battle.monsters->monsterSynchronizer;
+    auto packet = [](int type, Bytes data, const std::string& team = "team1") {
+        PackedByteStream out;
+        out.encode_u8(type), out.encode_u32(7), out.encode_var(team), out.append_array(data);
+        return out.data;
+    };
+    Bytes good = MonsterKind::named("walker")->get_spawn_data("left", "team1");
+    Bytes elsewhere = good, nowhere = MonsterKind::named("flyer")->get_spawn_data("left", "team1");
+    elsewhere[1] = 99; // a way that the world lacks
+    std::memcpy(&nowhere[1], &(const float&)NAN, 4);
+    for (auto& bad : {packet(24, good), packet(Monster::WALKER, Bytes(good.begin(), good.end() - 2)), packet(Monster::WALKER, elsewhere),
+                      packet(Monster::FLYER, nowhere), packet(Monster::WALKER, good, "team7"), Bytes{0, 1}}) {
+        synchronizer->spawn_from_bytes(bad);
+        CHECK(battle.takeErrors().size() == 1);
+        CHECK(synchronizer->count() == 0);
+    }
+    Value health = Data->of("walker.health");
+    Data->apply("walker.health", 0);
+    CHECK(!synchronizer->network_spawn(Monster::WALKER, good, "team1"));
+    CHECK(battle.takeErrors().size() == 1);
+    Data->apply("walker.health", health);
+    synchronizer->spawn_from_bytes(packet(Monster::WALKER, good));
+    synchronizer->spawn_from_bytes(packet(Monster::WALKER, good)); // the same again
+    CHECK(synchronizer->count() == 1);
+}
+
+TEST_CASE("a flyer can be hit only while it is near, shoots at the Kolv, and changes sides") {
+    Battle battle;
+    Battle::set(".shield.stage", 0); // else it swallows them
+    auto flyer = as<Flyer>(battle.spawn("flyer"));
+    CHECK(flyer->visit.side == "right");
+    flyer->hit("laser", 5, 0);
+    battle.steps(2);
+    CHECK(flyer->currentHealth == flyer->maxHealth);
+    for (int patience = 60; patience > 0 && flyer->phase != Flyer::SHOOT; --patience) battle.seconds(0.5);
+    flyer->hit("laser", 5, 0);
+    battle.steps(2);
+    CHECK(flyer->currentHealth == flyer->maxHealth - 5);
+    for (int patience = 60; patience > 0 && flyer->visit.side == "right"; --patience) battle.seconds(0.5);
+    CHECK(flyer->visit.side == "left");
+    battle.seconds(3);
+    CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["flyer"] >= 12);
+}
+
+TEST_CASE("in a pause all stand still") {
+    Battle battle;
+    Monster *walker = battle.spawn("walker"), *flyer = battle.spawn("flyer");
+    battle.seconds(1);
+    auto stage = as<LevelStage>(StageManager->currentStage);
+    stage->pause(true);
+    battle.steps(2);
+    Vec2 ground = walker->position(), air = flyer->position();
+    walker->hit("laser", 1000, 0);
+    battle.seconds(2);
+    CHECK(walker->position() == ground);
+    CHECK(flyer->position() == air);
+    CHECK(walker->alive());
+    stage->unpause(true);
+    battle.seconds(0.5);
+    CHECK(!walker->alive());
+    CHECK(flyer->position() != air);
+}
