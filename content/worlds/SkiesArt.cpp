@@ -1,17 +1,11 @@
 // The skies a base falls through and stands under, beyond the first world: each has one thing that only it
 // has. Sky and clouds close on themselves in x.
-#include "art/Album.h"
-#include <algorithm>
-#include <cmath>
-#include <numbers>
+#include "content/worlds/Land.h"
+using namespace land;
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDTH = 1280, HEIGHT = 400;
-
-double wave(double x, double y, int count, double high, int seed) {
-    return noise(x * count / WIDTH, y / high, seed, count);
-}
+constexpr int HEIGHT = 400;
 
 struct Sky {
     double lowest, curve; // how light the top is, and how late it gets lighter below
@@ -20,7 +14,7 @@ struct Sky {
 };
 
 Pixel night(const Sky& sky, double x, double y) {
-    double down = y / HEIGHT, chance = grain(int(x), int(y), 9);
+    double down = std::max(0.0, y / HEIGHT), chance = grain(int(x), int(y), 9);
     if (chance > 1 - 0.0026 * sky.stars * (1 - down))
         return pixel(TEXT, chance > 1 - 0.0007 * sky.stars ? 6 : 3);
     double light =
@@ -46,18 +40,19 @@ Pixel fens(int x, int y) {
     double most = 0;
     for (int curtain = 0; curtain < 2; ++curtain) {
         double foot = 176 + curtain * 74 + (wave(x, 0, 5 + curtain * 3, 1, 31 + curtain) - 0.5) * 130;
-        double fold = wave(x, 0, 90, 1, 36 + curtain) * 0.6 + wave(x, 0, 24, 1, 38 + curtain) * 0.5;
-        double above = (foot - y) / (40 + fold * 130);
+        double ray = wave(x + y * 0.08, 0, 240, 1, 36 + curtain), fold = wave(x, 0, 19, 1, 38 + curtain);
+        double above = (foot - y) / (70 + fold * 50 + ray * 26);
         if (above > 0 && above < 1)
-            most = std::max(most, std::pow(1 - above, 1.6) * std::min(1.0, above * 7) * fold);
+            most = std::max(most, std::pow(1 - above, 1.5) * std::min(1.0, above * 12) *
+                                      std::clamp(fold * 1.7 - 0.35, 0.0, 1.0) * (0.6 + ray * 0.5));
     }
-    if (shows(most * 1.5, x, y)) return pixel(BEACON, 1 + int(std::min(most * 5, 3.0)));
+    if (shows(most * 2.2, x, y)) return pixel(BEACON, 1 + (most + weave(x, y) * 0.12 > 0.45));
     return night({0.04, 1.5, 0.7, 0.14}, x, y);
 }
 
 // The air is full of ice: a ring around the sun, and its two shadows left and right.
 Pixel ice(int x, int y) {
-    double u = x - 760.0, v = y - 190.0, far = std::hypot(u, v);
+    double u = x - 760.0, v = y - 252.0, far = std::hypot(u, v);
     if (far < 17) return pixel(TEXT, 7);
     double ring = 1 - std::abs(far - 88) / 7, dogs = 1 - std::hypot((std::abs(u) - 88) / 12, v / 9);
     if (shows(std::max({ring * 0.75, dogs * 1.4, (30 - far) / 12}), x, y)) return pixel(SKY, 7);
@@ -91,10 +86,10 @@ Pixel moons(int x, int y) {
     struct Moon {
         double x, y, size;
     };
-    constexpr Moon MOONS[] = {{700, 190, 44}, {842, 120, 20}, {540, 92, 15}, {930, 214, 11},
-                              {436, 178, 8},  {1010, 76, 6},  {360, 60, 4}};
-    double tilt = (x - 700) * 0.28, ring = std::hypot((x - 700) / 78.0, (y - 190 + tilt) / 13.0);
-    if (ring > 0.86 && ring < 1 && (y > 190 - tilt || std::hypot(x - 700.0, y - 190.0) > 44))
+    constexpr Moon MOONS[] = {{700, 252, 44}, {842, 196, 20}, {540, 156, 15}, {930, 276, 11},
+                              {380, 224, 8},  {1010, 136, 6}, {330, 120, 4}};
+    double tilt = (x - 700) * 0.28, ring = std::hypot((x - 700) / 78.0, (y - 252 + tilt) / 13.0);
+    if (ring > 0.86 && ring < 1 && (y > 252 - tilt || std::hypot(x - 700.0, y - 252.0) > 44))
         return pixel(BONE, 5);
     for (const Moon& moon : MOONS) {
         double u = (x - moon.x) / moon.size, v = (y - moon.y) / moon.size;
@@ -107,14 +102,16 @@ Pixel moons(int x, int y) {
 
 // A sea of clouds below, a river of stars above.
 Pixel heights(int x, int y) {
+    static const std::vector<Stand> ROWS[] = {land::row(22, 71, 1), land::row(26, 72, 1),
+                                              land::row(30, 73, 1), land::row(34, 74, 1)};
     for (int row = 3; row >= 0; --row) {
-        double top = 236 + row * 42 - wave(x, row, 10 + row * 3, 1, 71 + row) * 58 -
-                     wave(x, row, 44, 1, 76 + row) * 12;
-        if (y < top) continue;
-        double below = y - top;
-        return pixel(HAZE, int(std::clamp(7.2 - std::sqrt(below) * 0.75 - (3 - row) * 0.5 +
-                                              (wave(x, y, 60, 12, 85) - 0.5) * 2 + weave(x, y) * 0.9,
-                                          2.0, 7.0)));
+        double line = 258 + row * 38 - wave(x, 5 + row * 2, 75 + row) * 44;
+        double below = y - heaped(ROWS[size_t(row)], 14, 44, x, line);
+        if (below < 0) continue;
+        double fold = wave(x + below, y, 38, 15, 85) - 0.5;
+        return pixel(HAZE, int(std::clamp(6.9 - std::sqrt(below) * 0.42 - (3 - row) * 0.35 + fold * 1.5 +
+                                              weave(x, y) * 0.8,
+                                          3.0, 7.0)));
     }
     double river = 1 - std::abs(y - 90 - std::sin(x * TURN / WIDTH) * 50) / 46;
     if (river > 0 && grain(x, y, 79) > 1 - river * 0.02) return pixel(TEXT, grain(y, x, 78) > 0.8 ? 7 : 4);
@@ -148,6 +145,9 @@ const Recipe RECIPE([](Album& album) {
                                 {"world6/", moons, {0.5, 0.5}}, {"world7/", heights, {0.56, 0}}};
     for (const World& world : WORLDS) {
         album.picture(std::string(world.name) + "bg", WIDTH, HEIGHT, [=](Drawing& d) { d.fill(world.sky); });
+        // What lies over that where a view reaches higher.
+        album.picture(std::string(world.name) + "night", WIDTH, HEIGHT,
+                      [=](Drawing& d) { d.fill([&](int x, int y) { return world.sky(x, y - HEIGHT); }); });
         album.picture(std::string(world.name) + "clouds", WIDTH, 160, [=](Drawing& d) {
             d.fill([&](int x, int y) { return cloud(world.weather, x, y, d.height); });
         });

@@ -32,7 +32,7 @@ void Worldd::onEnter() {
     Style->init(this);
     chooseGag();
     if (Node* weather = child("WeatherSystem")) setField(*weather, "teamId", teamId);
-    claimWeatherSlots();
+    claimWeatherSlots(this);
     updateBackgroundVisibility();
 }
 
@@ -56,15 +56,16 @@ void Worldd::kolvImpact() {
     if (auto gag = descendant<Node2D>("Couchgag")) gag->hide(), gag->free();
 }
 
-// Each team has weather of its own, and finds its slots by name.
-void Worldd::claimWeatherSlots() {
-    for (std::string_view name : WEATHER_SLOTS) {
-        std::string slot(name);
-        for (Node* node : tree().group(slot))
-            if (isAbove(node)) {
-                node->join(teamId + "-" + slot);
+// Each team has weather of its own, and finds its slots by name. The tree does not know them yet: what is above
+// comes first.
+void Worldd::claimWeatherSlots(Node* above) {
+    for (auto& node : above->children()) {
+        for (std::string_view slot : WEATHER_SLOTS)
+            if (node->isIn(slot)) {
+                node->join(teamId + "-" + std::string(slot));
                 setField(*node, "teamId", teamId);
             }
+        claimWeatherSlots(node.get());
     }
 }
 

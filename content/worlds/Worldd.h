@@ -50,7 +50,7 @@ private:
     Route* route(Text moveType, const Path* path);
     void findPaths(const std::string& moveType, Text container);
     void chooseGag();
-    void claimWeatherSlots();
+    void claimWeatherSlots(Node* above);
 
     std::map<std::string, std::map<std::string, Routes, std::less<>>, std::less<>> paths;
 };

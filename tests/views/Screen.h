@@ -41,7 +41,7 @@ struct Scenery {
         tree().root()->add(views = makeScene<Viewports>("stages/level/Viewports"));
         Level->viewports = views;
         world = make<Node2D>();
-        auto pattern = makeScene<ParallaxBG>("content/worlds/world1/ParallaxBackground");
+        auto pattern = makeScene<ParallaxBG>("content/worlds/ParallaxBackground");
         pattern->useOnlyAsContructionPrototype();
         world->add(pattern);
         views->addElement(world);

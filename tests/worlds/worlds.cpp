@@ -1,10 +1,14 @@
 // Which ways and points monsters take, and what shots aim at.
 #include "content/worlds/FlyerPaths.h"
+#include "content/worlds/ParallaxBG.h"
 #include "content/worlds/ProjectileTargets.h"
 #include "content/worlds/Worldd.h"
+#include "content/worlds/world7/World7Creatures.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/Services.h"
 #include "tests/Game.h"
+#include <set>
 
 namespace {
 struct Beast : Node, Occupant {
@@ -12,9 +16,10 @@ struct Beast : Node, Occupant {
 };
 REGISTER(Beast, c) {}
 struct Land : Game {
-    Land() {
+    explicit Land(int number = 1) {
         makeServices(*this);
-        world = makeScene<Worldd>("content/worlds/world1/World1");
+        std::string id = std::to_string(number);
+        world = makeScene<Worldd>("content/worlds/world" + id + "/World" + id);
         world->teamId = "team2";
         root()->add(world);
     }
@@ -73,4 +78,55 @@ TEST_CASE("only the nearer half of the targets is shot at, by all peers alike") 
     }
     REQUIRE(hits.size() == 3);
     CHECK(hits[10] + hits[20] > 3 * hits[30]);
+}
+
+TEST_CASE(
+    "every land has ways from outside to the Kolv, places for flyers and weather, and pictures of its own") {
+    for (int number = 1; number <= 7; ++number) {
+        CAPTURE(number);
+        Land land(number);
+        for (auto [kind, ways] : {std::pair{"walk_medium", 3}, {"walk_large", 2}})
+            for (int side : {-1, 1}) {
+                auto paths = land.world->getPaths(kind, side < 0 ? "left" : "right");
+                CHECK(int(paths.size()) == ways);
+                for (Path* path : paths) {
+                    CHECK(path->curve->at(0).x * side >= 720);
+                    CHECK(path->curve->at(path->curve->length()).x * side < 88); // within reach of the Kolv
+                }
+            }
+        auto flyers = land.world->getFlyerPathProvider();
+        for (auto side : {"left", "right", "center", "left_low", "right_low", "left_high", "right_high"})
+            CHECK(flyers->getRandomPoint(side));
+        for (auto spawn : {"fly_top_corner_left", "fly_top_corner_right", "fly_high_left", "fly_high_right",
+                           "fly_low_left", "fly_low_right", "fly_top_center"})
+            CHECK(flyers->getSpawn(spawn));
+        auto view = land.world->createNewParallaxBG();
+        land.root()->add(view);
+        for (auto slot : {"fognear", "fogfar", "lightning", "lightningstrike", "meteor", "rain", "snowfar",
+                          "spores", "windstorm", "windstormfar"})
+            CHECK_MESSAGE(view->hasWeatherSlot("team2-weather-" + std::string(slot)), slot);
+        std::set<std::string> pictures;
+        for (auto& layer : view->children())
+            if (auto sprite = as<Sprite>(layer.get()); sprite && sprite->texture())
+                pictures.insert(sprite->texture()->path());
+        CHECK(pictures.size() == 6);
+        CHECK(pictures.begin()->find("world" + std::to_string(number)) != std::string::npos);
+    }
+}
+
+TEST_CASE("what lives above the clouds leaves on one side and comes back on the other") {
+    Game game;
+    auto at = [&](auto* node, double x) { return game.root()->add(node)->setPosition({x, 5}), node; };
+    auto right = at(make<World7SmallCreature>(), 799.9), left = at(make<World7SmallCreature>(), -349.9);
+    left->left_to_right = false, left->speed = -25;
+    auto whale = at(make<World7BigCreature>(), 774);
+    auto strip = at(make<World7Cloudmove>(), -1299.99);
+    game.steps(1);
+    CHECK(right->position() == Vec2(-350, 5));
+    CHECK(left->position() == Vec2(800, 5));
+    CHECK(strip->position().x == doctest::Approx(0).epsilon(0.1));
+    whale->advance_position();
+    CHECK(whale->position().x == 799);
+    whale->advance_position();
+    CHECK(whale->position().x == -350);
 }

@@ -7,6 +7,7 @@
 #include "engine/render/View.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
 #include "game/Services.h"
 #include "stages/level/Level.h"
 #include "stages/loadout/data/Loadout.h"
@@ -110,6 +111,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             order.run = value;
         else if (name == "--kolv")
             order.kolv = value;
+        else if (name == "--world")
+            order.world = value;
         else if (name == "--at")
             fits = toNumber(value, order.at) && order.at >= 0;
         else if (name == "--zoom")
@@ -154,6 +157,14 @@ std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& f
     return deeds;
 }
 
+// Whichever loadout the run makes, and whatever it draws.
+static void keepTo(const LookOrder& order) {
+    if (!order.world.empty()) GameWorld->unlockedElements = {order.world};
+    if (!order.palette.empty() && Style->paletteId != order.palette) Style->setPalette(order.palette);
+    if (!order.kolv.empty())
+        for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;
+}
+
 int look(const LookOrder& order) {
     Program program({.files = Files::besideProgram("kolv-look"), .window = true, .seed = 1});
     auto fail = [&](const std::string& why) {
@@ -173,7 +184,7 @@ int look(const LookOrder& order) {
     auto& renderer = program.room<Renderer>();
     program.room<Window>().setSize(order.size);
     makeServices(program);
-    Style->setPalette(order.palette);
+    Style->setPalette(order.palette.empty() ? "palette_1_1" : order.palette);
     if (!order.scene.empty()) {
         StageManager->setClear(); // no black sheet between stages
         View::main().background = BACKDROP;
@@ -200,8 +211,7 @@ int look(const LookOrder& order) {
             deeds.erase(deeds.begin());
             play(deed, deeds);
         }
-        if (!order.kolv.empty()) // whichever loadout the run makes
-            for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;
+        keepTo(order);
         program.frame(STEP);
         keepSize();
     }

@@ -7,8 +7,9 @@
 #include <vector>
 
 struct LookOrder {
-    std::string scene, run, out, palette = "palette_1_1"; // out: build/look.png in the project, if none
-    std::string kolv; // that the run is played with, if not the first
+    std::string scene, run, out; // out: build/look.png in the project, if none
+    std::string palette;         // the first, or that of the run
+    std::string kolv, world;     // that the run is played with, if not the first
     double at = 0, zoom = 0; // 0: as large as it fits
     Vec2i size{1920, 1080};
 };

@@ -1,0 +1,51 @@
+// The creatures above the clouds, far away: in the colours of the haze, known by their outlines.
+#include "art/Album.h"
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr double TURN = 2 * std::numbers::pi;
+
+// Two wings that row, and a thin tail behind. It looks to the right.
+void ray(Drawing& d, double t) {
+    d.outlined = false;
+    double beat = std::sin(t * TURN), after = std::sin((t - 0.12) * TURN);
+    d.capsule({13, 10, 0}, {2, 10 + after * 1.6, 0}, 0.9, 0.5, {HAZE, -0.1});
+    d.slab({{20, 9.6}, {15, 8.6}, {9, 10 - beat * 7}, {11, 10.6}, {16, 11}}, 0, 0.6, {HAZE, -0.22});
+    d.ball({17, 10, 2}, {5, 2.2, 2}, {HAZE, 0.02});
+    d.slab({{20, 10}, {15, 10}, {7, 10.6 - after * 6}, {10, 11.6}, {16, 12}}, 3, 0.6, {HAZE, 0.1});
+}
+
+// Draws itself forward with one stroke of its fins, then glides; in all 25 pixels of its own.
+void whale(Drawing& d, double t) {
+    d.outlined = false, d.dither = 0.3;
+    double way = t - std::sin(t * TURN) / TURN * 0.8, x = 20 + way * 25, y = 30 + std::sin(t * TURN) * 1.5;
+    auto spine = [&](double along) { // from the nose back
+        return Vec3{x + 92 - along * 88, y + std::sin(t * TURN - along * 3) * along * along * 6, 0};
+    };
+    for (int i = 0; i < 16; ++i) {
+        double a = i / 16.0, b = (i + 1) / 16.0;
+        auto thick = [](double along) {
+            return 1.6 + 11.5 * std::pow(std::sin(std::min(1.0, 0.16 + along * 0.9) * std::numbers::pi), 0.9);
+        };
+        d.capsule(spine(a), spine(b), thick(a), thick(b), {HAZE, 0.0});
+    }
+    Vec3 tail = spine(1.02), up{-9, -6 - std::sin(t * TURN - 3) * 3, 0},
+         down{-9, 5 - std::sin(t * TURN - 3) * 3, 0};
+    d.capsule(tail, tail + up, 2.2, 0.8, {HAZE, 0.04}), d.capsule(tail, tail + down, 2.0, 0.8, {HAZE, -0.1});
+    double stroke = std::sin(t * TURN + 0.6);
+    Vec3 fin = spine(0.34) + Vec3{0, 6, 8};
+    d.capsule(fin, fin + Vec3{-11 - stroke * 6, 11 - stroke * 3, 0}, 3, 1.1, {HAZE, 0.08});
+    for (int fold = 0; fold < 4; ++fold) { // a pale belly
+        Vec3 from = spine(0.08 + fold * 0.015) + Vec3{0, 5.0 + fold * 1.2, 9};
+        d.capsule(from, spine(0.42) + Vec3{0, 7.5 + fold, 9}, 0.5, 0.4, {HAZE, 0.24});
+    }
+    Vec3 eye = spine(0.13) + Vec3{0, 2, 0};
+    d.dot(int(eye.x), int(eye.y), HAZE, 1);
+}
+
+const Recipe RECIPE([](Album& album) {
+    album.sheet("ray", 26, 20).animation("glide", 10, 8).draw(ray);
+    album.sheet("whale", 150, 60).animation("swim", 24, 8).draw(whale);
+});
+} // namespace
