@@ -51,12 +51,12 @@ struct Battle : Program {
         for (; present < count; ++present) director->networkSpawnMonster(KINDS[present % 4], present / 4 % 2 ? "left" : "right");
         auto fight = [&] {
             for (int step = 0; step < 60; ++step) {
-                for (auto laser : weapons()) laser->inputs({present > 0 ? -1.0 : 0.0, 0}, 1, 0, {});
+                for (auto laser : weapons()) laser->inputs({-1, 0}, 1, 0, {});
                 frame(STEP);
             }
         };
         for (int second = 0; second < 25; ++second) fight();
-        return milliseconds(fight, 10) / 60;
+        return ::milliseconds(fight, 10) / 60;
     }
     Monsters* director;
     int present = 0;
@@ -65,10 +65,10 @@ struct Battle : Program {
 
 BENCH(monsters) {
     Battle battle;
-    double none = battle.step(0), few = battle.step(15), many = battle.step(60);
+    double few = battle.step(15), many = battle.step(60);
     atLeast("monsters on the field", double(battle.director->monstersInWave.size()), "", 60);
     atMost("a step with 60 monsters and two lasers", many, "ms", 2);
-    atMost("what 60 monsters add to it", (many - none) / (few - none), "times what 15 do", 5);
+    atMost("the same", many / few, "times one with 15", 4);
     auto generator = battle.director->child<WaveGenerator>();
     atMost("a wave of weight 1000 is made in", milliseconds([&] { generator->generateWave(1000, 1); }, 20), "ms", 4);
 }

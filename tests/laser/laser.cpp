@@ -157,7 +157,7 @@ TEST_CASE("a top speed that upgrades have raised still lets it move") {
 }
 
 TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam") {
-    Crew crew(1);
+    Crew crew(2);
     Base::set(".kolv.mainweapons", 2); // beside the crew's own gun
     crew.steps(6);
     Dict rules = Data->serialize();
@@ -165,10 +165,10 @@ TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam
         crew.on(machine);
         return as<LaserWeapon>(Crew::station()->getControlledWeapons().at(1));
     };
-    Prey* prey[2];
-    for (size_t machine : {0, 1}) {
+    Prey* prey[3];
+    for (size_t machine : {0, 1, 2}) {
         REQUIRE(weapon(machine));
-        if (machine == 1) Data->replaceAll(rules);
+        if (machine > 0) Data->replaceAll(rules);
         prey[machine] = put(ABOVE);
         Level->monstersByTeamId["team1"] = prey[machine];
     }
@@ -177,19 +177,24 @@ TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam
     crew.seconds(0.7);
     crew[1].press("kolv1_fire");
     crew.seconds(1);
-    CHECK(weapon(0)->firing);
-    CHECK(weapon(0)->laser->isVisible());
-    CHECK(weapon(0)->laser->endpoint().length() == doctest::Approx(200).epsilon(0.01));
-    CHECK(prey[1]->hurt == doctest::Approx(15).epsilon(0.05));
+    for (size_t other : {0, 2}) {
+        CHECK(weapon(other)->firing);
+        CHECK(weapon(other)->laser->isVisible());
+        CHECK(weapon(other)->laser->endpoint().length() == doctest::Approx(200).epsilon(0.01));
+    }
+    crew.on(1);
+    CHECK(prey[1]->hurt == doctest::Approx(Base::get(".laser.dps")).epsilon(0.05));
     crew[1].press("ui_left");
     crew.seconds(1);
     crew[1].release("kolv1_fire"), crew[1].release("ui_left");
     crew.seconds(0.5);
     CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));
-    CHECK(!weapon(0)->firing);
     double there = weapon(1)->pathProbe->share();
     CHECK(there < 0.45);
-    CHECK(weapon(0)->pathProbe->share() == doctest::Approx(there));
+    for (size_t other : {0, 2}) {
+        CHECK(!weapon(other)->firing);
+        CHECK(weapon(other)->pathProbe->share() == doctest::Approx(there));
+    }
 }
 
 TEST_CASE("a packet that makes no sense changes nothing") {

@@ -1,44 +1,20 @@
 // A player in a real level sits down, is told what there is to do, fights with the laser and gets up again.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
-#include "content/map/Map.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/laser/LaserWeapon.h"
-#include "game/GameWorld.h"
-#include "game/Services.h"
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
-#include "stages/level/Level.h"
-#include "stages/level/LevelStage.h"
 #include "stages/level/Monsters.h"
 #include "stages/level/StationPopup.h"
-#include "stages/manager/StageManager.h"
-#include "systems/network/Lobby.h"
 #include "systems/options/Options.h"
-#include "tests/Game.h"
+#include "tests/level/Night.h"
 
 namespace {
-struct Evening : Game {
+struct Evening : Night {
     Evening() {
-        makeServices(*this);
-        GameWorld->init();
-        Lobby->simple_add(-1);
-        auto data = std::make_shared<LevelStartData>();
-        data->loadout = Loadout::default_();
-        data->loadout->loadTarrows();
-        data->loadout->tarrows[0]->peerId = 1;
-        GameWorld->prepareLevelStart(*data);
-        data->tileData = std::make_shared<MapData>();
-        for (int y = -1; y < 5; ++y)
-            for (int x = -2; x <= 2; ++x) {
-                bool edge = y < 0 || y > 3 || std::abs(x) == 2;
-                data->tileData->set_biomev({x, y}, 0);
-                data->tileData->set_hardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                data->tileData->set_resourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
-            }
-        data->biomes = {"grey"};
-        StageManager->startStage("stages/level/level", data);
+        start();
         seconds(5);
     }
     void play(std::string_view action) {

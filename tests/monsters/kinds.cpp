@@ -3,6 +3,7 @@
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/flyer/Flyer.h"
+#include "content/monster/walker/Walker.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
 #include "tests/monsters/Battle.h"
@@ -156,14 +157,36 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
         CHECK(battle.takeErrors().size() == 1);
         CHECK(synchronizer->count() == 0);
     }
-    Value health = Data->of("walker.health");
+    Value health = Data->of("walker.health"), ways = Data->of("walker.movetype");
     Data->apply("walker.health", 0);
     CHECK(!synchronizer->network_spawn(Monster::WALKER, good, "team1"));
     CHECK(battle.takeErrors().size() == 1);
     Data->apply("walker.health", health);
+    Data->apply("walker.movetype", "swim");
+    battle.monsters->networkSpawnMonster("walker", "left");
+    CHECK(battle.takeErrors().size() == 1);
+    Data->apply("walker.movetype", ways);
+    good = Walker::get_spawn_data("left", "team1", 99); // on the host another way takes its place
     synchronizer->spawn_from_bytes(packet(Monster::WALKER, good));
     synchronizer->spawn_from_bytes(packet(Monster::WALKER, good)); // the same again
     CHECK(synchronizer->count() == 1);
+}
+
+TEST_CASE("a flyer that waits goes on with a good packet alone; one without speed is there at once") {
+    Battle battle;
+    auto flyer = as<Flyer>(battle.spawn("flyer"));
+    flyer->phase = Flyer::WAIT;
+    for (int phase : {Flyer::SHOOT, Flyer::MOVE}) {
+        PackedByteStream empty;
+        flyer->remote_set_phase(phase, empty);
+        CHECK(battle.takeErrors().size() == 1);
+        CHECK(flyer->phase == Flyer::WAIT);
+    }
+    Data->apply("flyer.speed", 0);
+    auto slow = as<Flyer>(battle.spawn("flyer"));
+    battle.steps(2);
+    CHECK(slow->phase == Flyer::GROW);
+    CHECK(slow->position() == slow->visit.point);
 }
 
 TEST_CASE("a flyer can be hit only while it is near, shoots at the Kolv, and changes sides") {

@@ -101,10 +101,10 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("projectile", 18, 18)
         .animation("flying", 6, 14)
         .draw(spit)
-        .animation("hit", 6, 20, Once)
+        .animation("hit", 11, 20, Once) // as long as its sound
         .draw([](Drawing& d, double t) {
             for (int i = 0; i < 7; ++i) {
-                double angle = i * TURN / 7 + 0.3, far = 1.5 + t * 6, size = 2.6 * (1 - t);
+                double angle = i * TURN / 7 + 0.3, far = 1.5 + t * 11, size = 2.6 * (1 - t * 1.8);
                 if (size > 0.5)
                     d.ball({9 + std::cos(angle) * far, 9 + std::sin(angle) * far, 0}, {size, size, size},
                            {SLIME, 0.1, 0.5});

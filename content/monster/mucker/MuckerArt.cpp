@@ -33,14 +33,14 @@ void mucker(Drawing& d, const Pose& p) {
     double x = X + p.x - p.rear * 3, y = GROUND - 17 + p.y - p.rear * 4;
     arm(d, {x + 3, y - 3, 0}, p.far, -14, -0.16);
     for (double side : {-1.0, 1.0})
-        d.capsule({x - 5 + side * 4, y + 8, side * 5},
-                  {x - 6 + side * 4.5, GROUND - 2 + std::max(0.0, p.y - 7), side * 5}, 3.6, 2.8,
+        d.capsule({x - 2.5 + side * 4, y + 8, side * 5},
+                  {x - 3 + side * 4.5, GROUND - 2 + std::max(0.0, p.y - 7), side * 5}, 3.6, 2.8,
                   {HIDE, side * 0.08 - 0.08});
     d.ball({x - 1, y, 0}, {12.5, 11, 9}, {HIDE, 0.02, 0.2}, -0.35 - p.rear * 0.5);
-    d.ball({x - 3, y - 5, 2}, {10.5, 7.5, 8}, {SLIME, -0.02, 0.5},
+    d.ball({x - 1.5, y - 5.5, 2}, {10, 7.5, 8}, {SLIME, -0.02, 0.5},
            -0.3 - p.rear * 0.4); // the muck on its back
     for (int drip = 0; drip < 5; ++drip) {
-        double down = std::fmod(p.run + drip * 0.37, 1.0), dx = x - 11 + drip * 4.4;
+        double down = std::fmod(p.run + drip * 0.37, 1.0), dx = x - 7.5 + drip * 3.8;
         double from = y - 2 - (drip % 3) * 1.4;
         d.capsule({dx, from, 9}, {dx, from + 3 + down * 5, 9}, 1.8, 1.2 - down * 0.5, {SLIME, 0.04, 0.4});
     }
