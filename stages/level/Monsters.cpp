@@ -12,6 +12,7 @@
 #include "stages/loadout/data/Loadout.h"
 #include "stages/manager/StageManager.h"
 #include "systems/Utils.h"
+#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/recorder/Recorder.h"
@@ -64,6 +65,8 @@ void Monsters::init() {
     monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
+    spawnTween = child<DeprecatedTween>("SpawnTween");
+    setPosition({Utils::get_kolv_position(teamId).x, position().y}); // with the ways that begin above the Kolv
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
     Data->listen(this, "map.tilesdestroyed");
@@ -105,14 +108,37 @@ void Monsters::monsterDied(Monster* monster) {
 }
 // Some end without dying.
 bool Monsters::isFree() const {
-    return std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) && tree().group(teamId + "-projectile").empty();
+    return !spawnTween->is_active() && std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) && tree().group(teamId + "-projectile").empty();
 }
 
 void Monsters::networkSpawnMonster(const std::string& breed, const std::string& variant) {
+    Data->has(breed, ".groupsize") ? spawnGroup(breed, variant) : spawnOne(breed, variant);
+}
+// Small kinds come one behind the other, and the rest of the wave waits for most of them.
+void Monsters::spawnGroup(const std::string& breed, const std::string& variant) {
+    auto& random = Program::current->random;
+    int size = int(Data->whole(breed, ".groupsize")) + int(std::round(random.real() * Data->ofOr(breed, ".grouprandom", 0).real()));
+    double pause = Data->ofOr(breed, ".interspawntime", 0).real(), time = 0;
+    for (int i = 0; i < size; ++i) {
+        spawnTween->interpolate_callback(this, time, [=, this] { spawnOne(breed, variant); });
+        time += pause * (1 + random.real());
+    }
+    waveTime -= 0.75 * time;
+    spawnTween->start();
+}
+void Monsters::spawnOne(const std::string& breed, const std::string& variant) {
     auto kind = MonsterKind::named(breed);
     if (!kind) return Logger->warn(breed + " not yet supported");
     Bytes start = kind->get_spawn_data(variant, teamId);
     if (!start.empty()) monsterSynchronizer->network_spawn(kind->type, start, teamId, true);
+}
+
+void Monsters::pauseChanged() {
+    if (spawnTween) GameWorld->paused ? spawnTween->stop_all() : spawnTween->resume_all();
+}
+void Monsters::onGameLost() {
+    disabled = true;
+    if (spawnTween) spawnTween->remove_all();
 }
 
 // ---- a frame ----
@@ -310,6 +336,7 @@ void Monsters::adaptStrength() {
 }
 
 void Monsters::instantlyKillWave() {
+    spawnTween->remove_all();
     tree().each<Monster>(teamId + "-monster", [](Monster& monster) {
         monster.died();
         monster.free();

@@ -3,17 +3,18 @@
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/monster/waves/Wave.h"
-#include "engine/scene/Node.h"
+#include "engine/scene/Node2D.h"
 #include "game/Listeners.h"
 #include "systems/data/Data.h"
 #include <optional>
 
+class DeprecatedTween;
 class Monster;
 class MonsterSynchronizer;
 class WaveGenerator;
 
-class Monsters : public Node, public WaveDirector, public PropertyListener, public LossListener {
-    NODE(Monsters, Node)
+class Monsters : public Node2D, public WaveDirector, public PropertyListener, public LossListener, public PauseListener {
+    NODE(Monsters, Node2D)
 public:
     std::string teamId;
     MonsterSynchronizer* monsterSynchronizer = nullptr;
@@ -39,13 +40,16 @@ public:
     int monsterIndex = 0; // of the plan's entry that came last
     bool finale = false, forceCountdown = false; // forced: the next wave comes though this one still stands
 
-    void onGameLost() override { disabled = true; }
+    void onGameLost() override;
+    void pauseChanged() override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onReady() override;
     void frame(double dt) override;
 
 private:
     void restore(const Dict& data);
+    void spawnOne(const std::string& breed, const std::string& variant);
+    void spawnGroup(const std::string& breed, const std::string& variant);
     void registerMonster(Monster* monster);
     void monsterDied(Monster* monster);
 
@@ -68,6 +72,7 @@ private:
     bool isFree() const; // is anything left of the wave?
 
     WaveGenerator* generator = nullptr;
+    DeprecatedTween* spawnTween = nullptr; // sends the rest of a group
     int monsterCount = 0, spawnEscalation = 0;
     double battleIntensityStallThreshold = 0, softRestartWave = 0;
     bool spawnPunishers = true, tarrowInKolvDuringWave = false, forceCountdownWavePunishment = false;

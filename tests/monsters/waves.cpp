@@ -177,6 +177,31 @@ TEST_CASE("each kind is heard as long as it is there, and calls once a wave") {
     CHECK(!sound("rockman_loop")->isPlaying());
 }
 
+TEST_CASE("those that come in groups come one behind the other, and the rest of the wave waits") {
+    Battle battle;
+    Data->apply("walker.groupsize", 4), Data->apply("walker.interspawntime", 1);
+    battle.startWave();
+    double before = battle.monsters->waveTime;
+    battle.monsters->networkSpawnMonster("walker", "left");
+    double held = before - battle.monsters->waveTime;
+    CHECK(held >= 3);
+    CHECK(held <= 6);
+    battle.steps(2);
+    CHECK(battle.living().size() == 1);
+    as<LevelStage>(StageManager->currentStage)->pause(true);
+    battle.seconds(8);
+    CHECK(battle.living().size() == 1);
+    as<LevelStage>(StageManager->currentStage)->unpause(true);
+    battle.seconds(6.1);
+    CHECK(battle.living().size() >= 4);
+    battle.monsters->networkSpawnMonster("walker", "left");
+    battle.steps(2);
+    size_t heads = battle.living().size();
+    battle.monsters->onGameLost();
+    battle.seconds(8);
+    CHECK(battle.living().size() == heads);
+}
+
 TEST_CASE("a run without monsters counts its waves all the same") {
     Battle battle;
     as<Relichunt>(Level->mode)->runWeightOverride = 0;
