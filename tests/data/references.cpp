@@ -1,0 +1,178 @@
+// What the data files name has to exist, and what the code reads has to come from them.
+#include "content/kolv/Kolv.h"
+#include "engine/core/Text.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "stages/level/Level.h"
+#include "stages/loadout/data/Loadout.h"
+#include "systems/data/Data.h"
+#include "tests/Game.h"
+#include "tests/data/Quotes.h"
+#include <set>
+
+namespace {
+using Names = std::set<std::string, std::less<>>;
+
+const std::vector<Quote>& code() {
+    static const std::vector<Quote> all = quotesOf(Files::besideProgram("kolv-tests").game);
+    return all;
+}
+// Also ".dps" and "laser." name "laser.dps", as the code puts some keys together.
+bool isNamed(const std::string& key) {
+    static const Names names = [] {
+        Names all;
+        for (auto& quote : code()) all.insert(lowerCase(quote.text));
+        return all;
+    }();
+    for (size_t dot = key.find('.'); dot != key.npos; dot = key.find('.', dot + 1))
+        if (names.contains(key.substr(dot)) || names.contains(key.substr(0, dot + 1))) return true;
+    std::string_view numbered = key;
+    while (std::isdigit(numbered.back())) numbered.remove_suffix(1);
+    return names.contains(key) || names.contains("." + key) || (numbered != key && names.contains(numbered));
+}
+
+// All records of the upgrades file, each looked through for names that lead nowhere.
+class RecordCheck {
+public:
+    Ids faults; // "laserbend: no scene content/Nothing"
+
+    RecordCheck() {
+        for (auto table : tables())
+            for (auto [id, record] : *table) {
+                slots.insert(record->addslots.begin(), record->addslots.end());
+                limits.insert(record->unlockslimits.begin(), record->unlockslimits.end());
+                for (auto& limit : record->more.get("upgradelimits").as<Ids>()) limits.insert(limit);
+            }
+        for (auto [id, assignment] : Data->assignments)
+            limits.insert(assignment->upgradeLimits.begin(), assignment->upgradeLimits.end());
+        for (auto table : tables())
+            for (auto [key, record] : *table) {
+                id = key;
+                check(*record);
+                if (table == &Data->upgrades) checkLook(*record);
+            }
+    }
+
+private:
+    static std::array<KeyTable<UpgradeRecord>*, 4> tables() { // `upgrades` has the gadgets and supplements too
+        return {&Data->upgrades, &Data->rewards, &Data->worldModifiers, &Data->versusModifiers};
+    }
+    void expect(bool isThere, const std::string& what) {
+        if (!isThere) faults.push_back(id + ": " + what);
+    }
+    void check(const Upgrade& record) {
+        for (auto& [slot, scene] : record.scenes) {
+            expect(isNamed(slot), "no place " + slot);
+            expect(sceneExists(scene), "no scene " + scene);
+        }
+        for (auto list : {&record.limit, &record.excludelimit})
+            for (auto& limit : *list) expect(limits.contains(limit) || isNamed(limit), "nothing opens " + limit);
+        for (auto& slot : record.takeslots) expect(slots.contains(slot), "no slot " + slot);
+        for (auto& [resource, amount] : record.cost)
+            expect(Texture::exists("content/icons/icon_" + resource), "no ore " + resource);
+        for (auto& [field, value] : record.more) expect(isNamed(field.text()), "nobody reads " + field.text());
+        if (auto weapon = record.more.get("primaryweapon").text(); !weapon.empty())
+            expect(Data->gadgets.find(weapon), "no weapon " + weapon);
+        for (auto& change : record.propertychanges) {
+            expect(Data->has(change.key) || Data->has("team1.", change.key), change.key + " has no start value");
+            expect(isNamed(change.key), "nobody reads " + change.key);
+        }
+    }
+    // What the tree shows of it.
+    void checkLook(const Upgrade& record) {
+        auto other = record.more.get("shadowing").text();
+        std::string shown = other.empty() ? id : other;
+        expect(Texture::exists("content/icons/" + shown), "no icon");
+        for (auto part : {".title", ".desc"}) expectText("upgrades." + shown + part);
+        for (auto& change : record.propertychanges)
+            if (!change.hidden) expectText("properties." + change.key);
+    }
+    void expectText(const std::string& key) { expect(translated(key) != key, "no text " + key); }
+
+    std::string id;
+    Names slots, limits;
+};
+
+// A run in which nothing has been bought yet.
+struct Start : Game {
+    explicit Start(std::initializer_list<std::pair<std::string, std::string>> files = {})
+        : Game(1, files.size() ? projectWith("references", files) : Files::besideProgram("kolv-tests")) {
+        makeServices(*this);
+        Level->loadout = Loadout::default_();
+        GameWorld->prepareCleanData();
+        for (auto owner : {"team1", "player1"}) GameWorld->updateAvailableUpgrades(owner);
+    }
+};
+
+// The code asks for a team's or a player's value, ".laser.dps", or for one of the whole game,
+// "monsters.waveinterval". What it writes itself, or reads only if it is there, needs no record.
+Ids missingValues() {
+    const Names PROVIDERS{"Data->apply", "Data->changeByInt", "Data->event", "Data->localEvent", "Data->has",
+                          "write", "keep"},
+        CAREFUL{"", "Data->ofOr", "Data->listen", "for", "if"},
+        READERS{"Data->real", "Data->whole", "Data->flag", "Data->text", "Data->of"};
+    Names provided, classes, present, missing;
+    for (auto& quote : code())
+        if (PROVIDERS.contains(quote.call)) provided.insert(lowerCase(quote.text));
+    for (auto [id, record] : Data->gadgets)
+        for (auto& change : record->propertychanges) classes.insert(change.keyClass);
+    for (auto [key, value] : Data->all()) present.insert(key);
+    auto isThere = [&](const std::string& key) { // or one that begins so: "map.hardnessmultiplier1"
+        auto found = present.lower_bound(key);
+        return found != present.end() && found->starts_with(key);
+    };
+    for (auto& quote : code()) {
+        std::string key = lowerCase(quote.text);
+        size_t dot = key.find('.', 1);
+        if (dot == key.npos || dot + 1 == key.size() || provided.contains(key) || CAREFUL.contains(quote.call))
+            continue;
+        if (key[0] != '.') {
+            if (READERS.contains(quote.call) && !isThere(key)) missing.insert(key + " has no line: " + quote.file);
+        } else if (classes.contains(key.substr(1, dot - 1)) && !isThere("team1" + key) && !isThere("player1" + key))
+            missing.insert("no record brings " + key + " into being: " + quote.file);
+    }
+    return Ids(missing.begin(), missing.end());
+}
+} // namespace
+
+TEST_CASE("scenes, icons, texts, limits, slots and properties that the data names are there") {
+    Start game;
+    CHECK(joined(RecordCheck().faults, "\n") == "");
+    for (auto [key, value] : Data->gameProperties) CHECK_MESSAGE(isNamed(key), "nobody reads " << key);
+}
+
+TEST_CASE("every property that the code reads has its line, and a record that gives it to its owner") {
+    Start game;
+    CHECK(joined(missingValues(), "\n") == "");
+}
+
+TEST_CASE("each name that leads nowhere is found") {
+    Folder project = Files::besideProgram("kolv-tests").game;
+    std::string upgrades = *project.readText("upgrades.yaml"), rules = *project.readText("properties.yaml");
+    Start game({{"upgrades.yaml", replaced(upgrades, "    - laser.stun+=0/h\n", "") + R"(faulty:
+  predecessors: [laser]
+  limit: [nowhere, mining]
+  takeslots: [pocket, cellar]
+  flavour: sour
+  cost: gold=3
+  scenes:
+    roof: content/Nothing
+  propertychanges:
+    - laser.dbs+=5
+    - laser.dps+=5
+
+)"},
+                {"properties.yaml", replaced(rules, "  timebetweenmonsters: 2.5\n", "")}});
+    CHECK(joined(RecordCheck().faults, "\n") ==
+          joined({"faulty: no place roof", "faulty: no scene content/Nothing", "faulty: nothing opens nowhere",
+              "faulty: no slot pocket", "faulty: no ore gold", "faulty: nobody reads flavour",
+              "faulty: laser.dbs has no start value", "faulty: nobody reads laser.dbs", "faulty: no icon",
+              "faulty: no text upgrades.faulty.title", "faulty: no text upgrades.faulty.desc",
+              "faulty: no text properties.laser.dbs"}, "\n"));
+    CHECK(joined(missingValues(), "\n") ==
+          joined({"monsters.timebetweenmonsters has no line: content/monster/waves/Wave.cpp",
+              "no record brings .laser.stun into being: content/weapons/laser/LaserWeapon.cpp"}, "\n"));
+}
