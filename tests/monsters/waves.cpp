@@ -202,6 +202,16 @@ TEST_CASE("those that come in groups come one behind the other, and the rest of 
     CHECK(battle.living().size() == heads);
 }
 
+TEST_CASE("a wave whose monsters can't live is told of and ends") {
+    Battle battle;
+    for (auto breed : {"walker", "mucker", "rockman", "flyer"}) Data->apply(breed + std::string(".health"), 0);
+    battle.startWave();
+    size_t all = battle.monsters->spawnPlan.size();
+    CHECK(battle.beatWave());
+    CHECK(battle.takeErrors().size() == all);
+    CHECK(Battle::get(".monsters.cycle") == 1);
+}
+
 TEST_CASE("a run without monsters counts its waves all the same") {
     Battle battle;
     as<Relichunt>(Level->mode)->runWeightOverride = 0;
