@@ -44,6 +44,7 @@ double LevelStage::playGameLostAnimation() {
 void LevelStage::showEndingPanel(RunFinishedPopup* panel) {
     Recorder->finishRecording();
     endingPanel = panel;
+    Level->moveHudOut();
     showOverlays();
     canvas->add_popup(panel);
     panel->hide();

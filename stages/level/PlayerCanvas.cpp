@@ -49,6 +49,7 @@ void PlayerCanvas::init(Tarrow* tarrow) {
 
 void PlayerCanvas::showActionHints(const Tarrow& tarrow) {
     actionHints->init(teamId);
+    actionHints->addEntry("ui_down", "level.hint.dig");
     for (std::string verb : {"pickup", "drop"})
         if (std::string action = tarrow.techId + "_" + verb; input().hasAction(action))
             actionHints->addEntry(action, "options.keybindings.action.tarrow." + verb);

@@ -9,20 +9,26 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
+#include "stages/landing/LandingStage.h"
 #include "stages/level/Level.h"
 #include "stages/loadout/data/Loadout.h"
 #include "stages/manager/StageManager.h"
 #include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
 #include "systems/style/Style.h"
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <sstream>
+#include <thread>
 
 namespace {
 const std::string STYLE = "systems/style/";
 constexpr double TAP = 0.1;              // seconds
+constexpr double TO_THE_END = 1e9;       // of a run that takes its pictures itself
 const Colour BACKDROP{0.23, 0.21, 0.29}; // dark outlines show on it as well as lights
 
 bool toNumber(const std::string& text, auto& number) {
@@ -88,7 +94,42 @@ void play(const Deed& deed, std::vector<Deed>& deeds) {
     case Deed::Kind::Press: return input.press(deed.what, deed.device);
     case Deed::Kind::Release: return input.release(deed.what, deed.device);
     case Deed::Kind::Change: return Data->applyPropertyChange(PropertyChange(deed.what));
+    case Deed::Kind::Join:
+        Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+        return Lobby->simple_add(std::atoi(deed.what.c_str()));
+    case Deed::Kind::World: GameWorld->unlockedElements = {deed.what}; return;
+    case Deed::Kind::Picture: return; // taken by whoever plays
     }
+}
+
+// The mine is made beside the game. A run waits for it, so that its deeds always meet the same moment.
+class Steps {
+public:
+    double next() { // how long the frame is that comes now
+        auto landing = as<LandingStage>(StageManager->currentStage);
+        stepsOfLanding = landing && !landing->generationFinished ? stepsOfLanding + 1 : 0;
+        if (stepsOfLanding <= UNTIL_MAKING) return STEP;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return 0;
+    }
+
+private:
+    static constexpr int UNTIL_MAKING = 10;
+    int stepsOfLanding = 0;
+};
+
+bool takePicture(const std::string& file) {
+    auto& renderer = Program::current->room<Renderer>();
+    renderer.onlyOnce = false;
+    Program::current->frame(0);
+    renderer.onlyOnce = true; // the way to the next is not looked at
+    auto [folder, name] = placeOf(file);
+    if (auto error = folder.writeBytes(name, View::main().image().toPng())) {
+        Program::current->log.error("can't write " + file + ": " + error.message());
+        return false;
+    }
+    std::printf("%s\n", std::filesystem::proximate(file).c_str());
+    return true;
 }
 } // namespace
 
@@ -107,6 +148,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             order.out = value;
         else if (name == "--palette")
             order.palette = value;
+        else if (name == "--moments")
+            order.moments = value;
         else if (name == "--run")
             order.run = value;
         else if (name == "--kolv")
@@ -127,13 +170,13 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             return {};
         }
     }
-    if (order.scene.empty() != order.run.empty()) return order;
-    fault = "a scene, or a run to play, please";
+    if (!order.scene.empty() + !order.run.empty() + !order.moments.empty() == 1) return order;
+    fault = "a scene, a run to play, or a folder for moments, please";
     return {};
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap", "change"};
+    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap", "change", "join", "world", "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;
@@ -165,8 +208,34 @@ static void keepTo(const LookOrder& order) {
         for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;
 }
 
+// Whoever played here before leaves no trace in the pictures.
+static Folder newcomersFolder() {
+    auto path = std::filesystem::temp_directory_path() / "kolv-newcomer";
+    std::filesystem::remove_all(path);
+    std::filesystem::create_directories(path);
+    return Folder(path.string());
+}
+
+// Each run takes its pictures on the way.
+static int lookAtMoments(LookOrder order) {
+    Folder runs(Files::besideProgram("kolv-look").game.root() + "/tool/moments");
+    std::filesystem::create_directories(order.moments);
+    order.out = std::exchange(order.moments, "");
+    int result = 0;
+    for (auto& name : runs.list()) {
+        order.run = runs.root() + "/" + name;
+        order.at = TO_THE_END;
+        result |= look(order);
+    }
+    return result;
+}
+
 int look(const LookOrder& order) {
-    Program program({.files = Files::besideProgram("kolv-look"), .window = true, .seed = 1});
+    if (!order.moments.empty()) return lookAtMoments(order);
+    bool takesMoments = order.at == TO_THE_END;
+    Files files = Files::besideProgram("kolv-look");
+    if (takesMoments) files.player = newcomersFolder();
+    Program program({.files = files, .window = true, .seed = 1});
     auto fail = [&](const std::string& why) {
         program.log.error(why);
         return 1;
@@ -204,24 +273,24 @@ int look(const LookOrder& order) {
     keepSize();
 
     renderer.onlyOnce = true; // the way there is not looked at
-    double now = 0;
-    for (; now < order.at - STEP / 2; now += STEP) {
+    bool isWritten = true;
+    double end = takesMoments ? deeds.back().at + STEP : order.at;
+    Steps steps;
+    for (double now = 0; now < end - STEP / 2;) {
         while (!deeds.empty() && deeds.front().at <= now + STEP / 2) {
             Deed deed = deeds.front();
             deeds.erase(deeds.begin());
             play(deed, deeds);
+            if (takesMoments && deed.kind == Deed::Kind::Picture)
+                isWritten &= takePicture(order.out + "/" + deed.what + ".png");
         }
         keepTo(order);
-        program.frame(STEP);
+        double step = steps.next();
+        program.frame(step);
+        now += step;
         keepSize();
     }
-    renderer.onlyOnce = false;
-    program.frame(0);
-
-    std::string out = order.out.empty() ? program.settings.files.made.root() + "/../look.png" : order.out;
-    auto [folder, name] = placeOf(out);
-    if (auto error = folder.writeBytes(name, View::main().image().toPng()))
-        return fail("can't write " + out + ": " + error.message());
-    std::printf("%s\n", std::filesystem::proximate(out).c_str());
-    return 0;
+    if (!takesMoments)
+        isWritten = takePicture(order.out.empty() ? program.settings.files.made.root() + "/../look.png" : order.out);
+    return isWritten ? 0 : 1;
 }

@@ -8,6 +8,7 @@
 
 struct LookOrder {
     std::string scene, run, out; // out: build/look.png in the project, if none
+    std::string moments;         // the folder that gets the pictures which the runs in tool/moments take
     std::string palette;         // the first, or that of the run
     std::string kolv, world;     // that the run is played with, if not the first
     double at = 0, zoom = 0; // 0: as large as it fits
@@ -23,8 +24,11 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     1.7        release  ui_accept
 //     3          tap      ui_down 1              pressed for a moment
 //     30         change   team1.kolv.health=250  as in the data files
+//     0          join     1                      one more on a split screen, with that device
+//     0          world    world3                 instead of one that the run draws
+//     40         picture  station                one on the way, if moments are asked for
 struct Deed {
-    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change };
+    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change, Join, World, Picture };
     double at = 0;
     Kind kind = Kind::Press;
     std::string what;

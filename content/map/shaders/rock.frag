@@ -1,15 +1,23 @@
-// The rock of the mine: shown where something near it was dug away, with ragged edges, split by cracks.
+// The rock of the mine: shown where something near it was dug away, with ragged edges, split by cracks. All else
+// lies in the dark, but for a hint of stone where a lamp shines.
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"
 uniform sampler2D mask_map, damage_map, rock_falloff_map, mask_noise_factor_map, biome_color_map, crack_impact;
 uniform vec2 base_scale;
+const float BURIED = 0.24; // how bright is what nobody has dug up
 
 // How open the place is, 0 to 1. Soft rock breaks off in lumps, the hardest along straight edges.
 float openAt(vec2 px) {
     float even = texture(mask_noise_factor_map, px / pixel_size).g;
     vec2 lumps = (noise2(px / 6.5) - 0.5) * 11.0 + (noise2(px / 2.3) - 0.5) * 3.0;
     return texture(mask_map, (px + lumps * (1.0 - even)) / pixel_size).r;
+}
+
+// Solid as far as the mine goes; it runs out into the earth around it.
+float solidAt(vec2 px) {
+    vec2 inside = min(px, pixel_size - px);
+    return smoothstep(0.0, 48.0, min(inside.x, inside.y));
 }
 
 // The nearest edge between lumps of rock: 0 on the crack itself.
@@ -49,6 +57,7 @@ vec4 shade() {
     else if (hurt > 0.01 && crack < hurt * 0.32) rock.rgb *= 1.35;
     rock.rgb += texture(crack_impact, at).rgb * step(crack, 0.16) * 0.8;
 
-    rock.rgb *= mix(0.35, 1.0, shown) * brightness(texture(light_map, at).rgb);
-    return vec4(rock.rgb, shown) * tint;
+    vec3 light = texture(light_map, at).rgb;
+    rock.rgb *= mix(BURIED * (vec3(1.0) + 2.0 * light), vec3(1.0), shown) * brightness(light);
+    return vec4(rock.rgb, max(shown, solidAt(px))) * tint;
 }

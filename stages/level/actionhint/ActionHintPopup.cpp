@@ -1,6 +1,7 @@
 #include "stages/level/actionhint/ActionHintPopup.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "stages/level/actionhint/ActionHintEntry.h"
 #include "systems/options/Options.h"
@@ -15,6 +16,7 @@ void ActionHintPopup::init(const std::string& team) {
     teamId = team;
     for (auto& old : child("Container")->children()) old->free();
     Data->listen(this, teamId + ".event.tarrows.insidestation");
+    Data->listen(this, "game.over");
 }
 void ActionHintPopup::addEntry(const std::string& action, const std::string& label) {
     auto entry = makeScene<ActionHintEntry>("stages/level/actionhint/action_hint_entry");
@@ -29,7 +31,7 @@ void ActionHintPopup::propertyChanged(const std::string& key, const Value&, cons
 
 void ActionHintPopup::updateVisibility(bool fade) {
     bool hasHints = !child("Container")->children().empty();
-    bool wanted = hasHints && !Tarrows->oneInsideStation() && !Options->hideActionHints;
+    bool wanted = hasHints && !GameWorld->gameover && !Tarrows->oneInsideStation() && !Options->hideActionHints;
     if (wanted == isVisible()) return;
     if (fading) fading->kill();
     setVisible(wanted);
