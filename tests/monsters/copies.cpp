@@ -87,6 +87,11 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
         CHECK(!siege.waves(machine).hasMonster(first));
     }
 
+    Monster* ended = siege.all(1).back(); // by itself, not by a hit: that is the host's to tell
+    ended->die(), ended->animateDeath();
+    siege.seconds(1);
+    CHECK(siege.all(0).back()->UID == ended->UID);
+
     siege[0]; // takes the first client for one in the waiting room, who has no say here
     Network->clients[0]->connection_state = LOADOUT_STAGE_SYNC;
     Monster* second = siege.all(0)[0];
