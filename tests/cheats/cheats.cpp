@@ -78,6 +78,22 @@ TEST_CASE("it clears the mine pass by pass, and sweeps up behind it") {
     CHECK(Level->drops->get_all_drops().empty());
 }
 
+TEST_CASE("in butter mode rock does not stop a Tarrow") {
+    Open run;
+    auto map = as<Map>(Level->map);
+    map->freeTiles({{0, 0}});
+    Tarrow* tarrow = Tarrows->first();
+    tarrow->teleport(map->getTilePos({0, 0}));
+    auto mode = panel()->descendant<Toggle>("ButterMode");
+    mode->setOn(true);
+    run.press("ui_down");
+    run.seconds(4);
+    CHECK(map->getTileCoord(tarrow->position()).y >= 10);
+    mode->setOn(false);
+    run.steps(2);
+    CHECK(tree().group("debug_butter_mode_node").empty());
+}
+
 TEST_CASE("it calls the next wave, single monsters and the finale") {
     Open run;
     GameWorld->runStarted = true;

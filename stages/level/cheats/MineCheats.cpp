@@ -73,7 +73,7 @@ void Cheats::connectMine() {
     onToggle("ButterMode", [this](bool on) {
         write("ButterMode", on ? "butter mode" : "butter mode OFF");
         for (Tarrow* tarrow : on ? Tarrows->getAll() : std::vector<Tarrow*>())
-            tarrow->add(makeScene("content/tarrow/DebugAutoDestructionArea"));
+            tarrow->add(makeScene("content/tarrow/Tarrow_Debug_AutoDestructionArea"));
         if (!on)
             for (Node* area : tree().group("debug_butter_mode_node")) area->free();
     });
