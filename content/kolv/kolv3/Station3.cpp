@@ -11,7 +11,6 @@ void Station3::onBuilt() {
     front = child<AnimatedSprite>("Fill");
     back = child<AnimatedSprite>("FillBG");
     cables = child<AnimatedSprite>("Cables");
-    alarm = child<AnimatedSprite>("WaveAlarm");
     guest = child<AnimatedSprite>("TarrowSprite");
     bubbles = child<Particles>("AirBubbles");
     water = child<Timeline>("AnimationPlayer");
@@ -30,7 +29,6 @@ void Station3::tarrowEnteredStation() {
     bubbles->show();
     bubbles->setEmitting(true);
     guest->show();
-    alarm->hide();
 }
 void Station3::filled(const std::string& clip) {
     if (clip != "fill") return;
@@ -46,11 +44,4 @@ void Station3::tarrowExitedStation() {
     bubbles->setEmitting(false);
     bubbles->hide();
     guest->hide();
-    if (isWavePresent()) waveAlertOn();
 }
-
-void Station3::waveAlertOn() {
-    alarm->show();
-    alarm->restart();
-}
-void Station3::waveAlertOff() { alarm->hide(); }

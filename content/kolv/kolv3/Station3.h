@@ -2,7 +2,6 @@
 #pragma once
 #include "content/kolv/station/KolvStation.h"
 
-class AnimatedSprite;
 class Particles;
 class Timeline;
 
@@ -14,14 +13,12 @@ public:
 protected:
     void tarrowEnteredStation() override;
     void tarrowExitedStation() override;
-    void waveAlertOn() override;
-    void waveAlertOff() override;
 
 private:
     void filled(const std::string& clip);
     void play(std::string_view animation); // of the water before and behind the guest
 
-    AnimatedSprite *front = nullptr, *back = nullptr, *cables = nullptr, *alarm = nullptr, *guest = nullptr;
+    AnimatedSprite *front = nullptr, *back = nullptr, *cables = nullptr, *guest = nullptr;
     Particles* bubbles = nullptr;
     Timeline* water = nullptr;
 };

@@ -16,7 +16,6 @@ void Station4::onBuilt() {
     seat = child<PathFollower>("SeatPath/Seat");
     sprite = seat->child<AnimatedSprite>("Sprite");
     sparks = seat->child<Particles>("Sparks");
-    alarm = child<AnimatedSprite>("WaveAlarm");
     auto goOn = [this] {
         if (sprite->animation() == "off") sprite->play("idle");
     };
@@ -31,18 +30,11 @@ void Station4::onReady() {
 void Station4::tarrowEnteredStation() {
     entered = true;
     sprite->play("on");
-    alarm->hide();
 }
 void Station4::tarrowExitedStation() {
     entered = false;
     sprite->play("off");
-    if (isWavePresent()) waveAlertOn();
 }
-void Station4::waveAlertOn() {
-    alarm->show();
-    alarm->restart();
-}
-void Station4::waveAlertOff() { alarm->hide(); }
 std::optional<Vec2> Station4::getVisualGlobalPosition() const { return sprite->globalPosition(); }
 
 // ---- the ride: from wherever it is ----

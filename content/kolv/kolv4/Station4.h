@@ -4,7 +4,6 @@
 #include "content/kolv/station/KolvStation.h"
 #include "engine/scene/Tween.h"
 
-class AnimatedSprite;
 class Particles;
 class PathFollower;
 
@@ -23,12 +22,10 @@ public:
 protected:
     void tarrowEnteredStation() override;
     void tarrowExitedStation() override;
-    void waveAlertOn() override;
-    void waveAlertOff() override;
 
 private:
     Tween& ride(double goal, double seconds, double sparksFrom);
-    AnimatedSprite *sprite = nullptr, *alarm = nullptr;
+    AnimatedSprite* sprite = nullptr;
     PathFollower* seat = nullptr;
     Particles* sparks = nullptr;
     Weak<Tween> riding;

@@ -6,6 +6,7 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
 #include "stages/level/Level.h"
 #include "systems/network/Network.h"
 
@@ -15,6 +16,7 @@ void KolvStation::onBuilt() {
     synchronizer = child<StationSynchronizer>();
     weapon_synchronizer = child<WeaponSynchronizer>();
     usable = child<Usable>("Usable");
+    alarm = child<AnimatedSprite>("WaveAlarm");
 }
 void KolvStation::onReady() {
     if (!kolv()) return;
@@ -38,6 +40,15 @@ void KolvStation::propertyChanged(const std::string&, const Value&, const Value&
     newValue && !getTarrowInStation() ? waveAlertOn() : waveAlertOff();
 }
 
+void KolvStation::waveAlertOn() {
+    if (!alarm) return;
+    alarm->show();
+    alarm->restart();
+}
+void KolvStation::waveAlertOff() {
+    if (alarm) alarm->hide();
+}
+
 // ---- sitting down ----
 
 bool KolvStation::canFocusUse(Tarrow*) { return !getTarrowInStation(); }
@@ -53,6 +64,7 @@ void KolvStation::seat(Tarrow* tarrow) {
     tarrowId = tarrow->techId;
     tarrow->enterStation(this);
     tarrowInStation = tarrow;
+    waveAlertOff();
     tarrowEnteredStation();
     usable->updateFocus();
     for (auto weapon : controlledWeapons) weapon->deviceId = tarrow->deviceId;
@@ -74,6 +86,7 @@ void KolvStation::vacate() {
     taken = false;
     tarrowInStation = nullptr;
     tarrowExitedStation();
+    if (Data->flag(teamId, ".monsters.wavepresent")) waveAlertOn();
     usable->updateFocus();
     setWeaponAuthority(HOST);
 }

@@ -10,6 +10,7 @@
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
 
+class AnimatedSprite;
 class Kolv;
 class PrimaryWeapon;
 class StationSynchronizer;
@@ -51,13 +52,13 @@ public:
     WeaponSynchronizer* weapon_synchronizer = nullptr;
 
 protected:
-    // What each kind shows.
+    // What each kind shows. While monsters are there and nobody sits in it, its alarm is on.
     virtual void tarrowEnteredStation() {}
     virtual void tarrowExitedStation() {}
-    virtual void waveAlertOn() {}
-    virtual void waveAlertOff() {}
-    bool isWavePresent() const { return Data->flag(teamId, ".monsters.wavepresent"); }
+    virtual void waveAlertOn();
+    virtual void waveAlertOff();
     Usable* usable = nullptr;
+    AnimatedSprite* alarm = nullptr; // some have none
 
 private:
     friend class StationSynchronizer;

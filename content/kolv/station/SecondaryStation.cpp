@@ -42,6 +42,6 @@ void SecondaryStation::tarrowEnteredStation() {
 }
 void SecondaryStation::tarrowExitedStation() {
     guest->setVisible(false);
-    sprite->play(isWavePresent() ? "attack" : "off");
+    sprite->play("off");
 }
 void SecondaryStation::waveAlertOn() { sprite->play("attack"); }

@@ -2,8 +2,6 @@
 #pragma once
 #include "content/kolv/station/KolvStation.h"
 
-class AnimatedSprite;
-
 class SecondaryStation : public KolvStation {
     NODE(SecondaryStation, KolvStation)
 public:

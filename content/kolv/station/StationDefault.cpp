@@ -6,7 +6,6 @@ REGISTER(StationDefault, c) {}
 void StationDefault::onBuilt() {
     KolvStation::onBuilt();
     sprite = child<AnimatedSprite>("Sprite");
-    alarm = child<AnimatedSprite>("WaveAlarm");
     sprite->finished.connect(this, &StationDefault::goOn);
     sprite->looped.connect(this, &StationDefault::goOn);
 }
@@ -16,19 +15,11 @@ void StationDefault::goOn() {
     if (sprite->animation() == "off") sprite->play("idle");
 }
 
-void StationDefault::tarrowEnteredStation() {
-    sprite->play("on_" + tarrowId);
-    alarm->setVisible(false);
-}
-void StationDefault::tarrowExitedStation() {
-    sprite->play("off");
-    if (isWavePresent()) waveAlertOn();
-}
+void StationDefault::tarrowEnteredStation() { sprite->play("on_" + tarrowId); }
+void StationDefault::tarrowExitedStation() { sprite->play("off"); }
 
 // The desk goes on blinking until somebody sits down.
 void StationDefault::waveAlertOn() {
+    KolvStation::waveAlertOn();
     sprite->play("attack");
-    alarm->setVisible(true);
-    alarm->restart();
 }
-void StationDefault::waveAlertOff() { alarm->setVisible(false); }

@@ -2,8 +2,6 @@
 #pragma once
 #include "content/kolv/station/KolvStation.h"
 
-class AnimatedSprite;
-
 class StationDefault : public KolvStation {
     NODE(StationDefault, KolvStation)
 public:
@@ -13,9 +11,8 @@ protected:
     void tarrowEnteredStation() override;
     void tarrowExitedStation() override;
     void waveAlertOn() override;
-    void waveAlertOff() override;
 
 private:
     void goOn();
-    AnimatedSprite *sprite = nullptr, *alarm = nullptr;
+    AnimatedSprite* sprite = nullptr;
 };
