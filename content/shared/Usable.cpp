@@ -1,4 +1,5 @@
 #include "content/shared/Usable.h"
+#include "content/shared/WeakList.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/render/Drawn.h"
 #include "systems/style/Style.h"
@@ -27,12 +28,11 @@ bool Usable::canFocusUse(Tarrow* tarrow) const { return used() && used()->canFoc
 bool Usable::isHeldAtOnce() const { return used() && used()->isHeldAtOnce(); }
 
 void Usable::focusUse(Tarrow* tarrow) {
-    if (std::ranges::find(inFocusArea, tarrow, &Weak<Tarrow>::get) == inFocusArea.end())
-        inFocusArea.emplace_back(tarrow);
+    addOnce(inFocusArea, tarrow);
     updateFocus();
 }
 void Usable::unfocusUse(Tarrow* tarrow) {
-    std::erase_if(inFocusArea, [=](auto& each) { return each.get() == tarrow; });
+    forget(inFocusArea, tarrow);
     updateFocus();
 }
 void Usable::updateFocus() {

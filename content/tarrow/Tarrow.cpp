@@ -1,9 +1,9 @@
 #include "content/tarrow/Tarrow.h"
-#include "content/drop/Drop.h"
-#include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
 #include "content/shared/Owned.h"
 #include "content/shared/Usable.h"
+#include "content/shared/WeakList.h"
 #include "content/tarrow/Disabler.h"
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/TarrowLight.h"
@@ -45,13 +45,6 @@ namespace {
 constexpr double moveDirectionThreshold = 0.05; // a stick that is pushed less aims nowhere
 constexpr double mouseTooCloseThreshold = 15;   // pixels
 
-template <class T> void erase(std::vector<Weak<T>>& list, const T* member) {
-    std::erase_if(list, [=](auto& each) { return each.get() == member; });
-}
-template <class T> void addOnce(std::vector<Weak<T>>& list, T* member) {
-    if (std::ranges::find(list, member, &Weak<T>::get) == list.end()) list.emplace_back(member);
-}
-
 // Some palettes come so close to a player's colour that the Tarrow wears another one in them.
 std::string colourInPalette(const std::string& colorId, const Dict& who) {
     auto table = std::ranges::find(content::palette_rgby, Style->paletteId, &content::PlayerColours::palette);
@@ -75,13 +68,13 @@ void Tarrow::onBuilt() {
         useArea->areaEntered.connect(this, [this](Area* area) {
             if (auto usable = as<Usable>(area)) addOnce(usables, usable);
         });
-        useArea->areaLeft.connect(this, [this](Area* area) { erase(usables, as<Usable>(area)); });
+        useArea->areaLeft.connect(this, [this](Area* area) { forget(usables, as<Usable>(area)); });
     }
     if ((carryArea = child<Area>("CarryArea"))) {
         carryArea->bodyEntered.connect(this, [this](Body* body) {
             if (auto carryable = as<Carryable>(body)) addOnce(carryables, carryable);
         });
-        carryArea->bodyLeft.connect(this, [this](Body* body) { erase(carryables, as<Carryable>(body)); });
+        carryArea->bodyLeft.connect(this, [this](Body* body) { forget(carryables, as<Carryable>(body)); });
     }
 }
 
@@ -294,7 +287,7 @@ void Tarrow::updateInteractables() {
 void Tarrow::updateUsables() {
     std::erase_if(usables, [](auto& each) { return !each; });
     if (focussedUsable) { // the next one has its turn in the next step
-        bool inReach = std::ranges::find(usables, focussedUsable.get(), &Weak<Usable>::get) != usables.end();
+        bool inReach = holds(usables, focussedUsable.get());
         if (!inReach || !focussedUsable->canFocusUse(this)) unfocusUsable();
         return;
     }
@@ -358,68 +351,12 @@ void Tarrow::_dropCarryInternal(Carryable* carryable) {
         return Logger->error("tarrow wants to drop carryable that isn't carried", "Tarrow.dropCarry",
                              Dict{{"carryable", carryable->name()}, {"carry", carried}});
     }
-    erase(carriedCarryables, carryable);
+    forget(carriedCarryables, carryable);
     carryable->freeCarry(this);
     onDetached(carryable);
 }
 
-// ---- the Kolv and its stations ----
-
-bool Tarrow::getIsInsideKolv() const {
-    Vec2 place = globalPosition();
-    return virtuallyIsInsideKolv || place.y < Const::KOLV_CELLAR_ENTRANCE_Y ||
-           Utils::is_position_in_secondary_station(place, teamId);
-}
-void Tarrow::setIsVirtuallyInsideKolv(bool inside) {
-    if (inside == virtuallyIsInsideKolv) return;
-    virtuallyIsInsideKolv = inside;
-    tellTeam(".event.tarrows.virtuallyinsidekolv", !inside, inside);
-}
-
-void Tarrow::enterStation(Seat* seat, bool dropResources) {
-    station = seat;
-    if (tarrow_sprite) tarrow_sprite->hide();
-    if (trail_particles) {
-        trail_particles->restart();
-        trail_particles->hide();
-    }
-    disableEffects();
-    move = {};
-    setGlobalPosition(seat->getTarrowPosition() + Vec2(0.5, 0));
-    isInsideStation = true;
-    tellTeam(".event.tarrows.insidestation");
-    if (!dropResources) return;
-    for (auto& carryable : std::vector(carriedCarryables))
-        if (carryable && !carryable->masksLayer(Const::LAYER_KOLV_EXTERNAL)) handOver(*carryable);
-}
-
-// It floats to the Kolv's intake by itself. What the Kolv doesn't take is only set down. Every peer runs
-// this, but the host alone asks the registry.
-void Tarrow::handOver(Carryable& carryable) {
-    auto drop = as<Drop>(&carryable);
-    Kolv* kolv = Level->getKolv(teamId);
-    DropTarget* target = drop && kolv ? kolv->getDropTarget(drop->type) : nullptr;
-    if (target) {
-        if (drop->carryableType == "resource" && drop->type == Const::PACK) { // too large for the way in
-            drop->setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
-            drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
-        }
-        drop->dropTargetRef = target;
-        if (Network->is_server()) Level->drops->network_set_independent(drop, true);
-    }
-    if (Network->is_server()) dropCarry(&carryable);
-}
-
-void Tarrow::exitStation() {
-    if (!GameWorld->lost) show();
-    station = nullptr;
-    isInsideStation = false;
-    tellTeam(".event.tarrows.insidestation");
-    if (trail_particles) trail_particles->show();
-    if (tarrow_sprite) tarrow_sprite->show();
-    enableEffects();
-    if (nameTagPositioner) nameTagPositioner->setPosition({});
-}
+// ---- its camera ----
 
 void Tarrow::registerCamera(CameraBase* follower) { camera = follower; }
 Vec2 Tarrow::get_sound_listener_global_position() const {

@@ -102,7 +102,7 @@ public:
     virtual bool dropHit() { return false; }
     virtual bool dropHold() { return false; }
 
-    // ---- the Kolv and its stations ----
+    // ---- the Kolv and its stations: see TarrowStation.cpp ----
     bool isInsideStation = false;
     bool virtuallyIsInsideKolv = false; // it steers the Kolv from afar
     void setIsVirtuallyInsideKolv(bool inside);

@@ -1,7 +1,6 @@
 #include "content/tarrow/TarrowBuffed.h"
 #include "content/map/lights/MapLights.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
 #include "systems/style/Style.h"
 
 REGISTER(TarrowBuffed, c) {}
@@ -13,7 +12,5 @@ void TarrowBuffed::onReady() {
     if (!light) return;
     light->setTint({2, 2, 2});
     visibilityChanged.connect(light, [this, light] { light->setVisible(isVisible()); });
-    Node* map = Level->map;
-    if (auto lights = map ? map->child<MapLights>("ViewportLights") : nullptr)
-        lights->add_simple_light(this, light);
+    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, light);
 }

@@ -1,6 +1,7 @@
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "content/shared/SpecialAction.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
@@ -20,9 +21,7 @@ TarrowInputProcessor::TarrowInputProcessor() {
 }
 
 TarrowInputProcessor* TarrowInputProcessor::makeFor(Tarrow* tarrow, bool runningInLoadout) {
-    std::string kind = tarrow->techId + "InputProcessor";
-    if (!kind.empty()) kind[0] = char(std::toupper(kind[0]));
-    auto known = ClassInfo::find(kind);
+    auto known = ClassInfo::find(upperCamel(tarrow->techId) + "InputProcessor");
     if (!known || !known->is(info())) known = &info();
     auto made = static_cast<TarrowInputProcessor*>(known->create());
     finishBuilding(made);

@@ -2,6 +2,7 @@
 #include "content/gadgets/shield/Invulnerable.h"
 #include "content/kolv/Foes.h"
 #include "content/kolv/Kolv.h"
+#include "content/shared/WeakList.h"
 #include "content/weapons/tesla/TeslaArc.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/net/Net.h"
@@ -279,9 +280,7 @@ void Shield::runMirror() {
 }
 
 void Shield::zapMonsters(const std::vector<Hittable*>& monsters, double pause, bool force) {
-    for (auto monster : monsters)
-        if (std::ranges::find(bufferedMonsters, monster, &Weak<Hittable>::get) == bufferedMonsters.end())
-            bufferedMonsters.emplace_back(monster);
+    for (auto monster : monsters) addOnce(bufferedMonsters, monster);
     if (!force && sinceZap < nextZap * pause) return;
     Random& dice = Program::current->random;
     sinceZap = 0;

@@ -1,6 +1,7 @@
 #include "content/kolv/shredder/Shredder.h"
 #include "content/drop/Drop.h"
 #include "content/map/drops/Drops.h"
+#include "content/shared/WeakList.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
@@ -22,12 +23,6 @@ namespace {
 constexpr size_t OVERDRIVE_ABOVE = 6, UBERDRIVE_ABOVE = 20; // pieces on their way or waiting
 constexpr double OUT_OF_REACH = 9999;
 
-void addOnce(std::vector<Weak<Drop>>& list, Drop* drop) {
-    if (std::ranges::find(list, drop, &Weak<Drop>::get) == list.end()) list.emplace_back(drop);
-}
-void forget(std::vector<Weak<Drop>>& list, const Drop* done) {
-    std::erase_if(list, [=](auto& drop) { return !drop || drop.get() == done; });
-}
 void tellAll(const Call& call) { Network->rpc_if_state(call, Network->local_connection_state, HERE_TOO); }
 } // namespace
 
@@ -54,8 +49,8 @@ void Shredder::frame(double dt) {
     if (!Network->is_server() || StageManager->isSwitchingStage()) return;
     if (coolDown > 0) coolDown -= dt;
     if (coolDown > 0) return;
-    forget(dropsArrived, nullptr);
-    forget(dropsInRange, nullptr);
+    forget<Drop>(dropsArrived, nullptr);
+    forget<Drop>(dropsInRange, nullptr);
 
     if (dropsArrived.empty()) {
         if (powerlevel != IDLE) tellAll(remote(this, &Shredder::update_power_level, IDLE));

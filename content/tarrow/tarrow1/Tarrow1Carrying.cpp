@@ -2,6 +2,7 @@
 #include "content/shared/CarryInfluence.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/Usable.h"
+#include "content/shared/WeakList.h"
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/carryline/CarryLine.h"
 #include "content/tarrow/carryline/CarrylineBreak.h"
@@ -26,15 +27,13 @@ constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;
 bool Tarrow1::canCarry(Carryable& carryable) const {
     if (carryable.isCarried() || !carryable.canFocusCarry(teamId)) return false;
     if (!carryable.isIn("usables")) return true;
-    auto usable =
-        carryable.markedNode<Usable>("usable"); // what one can use is taken from where one can use it
-    return std::ranges::find(usables, usable, &Weak<Usable>::get) != usables.end();
+    return holds(usables, carryable.markedNode<Usable>("usable")); // it is taken from where one can use it
 }
 
 void Tarrow1::updateCarryables() {
     std::erase_if(carryables, [](auto& each) { return !each; });
     Carryable* focus = focussedCarryable;
-    bool inReach = std::ranges::find(carryables, focus, &Weak<Carryable>::get) != carryables.end();
+    bool inReach = holds(carryables, focus);
     if (focus && (!inReach || !canCarry(*focus))) unfocusCarryable();
 
     Carryable* nearest = nullptr;

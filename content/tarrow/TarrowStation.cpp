@@ -1,0 +1,68 @@
+// A Tarrow at home: inside its Kolv, and in the seat of a station.
+#include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/Seat.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/Utils.h"
+#include "systems/network/Network.h"
+
+bool Tarrow::getIsInsideKolv() const {
+    Vec2 place = globalPosition();
+    return virtuallyIsInsideKolv || place.y < Const::KOLV_CELLAR_ENTRANCE_Y ||
+           Utils::is_position_in_secondary_station(place, teamId);
+}
+void Tarrow::setIsVirtuallyInsideKolv(bool inside) {
+    if (inside == virtuallyIsInsideKolv) return;
+    virtuallyIsInsideKolv = inside;
+    tellTeam(".event.tarrows.virtuallyinsidekolv", !inside, inside);
+}
+
+void Tarrow::enterStation(Seat* seat, bool dropResources) {
+    station = seat;
+    if (tarrow_sprite) tarrow_sprite->hide();
+    if (trail_particles) {
+        trail_particles->restart();
+        trail_particles->hide();
+    }
+    disableEffects();
+    move = {};
+    setGlobalPosition(seat->getTarrowPosition() + Vec2(0.5, 0));
+    isInsideStation = true;
+    tellTeam(".event.tarrows.insidestation");
+    if (!dropResources) return;
+    for (auto& carryable : std::vector(carriedCarryables))
+        if (carryable && !carryable->masksLayer(Const::LAYER_KOLV_EXTERNAL)) handOver(*carryable);
+}
+
+// It floats to the Kolv's intake by itself. What the Kolv doesn't take is only set down. Every peer runs
+// this, but the host alone asks the registry.
+void Tarrow::handOver(Carryable& carryable) {
+    auto drop = as<Drop>(&carryable);
+    Kolv* kolv = Level->getKolv(teamId);
+    DropTarget* target = drop && kolv ? kolv->getDropTarget(drop->type) : nullptr;
+    if (target) {
+        if (drop->carryableType == "resource" && drop->type == Const::PACK) { // too large for the way in
+            drop->setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
+            drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
+        }
+        drop->dropTargetRef = target;
+        if (Network->is_server()) Level->drops->network_set_independent(drop, true);
+    }
+    if (Network->is_server()) dropCarry(&carryable);
+}
+
+void Tarrow::exitStation() {
+    if (!GameWorld->lost) show();
+    station = nullptr;
+    isInsideStation = false;
+    tellTeam(".event.tarrows.insidestation");
+    if (trail_particles) trail_particles->show();
+    if (tarrow_sprite) tarrow_sprite->show();
+    enableEffects();
+    if (nameTagPositioner) nameTagPositioner->setPosition({});
+}
