@@ -24,8 +24,7 @@ class PrimaryGadget : public Node2D,
                       public BattleAbility {
     NODE(PrimaryGadget, Node2D)
 public:
-    std::string
-        kolvId; // the kind of Kolv that carries it; it and the team are known before it enters the tree
+    std::string kolvId; // the kind of Kolv that carries it; known before it enters the tree, like the team
     void mountedOn(Kolv& kolv) override;
     void remove() override = 0; // with all that it has brought into the game
 
@@ -38,8 +37,7 @@ public:
     virtual void overcharge() {}
     bool tryOvercharge(); // on every peer that hears of the use
 
-    // ---- battle: the Kolv asks all peers' copies; where one has a use for the press, the host tells the
-    // rest ----
+    // ---- battle: the Kolv asks all peers' copies; where one can use the press, the host tells the rest ----
     std::string getBattleAbilityName() const override { return ""; }
     virtual void remoteExecuteBattle1() {}
     virtual void remoteExecuteBattle2() {}

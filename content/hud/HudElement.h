@@ -5,8 +5,7 @@
 //   public:
 //       void init() override { follow(teamId + ".forge.heat"); resize({5, 2}); }
 //       void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
-//       void draw(Canvas& canvas) const override;            // in pixels of its own, shown four times as
-//       large
+//       void draw(Canvas& canvas) const override;            // in pixels of its own, shown four times as large
 //   };
 #pragma once
 #include "content/hud/HudGrid.h"

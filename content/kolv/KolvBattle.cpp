@@ -6,6 +6,7 @@
 #include "content/shared/PathProbe.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -28,8 +29,7 @@ PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
 
 PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
     if (primaryWeapon.empty()) return nullptr;
-    std::string name = primaryWeapon;
-    name[0] = char(std::toupper(name[0]));
+    std::string name = upperCamel(primaryWeapon);
     auto weapon = makeScene<PrimaryWeapon>("content/weapons/" + primaryWeapon + "/" + name);
     if (!weapon) return nullptr;
     weapon->teamId = teamId;

@@ -23,7 +23,6 @@ constexpr double MOST_DROP_DEBT = 3;          // drops more or less than a seam 
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
 constexpr double FIRST_OPENING = 0.5, NEXT_OPENING = 1.5; // of closed cells in a shaft, seconds
 
-bool isDestructable(const Tile& tile) { return bool(tile.mark("destructable")); }
 int columnOf(const Node2D& node) { return int(node.globalPosition().x / TILE_SIZE); }
 } // namespace
 
@@ -145,7 +144,7 @@ void Map::remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::
 
 void Map::blast(Vec2i cell, Vec2i from, const std::string& teamId) {
     Tile* tile = getTile(cell);
-    if (tile && isDestructable(*tile)) {
+    if (tile && Data->isDestructable(tile)) {
         tile->exploded = true;
         tile->hit(Vec2(cell - from), tile->max_health + 1, teamId);
     } else if (is_tile_empty(cell)) network_spawn_tile_break_particles(cell, getTilePos(cell), {}, "default", true, false);
@@ -182,7 +181,7 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
 int Map::freeTiles(const std::vector<Vec2i>& coords) {
     int count = 0;
     for (Vec2i coord : coords)
-        if (Tile* tile = getTile(coord); tile && isDestructable(*tile)) {
+        if (Tile* tile = getTile(coord); tile && Data->isDestructable(tile)) {
             tile->hit(Vec2::UP, tile->health, "cheats");
             ++count;
         }

@@ -1,6 +1,5 @@
 #include "content/shared/LightLineOfSight.h"
 #include "content/map/lights/MapLights.h"
-#include "stages/level/Level.h"
 
 REGISTER(LightLineOfSight, c) {
     c.field("light_name", &LightLineOfSight::light_name)
@@ -37,8 +36,7 @@ void LightLineOfSight::setLightActive(bool on) {
 }
 void LightLineOfSight::goOut() {
     if (!isInTree()) return;
-    Node* map = Level->map;
-    if (auto lights = map ? map->child<MapLights>("ViewportLights") : nullptr) lights->remove_light(light_name);
+    if (auto lights = MapLights::ofLevel()) lights->remove_light(light_name);
 }
 
 void LightLineOfSight::updateStyleColor() {

@@ -1,5 +1,4 @@
-// Carries a weapon or gadget along its Kolv's surface and turns it away from
-// the middle.
+// Carries a weapon or gadget along its Kolv's surface and turns it away from the middle.
 #pragma once
 #include "engine/scene/Path.h"
 
@@ -8,8 +7,7 @@ class PathProbe : public PathFollower {
 public:
     Weak<Node2D> actor;
     Vec2 rotationCenter;
-    Vec2 axisModulation; // the share of its place, in x and y, that doesn't count
-                         // for the turn
+    Vec2 axisModulation; // the share of its place, in x and y, that doesn't count for the turn
 
     // By a share of the way or to one; both tell how far it went.
     double moveBy(double move) { return moveTo(clamp(share() + move, 0, 1)); }

@@ -1,7 +1,5 @@
-// One translated text for two labels, with something between them: "Press|to
-// dig".
-//   Hint: { class: SplitLabel, loc_id: level.hint.dig, children: { Label1: ...,
-//   Key: ..., Label2: ... } }
+// One translated text for two labels, with something between them: "Press|to dig".
+//   Hint: { class: SplitLabel, loc_id: level.hint.dig, children: { Label1: ..., Key: ..., Label2: ... } }
 #pragma once
 #include "engine/ui/LineBox.h"
 

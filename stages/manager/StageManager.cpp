@@ -108,10 +108,7 @@ Task StageManagerService::removeStage(Weak<Stage> stage) {
 
 // ---- the way in ----
 
-Stage* StageManagerService::put(const std::string& name) {
-    auto stage = makeScene<Stage>(sceneOf(name));
-    return stage;
-}
+Stage* StageManagerService::put(const std::string& name) { return makeScene<Stage>(sceneOf(name)); }
 
 void StageManagerService::addQueuedStage() {
     if (pendingStageName == TITLE && background) removeStage(std::exchange(background, nullptr));
@@ -181,8 +178,7 @@ Task StageManagerService::activate(Weak<Stage> stage) {
     }
     if (!stage) co_return;
     background = nullptr;
-    if (!pendingStageName
-             .empty()) { // something else was asked for meanwhile, a way back to the title perhaps
+    if (!pendingStageName.empty()) { // something else was asked for meanwhile, perhaps the title
         removeStage(stage);
         co_return;
     }

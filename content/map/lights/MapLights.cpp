@@ -4,10 +4,16 @@
 #include "content/shared/LightLineOfSight.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "stages/level/Level.h"
 #include "systems/Const.h"
 #include "systems/options/Options.h"
 
 REGISTER(MapLights, c) {}
+
+MapLights* MapLights::ofLevel() {
+    Node* map = Level->map;
+    return map ? map->child<MapLights>("ViewportLights") : nullptr;
+}
 
 namespace {
 constexpr Vec2 CORNER{0, 50};           // of the picture, beside the mine's own

@@ -17,6 +17,7 @@ public:
     static constexpr double LIGHT_EXPAND_4_BRIGHT_TILE_EDGE = 6; // pixels of rock that a ray still lights
     static constexpr double INFLUENCE_FACTOR = 1.5; // how far off broken rock counts, in reaches of the lamp
 
+    static MapLights* ofLevel(); // none where there is no mine
     void remove_light(const std::string& light_name);
     // For what glows without a shadow. Takes the light over: it follows what it belongs to, and ends with it.
     void add_simple_light(Node2D* tracked, Node2D* light);

@@ -3,7 +3,7 @@
 #include "engine/ui/LineBox.h"
 
 class DifficultyBadge : public RowBox {
-  NODE(DifficultyBadge, RowBox)
+    NODE(DifficultyBadge, RowBox)
 public:
-  void setStage(int level); // -2 to 3; any other changes nothing
+    void setStage(int level); // -2 to 3; any other changes nothing
 };

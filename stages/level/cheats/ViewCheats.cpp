@@ -31,49 +31,23 @@
 #include <charconv>
 
 namespace {
-using Boosts = std::vector<std::pair<std::string, Value>>;
-const std::map<std::string, Boosts, std::less<>> DIGGING = {{"tarrow1",
-                                                             {{".tarrow1.drillstrength", 1000},
-                                                              {".tarrow1.maxspeed", 100},
-                                                              {".tarrow1.speedlosspercarry", 0.01},
-                                                              {".tarrow1.tileknockback", 2},
-                                                              {".tarrow1.slowdownrecovery", 10}}},
-                                                            {"tarrow2",
-                                                             {{".tarrow2.maxspeed", 200},
-                                                              {".tarrow2.acceleration", 80},
-                                                              {".tarrow2.totalspheres", 4},
-                                                              {".tarrow2.spherereload", 4},
-                                                              {".tarrow2.spherebasedamage", 10},
-                                                              {".tarrow2.directminingdamage", 100},
-                                                              {".tarrow2.spherebaselifetime", 10},
-                                                              {".tarrow2.spherefractiondamage", 0.5}}},
-                                                            {"tarrow3",
-                                                             {{".tarrow3.carrylimit", 10},
-                                                              {".tarrow3.maxjumps", 4},
-                                                              {".tarrow3.slidecontrol", 1},
-                                                              {".tarrow3.aircontrol", 1},
-                                                              {".tarrow3.jumpamplification", 0.5},
-                                                              {".tarrow3.kunaidamage", 1000},
-                                                              {".tarrow3.kunaiweaknessagainsthardrock", 0},
-                                                              {".tarrow3.kunaicooldown", 0.2},
-                                                              {".tarrow3.hasshuriken", true},
-                                                              {".tarrow3.shurikenstrength", 5},
-                                                              {".tarrow3.shurikencooldown", 0.2}}},
-                                                            {"tarrow4",
-                                                             {{".tarrow4.movespeed", 265},
-                                                              {".tarrow4.punchstrength", 1000},
-                                                              {".tarrow4.maxspeedupatpunches", 60},
-                                                              {".tarrow4.maxpunchdelay", 0.42},
-                                                              {".tarrow4.minpunchdelay", 0.1},
-                                                              {".tarrow4.catgoblincount", 10},
-                                                              {".tarrow4.autospawnminers", true},
-                                                              {".tarrow4.holesquad", 8},
-                                                              {".tarrow4.squadcount", 2},
-                                                              {".tarrow4.holesquadduration", 30}}}};
+// What makes each kind of Tarrow dig as fast as it can.
+const std::pair<std::string_view, Value> DIGGING[] = {
+    {".tarrow1.drillstrength", 1000}, {".tarrow1.maxspeed", 100}, {".tarrow1.speedlosspercarry", 0.01},
+    {".tarrow1.tileknockback", 2}, {".tarrow1.slowdownrecovery", 10},
+    {".tarrow2.maxspeed", 200}, {".tarrow2.acceleration", 80}, {".tarrow2.totalspheres", 4},
+    {".tarrow2.spherereload", 4}, {".tarrow2.spherebasedamage", 10}, {".tarrow2.directminingdamage", 100},
+    {".tarrow2.spherebaselifetime", 10}, {".tarrow2.spherefractiondamage", 0.5},
+    {".tarrow3.carrylimit", 10}, {".tarrow3.maxjumps", 4}, {".tarrow3.slidecontrol", 1},
+    {".tarrow3.aircontrol", 1}, {".tarrow3.jumpamplification", 0.5}, {".tarrow3.kunaidamage", 1000},
+    {".tarrow3.kunaiweaknessagainsthardrock", 0}, {".tarrow3.kunaicooldown", 0.2},
+    {".tarrow3.hasshuriken", true}, {".tarrow3.shurikenstrength", 5}, {".tarrow3.shurikencooldown", 0.2},
+    {".tarrow4.movespeed", 265}, {".tarrow4.punchstrength", 1000}, {".tarrow4.maxspeedupatpunches", 60},
+    {".tarrow4.maxpunchdelay", 0.42}, {".tarrow4.minpunchdelay", 0.1}, {".tarrow4.catgoblincount", 10},
+    {".tarrow4.autospawnminers", true}, {".tarrow4.holesquad", 8}, {".tarrow4.squadcount", 2},
+    {".tarrow4.holesquadduration", 30}};
 
-std::string sceneOfWorld(int number) {
-    return "content/worlds/world" + std::to_string(number) + "/World" + std::to_string(number);
-}
+std::string sceneOfWorld(int number) { return Data->worldScene("world" + std::to_string(number)); }
 Ids palettesOfWorld() {
     auto listed = Data->gameProperties.find("palettes.", Level->loadout->worldId);
     return !listed ? Ids() : listed->isList() ? listed->as<Ids>() : Ids{listed->text()};
@@ -171,11 +145,9 @@ void Cheats::connectViews() {
 void Cheats::setDigging(bool boosted) {
     bool isNew = oldVals.empty();
     for (Tarrow* tarrow : boosted ? Tarrows->getAll() : std::vector<Tarrow*>()) {
-        auto row = DIGGING.find(tarrow->techId);
-        if (row == DIGGING.end()) continue;
-        for (auto& [key, value] : row->second) {
-            if (!Data->has(tarrow->playerId, key)) continue;
-            if (isNew) oldVals.set(tarrow->playerId + key, Data->of(tarrow->playerId, key));
+        for (auto& [key, value] : DIGGING) {
+            if (!key.starts_with("." + tarrow->techId + ".") || !Data->has(tarrow->playerId, key)) continue;
+            if (isNew) oldVals.set(tarrow->playerId + std::string(key), Data->of(tarrow->playerId, key));
             Data->apply(tarrow->playerId, key, value);
         }
     }
