@@ -6,33 +6,8 @@
 #include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/artillery/Bullet.h"
 #include "content/weapons/artillery/Grenade.h"
-#include "engine/physics/Shape.h"
 #include "tests/kolv/Crew.h"
-
-// Monster and director in one.
-class Prey : public Area, public Hittable, public WaveDirector {
-    NODE(Prey, Area)
-public:
-    double hurt = 0, stunned = 0;
-    int hits = 0;
-    int64_t monsterId() const override { return 5; }
-    bool canBeHit() const override { return true; }
-    Vec2 getCenter() const override { return globalPosition(); }
-    void hit(const std::string&, double damage, double stun, bool) override { hurt += damage, stunned = stun, ++hits; }
-    Hittable* getMonster(int64_t uid) const override { return uid == 5 ? const_cast<Prey*>(this) : nullptr; }
-    void kolvLostHealth(double) override {}
-};
-
-inline Prey* put(Vec2 place, double radius = 10) {
-    auto prey = make<Prey>();
-    auto shape = make<Shape>();
-    shape->setCircle(radius);
-    prey->add(shape);
-    prey->setLayers(layerBit(8));
-    prey->join("monster");
-    prey->setPosition(place);
-    return tree().root()->add(prey);
-}
+#include "tests/kolv/Prey.h"
 
 template <class Shot> std::vector<Shot*> shots() {
     std::vector<Shot*> found;

@@ -1,10 +1,10 @@
 // What stands between a Kolv and its attackers.
 #include "content/gadgets/shield/Invulnerable.h"
 #include "content/gadgets/shield/Shield.h"
-#include "content/kolv/Foes.h"
-#include "engine/physics/Area.h"
-#include "engine/physics/Shape.h"
 #include "tests/kolv/Base.h"
+#include "tests/kolv/Prey.h"
+
+REGISTER(Prey, c) {}
 
 namespace {
 struct Shielded : Base {
@@ -18,36 +18,6 @@ struct Shielded : Base {
     }
     void wave(bool present) { set(".monsters.wavepresent", present); }
 };
-
-class Shot : public Area, public Attacker {
-    NODE(Shot, Area)
-public:
-    double speed = 0;
-    void kolvReflectsDamage(double, double returnedSpeed, double, double) override { speed = returnedSpeed; }
-};
-REGISTER(Shot, c) {}
-
-class Beast : public Area, public Hittable {
-    NODE(Beast, Area)
-public:
-    double hurt = 0;
-    int64_t monsterId() const override { return 7; }
-    bool canBeHit() const override { return true; }
-    Vec2 getCenter() const override { return globalPosition(); }
-    void hit(const std::string&, double damage, double, bool) override { hurt += damage; }
-};
-REGISTER(Beast, c) {}
-
-template <class T> T* put(std::string_view group, int layer, Vec2 place) {
-    auto area = make<T>();
-    auto shape = make<Shape>();
-    shape->setCircle(5);
-    area->add(shape);
-    area->setLayers(layerBit(layer));
-    area->join(group);
-    area->setPosition(place);
-    return tree().root()->add(area);
-}
 } // namespace
 
 TEST_CASE("a hit goes through overcharge, strength and hull in this order") {
@@ -107,12 +77,12 @@ TEST_CASE("an ability runs for its time, once for each use") {
         base.wave(true);
         Base::set(".shield.battleblastdamage", 30);
         Base::set(".shield.battlereflectspeedup", 1.5);
-        auto beast = put<Beast>("monster", Const::LAYER_WEAPONS, {100, -20});
+        auto beast = put({100, -20}, 5);
         base.steps(2);
         CHECK(base.shield->executeBattle1());
         CHECK(!base.shield->executeBattle1());
         base.steps(2);
-        auto shot = put<Shot>("projectile", Const::LAYER_MONSTER_PROJECTILES, {-80, -20});
+        auto shot = put({-80, -20}, 5, "projectile", Const::LAYER_MONSTER_PROJECTILES);
         CHECK((base.shield->absorbDamage(10, {}) == 0));
         base.seconds(1.9);
         CHECK(base.shield->active);
@@ -120,7 +90,7 @@ TEST_CASE("an ability runs for its time, once for each use") {
         CHECK(!base.shield->active);
         CHECK(!base.shield->executeBattle1());
         CHECK(beast->hurt == doctest::Approx(mode == Shield::Mode::Blast ? 60 : 0).epsilon(0.03));
-        CHECK(shot->speed == (mode == Shield::Mode::Reflect ? 1.5 : 0));
+        CHECK(shot->flungBack == (mode == Shield::Mode::Reflect ? 1.5 : 0));
     }
 }
 

@@ -7,32 +7,10 @@
 #include "content/kolv/kolv5/WeaponMountingPoints.h"
 #include "content/monster/DirectProjectile.h"
 #include "content/monster/PathProjectile.h"
-#include "engine/physics/Shape.h"
 #include "tests/kolv/Crew.h"
+#include "tests/kolv/Prey.h"
 
 namespace {
-class Target : public Area, public Hittable {
-    NODE(Target, Area)
-public:
-    double hurt = 0, stunned = 0;
-    int64_t monsterId() const override { return 3; }
-    bool canBeHit() const override { return true; }
-    Vec2 getCenter() const override { return globalPosition(); }
-    void hit(const std::string&, double damage, double stun, bool) override { hurt += damage, stunned = stun; }
-};
-REGISTER(Target, c) {}
-
-Target* put(Vec2 place, std::string_view group = "monster") {
-    auto target = make<Target>();
-    auto shape = make<Shape>();
-    shape->setCircle(12);
-    target->add(shape);
-    target->setLayers(layerBit(8));
-    target->join(group);
-    target->setPosition(place);
-    return tree().root()->add(target);
-}
-
 MonsterProjectile* shoot(bool direct) { // from the left
     const Vec2 from{-200, -40}, to{-70, -40};
     auto shot = makeScene<MonsterProjectile>(direct ? "content/monster/flyer/FlyerProjectile" : "content/monster/PathProjectile");
@@ -67,7 +45,7 @@ TEST_CASE("a shot hurts the Kolv, ends in its shield, or comes back at those who
     for (bool direct : {true, false}) {
         CAPTURE(direct);
         Base base;
-        auto target = put({-210, -40}); // behind it
+        auto target = put({-210, -40}, 12); // behind it
         MonsterProjectile* shot = shoot(direct);
         base.steps(6);
         shot->kolvReflectsDamage(0, 2, 2);
@@ -82,7 +60,7 @@ TEST_CASE("a shot hurts the Kolv, ends in its shield, or comes back at those who
 
 TEST_CASE("an explosion hurts monsters alone, once, and goes when picture and sound are over") {
     Base base;
-    auto monster = put({10, -300}), other = put({0, -300}, "friend");
+    auto monster = put({10, -300}), other = put({0, -300}, 10, "friend");
     Weak<Explosion> blast = makeScene<Explosion>("content/shared/explosions/Explosion");
     blast->setPosition({0, -300});
     tree().root()->add(blast.get());

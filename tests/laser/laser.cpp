@@ -1,44 +1,16 @@
 // The laser of the first Kolv: what its beam does, who steers it, and what the others see.
 #include "content/weapons/laser/LaserWeapon.h"
-#include "content/kolv/Foes.h"
 #include "content/shared/PathProbe.h"
 #include "content/weapons/laser/Laser.h"
-#include "engine/physics/Area.h"
-#include "engine/physics/Shape.h"
 #include "engine/render/Particles.h"
 #include "tests/kolv/Crew.h"
+#include "tests/kolv/Prey.h"
 
 REGISTER(Bridge, c) {}
 REGISTER(Gun, c) {}
-
-namespace {
-// Monster, shot and the director who knows them, in one.
-class Prey : public Area, public Hittable, public WaveDirector, public Attacker {
-    NODE(Prey, Area)
-public:
-    double hurt = 0, stunned = 0;
-    int absorbed = 0;
-    int64_t monsterId() const override { return 5; }
-    bool canBeHit() const override { return true; }
-    Vec2 getCenter() const override { return globalPosition(); }
-    void hit(const std::string&, double damage, double stun, bool) override { hurt += damage, stunned = stun; }
-    Hittable* getMonster(int64_t uid) const override { return uid == 5 ? const_cast<Prey*>(this) : nullptr; }
-    void kolvLostHealth(double) override {}
-    void kolvAbsorbsDamage() override { ++absorbed; }
-};
 REGISTER(Prey, c) {}
 
-Prey* put(Vec2 place, std::string_view group = "monster", int layer = 8) {
-    auto prey = make<Prey>();
-    auto shape = make<Shape>();
-    shape->setCircle(10);
-    prey->add(shape);
-    prey->setLayers(layerBit(layer));
-    prey->join(group);
-    prey->setPosition(place);
-    return tree().root()->add(prey);
-}
-
+namespace {
 struct Range : Base {
     LaserWeapon* weapon;
     explicit Range(int weapons = 1) {
@@ -107,7 +79,7 @@ TEST_CASE("the beam ends in its target, holds for a step without one, and flies 
 TEST_CASE("shots burn once it has learned that, and it bends for good") {
     Range range;
     range.unfold();
-    auto shot = put(ABOVE, "projectile", 9);
+    auto shot = put(ABOVE, 10, "projectile", Const::LAYER_MONSTER_PROJECTILES);
     auto aside = put({30, -400});
     range.weapon->inputs({}, 1, 0, {});
     range.steps(5);
