@@ -1,5 +1,6 @@
 // What the data files name has to exist, and what the code reads has to come from them.
 #include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -9,6 +10,7 @@
 #include "stages/level/Level.h"
 #include "stages/loadout/data/Loadout.h"
 #include "systems/data/Data.h"
+#include "systems/style/Style.h"
 #include "tests/Game.h"
 #include "tests/data/Quotes.h"
 #include <set>
@@ -144,15 +146,32 @@ TEST_CASE("scenes, icons, texts, limits, slots and properties that the data name
     for (auto [key, value] : Data->gameProperties) CHECK_MESSAGE(isNamed(key), "nobody reads " << key);
 }
 
+TEST_CASE("each world has its land, its palettes and its monsters") {
+    Start game;
+    for (auto [key, value] : Data->gameProperties)
+        for (auto& name : value.isList() ? value.list() : List{value}) {
+            CAPTURE(key);
+            CAPTURE(name.text());
+            if (key.starts_with("palettes.")) {
+                CHECK(sceneExists(Data->worldScene(key.substr(key.find('.') + 1))));
+                CHECK(Texture::exists(Style->getPalettePath(name.text())));
+            }
+            if (key.starts_with("monstersbyworld.")) CHECK(MonsterKind::named(name.text()));
+        }
+}
+
 TEST_CASE("every property that the code reads has its line, and a record that gives it to its owner") {
     Start game;
     CHECK(joined(missingValues(), "\n") == "");
 }
 
 TEST_CASE("each name that leads nowhere is found") {
-    Folder project = Files::besideProgram("kolv-tests").game;
-    std::string upgrades = *project.readText("upgrades.yaml"), rules = *project.readText("properties.yaml");
-    Start game({{"upgrades.yaml", replaced(upgrades, "    - laser.stun+=0/h\n", "") + R"(faulty:
+    auto without = [](const char* file, const char* property) { // its lines
+        auto lines = split(*Files::besideProgram("kolv-tests").game.readText(file), "\n");
+        std::erase_if(lines, [=](auto& line) { return line.find(property) != line.npos; });
+        return joined(lines, "\n");
+    };
+    Start game({{"upgrades.yaml", without("upgrades.yaml", "laser.stun") + R"(faulty:
   predecessors: [laser]
   limit: [nowhere, mining]
   takeslots: [pocket, cellar]
@@ -165,7 +184,7 @@ TEST_CASE("each name that leads nowhere is found") {
     - laser.dps+=5
 
 )"},
-                {"properties.yaml", replaced(rules, "  timebetweenmonsters: 2.5\n", "")}});
+                {"properties.yaml", without("properties.yaml", "timebetweenmonsters")}});
     CHECK(joined(RecordCheck().faults, "\n") ==
           joined({"faulty: no place roof", "faulty: no scene content/Nothing", "faulty: nothing opens nowhere",
               "faulty: no slot pocket", "faulty: no ore gold", "faulty: nobody reads flavour",
