@@ -1,19 +1,34 @@
 #include "art/Contact.h"
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <fstream>
+#include <numeric>
 
 namespace {
-constexpr int WIDTH = 960, GAP = 4, LINE = 8; // in sprite pixels
+constexpr int LEAST = 960, FILM = 1800, GAP = 4, LINE = 8; // in sprite pixels
+constexpr int LARGEST = 8000;                 // what viewers still open
 
 struct Strip {
     std::string title;
-    int width, height, across; // of a frame; frames in a line
-    int gap = 1;               // tiles touch, as they do in the game
+    const Sheet* sheet;
+    std::vector<int> numbers; // of the frames that are shown
+    int gap = 1;              // tiles touch, as they do in the game
+    // Frames in a line: long films go on in the next one.
+    int across = std::clamp(FILM / (sheet->width + gap), 1, int(numbers.size()));
     std::vector<std::vector<Pixel>> frames{};
     int x = 0, y = 0; // of the title; the frames follow below
 
-    int wide() const { return std::max(across * (width + gap), int(title.size()) * 4); }
-    int high() const { return LINE + (int(frames.size()) + across - 1) / across * (height + gap); }
+    // A landscape fills the page by itself and is shown as small as it is.
+    bool enlarged() const { return sheet->width < 300; }
+    int wide(int zoom) const {
+        int all = across * (sheet->width + gap);
+        return std::max(enlarged() ? all : all / zoom + 1, int(title.size()) * 4);
+    }
+    int high(int zoom) const {
+        int all = (int(numbers.size()) + across - 1) / across * (sheet->height + gap);
+        return LINE + (enlarged() ? all : all / zoom + 1);
+    }
 };
 
 // The same figure in another dress: named alike up to the dash, with the same poses.
@@ -26,27 +41,27 @@ bool twins(const Sheet& a, const Sheet& b) {
 
 void addStrips(std::vector<Strip>& strips, const Sheet& sheet, bool twin) {
     std::string name = sheet.path.substr(sheet.path.rfind('/') + 1);
-    if (sheet.columns) {
-        Strip& strip = strips.emplace_back(Strip{name, sheet.width, sheet.height, sheet.columns, 0});
-        for (int i = 0; i < sheet.frames(); ++i) strip.frames.push_back(sheet.frame(i));
-    } else if (twin) { // one frame of each pose will do
-        Strip& strip =
-            strips.emplace_back(Strip{name, sheet.width, sheet.height, int(sheet.animations.size())});
-        for (const auto& animation : sheet.animations) strip.frames.push_back(sheet.frame(animation.first));
-    } else {
+    auto range = [](int first, int count) {
+        std::vector<int> numbers(static_cast<size_t>(count));
+        std::iota(numbers.begin(), numbers.end(), first);
+        return numbers;
+    };
+    if (sheet.columns)
+        strips.push_back({name, &sheet, range(0, sheet.frames()), 0, sheet.columns});
+    else if (twin) { // one frame of each pose will do
+        std::vector<int> poses;
+        for (const auto& animation : sheet.animations) poses.push_back(animation.first);
+        strips.push_back({name, &sheet, poses});
+    } else
         for (const auto& animation : sheet.animations) {
             std::string title = animation.count == 1 ? name : name + " " + animation.name;
-            Strip& strip = strips.emplace_back(Strip{title, sheet.width, sheet.height, animation.count});
-            for (int i = 0; i < animation.count; ++i)
-                strip.frames.push_back(sheet.frame(animation.first + i));
+            strips.push_back({title, &sheet, range(animation.first, animation.count)});
         }
-    }
 }
 
-std::vector<Strip> collect(const std::vector<std::string>& words) {
+std::vector<Strip> collect(const std::deque<Album>& albums, const std::vector<std::string>& words) {
     std::vector<Strip> strips;
-    for (const Recipe* recipe : Recipe::all()) {
-        const Album album = recipe->album();
+    for (const Album& album : albums) {
         const Sheet* last = nullptr;
         for (const Sheet& sheet : album.sheets) {
             auto named = [&](const std::string& word) { return sheet.path.find(word) != std::string::npos; };
@@ -55,16 +70,28 @@ std::vector<Strip> collect(const std::vector<std::string>& words) {
             last = &sheet;
         }
     }
+    // Large ones by themselves, else most of the page stays empty.
+    std::ranges::stable_sort(strips, {}, [](const Strip& strip) { return strip.sheet->height / 48; });
+    inParallel(strips.size(), [&](size_t i) {
+        for (int number : strips[i].numbers) strips[i].frames.push_back(strips[i].sheet->frame(number));
+    });
     return strips;
 }
 
+// As wide as high, unless it is little.
+int pageWidth(const std::vector<Strip>& strips, int zoom) {
+    double area = 0;
+    for (const Strip& strip : strips) area += double(strip.wide(zoom) + GAP) * (strip.high(zoom) + GAP);
+    return std::max(LEAST, int(std::sqrt(area) * 1.1));
+}
+
 // Line by line, as words are set. Returns the size of the whole.
-std::pair<int, int> arrange(std::vector<Strip>& strips) {
-    int x = GAP, y = GAP, line = 0, width = 0;
+std::pair<int, int> arrange(std::vector<Strip>& strips, int zoom) {
+    int x = GAP, y = GAP, line = 0, width = 0, most = pageWidth(strips, zoom);
     for (Strip& strip : strips) {
-        if (x > GAP && x + strip.wide() > WIDTH) x = GAP, y += line + GAP, line = 0;
+        if (x > GAP && x + strip.wide(zoom) > most) x = GAP, y += line + GAP, line = 0;
         strip.x = x, strip.y = y;
-        x += strip.wide() + GAP, line = std::max(line, strip.high()), width = std::max(width, x);
+        x += strip.wide(zoom) + GAP, line = std::max(line, strip.high(zoom)), width = std::max(width, x);
     }
     return {width, y + line + GAP};
 }
@@ -72,37 +99,48 @@ std::pair<int, int> arrange(std::vector<Strip>& strips) {
 
 void writeContactSheet(const std::string& file, const Mood& mood, const std::vector<std::string>& words,
                        int zoom) {
-    std::vector<Strip> strips = collect(words);
-    auto [width, height] = arrange(strips);
+    std::deque<Album> albums;
+    for (const Recipe* recipe : Recipe::all()) albums.push_back(recipe->album());
+    std::vector<Strip> strips = collect(albums, words);
+    while (zoom > 1 && pageWidth(strips, zoom) * zoom > LARGEST) --zoom;
+    auto [width, height] = arrange(strips, zoom);
 
     const Palette palette(mood);
+    const int across = width * zoom, down = height * zoom;
+    std::vector<uint8_t> page(size_t(across) * size_t(down) * 4, 255);
+    auto lay = [&](int left, int top, int size, Rgb c) {
+        for (int y = top; y < top + size; ++y)
+            for (int x = left; x < left + size; ++x)
+                std::ranges::copy(std::array{c.r, c.g, c.b},
+                                  &page[(size_t(y) * size_t(across) + size_t(x)) * 4]);
+    };
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) lay(x * zoom, y * zoom, zoom, palette(pixel(SKY, 2)));
+
     Drawing titles(width, height);
-    std::vector<Rgb> page(size_t(width * height), palette(pixel(SKY, 2)));
     for (const Strip& strip : strips) {
         titles.write(strip.x, strip.y, strip.title, TEXT, 5);
+        const int wide = strip.sheet->width, high = strip.sheet->height, size = strip.enlarged() ? zoom : 1;
         for (int i = 0; i < int(strip.frames.size()); ++i) {
-            int left = strip.x + i % strip.across * (strip.width + strip.gap);
-            int top = strip.y + LINE - 1 + i / strip.across * (strip.height + strip.gap);
+            int left = strip.x * zoom + i % strip.across * (wide + strip.gap) * size;
+            int top = (strip.y + LINE - 1) * zoom + i / strip.across * (high + strip.gap) * size;
             // Behind a sprite lies what it must stand out from: the rock of the mine and the sky, in turn.
             Rgb under = palette(i % 2 ? pixel(SKY, 4) : pixel(ROCK, 2));
-            for (int j = 0; j < strip.width * strip.height; ++j) {
+            for (int j = 0; j < wide * high; ++j) {
                 Pixel p = strip.frames[size_t(i)][size_t(j)];
                 Rgb over = palette(p);
                 auto mix = [&](int a, int b) { return uint8_t((a * p.alpha + b * (255 - p.alpha)) / 255); };
-                page[size_t((top + j / strip.width) * width + left + j % strip.width)] = {
-                    mix(over.r, under.r), mix(over.g, under.g), mix(over.b, under.b)};
+                lay(left + j % wide * size, top + j / wide * size, size,
+                    {mix(over.r, under.r), mix(over.g, under.g), mix(over.b, under.b)});
             }
         }
     }
     std::vector<Pixel> written = titles.develop();
-    std::vector<uint8_t> rgba;
-    for (int y = 0; y < height * zoom; ++y)
-        for (int x = 0; x < width * zoom; ++x) {
-            size_t at = size_t(y / zoom * width + x / zoom);
-            Rgb c = written[at].alpha ? palette(written[at]) : page[at];
-            rgba.insert(rgba.end(), {c.r, c.g, c.b, 255});
-        }
-    Bytes bytes = png(rgba, width * zoom, height * zoom);
+    for (int i = 0; i < width * height; ++i)
+        if (written[size_t(i)].alpha)
+            lay(i % width * zoom, i / width * zoom, zoom, palette(written[size_t(i)]));
+
+    Bytes bytes = png(page, across, down);
     std::ofstream out(file, std::ios::binary);
     out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
     if (!out.flush()) throw std::runtime_error("cannot write " + file);

@@ -77,16 +77,6 @@ Bytes palettePicture(const Mood& mood) {
     return png(rgba, width, height);
 }
 
-// Runs the jobs 0 to count - 1 on all cores.
-void inParallel(size_t count, const std::function<void(size_t)>& job) {
-    std::atomic<size_t> next = 0;
-    std::vector<std::jthread> hands;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        hands.emplace_back([&] {
-            for (size_t at; (at = next++) < count;) job(at);
-        });
-}
-
 // One source whose files stand or fall together.
 struct Work {
     std::string source;
@@ -197,6 +187,15 @@ void paint(const std::vector<Work*>& works) {
     for (Job& job : jobs) job.work->files.merge(job.files);
 }
 } // namespace
+
+void inParallel(size_t count, const std::function<void(size_t)>& job) {
+    std::atomic<size_t> next = 0;
+    std::vector<std::jthread> hands;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        hands.emplace_back([&] {
+            for (size_t at; (at = next++) < count;) job(at);
+        });
+}
 
 Bytes png(const std::vector<uint8_t>& rgba, int width, int height) {
     png_image image{};

@@ -14,6 +14,9 @@
 using Bytes = std::vector<uint8_t>;
 using Files = std::map<std::string, Bytes>; // by path, with ending
 
+// Runs the jobs 0 to count - 1 on all cores.
+void inParallel(size_t count, const std::function<void(size_t)>& job);
+
 Bytes png(const std::vector<uint8_t>& rgba, int width, int height);
 
 // Brings every picture into the folder. A recipe whose object file, and those of the painter itself, were

@@ -6,7 +6,7 @@
 
 static const char* const USE =
     R"(painter --into FOLDER OBJECTS            every picture; OBJECTS lists the object files
-painter --contact OUT.png [PALETTE [WORDS]]  what there is so far, four times enlarged
+painter --contact OUT.png [PALETTE [WORDS]]  what there is so far, enlarged
 )";
 
 int main(int count, char** words) try {

@@ -45,7 +45,6 @@ void StyleService::onEnter() { setPalette(paletteId); }
 // ---- the palette ----
 
 void StyleService::setPalette(const std::string& id, bool forceReload) {
-    styledGradients.clear();
     Logger->info("setting palette to " + id);
     std::string path = getPalettePath(id);
     paletteId = id;
@@ -200,16 +199,16 @@ void StyleService::styleDrawn(Drawn* drawn, const Chosen& chosen) {
     if (drawn->filter == Filter::Inherit) drawn->filter = Filter::Nearest;
 }
 
-// Emitters share their settings, and so one ramp is mapped once.
+// Each emitter maps settings of its own: the shared ones keep their index colours for those that come later,
+// perhaps under another palette.
 void StyleService::styleParticles(Particles* particles) {
-    auto& settings = particles->settings;
-    if (!settings) return;
-    if (!settings->ramp.stops.empty()) {
-        if (!styledGradients.insert(settings.get()).second) return;
-        updateGradientCached(particles, settings->ramp);
+    if (!particles->settings) return;
+    auto& settings = particles->settings.own();
+    if (!settings.ramp.stops.empty()) {
+        updateGradientCached(particles, settings.ramp);
         follow(particles, "styleGradientCallback");
-    } else if (!nearly(settings->colour, Colour::BLACK)) {
-        settings->colour = mapColorCached(particles, settings->colour);
+    } else if (!nearly(settings.colour, Colour::BLACK)) {
+        settings.colour = mapColorCached(particles, settings.colour);
         follow(particles, "styleParticleColorCallback");
     }
 }

@@ -6,7 +6,6 @@
 #include "engine/math/Gradient.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Service.h"
-#include <set>
 
 class Drawn;
 class Particles;
@@ -68,7 +67,6 @@ private:
     void follow(Node* node, std::string_view group); // later changes of the palette
 
     std::map<Vec2i, Colour> colorData; // never emptied: a cell that one palette lacks keeps its last colour
-    std::set<const void*> styledGradients;
     std::vector<std::pair<Shared<class FontSettings>, Colour>> fontColours;
 };
 

@@ -1,0 +1,14 @@
+// What a won run opens by itself, told on the panel at its end: the next land, with a view of it.
+#pragma once
+#include "engine/ui/LineBox.h"
+
+class SpecialUnlocks : public ColumnBox {
+    NODE(SpecialUnlocks, ColumnBox)
+public:
+    static std::string
+    worldAfter(std::string_view world); // "" behind the last, and for those that nobody draws
+    void onEnter() override;
+
+private:
+    void show(const std::string& world);
+};
