@@ -154,8 +154,6 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             order.run = value;
         else if (name == "--kolv")
             order.kolv = value;
-        else if (name == "--world")
-            order.world = value;
         else if (name == "--at")
             fits = toNumber(value, order.at) && order.at >= 0;
         else if (name == "--zoom")
@@ -202,7 +200,6 @@ std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& f
 
 // Whichever loadout the run makes, and whatever it draws.
 static void keepTo(const LookOrder& order) {
-    if (!order.world.empty()) GameWorld->unlockedElements = {order.world};
     if (!order.palette.empty() && Style->paletteId != order.palette) Style->setPalette(order.palette);
     if (!order.kolv.empty())
         for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;

@@ -46,19 +46,12 @@ Pixel arch(int x, int y, int height) {
     double u = x - 150.0, v = height - y, rough = (noise(x / 9.0, y / 7.0, 221) - 0.5) * 9;
     double back = std::hypot(u / 128, v / 118) * 100 + rough * 0.7,
            hole = std::hypot((u - 14) / 74, v / 84) * 100 + rough;
-    double needle = std::abs(x - 322 - std::sin(v / 21.0) * 2) - 13 + (noise(3, v / 6, 222) - 0.5) * 9 -
-                    std::max(0.0, 30 - v) * 0.8;
-    bool isNeedle = needle < 0 && v < 92;
-    if ((back > 100 || hole < 100) && !isNeedle) return {};
+    if (back > 100 || hole < 100) return {};
     double light = 0.30 + strata(x, y) * 0.8;
-    if (isNeedle)
-        light += -(x - 322) / 13.0 * 0.14;
-    else {
-        auto mass = [](double x, double y) { return noise(x / 12, y / 22, 223); };
-        light += (mass(x + 2.0, y + 2.0) - mass(x - 2.0, y - 2.0)) * 0.5 + (back > 95 && u < 40 ? 0.16 : 0);
-        if (hole < 107 && u > 14) light += 0.10; // the sun falls through
-        if (hole < 107 && u < 0) light -= 0.12;
-    }
+    auto mass = [](double x, double y) { return noise(x / 12, y / 22, 223); };
+    light += (mass(x + 2.0, y + 2.0) - mass(x - 2.0, y - 2.0)) * 0.5 + (back > 95 && u < 40 ? 0.16 : 0);
+    if (hole < 107 && u > 14) light += 0.10; // the sun falls through
+    if (hole < 107 && u < 0) light -= 0.12;
     return lit(HAZE, light, x, y);
 }
 

@@ -1,4 +1,4 @@
-// The creatures above the clouds, far away: in the colours of the haze, known by their outlines.
+// The creatures above the clouds, far away and known by their outlines.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -10,10 +10,10 @@ constexpr double TURN = 2 * std::numbers::pi;
 void ray(Drawing& d, double t) {
     d.outlined = false;
     double beat = std::sin(t * TURN), after = std::sin((t - 0.12) * TURN);
-    d.capsule({13, 10, 0}, {2, 10 + after * 1.6, 0}, 0.9, 0.5, {HAZE, -0.1});
-    d.slab({{20, 9.6}, {15, 8.6}, {9, 10 - beat * 7}, {11, 10.6}, {16, 11}}, 0, 0.6, {HAZE, -0.22});
-    d.ball({17, 10, 2}, {5, 2.2, 2}, {HAZE, 0.02});
-    d.slab({{20, 10}, {15, 10}, {7, 10.6 - after * 6}, {10, 11.6}, {16, 12}}, 3, 0.6, {HAZE, 0.1});
+    d.capsule({13, 10, 0}, {2, 10 + after * 1.6, 0}, 0.9, 0.5, {EARTH, -0.1});
+    d.slab({{20, 9.6}, {15, 8.6}, {9, 10 - beat * 7}, {11, 10.6}, {16, 11}}, 0, 0.6, {EARTH, -0.22});
+    d.ball({17, 10, 2}, {5, 2.2, 2}, {EARTH, 0.02});
+    d.slab({{20, 10}, {15, 10}, {7, 10.6 - after * 6}, {10, 11.6}, {16, 12}}, 3, 0.6, {EARTH, 0.1});
 }
 
 // Draws itself forward with one stroke of its fins, then glides; in all 25 pixels of its own.
@@ -23,25 +23,21 @@ void whale(Drawing& d, double t) {
     auto spine = [&](double along) { // from the nose back
         return Vec3{x + 92 - along * 88, y + std::sin(t * TURN - along * 3) * along * along * 6, 0};
     };
-    for (int i = 0; i < 16; ++i) {
-        double a = i / 16.0, b = (i + 1) / 16.0;
-        auto thick = [](double along) {
-            return 1.6 + 11.5 * std::pow(std::sin(std::min(1.0, 0.16 + along * 0.9) * std::numbers::pi), 0.9);
-        };
-        d.capsule(spine(a), spine(b), thick(a), thick(b), {HAZE, 0.0});
-    }
+    d.capsule(spine(0.45), spine(0.97), 9.5, 1.6, {EARTH, 0.02});
+    d.ball(spine(0.3) + Vec3{0, 0, 1}, {28, 11.5, 9}, {EARTH, 0.04}, std::sin(t * TURN - 1) * 0.03);
     Vec3 tail = spine(1.02), up{-9, -6 - std::sin(t * TURN - 3) * 3, 0},
          down{-9, 5 - std::sin(t * TURN - 3) * 3, 0};
-    d.capsule(tail, tail + up, 2.2, 0.8, {HAZE, 0.04}), d.capsule(tail, tail + down, 2.0, 0.8, {HAZE, -0.1});
+    d.capsule(tail, tail + up, 2.2, 0.8, {EARTH, 0.06}),
+        d.capsule(tail, tail + down, 2.0, 0.8, {EARTH, -0.06});
     double stroke = std::sin(t * TURN + 0.6);
     Vec3 fin = spine(0.34) + Vec3{0, 6, 8};
-    d.capsule(fin, fin + Vec3{-11 - stroke * 6, 11 - stroke * 3, 0}, 3, 1.1, {HAZE, 0.08});
+    d.capsule(fin, fin + Vec3{-11 - stroke * 6, 11 - stroke * 3, 0}, 3, 1.1, {EARTH, 0.14});
     for (int fold = 0; fold < 4; ++fold) { // a pale belly
         Vec3 from = spine(0.08 + fold * 0.015) + Vec3{0, 5.0 + fold * 1.2, 9};
-        d.capsule(from, spine(0.42) + Vec3{0, 7.5 + fold, 9}, 0.5, 0.4, {HAZE, 0.24});
+        d.capsule(from, spine(0.42) + Vec3{0, 7.5 + fold, 9}, 0.5, 0.4, {EARTH, 0.34});
     }
     Vec3 eye = spine(0.13) + Vec3{0, 2, 0};
-    d.dot(int(eye.x), int(eye.y), HAZE, 1);
+    d.dot(int(eye.x), int(eye.y), LAMP, 6);
 }
 
 const Recipe RECIPE([](Album& album) {
