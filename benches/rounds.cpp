@@ -1,10 +1,12 @@
 // Ten runs from the title and back: what the program holds afterwards.
 #include "benches/Bench.h"
 #include "engine/input/Input.h"
+#include "engine/render/Texture.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
 #include "stages/manager/StageManager.h"
 #include "systems/options/Options.h"
+#include "systems/style/Style.h"
 #include <malloc.h>
 #include <thread>
 
@@ -24,6 +26,9 @@ struct Player {
         makeServices(program);
         GameWorld->init();
         Options->onlineMultiplayerDecided = true;
+        // What was loaded once stays at hand, so the palettes that runs draw lots for come first.
+        for (int i = 1; Texture::exists(Style->getPalettePath("palette_1_" + std::to_string(i))); ++i)
+            Style->setPalette("palette_1_" + std::to_string(i));
     }
     void seconds(double time) {
         for (int frame = 0; frame < time / STEP; ++frame) program.frame(STEP);

@@ -112,6 +112,7 @@ void GameWorldService::prepareCleanData(const LevelStartData* startData) {
     for (auto& team : Level->teams)
         trackedDamageDealtByTeamId[team] = trackedDamageReceivedByTeamId[team] = {};
     clearUpgrades();
+    chamberCoordToId.clear();
     if (resetBetweenRuns) resetTutorials();
     newSkinsToUnlock.clear();
     won = lost = gameover = runStarted = paused = false;

@@ -10,6 +10,7 @@
 #include "stages/level/LevelStage.h"
 #include "stages/level/MineViewPopup.h"
 #include "stages/level/Viewports.h"
+#include "systems/audio/Audio.h"
 #include "systems/camera/CameraBase.h"
 #include "systems/camera/CameraMineViewInputProcessor.h"
 #include "systems/camera/Vignette.h"
@@ -21,6 +22,7 @@ void LevelStage::onGameLost() {
     for (Tarrow* tarrow : std::vector(Tarrows->getAll()))
         if (tarrow->position().y < SURFACE) tarrow->remove();
     Level->moveHudOut();
+    Audio->stopBattleMusic();
 }
 
 // Each camera flies home to its own Kolv.

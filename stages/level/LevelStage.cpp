@@ -15,6 +15,7 @@
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelTarrowSpawner.h"
 #include "stages/level/Monsters.h"
+#include "stages/level/MusicDirector.h"
 #include "stages/level/PlayerCanvas.h"
 #include "stages/level/Supplies.h"
 #include "stages/level/Viewports.h"
@@ -44,6 +45,7 @@ void LevelStage::onBuilt() {
     viewports = descendant<Viewports>("Viewports");
     canvas = child<LevelCanvas>("LevelCanvas");
     levelTarrowSpawner = add(make<LevelTarrowSpawner>());
+    add(make<MusicDirector>());
 }
 
 void LevelStage::beforeReady() {
@@ -300,8 +302,6 @@ void LevelStage::updateDifficulty() {
 
 void LevelStage::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
     if (key.ends_with("game.cyclespeed")) GameWorld->cycleSpeed = 1 / std::max(newValue.real(), 0.01);
-    else if (newValue && key == Utils::get_local_team_id(Network->peerId()) + ".monsters.wavepresent")
-        Audio->sound("wavestart");
 }
 
 // ---- it begins, and ends ----
@@ -310,9 +310,9 @@ void LevelStage::beforeStart() {
     GameWorld->setShowMouse(false);
     fadeOutTime = 0.6;
     Data->listen(this, "team1.game.cyclespeed", true);
-    for (auto& team : Level->teams) Data->listen(this, team + ".monsters.wavepresent");
+    child<MusicDirector>()->listen();
     tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.init(); });
-    Audio->startMusic(GameWorld->currentMusicIndex, 6); // when the Kolv has landed
+    Audio->stopMusic();
     Program::current->room<Window>().focusLost.connect(this, &LevelStage::onFocusLost);
     input().padChanged.connect(this, &LevelStage::onPadChanged);
     for (auto& client : Network->clients) // those that were ready before the host was
@@ -322,6 +322,7 @@ void LevelStage::beforeStart() {
 void LevelStage::beforeEnd() {
     Super::beforeEnd();
     quit("tarrows-changed-listener");
+    Audio->stopBattleMusic();
     if (!GameWorld->won) Audio->stopMusic();
     Data->clearListeners();
     Level->deactivateTutorials();

@@ -5,6 +5,7 @@
 //   LevelPeers.cpp   who comes and goes, on every machine
 //   LevelInput.cpp   whose keys do what, pauses, popups
 //   LevelEnd.cpp     the run is lost or won, and what may be looked at then
+//   MusicDirector.h  when one hears music
 #pragma once
 #include "content/kolv/station/StationStage.h"
 #include "engine/scene/Task.h"
@@ -58,6 +59,7 @@ public:
     void updateDifficulty(); // more players, stronger monsters and harder rock
     static double strengthOf(int tarrows);
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    bool blockMusic = false; // the mode plays music of its own; see MusicDirector
 
     // ---- peers ----
     void sendStageSpawnPackets(int peerId) override;

@@ -3,14 +3,18 @@
 #include "engine/net/Net.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"
+#include "engine/ui/Picture.h"
 #include "game/GameWorld.h"
 #include "game/Progress.h"
+#include "gui/buttons/Action.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStartData.h"
 #include "stages/loadout/data/Loadout.h"
 #include "stages/manager/StageManager.h"
 #include "systems/Const.h"
 #include "systems/Utils.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/InputProcessor.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -18,6 +22,8 @@
 REGISTER(MultiplayerLoadoutStage, c) {
     c.remote("setStageSpawnData", &MultiplayerLoadoutStage::setStageSpawnData, FromHost);
 }
+
+constexpr int MOST_LOCAL_PLAYERS = 4; // as many views fit on a screen
 
 // ---- coming in ----
 
@@ -60,37 +66,103 @@ void MultiplayerLoadoutStage::setStageSpawnData(Bytes) {
 namespace {
 constexpr std::string_view COLOURS[] = {"#ffaa5e", "#70aac8", "#8fbf5a", "#c77bbf"}; // color0 to color3
 int colourOf(int player) { return (player + 3) % 4; } // also of a player 0, whom only a broken list has
+
+bool isSplitScreen() { return Network->multiplayer_mode == OFFLINE_SPLITSCREEN; }
+bool isPress(const InputEvent& event) {
+    bool isButton = event.kind == InputEvent::Kind::Key || event.kind == InputEvent::Kind::MouseButton ||
+                    event.kind == InputEvent::Kind::PadButton;
+    return isButton && event.pressed && !event.repeat;
 }
+Control* picture(int device) {
+    auto shape = make<Picture>();
+    shape->setZoom(2);
+    shape->setMinSize({80, 0}); // as wide as a pad, so that the names stand in a line
+    shape->setPicture(Texture::load(device > 0 ? "gui/gamepad_controller" : "gui/keyboard"));
+    return shape;
+}
+} // namespace
 
 // Rows change only with the list, which is sent whole.
 void MultiplayerLoadoutStage::showMembers() {
     auto rows = descendant<LineBox>("Members");
     std::string now;
     for (auto& member : Lobby->members)
-        now += std::to_string(member->player_id) + member->platform_user_name + "\n";
+        now += std::to_string(member->player_id) + member->platform_user_name + std::to_string(member->device_id) + "\n";
     if (!rows || std::exchange(shown, now) == now) return;
     while (!rows->children().empty()) rows->children()[0]->freeNow();
     for (auto& member : Lobby->members) {
-        auto row = rows->add(make<Label>());
-        row->setTranslates(false);
-        row->setText(Utils::get_player_name(Utils::decode_player_id(member->player_id), member->peer_id,
-                                            member->device_id));
-        row->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
-        row->setLook("colour", Value(COLOURS[colourOf(member->player_id)]));
+        auto row = rows->add(make<RowBox>());
+        row->setLook("separation", Value(24));
+        if (isSplitScreen()) row->add(picture(member->device_id));
+        auto name = row->add(make<Label>());
+        name->setTranslates(false);
+        name->setText(Utils::get_player_name(Utils::decode_player_id(member->player_id), member->peer_id,
+                                             member->device_id));
+        name->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
+        name->setLook("colour", Value(COLOURS[colourOf(member->player_id)]));
     }
-    descendant<Label>("Hint")->setText(Network->is_server() ? "waitingroom.start" : "waitingroom.wait");
+    Style->init(rows);
+    showHints();
+}
+
+// What can be pressed now, and on which device.
+void MultiplayerLoadoutStage::showHints() {
+    bool together = isSplitScreen();
+    auto show = [this](std::string_view hint, bool wanted) { descendant<Control>(hint)->setVisible(wanted); };
+    show("Join", together && Lobby->local_member_count() < MOST_LOCAL_PLAYERS);
+    show("JoinKey", !Lobby->get_member(HOST, InputProcessor::KEYBOARD_AND_MOUSE_DEVICE_ID));
+    show("Start", Network->is_server() && (!together || Lobby->members.size() > 1));
+    show("Wait", Network->is_client());
+    if (!together || Lobby->members.empty()) return;
+    auto button = descendant<Action>("StartAction");
+    button->forceMode = true;
+    button->mode = Lobby->members[0]->device_id > 0 ? "gamepad" : "keyboard";
+    button->updateGlyphs();
+    descendant<Label>("StartLabel")->setText("waitingroom.first");
+}
+
+// ---- what they press ----
+
+void MultiplayerLoadoutStage::start() {
+    if (Network->multiplayer_mode == OFFLINE_SINGLEPLAYER) return startRun();
+    input().unhandled.connect(this, &MultiplayerLoadoutStage::onInput);
+    if (!isSplitScreen()) return;
+    input().padChanged.connect(this, [this](int pad, bool connected) {
+        if (!connected) deviceGone(pad + 1);
+    });
+}
+void MultiplayerLoadoutStage::frame(double) { showMembers(); }
+
+void MultiplayerLoadoutStage::onInput(const InputEvent& event) {
+    if (stage_ending || !isPress(event)) return;
+    bool accepts = input().belongs(event, "ui_accept"), cancels = input().belongs(event, "ui_cancel") || input().belongs(event, "escape");
+    bool isGuest = isSplitScreen() && Lobby->members.size() > 1 && Lobby->members[0]->device_id != event.device();
+    if (cancels) return isGuest ? deviceGone(event.device()) : leave();
+    if (isSplitScreen()) return deviceUsed(event.device(), accepts);
+    if (accepts && Network->is_server()) startRun();
+}
+
+void MultiplayerLoadoutStage::deviceUsed(int device, bool accepts) {
+    auto member = Lobby->get_member(HOST, device);
+    if (!member && Lobby->local_member_count() < MOST_LOCAL_PLAYERS) {
+        Lobby->simple_add(device);
+        Audio->sound("loadout_tarrow_join");
+    } else if (accepts && Lobby->members.size() > 1 && member == Lobby->members[0])
+        startRun();
+}
+void MultiplayerLoadoutStage::deviceGone(int device) {
+    if (!Lobby->get_member(HOST, device)) return;
+    Lobby->remove(device, Lobby->local_member_count());
+    Audio->sound("loadout_tarrow_leave");
+}
+
+void MultiplayerLoadoutStage::leave() {
+    Audio->sound("gui_cancel");
+    if (!Network->is_offline_mode()) return Network->close_session();
+    StageManager->startStage("stages/title/title");
 }
 
 // ---- on to the run ----
-
-void MultiplayerLoadoutStage::start() {
-    if (Network->is_offline_mode()) startRun();
-}
-void MultiplayerLoadoutStage::frame(double) {
-    showMembers();
-    if (Network->is_server() && !stage_ending && Program::current->room<Input>().justPressed("ui_accept"))
-        startRun();
-}
 
 void MultiplayerLoadoutStage::startRun() {
     auto data = std::make_shared<LevelStartData>();

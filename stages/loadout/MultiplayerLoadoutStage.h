@@ -1,8 +1,10 @@
-// The waiting room: everybody sees who is here, and the host starts the run with one key. Playing alone,
-// there is nobody to wait for.
+// The waiting room: everybody sees who is here, and the host starts the run with one press. Playing alone, there
+// is nobody to wait for. On a split screen each further device brings in its player by a press, and the first
+// player sets off.
 #pragma once
 #include "stages/manager/Stage.h"
 
+struct InputEvent;
 struct Loadout;
 
 class MultiplayerLoadoutStage : public Stage {
@@ -19,6 +21,11 @@ public:
 private:
     void setStageSpawnData(Bytes tarrows);
     void showMembers();
+    void showHints();
+    void onInput(const InputEvent& event);
+    void deviceUsed(int device, bool accepts);
+    void deviceGone(int device);
+    void leave();
     void startRun();
     std::shared_ptr<Loadout> loadoutOfMembers() const;
 

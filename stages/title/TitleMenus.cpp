@@ -1,5 +1,5 @@
 // What the buttons of the title do.
-#include "engine/scene/Program.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
@@ -9,10 +9,13 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
 #include "systems/input/PopupInput.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
 #include "systems/platform/PlayFabServices.h"
 #include "systems/platform/Platform.h"
 #include "systems/telemetry/Backend.h"
+#include <algorithm>
 
 void TitleStage::connectMenus() {
     auto on = [this](std::string_view name, auto press) { button(name)->pressed.connect(this, press); };
@@ -91,11 +94,15 @@ void TitleStage::playAlone() {
     Audio->sound("gui_title_newgame");
     startLoadout();
 }
-// The mode is there before the next stage is built.
+// The mode is there before the next stage is built, and so is the first player: whoever asked for it.
 void TitleStage::playTogether() {
     Audio->sound("gui_title_newgame_splitscreen");
     startLoadout();
     Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+    Options->setUseGamepad(false); // all pads are heard from here on
+    auto pads = input().pads();
+    auto inHand = std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });
+    Lobby->simple_add(inHand == pads.end() ? 0 : *inHand + 1);
 }
 void TitleStage::startLoadout() {
     StageManager->startStage("stages/loadout/multiplayerloadout");

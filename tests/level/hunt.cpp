@@ -2,6 +2,8 @@
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "engine/ui/Button.h"
+#include "game/Tarrows.h"
+#include "systems/camera/CameraBase.h"
 #include "tests/level/Night.h"
 
 namespace {
@@ -28,13 +30,24 @@ TEST_CASE("the relic at home wins the run, and a panel leads on") {
     (void)stage;
 }
 
-TEST_CASE("a Kolv that falls before loses it, once") {
+TEST_CASE("a Kolv that falls before loses it, once; the panel follows the cameras home") {
     Night night;
     night.start();
     night.seconds(3);
+    Tarrows->first()->setGlobalPosition({0, 200});
+    night.seconds(2);
     Data->apply("team1.kolv.health", 0);
     Data->apply("team1.kolv.health", -5);
-    night.seconds(12);
+    auto camera = tree().first<CameraBase>("cameras");
+    double home = 0, shown = 0;
+    Vec2 place;
+    for (double now = 0; now < 14 && shown == 0; now += STEP) {
+        night.steps(1);
+        if (std::exchange(place, camera->position()) != camera->position()) home = now;
+        if (panel()) shown = now;
+    }
+    CHECK(home > 1);
+    CHECK(shown - home == doctest::Approx(0.2 + 5.2).epsilon(0.02)); // a short rest, and then the end
     CHECK(GameWorld->lost);
     CHECK_FALSE(GameWorld->won);
     CHECK(Data->text("game.over") == "lost");
@@ -53,6 +66,17 @@ TEST_CASE("nights grow with what was brought home and how many there were") {
     CHECK(mode->getRunWeight("team1") == 116);
     mode->runWeightOverride = 0;
     CHECK(mode->getRunWeight("team1") == 0);
+
+    GameWorld->runStarted = true; // such a wave counts, but nobody comes
+    Data->apply("team1.monsters.wavecooldown", 0.1);
+    night.seconds(20);
+    CHECK(Data->whole("team1.monsters.cycle") == 5);
+    CHECK_FALSE(Data->flag("team1.monsters.wavepresent"));
+    CHECK(tree().group("monster").empty());
+    mode->runWeightOverride = -1;
+    Data->apply("team1.monsters.wavecooldown", 0.1);
+    night.seconds(1);
+    CHECK(Data->flag("team1.monsters.wavepresent"));
 }
 
 TEST_CASE("with monsters about, the relic calls their last wave") {

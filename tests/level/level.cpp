@@ -6,6 +6,7 @@
 #include "game/Tarrows.h"
 #include "stages/level/Viewports.h"
 #include "systems/camera/CameraBase.h"
+#include "tests/Left.h"
 #include "tests/level/Night.h"
 #include <set>
 #include <thread>
@@ -38,25 +39,16 @@ TEST_CASE("a level stands with its world, its Kolv and a Tarrow that waits for t
 
 TEST_CASE("twenty runs leave nothing behind") {
     Night night;
-    auto nodes = [&] {
-        int count = 0;
-        auto walk = [&](auto& walk, const Node& node) -> void {
-            ++count;
-            for (auto& child : node.children()) walk(walk, *child);
-        };
-        walk(walk, *night.root());
-        return count;
-    };
-    int afterFirst = 0;
+    Held afterFirst;
     for (int run = 0; run < 20; ++run) {
         REQUIRE(night.start());
         night.seconds(run % 5);
         StageManager->startStage("stages/title/title");
         night.seconds(1.5);
         REQUIRE(StageManager->isInTitle());
-        if (run == 0) afterFirst = nodes();
+        if (run == 0) afterFirst = held();
     }
-    CHECK(nodes() == afterFirst);
+    CHECK(held() == afterFirst);
     CHECK(Tarrows->getAll().empty());
     CHECK(Level->kolvsByTeamId.empty());
 }

@@ -1,4 +1,6 @@
 // A level with others in it: the same on all machines, while players come, leave, return and want a break.
+#include "content/hud/Hud.h"
+#include "content/hud/HudElement.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
@@ -7,18 +9,16 @@
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
+#include "stages/level/PlayerCanvas.h"
+#include "stages/level/Viewports.h"
+#include "systems/camera/ViewportContainer.h"
 #include "systems/data/Data.h"
 #include "systems/network/Synchronizer.h"
+#include "tests/Left.h"
 #include "tests/Trip.h"
 
 namespace {
 LevelStage& level() { return *as<LevelStage>(Level->stage); }
-
-int countNodes(const Node& node) {
-    int count = 1;
-    for (auto& child : node.children()) count += countNodes(*child);
-    return count;
-}
 
 struct Shift : Trip {
     explicit Shift(int clients) : Trip(clients) {
@@ -39,6 +39,18 @@ struct Shift : Trip {
         list(list, &level());
         for (Tarrow* tarrow : Tarrows->getAll())
             all += tarrow->treePath() + " " + tarrow->teamId + " " + std::to_string(int(tarrow->position().x / 4)) + "\n";
+        return all;
+    }
+    // What was bought, as each player of that machine has it: in the Kolv and on the screen.
+    std::string equipment(size_t i) {
+        (*this)[i];
+        std::string all;
+        for (auto gadget : tree().group("overchargable")) all += gadget->treePath() + "\n";
+        auto view = Level->viewports->getViewportContainer(Tarrows->first());
+        std::vector<std::string> elements;
+        for (auto element : view->getPlayerUICanvas()->getHud()->elements()) elements.push_back(element->name());
+        std::ranges::sort(elements);
+        for (auto& name : elements) all += name + "\n";
         return all;
     }
     void menu(size_t i, bool open) {
@@ -83,7 +95,7 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
     Shift shift(1);
     shift[0];
     Data->apply("player3.tarrow1.maxspeed", 123);
-    int nodes = 0;
+    Held before;
     Vec2 left;
     for (int round = 0; round < 10; ++round) {
         CAPTURE(round);
@@ -114,8 +126,25 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
         shift[0];
         CHECK(Tarrows->getAll().size() == 2);
         CHECK(Network->clients.size() == 1);
-        int now = countNodes(*Program::current->root());
-        if (round == 1) nodes = now;
-        if (round > 1) CHECK(now == nodes);
+        if (round == 1) before = held();
+        if (round > 1) CHECK(held().nodes == before.nodes);
     }
+}
+
+TEST_CASE("who comes late has what the team has bought") {
+    Shift shift(1);
+    shift[0];
+    std::string bare = shift.equipment(0);
+    Data->apply("team1.inventory.iron", 20);
+    for (auto id : {"team1.kolvhealthmeter", "team1.kolvresourcecounters"}) GameWorld->buyUpgrade(id, "team1", "player1");
+    CHECK(Data->whole("team1.inventory.iron") == 16);
+    shift.seconds(1);
+    size_t guest = shift.join();
+    REQUIRE(shift.reach(LEVEL_STAGE_SYNC));
+    shift.seconds(1);
+    std::string host = shift.equipment(0);
+    CHECK(host.size() > bare.size());
+    for (auto part : {"ShieldBattery", "ShieldHud", "HealthMeter", "Inventory"}) CHECK(host.find(part) != host.npos);
+    CHECK(shift.equipment(1) == host);
+    CHECK(shift.equipment(guest) == host);
 }

@@ -8,6 +8,7 @@
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
 #include "content/map/tile/Tile.h"
 #include "content/drop/Drop.h"
+#include "content/shared/LightLineOfSight.h"
 #include "content/shared/ResourceGrabber.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/Utils.h"
@@ -252,6 +253,10 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
         CHECK(Cellar::litCables() == std::pair(2, 2));
     }
     is(RELIC, Chamber::OPEN);
+    for (size_t i : {1, 0}) {
+        game.on(i);
+        for (Vec2i chamber : {LEVERS[0], LEVERS[1], RELIC}) CHECK(Cellar::at(chamber)->child<LightLineOfSight>()->isLightActive());
+    }
 
     // Who comes now finds all as it is.
     game.on(0);
@@ -278,6 +283,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     for (size_t i : {0, 1}) {
         game.on(i);
         for (Vec2i lever : LEVERS) CHECK(Cellar::at(lever)->child<AnimatedSprite>("Sprite")->animation() == "deactivated");
+        for (Vec2i chamber : {LEVERS[0], LEVERS[1], RELIC}) CHECK_FALSE(Cellar::at(chamber)->child<LightLineOfSight>()->isLightActive());
         CHECK(Cellar::litCables() == std::pair(0, 2));
     }
 }

@@ -5,6 +5,7 @@
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
 #include "content/map/generation/MapArchetype.h"
 #include "content/map/tile/Tile.h"
+#include "content/shared/LightLineOfSight.h"
 #include "engine/render/Sprite.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
@@ -67,10 +68,13 @@ struct Miners : Trip {
     Dict seen(size_t player) {
         (*this)[player];
         Dict tiles, states;
-        int lit = 0;
+        int lit = 0, lamps = 0;
         for (Vec2i cell : map()->getTileData().get_used_hardness_cells())
             if (Tile* tile = map()->getTile(cell)) tiles.set(cell, List{tile->type, tile->health, tile->max_health});
-        for (auto chamber : all()) states.set(chamber->coord, int(chamber->currentState));
+        for (auto chamber : all()) {
+            states.set(chamber->coord, int(chamber->currentState));
+            if (auto lamp = chamber->child<LightLineOfSight>()) lamps += lamp->isLightActive();
+        }
         for (auto& node : map()->descendant("BackgroundElements")->children())
             if (auto cable = as<CablePath>(node.get())) lit += cable->lines().at(0)->selfTint().a < 0.5;
         auto damage = map()->descendant<Sprite>("MainStones")->material()->get<Shared<Texture>>("damage_map");
@@ -78,7 +82,7 @@ struct Miners : Trip {
         for (int y = 0; y < damage->image().height(); ++y)
             for (int x = 0; x < damage->image().width(); ++x)
                 if (damage->image().pixel(x, y).b > 0) cracks.push(Vec2i(x, y));
-        return {{"grid", map()->getMapData()}, {"tiles", tiles}, {"chambers", states}, {"lit", lit}, {"cracks", cracks}};
+        return {{"grid", map()->getMapData()}, {"tiles", tiles}, {"chambers", states}, {"lit", lit}, {"lamps", lamps}, {"cracks", cracks}};
     }
 };
 } // namespace
@@ -119,5 +123,6 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     party.seconds(5);
     party.use(late, relic);
     CHECK(Data->flag("map.relictaken"));
-    for (size_t player = 0; player < party.size(); ++player) CHECK(party.seen(player).get("lit") == Value(0));
+    for (size_t player = 0; player < party.size(); ++player)
+        for (auto light : {"lit", "lamps"}) CHECK(party.seen(player).get(light) == Value(0));
 }

@@ -1,54 +1,14 @@
 // From the title into a run and back, by keys alone.
-#include "engine/ui/Button.h"
-#include "engine/ui/Surface.h"
 #include "engine/ui/TextField.h"
 #include "stages/level/Level.h"
-#include "stages/manager/StageManager.h"
 #include "stages/title/TitleMessagePopup.h"
 #include "stages/title/TitleStage.h"
 #include "systems/Const.h"
 #include "systems/network/Network.h"
 #include "systems/platform/PlayFabServices.h"
 #include "systems/telemetry/TelemetryPopup.h"
-#include "tests/records/Start.h"
-#include <thread>
-
-namespace {
-struct Player : Start {
-    explicit Player(const TemporaryFolder& folder, bool hasDecided = true) : Start(Folder(folder.path)) {
-        if (hasDecided) Options->onlineMultiplayerDecided = true;
-    }
-    void toTitle(const StageData& data = {}) {
-        StageManager->startStage("stages/title/title", data);
-        seconds(3);
-        REQUIRE(StageManager->isInTitle());
-    }
-    template <class T = Button> T* find(std::string_view name) const { return StageManager->currentStage->descendant<T>(name); }
-    std::string focus() const {
-        auto control = Surface::of(StageManager->currentStage).focused();
-        return control ? control->name() : "nothing";
-    }
-    void tapAll(std::initializer_list<const char*> actions) {
-        for (auto action : actions) {
-            tap(action);
-            steps(5);
-        }
-    }
-    bool reachLevel() { // mines are made in real time, on threads of their own
-        for (int frame = 0; frame < 20'000 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); ++frame) {
-            steps(1);
-            if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return StageManager->isInLevel();
-    }
-};
-
-size_t nodesBelow(const Node* node) {
-    size_t count = 1;
-    for (auto& child : node->children()) count += nodesBelow(child.get());
-    return count;
-}
-} // namespace
+#include "tests/Left.h"
+#include "tests/title/Player.h"
 
 TEST_CASE("a new player answers one question first, and only once") {
     for (bool allows : {true, false}) {
@@ -117,7 +77,7 @@ TEST_CASE("why a session ended is told first, as plain text and not without end"
 TEST_CASE("round after round nothing is left behind") {
     TemporaryFolder folder;
     Player player(folder);
-    size_t afterSecond = 0;
+    Held afterSecond;
     for (int round = 1; round <= 4; ++round) {
         CAPTURE(round);
         player.toTitle();
@@ -126,8 +86,7 @@ TEST_CASE("round after round nothing is left behind") {
         player.seconds(4);
         player.toTitle();
         player.seconds(1);
-        size_t nodes = nodesBelow(tree().root());
-        if (round == 2) afterSecond = nodes;
-        if (round > 2) CHECK(nodes == afterSecond);
+        if (round == 2) afterSecond = held();
+        if (round > 2) CHECK(held() == afterSecond);
     }
 }

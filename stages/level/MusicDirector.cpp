@@ -1,0 +1,76 @@
+#include "stages/level/MusicDirector.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "stages/level/Level.h"
+#include "stages/level/LevelStage.h"
+#include "systems/Utils.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+
+REGISTER(MusicDirector, c) {}
+
+namespace {
+constexpr double SILENCE = 20;      // seconds between two pieces, at least
+constexpr double PASSES = 40;       // with less time left a piece that may begin is not given up yet
+constexpr double LAST_CALL = 2, FADE = 10;
+constexpr double NOBODY_COMES = 999;
+
+std::string localTeam() { return Utils::get_local_team_id(Network->peerId()); }
+
+double untilMonsters(const std::string& team) {
+    double wait = Data->ofOr(team, ".monsters.wavedelay", 0.0).real() + Data->ofOr(team, ".monsters.wavecooldown", 0.0).real();
+    double limit = Data->ofOr("team1.game.fixedtimelimit", 0).real() * 60;
+    return std::min(NOBODY_COMES, wait) + (limit > 0 ? limit - GameWorld->runTime : 0);
+}
+} // namespace
+
+void MusicDirector::listen() {
+    for (auto& team : Level->teams) Data->listen(this, team + ".monsters.wavepresent");
+}
+
+void MusicDirector::frame(double dt) {
+    std::string team = localTeam();
+    if (GameWorld->won || GameWorld->lost || team.empty() || team == "mixed") return;
+    double left = untilMonsters(team);
+    bool isAudible = Audio->isMusicPlaying();
+    if (!isAudible) timeWithoutMusic += dt;
+
+    if (Tarrows->local.oneInsideMine()) {
+        bool isBlocked = as<LevelStage>(Level->stage)->blockMusic;
+        if (shouldPlayMusic && !isBlocked && Options->musicVolume > 0 && timeWithoutMusic > SILENCE) {
+            timeWithoutMusic = 0;
+            Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());
+            shouldPlayMusic = false;
+        }
+        bool isOver = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") || left > PASSES || isAudible;
+        if (!shouldStopMusic && isOver) {
+            shouldPlayMusic = false;
+            shouldStopMusic = true;
+        }
+    }
+
+    if (left > LAST_CALL) return void(isLeaving = false);
+    if (!std::exchange(shouldStopMusic, false) || isLeaving) return; // one fade a wave
+    isLeaving = true;
+    if (GameWorld->isUpgradeLimitAvailable(team + ".hostile")) Audio->stopMusic(0, FADE);
+}
+
+// ---- waves ----
+
+void MusicDirector::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (key != localTeam() + ".monsters.wavepresent") return;
+    if (!newValue) return waveEnded();
+    Audio->startBattleMusic();
+    Audio->sound("wavestart");
+}
+
+// So many of the next waves pass without music as the players like, and then some.
+void MusicDirector::waveEnded() {
+    Audio->stopBattleMusic();
+    if (shouldPlayMusic) return;
+    if (GameWorld->musicCountdown-- > 0) return;
+    int rest = Options->cyclesWithoutMusic;
+    GameWorld->musicCountdown = rest + (rest > 0 ? Program::current->random.whole(0, rest - 1) : 0);
+    shouldPlayMusic = true;
+}

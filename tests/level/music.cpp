@@ -1,0 +1,42 @@
+// When one hears music between the waves.
+#include "content/tarrow/Tarrow.h"
+#include "game/Tarrows.h"
+#include "stages/level/Monsters.h"
+#include "systems/audio/Audio.h"
+#include "systems/options/Options.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("after a wave a piece goes down into the mine, and leaves before the next one") {
+    struct Case {
+        std::string_view what;
+        std::function<void(LevelStage&)> prepare;
+        bool plays, leaves;
+    };
+    const Case cases[] = {
+        {"as usual", [](LevelStage&) {}, true, true},
+        {"nobody comes in this run", [](LevelStage&) { GameWorld->removeAvailableUpgradeLimit("team1.hostile"); }, true, false},
+        {"not yet its turn", [](LevelStage&) { GameWorld->musicCountdown = 1; }, false, false},
+        {"the mode plays its own", [](LevelStage& stage) { stage.blockMusic = true; }, false, false},
+        {"all sit in the Kolv", [](LevelStage&) { Tarrows->first()->setIsVirtuallyInsideKolv(true); }, false, false},
+    };
+    for (auto& c : cases) {
+        INFO(c.what);
+        Night night;
+        auto stage = night.start();
+        as<Monsters>(Level->monstersByTeamId["team1"])->disabled = true;
+        night.seconds(3.5);
+        CHECK_FALSE(Audio->isMusicPlaying());
+        Tarrows->first()->setGlobalPosition({0, 60});
+        Options->cyclesWithoutMusic = 0;
+        GameWorld->musicCountdown = 0;
+        c.prepare(*stage);
+        Data->apply("team1.monsters.wavecooldown", 90);
+        Data->apply("team1.monsters.wavepresent", true);
+        Data->apply("team1.monsters.wavepresent", false);
+        night.seconds(3.5);
+        CHECK(Audio->isMusicPlaying() == c.plays);
+        Data->apply("team1.monsters.wavecooldown", 1.5);
+        night.seconds(10.5);
+        CHECK(Audio->isMusicPlaying() == (c.plays && !c.leaves));
+    }
+}
