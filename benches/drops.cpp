@@ -99,7 +99,8 @@ struct Session {
 size_t memory() { return mallinfo2().uordblks; }
 } // namespace
 
-BENCH(drops) {
+// What comes and goes all day long.
+static void measureMemory() {
     Session session;
     size_t before = 0;
     for (int round = 0; round < 35; ++round) {
@@ -111,7 +112,11 @@ BENCH(drops) {
         session.steps(60);
     }
     atMost("left by 10,000 drops", (double(memory()) - double(before)) / 1024, "KB", 64);
+}
 
+BENCH(drops) {
+    measureMemory();
+    Session session; // all of this is over before the first wave comes
     session.steps(STEPS * 3);
     double hostIdle = session.host.took(), clientIdle = session.client.took();
     atMost("a level without drops, host", hostIdle, "ms a step", 2);

@@ -57,6 +57,20 @@ void Carryable::physicsStep(double dt) {
         follow(dt);
     else if (stepsAwake > 0)
         --stepsAwake, wake();
+    setStepping(needsSteps());
+}
+
+bool Carryable::needsSteps() const {
+    if (stepsAwake > 0 || independent || !carriedBy.empty()) return true;
+    if (!isFrozen()) return !isAsleep();
+    return isSimulatedHere() || frozenKind() == Frozen::Moved || isSyncing();
+}
+void Carryable::onSleepChanged() {
+    if (!isAsleep()) setStepping(true);
+}
+void Carryable::ensurePhysicsProcessed() {
+    stepsAwake = 10;
+    setStepping(true);
 }
 
 // ---- who has it ----
@@ -67,6 +81,7 @@ bool Carryable::isCarriedBy(const Carrier* carrier) const {
 int Carryable::carrierCount() const { return int(std::ranges::count_if(carriedBy, &Weak<Carrier>::get)); }
 
 void Carryable::setCarriedBy(Carrier* carrier) {
+    setStepping(true);
     if (carry_sprite) carry_sprite->show();
     bool otherTarrow = std::ranges::any_of(carriedBy, [](auto& other) { return as<Tarrow>(other); });
     carriedBy.push_back(carrier);
@@ -131,6 +146,7 @@ void Carryable::updateFocus() {
 
 void Carryable::setIndependent(bool value) {
     independent = value;
+    setStepping(true);
     updateFocus();
     if (GameWorld->paused) pauseChanged(); // what goes its own way goes on in a pause
 }
@@ -201,6 +217,7 @@ void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2
 }
 
 void Carryable::moveAgain() {
+    setStepping(true);
     stepsUntilRest = CLIENT_MIN_PHYSICS_SIMULATION_FRAMES;
     if (frozenKind() == Frozen::Moved) return;
     setFrozenKind(Frozen::Moved);
@@ -223,8 +240,11 @@ void Carryable::follow(double dt) {
     }
     if (isSyncing()) {
         if (!forceHide) show();
-    } else if (isVisible() && !isNearLocalTarrow())
-        hide();
+    } else
+        hideIfUnseen();
+}
+void Carryable::hideIfUnseen() {
+    if (isVisible() && isFrozen() && !isSimulatedHere() && !isSyncing() && !isNearLocalTarrow()) hide();
 }
 
 bool Carryable::isSyncing() const {

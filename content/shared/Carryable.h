@@ -63,7 +63,7 @@ public:
     void addPhysicsOverride(CarryablePhysicsOverride layer);
     void removePhysicsOverride(const Object* creator);
     void teleport(Vec2 to);
-    void ensurePhysicsProcessed() { stepsAwake = 10; }
+    void ensurePhysicsProcessed();
     bool isSimulatedHere() const;
 
     // ---- the pull of spheres and bundles ----
@@ -84,6 +84,7 @@ public:
     PositionBuffer position_buffer;
     bool forceHide = false; // by a goblin, whatever comes from the host
     void applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops);
+    void hideIfUnseen(); // what nobody near it has heard of for a while may no longer lie there
 
     Dict serialize() const override;
     void deserialize(const Dict& data) override;
@@ -91,12 +92,14 @@ public:
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;
+    void onSleepChanged() override;
 
 protected:
     bool followsHost = true; // off: this peer moves its copy itself
 
 private:
     friend class CarryInfluence;
+    bool needsSteps() const; // what lies still has none, until something happens to it
     void applyOverrides();
     void forget(const std::function<bool(const Object&)>& isGone);
     void follow(double dt);

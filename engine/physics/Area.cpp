@@ -1,4 +1,5 @@
 #include "engine/physics/Area.h"
+#include "engine/physics/Space.h"
 #include <algorithm>
 
 REGISTER(Area, c) {
@@ -10,6 +11,11 @@ REGISTER(Area, c) {
         .field("replacesGravity", &Area::replacesGravity)
         .field("replacesLinearDamping", &Area::replacesLinearDamping)
         .field("replacesAngularDamping", &Area::replacesAngularDamping);
+}
+
+void Area::setDetects(bool on) {
+    detecting = on;
+    if (on && present()) present()->space.watch(*present());
 }
 
 std::vector<Body*> Area::bodies() const {

@@ -17,7 +17,7 @@ public:
 
     // Switched on it reports what is inside already, switched off all as left.
     bool detects() const { return detecting; }
-    void setDetects(bool on) { detecting = on; }
+    void setDetects(bool on);
     bool isDetectable() const { return detectable; } // by other areas; rays find it in any case
     void setDetectable(bool on) { detectable = on; }
 

@@ -7,6 +7,7 @@
 class Area;
 class RigidBody;
 class Space;
+struct Branch;
 struct Form;
 class b2Body;
 
@@ -50,5 +51,13 @@ struct Presence {
     uint64_t movedIn = 0, cameIn;
     void glide(Vec2 to, double toAngle);
 
-    size_t slot = 0; // in the roster
+    // What takes it along: the body or area right above it, else the branch of the tree that it stands on.
+    Presence* carrier = nullptr;
+    Branch* branch = nullptr;
+    std::vector<Presence*> riders; // whom it takes along itself
+    bool moved = false;            // and they have yet to follow
+
+    uint64_t number = 0;   // in order of coming
+    bool watching = false; // an area that looks out, or still lists somebody
+    size_t slot = 0;       // in the roster
 };

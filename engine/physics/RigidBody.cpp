@@ -67,14 +67,24 @@ void RigidBody::setFrozen(bool on) {
     if (std::exchange(frozen, on) == on) return;
     if (on) speed = {}, turning = 0;
     asleep = false;
-    if (present()) present()->space.kindChanged(*present());
+    tellSleep();
+    if (!present()) return;
+    present()->space.kindChanged(*present());
+    if (on) present()->space.spotChanged(*present()); // from now on it goes with what is above it
 }
 void RigidBody::setFrozenKind(Frozen kind) {
     if (std::exchange(kindOfFreeze, kind) != kind && frozen && present())
         present()->space.kindChanged(*present());
 }
 
-void RigidBody::wake() { asleep = false, stirred = true; }
+void RigidBody::wake() {
+    asleep = false, stirred = true;
+    if (present()) present()->space.solver.stir();
+    tellSleep();
+}
+void RigidBody::tellSleep() {
+    if (std::exchange(toldAsleep, asleep) != asleep) onSleepChanged();
+}
 void RigidBody::setMaySleep(bool may) {
     if (std::exchange(sleeps, may) == may) return;
     if (!may) wake();
@@ -83,6 +93,9 @@ void RigidBody::setMaySleep(bool may) {
 
 // ---- touch ----
 
+void RigidBody::setReportsTouches(bool on) {
+    if (!std::exchange(reports, on) && on && present()) present()->space.solver.stir();
+}
 std::vector<Contact> RigidBody::contacts() const {
     return present() ? present()->space.contacts(*present()) : std::vector<Contact>();
 }

@@ -54,7 +54,7 @@ public:
     // ---- touch ----
     Signal<Body*> touched; // once for each new body, after the solver, if asked for
     bool reportsTouches() const { return reports; }
-    void setReportsTouches(bool on) { reports = on; }
+    void setReportsTouches(bool on);
     Vec2 velocityBefore() const { return speedBefore; } // that with which it went into the last step
     std::vector<Contact> contacts() const;              // of the last step
     std::vector<Body*> touching() const;                // each body once
@@ -62,11 +62,13 @@ public:
 protected:
     // After each step of the solver while it is awake: place and velocity may be read and written.
     virtual void onSolved() {}
+    virtual void onSleepChanged() {} // it fell asleep, or something woke it
 
 private:
     friend class Solver;
     friend class Space;
     void move(Vec2 velocity, double spin);
+    void tellSleep();
     double givenInertia() const { return wantedInertia; }
 
     Vec2 speed, speedBefore, forceNow;
@@ -75,5 +77,6 @@ private:
     std::vector<uint64_t> touchedNow;
     Area* surroundings = nullptr; // for the coming step
     Frozen kindOfFreeze = Frozen::Still;
-    bool frozen = false, asleep = false, stirred = false, sleeps = true, upright = false, reports = false;
+    bool frozen = false, asleep = false, toldAsleep = false, stirred = false, sleeps = true, upright = false,
+         reports = false;
 };

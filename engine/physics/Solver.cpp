@@ -92,6 +92,7 @@ Solver::~Solver() = default;
 // ---- building ----
 
 void Solver::build(Presence& p) {
+    stir();
     remove(p);
     if (p.area) return;
     auto& owner = static_cast<Body&>(p.node);
@@ -169,17 +170,20 @@ void Solver::build(Presence& p) {
 }
 
 void Solver::remove(Presence& p) {
-    if (p.solid) world->bodies.DestroyBody(p.solid);
-    p.solid = nullptr;
+    if (!p.solid) return;
+    stir();
+    world->bodies.DestroyBody(std::exchange(p.solid, nullptr));
 }
 
 void Solver::filter(Presence& p) {
+    stir();
     for (auto fixture = p.solid ? p.solid->GetFixtureList() : nullptr; fixture; fixture = fixture->GetNext())
         fixture->Refilter();
 }
 
 void Solver::surface(Presence& p) {
     if (!p.solid) return;
+    stir();
     auto& body = static_cast<Body&>(p.node);
     for (auto fixture = p.solid->GetFixtureList(); fixture; fixture = fixture->GetNext()) {
         fixture->SetFriction(float(body.friction()));
@@ -192,6 +196,7 @@ void Solver::surface(Presence& p) {
 }
 
 void Solver::letSleep(Presence& p) {
+    stir();
     if (p.solid) p.solid->SetSleepingAllowed(p.rigid->sleeps);
 }
 
@@ -199,6 +204,7 @@ void Solver::letSleep(Presence& p) {
 
 void Solver::place(Presence& p) {
     if (!p.solid) return;
+    stir();
     if (p.solid->GetType() == b2_kinematicBody) {
         p.driven = true;
         return;
@@ -245,13 +251,20 @@ void Solver::prepare(Presence& p, const Physics& air, double dt) {
     solid.ApplyAngularImpulse(inertia * (float(body.turning) - solid.GetAngularVelocity()), false);
 }
 
-void Solver::run(double dt) { world->bodies.Step(float(dt), VELOCITY_ROUNDS, POSITION_ROUNDS); }
+void Solver::run(double dt) {
+    still = true; // until a body says otherwise
+    world->bodies.Step(float(dt), VELOCITY_ROUNDS, POSITION_ROUNDS);
+}
 
 bool Solver::read(Presence& p) {
     b2Body& solid = *p.solid;
-    if (solid.GetType() != b2_dynamicBody) return false;
+    if (solid.GetType() != b2_dynamicBody) {
+        if (p.driven) stir();
+        return false;
+    }
     RigidBody& body = *p.rigid;
     bool slept = std::exchange(body.asleep, !solid.IsAwake());
+    if (!body.asleep) stir();
     if (slept && body.asleep) return false;
     body.speed = pixels(solid.GetLinearVelocity());
     body.turning = solid.GetAngularVelocity();
@@ -290,6 +303,7 @@ b2Fixture* Solver::addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 aft
         ground = world->bodies.CreateBody(&made);
     }
     // Along a corner the wall is drawn in on both sides: the turns before and after tell which way.
+    stir();
     Vec2 along = from.directionTo(to), out = along.orthogonal();
     auto bend = [&](Vec2 next) { return next.dot(out) > 0.5 ? 1 : next.dot(out) < -0.5 ? -1 : 0; };
     Vec2 back = from.directionTo(before), on = to.directionTo(after), in = corner + out * INSET;
@@ -299,4 +313,7 @@ b2Fixture* Solver::addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 aft
     side.SetOneSided(units(a + back * length), units(a), units(b), units(b + on * length));
     return world->add(ground, side, tile);
 }
-void Solver::removeSide(b2Fixture* side) { side->GetBody()->DestroyFixture(side); }
+void Solver::removeSide(b2Fixture* side) {
+    stir();
+    side->GetBody()->DestroyFixture(side);
+}

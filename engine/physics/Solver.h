@@ -24,6 +24,10 @@ public:
     void run(double dt);
     bool read(Presence& p);
 
+    // Nothing moves, and nothing has happened that could change it: such a step needs no solver.
+    bool isStill() const { return still; }
+    void stir() { still = false; }
+
     std::vector<Contact> contacts(const Presence& p) const;
 
     // One side of a tile; those before and after make the wall smooth.
@@ -33,4 +37,5 @@ public:
 private:
     struct World;
     std::unique_ptr<World> world;
+    bool still = false;
 };

@@ -24,13 +24,19 @@ void Presence::glide(Vec2 to, double toAngle) {
 
 void Space::enter(Collider& node) {
     node.presence = std::make_unique<Presence>(node, *this);
-    present.add(node.presence.get());
-    wait(*node.presence);
+    Presence& p = *node.presence;
+    p.number = ++comings;
+    if (p.rigid || p.kind == Collider::Kind::Moved) movers.add(&p);
+    if (p.area && p.area->detects()) watch(p);
+    board(p);
+    wait(p);
 }
 
 void Space::leave(Collider& node) {
     auto gone = std::move(node.presence);
-    present.remove(gone.get());
+    if (gone->rigid || gone->kind == Collider::Kind::Moved) movers.remove(gone.get());
+    if (gone->watching) std::erase(lookouts, gone.get());
+    alight(*gone);
     if (gone->listed)
         waiting.erase(std::next(std::find(waiting.rbegin(), waiting.rend(), gone.get())).base());
     if (gone->proxy >= 0) index.remove(gone->proxy);
@@ -46,16 +52,22 @@ void Space::leave(Collider& node) {
 
 void Space::missed(Collider& node) {
     if (node.watchers == 0) return;
-    present.each([&](Presence& p) {
-        if (!p.area) return;
-        auto& inside = p.area->inside;
+    std::vector<Weak<Area>> missing;
+    for (Presence* p : lookouts) {
+        auto& inside = p->area->inside;
         auto entry = std::ranges::find(inside, &node, &Area::Inside::who);
-        if (entry == inside.end()) return;
-        bool told = entry->told;
+        if (entry == inside.end()) continue;
+        if (entry->told) missing.emplace_back(p->area);
         inside.erase(entry);
         --node.watchers;
-        if (told) tellLeft(*p.area, node);
-    });
+    }
+    for (auto& area : missing)
+        if (area) tellLeft(*area, node);
+}
+
+void Space::watch(Presence& p) {
+    if (std::exchange(p.watching, true)) return;
+    lookouts.insert(std::ranges::upper_bound(lookouts, p.number, {}, &Presence::number), &p);
 }
 
 // When the whole program ends, nobody is told any more.
@@ -117,6 +129,7 @@ void Space::place(Presence& p, const Transform& wanted, bool anew) {
     } else if (moves)
         solver.place(p);
     spread(p);
+    noteMove(p);
 }
 
 void Space::spread(Presence& p) {
@@ -145,13 +158,57 @@ void Space::shape(Presence& p) {
             addPieces(shape->form(), p.stretch * shape->transform(), p.pieces, p.outlines);
 }
 
-// Free rigid bodies go their own way; all others are taken along by the nodes above them.
+// ---- who takes whom along ----
+
+void Space::board(Presence& p) {
+    Node2D* above = p.node.parent() ? p.node.parent()->as2D() : nullptr;
+    if (!above) return; // nothing moves it
+    if (auto carrier = as<Collider>(above); carrier && carrier->presence) {
+        p.carrier = carrier->presence.get();
+        p.carrier->riders.push_back(&p);
+        return;
+    }
+    auto known = std::ranges::find(branches, above, [](auto& branch) { return branch->top; });
+    if (known == branches.end())
+        known = branches.insert(known, std::make_unique<Branch>(above, above->globalTransform()));
+    p.branch = known->get();
+    p.branch->members.push_back(&p);
+}
+
+void Space::alight(Presence& p) {
+    if (p.carrier) std::erase(p.carrier->riders, &p);
+    if (p.branch && std::erase(p.branch->members, &p) && p.branch->members.empty())
+        std::erase_if(branches, [&](auto& branch) { return branch.get() == p.branch; });
+    if (p.moved) std::erase(moved, &p);
+    for (Presence* rider : std::exchange(p.riders, {})) {
+        rider->carrier = nullptr;
+        board(*rider);
+    }
+}
+
+void Space::noteMove(Presence& p) {
+    if (!p.riders.empty() && !std::exchange(p.moved, true)) moved.push_back(&p);
+}
+
+// What lies still asks nothing: only those are looked at above whom something has moved.
 void Space::followParents() {
     lastParent = nullptr;
-    present.each([&](Presence& p) {
-        if (p.rigid && !p.rigid->frozen) return;
-        if (Transform world = worldOf(p.node); world != p.world) place(p, world, false);
-    });
+    for (auto& branch : branches) {
+        Transform place = branch->top->globalTransform();
+        if (std::exchange(branch->place, place) == place) continue;
+        for (Presence* p : branch->members) follow(*p);
+    }
+    for (size_t i = 0; i < moved.size(); ++i) { // riders may have riders
+        moved[i]->moved = false;
+        for (Presence* rider : moved[i]->riders) follow(*rider);
+    }
+    moved.clear();
+}
+
+// Free rigid bodies go their own way.
+void Space::follow(Presence& p) {
+    if (p.rigid && !p.rigid->frozen) return;
+    if (Transform world = worldOf(p.node); world != p.world) place(p, world, false);
 }
 
 // ---- a step ----
@@ -159,28 +216,29 @@ void Space::followParents() {
 // First all bodies move, then the game hears of it, so that its handlers may change whatever they like.
 void Space::step(double dt) {
     refresh();
-    if (dt > 0) moveBodies(dt);
+    for (TileGrid* grid : grids) grid->raiseWalls(solver);
+    bool moves = !solver.isStill();
+    if (moves && dt > 0) moveBodies(dt);
     followParents();
     refresh();
-    tellBodies();
+    if (moves || !solver.isStill()) tellBodies();
     refresh();
     watchAreas();
 }
 
 void Space::moveBodies(double dt) {
-    for (TileGrid* grid : grids) grid->raiseWalls(solver);
-    present.each([&](Presence& p) {
-        if (!p.area || !p.area->changesAir()) return;
-        for (auto& [who, told] : p.area->inside)
+    for (Presence* p : lookouts) {
+        if (!p->area->changesAir()) continue;
+        for (auto& [who, told] : p->area->inside)
             if (auto body = as<RigidBody>(who); body && !body->frozen && !body->asleep)
-                body->surroundings = p.area;
-    });
-    present.each([&](Presence& p) {
+                body->surroundings = p->area;
+    }
+    movers.each([&](Presence& p) {
         if (p.solid) solver.prepare(p, settings, dt);
     });
     solver.run(dt);
     lastParent = nullptr;
-    present.each([&](Presence& p) {
+    movers.each([&](Presence& p) {
         if (!p.solid || !solver.read(p)) return;
         freeFromRock(p);
         spread(p);
@@ -188,6 +246,7 @@ void Space::moveBodies(double dt) {
         double angle = p.turned - p.lean;
         p.node.settle(at, angle);
         p.glide(at, angle);
+        noteMove(p);
     });
 }
 
@@ -203,12 +262,15 @@ void Space::freeFromRock(Presence& p) {
 }
 
 void Space::tellBodies() {
-    present.each([](Presence& p) {
-        if (p.rigid && !p.rigid->frozen && !p.rigid->asleep) p.rigid->onSolved();
+    movers.each([](Presence& p) {
+        if (!p.rigid) return;
+        RigidBody& body = *p.rigid;
+        body.tellSleep();
+        if (!body.frozen && !body.asleep) body.onSolved();
     });
 
     std::vector<std::pair<Weak<RigidBody>, Weak<Body>>> touches;
-    present.each([&](Presence& p) {
+    movers.each([&](Presence& p) {
         if (!p.rigid || !p.rigid->reports || (p.rigid->asleep && !p.rigid->frozen)) return;
         std::vector<uint64_t> now;
         for (Body* other : p.rigid->touching()) {
@@ -245,8 +307,9 @@ struct Space::Event {
 
 void Space::watchAreas() {
     std::vector<Event> events;
-    present.each([&](Presence& p) {
-        if (p.area) compare(*p.area, p, events);
+    for (Presence* p : lookouts) compare(*p->area, *p, events);
+    std::erase_if(lookouts, [](Presence* p) {
+        return !(p->watching = p->area->detecting || !p->area->inside.empty());
     });
     for (auto& [area, who, entered] : events) {
         if (!area || !who) continue;

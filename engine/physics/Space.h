@@ -9,6 +9,13 @@
 class Physics;
 class RayNode;
 
+// Bodies and areas side by side below one node, which may move them all.
+struct Branch {
+    const Node2D* top;
+    Transform place;
+    std::vector<Presence*> members;
+};
+
 class Space {
 public:
     explicit Space(const Physics& settings) : settings(settings) {}
@@ -16,6 +23,7 @@ public:
     void enter(Collider& node);
     void leave(Collider& node);
     void missed(Collider& node); // areas that list it tell that it left
+    void watch(Presence& area);  // it looks out from now on
 
     // Changes wait for the next question or step, so that many of them cost one.
     void formChanged(Presence& p) { p.newForm = true, wait(p); }
@@ -44,7 +52,11 @@ private:
     void place(Presence& p, const Transform& wanted, bool anew);
     void shape(Presence& p);
     void spread(Presence& p);
+    void board(Presence& p); // finds what takes it along
+    void alight(Presence& p);
+    void noteMove(Presence& p);
     void followParents();
+    void follow(Presence& p);
 
     void moveBodies(double dt);
     void freeFromRock(Presence& p);
@@ -55,7 +67,11 @@ private:
     void tellLeft(Area& area, Collider& who);
 
     const Physics& settings;
-    Roster<Presence> present;
+    Roster<Presence> movers;         // what may move by itself or push others
+    std::vector<Presence*> lookouts; // areas that watch, in order of coming
+    std::vector<Presence*> moved;    // those with riders
+    std::vector<std::unique_ptr<Branch>> branches;
+    uint64_t comings = 0;
     std::vector<Presence*> waiting;
     std::vector<Collider*> found;
     uint32_t looks = 0;

@@ -137,3 +137,44 @@ TEST_CASE("a lift: an area with its own gravity") {
     game.steps(60);
     CHECK(drop->velocity().y == doctest::Approx(98.0 / 60 - 80 + 98));
 }
+
+namespace {
+struct Sleeper : RigidBody {
+    NODE(Sleeper, RigidBody)
+public:
+    std::vector<bool> slept;
+    void onSleepChanged() override { slept.push_back(isAsleep()); }
+};
+REGISTER(Sleeper, c) {}
+} // namespace
+
+// A still world asks nothing of the solver: whatever stirs it must still reach all whom it concerns.
+TEST_CASE("long after all has come to rest, things are moved, taken along and woken") {
+    Game game;
+    mine({"", "", "##########"});
+    auto sleeper = place<Sleeper>(Form::circle(4), {12, 30});
+    auto reach = sleeper->add(make<Area>());
+    reach->add(make<Shape>())->setCircle(7);
+    auto hill = game.root()->add(make<Node2D>());
+    auto stone = hill->add(make<FixedBody>());
+    stone->add(make<Shape>())->setCircle(5);
+    stone->setPosition({0, -200});
+    auto guard = place<Area>(Form::circle(5), {120, 30});
+    game.seconds(3);
+    REQUIRE(sleeper->isAsleep());
+    CHECK(guard->areas().empty());
+
+    hill->setPosition({120, 200});
+    game.steps(1);
+    CHECK(physics().cast({.from = {120, -50}, .to = {120, 10}}).object == stone);
+    sleeper->setPosition({130, 32});
+    game.steps(1);
+    CHECK(guard->areas() == std::vector<Area*>{reach});
+    game.seconds(3);
+    CHECK(sleeper->slept == std::vector<bool>{true, false, true});
+
+    place<RigidBody>(Form::circle(4), {131, 18}); // falls onto it
+    game.seconds(0.7);
+    CHECK(sleeper->slept.size() == 4);
+    CHECK_FALSE(sleeper->isAsleep());
+}

@@ -18,6 +18,9 @@ public:
         if (lines) lines->push_back(name() + " " + what);
         react(what);
     }
+    void onBuilt() override {
+        if (auto all = static_cast<Lines*>(Program::current->userData)) all->push_back("one is built");
+    }
     void onEnter() override { say("enters"); }
     void onReady() override { say("is ready"); }
     void onLeave() override { say("leaves"); }
@@ -50,15 +53,20 @@ TEST_CASE("one order of the frame") {
     Lines lines;
     Program program;
     program.room<Solver>().lines = &lines;
+    program.userData = &lines;
     auto parent = witness("parent", lines), child = witness("child", lines), last = witness("last", lines),
          early = witness("early", lines);
     parent->add(child);
     early->setPriority(-1);
+    parent->react = [&](const std::string& what) {
+        if (what == "is ready") parent->add(witness("guest", lines));
+    };
     program.root()->add(parent);
     program.root()->add(last);
     program.root()->add(early);
-    CHECK(lines == Lines{"parent enters", "child enters", "child is ready", "parent is ready", "last enters",
-                         "last is ready", "early enters", "early is ready"});
+    CHECK(lines == Lines{"one is built", "one is built", "one is built", "one is built", "parent enters",
+                         "child enters", "child is ready", "parent is ready", "one is built", "guest enters",
+                         "guest is ready", "last enters", "last is ready", "early enters", "early is ready"});
 
     lines.clear();
     parent->wait();
@@ -71,6 +79,11 @@ TEST_CASE("one order of the frame") {
         last->free();
         child->react = [](auto&) {};
     };
+    early->react = [&](const std::string& what) {
+        if (what != "frames") return;
+        parent->later([&] { lines.push_back("later, after the frame"); });
+        early->free();
+    };
     parent->tween().wait(STEP).call([&] { lines.push_back("tween on steps"); }).onSteps();
     parent->tween().wait(STEP).call([&] { lines.push_back("tween"); });
     parent->after(0, [&] { lines.push_back("timer"); });
@@ -80,6 +93,7 @@ TEST_CASE("one order of the frame") {
                          "early steps",
                          "parent steps",
                          "child steps",
+                         "guest steps",
                          "last steps",
                          "tween on steps",
                          "solver",
@@ -90,13 +104,17 @@ TEST_CASE("one order of the frame") {
                          "early steps",
                          "parent steps",
                          "child steps",
+                         "guest steps",
                          "solver",
                          "parent woke in the frame",
                          "early frames",
                          "parent frames",
                          "child frames",
+                         "guest frames",
                          "tween",
                          "timer",
+                         "later, after the frame",
+                         "early leaves",
                          "drawing"});
 }
 

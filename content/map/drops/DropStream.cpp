@@ -46,15 +46,20 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
                         Utils::encode_player_id(tarrow->playerId)});
 
     std::vector<Carryable*> active;
-    for (auto& [uid, drop] : drops) {
-        if (!drop || drop->isDying()) continue;
-        if (auto forced = forced_visible_drops.find(uid);
-            forced != forced_visible_drops.end() && forced->second > 0) {
+    int64_t tick = Network->tick_count;
+    for (auto& [uid, known] : drops) {
+        Carryable* drop = known;
+        if (!drop) continue;
+        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
+        auto forced =
+            forced_visible_drops.empty() ? forced_visible_drops.end() : forced_visible_drops.find(uid);
+        bool isForced = forced != forced_visible_drops.end() && forced->second > 0;
+        if (!moves && !isForced && (uid + tick) % TICKS_BETWEEN_LOOKS != 0) continue; // most lie still
+        if (drop->isDying()) continue;
+        if (isForced) {
             active.push_back(drop);
             continue;
         }
-        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
-        if (!moves && (uid + Network->tick_count) % TICKS_BETWEEN_LOOKS != 0) continue;
         auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(uid);
         auto& watchers = entry->second;
         bool isActive = false;

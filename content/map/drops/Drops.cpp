@@ -6,6 +6,7 @@
 #include "engine/scene/Task.h"
 #include "game/GameWorld.h"
 #include "systems/Utils.h"
+#include "systems/network/Network.h"
 
 REGISTER(Drops, c) {}
 
@@ -15,6 +16,7 @@ namespace {
 // What a drop was like before a goblin took it.
 constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
                            FROZEN_BEFORE = "goblin_prev_freeze";
+constexpr size_t STEPS_BETWEEN_LOOKS = 32;
 } // namespace
 
 void Drops::onBuilt() {
@@ -27,6 +29,10 @@ void Drops::onBuilt() {
 }
 
 void Drops::physicsStep(double dt) {
+    // What lies still has no steps of its own: some of it is looked after in each.
+    size_t turn = Network->is_server() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_LOOKS;
+    for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_LOOKS)
+        if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();
     if (GameWorld->paused) return;
     tree().each<CarryInfluence>("carry_influence", [&](CarryInfluence& influence) { influence.age(dt); });
 }

@@ -1,6 +1,7 @@
 #include "content/map/tile/Tile.h"
 #include "content/map/Map.h"
 #include "content/map/tile/TileBreak.h"
+#include "content/map/tile/Tiles.h"
 #include "engine/core/TextForm.h"
 #include "engine/math/Hash.h"
 #include "engine/render/Sprite.h"
@@ -48,6 +49,7 @@ std::string_view overlayScene(std::string_view type) {
 } // namespace
 
 Map* Tile::map() const { return ancestor<Map>(); }
+Tiles* Tile::tiles() const { return as<Tiles>(parent()); }
 
 void Tile::onReady() {
     setType(type);
@@ -113,6 +115,7 @@ double Tile::relativeHealth() const { return clamp(health / max_health, 0, 1); }
 void Tile::hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
     if (health <= 0) return;
     tile_hit(dir, dmg, teamId, tarrowTechId);
+    if (auto all = tiles()) all->tellHit(*this, dir, dmg, teamId, tarrowTechId);
     applyDamage(dir, dmg, teamId, tarrowTechId, true);
 }
 void Tile::remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
@@ -139,6 +142,12 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
     GameWorld->incrementRunStat("tiles_destroyed", teamId);
     if (local) flash = &tween().wait(MOMENT).call([this, teamId, tarrowTechId] { emit_destroyed(teamId, tarrowTechId); });
     else emit_destroyed(teamId, tarrowTechId);
+}
+
+void Tile::emit_destroyed(const std::string& teamId, const std::string& tarrowTechId) {
+    auto all = tiles();
+    destroyed(teamId, tarrowTechId); // the map's drops are there before other peers hear of the break
+    if (all) all->tellBreak(*this, teamId, tarrowTechId);
 }
 
 void Tile::queueDelete() {

@@ -4,6 +4,7 @@
 
 class Map;
 class Sprite;
+class Tiles;
 class Tween;
 
 class Tile : public TileBody {
@@ -28,7 +29,7 @@ public:
     int usualHealth() const; // of a new one, by the rules of today
     void hit(Vec2 dir, double dmg, const std::string& teamId = "", const std::string& tarrowTechId = "");
     void remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
-    void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "") { destroyed(teamId, tarrowTechId); }
+    void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "");
     double relativeHealth() const;
     void dripIfOpen(); // water, once there is room below it
     void set_collider_disabled(bool disabled) { setOff(disabled); }
@@ -47,6 +48,7 @@ public:
     void onReady() override;
 
 private:
+    Tiles* tiles() const;
     void applyDamage(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId, bool local);
     void chooseSprite();
     Map* map() const;

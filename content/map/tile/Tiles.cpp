@@ -35,8 +35,6 @@ void Tiles::add_tile(Tile* tile) {
     if (!map) map = ancestor<Map>();
     tile->setName(std::to_string(tile->coord.x) + "x" + std::to_string(tile->coord.y));
     tiles[tile->coord] = tile;
-    tile->tile_hit.connect(this, &Tiles::on_tile_hit, tile);
-    tile->destroyed.connect(this, &Tiles::on_tile_destroyed, tile);
     add(tile);
 }
 Tile* Tiles::at(Vec2i coord) const {
@@ -46,8 +44,8 @@ Tile* Tiles::at(Vec2i coord) const {
 
 // ---- hits and breaks, from peer to peer ----
 
-void Tiles::on_tile_hit(Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId, Tile* tile) {
-    Network->rpc_for_states(remote(this, &Tiles::propagate_hit, tile->coord, dir, dmg, teamId, tarrowTechId), SYNC_STATES);
+void Tiles::tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
+    Network->rpc_for_states(remote(this, &Tiles::propagate_hit, tile.coord, dir, dmg, teamId, tarrowTechId), SYNC_STATES);
 }
 void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId) {
     Tile* tile = at(coord);
@@ -57,13 +55,13 @@ void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId,
     tile->remote_hit(dir, dmg, teamId, tarrowTechId);
 }
 
-void Tiles::on_tile_destroyed(std::string teamId, std::string tarrowTechId, Tile* tile) {
+void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
     // Its health may have begun higher on the host, where the drops come from.
-    if (!Network->is_server()) return Network->rpc_server(remote(this, &Tiles::report_broken, tile->coord, teamId, tarrowTechId));
+    if (!Network->is_server()) return Network->rpc_server(remote(this, &Tiles::report_broken, tile.coord, teamId, tarrowTechId));
     for (auto& client : Network->clients) {
         if (SYNC_STATES.has(client->connection_state))
-            remote(this, &Tiles::propagate_destroyed, tile->coord, tile->exploded, teamId, tarrowTechId).to(client->peer_id);
-        else tiles_to_destroy[client->peer_id].push_back(tile->coord);
+            remote(this, &Tiles::propagate_destroyed, tile.coord, tile.exploded, teamId, tarrowTechId).to(client->peer_id);
+        else tiles_to_destroy[client->peer_id].push_back(tile.coord);
     }
 }
 void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
@@ -76,9 +74,8 @@ void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
 void Tiles::propagate_destroyed(Vec2i coord, bool exploded, std::string teamId, std::string techId) {
     Tile* tile = at(coord);
     if (!tile) return;
-    tile->destroyed.disconnect(this, &Tiles::on_tile_destroyed);
     tile->exploded = exploded;
-    tile->emit_destroyed(teamId, techId);
+    tile->destroyed(teamId, techId); // here alone
 }
 void Tiles::propagate_bulk_destroyed(std::vector<Vec2i> coords) {
     for (Vec2i coord : coords) propagate_destroyed(coord, false, "", "");

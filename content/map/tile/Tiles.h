@@ -16,6 +16,8 @@ public:
     Tile* at(Vec2i coord) const;
     void clear() { tiles.clear(); }
     void network_tiles_to_destroy(int peer_id); // what broke while it could not hear of it
+    void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId);
+    void tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId);
 
     // ---- by the host, on every peer in the level ----
     void network_infect_tile(Vec2i coord, const std::string& teamId, int overlaySeed);
@@ -27,9 +29,6 @@ public:
     void onBuilt() override;
 
 private:
-    void on_tile_hit(Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId, Tile* tile);
-    void on_tile_destroyed(std::string teamId, std::string tarrowTechId, Tile* tile);
-
     void propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId);
     void propagate_destroyed(Vec2i coord, bool exploded, std::string teamId, std::string techId);
     void propagate_bulk_destroyed(std::vector<Vec2i> coords);
