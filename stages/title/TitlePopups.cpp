@@ -61,7 +61,8 @@ PopupInput* TitleStage::openTelemetryPopup() {
     auto keys = openPopup(popup, nullptr, false);
     keys->canClose = false;
     keys->stopping.connect(popup, &TelemetryPopup::moveOut);
-    auto answer = [this, keys](bool allowed) {
+    auto answer = [this, keys = Weak<PopupInput>(keys)](bool allowed) {
+        if (!keys || keys->desintegrating) return; // answered: the panel only slides out
         keys->desintegrate();
         decideAboutOnline(allowed);
     };
@@ -87,7 +88,8 @@ void TitleStage::openKeybindingPopup() {
     canvas->add(popup);
     auto keys = openPopup(popup, nullptr, false);
     keys->canClose = false;
-    popup->confirmed.connect(this, [=, this] {
+    popup->confirmed.connect(this, [this, popup, keys = Weak<PopupInput>(keys)] {
+        if (!keys || keys->desintegrating) return;
         keys->desintegrate();
         popup->moveOut();
         Audio->sound("gui_select");

@@ -24,7 +24,7 @@ TEST_CASE("a new player answers one question first, and only once") {
             CHECK_FALSE(player.find<Control>("MainMenu")->isVisible());
             if (!allows) player.tap("ui_down");
             player.steps(2);
-            player.tap("ui_accept");
+            player.tapAll({"ui_accept", "ui_accept"}); // in a hurry
             player.seconds(2);
             CHECK_FALSE(player.find<TelemetryPopup>("TelemetryPopup"));
             CHECK(player.focus() == "NewGameButton");

@@ -1,0 +1,109 @@
+// What a run is like, played by robots in twenty mines, and what its heaviest moment costs.
+#include "benches/Bench.h"
+#include "game/GameWorld.h"
+#include "stages/manager/StageManager.h"
+#include "systems/data/Data.h"
+#include "tests/play/robot/Playing.h"
+#include <atomic>
+#include <fstream>
+#include <thread>
+
+namespace {
+constexpr int MINES = 20;
+
+struct Silent : Program {
+    explicit Silent(uint64_t seed) : Program({.files = Files::besideProgram("kolv-benches"), .seed = seed}) {
+        log.listen([](Log::Level, std::string_view) {}, true);
+    }
+};
+
+Diary play(uint64_t seed, bool buys) {
+    Silent program(seed);
+    Playing playing(program);
+    Robot robot;
+    robot.buys = buys;
+    playing.until(45 * 60, {&robot});
+    return robot.diary;
+}
+
+double median(std::vector<double> values) {
+    std::ranges::sort(values);
+    return values.empty() ? 0 : values[values.size() / 2];
+}
+
+double megabytes() { // that the program holds
+    std::ifstream file("/proc/self/status");
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
+    return 0;
+}
+} // namespace
+
+// Programs share nothing, so each plays on a thread of its own.
+std::vector<Diary> playAll(bool buys) {
+    std::vector<Diary> runs(MINES);
+    std::atomic<int> next = 0;
+    auto work = [&] {
+        for (int mine = next++; mine < MINES; mine = next++) runs[size_t(mine)] = play(uint64_t(mine) + 1, buys);
+    };
+    std::vector<std::thread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) threads.emplace_back(work);
+    for (auto& thread : threads) thread.join();
+    return runs;
+}
+
+BENCH(balance) {
+    std::vector<double> first, pauses, length, health, lastWave;
+    int won = 0;
+    int mine = 0;
+    for (auto& run : playAll(true)) {
+        std::fprintf(stderr, "mine %d: %s\n", ++mine, run.line().c_str());
+        won += run.result == "won";
+        length.push_back(run.time / 60);
+        auto early = std::ranges::count_if(run.purchases, [](auto& purchase) { return purchase.time < 600; });
+        first.push_back(run.purchases.empty() ? run.time / 60 : run.purchases[0].time / 60);
+        pauses.push_back(std::min(run.time, 600.0) / 60 / std::max<double>(1, double(early)));
+    }
+    for (auto& run : playAll(false)) {
+        health.push_back(run.healthAfterWave.empty() ? 0 : 100 * run.healthAfterWave[0]);
+        if (run.result != "won") lastWave.push_back(double(run.healthAfterWave.size() + 1)); // who finds the relic soon needs none
+    }
+    atLeast("runs won in 20 mines", won, "runs", 16);
+    atMost("length of a run", median(length), "min", 30);
+    atMost("until the first upgrade", median(first), "min", 3);
+    atMost("from upgrade to upgrade in the first ten minutes", median(pauses), "min", 2);
+    atLeast("health after a first wave without any", *std::ranges::min_element(health), "%", 50);
+    atMost("wave that is lost without any", median(lastWave), "th", 6);
+}
+
+BENCH(start) {
+    Silent program(1);
+    double time = milliseconds([&] {
+        Playing playing(program);
+        while (!StageManager->isInTitle()) program.frame(STEP);
+    }, 1);
+    atMost("from the start to the title", time, "ms", 1500);
+}
+
+// Four players on one machine live through the tenth wave.
+BENCH(crowd) {
+    Silent program(1);
+    Playing playing(program);
+    playing.startRun("regular-medium", 4);
+    Robot first(Robot::Plan::Win, 0, "player1"), second(Robot::Plan::Win, 1, "player2"), third(Robot::Plan::Win, 2, "player3"),
+        fourth(Robot::Plan::Win, 3, "player4");
+    auto isTenth = [] { return Data->ofOr("team1", ".monsters.cycle", 0).whole() >= 9 && Data->flag("team1.monsters.wavepresent"); };
+    while (!StageManager->isInLevel() || !(isTenth() || GameWorld->gameover)) {
+        if (StageManager->isInLevel()) Data->apply("team1.kolv.health", Data->real("team1.kolv.maxhealth")); // they may not lose before
+        playing.until(1, {&first, &second, &third, &fourth});
+    }
+    constexpr int FRAMES = 20 * 60;
+    std::vector<double> times;
+    while (times.size() < FRAMES) {
+        for (Robot* robot : {&first, &second, &third, &fourth}) robot->play();
+        times.push_back(milliseconds([&] { program.frame(STEP); }, 1));
+    }
+    atMost("tenth wave, four players: a step with its frame", median(times), "ms", 4);
+    atMost("the slowest but one in a hundred", (std::ranges::sort(times), times[times.size() * 99 / 100]), "ms", 16);
+    atMost("memory then", megabytes(), "MB", 400);
+}

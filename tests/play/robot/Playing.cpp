@@ -1,0 +1,51 @@
+#include "tests/play/robot/Playing.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "stages/landing/LandingStage.h"
+#include "stages/manager/StageManager.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include <thread>
+
+Playing::Playing(Program& program) : program(program) {
+    program.enter();
+    makeServices(program);
+    program.root()->add(makeScene("game/Game"));
+}
+
+void Playing::startRun(const std::string& mapSize, int players) {
+    while (!StageManager->isInTitle() || StageManager->isSwitchingStage()) step();
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, mapSize);
+    Network->set_multiplayer_mode(players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
+    for (int device = 0; device < players; ++device) {
+        Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        auto tarrow = Loadout::createDefaultTarrow();
+        tarrow->playerId = tarrow->playerName = "player" + std::to_string(device + 1);
+        tarrow->colorId = "color" + std::to_string(device % 4);
+        tarrow->deviceId = players > 1 ? device : ANY_DEVICE;
+        start->loadout->tarrows.push_back(tarrow);
+    }
+    start->loadout->saveTarrowsToTemplates();
+    StageManager->startStage("stages/landing/landing", start);
+}
+
+void Playing::until(double seconds, std::initializer_list<Robot*> robots) {
+    auto isDone = [&] {
+        program.enter();
+        for (Robot* robot : robots) robot->play();
+        return GameWorld->gameover;
+    };
+    for (double end = GameWorld->runTime + seconds; !isDone() && GameWorld->runTime < end;) step();
+}
+
+// The mine is made beside the game: its clock waits, so that each run of a seed is the same.
+void Playing::step() {
+    auto landing = as<LandingStage>(StageManager->currentStage);
+    stepsOfLanding = landing && !landing->generationFinished ? stepsOfLanding + 1 : 0;
+    if (stepsOfLanding <= STEPS_UNTIL_MAKING) return program.frame(STEP);
+    program.frame(0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}

@@ -1,0 +1,90 @@
+// A player made of code. It sees what a player sees and presses what a player presses: it digs toward ore, tows it
+// home, spends it, sits down when monsters come, and looks for the relic.
+//   Robot robot;                          // at the keyboard of the current program, from the title on
+//   while (!robot.isDone()) robot.play(), game.steps(1);
+//
+//   Robot.cpp         what it wants next
+//   RobotMining.cpp   in the mine
+//   RobotAtHome.cpp   in the seat: it fights and buys
+#pragma once
+#include "engine/core/Object.h"
+#include "engine/math/Vec2.h"
+#include "tests/play/robot/Hands.h"
+#include "tests/play/robot/Ways.h"
+#include <optional>
+#include <vector>
+
+class Carryable;
+class Kolv;
+class Map;
+class Monster;
+class Tarrow;
+class TechPanel;
+class TechTreePopup;
+
+// How a run went, as far as a player would tell.
+struct Diary {
+    struct Purchase {
+        double time;
+        std::string upgrade;
+    };
+    std::vector<Purchase> purchases;
+    std::vector<double> healthAfterWave; // 0 to 1
+    double time = 0;                     // since the level began
+    int iron = 0;                        // brought home
+    std::string result = "running";      // "won", "lost"
+    std::string line() const;
+};
+
+class Robot {
+public:
+    enum class Plan { Win, Hide }; // who hides in the mine loses the Kolv
+    explicit Robot(Plan plan = Plan::Win, int device = 0, std::string playerId = "player1")
+        : plan(plan), playerId(std::move(playerId)), hands(device) {}
+
+    void play(); // before each step of its program
+    bool isDone() const;
+    Diary diary;
+    bool buys = true;
+
+private:
+    // ---- what it knows ----
+    Tarrow* tarrow() const;
+    Kolv* kolv() const;
+    Map* map() const;
+    Drill drill() const;
+    double stock(std::string_view resource) const;
+    double untilWave() const; // seconds; 0 while one is there
+    void keepDiary();
+
+    // ---- in the air and in the mine ----
+    void fly();
+    bool isInMine() const;
+    bool isDueHome(const Ways& ways) const;
+    size_t mostLoad() const;
+    bool carriesRelic() const;
+    Vec2i gate() const; // the open cell below its Kolv
+    void flyTo(Vec2 place);
+    void stepTo(Vec2i cell);
+    void goHome(const Ways& ways);
+    void mine(const Ways& ways);
+    std::optional<Vec2i> bestCell(const Ways& ways) const;
+    bool hasPulledLevers() const; // that the relic's cables lead to
+    double hunch(Vec2 place) const; // how much more it hopes for there
+
+    // ---- at home ----
+    void rest();
+    void sit();
+    void fight();
+    void shop(TechTreePopup& tree);
+    std::string wish() const; // the id of what it would buy now; empty: nothing
+    static std::string pressToward(const TechPanel* from, const TechPanel* to);
+
+    const Plan plan;
+    const std::string playerId;
+    Hands hands;
+    std::optional<size_t> known; // of all that the run has bought
+    Weak<Monster> foe;
+    double homecoming = 0; // when it came back
+    bool wasInMine = false;
+};

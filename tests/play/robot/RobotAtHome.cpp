@@ -1,0 +1,99 @@
+#include "content/kolv/station/BattleInputProcessor.h"
+#include "content/monster/Monster.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/techtree/TechPanel.h"
+#include "content/techtree/TechTree.h"
+#include "content/techtree/TechTreePopup.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "game/GameWorld.h"
+#include "systems/input/InputSystem.h"
+#include "tests/play/robot/Robot.h"
+#include <deque>
+
+// ---- in the seat ----
+
+void Robot::sit() {
+    constexpr double SOON = 3;
+    if (as<BattleInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId))) return fight();
+    if (untilWave() < SOON) hands.tap("kolv_battle");
+    else if (!wish().empty()) hands.tap("kolv_upgrades");
+    else hands.tap("ui_cancel");
+}
+
+// One after the other, the nearest first. The cannon rides the dome and shoots away from it.
+void Robot::fight() {
+    constexpr double STRAIGHT = 4, HITS = 14;
+    if (untilWave() > 5) return hands.tap("ui_cancel");
+    Node* found = nullptr;
+    for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon")) found = node;
+    auto weapon = as<PrimaryWeapon>(found);
+    if (!weapon) return;
+    auto distance = [&](Monster& monster) { return monster.getCenter().distanceTo(weapon->globalPosition()); };
+    auto isWorthIt = [](Monster& monster) { return monster.alive() && monster.canBeHit(); };
+    if (!foe || !isWorthIt(*foe)) {
+        foe = nullptr;
+        tree().each<Monster>("monster", [&](Monster& monster) {
+            if (isWorthIt(monster) && (!foe || distance(monster) < distance(*foe))) foe = &monster;
+        });
+    }
+    if (!foe) return;
+    Vec2 barrel = Vec2::fromAngle(weapon->globalRotation() - PI / 2), way = foe->getCenter() - weapon->globalPosition();
+    double off = barrel.cross(way); // pixels beside the beam
+    bool isBehind = barrel.dot(way) < 0; // over the top, then
+    if (isBehind || std::fabs(off) > STRAIGHT) hands.hold((isBehind ? way.x : off) < 0 ? "ui_left" : "ui_right");
+    if (!isBehind && std::fabs(off) < HITS) hands.hold("kolv1_fire");
+}
+
+// ---- in the tree ----
+
+// It saves for what helps most, and mends the Kolv before it is too late.
+std::string Robot::wish() const {
+    static const Ids FIRST{"drill1", "laserstrength1", "jetpackspeed1", "jetpackstrength1", "drill2", "lasermove1", "laserstrength2", "shieldstrength1", "drill3", "jetpackspeed2", "laserstrength3", "jetpackstrength2", "shieldstrength2"};
+    if (!buys) return "";
+    const std::string& team = tarrow()->teamId;
+    auto canBuy = [&](const std::string& id) {
+        auto found = GameWorld->upgrades.find(id);
+        return found && GameWorld->canAfford((*found)->cost, team);
+    };
+    auto isOffered = [&](const std::string& id) { return GameWorld->upgrades.find(id) && GameWorld->isUpgradeAddable(id, team); };
+    std::string repair = team + ".kolvsandrepair";
+    if (Data->real(team, ".kolv.health") < 0.6 * Data->real(team, ".kolv.maxhealth") && isOffered(repair) && canBuy(repair)) return repair;
+    for (auto& plain : FIRST)
+        for (auto& id : {playerId + "." + plain, team + "." + plain})
+            if (isOffered(id)) return canBuy(id) ? id : "";
+    for (auto [id, upgrade] : GameWorld->upgrades)
+        if ((ownerOf(id) == team || ownerOf(id) == playerId) && id != repair && !upgrade->cost.empty() && isOffered(id) && canBuy(id)) return id;
+    return "";
+}
+
+// Over the neighbours that the tree shows.
+std::string Robot::pressToward(const TechPanel* from, const TechPanel* to) {
+    std::deque<std::pair<const Control*, std::string>> waiting{{from, ""}};
+    std::set<const Control*> seen{from};
+    while (!waiting.empty()) {
+        auto [panel, first] = waiting.front();
+        waiting.pop_front();
+        if (panel == to) return first;
+        for (auto& [side, press] : {std::pair(panel->focusLeft.get(), "ui_left"), std::pair(panel->focusRight.get(), "ui_right"),
+                                    std::pair(panel->focusUp.get(), "ui_up"), std::pair(panel->focusDown.get(), "ui_down")})
+            if (side && seen.insert(side).second) waiting.emplace_back(side, first.empty() ? press : first);
+    }
+    return "";
+}
+
+void Robot::shop(TechTreePopup& tree) {
+    std::string wanted = wish();
+    TechPanel* focussed = tree.getFocussedTechPanel();
+    if (wanted.empty()) return hands.tap("ui_cancel");
+    if (!tree.animationDone || !focussed) return;
+    if (focussed->techId == wanted) return hands.tap("ui_accept");
+    TechPanel* goal = nullptr;
+    auto search = [&](auto& search, const Node& node) -> void {
+        auto panel = as<TechPanel>(const_cast<Node*>(&node));
+        if (panel && panel->techId == wanted) goal = panel;
+        for (auto& child : node.children()) search(search, *child);
+    };
+    search(search, tree);
+    std::string press = goal ? pressToward(focussed, goal) : "";
+    hands.tap(press.empty() ? "ui_cancel" : press);
+}

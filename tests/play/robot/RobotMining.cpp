@@ -1,0 +1,166 @@
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/chamber/Chamber.h"
+#include "content/map/drops/DropSynchronizer.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "tests/play/robot/Robot.h"
+
+namespace {
+constexpr double CLOSE = 4;       // pixels off that don't matter
+constexpr float MINE_BEGINS = 72; // below its Kolv
+const Vec2 HALL{0, -30};
+
+// What a player would give for something, beside the seconds that it takes.
+constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40, DARKNESS = 0.2, DEPTH = 0.05;
+double worth(int code) {
+    switch (code) {
+    case TILE_IRON: return IRON;
+    case TILE_SAND: return SAND;
+    case TILE_WATER: return WATER;
+    case TILE_RELIC: return RELIC;
+    case TILE_RELIC_SWITCH: return LEVER;
+    default: return 0;
+    }
+}
+} // namespace
+
+bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_BEGINS; }
+// Each further piece costs more speed than the one before: half of it is the most that pays.
+size_t Robot::mostLoad() const {
+    double loss = 0.01 * Data->real(playerId, ".tarrow1.speedlosspercarry");
+    size_t load = 1;
+    while (load < 12 && loss * double((load + 1) * (load + 2)) / 2 <= 0.5) ++load;
+    return load;
+}
+Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_BEGINS - 1)); }
+bool Robot::carriesRelic() const {
+    return std::ranges::any_of(tarrow()->carriedCarryables, [](auto& load) { return load && load->type == "relic"; });
+}
+
+bool Robot::isDueHome(const Ways& ways) const {
+    constexpr double MARGIN = 5;
+    double way = ways.to(gate());
+    double load = double(tarrow()->carriedCarryables.size()), loss = 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry");
+    double slower = 1 / std::max(0.1, 1 - loss * load * (load + 1));
+    return carriesRelic() || untilWave() < way * slower + MARGIN;
+}
+
+void Robot::fly() {
+    if (!isInMine()) return rest();
+    wasInMine = true;
+    Ways ways(*map(), map()->getTileCoord(tarrow()->position()), drill());
+    if (plan == Plan::Win && isDueHome(ways)) goHome(ways);
+    else mine(ways);
+}
+
+// Lined up first, then straight on: so it drills only what it wants to.
+void Robot::flyTo(Vec2 place) {
+    Vec2 way = place - tarrow()->position();
+    if (std::fabs(way.x) > CLOSE) hands.hold(way.x < 0 ? "ui_left" : "ui_right");
+    if (std::fabs(way.y) > CLOSE) hands.hold(way.y < 0 ? "ui_up" : "ui_down");
+}
+void Robot::stepTo(Vec2i cell) {
+    Vec2 at = tarrow()->position(), here = map()->getTilePos(map()->getTileCoord(at)), there = map()->getTilePos(cell);
+    bool across = there.x != here.x;
+    double off = across ? at.y - here.y : at.x - here.x;
+    if (std::fabs(off) > CLOSE) return flyTo(across ? Vec2(at.x, here.y) : Vec2(here.x, at.y));
+    flyTo(across ? Vec2(there.x, at.y) : Vec2(at.x, there.y));
+}
+
+void Robot::goHome(const Ways& ways) {
+    if (carriesRelic() && tarrow()->carriedCarryables.size() > 1) hands.hold("tarrow1_drop"); // it is heavy enough
+    Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.firstStepTo(gate());
+    if (next == here) hands.hold("ui_up");
+    else stepTo(next);
+}
+
+bool Robot::hasPulledLevers() const {
+    bool all = true;
+    tree().each<Chamber>("chamber", [&](Chamber& chamber) { all &= chamber.getTileType() != TILE_RELIC_SWITCH || chamber.currentState == Chamber::EMPTY; });
+    return all;
+}
+
+// Cables run between the relic and its levers: who has found one end knows where to look for the other.
+double Robot::hunch(Vec2 place) const {
+    constexpr double NARROW = 0.95, STRONG = 3;
+    std::vector<Vec2> found, hidden;
+    tree().each<Chamber>("chamber", [&](Chamber& chamber) {
+        if (chamber.getTileType() != TILE_RELIC && chamber.getTileType() != TILE_RELIC_SWITCH) return;
+        (chamber.isRevealed() ? found : hidden).push_back(chamber.toGlobal(chamber.getCenter()));
+    });
+    for (Vec2 end : found)
+        for (Vec2 other : hidden)
+            if (end.directionTo(place).dot(end.directionTo(other)) > NARROW && end.distanceTo(place) < end.distanceTo(other) + TILE_SIZE) return STRONG;
+    return 1;
+}
+
+// The best find for the time that it takes: loose ore, ore in the rock, a lever, else what is still dark.
+std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
+    std::optional<Vec2i> best;
+    double most = 0, load = double(tarrow()->carriedCarryables.size()), room = double(mostLoad()) - load;
+    auto offer = [&](Vec2i cell, double gain, double seconds) {
+        if (seconds >= Ways::NEVER || gain / (seconds + 1) <= most) return;
+        most = gain / (seconds + 1);
+        best = cell;
+    };
+    // The more it has, the more the relic counts.
+    double appetite = diary.purchases.size() < 7 ? 1 : 0.4;
+    double depth = DEPTH * std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
+    for (auto& [cell, seconds] : ways.all()) {
+        auto seen = map()->getVisibleTileCoords().find(cell);
+        if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
+        double unknown = Ways::darkNeighbours(*map(), cell) * DARKNESS;
+        if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
+        bool isOre = seen->second <= TILE_SAND;
+        offer(cell, (!isOre ? 1 : room > 0 ? appetite : 0) * worth(seen->second) + unknown * (1 + cell.y * depth), seconds);
+    }
+    offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()), ways.to(gate()) * 3); // there and back, slowly first
+    for (auto& [uid, drop] : Level->drops->synchronizer->drops)
+        if (drop && !drop->isCarried() && drop->canFocusCarry()) {
+            Vec2i cell = map()->getTileCoord(drop->globalPosition());
+            offer(cell, drop->type == "relic" ? RELIC : room > 0 ? appetite * LOOSE : 0, ways.to(cell));
+        }
+    tree().each<Chamber>("chamber", [&](Chamber& chamber) {
+        bool isBare = std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
+        bool opensForVisitors = chamber.getTileType() == TILE_RELIC && chamber.currentState == Chamber::REVEALED && isBare && hasPulledLevers();
+        if (chamber.currentState != Chamber::OPEN && !opensForVisitors) return;
+        Vec2i cell = map()->getTileCoord(chamber.toGlobal(chamber.getCenter()));
+        offer(cell, RELIC, ways.to(cell));
+    });
+    return best;
+}
+
+void Robot::mine(const Ways& ways) {
+    if (tarrow()->focussedUsable) hands.tap("ui_select");
+    else if (tarrow()->focussedCarryable && tarrow()->carriedCarryables.size() < mostLoad()) hands.tap("tarrow1_pickup");
+    auto best = bestCell(ways);
+    if (!best) return;
+    Vec2i here = map()->getTileCoord(tarrow()->position());
+    if (*best == gate()) goHome(ways);
+    else if (*best == here) flyTo(map()->getTilePos(here));
+    else stepTo(ways.firstStepTo(*best));
+}
+
+// In the hall: what it brought goes by itself, then there is time to sit down or to fly out again.
+void Robot::rest() {
+    constexpr double PATIENCE = 6;
+    Vec2 home = kolv()->globalPosition(), at = tarrow()->position() - home;
+    if (std::exchange(wasInMine, false)) homecoming = GameWorld->runTime;
+    bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + PATIENCE;
+    bool isNeeded = plan == Plan::Win && (untilWave() < PATIENCE || !wish().empty());
+    auto throughShaft = [&](Vec2 place) {
+        if (std::fabs(at.x) > CLOSE) flyTo({home.x, tarrow()->position().y});
+        else flyTo(place);
+    };
+    if (isNeeded || isLoaded) {
+        if (at.y > 0) return throughShaft(home + HALL);
+        if (isLoaded) return flyTo(home + HALL);
+        constexpr Vec2 SEAT{-22, -18};
+        flyTo(home + SEAT);
+        if (tarrow()->focussedUsable) hands.tap("ui_select");
+    } else throughShaft(home + Vec2(0, MINE_BEGINS + 12));
+}

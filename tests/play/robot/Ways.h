@@ -1,0 +1,37 @@
+// What a player knows of the mine, and how long it takes to get anywhere: through open cells, and through rock
+// that it has to drill. What nobody has seen yet leads nowhere.
+//   Ways ways(*map, from, {.speed = 90, .strength = 2, .pause = 0.35});
+//   for (auto& [cell, seconds] : ways.all()) ...
+//   Vec2i next = ways.firstStepTo(cell);
+#pragma once
+#include "engine/math/Hash.h"
+#include "engine/math/Vec2.h"
+#include <unordered_map>
+
+class Map;
+
+struct Drill {
+    double speed;    // pixels a second
+    double strength; // damage of a hit
+    double pause;    // seconds from hit to hit
+};
+
+class Ways {
+public:
+    static constexpr double NEVER = 1e9;
+    Ways(const Map& map, Vec2i from, const Drill& drill);
+
+    const std::unordered_map<Vec2i, double>& all() const { return times; } // that can be reached
+    double to(Vec2i cell) const;
+    Vec2i firstStepTo(Vec2i cell) const; // `from` itself if there is no way
+    static bool isKnown(const Map& map, Vec2i cell);
+    static int darkNeighbours(const Map& map, Vec2i cell); // that a hole there would show
+
+private:
+    double effort(Vec2i cell) const; // to get into it
+    const Map& map;
+    const Vec2i from;
+    const Drill drill;
+    std::unordered_map<Vec2i, double> times;
+    std::unordered_map<Vec2i, Vec2i> cameFrom;
+};

@@ -1,0 +1,52 @@
+// Whole runs, from the title to their end, played by a robot that sees and presses what players do.
+#include "game/GameWorld.h"
+#include "systems/data/Data.h"
+#include "tests/play/Run.h"
+#include <thread>
+
+// Programs share nothing, so each mine has a thread of its own.
+TEST_CASE("who digs, buys and fights brings the relic home, in one mine as in the next") {
+    std::vector<std::thread> mines;
+    for (uint64_t seed = 1; seed <= 5; ++seed)
+        mines.emplace_back([seed] {
+            Run run(seed);
+            Robot robot;
+            run.until(45 * 60, {&robot});
+            INFO("mine ", seed, ": ", robot.diary.line());
+            CHECK(GameWorld->won);
+        });
+    for (auto& mine : mines) mine.join();
+}
+
+TEST_CASE("who stays in the mine loses the Kolv") {
+    Run run(1);
+    Robot robot(Robot::Plan::Hide);
+    run.until(15 * 60, {&robot});
+    INFO(robot.diary.line());
+    CHECK(GameWorld->lost);
+}
+
+TEST_CASE("half an hour in a larger mine leaves nothing behind but the mine") {
+    Run run(1);
+    run.startRun("regular-medium");
+    Robot robot;
+    auto nodes = [] {
+        int count = 0;
+        auto walk = [&](auto& walk, const Node& node) -> void {
+            ++count;
+            for (auto& child : node.children())
+                if (child->name() != "Map") walk(walk, *child);
+        };
+        walk(walk, *tree().root());
+        return count;
+    };
+    auto playUntilPeace = [&](double minutes) {
+        run.until(minutes * 60, {&robot});
+        while (Data->flag("team1.monsters.wavepresent") && !robot.isDone()) run.until(1, {&robot});
+    };
+    playUntilPeace(5);
+    int early = nodes();
+    playUntilPeace(25);
+    INFO(robot.diary.line());
+    CHECK(nodes() < early + 20);
+}

@@ -1,0 +1,42 @@
+// Two machines in one run.
+#include "content/map/Map.h"
+#include "game/GameWorld.h"
+#include "stages/level/Level.h"
+#include "systems/data/Data.h"
+#include "tests/Session.h"
+#include "tests/play/robot/Robot.h"
+#include <map>
+#include <thread>
+
+TEST_CASE("who joins in the third wave fights and carries along; both know the same in the end") {
+    Session session(0);
+    Robot host(Robot::Plan::Win, 0, "player1"), guest(Robot::Plan::Win, 0, "player2");
+    auto play = [&](double minutes, auto until) {
+        for (int step = 0; step < minutes * 60 / STEP; ++step) {
+            session[0];
+            host.play();
+            if (until()) return true;
+            if (session.size() > 1) session[1], guest.play();
+            session.steps(1);
+            if (!StageManager->isInLevel()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    };
+    REQUIRE(play(15, [] { return Data->ofOr("team1", ".monsters.cycle", 0).whole() >= 2 && Data->flag("team1.monsters.wavepresent"); }));
+    session.join();
+    bool isDecided = play(45, [] { return GameWorld->gameover; });
+    INFO(host.diary.line());
+    INFO(guest.diary.line());
+    REQUIRE(isDecided);
+    session.seconds(2);
+
+    session[0];
+    CHECK(GameWorld->won);
+    std::map<std::string, Value> values;
+    for (auto [key, value] : Data->all()) values[std::string(key)] = value;
+    auto grid = as<Map>(Level->map)->getMapData();
+    session[1];
+    CHECK(GameWorld->won);
+    CHECK(as<Map>(Level->map)->getMapData() == grid);
+    for (auto& [key, value] : values) CHECK_MESSAGE(Data->ofOr(key, Value()) == value, key);
+}
