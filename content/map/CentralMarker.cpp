@@ -1,15 +1,13 @@
 #include "content/map/CentralMarker.h"
 #include "content/worlds/Worldd.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
 
 REGISTER(CentralMarker, c) { c.field("teamId", &CentralMarker::teamId); }
 
 void CentralMarker::init(double endY) {
     hide();
-    auto found = Level->worldsByTeamId.find(teamId);
-    auto world = found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+    auto world = Worldd::of(teamId);
     hasWorld = world;
     if (!world) return;
     double x = std::trunc(world->getKolvPosition().x);

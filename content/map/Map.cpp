@@ -31,6 +31,11 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"yellow", Colour::fromHex("35221e")},
                                                  {"blue", Colour::fromHex("142137")},
                                                  {"green", Colour::fromHex("19383e")}}};
+// An unknown one looks like the first.
+static Colour colourOf(std::string_view biome) {
+    auto found = std::ranges::find(Map::BIOME_LIST, biome, &Map::Biome::name);
+    return found == Map::BIOME_LIST.end() ? Map::BIOME_LIST[0].colour : found->colour;
+}
 
 void Map::onBuilt() {
     tiles_node = child<Tiles>("Tiles");
@@ -136,9 +141,8 @@ void Map::paintRock() {
         rocks.set(0, {x, y}, {source, {turn(x), turn(y)}});
     };
     auto biomeColour = [&](int layer) {
-        std::string_view name = biomes.empty() ? BIOME_LIST[0].name : layer >= 0 && layer < int(biomes.size()) ? biomes[size_t(layer)] : biomes[0];
-        auto found = std::ranges::find(BIOME_LIST, name, &Biome::name);
-        return found == BIOME_LIST.end() ? BIOME_LIST[0].colour : found->colour;
+        bool isKnown = layer >= 0 && layer < int(biomes.size());
+        return colourOf(biomes.empty() ? "" : biomes[isKnown ? size_t(layer) : 0]);
     };
     for (int c = 0; c < width; ++c) rock(c - width / 2, -2, HARDNESS_INDESTRUCTIBLE);
     for (int c = 0; c < width; ++c)
@@ -188,8 +192,7 @@ std::string Map::getBiomeOfCoord(Vec2i coord) const {
 Colour Map::getBiomeColorByCoord(Vec2i coord) const {
     std::string name = getBiomeOfCoord(coord);
     if (name.empty() && !biomes.empty()) name = biomes.back();
-    auto found = std::ranges::find(BIOME_LIST, std::string_view(name), &Biome::name);
-    return found == BIOME_LIST.end() ? BIOME_LIST[0].colour : found->colour;
+    return colourOf(name);
 }
 
 double Map::getProgress() const {

@@ -24,8 +24,7 @@ void GroundMonster::onBuilt() {
 
 PackedByteStream GroundMonster::beginSpawnData(std::string_view techId, const std::string& variant, const std::string& teamId, int pathIndex) {
     PackedByteStream out;
-    auto found = Level->worldsByTeamId.find(teamId);
-    auto world = found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+    auto world = Worldd::of(teamId);
     std::string moveType = Data->text(techId, ".movetype");
     int ways = world ? int(world->getPaths(moveType, variant).size()) : 0;
     if (ways == 0) {

@@ -3,7 +3,6 @@
 #include "content/worlds/Worldd.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include <cmath>
@@ -67,8 +66,7 @@ bool MonsterSynchronizer::spawn(const Bytes& buffer, bool from_spawn_plan) {
 Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& teamId) const {
     auto kind = MonsterKind::of(type);
     if (!kind) return Logger->error("there is no such monster", SOURCE, type), nullptr;
-    auto found = Level->worldsByTeamId.find(teamId);
-    auto world = found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+    auto world = Worldd::of(teamId);
     if (!world) {
         Logger->error("tried to spawn a monster but Level.worldsByTeamId does not contain a world for team '" + teamId + "'", SOURCE);
         return nullptr;

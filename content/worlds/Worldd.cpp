@@ -7,6 +7,7 @@
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
@@ -20,6 +21,11 @@ constexpr std::string_view WEATHER_SLOTS[] = {
     "weather-snowfar", "weather-spores",  "weather-windstorm", "weather-windstormfar",    "weather"};
 constexpr Vec2 PLACE_OF_KOLV{0, -14};
 } // namespace
+
+Worldd* Worldd::of(std::string_view teamId) {
+    auto found = Level->worldsByTeamId.find(teamId);
+    return found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+}
 
 void Worldd::onEnter() {
     if (StageManager->isInLoadout() || StageManager->isInDeviceSelection()) teamId = "team1";

@@ -17,6 +17,7 @@ class ParallaxBG;
 class Worldd : public Node2D {
     NODE(Worldd, Node2D)
 public:
+    static Worldd* of(std::string_view teamId); // none where that team has no land
     std::string teamId;
     bool showsGags = true; // tools that swap worlds clear it before the world enters the tree
 

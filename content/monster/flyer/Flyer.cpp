@@ -56,8 +56,7 @@ static void recordPoint(Record& r, Flyer::Visit& visit) {
 }
 
 Bytes Flyer::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    auto found = Level->worldsByTeamId.find(teamId);
-    auto world = found == Level->worldsByTeamId.end() ? nullptr : as<Worldd>(found->second);
+    auto world = Worldd::of(teamId);
     auto points = world ? world->getFlyerPathProvider() : nullptr;
     std::string side = Utils::get_other_side(variant);
     Node2D* start = points ? points->getSpawn(Data->text("flyer.spawnpoint") + "_" + variant) : nullptr;
