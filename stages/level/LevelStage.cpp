@@ -263,6 +263,8 @@ void LevelStage::reveal(bool atOnce) {
         revealed();
     };
     if (atOnce || Level->kolvsByTeamId.empty()) {
+        for (auto& [team, world] : Level->worldsByTeamId)
+            if (auto place = as<Worldd>(world)) place->kolvImpact();
         show();
         return startTarrowInput();
     }

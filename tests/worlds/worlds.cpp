@@ -6,6 +6,7 @@
 #include "content/worlds/world7/World7Creatures.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
 #include "game/Services.h"
 #include "tests/Game.h"
 #include <set>
@@ -129,4 +130,17 @@ TEST_CASE("what lives above the clouds leaves on one side and comes back on the 
     CHECK(whale->position().x == 799);
     whale->advance_position();
     CHECK(whale->position().x == -350);
+}
+
+TEST_CASE("who sits where the Kolv comes down is there for battles alone, and gone with the crash") {
+    Land land;
+    land.steps(1);
+    CHECK_FALSE(land.world->descendant("Couchgag"));
+    GameWorld->upgradeLimits.push_back("team1.hostile");
+    auto world = land.root()->add(makeScene<Worldd>("content/worlds/world2/World2"));
+    land.steps(1);
+    CHECK(world->descendant("Couchgag"));
+    world->kolvImpact();
+    land.steps(1);
+    CHECK_FALSE(world->descendant("Couchgag"));
 }
