@@ -147,10 +147,10 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
             kolvs.resize(entries.size());
         }
     }
-    std::string id = Level->loadout->worldId, path = "content/worlds/" + id + "/World" + id.substr(std::min<size_t>(5, id.size()));
+    std::string id = Level->loadout->worldId, path = Data->worldScene(id);
     if (!Utils::is_plain_id(id) || !sceneExists(path)) {
         Logger->error("there is no such world", "LevelStage.build", id);
-        path = "content/worlds/world1/World1";
+        path = Data->worldScene("world1");
     }
     for (size_t i = 0; i < kolvs.size(); ++i) {
         const std::string& team = kolvs[i]->teamId;
@@ -207,11 +207,7 @@ void LevelStage::tarrows_changed() {
 
 void LevelStage::startRules() {
     std::string id = Level->loadout->modeId;
-    auto sceneOf = [](std::string mode) {
-        std::string folder = "content/gamemode/" + mode + "/";
-        mode[0] = char(std::toupper(mode[0]));
-        return folder + mode;
-    };
+    auto sceneOf = [](const std::string& mode) { return "content/gamemode/" + mode + "/" + upperCamel(mode); };
     if (!holds(Data->loadoutGameModes, id) || !sceneExists(sceneOf(id))) {
         Logger->error("there is no such mode", "LevelStage.build", id);
         id = Data->loadoutGameModes[0];
