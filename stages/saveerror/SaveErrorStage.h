@@ -1,4 +1,4 @@
-// The files that keep what the player has reached are damaged. Nothing is written over: first he may move them
+// The files that keep what the player has reached are damaged. Nothing is written over: first the player may move
 // to safety.
 #pragma once
 #include "stages/error/ErrorStage.h"
