@@ -152,6 +152,8 @@ TEST_CASE("a device hears the same") {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     setenv("SDL_DISKAUDIODELAY", "2", 1); // faster than one hears
+    constexpr size_t SECOND = 2 * RATE * sizeof(float);
+    size_t silent = 0;
     {
         Program program({.files = Files::besideProgram("kolv-tests"), .window = true});
         mixer().add("tone", tone(500, 1), true);
@@ -160,8 +162,8 @@ TEST_CASE("a device hears the same") {
         player->setVolume(-6);
         player->play();
         program.frame(STEP);
-        for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < 2 * RATE * 2 * sizeof(float);
-             ++tries)
+        silent = std::filesystem::file_size(file); // a device does not wait for the first frame
+        for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < silent + 2 * SECOND; ++tries)
             SDL_Delay(10);
     }
     if (usual)
@@ -169,10 +171,10 @@ TEST_CASE("a device hears the same") {
     else
         unsetenv("SDL_AUDIODRIVER");
     std::ifstream in(file, std::ios::binary);
-    Samples heard(2 * 2 * RATE);
-    in.read(reinterpret_cast<char*>(heard.data()), std::streamsize(heard.size() * sizeof(float)));
+    in.seekg(std::streamoff((silent + SECOND) / 8 * 8));
+    Samples second(2 * RATE);
+    in.read(reinterpret_cast<char*>(second.data()), std::streamsize(SECOND));
     std::filesystem::remove(file);
-    auto second = std::span(heard).last(2 * RATE);
     CHECK(loudness(second) == doctest::Approx(-12.04).epsilon(0.01));
     CHECK(pitch(second) == doctest::Approx(500).epsilon(0.01));
 }
