@@ -71,6 +71,7 @@ void Kolv::init() {
     for (auto key : {".kolv.secondarystation", ".kolv.mainweapons", ".versus.spycam"}) Data->listen(this, teamId + key, true);
     if (auto sparks = child<ElectrifiedSurfaceSupplement>()) sparks->init(teamId);
     StageManager->level_ready.connect(this, &Kolv::onLevelReady);
+    for (auto tutorial : {"stationdefend", "repair1", "repair2"}) Level->addTutorial(this, tutorial, teamId);
     for (auto achievement : {"RESOURCES_COBALTSTACK", "RESOURCES_COBALTRESCUE", "KOLV_LOWHEALTH"})
         Achievements->addIfOpen(this, achievement, teamId);
 }

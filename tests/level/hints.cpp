@@ -70,6 +70,31 @@ TEST_CASE("what has been learned is not taught again") {
     CHECK(lesson.takeErrors().size() == 1);
 }
 
+TEST_CASE("a wave calls to the seat, and a broken Kolv for what mends it") {
+    Lesson lesson;
+    Weak<Tutorial> seat = lesson.hint("StationTutorial"), find = lesson.hint("RepairTutorial1"), mend = lesson.hint("RepairTutorial2");
+    REQUIRE((seat && find && mend));
+    CHECK_FALSE(seat->process_trigger(0));
+    Data->apply("team1.monsters.wavepresent", true);
+    lesson.seconds(2);
+    CHECK(lesson.isOnScreen(seat));
+    Tarrows->first()->isInsideStation = true;
+    lesson.seconds(1);
+    CHECK(!seat);
+
+    Data->apply("team1.kolv.health", 399.9);
+    CHECK(find->process_trigger(0));
+    CHECK_FALSE(mend->process_trigger(0));
+    Data->apply("team1.inventory.sand", 1);
+    CHECK(mend->process_trigger(0));
+    CHECK_FALSE(find->process_trigger(0));
+    Data->apply("inventory.floatingsand", 1);
+    CHECK(find->confirmed);
+    CHECK_FALSE(mend->confirmed);
+    Data->apply("team1.kolv.health", 500);
+    CHECK(mend->confirmed);
+}
+
 TEST_CASE("keys are named until somebody sits down, or wants no hints") {
     Lesson lesson;
     auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");

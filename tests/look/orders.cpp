@@ -11,7 +11,7 @@ TEST_CASE("what ./look is told") {
     CHECK(order->zoom == 2.5);
     const std::vector<std::string> wrong[] = {{},
                                               {"Imp", "--run", "a.txt"},
-                                              {"--moments", "b", "--run", "a.txt"},
+                                              {"Imp", "--moments", "b"},
                                               {"Imp", "--at"},
                                               {"Imp", "--at", "soon"},
                                               {"Imp", "--size", "640"},

@@ -168,7 +168,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             return {};
         }
     }
-    if (!order.scene.empty() + !order.run.empty() + !order.moments.empty() == 1) return order;
+    if (order.scene.empty() != (order.run.empty() && order.moments.empty())) return order;
     fault = "a scene, a run to play, or a folder for moments, please";
     return {};
 }
@@ -215,13 +215,14 @@ static Folder newcomersFolder() {
 
 // Each run takes its pictures on the way.
 static int lookAtMoments(LookOrder order) {
-    Folder runs(Files::besideProgram("kolv-look").game.root() + "/tool/moments");
     std::filesystem::create_directories(order.moments);
     order.out = std::exchange(order.moments, "");
+    order.at = TO_THE_END;
+    if (!order.run.empty()) return look(order);
+    Folder runs(Files::besideProgram("kolv-look").game.root() + "/tool/moments");
     int result = 0;
     for (auto& name : runs.list()) {
         order.run = runs.root() + "/" + name;
-        order.at = TO_THE_END;
         result |= look(order);
     }
     return result;

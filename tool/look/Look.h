@@ -8,7 +8,7 @@
 
 struct LookOrder {
     std::string scene, run, out; // out: build/look.png in the project, if none
-    std::string moments;         // the folder that gets the pictures which the runs in tool/moments take
+    std::string moments;         // a folder for the pictures that `run` takes, or all runs in tool/moments
     std::string palette;         // the first, or that of the run
     std::string kolv;            // that the run is played with, if not the first
     double at = 0, zoom = 0; // 0: as large as it fits

@@ -133,6 +133,7 @@ const Recipe RECIPE([](Album& album) {
             guest(d, kind, std::sin(t * TURN) * 0.6, 0.5 + std::sin(t * TURN * 2) * 0.5);
         });
     }
+    album.picture("single", 40, 44, [](Drawing& d) { chair(d), desk(d, Screen::Alarm, 0); });
     album.sheet("wave_alarm", 20, 20).animation("default", 8, 12).draw([](Drawing& d, double t) {
         double beat = 0.5 + 0.5 * std::cos(t * TURN);
         d.slab({{10, 1.5 - beat}, {19, 17}, {1, 17}}, 2, 2, {DANGER, -0.42 + beat * 0.22}, {-0.2, -0.2, 1});

@@ -1,0 +1,30 @@
+#include "content/kolv/tutorials/RepairTutorial.h"
+
+REGISTER(RepairTutorial, c) { c.field("hasSand", &RepairTutorial::hasSand).field("text", &RepairTutorial::text); }
+
+namespace {
+constexpr int HURT = 400;
+const std::string HEALTH = "team1.kolv.health", LOOSE_SAND = "inventory.floatingsand";
+} // namespace
+
+void RepairTutorial::onReady() {
+    splitTutorialText(text, "Label1", "Label2");
+    lastHealth = int(Data->ofOr(HEALTH, 0).real());
+    listen(HEALTH);
+    if (!hasSand) listen(LOOSE_SAND);
+}
+
+bool RepairTutorial::process_trigger(double) {
+    return lastHealth < HURT && (Data->ofOr("team1.inventory.sand", 0).real() > 0) == hasSand;
+}
+
+void RepairTutorial::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
+    if (key == LOOSE_SAND) {
+        if (newValue.real() > 0) confirm(); // it has been found
+        return;
+    }
+    int health = int(newValue.real());
+    bool isNew = oldValue.isNone() || oldValue.real() == 0 || lastHealth == 0;
+    if (!isNew && health > lastHealth) confirm();
+    lastHealth = health;
+}

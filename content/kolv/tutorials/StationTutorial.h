@@ -1,0 +1,12 @@
+// The first monsters come: where to sit down and fight them.
+#pragma once
+#include "systems/tutorials/Tutorial.h"
+
+class StationTutorial : public Tutorial {
+    NODE(StationTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+    void beforeMoveIn() override;
+};
