@@ -120,9 +120,11 @@ private:
 
 bool takePicture(const std::string& file) {
     auto& renderer = Program::current->room<Renderer>();
+    Random chance = Program::current->random; // a run takes its course, looked at or not
     renderer.onlyOnce = false;
     Program::current->frame(0);
     renderer.onlyOnce = true; // the way to the next is not looked at
+    Program::current->random = chance;
     auto [folder, name] = placeOf(file);
     if (auto error = folder.writeBytes(name, View::main().image().toPng())) {
         Program::current->log.error("can't write " + file + ": " + error.message());
