@@ -1,4 +1,5 @@
 // Clients buy: the host takes the price and tells everybody, in an order on which the interface relies.
+#include "tests/Price.h"
 #include "tests/Session.h"
 #include "tests/run/Run.h"
 
@@ -74,7 +75,7 @@ TEST_CASE("a client buys: all peers have the same, and its signals come in order
                                  "bought player1.drill1"});
     CHECK(team.heard[1] == Lines{"added player2.drill1", "bought player2.drill1", "added player1.drill1"});
     CHECK(team.heard[2] == Lines{"added player2.drill1", "added player1.drill1"});
-    CHECK(team.iron(2) == 22);
+    CHECK(team.iron(2) == 30 - price("player1.drill1") - price("player2.drill1"));
     team.checkEqual();
 }
 
@@ -83,7 +84,7 @@ TEST_CASE("two want the same thing in the same moment") {
     team.buy(1, "team1.kolvhealthmeter");
     team.buy(2, "team1.kolvhealthmeter");
     team.steps(10);
-    CHECK(team.iron() == 28);
+    CHECK(team.iron() == 30 - price("team1.kolvhealthmeter"));
     Lines all;
     for (int i : {1, 2}) all.insert(all.end(), team.heard[i].begin(), team.heard[i].end());
     CHECK(std::ranges::count(all, "bought team1.kolvhealthmeter") == 1);

@@ -2,6 +2,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Translations.h"
 #include "stages/level/LevelStage.h"
+#include "tests/Price.h"
 #include "tests/run/Run.h"
 #include <sanitizer/allocator_interface.h>
 
@@ -97,7 +98,6 @@ struct SmallTree : Run {
         GameWorld->upgradeLimits.push_back("team1.gadgetsupplements");
     }
 };
-int price(std::string_view id) { return *(*GameWorld->upgrades.find(id))->costOf("iron"); }
 } // namespace
 
 TEST_CASE("everything that the game's tree offers can be bought, each price is paid once, each scene finds "

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/Tarrows.h"
 #include "stages/level/LevelStage.h"
+#include "tests/Price.h"
 #include "tests/hunt/Hunt.h"
 
 namespace {
@@ -39,17 +40,20 @@ bool flashes(TechPanel* panel) { return panel->child<Control>("IconUnlock")->isV
 TEST_CASE("a client buys: the team pays once, both trees show it, and the buyer's panel flashes") {
     Shoppers shoppers;
     const std::string laser = "team1.laserstrength1";
+    int left = price("team1.laserstrength2") - 1;
+    shoppers.stock(price(laser) + left);
+    shoppers.steps(10);
     shoppers.buy(1, laser);
     for (size_t i : {0, 1}) {
         CAPTURE(i);
         CHECK(shoppers.panel(i, laser)->state == TechPanel::BOUGHT);
         CHECK(shoppers.panel(i, "team1.laserstrength2")->state == TechPanel::AVAILABLE);
         CHECK(flashes(shoppers.panel(i, laser)) == (i == 1));
-        CHECK(shoppers.popup(i)->descendant<Label>("LabelIron")->shownText() == "4");
+        CHECK(shoppers.popup(i)->descendant<Label>("LabelIron")->shownText() == std::to_string(left));
         CHECK(Data->real("team1.laser.dps") == 25);
     }
 
-    auto dear = shoppers.panel(1, "team1.laserstrength2"); // it costs 16
+    auto dear = shoppers.panel(1, "team1.laserstrength2");
     Vec2 place = dear->position();
     dear->grabFocus();
     shoppers.popup(1)->buyUpgrade();
@@ -61,7 +65,7 @@ TEST_CASE("a client buys: the team pays once, both trees show it, and the buyer'
     CHECK(shook);
     CHECK(dear->state == TechPanel::AVAILABLE);
     shoppers[0];
-    CHECK(Data->real("team1.inventory.iron") == 4);
+    CHECK(Data->real("team1.inventory.iron") == left);
 }
 
 TEST_CASE("a client reads the same values as the host, also behind what was bought before it came") {

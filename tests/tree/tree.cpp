@@ -12,6 +12,7 @@
 #include "stages/manager/StageManager.h"
 #include "systems/network/Lobby.h"
 #include "tests/Game.h"
+#include "tests/Price.h"
 #include <set>
 
 namespace {
@@ -66,6 +67,8 @@ TEST_CASE("keys lead through the tree and buy, but not with the press that opene
     Visit visit;
     REQUIRE(visit.techTree->focussedTechPanel);
     auto drill = visit.panel("player1.drill1"), next = visit.panel("player1.drill2");
+    int cost = price("player1.drill1"), left = price("player1.drill2") - 1;
+    Data->apply("team1.inventory.iron", cost + left);
     CHECK(drill->state == TechPanel::AVAILABLE);
     CHECK(next->state == TechPanel::UNAVAILABLE);
     drill->grabFocus();
@@ -74,19 +77,19 @@ TEST_CASE("keys lead through the tree and buy, but not with the press that opene
     CHECK(drill->state == TechPanel::AVAILABLE);
 
     visit.seconds(0.5);
-    CHECK(visit.text("LabelIronCost") == "4");
+    CHECK(visit.text("LabelIronCost") == std::to_string(cost));
     visit.tap("ui_select");
     visit.steps(3);
     CHECK(drill->state == TechPanel::BOUGHT);
     CHECK(next->state == TechPanel::AVAILABLE);
-    CHECK(visit.text("LabelIron") == "8");
+    CHECK(visit.text("LabelIron") == std::to_string(left));
 
     visit.go("ui_right");
     CHECK(visit.techTree->focussedTechPanel == next);
-    visit.tap("ui_select"); // 10 iron: too dear
+    visit.tap("ui_select"); // too dear
     visit.seconds(1);
     CHECK(next->state == TechPanel::AVAILABLE);
-    CHECK(visit.text("LabelIron") == "8");
+    CHECK(visit.text("LabelIron") == std::to_string(left));
     visit.go("ui_left");
     CHECK(visit.techTree->focussedTechPanel == drill);
 
