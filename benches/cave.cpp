@@ -43,13 +43,20 @@ BENCH(cave) {
     }
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
     Map* map = galleries(program, 10, 102);
-    double best = 1e9;
+    double longest = 1e9, whole = 1e9;
     for (int i = 0; i < 20; ++i) {
         map->init(); // about 2,000 corners
         map->tileCoordsToReveal = map->getTileData().getRevealedCells();
         map->floodRevealTiles();
         map->decorations()->frame(0);
-        best = std::min(best, milliseconds([&] { map->decorations()->runDecoration(); }, 1));
+        map->decorations()->propertyChanged("team1.monsters.wavepresent", true, false);
+        double most = 0, sum = 0;
+        for (int picture = 0; picture < 12; ++picture) {
+            double took = milliseconds([&] { map->decorations()->frame(0); }, 1);
+            most = std::max(most, took), sum += took;
+        }
+        longest = std::min(longest, most), whole = std::min(whole, sum);
     }
-    atMost("plants: a run over 2,000 corners", best, "ms", 4);
+    atMost("plants: a run over 2,000 corners", whole, "ms", 4);
+    atMost("plants: the longest picture of it", longest, "ms", 1);
 }

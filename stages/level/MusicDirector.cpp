@@ -11,8 +11,9 @@
 REGISTER(MusicDirector, c) {}
 
 namespace {
-constexpr double SILENCE = 20;      // seconds between two pieces, at least
-constexpr double PASSES = 40;       // with less time left a piece that may begin is not given up yet
+// Seconds.
+constexpr double SILENCE = 20; // between two pieces, at least
+constexpr double LONG = 40;    // until the monsters: a piece that can't begin at once is given up
 constexpr double LAST_CALL = 2, FADE = 10;
 constexpr double NOBODY_COMES = 999;
 
@@ -43,8 +44,9 @@ void MusicDirector::frame(double dt) {
             Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());
             shouldPlayMusic = false;
         }
-        bool isOver = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") || left > PASSES || isAudible;
-        if (!shouldStopMusic && isOver) {
+        // It plays or its turn has passed; either way there shall be silence before the next wave.
+        bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") || left > LONG || isAudible;
+        if (!shouldStopMusic && isDecided) {
             shouldPlayMusic = false;
             shouldStopMusic = true;
         }

@@ -3,12 +3,15 @@
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/gamemode/unlockables/SpecialUnlocks.h"
 #include "content/monster/Monster.h"
+#include "engine/ui/Button.h"
+#include "game/Tarrows.h"
 #include "engine/scene/Scene.h"
 #include "stages/level/Monsters.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/CrossFader.h"
 #include "tests/hunt/Hunt.h"
+#include <thread>
 
 namespace {
 struct Watched : Hunt {
@@ -159,4 +162,30 @@ TEST_CASE("who wins in a land may go to the next one") {
     CHECK(end("world5", true));
     CHECK(GameWorld->isUnlocked("world7"));
     for (auto last : {"world6", "world7"}) CHECK_FALSE(end(last, true));
+}
+
+TEST_CASE("after the end the host takes everybody along into another run") {
+    Watched hunt;
+    hunt[0];
+    Data->apply("team1.kolv.health", 0);
+    hunt.watch(8);
+    hunt[0];
+    Level->stage->descendant<Button>("AnotherRunButton")->press();
+    auto reach = [&](ConnectionState state) {
+        for (int patience = 20'000; patience > 0 && hunt.stateOf(1) != state; --patience) {
+            hunt.steps(1);
+            if (patience % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // threads make the mine
+        }
+        hunt.seconds(1);
+        return hunt.stateOf(1) == state;
+    };
+    REQUIRE(reach(LOADOUT_STAGE_SYNC));
+    hunt[0].tap("ui_accept");
+    REQUIRE(reach(LEVEL_STAGE_SYNC));
+    for (size_t i : {1, 0}) {
+        hunt[i];
+        CHECK_FALSE(GameWorld->gameover);
+        CHECK(Tarrows->local.getCount() == 1);
+        CHECK(Watched::panels() == 0);
+    }
 }

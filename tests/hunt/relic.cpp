@@ -10,7 +10,7 @@
 
 TEST_CASE("a relic that was put down during the intro still has all its music afterwards") {
     Night night;
-    night.start();
+    auto stage = night.start();
     night.seconds(3);
     auto mode = as<Relichunt>(Level->mode);
     auto player = [&](const char* name) { return mode->child<SoundPlayer>(name); };
@@ -27,10 +27,12 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     CHECK(intro->isPlaying());
     CHECK(intro->volume() == doctest::Approx(0));
     CHECK(loop->volume() == -60);
+    CHECK(stage->blockMusic);
     Level->drops->network_drop(relic, "player1");
     relic->gravityScale = 0; // it waits there
     night.seconds(intro->length() + 0.5);
     CHECK_FALSE(intro->isPlaying());
+    CHECK_FALSE(stage->blockMusic);
     CHECK(loop->volume() == -60);
     REQUIRE(relic);
     Tarrows->first()->teleport(relic->position());

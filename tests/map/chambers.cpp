@@ -131,9 +131,12 @@ TEST_CASE("of two who use a chamber at once, the first that the host hears gets 
     Cellar game(2);
     game.digOut(GADGET);
     game.steps(90);
+    int lines = 0;
+    game[0].log.listen([&](Log::Level, std::string_view line) { lines += line.find("net: dropped") != line.npos; }, true);
     game.on(1); // in the name of somebody else's Tarrow
     CHECK(Cellar::at(GADGET)->useHit(Diggers::tarrow(2)));
     game.steps(30);
+    CHECK(lines == 1);
     for (size_t client : {1, 2}) {
         game.on(client);
         CHECK(Cellar::at(GADGET)->currentState == Chamber::OPEN);

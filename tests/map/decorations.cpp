@@ -41,6 +41,7 @@ struct Meadow : Game {
     void endWave() {
         Data->apply("team1.monsters.wavepresent", true);
         Data->apply("team1.monsters.wavepresent", false);
+        steps(20); // some plants come with each
     }
     std::vector<BorderDecoration*> plants() {
         std::vector<BorderDecoration*> all;

@@ -1,4 +1,5 @@
 // Whoever comes late stands in the same mine as everybody else, and can end the run there.
+#include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/relicswitch/NewCable/CablePath.h"
 #include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
@@ -7,8 +8,10 @@
 #include "content/map/tile/Tile.h"
 #include "content/shared/LightLineOfSight.h"
 #include "engine/render/Sprite.h"
+#include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "stages/level/Level.h"
+#include "stages/level/Monsters.h"
 #include "systems/data/Data.h"
 #include "tests/Trip.h"
 
@@ -125,4 +128,21 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     CHECK(Data->flag("map.relictaken"));
     for (size_t player = 0; player < party.size(); ++player)
         for (auto light : {"lit", "lamps"}) CHECK(party.seen(player).get(light) == Value(0));
+
+    // Home with it, and through the last wave.
+    party[late].tap("tarrow1_drop");
+    party.seconds(0.5);
+    party[0];
+    Kolv* kolv = Level->getKolv("team1");
+    tree().first<Node2D>("relic")->setGlobalPosition(kolv->child<Node2D>("Cellar/RelicActivation")->globalPosition());
+    party.seconds(8);
+    party[0];
+    CHECK(Data->whole("team1.inventory.relic") == 1);
+    REQUIRE(Data->flag("team1.monsters.wavepresent"));
+    as<Monsters>(Level->monstersByTeamId["team1"])->instantlyKillWave();
+    party.seconds(4);
+    for (size_t player = 0; player < party.size(); ++player) {
+        party[player];
+        CHECK(GameWorld->won);
+    }
 }

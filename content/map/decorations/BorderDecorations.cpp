@@ -14,6 +14,7 @@ REGISTER(BorderDecorations, c) {}
 namespace {
 constexpr double CHECKS_EVERY = 5;                      // seconds
 constexpr double SEEN_FROM = 350;                       // pixels
+constexpr long CORNERS_A_PICTURE = 250;                 // a wave may leave thousands, and no picture waits for them all
 constexpr Vec2i ENTRY[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
 
 // Each corner that a plant of this pattern covers, column by column.
@@ -33,6 +34,7 @@ void BorderDecorations::init(const Corners& corners) {
     dirtyTiles.clear();
     isDirty.clear();
     tilesToDecorate.clear();
+    cornersOfRun.clear();
     tileCoordsUndecoratable = {std::begin(ENTRY), std::end(ENTRY)};
     look = Shared<Material>(*Material::load("content/map/decorations/plant"));
     updateStyleColor();
@@ -102,6 +104,11 @@ bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i top
 }
 
 void BorderDecorations::runDecoration() { applyDecoratives(std::exchange(tilesToDecorate, {})); }
+void BorderDecorations::decorateSome() {
+    auto end = cornersOfRun.begin() + std::min<long>(CORNERS_A_PICTURE, long(cornersOfRun.size()));
+    applyDecoratives({cornersOfRun.begin(), end});
+    cornersOfRun.erase(cornersOfRun.begin(), end);
+}
 
 std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<Vec2i> corners) {
     std::vector<BorderDecoration*> placed;
@@ -113,7 +120,7 @@ std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<V
 // The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken.
 BorderDecoration* BorderDecorations::decorate(Vec2i corner) {
     auto border = borderSprites->find(corner);
-    if (border == borderSprites->end() || at(corner)) return nullptr;
+    if (border == borderSprites->end() || at(corner) || tileCoordsUndecoratable.contains(corner)) return nullptr;
     const std::string& biome = border->second.biome;
     if (biome == Corner::MIXED) tileCoordsUndecoratable.insert(corner);
 
@@ -151,7 +158,8 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
 void BorderDecorations::propertyChanged(const std::string&, const Value&, const Value& isWavePresent) {
     if (bool(isWavePresent)) return;
     grow();
-    runDecoration();
+    cornersOfRun.insert(cornersOfRun.end(), tilesToDecorate.begin(), tilesToDecorate.end());
+    tilesToDecorate.clear();
 }
 void BorderDecorations::grow() {
     tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.progress(); });
@@ -160,6 +168,7 @@ void BorderDecorations::grow() {
 void BorderDecorations::frame(double dt) {
     if (GameWorld->devMode && input().justPressed("f4")) grow();
     if (!dirtyTiles.empty()) handleDirtyTiles();
+    if (!cornersOfRun.empty()) decorateSome();
     if ((process_deco_cooldown -= dt) > 0) return;
     process_deco_cooldown = CHECKS_EVERY;
     showGrown();

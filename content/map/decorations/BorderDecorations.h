@@ -7,6 +7,7 @@
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
+#include <deque>
 #include <unordered_set>
 
 class BorderDecoration;
@@ -18,7 +19,7 @@ public:
     void init(const Corners& corners); // of a new mine; nothing grows there yet
     void markDirtyTile(Vec2i corner);  // it has changed
     void markTileUndecoratable(Vec2i corner);
-    void runDecoration();              // all corners that wait for a plant
+    void runDecoration();              // all corners that wait for a plant, at once
     std::vector<BorderDecoration*> applyDecoratives(std::vector<Vec2i> corners);
     // With a plant it is asked whether that may stay there. Without a biome any will do.
     bool doesDecorativeFit(const DecorPattern& pattern, Vec2i corner, const BorderDecoration* decorative = nullptr,
@@ -36,6 +37,7 @@ public:
 private:
     void takeLight();
     void handleDirtyTiles();
+    void decorateSome();
     void showGrown();
     BorderDecoration* decorate(Vec2i corner);
     BorderDecoration* plant(const DecorPattern& pattern, Vec2i corner, Random& dice);
@@ -43,6 +45,7 @@ private:
     const Corners* borderSprites = nullptr;
     std::unordered_map<Vec2i, BorderDecoration*> decorativeOfTile;
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
+    std::deque<Vec2i> cornersOfRun; // since a wave has ended; some get their plants with each picture
     std::unordered_set<Vec2i> isDirty, tileCoordsUndecoratable;
     double process_deco_cooldown = 0;
     Shared<Material> look; // palette colours in the light of the mine
