@@ -144,7 +144,11 @@ void TechTree::restoreNeighbours() {
 void TechTree::focus() {
     auto all = tracks();
     if (!focussedTechPanel && !all.empty()) focussedTechPanel = all[0]->panelsByTier[0][0];
-    if (focussedTechPanel) InputSystem->grabFocus(focussedTechPanel);
+    if (!focussedTechPanel) return;
+    InputSystem->grabFocus(focussedTechPanel);
+    after(0.05, [this] { // it must have been laid out to know its middle
+        if (focussedTechPanel) scrollTo(focussedTechPanel);
+    });
 }
 
 void TechTree::technologyFocussed(TechPanel* panel) {
