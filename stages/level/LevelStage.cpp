@@ -265,10 +265,12 @@ void LevelStage::reveal(bool atOnce) {
         return startTarrowInput();
     }
     Level->immediateMoveOut();
+    hideGUI(); // nobody has keys to press yet
     auto impact = makeScene<Impact>("stages/landing/Impact");
     impact->kolv = Level->kolvsByTeamId.begin()->second;
     impact->revealed.connect(this, show);
     impact->landed.connect(this, [this] {
+        showGUI();
         startTarrowInput();
         Level->moveHudIn();
     });
