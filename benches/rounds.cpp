@@ -58,9 +58,18 @@ struct Player {
 
 BENCH(rounds) {
     Player player;
+    auto leastOfThree = [&] { // the last mine is kept for its statistics, and some mines are larger than others
+        Held least = player.round();
+        for (int i = 0; i < 2; ++i) {
+            Held next = player.round();
+            least = {std::max(least.nodes, next.nodes), std::min(least.kilobytes, next.kilobytes)};
+        }
+        return least;
+    };
     player.round();
-    Held second = player.round(), last{};
-    for (int i = 0; i < 8; ++i) last = player.round();
-    atMost("nodes after ten rounds beside those after two", last.nodes / second.nodes, "times", 1);
-    atMost("memory", last.kilobytes / second.kilobytes, "times", 1.02);
+    Held before = leastOfThree();
+    for (int i = 0; i < 3; ++i) player.round();
+    Held after = leastOfThree();
+    atMost("nodes after ten rounds beside those before", after.nodes / before.nodes, "times", 1);
+    atMost("memory", after.kilobytes / before.kilobytes, "times", 1.02);
 }

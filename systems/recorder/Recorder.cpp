@@ -14,7 +14,7 @@ constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // parts of 
 
 void keepMine(std::optional<MapData>& copy) {
     auto map = as<Map>(Level->map);
-    if (map && !map->getTileData().get_used_biome_cells().empty()) copy = map->getTileData();
+    if (map && !map->getTileData().get_used_biome_cells().empty()) copy.emplace(map->getTileData()); // no larger than this one
 }
 std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
     std::map<std::string, RecorderService::Kills, std::less<>> kills;
