@@ -12,7 +12,6 @@
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/platform/Platform.h"
 #include "systems/telemetry/Backend.h"
 #include <algorithm>
@@ -117,8 +116,7 @@ void TitleStage::joinGame() { goOnline(button("JoinMultiplayerButton"), "stages/
 
 void TitleStage::goOnline(Button* from, const std::string& panel) {
     Audio->sound("gui_select");
-    bool isReady = Platform->is_network_available() && PlayFabServices->is_initialized();
-    if (!isReady && GameWorld->is_allowOnlineMultiplayer())
+    if (!Network->is_network_ready() && GameWorld->is_allowOnlineMultiplayer())
         return openMessagePopup("network.error.offline", "", from);
     from->releaseFocus();
     Platform->check_online_privilege([=, this](bool granted) {

@@ -12,6 +12,8 @@
 #include "systems/network/Chunker.h"
 #include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
+#include "systems/platform/PlayFabServices.h"
+#include "systems/platform/Platform.h"
 #include <algorithm>
 #include <cmath>
 
@@ -74,6 +76,8 @@ void NetworkService::onBuilt() {
 }
 
 // ---- who ----
+
+bool NetworkService::is_network_ready() const { return Platform->is_network_available() && PlayFabServices->is_initialized(); }
 
 void NetworkService::set_multiplayer_mode(MultiplayerMode mode) {
     multiplayer_mode = mode;

@@ -45,7 +45,7 @@ public:
     bool is_server() const; // also whenever we play offline
     bool is_client() const { return !is_server(); }
     bool in_crossplay_game() const { return multiplayer_mode == ONLINE_CROSSPLAY; }
-    bool is_network_ready() const { return false; } // of the online services
+    bool is_network_ready() const; // the way out, and the online services
     double timeout() const;
 
     // ---- the others, in the order in which they came; who only asks to join is not among them ----

@@ -5,7 +5,6 @@
 #include "stages/title/TitleStage.h"
 #include "systems/Const.h"
 #include "systems/network/Network.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/telemetry/TelemetryPopup.h"
 #include "tests/Left.h"
 #include "tests/title/Player.h"
@@ -28,7 +27,7 @@ TEST_CASE("a new player answers one question first, and only once") {
             player.seconds(2);
             CHECK_FALSE(player.find<TelemetryPopup>("TelemetryPopup"));
             CHECK(player.focus() == "NewGameButton");
-            CHECK(PlayFabServices->is_initialized() == allows);
+            CHECK(Network->is_network_ready() == allows);
         }
         Player again(folder, false);
         again.toTitle();
