@@ -35,7 +35,7 @@ double Ways::effort(Vec2i cell) const {
     if (seen->second == TILE_EMPTY) return way;
     Tile* tile = map.getTile(cell);
     if (!tile || tile->hardness == HARDNESS_INDESTRUCTIBLE) return NEVER;
-    return way + std::ceil(tile->health / drill.strength) * drill.pause;
+    return way + std::ceil(std::max(0.0, tile->health) / drill.strength) * drill.pause;
 }
 
 double Ways::to(Vec2i cell) const {
