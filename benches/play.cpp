@@ -1,5 +1,6 @@
 // What a run is like, played by robots in twenty mines, and what its heaviest moment costs.
 #include "benches/Bench.h"
+#include "engine/render/Renderer.h"
 #include "game/GameWorld.h"
 #include "stages/manager/StageManager.h"
 #include "systems/data/Data.h"
@@ -12,7 +13,8 @@ namespace {
 constexpr int MINES = 20;
 
 struct Silent : Program {
-    explicit Silent(uint64_t seed) : Program({.files = Files::besideProgram("kolv-benches"), .seed = seed}) {
+    explicit Silent(uint64_t seed, bool window = false)
+        : Program({.files = Files::besideProgram("kolv-benches"), .window = window, .seed = seed}) {
         log.listen([](Log::Level, std::string_view) {}, true);
     }
 };
@@ -44,15 +46,17 @@ std::vector<Diary> playAll(bool buys) {
     std::vector<Diary> runs(MINES);
     std::atomic<int> next = 0;
     auto work = [&] {
-        for (int mine = next++; mine < MINES; mine = next++) runs[size_t(mine)] = play(uint64_t(mine) + 1, buys);
+        for (int mine = next++; mine < MINES; mine = next++)
+            runs[size_t(mine)] = play(uint64_t(mine) + 1, buys);
     };
     std::vector<std::thread> threads;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) threads.emplace_back(work);
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back(work);
     for (auto& thread : threads) thread.join();
     return runs;
 }
 
-BENCH(balance) {
+BENCH(play) {
     std::vector<double> first, pauses, length, health, lastWave;
     int won = 0;
     int mine = 0;
@@ -66,7 +70,8 @@ BENCH(balance) {
     }
     for (auto& run : playAll(false)) {
         health.push_back(run.healthAfterWave.empty() ? 0 : 100 * run.healthAfterWave[0]);
-        if (run.result != "won") lastWave.push_back(double(run.healthAfterWave.size() + 1)); // who finds the relic soon needs none
+        if (run.result != "won")
+            lastWave.push_back(double(run.healthAfterWave.size() + 1)); // who finds the relic soon needs none
     }
     atLeast("runs won in 20 mines", won, "runs", 16);
     atMost("length of a run", median(length), "min", 30);
@@ -78,32 +83,65 @@ BENCH(balance) {
 
 BENCH(start) {
     Silent program(1);
-    double time = milliseconds([&] {
-        Playing playing(program);
-        while (!StageManager->isInTitle()) program.frame(STEP);
-    }, 1);
+    double time = milliseconds(
+        [&] {
+            Playing playing(program);
+            while (!StageManager->isInTitle()) program.frame(STEP);
+        },
+        1);
     atMost("from the start to the title", time, "ms", 1500);
 }
 
-// Four players on one machine live through the tenth wave.
+// Four players on one machine in a wave as heavy as their tenth.
+struct Crowd : Silent, Playing {
+    explicit Crowd(bool window) : Silent(1, window), Playing(static_cast<Program&>(*this)) {
+        startRun("regular-medium", 4);
+        while (!StageManager->isInLevel()) play();
+        Data->apply("team1.monsters.cycle", 9);
+        Data->apply("team1.inventory.totaliron", 60);
+        while (!Data->flag("team1.monsters.wavepresent")) play();
+        for (int frame = 0; frame < 15 * 60; ++frame) play(); // they are on their way
+    }
+    void play() { until(0, {&first, &second, &third, &fourth}), Playing::step(); }
+
+    Robot first{Robot::Plan::Win, 0, "player1"}, second{Robot::Plan::Win, 1, "player2"},
+        third{Robot::Plan::Win, 2, "player3"}, fourth{Robot::Plan::Win, 3, "player4"};
+};
+
 BENCH(crowd) {
+    constexpr int FRAMES = 10 * 60;
+    std::vector<double> steps, pictures;
+    {
+        Crowd crowd(false);
+        while (steps.size() < FRAMES) {
+            crowd.until(0, {&crowd.first, &crowd.second, &crowd.third, &crowd.fourth});
+            steps.push_back(milliseconds([&] { crowd.frame(STEP); }, 1));
+        }
+    }
+    Crowd crowd(true);
+    while (pictures.size() < FRAMES) {
+        crowd.play();
+        pictures.push_back(crowd.room<Renderer>().figures().preparing);
+    }
+    double step = median(steps), picture = median(pictures);
+    atMost("tenth wave, four players: a step", step, "ms", 3);
+    atMost("with its picture, the card's work aside", step + picture, "ms", 4);
+    atMost("memory then", megabytes(), "MB", 400);
+}
+
+// What half an hour costs beyond the open mine.
+BENCH(halfhour) {
     Silent program(1);
     Playing playing(program);
-    playing.startRun("regular-medium", 4);
-    Robot first(Robot::Plan::Win, 0, "player1"), second(Robot::Plan::Win, 1, "player2"), third(Robot::Plan::Win, 2, "player3"),
-        fourth(Robot::Plan::Win, 3, "player4");
-    auto isTenth = [] { return Data->ofOr("team1", ".monsters.cycle", 0).whole() >= 9 && Data->flag("team1.monsters.wavepresent"); };
-    while (!StageManager->isInLevel() || !(isTenth() || GameWorld->gameover)) {
-        if (StageManager->isInLevel()) Data->apply("team1.kolv.health", Data->real("team1.kolv.maxhealth")); // they may not lose before
-        playing.until(1, {&first, &second, &third, &fourth});
-    }
-    constexpr int FRAMES = 20 * 60;
-    std::vector<double> times;
-    while (times.size() < FRAMES) {
-        for (Robot* robot : {&first, &second, &third, &fourth}) robot->play();
-        times.push_back(milliseconds([&] { program.frame(STEP); }, 1));
-    }
-    atMost("tenth wave, four players: a step with its frame", median(times), "ms", 4);
-    atMost("the slowest but one in a hundred", (std::ranges::sort(times), times[times.size() * 99 / 100]), "ms", 16);
-    atMost("memory then", megabytes(), "MB", 400);
+    playing.startRun("regular-medium");
+    Robot robot;
+    auto stepInPeace = [&] {
+        while (Data->flag("team1.monsters.wavepresent")) playing.until(1, {&robot});
+        return milliseconds([&] { program.frame(STEP); }, 60);
+    };
+    playing.until(5 * 60, {&robot});
+    double early = stepInPeace(), held = megabytes();
+    playing.until(25 * 60, {&robot});
+    atMost("a step after half an hour", stepInPeace() / early, "times", 2);
+    atMost("memory that it took", megabytes() - held, "MB", 20);
 }

@@ -4,5 +4,6 @@
 #include "tests/records/Start.h"
 
 struct Run : private TemporaryFolder, Game, Playing {
-    explicit Run(uint64_t seed) : Game(seed, withPlayer(Folder(path))), Playing(static_cast<Program&>(*this)) {}
+    explicit Run(uint64_t seed)
+        : Game(seed, withPlayer(Folder(path))), Playing(static_cast<Program&>(*this)) {}
 };

@@ -22,7 +22,10 @@ TEST_CASE("who joins in the third wave fights and carries along; both know the s
         }
         return false;
     };
-    REQUIRE(play(15, [] { return Data->ofOr("team1", ".monsters.cycle", 0).whole() >= 2 && Data->flag("team1.monsters.wavepresent"); }));
+    REQUIRE(play(15, [] {
+        return Data->ofOr("team1", ".monsters.cycle", 0).whole() >= 2 &&
+               Data->flag("team1.monsters.wavepresent");
+    }));
     session.join();
     bool isDecided = play(45, [] { return GameWorld->gameover; });
     INFO(host.diary.line());

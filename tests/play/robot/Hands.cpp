@@ -8,6 +8,8 @@ void Hands::settle() {
         if (!held.contains(action)) input().press(action, device);
     held = std::exchange(wanted, {});
     for (auto tap = resting.begin(); tap != resting.end();)
-        if (--tap->second <= 0) tap = resting.erase(tap);
-        else ++tap;
+        if (--tap->second <= 0)
+            tap = resting.erase(tap);
+        else
+            ++tap;
 }

@@ -39,6 +39,8 @@ void Playing::until(double seconds, std::initializer_list<Robot*> robots) {
         return GameWorld->gameover;
     };
     for (double end = GameWorld->runTime + seconds; !isDone() && GameWorld->runTime < end;) step();
+    if (GameWorld->gameover)
+        for (Robot* robot : robots) program.log.info(robot->diary.line());
 }
 
 // The mine is made beside the game: its clock waits, so that each run of a seed is the same.

@@ -18,9 +18,12 @@ Kolv* Robot::kolv() const { return tarrow() ? Level->getKolv(tarrow()->teamId) :
 Map* Robot::map() const { return as<Map>(Level->map); }
 Drill Robot::drill() const {
     auto of = [&](std::string_view key) { return Data->real(playerId, key); };
-    return {of(".tarrow1.maxspeed") * 0.8, of(".tarrow1.drillstrength"), of(".tarrow1.tilehitcooldown") + 0.1};
+    return {of(".tarrow1.maxspeed") * 0.8, of(".tarrow1.drillstrength"),
+            of(".tarrow1.tilehitcooldown") + 0.1};
 }
-double Robot::stock(std::string_view resource) const { return double(Data->getInventory(std::string(resource), tarrow()->teamId)); }
+double Robot::stock(std::string_view resource) const {
+    return double(Data->getInventory(std::string(resource), tarrow()->teamId));
+}
 double Robot::untilWave() const {
     const std::string& team = tarrow()->teamId;
     if (Data->flag(team, ".monsters.wavepresent")) return 0;
@@ -37,12 +40,15 @@ void Robot::keepDiary() {
     while (*known < bought.size()) diary.purchases.push_back({diary.time, bought[(*known)++]});
     size_t waves = size_t(Data->ofOr(tarrow()->teamId, ".monsters.cycle", 0).whole());
     if (waves > diary.healthAfterWave.size())
-        diary.healthAfterWave.push_back(Data->real(tarrow()->teamId, ".kolv.health") / Data->real(tarrow()->teamId, ".kolv.maxhealth"));
+        diary.healthAfterWave.push_back(Data->real(tarrow()->teamId, ".kolv.health") /
+                                        Data->real(tarrow()->teamId, ".kolv.maxhealth"));
 }
 std::string Diary::line() const {
-    std::string text = formatted("%s after %d:%02d min, %d waves, %d iron, %d upgrades", result, int(time) / 60, int(time) % 60,
-                                 int(healthAfterWave.size()), iron, int(purchases.size()));
-    for (auto& [at, upgrade] : purchases) text += formatted("\n  %d:%02d %s", int(at) / 60, int(at) % 60, upgrade);
+    std::string text =
+        formatted("%s after %d:%02d min, %d waves, %d iron, %d upgrades", result, int(time) / 60,
+                  int(time) % 60, int(healthAfterWave.size()), iron, int(purchases.size()));
+    for (auto& [at, upgrade] : purchases)
+        text += formatted("\n  %d:%02d %s", int(at) / 60, int(at) % 60, upgrade);
     for (double health : healthAfterWave) text += formatted("\n  a wave left %d %%", int(health * 100));
     return text;
 }
@@ -52,11 +58,15 @@ std::string Diary::line() const {
 void Robot::play() {
     auto stage = as<LevelStage>(Level->stage);
     if (!stage || !stage->tarrowInputStarted || !tarrow()) {
-        if (!StageManager->isSwitchingStage()) hands.tap("ui_accept"); // through title, waiting room and landing
+        if (!StageManager->isSwitchingStage())
+            hands.tap("ui_accept"); // through title, waiting room and landing
     } else if (!GameWorld->gameover) {
-        if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn) shop(*tree);
-        else if (tarrow()->isInsideStation) sit();
-        else fly();
+        if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn)
+            shop(*tree);
+        else if (tarrow()->isInsideStation)
+            sit();
+        else
+            fly();
     }
     if (stage && tarrow()) keepDiary();
     hands.settle();

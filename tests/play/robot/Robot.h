@@ -1,5 +1,5 @@
-// A player made of code. It sees what a player sees and presses what a player presses: it digs toward ore, tows it
-// home, spends it, sits down when monsters come, and looks for the relic.
+// A player made of code. It sees what a player sees and presses what a player presses: it digs toward ore,
+// tows it home, spends it, sits down when monsters come, and looks for the relic.
 //   Robot robot;                          // at the keyboard of the current program, from the title on
 //   while (!robot.isDone()) robot.play(), game.steps(1);
 //
@@ -69,7 +69,7 @@ private:
     void goHome(const Ways& ways);
     void mine(const Ways& ways);
     std::optional<Vec2i> bestCell(const Ways& ways) const;
-    bool hasPulledLevers() const; // that the relic's cables lead to
+    bool hasPulledLevers() const;   // that the relic's cables lead to
     double hunch(Vec2 place) const; // how much more it hopes for there
 
     // ---- at home ----

@@ -15,9 +15,12 @@
 void Robot::sit() {
     constexpr double SOON = 3;
     if (as<BattleInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId))) return fight();
-    if (untilWave() < SOON) hands.tap("kolv_battle");
-    else if (!wish().empty()) hands.tap("kolv_upgrades");
-    else hands.tap("ui_cancel");
+    if (untilWave() < SOON)
+        hands.tap("kolv_battle");
+    else if (!wish().empty())
+        hands.tap("kolv_upgrades");
+    else
+        hands.tap("ui_cancel");
 }
 
 // One after the other, the nearest first. The cannon rides the dome and shoots away from it.
@@ -28,7 +31,9 @@ void Robot::fight() {
     for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon")) found = node;
     auto weapon = as<PrimaryWeapon>(found);
     if (!weapon) return;
-    auto distance = [&](Monster& monster) { return monster.getCenter().distanceTo(weapon->globalPosition()); };
+    auto distance = [&](Monster& monster) {
+        return monster.getCenter().distanceTo(weapon->globalPosition());
+    };
     auto isWorthIt = [](Monster& monster) { return monster.alive() && monster.canBeHit(); };
     if (!foe || !isWorthIt(*foe)) {
         foe = nullptr;
@@ -37,10 +42,12 @@ void Robot::fight() {
         });
     }
     if (!foe) return;
-    Vec2 barrel = Vec2::fromAngle(weapon->globalRotation() - PI / 2), way = foe->getCenter() - weapon->globalPosition();
-    double off = barrel.cross(way); // pixels beside the beam
+    Vec2 barrel = Vec2::fromAngle(weapon->globalRotation() - PI / 2),
+         way = foe->getCenter() - weapon->globalPosition();
+    double off = barrel.cross(way);      // pixels beside the beam
     bool isBehind = barrel.dot(way) < 0; // over the top, then
-    if (isBehind || std::fabs(off) > STRAIGHT) hands.hold((isBehind ? way.x : off) < 0 ? "ui_left" : "ui_right");
+    if (isBehind || std::fabs(off) > STRAIGHT)
+        hands.hold((isBehind ? way.x : off) < 0 ? "ui_left" : "ui_right");
     if (!isBehind && std::fabs(off) < HITS) hands.hold("kolv1_fire");
 }
 
@@ -48,21 +55,30 @@ void Robot::fight() {
 
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
-    static const Ids FIRST{"drill1", "laserstrength1", "jetpackspeed1", "jetpackstrength1", "drill2", "lasermove1", "laserstrength2", "shieldstrength1", "drill3", "jetpackspeed2", "laserstrength3", "jetpackstrength2", "shieldstrength2"};
+    static const Ids FIRST{"drill1",         "laserstrength1", "jetpackspeed1",  "jetpackstrength1",
+                           "drill2",         "lasermove1",     "laserstrength2", "shieldstrength1",
+                           "drill3",         "jetpackspeed2",  "laserstrength3", "jetpackstrength2",
+                           "shieldstrength2"};
     if (!buys) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
         auto found = GameWorld->upgrades.find(id);
         return found && GameWorld->canAfford((*found)->cost, team);
     };
-    auto isOffered = [&](const std::string& id) { return GameWorld->upgrades.find(id) && GameWorld->isUpgradeAddable(id, team); };
+    auto isOffered = [&](const std::string& id) {
+        return GameWorld->upgrades.find(id) && GameWorld->isUpgradeAddable(id, team);
+    };
     std::string repair = team + ".kolvsandrepair";
-    if (Data->real(team, ".kolv.health") < 0.6 * Data->real(team, ".kolv.maxhealth") && isOffered(repair) && canBuy(repair)) return repair;
+    if (Data->real(team, ".kolv.health") < 0.6 * Data->real(team, ".kolv.maxhealth") && isOffered(repair) &&
+        canBuy(repair))
+        return repair;
     for (auto& plain : FIRST)
         for (auto& id : {playerId + "." + plain, team + "." + plain})
             if (isOffered(id)) return canBuy(id) ? id : "";
     for (auto [id, upgrade] : GameWorld->upgrades)
-        if ((ownerOf(id) == team || ownerOf(id) == playerId) && id != repair && !upgrade->cost.empty() && isOffered(id) && canBuy(id)) return id;
+        if ((ownerOf(id) == team || ownerOf(id) == playerId) && id != repair && !upgrade->cost.empty() &&
+            isOffered(id) && canBuy(id))
+            return id;
     return "";
 }
 
@@ -74,8 +90,9 @@ std::string Robot::pressToward(const TechPanel* from, const TechPanel* to) {
         auto [panel, first] = waiting.front();
         waiting.pop_front();
         if (panel == to) return first;
-        for (auto& [side, press] : {std::pair(panel->focusLeft.get(), "ui_left"), std::pair(panel->focusRight.get(), "ui_right"),
-                                    std::pair(panel->focusUp.get(), "ui_up"), std::pair(panel->focusDown.get(), "ui_down")})
+        for (auto& [side, press] :
+             {std::pair(panel->focusLeft.get(), "ui_left"), std::pair(panel->focusRight.get(), "ui_right"),
+              std::pair(panel->focusUp.get(), "ui_up"), std::pair(panel->focusDown.get(), "ui_down")})
             if (side && seen.insert(side).second) waiting.emplace_back(side, first.empty() ? press : first);
     }
     return "";

@@ -15,7 +15,8 @@ constexpr float MINE_BEGINS = 72; // below its Kolv
 const Vec2 HALL{0, -30};
 
 // What a player would give for something, beside the seconds that it takes.
-constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40, DARKNESS = 0.2, DEPTH = 0.05;
+constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40,
+                 DARKNESS = 0.2, DEPTH = 0.05;
 double worth(int code) {
     switch (code) {
     case TILE_IRON: return IRON;
@@ -38,13 +39,15 @@ size_t Robot::mostLoad() const {
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_BEGINS - 1)); }
 bool Robot::carriesRelic() const {
-    return std::ranges::any_of(tarrow()->carriedCarryables, [](auto& load) { return load && load->type == "relic"; });
+    return std::ranges::any_of(tarrow()->carriedCarryables,
+                               [](auto& load) { return load && load->type == "relic"; });
 }
 
 bool Robot::isDueHome(const Ways& ways) const {
     constexpr double MARGIN = 5;
     double way = ways.to(gate());
-    double load = double(tarrow()->carriedCarryables.size()), loss = 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry");
+    double load = double(tarrow()->carriedCarryables.size()),
+           loss = 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry");
     double slower = 1 / std::max(0.1, 1 - loss * load * (load + 1));
     return carriesRelic() || untilWave() < way * slower + MARGIN;
 }
@@ -53,8 +56,10 @@ void Robot::fly() {
     if (!isInMine()) return rest();
     wasInMine = true;
     Ways ways(*map(), map()->getTileCoord(tarrow()->position()), drill());
-    if (plan == Plan::Win && isDueHome(ways)) goHome(ways);
-    else mine(ways);
+    if (plan == Plan::Win && isDueHome(ways))
+        goHome(ways);
+    else
+        mine(ways);
 }
 
 // Lined up first, then straight on: so it drills only what it wants to.
@@ -64,7 +69,8 @@ void Robot::flyTo(Vec2 place) {
     if (std::fabs(way.y) > CLOSE) hands.hold(way.y < 0 ? "ui_up" : "ui_down");
 }
 void Robot::stepTo(Vec2i cell) {
-    Vec2 at = tarrow()->position(), here = map()->getTilePos(map()->getTileCoord(at)), there = map()->getTilePos(cell);
+    Vec2 at = tarrow()->position(), here = map()->getTilePos(map()->getTileCoord(at)),
+         there = map()->getTilePos(cell);
     bool across = there.x != here.x;
     double off = across ? at.y - here.y : at.x - here.x;
     if (std::fabs(off) > CLOSE) return flyTo(across ? Vec2(at.x, here.y) : Vec2(here.x, at.y));
@@ -72,15 +78,20 @@ void Robot::stepTo(Vec2i cell) {
 }
 
 void Robot::goHome(const Ways& ways) {
-    if (carriesRelic() && tarrow()->carriedCarryables.size() > 1) hands.hold("tarrow1_drop"); // it is heavy enough
+    if (carriesRelic() && tarrow()->carriedCarryables.size() > 1)
+        hands.hold("tarrow1_drop"); // it is heavy enough
     Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.firstStepTo(gate());
-    if (next == here) hands.hold("ui_up");
-    else stepTo(next);
+    if (next == here)
+        hands.hold("ui_up");
+    else
+        stepTo(next);
 }
 
 bool Robot::hasPulledLevers() const {
     bool all = true;
-    tree().each<Chamber>("chamber", [&](Chamber& chamber) { all &= chamber.getTileType() != TILE_RELIC_SWITCH || chamber.currentState == Chamber::EMPTY; });
+    tree().each<Chamber>("chamber", [&](Chamber& chamber) {
+        all &= chamber.getTileType() != TILE_RELIC_SWITCH || chamber.currentState == Chamber::EMPTY;
+    });
     return all;
 }
 
@@ -94,7 +105,9 @@ double Robot::hunch(Vec2 place) const {
     });
     for (Vec2 end : found)
         for (Vec2 other : hidden)
-            if (end.directionTo(place).dot(end.directionTo(other)) > NARROW && end.distanceTo(place) < end.distanceTo(other) + TILE_SIZE) return STRONG;
+            if (end.directionTo(place).dot(end.directionTo(other)) > NARROW &&
+                end.distanceTo(place) < end.distanceTo(other) + TILE_SIZE)
+                return STRONG;
     return 1;
 }
 
@@ -116,9 +129,16 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         double unknown = Ways::darkNeighbours(*map(), cell) * DARKNESS;
         if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
         bool isOre = seen->second <= TILE_SAND;
-        offer(cell, (!isOre ? 1 : room > 0 ? appetite : 0) * worth(seen->second) + unknown * (1 + cell.y * depth), seconds);
+        offer(cell,
+              (!isOre     ? 1
+               : room > 0 ? appetite
+                          : 0) *
+                      worth(seen->second) +
+                  unknown * (1 + cell.y * depth),
+              seconds);
     }
-    offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()), ways.to(gate()) * 3); // there and back, slowly first
+    offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()),
+          ways.to(gate()) * 3); // there and back, slowly first
     for (auto& [uid, drop] : Level->drops->synchronizer->drops)
         if (drop && !drop->isCarried() && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
@@ -126,7 +146,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         }
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         bool isBare = std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
-        bool opensForVisitors = chamber.getTileType() == TILE_RELIC && chamber.currentState == Chamber::REVEALED && isBare && hasPulledLevers();
+        bool opensForVisitors = chamber.getTileType() == TILE_RELIC &&
+                                chamber.currentState == Chamber::REVEALED && isBare && hasPulledLevers();
         if (chamber.currentState != Chamber::OPEN && !opensForVisitors) return;
         Vec2i cell = map()->getTileCoord(chamber.toGlobal(chamber.getCenter()));
         offer(cell, RELIC, ways.to(cell));
@@ -135,14 +156,19 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
 }
 
 void Robot::mine(const Ways& ways) {
-    if (tarrow()->focussedUsable) hands.tap("ui_select");
-    else if (tarrow()->focussedCarryable && tarrow()->carriedCarryables.size() < mostLoad()) hands.tap("tarrow1_pickup");
+    if (tarrow()->focussedUsable)
+        hands.tap("ui_select");
+    else if (tarrow()->focussedCarryable && tarrow()->carriedCarryables.size() < mostLoad())
+        hands.tap("tarrow1_pickup");
     auto best = bestCell(ways);
     if (!best) return;
     Vec2i here = map()->getTileCoord(tarrow()->position());
-    if (*best == gate()) goHome(ways);
-    else if (*best == here) flyTo(map()->getTilePos(here));
-    else stepTo(ways.firstStepTo(*best));
+    if (*best == gate())
+        goHome(ways);
+    else if (*best == here)
+        flyTo(map()->getTilePos(here));
+    else
+        stepTo(ways.firstStepTo(*best));
 }
 
 // In the hall: what it brought goes by itself, then there is time to sit down or to fly out again.
@@ -153,8 +179,10 @@ void Robot::rest() {
     bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + PATIENCE;
     bool isNeeded = plan == Plan::Win && (untilWave() < PATIENCE || !wish().empty());
     auto throughShaft = [&](Vec2 place) {
-        if (std::fabs(at.x) > CLOSE) flyTo({home.x, tarrow()->position().y});
-        else flyTo(place);
+        if (std::fabs(at.x) > CLOSE)
+            flyTo({home.x, tarrow()->position().y});
+        else
+            flyTo(place);
     };
     if (isNeeded || isLoaded) {
         if (at.y > 0) return throughShaft(home + HALL);
@@ -162,5 +190,6 @@ void Robot::rest() {
         constexpr Vec2 SEAT{-22, -18};
         flyTo(home + SEAT);
         if (tarrow()->focussedUsable) hands.tap("ui_select");
-    } else throughShaft(home + Vec2(0, MINE_BEGINS + 12));
+    } else
+        throughShaft(home + Vec2(0, MINE_BEGINS + 12));
 }

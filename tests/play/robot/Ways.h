@@ -1,5 +1,5 @@
-// What a player knows of the mine, and how long it takes to get anywhere: through open cells, and through rock
-// that it has to drill. What nobody has seen yet leads nowhere.
+// What a player knows of the mine, and how long it takes to get anywhere: through open cells, and through
+// rock that it has to drill. What nobody has seen yet leads nowhere.
 //   Ways ways(*map, from, {.speed = 90, .strength = 2, .pause = 0.35});
 //   for (auto& [cell, seconds] : ways.all()) ...
 //   Vec2i next = ways.firstStepTo(cell);
