@@ -7,7 +7,7 @@
 
 namespace {
 constexpr int LEAST = 960, FILM = 1800, GAP = 4, LINE = 8; // in sprite pixels
-constexpr int LARGEST = 8000;                 // what viewers still open
+constexpr int LARGEST = 8000;                              // what viewers still open
 
 struct Strip {
     std::string title;

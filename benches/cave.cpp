@@ -14,7 +14,9 @@ namespace {
 Map* galleries(Program& program, int count, int width) {
     makeServices(program);
     auto sketch = make<MapSketch>();
-    for (int i = 0; i <= 2 * count; ++i) sketch->rows.push_back(i % 2 ? "#" + std::string(size_t(width) - 2, '.') + "#" : std::string(size_t(width), '#'));
+    for (int i = 0; i <= 2 * count; ++i)
+        sketch->rows.push_back(i % 2 ? "#" + std::string(size_t(width) - 2, '.') + "#"
+                                     : std::string(size_t(width), '#'));
     program.root()->add(sketch);
     program.frame(STEP);
     return as<Map>(Level->map);
@@ -37,7 +39,9 @@ BENCH(cave) {
         };
         for (int i = 0; i < 5; ++i) program.frame(STEP), step();
         constexpr int STEPS = 200;
-        double took = milliseconds([&] { for (int i = 0; i < STEPS; ++i) step(); });
+        double took = milliseconds([&] {
+            for (int i = 0; i < STEPS; ++i) step();
+        });
         atMost("light: ten lamps that move near rock", took / STEPS, "ms", 1);
         atMost("light: their rays", lights->raysCast, "a step", 240);
     }

@@ -1,6 +1,6 @@
 // What a night at the artillery costs: both guns at their fastest, and the arc drawn in every step.
-#include "benches/Bench.h"
 #include "content/kolv/Kolv.h"
+#include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/artillery/Battlefield.h"
@@ -58,6 +58,8 @@ BENCH(kolv) {
     atLeast("bullets in the air", double(bullets), "", 50);
     atMost("a step of fire", fire - rest, "ms", 0.3);
     play(45, 1);
-    atMost("nodes after a minute of fire", double(nodesBelow(program.root())) / double(nodes), "times those after 10 s", 1.05);
-    atMost("smoke trails after it", double(Battlefield::bulletSmoke().children().size()) / double(trails), "times", 1.05);
+    atMost("nodes after a minute of fire", double(nodesBelow(program.root())) / double(nodes),
+           "times those after 10 s", 1.05);
+    atMost("smoke trails after it", double(Battlefield::bulletSmoke().children().size()) / double(trails),
+           "times", 1.05);
 }

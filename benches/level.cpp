@@ -1,4 +1,5 @@
-// How long a level takes to stand, step by step, how long the picture halts for it, and what it leaves behind.
+// How long a level takes to stand, step by step, how long the picture halts for it, and what it leaves
+// behind.
 #include "benches/Bench.h"
 #include "engine/input/InputEvent.h"
 #include "game/GameWorld.h"
@@ -53,8 +54,10 @@ BENCH(level) {
     for (std::string size : {"medium", "huge"}) {
         Player player;
         double longest = player.play(size);
-        for (auto step : {"worlds", "mine", "Kolvs", "Tarrows", "rules", "views", "caves", "gadgets", "first sight"})
-            atMost("level, " + size + " mine: " + step, double(Profiling->getOrCreate(step).elapsed) / 1000, "ms", 50);
+        for (auto step :
+             {"worlds", "mine", "Kolvs", "Tarrows", "rules", "views", "caves", "gadgets", "first sight"})
+            atMost("level, " + size + " mine: " + step, double(Profiling->getOrCreate(step).elapsed) / 1000,
+                   "ms", 50);
         atMost("level, " + size + " mine: the longest frame", longest, "ms", 50);
     }
 
@@ -65,5 +68,6 @@ BENCH(level) {
         player.leave();
         if (run == 1) before = mallinfo2().uordblks; // whatever is kept for good has come
     }
-    atMost("what 18 more runs leave behind", (double(mallinfo2().uordblks) - double(before)) / 18'000, "KB each", 5);
+    atMost("what 18 more runs leave behind", (double(mallinfo2().uordblks) - double(before)) / 18'000,
+           "KB each", 5);
 }

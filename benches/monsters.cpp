@@ -1,4 +1,5 @@
 // What a battle costs: many monsters on the field with both lasers in them, and the making of a large wave.
+#include "stages/level/Monsters.h"
 #include "benches/Bench.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/MapData.h"
@@ -9,7 +10,6 @@
 #include "game/Services.h"
 #include "stages/level/Level.h"
 #include "stages/level/LevelStartData.h"
-#include "stages/level/Monsters.h"
 #include "stages/manager/StageManager.h"
 #include "systems/network/Lobby.h"
 
@@ -48,7 +48,8 @@ struct Battle : Program {
     // Milliseconds of a step in which so many walk and fly, hit and are burnt.
     double step(int count) {
         constexpr const char* KINDS[] = {"walker", "mucker", "rockman", "flyer"};
-        for (; present < count; ++present) director->networkSpawnMonster(KINDS[present % 4], present / 4 % 2 ? "left" : "right");
+        for (; present < count; ++present)
+            director->networkSpawnMonster(KINDS[present % 4], present / 4 % 2 ? "left" : "right");
         auto fight = [&] {
             for (int step = 0; step < 60; ++step) {
                 for (auto laser : weapons()) laser->inputs({-1, 0}, 1, 0, {});
@@ -70,5 +71,6 @@ BENCH(monsters) {
     atMost("a step with 60 monsters and two lasers", many, "ms", 2);
     atMost("the same", many / few, "times one with 15", 4);
     auto generator = battle.director->child<WaveGenerator>();
-    atMost("a wave of weight 1000 is made in", milliseconds([&] { generator->generateWave(1000, 1); }, 20), "ms", 4);
+    atMost("a wave of weight 1000 is made in", milliseconds([&] { generator->generateWave(1000, 1); }, 20),
+           "ms", 4);
 }

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/io/Json.h"
 #include "engine/io/System.h"
+#include "engine/net/Net.h"
 #include "engine/render/View.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
@@ -10,15 +11,14 @@
 #include "game/SaveGame.h"
 #include "game/Version.h"
 #include "stages/level/Level.h"
+#include "stages/level/LevelStartData.h"
 #include "stages/manager/StageManager.h"
 #include "systems/Const.h"
-#include "systems/network/Lobby.h"
-#include "stages/level/LevelStartData.h"
-#include "engine/net/Net.h"
 #include "systems/UtilsOS.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/logger/Logger.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
@@ -125,7 +125,8 @@ void Game::startFirstStage() {
 // Straight into a relic hunt, past all menus.
 void Game::startDeveloperLevel() {
     Logger->info("RUNNING IN DEV MODE");
-    if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone()) Level->setSeed(seed->whole());
+    if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone())
+        Level->setSeed(seed->whole());
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
     start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium");

@@ -5,5 +5,9 @@
 REGISTER(LeavingPanel, c) {}
 
 void LeavingPanel::moveOut() {
-    tween().to(this, "position:y", View::of(this).logicalSize().y, 0.3).ease(Easing::Cubic, Way::In).wait(0.2).call([this] { free(); });
+    tween()
+        .to(this, "position:y", View::of(this).logicalSize().y, 0.3)
+        .ease(Easing::Cubic, Way::In)
+        .wait(0.2)
+        .call([this] { free(); });
 }

@@ -24,4 +24,3 @@ void Utils::decode_animated_sprite2d_state(PackedByteStream& in, AnimatedSprite&
     state.progress = in.decode_float();
     if (in.ok()) sprite.restore(state);
 }
-

@@ -47,7 +47,8 @@ class CobaltStackWatcher : public AchievementWatcher {
     NODE(CobaltStackWatcher, AchievementWatcher)
 public:
     void onEnter() override {
-        for (auto& team : Utils::get_local_teams(Network->peerId())) Data->listen(this, team + ".inventory.sand");
+        for (auto& team : Utils::get_local_teams(Network->peerId()))
+            Data->listen(this, team + ".inventory.sand");
     }
     void propertyChanged(const std::string&, const Value&, const Value& stock) override {
         if (stock.real() >= 8) trigger();

@@ -39,7 +39,8 @@ public:
     void frame(double) override {
         for (Tarrow* tarrow : Tarrows->local.getAll()) {
             auto way = GameWorld->achievementStats.find(tarrow->playerId + ".travelledDistance");
-            if (way != GameWorld->achievementStats.end() && way->second * Const::PixelPerKilometer >= 21.097) return trigger();
+            if (way != GameWorld->achievementStats.end() && way->second * Const::PixelPerKilometer >= 21.097)
+                return trigger();
         }
     }
 };
@@ -61,14 +62,17 @@ class TimelyWatcher : public TarrowWatcher {
     NODE(TimelyWatcher, TarrowWatcher)
 public:
     void onEnter() override {
-        for (auto key : {".monsters.wavepresent", ".event.tarrows.insidekolv"}) Data->listen(this, tarrow().teamId + key);
+        for (auto key : {".monsters.wavepresent", ".event.tarrows.insidekolv"})
+            Data->listen(this, tarrow().teamId + key);
     }
     void propertyChanged(const std::string& key, const Value&, const Value& begins) override {
         constexpr double PATIENCE = 20, APART = 1;
         if (SaveGame->currentLoadingSavegame || !begins) return;
         double now = GameWorld->runTime;
-        if (key.ends_with("wavepresent")) waveCame = now;
-        else if (now - std::exchange(entered, now) < PATIENCE) return;
+        if (key.ends_with("wavepresent"))
+            waveCame = now;
+        else if (now - std::exchange(entered, now) < PATIENCE)
+            return;
         if (std::abs(waveCame - entered) <= APART) trigger();
     }
 

@@ -30,7 +30,8 @@ std::string Cave::sceneOf(std::string_view id) {
 
 bool Cave::fits(int layer, int layers, std::string_view biomeThere) const {
     return (biome.empty() || biome == biomeThere) && layer >= minLayer &&
-           layer >= roundHalfAway(layers * minRelativeDepth) && layer <= roundHalfAway(layers * maxRelativeDepth);
+           layer >= roundHalfAway(layers * minRelativeDepth) &&
+           layer <= roundHalfAway(layers * maxRelativeDepth);
 }
 
 Vec2 Cave::getPixelSize() const {
@@ -54,17 +55,22 @@ void Cave::tileRevealed(Vec2i) {
 }
 
 Dict Cave::serialize() const {
-    return {{"coord", toText(Value(coord))}, {"tileCoords", toText(Value(tileCoords))},
-            {"currentState", int(currentState)}, {"biome", biome},
-            {"meta.priority", 100}, {"meta.kind", "cave"}};
+    return {{"coord", toText(Value(coord))},
+            {"tileCoords", toText(Value(tileCoords))},
+            {"currentState", int(currentState)},
+            {"biome", biome},
+            {"meta.priority", 100},
+            {"meta.kind", "cave"}};
 }
 
 void Cave::deserialize(const Dict& data) {
     tileCoords = cellsFrom(data.get("tileCoords"));
     biome = data.get("biome", biome);
     Vec2i at(Utils::parse_vector(data.get("coord")));
-    if (auto map = as<Map>(Level->map)) map->addLandmark(at, this);
-    else place(at);
+    if (auto map = as<Map>(Level->map))
+        map->addLandmark(at, this);
+    else
+        place(at);
     currentState = data.get("currentState").whole() ? REVEALED : HIDDEN;
     setVisible(isRevealed());
 }

@@ -106,7 +106,8 @@ void ability(Album& album, const std::string& name, const Paint& sign) {
 
 void layers(Drawing& d, int step) {
     for (int layer = 0; layer < step; ++layer)
-        d.ring({11, 18, double(-layer)}, {6.4 + layer * 2, 10.4 + layer * 2.8}, 0.9, {ENERGY, 0.24 - layer * 0.07, 0, true}, std::numbers::pi, TURN);
+        d.ring({11, 18, double(-layer)}, {6.4 + layer * 2, 10.4 + layer * 2.8}, 0.9,
+               {ENERGY, 0.24 - layer * 0.07, 0, true}, std::numbers::pi, TURN);
     dome(d, 11, 18, 4.2, DOME);
 }
 

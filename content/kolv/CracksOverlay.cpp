@@ -49,6 +49,7 @@ void CracksOverlay::heal(double oldHealth, double newHealth) {
 void CracksOverlay::paintMask() {
     marks->copies.clear();
     for (auto& crack : cracks)
-        marks->copies.push_back({Transform(crack.position, 0, Vec2::ONE * crack.size), {crack.power, 0, 0, 1}});
+        marks->copies.push_back(
+            {Transform(crack.position, 0, Vec2::ONE * crack.size), {crack.power, 0, 0, 1}});
     mask->draws = View::Draws::Once;
 }

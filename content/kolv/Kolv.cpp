@@ -35,10 +35,18 @@ REGISTER(Kolv, c) {
 namespace {
 constexpr double REPAIR_PER_SECOND = 100;
 constexpr double FRONT_ATTACK_SPREAD = 16;
-constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {
-    "Background",   "Foreground", "Shield",     "Invulnerable",  "WartContainer",   "Station",      "PrimaryGadgetContainer",
-    "Shredder",     "CupolaPath", "CracksOverlay", "WeaponContainer",
-    "ElectrifiedSurfaceSupplement"};
+constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {"Background",
+                                                   "Foreground",
+                                                   "Shield",
+                                                   "Invulnerable",
+                                                   "WartContainer",
+                                                   "Station",
+                                                   "PrimaryGadgetContainer",
+                                                   "Shredder",
+                                                   "CupolaPath",
+                                                   "CracksOverlay",
+                                                   "WeaponContainer",
+                                                   "ElectrifiedSurfaceSupplement"};
 
 void hideDecoration(Node* below) {
     if (below->isIn("kolv-decoration") && below->as2D()) below->as2D()->hide();
@@ -58,17 +66,21 @@ void Kolv::onReady() { Style->init(this); }
 
 void Kolv::init() {
     for (auto name : {"Left", "Right", "Top"}) // in the world from here on, and this Kolv's own
-        if (Path* path = child<Path>("MeleeTargets/" + std::string(name))) path->curve.own().move(globalPosition());
+        if (Path* path = child<Path>("MeleeTargets/" + std::string(name)))
+            path->curve.own().move(globalPosition());
     if (auto blocker = child<Body>("OtherTeamBlocker")) {
         blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_1, teamId == "team2");
         blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_2, teamId == "team1");
     }
-    if (auto record = Data->find(Data->gadgets, techId)) primaryWeapon = record->more.get("primaryweapon").text();
+    if (auto record = Data->find(Data->gadgets, techId))
+        primaryWeapon = record->more.get("primaryweapon").text();
     if (!primaryWeapon.empty()) GameWorld->addUpgrade(primaryWeapon, teamId);
-    for (auto key : {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
+    for (auto key :
+         {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
         Data->listen(this, teamId + key);
     // The second station comes or goes before weapons are counted for each that is there.
-    for (auto key : {".kolv.secondarystation", ".kolv.mainweapons", ".versus.spycam"}) Data->listen(this, teamId + key, true);
+    for (auto key : {".kolv.secondarystation", ".kolv.mainweapons", ".versus.spycam"})
+        Data->listen(this, teamId + key, true);
     if (auto sparks = child<ElectrifiedSurfaceSupplement>()) sparks->init(teamId);
     StageManager->level_ready.connect(this, &Kolv::onLevelReady);
     for (auto tutorial : {"stationdefend", "repair1", "repair2"}) Level->addTutorial(this, tutorial, teamId);
@@ -149,7 +161,8 @@ DropTarget* Kolv::getDropTarget(const std::string& type) const {
     if (type == Const::GADGET || type == Const::POWERCORE) return child<DropTarget>("ArtifactDropPoint");
     if (type == Const::RELIC) return child<DropTarget>("RelicDropPoint");
     if (type == Const::EGG) return child<DropTarget>("EggDropPoint");
-    bool isShredded = type == Const::IRON || type == Const::WATER || type == Const::SAND || type == Const::PACK;
+    bool isShredded =
+        type == Const::IRON || type == Const::WATER || type == Const::SAND || type == Const::PACK;
     return isShredded ? child<DropTarget>("Shredder") : nullptr;
 }
 
@@ -254,7 +267,8 @@ void Kolv::openCellar() {
     if (!map) return;
     int middle = int(position().x) / GameWorldService::TILE_SIZE;
     for (int x : {-2, -1, 1, 2})
-        if (Tile* tile = map->getTile({middle + x, -1})) tile->set_collider_disabled(x < 0 ? leftCellarOpen : rightCellarOpen);
+        if (Tile* tile = map->getTile({middle + x, -1}))
+            tile->set_collider_disabled(x < 0 ? leftCellarOpen : rightCellarOpen);
 }
 
 // ---- its end ----

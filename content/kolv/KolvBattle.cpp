@@ -114,7 +114,8 @@ void Kolv::stopWeapons(int index) {
 }
 
 // The first that has a use for the press takes it. Other copies of a gadget may not have known that it could.
-static void executeAbility(const std::string& group, bool (BattleAbility::*execute)(), void (PrimaryGadget::*tell)()) {
+static void executeAbility(const std::string& group, bool (BattleAbility::*execute)(),
+                           void (PrimaryGadget::*tell)()) {
     tree().each<BattleAbility>(group, [=](BattleAbility& each) {
         if (!(each.*execute)()) return false;
         auto gadget = as<PrimaryGadget>(&each);
@@ -124,9 +125,11 @@ static void executeAbility(const std::string& group, bool (BattleAbility::*execu
 }
 void Kolv::executeBattle1() {
     if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
-        executeAbility(teamId + "-kolv_ability1", &BattleAbility::executeBattle1, &PrimaryGadget::remoteExecuteBattle1);
+        executeAbility(teamId + "-kolv_ability1", &BattleAbility::executeBattle1,
+                       &PrimaryGadget::remoteExecuteBattle1);
 }
 void Kolv::executeBattle2() {
     if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
-        executeAbility(teamId + "-kolv_ability2", &BattleAbility::executeBattle2, &PrimaryGadget::remoteExecuteBattle2);
+        executeAbility(teamId + "-kolv_ability2", &BattleAbility::executeBattle2,
+                       &PrimaryGadget::remoteExecuteBattle2);
 }

@@ -13,7 +13,9 @@ constexpr double MELEE_ZAP_PAUSE = 5; // times that between two flashes of a bla
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 
-double Kolv::incoming(int rawDamage) const { return rawDamage * Data->real(teamId, ".kolv.incomingdamagemodifier"); }
+double Kolv::incoming(int rawDamage) const {
+    return rawDamage * Data->real(teamId, ".kolv.incomingdamagemodifier");
+}
 double Kolv::behindShield(int rawDamage, Vec2 position) {
     return shield->absorbDamage(incoming(rawDamage), position);
 }
@@ -35,7 +37,8 @@ void Kolv::requestEnvironmentalDamage(int rawDamage, const std::string& source, 
 }
 
 void Kolv::requestProjectileDamage(int rawDamage, Vec2 position, Attacker* requester) {
-    double damage = behindShield(rawDamage, position) * passing(Data->real(teamId, ".kolv.projectiledamagereduction"));
+    double damage =
+        behindShield(rawDamage, position) * passing(Data->real(teamId, ".kolv.projectiledamagereduction"));
     if (damage > 0) {
         suffer(damage, position);
         requester->kolvAcceptsDamage();
@@ -47,7 +50,8 @@ void Kolv::requestProjectileDamage(int rawDamage, Vec2 position, Attacker* reque
 }
 
 void Kolv::requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester) {
-    double damage = behindShield(rawDamage, position) * passing(Data->real(teamId, ".kolv.meleedamagereduction"));
+    double damage =
+        behindShield(rawDamage, position) * passing(Data->real(teamId, ".kolv.meleedamagereduction"));
     double thorn = Data->real(teamId, ".kolv.meleethorndamage");
     if (damage > 0) suffer(damage, position);
     if (thorn > 0 || damage <= 0) {

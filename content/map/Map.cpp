@@ -56,7 +56,8 @@ void Map::onBuilt() {
 
 void Map::setTileData(MapData grid) {
     tileData = std::move(grid);
-    if (Network->is_server()) Data->apply("map.depthpixels", tileData.getSize().y * GameWorldService::TILE_SIZE);
+    if (Network->is_server())
+        Data->apply("map.depthpixels", tileData.getSize().y * GameWorldService::TILE_SIZE);
     initialUsedRect = tileData.get_used_rect();
 }
 
@@ -65,7 +66,8 @@ void Map::init(bool fromDeserialize, bool generateChambers) {
     border_deco->init(borderSprites);
     Style->init(this);
     if (Network->is_server()) Data->apply("map.tilesDestroyed", 0);
-    for (Vec2i coord : tileData.get_resource_cells_by_id(TILE_IRON)) ++startingIronCountByLayer[tileData.get_biomev(coord)];
+    for (Vec2i coord : tileData.get_resource_cells_by_id(TILE_IRON))
+        ++startingIronCountByLayer[tileData.get_biomev(coord)];
     currentIronCountByLayer = startingIronCountByLayer;
     if (generateChambers && !fromDeserialize) addChambers();
     Achievements->addIfOpen(this, "MINE_ALL");
@@ -75,7 +77,8 @@ void Map::init(bool fromDeserialize, bool generateChambers) {
     placeLayers();
     paintRock();
     for (auto name : {"Team1CentralMarker", "Team2CentralMarker"})
-        if (auto marker = child<CentralMarker>(name)) marker->init(tilemap_size.y * GameWorldService::TILE_SIZE);
+        if (auto marker = child<CentralMarker>(name))
+            marker->init(tilemap_size.y * GameWorldService::TILE_SIZE);
     // A saved mine is set up twice: first empty, then as the save has it.
     ready = fromDeserialize || !SaveGame->currentLoadingSavegame || StageManager->isInDeviceSelection();
     if (ready) map_ready();
@@ -100,7 +103,8 @@ void Map::forgetOldMine() {
 
 void Map::placeLayers() {
     Vec2i size = tilemap_size * GameWorldService::TILE_SIZE;
-    for (auto view : {rocksView, crackView, child<View>("ViewportLights"), child<View>("ViewportBackgroundAlpha")})
+    for (auto view :
+         {rocksView, crackView, child<View>("ViewportLights"), child<View>("ViewportBackgroundAlpha")})
         if (view) view->setSize(size);
     rocksView->draws = View::Draws::Once;
     crackView->draws = View::Draws::Never;
@@ -110,9 +114,11 @@ void Map::placeLayers() {
     tileRender->setPosition(corner);
     backgroundRender->setPosition(corner);
     lightSprite->setPosition({left, lightSprite->position().y});
-    if (auto rocks = rocksView->child<Node2D>("Rocks")) rocks->setPosition(Vec2(size.x / 2, rocks->position().y));
+    if (auto rocks = rocksView->child<Node2D>("Rocks"))
+        rocks->setPosition(Vec2(size.x / 2, rocks->position().y));
     bg_elements->setPosition(Vec2(size.x / 2 + 12, 24));
-    border_deco->setPosition(Vec2(size.x / 2 + 24, 120)); // its zero point is the lower right corner of cell (0, 0)
+    border_deco->setPosition(
+        Vec2(size.x / 2 + 24, 120)); // its zero point is the lower right corner of cell (0, 0)
 
     mainStones->setTexture(rocksView->texture());
     backgroundSprite->setTexture(rocksView->texture());
@@ -150,7 +156,8 @@ void Map::paintRock() {
             int x = c - width / 2, y = r - 1, hardness = tileData.get_hardness(x, y);
             Vec2i pixel(c, std::min(r + 1, height - 1));
             Colour cave = pictures.cave.image.pixel(pixel.x, pixel.y);
-            if (isSpecialTile(tileData.get_resource(x, y)) || isResourceTile(tileData.get_resource(x, y))) cave.r = 1;
+            if (isSpecialTile(tileData.get_resource(x, y)) || isResourceTile(tileData.get_resource(x, y)))
+                cave.r = 1;
             if (hardness >= 0) {
                 rock(x, y, hardness);
                 bool solid = hardness == HARDNESS_INDESTRUCTIBLE;
@@ -176,15 +183,21 @@ void Map::paintRock() {
 
 // ---- cells ----
 
-Vec2i Map::getTileCoord(Vec2 position) const { return Vec2i(((position + MAP_TO_WORLD) / GameWorldService::TILE_SIZE).floor()); }
+Vec2i Map::getTileCoord(Vec2 position) const {
+    return Vec2i(((position + MAP_TO_WORLD) / GameWorldService::TILE_SIZE).floor());
+}
 Vec2 Map::getTilePos(Vec2i coord) const { return Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(0, 84); }
 Tile* Map::getTile(Vec2i coord) const { return tiles_node->at(coord); }
 bool Map::isWithinBounds(Vec2i coord) const {
     Recti rect = initialUsedRect;
     return coord.y >= 0 && coord.y < rect.end().y && coord.x > rect.position.x && coord.x < rect.end().x;
 }
-bool Map::is_tile_empty(Vec2i coord) const { return tileData.get_hardnessv(coord) > -1 && tileData.get_resourcev(coord) < 0; }
-bool Map::isCaveTile(Vec2i coord) const { return tileData.get_biomev(coord) >= 0 && tileData.get_resourcev(coord) < 0; }
+bool Map::is_tile_empty(Vec2i coord) const {
+    return tileData.get_hardnessv(coord) > -1 && tileData.get_resourcev(coord) < 0;
+}
+bool Map::isCaveTile(Vec2i coord) const {
+    return tileData.get_biomev(coord) >= 0 && tileData.get_resourcev(coord) < 0;
+}
 std::string Map::getBiomeOfCoord(Vec2i coord) const {
     int layer = getLayerOfCoord(coord);
     return layer >= 0 && layer < int(biomes.size()) ? biomes[size_t(layer)] : "";
@@ -198,7 +211,8 @@ Colour Map::getBiomeColorByCoord(Vec2i coord) const {
 double Map::getProgress() const {
     if (startingIronCountByLayer.empty()) return 0;
     double sum = 0;
-    for (auto& [layer, count] : startingIronCountByLayer) sum += 1 - double(currentIronCountByLayer.at(layer)) / count;
+    for (auto& [layer, count] : startingIronCountByLayer)
+        sum += 1 - double(currentIronCountByLayer.at(layer)) / count;
     return sum / double(startingIronCountByLayer.size());
 }
 
@@ -206,7 +220,8 @@ std::optional<std::vector<Vec2>> Map::findPath(Vec2 fromPos, Vec2 toPos, std::st
     Vec2 from = Pathfinding::positionOf(getTileCoord(fromPos));
     if (from.y < 0) { // above the mine: through the Kolv's own shaft
         auto kolv = Level->kolvsByTeamId.find(teamId);
-        if (kolv != Level->kolvsByTeamId.end() && kolv->second) from = {kolv->second->globalPosition().x, Pathfinding::positionOf({0, -1}).y};
+        if (kolv != Level->kolvsByTeamId.end() && kolv->second)
+            from = {kolv->second->globalPosition().x, Pathfinding::positionOf({0, -1}).y};
     }
     return pathfinder.findPath(from, Pathfinding::positionOf(getTileCoord(toPos)));
 }
@@ -215,7 +230,8 @@ std::optional<std::vector<Vec2>> Map::findPath(Vec2 fromPos, Vec2 toPos, std::st
 
 void Map::setTilesVisible(bool visible) {
     tree().each<Node2D>("shaft-gadget", [&](Node2D& gadget) { gadget.setVisible(visible); });
-    for (Node2D* node : {static_cast<Node2D*>(tiles_node), tileBorders, tileRender, backgroundRender, static_cast<Node2D*>(lightSprite)})
+    for (Node2D* node : {static_cast<Node2D*>(tiles_node), tileBorders, tileRender, backgroundRender,
+                         static_cast<Node2D*>(lightSprite)})
         node->setVisible(visible);
 }
 void Map::addPixelEffect(Node* node) { inScene("ViewportTopEffectsAnchor")->add(node); }
@@ -260,13 +276,15 @@ void Map::frame(double dt) {
 // ---- ore that reaches over the borders of its cells ----
 
 void Map::updateBorderSpriteOfTileCoord(Vec2i coord) {
-    for (Vec2i corner : {Vec2i(-1, -1), Vec2i(-1, 0), Vec2i(0, -1), Vec2i(0, 0)}) updateBorderSprite(coord.x + corner.x, coord.y + corner.y);
+    for (Vec2i corner : {Vec2i(-1, -1), Vec2i(-1, 0), Vec2i(0, -1), Vec2i(0, 0)})
+        updateBorderSprite(coord.x + corner.x, coord.y + corner.y);
 }
 
 void Map::updateBorderSprite(int x, int y) {
     border_deco->markDirtyTile({x, y});
-    // The frame of the sheet for each set of solid cells: upper left 1, upper right 2, lower right 4, lower left 8.
-    static constexpr Vec2i LAYOUTS[16] = {{}, {0, 0}, {1, 0}, {2, 0}, {3, 0}, {0, 1}, {1, 1}, {2, 1},
+    // The frame of the sheet for each set of solid cells: upper left 1, upper right 2, lower right 4, lower
+    // left 8.
+    static constexpr Vec2i LAYOUTS[16] = {{},     {0, 0}, {1, 0}, {2, 0}, {3, 0}, {0, 1}, {1, 1}, {2, 1},
                                           {3, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}, {0, 3}, {1, 3}, {3, 3}};
     static constexpr Vec2i CELLS[4] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
     static constexpr const char* HIDES[4] = {"hide_tl", "hide_tr", "hide_br", "hide_bl"};
@@ -287,8 +305,12 @@ void Map::updateBorderSprite(int x, int y) {
     }
     if (known == borderSprites.end()) {
         int layer = tileData.get_biome(x, y);
-        bool isOne = std::ranges::all_of(CELLS, [&](Vec2i cell) { return tileData.get_biomev(Vec2i(x, y) + cell) == layer; });
-        known = borderSprites.emplace(Vec2i(x, y), Corner{.biome = isOne ? getBiomeOfCoord({x, y}) : std::string(Corner::MIXED)}).first;
+        bool isOne = std::ranges::all_of(
+            CELLS, [&](Vec2i cell) { return tileData.get_biomev(Vec2i(x, y) + cell) == layer; });
+        known = borderSprites
+                    .emplace(Vec2i(x, y),
+                             Corner{.biome = isOne ? getBiomeOfCoord({x, y}) : std::string(Corner::MIXED)})
+                    .first;
     }
     Corner& corner = known->second;
     corner.layout = layout;

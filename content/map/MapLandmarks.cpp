@@ -89,7 +89,8 @@ void Map::addLandmark(Vec2i coord, Landmark* landmark) {
     for (Vec2i cell : cells) {
         addTileRevealedListener(landmark, cell);
         tileData.set_biomev(cell, layer);
-        tileData.set_hardnessv(cell, clamp(tileData.get_hardnessv(cell), int(HARDNESS_VERY_SOFT), int(HARDNESS_VERY_HARD)));
+        tileData.set_hardnessv(
+            cell, clamp(tileData.get_hardnessv(cell), int(HARDNESS_VERY_SOFT), int(HARDNESS_VERY_HARD)));
         border_deco->markTileUndecoratable(cell);
         landmark_coords.insert(cell);
     }

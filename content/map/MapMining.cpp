@@ -1,6 +1,6 @@
 // What happens when the mine is hit, blasted and dug.
-#include "content/map/Map.h"
 #include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
@@ -18,8 +18,8 @@
 
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-constexpr double BLAST_STEP = 0.08;           // seconds from one ring to the next
-constexpr double MOST_DROP_DEBT = 3;          // drops more or less than a seam was to give
+constexpr double BLAST_STEP = 0.08;  // seconds from one ring to the next
+constexpr double MOST_DROP_DEBT = 3; // drops more or less than a seam was to give
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
 constexpr double FIRST_OPENING = 0.5, NEXT_OPENING = 1.5; // of closed cells in a shaft, seconds
 
@@ -37,7 +37,8 @@ void Map::setTileDamage(double damage, Vec2 direction, Vec2i coord) {
     updateDirtyTextures();
 }
 void Map::networkSetTileDamage(double damage, Vec2 direction, Vec2i coord) {
-    Network->rpc_if_state(remote(this, &Map::setTileDamage, damage, direction, coord), LEVEL_STAGE_SYNC, HERE_TOO);
+    Network->rpc_if_state(remote(this, &Map::setTileDamage, damage, direction, coord), LEVEL_STAGE_SYNC,
+                          HERE_TOO);
 }
 void Map::networkSetTileHealth(Vec2i coord, double health) {
     Network->rpc_if_state(remote(this, &Map::setTileHealth, coord, health), LEVEL_STAGE_SYNC, HERE_TOO);
@@ -45,7 +46,9 @@ void Map::networkSetTileHealth(Vec2i coord, double health) {
 void Map::setTileHealth(Vec2i coord, double health) {
     if (Tile* tile = getTile(coord)) tile->health = health;
 }
-void Map::changeTileType(Tile* tile, int resourceId) { tiles_node->network_change_tile_type(tile->coord, resourceId); }
+void Map::changeTileType(Tile* tile, int resourceId) {
+    tiles_node->network_change_tile_type(tile->coord, resourceId);
+}
 
 // ---- a tile breaks ----
 
@@ -53,8 +56,11 @@ void Map::destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile) 
     Vec2i coord = tile->coord;
     int layer = tile->layer;
     playBreakSound(*tile, tarrowTechId);
-    if (auto iron = currentIronCountByLayer.find(layer); tile->type == "iron" && iron != currentIronCountByLayer.end()) --iron->second;
-    if (tile->hardness == HARDNESS_INDESTRUCTIBLE) buildBorderAroundTile(coord, layer); // the mine stays closed
+    if (auto iron = currentIronCountByLayer.find(layer);
+        tile->type == "iron" && iron != currentIronCountByLayer.end())
+        --iron->second;
+    if (tile->hardness == HARDNESS_INDESTRUCTIBLE)
+        buildBorderAroundTile(coord, layer); // the mine stays closed
     tile->queueDelete();
     onTileRemoved(coord);
     tileCoordsToReveal.push_back(coord);
@@ -68,11 +74,16 @@ void Map::destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile) 
 
 void Map::playBreakSound(const Tile& tile, const std::string& tarrowTechId) {
     std::string name = "TileDestroyed";
-    if (tile.type == "iron") name += "Iron";
-    else if (tile.type == "water") name += "Water";
-    else if (tile.type == "sand") name += "Sand";
-    else if (tile.type == "gadget" || tile.type == "powercore" || tile.type == "relic") name += "Chamber";
-    else if (tarrowTechId == "tarrow4") name += "Tarrow4";
+    if (tile.type == "iron")
+        name += "Iron";
+    else if (tile.type == "water")
+        name += "Water";
+    else if (tile.type == "sand")
+        name += "Sand";
+    else if (tile.type == "gadget" || tile.type == "powercore" || tile.type == "relic")
+        name += "Chamber";
+    else if (tarrowTechId == "tarrow4")
+        name += "Tarrow4";
     auto voice = child<Sound>(name);
     auto sound = voice ? as<Sound>(copyOf(voice)) : nullptr;
     if (!sound) return;
@@ -90,13 +101,17 @@ int Map::dropCount(const Tile& tile) {
     if (tile.type == "iron" && std::exchange(isFirstDrop, false)) drops = 2;
     double& delta = dropDeltas[tile.type];
     delta += drops - goal;
-    if (delta >= MOST_DROP_DEBT) --drops, --delta;
-    else if (delta <= -MOST_DROP_DEBT) ++drops, ++delta;
+    if (delta >= MOST_DROP_DEBT)
+        --drops, --delta;
+    else if (delta <= -MOST_DROP_DEBT)
+        ++drops, ++delta;
 
     // Help for those whose Kolv is close to its end, and on the easier levels.
     int difficulty = Level->difficulty();
-    if (tile.type == "sand" && drops < 3 && Level->loadout && Level->loadout->modeId == Const::MODE_RELICHUNT && difficulty <= 0) {
-        double sand = Data->ofOr("team1.inventory.sand", 0).real() + Data->ofOr("inventory.floatingsand", 0).real();
+    if (tile.type == "sand" && drops < 3 && Level->loadout &&
+        Level->loadout->modeId == Const::MODE_RELICHUNT && difficulty <= 0) {
+        double sand =
+            Data->ofOr("team1.inventory.sand", 0).real() + Data->ofOr("inventory.floatingsand", 0).real();
         if (Data->ofOr("team1.kolv.health", 0).real() < 350 - 60 * sand) ++drops;
     }
     if (drops < 3 && 0.1 * difficulty < -dice.real()) ++drops;
@@ -109,7 +124,8 @@ void Map::spawnDrop(const Tile& tile, const std::string& teamId) {
     Random& dice = Program::current->random;
     double x = dice.real(-SCATTER, SCATTER), y = dice.real(-SCATTER, SCATTER);
     Vec2 impulse = Vec2::DOWN.rotated(dice.real(0, TAU)) * DROP_SPEED;
-    drops->network_spawn({.type = tile.type, .position = tile.globalPosition() + Vec2(x, y), .impulse = impulse});
+    drops->network_spawn(
+        {.type = tile.type, .position = tile.globalPosition() + Vec2(x, y), .impulse = impulse});
     GameWorld->incrementRunStat("resources_mined", teamId);
 }
 
@@ -129,15 +145,24 @@ void Map::onTileRemoved(Vec2i coord) {
     tile_destroyed(getTilePos(coord));
 }
 
-void Map::spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt) {
+void Map::spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
+                                     bool explosion, bool dirt) {
     TileBreakParticles::spawn(*this, coord, location, direction, type, explosion, dirt);
 }
-void Map::network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt) {
-    Network->rpc_if_state(remote(this, &Map::remoteSpawnParticles, coord, location, direction, type, explosion, dirt), LEVEL_STAGE_SYNC, HERE_TOO);
+void Map::network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
+                                             bool explosion, bool dirt) {
+    Network->rpc_if_state(
+        remote(this, &Map::remoteSpawnParticles, coord, location, direction, type, explosion, dirt),
+        LEVEL_STAGE_SYNC, HERE_TOO);
 }
-void Map::remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt) {
-    bool known = type == "default" || std::ranges::any_of(TILE_ID_TO_STRING_MAP, [&](auto& entry) { return entry.second == type; }) || type == "dirt";
-    if (known && tileData.get_hardnessv(coord) >= 0) spawn_tile_break_particles(coord, location, direction.limitLength(100), type, explosion, dirt);
+void Map::remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion,
+                               bool dirt) {
+    bool known =
+        type == "default" ||
+        std::ranges::any_of(TILE_ID_TO_STRING_MAP, [&](auto& entry) { return entry.second == type; }) ||
+        type == "dirt";
+    if (known && tileData.get_hardnessv(coord) >= 0)
+        spawn_tile_break_particles(coord, location, direction.limitLength(100), type, explosion, dirt);
 }
 
 // ---- blasts ----
@@ -147,7 +172,8 @@ void Map::blast(Vec2i cell, Vec2i from, const std::string& teamId) {
     if (tile && Data->isDestructable(tile)) {
         tile->exploded = true;
         tile->hit(Vec2(cell - from), tile->max_health + 1, teamId);
-    } else if (is_tile_empty(cell)) network_spawn_tile_break_particles(cell, getTilePos(cell), {}, "default", true, false);
+    } else if (is_tile_empty(cell))
+        network_spawn_tile_break_particles(cell, getTilePos(cell), {}, "default", true, false);
 }
 
 Task Map::damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string teamId, double delay) {
@@ -169,7 +195,8 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
         std::vector<Vec2i> next;
         for (Vec2i cell : ring) {
             for (Vec2i step : AROUND)
-                if ((cell + step - centre).length() <= radius && met.insert(cell + step).second) next.push_back(cell + step);
+                if ((cell + step - centre).length() <= radius && met.insert(cell + step).second)
+                    next.push_back(cell + step);
             blast(cell, centre, teamId);
         }
         do co_await seconds(BLAST_STEP);
@@ -212,8 +239,10 @@ void Map::updateLiftLength(int x) {
             goalY = y + 1;
             biome = tileData.get_biomev(cell);
             if (!closed.empty()) toOpen = std::exchange(closed, {});
-        } else if (hardness >= 0 && hardness < HARDNESS_INDESTRUCTIBLE) break;
-        else closed.push_back(cell);
+        } else if (hardness >= 0 && hardness < HARDNESS_INDESTRUCTIBLE)
+            break;
+        else
+            closed.push_back(cell);
     }
     std::string team;
     tree().each<Node2D>("shaft-gadget", [&](Node2D& gadget) {
@@ -227,11 +256,13 @@ void Map::updateLiftLength(int x) {
     });
     if (team.empty()) return;
     for (size_t i = 0; i < toOpen.size(); ++i)
-        after(FIRST_OPENING + double(i) * NEXT_OPENING, [this, cell = toOpen[i], biome, team] { createEmptyTile(cell, biome, team); });
+        after(FIRST_OPENING + double(i) * NEXT_OPENING,
+              [this, cell = toOpen[i], biome, team] { createEmptyTile(cell, biome, team); });
 }
 
 void Map::createEmptyTile(Vec2i coord, int biome, const std::string& teamId) {
-    if (Tile* tile = getTile(coord)) destroyTile(teamId, "", tile);
+    if (Tile* tile = getTile(coord))
+        destroyTile(teamId, "", tile);
     else {
         tileData.set_biomev(coord, biome);
         tileData.set_hardnessv(coord, HARDNESS_SOFT);

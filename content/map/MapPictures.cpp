@@ -52,7 +52,8 @@ void MapPictures::removeCell(Vec2i cell, int revealDistance) {
     for (int y = -far; y <= far; ++y)
         for (int x = -far; x <= far; ++x) {
             Vec2i beside = pixel + Vec2i(x, y);
-            if (x * x + y * y <= far * far + 1) falloff.set(beside, {falloff.image.pixel(beside.x, beside.y).r, 1, 0});
+            if (x * x + y * y <= far * far + 1)
+                falloff.set(beside, {falloff.image.pixel(beside.x, beside.y).r, 1, 0});
         }
     if (!isInside(falloff.image, pixel)) return;
 
@@ -76,7 +77,9 @@ bool MapPictures::showCell(Vec2i cell) {
 void MapPictures::crack(Vec2i cell, double share, Vec2 direction) {
     double value = share == 0 ? 0 : std::pow(clamp(0.4 + 0.6 * share, 0, 1), 1.2);
     Vec2i origin = pixelOf(cell) * 2, side;
-    if (direction != Vec2()) side = std::fabs(direction.x) > std::fabs(direction.y) ? Vec2i(int(sign(direction.x)), 0) : Vec2i(0, int(sign(direction.y)));
+    if (direction != Vec2())
+        side = std::fabs(direction.x) > std::fabs(direction.y) ? Vec2i(int(sign(direction.x)), 0)
+                                                               : Vec2i(0, int(sign(direction.y)));
     for (int y = 0; y < 2; ++y)
         for (int x = 0; x < 2; ++x) {
             Vec2i own = origin + Vec2i(x, y);

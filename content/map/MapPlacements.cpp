@@ -19,7 +19,8 @@ Random& chance() { return Program::current->random; }
 bool hasEggs() { return sceneExists(content::find(content::DROP_SCENES, "egg")); } // for pets
 bool isRelicHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
 bool somebodyPlays(std::string_view tarrowId) {
-    return std::ranges::any_of(Level->loadout->tarrows, [&](auto& tarrow) { return tarrow->tarrowId == tarrowId; });
+    return std::ranges::any_of(Level->loadout->tarrows,
+                               [&](auto& tarrow) { return tarrow->tarrowId == tarrowId; });
 }
 
 // A trial copy of a cave, for what its scene says. None for a cave that the game does not have.
@@ -41,9 +42,8 @@ std::vector<std::string> caveIds(Random& dice) {
     std::vector<std::string> ids;
     if (isRelicHunt() && GameWorld->isPetUnlockable() && hasEggs()) ids.push_back("nest");
     if (GameWorld->useCustomCaveOrder && !GameWorld->customCaveOrder.empty())
-        std::ranges::copy_if(GameWorld->customCaveOrder, std::back_inserter(ids), [](auto& id) {
-            return !content::find(content::CAVE_SCENES, id).empty();
-        });
+        std::ranges::copy_if(GameWorld->customCaveOrder, std::back_inserter(ids),
+                             [](auto& id) { return !content::find(content::CAVE_SCENES, id).empty(); });
     else {
         if (Data->has("world.allowed_caves"))
             for (auto& id : Data->of("world.allowed_caves").list()) ids.push_back(id.text());
@@ -62,13 +62,15 @@ std::vector<std::string> caveIds(Random& dice) {
 }
 
 // A cell of that layer from which the whole cave lies in plain dirt.
-std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, int minDistance, Random& dice) {
+std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, int minDistance,
+                             Random& dice) {
     auto cells = grid.get_biome_cells_by_index(layer);
     for (int i = 0; i < CAVE_TRIES && !cells.empty() && cells.size() >= cave.tileCoords.size(); ++i) {
         Vec2i cell = dice.pick(cells);
         if (std::abs(cell.x) >= minDistance && grid.is_area_free(cell, cave.tileCoords)) return cell;
     }
-    Logger->error("failed to place cave", "Map.addCave", Dict{{"biomeIndex", layer}, {"cave", cave.scenePath()}});
+    Logger->error("failed to place cave", "Map.addCave",
+                  Dict{{"biomeIndex", layer}, {"cave", cave.scenePath()}});
     return {};
 }
 } // namespace
@@ -77,7 +79,8 @@ std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, i
 
 bool Map::shouldGenerateVovidededCave() {
     if (!GameWorld->isAprilFools || !isRelicHunt()) return false;
-    auto modifiers = Level->loadout->modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<std::vector<std::string>>();
+    auto modifiers =
+        Level->loadout->modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<std::vector<std::string>>();
     return !holds(GameWorld->unlockedRunModifiers, "vovideded") || holds(modifiers, "vovideded");
 }
 
@@ -97,9 +100,12 @@ std::vector<std::string> Map::generateBiomes() {
             }
     } else {
         if (shouldGenerateVovidededCave()) names.push_back("blue");
-        if (dice.real() > 0.4) dice.real() > 0.5 ? add("green", "yellow", "red") : add("green", "red", "yellow");
-        else if (dice.real() > 0.5) dice.real() > 0.2 ? add("yellow", "green", "red") : add("yellow", "red", "green");
-        else dice.real() > 0.2 ? add("red", "green", "yellow") : add("red", "yellow", "green");
+        if (dice.real() > 0.4)
+            dice.real() > 0.5 ? add("green", "yellow", "red") : add("green", "red", "yellow");
+        else if (dice.real() > 0.5)
+            dice.real() > 0.2 ? add("yellow", "green", "red") : add("yellow", "red", "green");
+        else
+            dice.real() > 0.2 ? add("red", "green", "yellow") : add("red", "yellow", "green");
         names.insert(dice.real() > 0.25 ? names.end() : names.end() - 2, "blue");
     }
 
@@ -133,10 +139,13 @@ Placements Map::generateChamberPlacements(MapData& grid) {
         return skins != GameWorld->unlockedSkins.end() && holds(skins->second, skin);
     };
     if (GameWorld->isChristmas && isRelicHunt()) {
-        if (somebodyPlays("tarrow2") && !owns("tarrow2", "skin3")) addGiftChamber("skin3", grid, placements);
-        else if (!holds(GameWorld->unlockedPets, "pet7") && hasEggs()) addGiftChamber("pet7", grid, placements);
+        if (somebodyPlays("tarrow2") && !owns("tarrow2", "skin3"))
+            addGiftChamber("skin3", grid, placements);
+        else if (!holds(GameWorld->unlockedPets, "pet7") && hasEggs())
+            addGiftChamber("pet7", grid, placements);
     }
-    if (GameWorld->isHalloween && sceneExists("content/map/decorations/ornaments/FollowEye")) placements["followeye"] = grid.get_resource_cells_by_id(TILE_SAND);
+    if (GameWorld->isHalloween && sceneExists("content/map/decorations/ornaments/FollowEye"))
+        placements["followeye"] = grid.get_resource_cells_by_id(TILE_SAND);
     return placements;
 }
 
@@ -171,7 +180,8 @@ void Map::addGiftChamber(const std::string& giftType, MapData& grid, Placements&
         for (int i = 0; i < GIFT_TRIES && cells.size() >= LEAST_GIFT_LAYER; ++i) {
             Vec2i corner = chance().pick(cells);
             if (!grid.is_area_free(corner, GIFT_CELLS)) continue;
-            for (Vec2i cell : GIFT_CELLS) grid.set_resourcev(corner + cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
+            for (Vec2i cell : GIFT_CELLS)
+                grid.set_resourcev(corner + cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
             return places.push_back(corner);
         }
     }
@@ -179,7 +189,8 @@ void Map::addGiftChamber(const std::string& giftType, MapData& grid, Placements&
 
 // ---- caves ----
 
-// From the top layer down, each takes the first caves that suit it; once all have had their turn, they begin anew.
+// From the top layer down, each takes the first caves that suit it; once all have had their turn, they begin
+// anew.
 Placements Map::generateCaves(MapData& grid, const std::vector<std::string>& biomes) {
     Random dice{uint64_t(Level->levelSeed)};
     int minDistance = int(Data->ofOr("world.min_cave_distance_to_center", 10).whole());

@@ -11,20 +11,31 @@
 
 namespace {
 constexpr Vec2i NEAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-constexpr Vec2i FAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0}, {-2, 0}, {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+constexpr Vec2i FAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0},  {-2, 0},
+                         {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 constexpr int OPEN = -1;
 
-template <class Listener> void addTo(auto& table, Listener* listener, Vec2i coord) { table[coord].push_back(listener); }
+template <class Listener> void addTo(auto& table, Listener* listener, Vec2i coord) {
+    table[coord].push_back(listener);
+}
 template <class Listener> void removeFrom(auto& table, Listener* listener, Vec2i coord) {
     if (auto found = table.find(coord); found != table.end())
         std::erase_if(found->second, [&](auto& entry) { return entry.get() == listener; });
 }
 } // namespace
 
-void Map::addTileRevealedListener(TileRevealedListener* listener, Vec2i coord) { addTo(tileRevealedListeners, listener, coord); }
-void Map::removeTileRevealedListener(TileRevealedListener* listener, Vec2i coord) { removeFrom(tileRevealedListeners, listener, coord); }
-void Map::addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord) { addTo(tileDestroyedListeners, listener, coord); }
-void Map::removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord) { removeFrom(tileDestroyedListeners, listener, coord); }
+void Map::addTileRevealedListener(TileRevealedListener* listener, Vec2i coord) {
+    addTo(tileRevealedListeners, listener, coord);
+}
+void Map::removeTileRevealedListener(TileRevealedListener* listener, Vec2i coord) {
+    removeFrom(tileRevealedListeners, listener, coord);
+}
+void Map::addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord) {
+    addTo(tileDestroyedListeners, listener, coord);
+}
+void Map::removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord) {
+    removeFrom(tileDestroyedListeners, listener, coord);
+}
 
 // Runs through every open cell that it can reach, and as far as the first solid ones.
 void Map::floodRevealTiles(bool forceUpdate) {
@@ -52,7 +63,8 @@ void Map::floodRevealTiles(bool forceUpdate) {
         }
         for (Vec2i offset : offsets) {
             Vec2i next = coord + offset;
-            if (!closed.contains(next) && (forceUpdate || !visibleTileCoords.contains(next))) tileCoordsToReveal.push_back(next);
+            if (!closed.contains(next) && (forceUpdate || !visibleTileCoords.contains(next)))
+                tileCoordsToReveal.push_back(next);
         }
     }
     updateDirtyTextures();
@@ -78,7 +90,9 @@ void Map::makeTile(Vec2i coord, int resource) {
     tile->setPosition(Vec2(coord * TILE_SIZE));
 
     static constexpr std::pair<int, std::pair<std::string_view, double>> RICHNESS[] = {
-        {TILE_IRON, {"map.ironrichness", 2}}, {TILE_SAND, {"map.cobaltrichness", 2}}, {TILE_WATER, {"map.waterrichness", 2.5}}};
+        {TILE_IRON, {"map.ironrichness", 2}},
+        {TILE_SAND, {"map.cobaltrichness", 2}},
+        {TILE_WATER, {"map.waterrichness", 2.5}}};
     for (auto& [kind, rich] : RICHNESS)
         if (kind == resource) {
             tile->richness = Data->ofOr(rich.first, rich.second).real();
@@ -91,7 +105,8 @@ void Map::makeTile(Vec2i coord, int resource) {
 
 void Map::revealInitialState(Vec2i start) {
     for (Vec2i entry : tileData.get_entry_coords(true)) tileCoordsToReveal.push_back(entry);
-    if (std::ranges::find(tileCoordsToReveal, start) == tileCoordsToReveal.end()) tileCoordsToReveal.push_back(start);
+    if (std::ranges::find(tileCoordsToReveal, start) == tileCoordsToReveal.end())
+        tileCoordsToReveal.push_back(start);
     floodRevealTiles();
     dressHiddenCaves();
 }
@@ -101,7 +116,8 @@ void Map::dressHiddenCaves() {
     while (auto old = border_deco->child<OnRevealDecorator>()) old->freeNow();
     std::unordered_set<Vec2i> hidden;
     auto cells = tileData.getRevealedCells();
-    std::erase_if(cells, [&](Vec2i cell) { return visibleTileCoords.contains(cell) || !hidden.insert(cell).second; });
+    std::erase_if(
+        cells, [&](Vec2i cell) { return visibleTileCoords.contains(cell) || !hidden.insert(cell).second; });
     for (auto first = cells.rbegin(); first != cells.rend(); ++first) {
         if (!hidden.contains(*first)) continue;
         auto decorator = border_deco->add(make<OnRevealDecorator>());
@@ -145,6 +161,8 @@ void Map::removeAllEmptyBorderTilesVisually() {
         return seen != visibleTileCoords.end() && seen->second == OPEN;
     };
     for (auto& [coord, resource] : visibleTileCoords)
-        if (resource == OPEN && !std::ranges::all_of(NEAR, [&](Vec2i offset) { return isOpen(coord + offset); })) removeTileVisually(coord);
+        if (resource == OPEN &&
+            !std::ranges::all_of(NEAR, [&](Vec2i offset) { return isOpen(coord + offset); }))
+            removeTileVisually(coord);
     updateDirtyTextures();
 }

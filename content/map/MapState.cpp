@@ -33,7 +33,8 @@ Dict byNumber(const std::map<int, int>& counts) {
 void readCounts(std::map<int, int>& counts, const Value& saved) {
     if (!saved.isDict()) return;
     counts.clear();
-    for (auto& [layer, count] : saved.dict()) counts[layer.isText() ? std::atoi(layer.text().c_str()) : layer.as<int>()] = count.as<int>();
+    for (auto& [layer, count] : saved.dict())
+        counts[layer.isText() ? std::atoi(layer.text().c_str()) : layer.as<int>()] = count.as<int>();
 }
 bool isSpecial(const Tile& tile) { return tile.health < tile.max_health || tile.hasTileOverlay(); }
 } // namespace
@@ -67,13 +68,15 @@ void Map::deserialize(const Dict& data) {
     init(true);
     for (auto& coord : unpacked(data.get("revealedTiles"))) tileCoordsToReveal.push_back(coord.cell());
     revealInitialState();
-    for (auto& coord : unpacked(data.get("visuallyRevealedTiles"))) revealTileVisuallyWithoutTexturesUpdate(coord.cell());
+    for (auto& coord : unpacked(data.get("visuallyRevealedTiles")))
+        revealTileVisuallyWithoutTexturesUpdate(coord.cell());
     readCounts(startingIronCountByLayer, data.get("StartingIronCountByLayer"));
     readCounts(currentIronCountByLayer, data.get("CurrentIronCountByLayer"));
     dropDeltas.clear();
     for (auto& [type, delta] : data.get("dropDeltas").dict()) dropDeltas[type.text()] = delta.real();
     List rect = data.get("initialUsedRect").list();
-    if (rect.size() == 2) initialUsedRect = {Vec2i(Utils::parse_vector(rect[0])), Vec2i(Utils::parse_vector(rect[1]))};
+    if (rect.size() == 2)
+        initialUsedRect = {Vec2i(Utils::parse_vector(rect[0])), Vec2i(Utils::parse_vector(rect[1]))};
     for (auto& [coord, record] : data.get("TileSpecial").dict())
         if (Tile* tile = getTile(Vec2i(Utils::parse_vector(coord)))) {
             tile->deserialize(record.dict());
@@ -87,8 +90,11 @@ Bytes Map::getTileStateData() const {
     for (auto& [coord, resource] : visibleTileCoords) {
         Tile* tile = getTile(coord);
         if (!tile || (!isSpecial(*tile) && tile->max_health == tile->usualHealth())) continue;
-        Dict record{{"health", tile->health}, {"max_health", tile->max_health}, {"tileOverlayType", tile->tileOverlayType}};
-        if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) record.set("tileOverlay", toBytes(overlay->serialize()));
+        Dict record{{"health", tile->health},
+                    {"max_health", tile->max_health},
+                    {"tileOverlayType", tile->tileOverlayType}};
+        if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
+            record.set("tileOverlay", toBytes(overlay->serialize()));
         records.set(coord, record);
     }
     return toBytes(records);
@@ -102,7 +108,8 @@ void Map::setTileStateData(const Bytes& bytes) {
         if (!tile) continue;
         Dict record = state.dict();
         tile->setTileOverlay(record.get("tileOverlayType").text()); // may heal it
-        if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());
+        if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
+            overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());
         tile->max_health = std::max(1, record.get("max_health", tile->max_health));
         tile->health = record.get("health", tile->health);
         showCracks(*tile);

@@ -9,7 +9,9 @@
 #include "stages/level/Level.h"
 
 REGISTER(MapTrial, c) {
-    c.field("archetype", &MapTrial::archetype).field("seed", &MapTrial::seed).field("digsShafts", &MapTrial::digsShafts);
+    c.field("archetype", &MapTrial::archetype)
+        .field("seed", &MapTrial::seed)
+        .field("digsShafts", &MapTrial::digsShafts);
 }
 
 void MapTrial::onReady() {

@@ -11,7 +11,9 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(GroundMonster, c) { c.field("punchFrame", &GroundMonster::punchFrame).field("dustSize", &GroundMonster::dustSize); }
+REGISTER(GroundMonster, c) {
+    c.field("punchFrame", &GroundMonster::punchFrame).field("dustSize", &GroundMonster::dustSize);
+}
 
 void GroundMonster::onBuilt() {
     hitPosition = child<Node2D>("HitPosition");
@@ -22,13 +24,15 @@ void GroundMonster::onBuilt() {
 
 // ---- how it comes ----
 
-PackedByteStream GroundMonster::beginSpawnData(std::string_view techId, const std::string& variant, const std::string& teamId, int pathIndex) {
+PackedByteStream GroundMonster::beginSpawnData(std::string_view techId, const std::string& variant,
+                                               const std::string& teamId, int pathIndex) {
     PackedByteStream out;
     auto world = Worldd::of(teamId);
     std::string moveType = Data->text(techId, ".movetype");
     int ways = world ? int(world->getPaths(moveType, variant).size()) : 0;
     if (ways == 0) {
-        Logger->error(std::string(techId) + " finds no way from the " + variant, "GroundMonster.beginSpawnData", moveType);
+        Logger->error(std::string(techId) + " finds no way from the " + variant,
+                      "GroundMonster.beginSpawnData", moveType);
         return out;
     }
     bool isKnown = pathIndex >= 0 && pathIndex < ways;
@@ -73,7 +77,9 @@ void GroundMonster::init() {
 
 // ---- what it does ----
 
-Vec2 GroundMonster::pointAt(double distance) const { return path ? path->curve->at(distance) + path->globalPosition() : position(); }
+Vec2 GroundMonster::pointAt(double distance) const {
+    return path ? path->curve->at(distance) + path->globalPosition() : position();
+}
 
 void GroundMonster::subProcess(double dt) {
     if (!walking || !meleeTarget) return;
@@ -155,6 +161,8 @@ void GroundMonster::recordFlip(Record& r) {
     if (r.reads) setFlip(flipped);
 }
 void GroundMonster::recordSprite(Record& r) {
-    if (r.reads) Utils::decode_animated_sprite2d_state(r.bytes, *sprite);
-    else Utils::encode_animated_sprite2d_state(r.bytes, *sprite);
+    if (r.reads)
+        Utils::decode_animated_sprite2d_state(r.bytes, *sprite);
+    else
+        Utils::encode_animated_sprite2d_state(r.bytes, *sprite);
 }

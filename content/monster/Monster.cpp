@@ -56,7 +56,8 @@ void Monster::readRules() {
     stunPriority = int(Data->whole(techId, ".stunpriority"));
     minStunLevel = std::min(Data->ofOr(techId, ".minStunLevel", 0.0).real(),
                             Data->ofOr(techId, ".monstermodifiers.minstunlevel", 1.0).real());
-    currentHealth = maxHealth = float(Data->real(techId, ".health") * Data->real(teamId, ".monstermodifiers.health"));
+    currentHealth = maxHealth =
+        float(Data->real(techId, ".health") * Data->real(teamId, ".monstermodifiers.health"));
     currentStaggerDuration = 0;
 }
 
@@ -149,9 +150,11 @@ bool Monster::sufferDamage(double dt) {
         if (Network->is_server()) stunIntensity = 0;
         return true;
     }
-    auto director = inOriginalSpawnPlan ? Level->monstersByTeamId.find(teamId) : Level->monstersByTeamId.end();
+    auto director =
+        inOriginalSpawnPlan ? Level->monstersByTeamId.find(teamId) : Level->monstersByTeamId.end();
     if (director != Level->monstersByTeamId.end())
-        if (auto monsters = as<Monsters>(director->second)) monsters->monsterLostHealth(std::min(damage, double(currentHealth)));
+        if (auto monsters = as<Monsters>(director->second))
+            monsters->monsterLostHealth(std::min(damage, double(currentHealth)));
     currentHealth -= float(damage);
     handleDamage();
     if (alive()) return true;
@@ -180,7 +183,8 @@ void Monster::sustainStun(double level, double time) {
 }
 
 // With a delay the first hit comes after it, else at once.
-void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval, int times, double delay) {
+void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval,
+                                    int times, double delay) {
     if (!canBeHit()) return;
     if (times <= 0) {
         if (intervalTimer) std::exchange(intervalTimer, nullptr)->free();
@@ -190,15 +194,18 @@ void Monster::sustainIntervalDamage(const std::string& source, double damage, do
     if (isNew) intervalTimer = add(make<Timer>());
     intervalTimer->oneShot = intervalTimer->onSteps = true;
     intervalTimer->timeout.disconnect(this);
-    intervalTimer->timeout.connect(this, [=, this] { sustainIntervalDamage(source, damage, stun, interval, times - 1); });
+    intervalTimer->timeout.connect(
+        this, [=, this] { sustainIntervalDamage(source, damage, stun, interval, times - 1); });
     if (delay <= 0) hit(source, damage, stun, true);
     intervalTimer->start(isNew ? delay : interval);
 }
 
 void Monster::kolvReflectsDamage(double returnedDamage, double, double, double duration) {
     if (returnedDamage <= 0) return;
-    if (duration > 0) damageSustainPerSecond = returnedDamage / duration, damageSustainSeconds = duration;
-    else receiveDamage += returnedDamage;
+    if (duration > 0)
+        damageSustainPerSecond = returnedDamage / duration, damageSustainSeconds = duration;
+    else
+        receiveDamage += returnedDamage;
 }
 
 // ---- its end ----
@@ -321,11 +328,15 @@ void Monster::record(Record& r) {
     double leaves = leaving;
     r.byte(type), r.text(teamId), r.whole(tier), r.whole(stunPriority), r.text(size), r.whole(counter);
     r.text(damageSource), r.flag(invulnerable), r.real(receiveDamage), r.real(timeSinceLastShotAt);
-    r.real(goalStunIntensity), r.real(minStunLevel), r.real(stunIntensity), r.real(fullStunAt), r.real(headCount);
+    r.real(goalStunIntensity), r.real(minStunLevel), r.real(stunIntensity), r.real(fullStunAt),
+        r.real(headCount);
     r.real(leaves), r.flag(dead), r.flag(stunned), r.flag(hitSoundPlayed), r.flag(inOriginalSpawnPlan);
-    r.real(damageSustainPerSecond), r.real(damageSustainSeconds), r.real(stunSustainSeconds), r.real(stunSustainLevel);
-    r.real(currentHealth), r.real(maxHealth), r.real(currentStaggerDuration), r.flag(hittable), r.flag(shouldUpdateHitbox);
+    r.real(damageSustainPerSecond), r.real(damageSustainSeconds), r.real(stunSustainSeconds),
+        r.real(stunSustainLevel);
+    r.real(currentHealth), r.real(maxHealth), r.real(currentStaggerDuration), r.flag(hittable),
+        r.flag(shouldUpdateHitbox);
     r.whole(outline_frames), r.whole(remainingFreeBlockers), r.real(speedModifier), r.real(damageModifier);
-    r.vector(centerPosition), r.vector(linear_velocity), r.vector(lastPosition), r.real(currentStunLevel), r.id(UID);
+    r.vector(centerPosition), r.vector(linear_velocity), r.vector(lastPosition), r.real(currentStunLevel),
+        r.id(UID);
     leaving = leaves > 0;
 }

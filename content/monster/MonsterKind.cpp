@@ -20,5 +20,7 @@ template <class Member, class Wanted> const MonsterKind* find(Member member, Wan
 }
 } // namespace
 
-const MonsterKind* MonsterKind::of(int type) { return find([](auto& kind) { return int(kind.type); }, type); }
+const MonsterKind* MonsterKind::of(int type) {
+    return find([](auto& kind) { return int(kind.type); }, type);
+}
 const MonsterKind* MonsterKind::named(std::string_view breed) { return find(&MonsterKind::breed, breed); }

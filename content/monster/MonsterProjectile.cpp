@@ -10,7 +10,8 @@
 #include "systems/style/Style.h"
 
 REGISTER(MonsterProjectile, c) {
-    c.field("reflectable", &MonsterProjectile::reflectable).field("rotation_offset", &MonsterProjectile::rotation_offset);
+    c.field("reflectable", &MonsterProjectile::reflectable)
+        .field("rotation_offset", &MonsterProjectile::rotation_offset);
 }
 
 namespace {
@@ -49,7 +50,8 @@ void MonsterProjectile::kolvAcceptsDamage() {
     placeSpawn();
     deactivate();
 }
-void MonsterProjectile::kolvReflectsDamage(double returnedDamage, double returnedSpeed, double damageModifier, double) {
+void MonsterProjectile::kolvReflectsDamage(double returnedDamage, double returnedSpeed, double damageModifier,
+                                           double) {
     play("ShieldedSound");
     if (returnedDamage > 0) return deactivate();
     speed *= returnedSpeed;

@@ -20,7 +20,8 @@ constexpr std::string_view SOURCE = "MonsterSynchronizer.spawn_from_bytes";
 bool hasRules(std::string_view breed) {
     for (auto key : {".health", ".fullStunThreshold"})
         if (Data->ofOr(breed, key, 0).real() <= 0) {
-            Logger->error(std::string(breed) + key + " must be more than 0", "MonsterSynchronizer.network_spawn");
+            Logger->error(std::string(breed) + key + " must be more than 0",
+                          "MonsterSynchronizer.network_spawn");
             return false;
         }
     return true;
@@ -29,9 +30,11 @@ bool hasRules(std::string_view breed) {
 
 // ---- they come ----
 
-bool MonsterSynchronizer::network_spawn(int type, const Bytes& kindData, const std::string& teamId, bool from_spawn_plan) {
+bool MonsterSynchronizer::network_spawn(int type, const Bytes& kindData, const std::string& teamId,
+                                        bool from_spawn_plan) {
     auto kind = MonsterKind::of(type);
-    if (!kind) return Logger->error("there is no such monster", "MonsterSynchronizer.network_spawn", type), false;
+    if (!kind)
+        return Logger->error("there is no such monster", "MonsterSynchronizer.network_spawn", type), false;
     if (!hasRules(kind->breed)) return false;
     int64_t uid;
     do uid = Program::current->random.whole();
@@ -68,7 +71,10 @@ Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& t
     if (!kind) return Logger->error("there is no such monster", SOURCE, type), nullptr;
     auto world = Worldd::of(teamId);
     if (!world) {
-        Logger->error("tried to spawn a monster but Level.worldsByTeamId does not contain a world for team '" + teamId + "'", SOURCE);
+        Logger->error(
+            "tried to spawn a monster but Level.worldsByTeamId does not contain a world for team '" + teamId +
+                "'",
+            SOURCE);
         return nullptr;
     }
     auto monster = makeScene<Monster>(kind->scene);
@@ -82,7 +88,8 @@ Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& t
 
 bool MonsterSynchronizer::introduce(Monster* monster) {
     monsters.emplace_back(monster->UID, monster);
-    if (Network->is_server()) monster->networkPhaseChanged.connect(this, &MonsterSynchronizer::relayPhase, monster);
+    if (Network->is_server())
+        monster->networkPhaseChanged.connect(this, &MonsterSynchronizer::relayPhase, monster);
     monster->died.connect(this, &MonsterSynchronizer::relayDeath, monster);
     spawned(monster);
     if (monster->parent()) return true;
@@ -120,7 +127,8 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid) {
     if (std::ranges::none_of(Network->clients, [&](auto& client) {
             return client->peer_id == sender && target_connection_states.has(client->connection_state);
         }))
-        return Logger->error("a peer outside the level killed a monster", "MonsterSynchronizer._remote_kill_monster", sender);
+        return Logger->error("a peer outside the level killed a monster",
+                             "MonsterSynchronizer._remote_kill_monster", sender);
     Monster* monster = getMonster(uid);
     if (!monster) return;
     forget(uid);
@@ -144,7 +152,8 @@ void MonsterSynchronizer::set_delta_data(PackedByteStream& in) {
         int64_t uid = in.decode_u32();
         double stun = in.decode_float(), health = in.decode_float();
         if (!in.ok() || !std::isfinite(stun) || !std::isfinite(health))
-            return Logger->error("the state of the monsters makes no sense", "MonsterSynchronizer.set_delta_data");
+            return Logger->error("the state of the monsters makes no sense",
+                                 "MonsterSynchronizer.set_delta_data");
         Monster* monster = getMonster(uid);
         if (!monster) continue;
         monster->stunIntensity = stun;
@@ -180,11 +189,13 @@ void MonsterSynchronizer::set_initial_data(PackedByteStream& in) {
         int type = in.decode_u8();
         double stun = in.decode_float();
         auto state = in.slice(size_t(in.decode_u32()));
-        if (!in.ok() || !std::isfinite(stun)) return Logger->error("the monsters of the level make no sense", HERE);
+        if (!in.ok() || !std::isfinite(stun))
+            return Logger->error("the monsters of the level make no sense", HERE);
         if (getMonster(uid)) continue;
         Monster* monster = create(type, uid, teamId);
         if (!monster) continue;
-        if (monster->set_full_sync_data(state) && monster->UID == uid && monster->type == type && monster->teamId == teamId) {
+        if (monster->set_full_sync_data(state) && monster->UID == uid && monster->type == type &&
+            monster->teamId == teamId) {
             monster->stunIntensity = stun;
             introduce(monster);
         } else {

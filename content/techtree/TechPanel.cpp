@@ -53,7 +53,8 @@ void TechPanel::build(const std::string& id, int tier) {
     std::string describedId(plainOf(fieldOr("shadowing-desc", visualTechId)));
     std::string ownText = record->more.get("overwriteDescKey").text();
     title = translated(fieldOr("overwriteTitleKey", "upgrades." + visualTechId + ".title"));
-    explanationBb = ownText.empty() ? GameWorld->iconify(translated("upgrades." + describedId + ".desc")) : translated(ownText);
+    explanationBb = ownText.empty() ? GameWorld->iconify(translated("upgrades." + describedId + ".desc"))
+                                    : translated(ownText);
 
     icon->setPicture(Data->loadIconOrFallback("content/icons/" + visualTechId));
     if (tier == 1) {
@@ -63,7 +64,8 @@ void TechPanel::build(const std::string& id, int tier) {
         icon->setMargins({});
         costs->hide();
         showAs("big", "big_focus");
-    } else showCosts(*record);
+    } else
+        showCosts(*record);
     updateState();
     focusLost();
 }
@@ -142,7 +144,9 @@ void TechPanel::showAs(const std::string& name, const std::string& focusName) {
 void TechPanel::focusEntered() {
     Audio->sound("tech_hover");
     if (growth) growth->kill();
-    growth = &tween().fromTo(this, "scale", Vec2::ONE, Vec2::ONE * RECT_SCALE_ON_HOVER, 0.2).ease(Easing::Sine, Way::Out);
+    growth = &tween()
+                  .fromTo(this, "scale", Vec2::ONE, Vec2::ONE * RECT_SCALE_ON_HOVER, 0.2)
+                  .ease(Easing::Sine, Way::Out);
     setDrawOrder(OVER_NEIGHBOURS);
     selected->show();
     Data->localEvent(playerId + ".kolv.potentialrepair", 0, repairOf());
@@ -172,15 +176,21 @@ void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());
     iconUnlock->setPosition(icon->position());
     iconUnlock->show();
-    iconUnlock->tween().fromTo(iconUnlock, "opacity", 1.0, 0.0, 2.3).ease(Easing::Expo, Way::Out).withIt()
-        .fromTo(iconUnlock, "scale", Vec2::ONE, Vec2::ONE * 3.5, 2.3).ease(Easing::Expo, Way::Out)
+    iconUnlock->tween()
+        .fromTo(iconUnlock, "opacity", 1.0, 0.0, 2.3)
+        .ease(Easing::Expo, Way::Out)
+        .withIt()
+        .fromTo(iconUnlock, "scale", Vec2::ONE, Vec2::ONE * 3.5, 2.3)
+        .ease(Easing::Expo, Way::Out)
         .call([this] { iconUnlock->hide(); });
 }
 
 void TechPanel::error() {
     Audio->sound("gui_err");
-    if (shake && !shake->isOver()) shake->kill();
-    else restingPosition = position();
+    if (shake && !shake->isOver())
+        shake->kill();
+    else
+        restingPosition = position();
     Vec2 aside = position() - Vec2(SHAKE, 0);
     shake = &tween().fromTo(this, "position", aside, restingPosition, 0.5).ease(Easing::Elastic, Way::Out);
 }

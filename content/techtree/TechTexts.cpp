@@ -10,7 +10,9 @@ int repetitionsLeft(const Upgrade& record) {
     auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
     return times == record.repeatable.end() ? -1 : int(times->value.real());
 }
-bool is_repeatable(const Upgrade& record) { return !record.repeatable.empty() && repetitionsLeft(record) != 0; }
+bool is_repeatable(const Upgrade& record) {
+    return !record.repeatable.empty() && repetitionsLeft(record) != 0;
+}
 
 namespace {
 const Upgrade* recordOf(std::string_view id) {
@@ -67,7 +69,9 @@ Ids TechTexts::getAncestors(const std::string& id) const {
     if (record->tier == 1) return {id};
     Ids found;
     for (auto& before : record->predecessors)
-        for (auto& ancestor : record->tier == 2 ? Ids{before} : recordOf(before) ? getAncestors(before) : Ids())
+        for (auto& ancestor : record->tier == 2  ? Ids{before}
+                              : recordOf(before) ? getAncestors(before)
+                                                 : Ids())
             if (!holds(found, ancestor)) found.push_back(ancestor);
     return found;
 }
@@ -105,13 +109,15 @@ TechTexts::Values TechTexts::getPropertyValue(const std::string& key, const std:
     if (record && record->repeatable.empty() && (isBought(id) || record->predecessors.empty()))
         return {{}, current(key)};
     if (!record || record->predecessors.empty()) {
-        Logger->error("invalid state of property, can't find before and after values", "TechTreePopup.getPropertyValue",
+        Logger->error("invalid state of property, can't find before and after values",
+                      "TechTreePopup.getPropertyValue",
                       Dict{{"propertyKey", key}, {"techId", id}, {"depth", 0}});
         return {"error", "error"};
     }
     auto bought = std::ranges::find_if(record->predecessors, isBought);
-    Value before = bought != record->predecessors.end() ? current(key)
-                                                        : getPropertyValue(key, record->predecessors[0]).after;
+    Value before = bought != record->predecessors.end()
+                       ? current(key)
+                       : getPropertyValue(key, record->predecessors[0]).after;
     Value after = before;
     for (auto& change : record->propertychanges)
         if (change.key == key) after = change.getChangedValue(after);
@@ -132,7 +138,8 @@ std::vector<PropertyRow> TechTexts::rowsOf(const std::string& id) const {
     bool tellsNews = !isDone && (record->tier != 0 || is_repeatable(*record));
     std::vector<PropertyRow> rows;
     for (auto& [key, change] : changes) {
-        std::string textKey = "properties." + std::string(std::ranges::count(key, '.') == 2 ? plainOf(key) : key);
+        std::string textKey =
+            "properties." + std::string(std::ranges::count(key, '.') == 2 ? plainOf(key) : key);
         std::string text = translated(textKey);
         if (text == textKey) continue;
         Pattern pattern(text);
@@ -144,7 +151,8 @@ std::vector<PropertyRow> TechTexts::rowsOf(const std::string& id) const {
             if (row.isNew && !change.doesRepair && before.isNumber())
                 row.before = pattern.show(before) + (change.multiplicative ? "" : pattern.unit);
             row.after = pattern.show(pattern.scaled(after)) + pattern.unit;
-        } else if (!own.contains(key)) continue;
+        } else if (!own.contains(key))
+            continue;
         rows.push_back(row);
     }
     return rows;

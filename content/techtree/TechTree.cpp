@@ -48,7 +48,8 @@ std::vector<TechTrack::Columns> TechTree::calculateTracks() const {
 
     std::vector<TechTrack::Columns> found;
     std::erase_if(pool, [&](auto& record) {
-        bool isRoot = record->tier == 0 && holds(GameWorld->boughtUpgrades, record->id) && !GameWorld->isUpgradeLimited(*record);
+        bool isRoot = record->tier == 0 && holds(GameWorld->boughtUpgrades, record->id) &&
+                      !GameWorld->isUpgradeLimited(*record);
         if (isRoot && !holds(rootsToIgnore, record->id)) found.push_back({{record->id}});
         return isRoot;
     });
@@ -59,7 +60,8 @@ std::vector<TechTrack::Columns> TechTree::calculateTracks() const {
                 auto isThere = [&](auto& before) { return holds(previous, before); };
                 auto& all = record->predecessors;
                 return record->tier == int(columns.size()) && !all.empty() &&
-                       (record->predecessorsany ? std::ranges::any_of(all, isThere) : std::ranges::all_of(all, isThere)) &&
+                       (record->predecessorsany ? std::ranges::any_of(all, isThere)
+                                                : std::ranges::all_of(all, isThere)) &&
                        !holds(GameWorld->lockedUpgrades, record->id) && !GameWorld->isUpgradeLimited(*record);
             };
             Ids next;
@@ -107,8 +109,12 @@ void TechTree::setFocusNeighbours() {
             auto& panels = all[t]->panelsByTier[column];
             for (size_t i = 0; i < panels.size(); ++i) {
                 bool isFirst = i == 0, isLast = i + 1 == panels.size();
-                panels[i]->focusUp = !isFirst ? panels[i - 1] : t > 0 ? columnOf(t - 1, column).back() : panels[i];
-                panels[i]->focusDown = !isLast ? panels[i + 1] : t + 1 < all.size() ? columnOf(t + 1, column).front() : panels[i];
+                panels[i]->focusUp = !isFirst ? panels[i - 1]
+                                     : t > 0  ? columnOf(t - 1, column).back()
+                                              : panels[i];
+                panels[i]->focusDown = !isLast              ? panels[i + 1]
+                                       : t + 1 < all.size() ? columnOf(t + 1, column).front()
+                                                            : panels[i];
                 if (column + 1 == all[t]->panelsByTier.size()) panels[i]->focusRight = panels[i];
             }
         }
@@ -127,8 +133,10 @@ void TechTree::leadBack(TechPanel* from, TechPanel* to) {
     if (way < 0) {
         formerRight.try_emplace(to, to->focusRight);
         to->focusRight = from;
-    } else putBack(formerRight, to, to->focusRight);
-    if (way <= 0) putBack(formerLeft, to, to->focusLeft);
+    } else
+        putBack(formerRight, to, to->focusRight);
+    if (way <= 0)
+        putBack(formerLeft, to, to->focusLeft);
     else if (found && holds((*found)->predecessors, from->techId)) {
         formerLeft.try_emplace(to, to->focusLeft);
         to->focusLeft = from;
@@ -163,7 +171,9 @@ void TechTree::technologyFocussed(TechPanel* panel) {
 void TechTree::scrollTo(const TechPanel* panel) {
     auto box = as<ScrollBox>(parent());
     if (!box) return;
-    auto inBox = [&](const Control* control) { return box->globalTransform().toInner(control->shownArea().centre()); };
+    auto inBox = [&](const Control* control) {
+        return box->globalTransform().toInner(control->shownArea().centre());
+    };
     bool isTall = panel->track->size().y > box->size().y; // its middle alone would not show all of its panels
     Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
     Vec2 off = middle - box->size() / 2;
@@ -172,7 +182,10 @@ void TechTree::scrollTo(const TechPanel* panel) {
     if (std::abs(off.y) > SCROLL_FROM) goal.y += off.y;
     if (scrolling) scrolling->kill();
     if (goal == box->scroll()) return;
-    scrolling = &tween().feed<Vec2>(box->scroll(), goal, SCROLL_TIME, [box](Vec2 scroll) { box->setScroll(scroll); }).ease(Easing::Quad);
+    scrolling =
+        &tween()
+             .feed<Vec2>(box->scroll(), goal, SCROLL_TIME, [box](Vec2 scroll) { box->setScroll(scroll); })
+             .ease(Easing::Quad);
 }
 
 // ---- buying ----

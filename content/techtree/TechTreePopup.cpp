@@ -16,7 +16,8 @@ constexpr int64_t MOST_SHOWN = 999;
 const struct {
     std::string id, label;
 } RESOURCES[] = {{"iron", "LabelIron"}, {"water", "LabelWater"}, {"sand", "LabelSand"}};
-const std::string COMMON = "content/techtree/common/", HIGHLIGHTED = "gui/fontsettings/NormalFontSettingsHighlighted";
+const std::string COMMON = "content/techtree/common/",
+                  HIGHLIGHTED = "gui/fontsettings/NormalFontSettingsHighlighted";
 
 void setFontColour(Label* label, const Colour& colour) {
     auto font = label->look("font").font();
@@ -53,7 +54,8 @@ void TechTreePopup::onReady() {
 void TechTreePopup::propertyChanged(const std::string& property, const Value&, const Value& newValue) {
     for (auto& [id, label] : RESOURCES)
         if (property.ends_with("." + id))
-            descendant<Label>(label)->setText(std::to_string(std::clamp<int64_t>(newValue.whole(), 0, MOST_SHOWN)));
+            descendant<Label>(label)->setText(
+                std::to_string(std::clamp<int64_t>(newValue.whole(), 0, MOST_SHOWN)));
     updateCostLabels();
 }
 

@@ -33,7 +33,8 @@ void WeaponSynchronizer::network_spawn(int64_t uid) {
 
 // ---- what they do, and to the host whom they have hit ----
 
-void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, int peerId, PackedByteStream& out) const {
+void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, int peerId,
+                               PackedByteStream& out) const {
     auto put = [&](const Bytes& bytes) {
         out.encode_u32(int64_t(bytes.size()));
         out.append_array(bytes);
@@ -51,7 +52,8 @@ void WeaponSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
 }
 void WeaponSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
     std::vector<PrimaryWeapon*> running;
-    std::ranges::copy_if(station->getControlledWeapons(), std::back_inserter(running), &PrimaryWeapon::started);
+    std::ranges::copy_if(station->getControlledWeapons(), std::back_inserter(running),
+                         &PrimaryWeapon::started);
     write(running, peerId, out);
 }
 

@@ -27,7 +27,8 @@ const Kind KINDS[] = {{"LeftPoint", "left", {"fly_onscreen_left"}},
 
 void FlyerPaths::onBuilt() {
     for (auto& node : children()) {
-        auto kind = std::ranges::find_if(KINDS, [&](auto& kind) { return node->name().starts_with(kind.name); });
+        auto kind =
+            std::ranges::find_if(KINDS, [&](auto& kind) { return node->name().starts_with(kind.name); });
         Node2D* mark = node->as2D();
         if (kind == std::end(KINDS) || !mark) continue;
         for (auto spawn : kind->spawns) flyerSpawnPoints[std::string(spawn)].push_back(mark);
@@ -46,7 +47,8 @@ const std::vector<Node2D*>& FlyerPaths::of(const Marks& marks, Text name) {
 Node2D* FlyerPaths::getRandomPoint(Text side) const {
     auto points = of(flyerMovePoints, side);
     shuffle(points, Program::current->random);
-    auto emptiest = std::ranges::min_element(points, {}, [&](Node2D* point) { return pointOccupations.at(point).size(); });
+    auto emptiest = std::ranges::min_element(
+        points, {}, [&](Node2D* point) { return pointOccupations.at(point).size(); });
     return points.empty() ? nullptr : *emptiest;
 }
 Node2D* FlyerPaths::assignRandomPoint(Text side, Occupant* monster) {
@@ -72,10 +74,16 @@ Node2D* FlyerPaths::getMarkerFromPoint(Vec2 position, Text side) const {
 void FlyerPaths::assignPointOccupation(Node2D* point, Occupant* monster) {
     pointOccupations[point].take(monster);
     std::erase_if(releases, [](auto& entry) { return !entry.first || !entry.second.connected(); });
-    if (std::ranges::find(releases, monster, [](auto& entry) { return entry.first.get(); }) != releases.end()) return;
-    releases.emplace_back(monster, monster->move_finished.connect(this, [this, point, monster] { freePointOccupation(point, monster); }).once());
+    if (std::ranges::find(releases, monster, [](auto& entry) { return entry.first.get(); }) != releases.end())
+        return;
+    releases.emplace_back(
+        monster,
+        monster->move_finished.connect(this, [this, point, monster] { freePointOccupation(point, monster); })
+            .once());
 }
-void FlyerPaths::freePointOccupation(const Node2D* point, Occupant* monster) { pointOccupations[point].release(monster); }
+void FlyerPaths::freePointOccupation(const Node2D* point, Occupant* monster) {
+    pointOccupations[point].release(monster);
+}
 
 Node2D* FlyerPaths::getSpawn(Text spawnType) const {
     constexpr int PATIENCE = 10;

@@ -17,8 +17,10 @@ REGISTER(Worldd, c) { c.field("teamId", &Worldd::teamId); }
 
 namespace {
 constexpr std::string_view WEATHER_SLOTS[] = {
-    "weather-fognear", "weather-fogfar",  "weather-lightning", "weather-lightningstrike", "weather-meteor",      "weather-rain",
-    "weather-snowfar", "weather-spores",  "weather-windstorm", "weather-windstormfar",    "weather"};
+    "weather-fognear",         "weather-fogfar", "weather-lightning",
+    "weather-lightningstrike", "weather-meteor", "weather-rain",
+    "weather-snowfar",         "weather-spores", "weather-windstorm",
+    "weather-windstormfar",    "weather"};
 constexpr Vec2 PLACE_OF_KOLV{0, -14};
 } // namespace
 
@@ -62,8 +64,8 @@ void Worldd::kolvImpact() {
     if (auto gag = descendant<Node2D>("Couchgag")) gag->hide(), gag->free();
 }
 
-// Each team has weather of its own, and finds its slots by name. The tree does not know them yet: what is above
-// comes first.
+// Each team has weather of its own, and finds its slots by name. The tree does not know them yet: what is
+// above comes first.
 void Worldd::claimWeatherSlots(Node* above) {
     for (auto& node : above->children()) {
         for (std::string_view slot : WEATHER_SLOTS)
@@ -76,7 +78,8 @@ void Worldd::claimWeatherSlots(Node* above) {
 }
 
 void Worldd::updateBackgroundVisibility() {
-    if (auto plain = descendant<Node2D>("SimpleBackground")) plain->setVisible(Options->disableWorldBackgrounds);
+    if (auto plain = descendant<Node2D>("SimpleBackground"))
+        plain->setVisible(Options->disableWorldBackgrounds);
 }
 
 ParallaxBG* Worldd::createNewParallaxBG() const { return child<ParallaxBG>("ParallaxBackground")->clone(); }
@@ -87,8 +90,10 @@ Vec2 Worldd::getKolvPosition() const {
     return place ? place->globalPosition() : globalTransform().toOuter(PLACE_OF_KOLV);
 }
 void Worldd::addBackgroundHub(Node* hub) {
-    if (Node* place = descendant("BackgroundHub")) place->add(hub);
-    else Logger->error(name() + " has no Background Hub Spot", "world.addBackgroundHub");
+    if (Node* place = descendant("BackgroundHub"))
+        place->add(hub);
+    else
+        Logger->error(name() + " has no Background Hub Spot", "world.addBackgroundHub");
 }
 
 // ---- ways ----
@@ -142,6 +147,9 @@ Path* Worldd::assignRandomPath(Text moveType, Text side, Occupant* monster) {
     Path* path = getPath(moveType, side);
     if (!path) return nullptr;
     assignPathOccupation(moveType, path, monster);
-    monster->died.connect(this, [this, type = std::string(moveType), path, monster] { freePathOccupation(type, path, monster); }).once();
+    monster->died
+        .connect(this, [this, type = std::string(moveType), path,
+                        monster] { freePathOccupation(type, path, monster); })
+        .once();
     return path;
 }

@@ -59,42 +59,22 @@ Tag numberTag(const Value& value) {
                    ? Tag::Real32
                    : Tag::Real64;
     }
-    case Value::Kind::Vec2:
-        return Tag::Vec2;
-    case Value::Kind::Vec2i:
-        return Tag::Vec2i;
-    default:
-        return Tag::None;
+    case Value::Kind::Vec2: return Tag::Vec2;
+    case Value::Kind::Vec2i: return Tag::Vec2i;
+    default: return Tag::None;
     }
 }
 void putNumber(Bytes& out, Tag tag, const Value& value) {
     switch (tag) {
-    case Tag::Whole8:
-        put(out, int8_t(value.whole()));
-        break;
-    case Tag::Whole16:
-        put(out, int16_t(value.whole()));
-        break;
-    case Tag::Whole32:
-        put(out, int32_t(value.whole()));
-        break;
-    case Tag::Whole64:
-        put(out, value.whole());
-        break;
-    case Tag::Real32:
-        put(out, float(value.real()));
-        break;
-    case Tag::Real64:
-        put(out, value.real());
-        break;
-    case Tag::Vec2:
-        put(out, value.vec2());
-        break;
-    case Tag::Vec2i:
-        put(out, value.cell());
-        break;
-    default:
-        break;
+    case Tag::Whole8: put(out, int8_t(value.whole())); break;
+    case Tag::Whole16: put(out, int16_t(value.whole())); break;
+    case Tag::Whole32: put(out, int32_t(value.whole())); break;
+    case Tag::Whole64: put(out, value.whole()); break;
+    case Tag::Real32: put(out, float(value.real())); break;
+    case Tag::Real64: put(out, value.real()); break;
+    case Tag::Vec2: put(out, value.vec2()); break;
+    case Tag::Vec2i: put(out, value.cell()); break;
+    default: break;
     }
 }
 
@@ -122,9 +102,7 @@ void put(Bytes& out, const Value& value, int depth) {
         return putNumber(out, tag, value);
     }
     switch (isTooDeep(value, depth) ? Value::Kind::None : value.kind()) {
-    case Value::Kind::Bool:
-        out.push_back(uint8_t(value ? Tag::True : Tag::False));
-        break;
+    case Value::Kind::Bool: out.push_back(uint8_t(value ? Tag::True : Tag::False)); break;
     case Value::Kind::Colour:
         out.push_back(uint8_t(Tag::Colour));
         put(out, value.colour());
@@ -149,9 +127,7 @@ void put(Bytes& out, const Value& value, int depth) {
             put(out, held, depth + 1);
         }
         break;
-    default:
-        out.push_back(uint8_t(Tag::None));
-        break;
+    default: out.push_back(uint8_t(Tag::None)); break;
     }
 }
 
@@ -190,25 +166,15 @@ struct Reader {
 
     Value number(Tag tag) {
         switch (tag) {
-        case Tag::Whole8:
-            return get<int8_t>();
-        case Tag::Whole16:
-            return get<int16_t>();
-        case Tag::Whole32:
-            return get<int32_t>();
-        case Tag::Whole64:
-            return get<int64_t>();
-        case Tag::Real32:
-            return get<float>();
-        case Tag::Real64:
-            return get<double>();
-        case Tag::Vec2:
-            return get<Vec2>();
-        case Tag::Vec2i:
-            return get<Vec2i>();
-        default:
-            ok = false;
-            return {};
+        case Tag::Whole8: return get<int8_t>();
+        case Tag::Whole16: return get<int16_t>();
+        case Tag::Whole32: return get<int32_t>();
+        case Tag::Whole64: return get<int64_t>();
+        case Tag::Real32: return get<float>();
+        case Tag::Real64: return get<double>();
+        case Tag::Vec2: return get<Vec2>();
+        case Tag::Vec2i: return get<Vec2i>();
+        default: ok = false; return {};
         }
     }
     Value packed() {
@@ -226,14 +192,10 @@ struct Reader {
         Tag tag = get<Tag>();
         if (!ok) return {};
         switch (tag) {
-        case Tag::None:
-            return {};
-        case Tag::False:
-            return false;
-        case Tag::True:
-            return true;
-        case Tag::Colour:
-            return get<Colour>();
+        case Tag::None: return {};
+        case Tag::False: return false;
+        case Tag::True: return true;
+        case Tag::Colour: return get<Colour>();
         case Tag::Text: {
             size_t size = getCount();
             auto from = reinterpret_cast<const char*>(take(size));
@@ -257,10 +219,8 @@ struct Reader {
             }
             return dict;
         }
-        case Tag::Packed:
-            return packed();
-        default:
-            return number(tag);
+        case Tag::Packed: return packed();
+        default: return number(tag);
         }
     }
 };

@@ -78,16 +78,13 @@ Value getField(const Object& object, std::string_view path) {
 
     int part = partOf(path.substr(colon + 1));
     switch (whole.kind()) {
-    case Value::Kind::Vec2:
-        return part == 1 ? whole.vec2().y : whole.vec2().x;
-    case Value::Kind::Vec2i:
-        return part == 1 ? whole.cell().y : whole.cell().x;
+    case Value::Kind::Vec2: return part == 1 ? whole.vec2().y : whole.vec2().x;
+    case Value::Kind::Vec2i: return part == 1 ? whole.cell().y : whole.cell().x;
     case Value::Kind::Colour: {
         Colour c = whole.colour();
         return part == 1 ? c.g : part == 2 ? c.b : part == 3 ? c.a : c.r;
     }
-    default:
-        return {};
+    default: return {};
     }
 }
 

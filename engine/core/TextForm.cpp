@@ -37,39 +37,23 @@ void write(std::string& out, const Value& value, int depth) {
         out += close;
     };
     switch (isTooDeep(value, depth) ? Value::Kind::None : value.kind()) {
-    case Value::Kind::None:
-        out += "null";
-        break;
-    case Value::Kind::Bool:
-        out += value ? "true" : "false";
-        break;
-    case Value::Kind::Whole:
-        out += std::to_string(value.whole());
-        break;
-    case Value::Kind::Real:
-        out += realText(value.real());
-        break;
-    case Value::Kind::Text:
-        out += quoted(value.text());
-        break;
+    case Value::Kind::None: out += "null"; break;
+    case Value::Kind::Bool: out += value ? "true" : "false"; break;
+    case Value::Kind::Whole: out += std::to_string(value.whole()); break;
+    case Value::Kind::Real: out += realText(value.real()); break;
+    case Value::Kind::Text: out += quoted(value.text()); break;
     case Value::Kind::Vec2:
         out += "(" + realText(value.vec2().x) + ", " + realText(value.vec2().y) + ")";
         break;
-    case Value::Kind::Vec2i:
-        out += formatted("(%d, %d)", value.cell().x, value.cell().y);
-        break;
+    case Value::Kind::Vec2i: out += formatted("(%d, %d)", value.cell().x, value.cell().y); break;
     case Value::Kind::Colour: {
         Colour c = value.colour();
         out += "colour(" + realText(c.r) + ", " + realText(c.g) + ", " + realText(c.b) + ", " +
                realText(c.a) + ")";
         break;
     }
-    case Value::Kind::List:
-        row('[', value.list(), ']');
-        break;
-    case Value::Kind::Dict:
-        row('{', value.dict(), '}');
-        break;
+    case Value::Kind::List: row('[', value.list(), ']'); break;
+    case Value::Kind::Dict: row('{', value.dict(), '}'); break;
     case Value::Kind::Bytes:
         out += "bytes(";
         for (uint8_t byte : value.bytes())

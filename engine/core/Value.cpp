@@ -38,12 +38,9 @@ Point point(const Value& v) {
 // Kinds that compare with one another share a rank.
 int rank(Value::Kind kind) {
     switch (kind) {
-    case Value::Kind::Real:
-        return int(Value::Kind::Whole);
-    case Value::Kind::Vec2i:
-        return int(Value::Kind::Vec2);
-    default:
-        return int(kind);
+    case Value::Kind::Real: return int(Value::Kind::Whole);
+    case Value::Kind::Vec2i: return int(Value::Kind::Vec2);
+    default: return int(kind);
     }
 }
 
@@ -68,28 +65,17 @@ int64_t cut(double real) {
 
 Value::operator bool() const {
     switch (kind()) {
-    case Kind::None:
-        return false;
-    case Kind::Bool:
-        return std::get<bool>(data);
-    case Kind::Whole:
-        return std::get<int64_t>(data) != 0;
-    case Kind::Real:
-        return std::get<double>(data) != 0;
-    case Kind::Text:
-        return !text().empty();
-    case Kind::Vec2:
-        return std::get<Vec2>(data) != Vec2();
-    case Kind::Vec2i:
-        return std::get<Vec2i>(data) != Vec2i();
-    case Kind::Colour:
-        return true;
-    case Kind::List:
-        return !std::get<List>(data).empty();
-    case Kind::Dict:
-        return !std::get<Dict>(data).empty();
-    case Kind::Bytes:
-        return !bytes().empty();
+    case Kind::None: return false;
+    case Kind::Bool: return std::get<bool>(data);
+    case Kind::Whole: return std::get<int64_t>(data) != 0;
+    case Kind::Real: return std::get<double>(data) != 0;
+    case Kind::Text: return !text().empty();
+    case Kind::Vec2: return std::get<Vec2>(data) != Vec2();
+    case Kind::Vec2i: return std::get<Vec2i>(data) != Vec2i();
+    case Kind::Colour: return true;
+    case Kind::List: return !std::get<List>(data).empty();
+    case Kind::Dict: return !std::get<Dict>(data).empty();
+    case Kind::Bytes: return !bytes().empty();
     }
     return false;
 }
@@ -163,15 +149,11 @@ std::weak_ordering Value::operator<=>(const Value& other) const {
         return std::lexicographical_compare_three_way(a.begin(), a.end(), b.begin(), b.end());
     };
     switch (kind()) {
-    case Kind::None:
-        return std::weak_ordering::equivalent;
-    case Kind::Bool:
-        return std::get<bool>(data) <=> std::get<bool>(other.data);
+    case Kind::None: return std::weak_ordering::equivalent;
+    case Kind::Bool: return std::get<bool>(data) <=> std::get<bool>(other.data);
     case Kind::Whole:
-    case Kind::Real:
-        return compareNumbers(*this, other);
-    case Kind::Text:
-        return text() <=> other.text();
+    case Kind::Real: return compareNumbers(*this, other);
+    case Kind::Text: return text() <=> other.text();
     case Kind::Vec2:
     case Kind::Vec2i: {
         Point a = point(*this), b = point(other);
@@ -184,31 +166,22 @@ std::weak_ordering Value::operator<=>(const Value& other) const {
             if (auto order = compareReals(a.*part, b.*part); order != 0) return order;
         return std::weak_ordering::equivalent;
     }
-    case Kind::List:
-        return inTurn(std::get<List>(data), std::get<List>(other.data));
-    case Kind::Dict:
-        return std::get<Dict>(data).size() <=> std::get<Dict>(other.data).size();
-    case Kind::Bytes:
-        return inTurn(bytes(), other.bytes());
+    case Kind::List: return inTurn(std::get<List>(data), std::get<List>(other.data));
+    case Kind::Dict: return std::get<Dict>(data).size() <=> std::get<Dict>(other.data).size();
+    case Kind::Bytes: return inTurn(bytes(), other.bytes());
     }
     return std::weak_ordering::equivalent;
 }
 
 size_t Value::hash() const {
     switch (kind()) {
-    case Kind::None:
-        return 0;
-    case Kind::Bool:
-        return std::get<bool>(data) ? 2 : 3;
-    case Kind::Whole:
-        return hashOf(std::get<int64_t>(data));
-    case Kind::Real:
-        return hashOf(std::get<double>(data));
-    case Kind::Text:
-        return std::hash<std::string>()(text());
+    case Kind::None: return 0;
+    case Kind::Bool: return std::get<bool>(data) ? 2 : 3;
+    case Kind::Whole: return hashOf(std::get<int64_t>(data));
+    case Kind::Real: return hashOf(std::get<double>(data));
+    case Kind::Text: return std::hash<std::string>()(text());
     case Kind::Vec2:
-    case Kind::Vec2i:
-        return joined(hashOf(point(*this).x), hashOf(point(*this).y));
+    case Kind::Vec2i: return joined(hashOf(point(*this).x), hashOf(point(*this).y));
     case Kind::Colour: {
         auto& c = std::get<Colour>(data);
         return joined(joined(hashOf(c.r), hashOf(c.g)), joined(hashOf(c.b), hashOf(c.a)));

@@ -15,28 +15,17 @@ double bounce(double t) { // a ball dropped onto the goal, seen backwards
 // How each begins; the other ways are this one turned round and put together.
 double in(double t, Easing easing) {
     switch (easing) {
-    case Easing::Linear:
-        return t;
-    case Easing::Sine:
-        return 1 - std::cos(t * PI / 2);
-    case Easing::Quad:
-        return t * t;
-    case Easing::Cubic:
-        return t * t * t;
-    case Easing::Quart:
-        return t * t * t * t;
-    case Easing::Quint:
-        return t * t * t * t * t;
-    case Easing::Expo:
-        return (std::exp2(10 * t) - 1) / 1023;
-    case Easing::Circular:
-        return 1 - std::sqrt(1 - t * t);
-    case Easing::Elastic:
-        return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075) * TAU / 0.3);
-    case Easing::Back:
-        return t * t * (2.70158 * t - 1.70158); // a tenth of the way back first
-    case Easing::Bounce:
-        return bounce(t);
+    case Easing::Linear: return t;
+    case Easing::Sine: return 1 - std::cos(t * PI / 2);
+    case Easing::Quad: return t * t;
+    case Easing::Cubic: return t * t * t;
+    case Easing::Quart: return t * t * t * t;
+    case Easing::Quint: return t * t * t * t * t;
+    case Easing::Expo: return (std::exp2(10 * t) - 1) / 1023;
+    case Easing::Circular: return 1 - std::sqrt(1 - t * t);
+    case Easing::Elastic: return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075) * TAU / 0.3);
+    case Easing::Back: return t * t * (2.70158 * t - 1.70158); // a tenth of the way back first
+    case Easing::Bounce: return bounce(t);
     }
     return t;
 }
@@ -47,14 +36,10 @@ double eased(double share, Easing easing, Way way) {
     if (share >= 1) return 1;
     auto out = [easing](double t) { return 1 - in(1 - t, easing); };
     switch (way) {
-    case Way::In:
-        return in(share, easing);
-    case Way::Out:
-        return out(share);
-    case Way::InOut:
-        return share < 0.5 ? in(2 * share, easing) / 2 : 0.5 + out(2 * share - 1) / 2;
-    case Way::OutIn:
-        return share < 0.5 ? out(2 * share) / 2 : 0.5 + in(2 * share - 1, easing) / 2;
+    case Way::In: return in(share, easing);
+    case Way::Out: return out(share);
+    case Way::InOut: return share < 0.5 ? in(2 * share, easing) / 2 : 0.5 + out(2 * share - 1) / 2;
+    case Way::OutIn: return share < 0.5 ? out(2 * share) / 2 : 0.5 + in(2 * share - 1, easing) / 2;
     }
     return share;
 }

@@ -100,11 +100,12 @@ public:
     }
 
 private:
-    // Whoever has answered nothing for so long is gone, now that all that came has been read. The library would
-    // give a peer on a slow machine half a minute and more, as long as others wait for it in a landing.
+    // Whoever has answered nothing for so long is gone, now that all that came has been read. The library
+    // would give a peer on a slow machine half a minute and more, as long as others wait for it in a landing.
     bool dropSilent(Arrival& arrival) {
         enet_uint32 now = host->serviceTime;
-        if (ENET_TIME_DIFFERENCE(now, std::exchange(looked, now)) > NAP) awake = now; // we have not asked either
+        if (ENET_TIME_DIFFERENCE(now, std::exchange(looked, now)) > NAP)
+            awake = now; // we have not asked either
         if (ENET_TIME_DIFFERENCE(now, awake) < SILENCE) return false;
         for (size_t i = 0; i < host->peerCount; ++i) {
             ENetPeer& peer = host->peers[i];

@@ -12,8 +12,10 @@ CurveShape CurveShape::fromValue(const Value& value) {
     for (auto& entry : value.list()) {
         List parts = entry.list();
         if (!parts.empty() && !parts[0].isNumber())
-            curve.add({parts[0].vec2(), parts.size() > 1 ? parts[1].vec2() : Vec2(), parts.size() > 2 ? parts[2].vec2() : Vec2()});
-        else curve.add({entry.vec2()});
+            curve.add({parts[0].vec2(), parts.size() > 1 ? parts[1].vec2() : Vec2(),
+                       parts.size() > 2 ? parts[2].vec2() : Vec2()});
+        else
+            curve.add({entry.vec2()});
     }
     return curve;
 }

@@ -48,9 +48,11 @@ Timeline::Clips Timeline::Clips::fromValue(const Value& value) {
             Track track;
             std::tie(track.node, track.field) = target(place.text());
             for (auto& [time, goal] : keys.dict()) {
-                if (time.isNumber()) track.keys.emplace_back(time.real(), key(goal));
+                if (time.isNumber())
+                    track.keys.emplace_back(time.real(), key(goal));
                 else if (time.text() != "ease" || !easingFrom(goal.text(), track.easing, track.way))
-                    Program::current->log.error("a clip's key is a time or `ease`: " + name.text() + ", " + place.text());
+                    Program::current->log.error("a clip's key is a time or `ease`: " + name.text() + ", " +
+                                                place.text());
             }
             std::ranges::stable_sort(track.keys, {}, &std::pair<double, Value>::first);
             if (!track.keys.empty()) clip.length = std::max(clip.length, track.keys.back().first);
@@ -84,7 +86,9 @@ Value Timeline::Track::valueAt(double time) const {
 void Timeline::onReady() {
     if (!autoplay.empty()) play(autoplay);
 }
-double Timeline::length(std::string_view name) const { return has(name) ? clips->all.find(name)->second.length : 0; }
+double Timeline::length(std::string_view name) const {
+    return has(name) ? clips->all.find(name)->second.length : 0;
+}
 
 void Timeline::play(std::string_view name) {
     if (!has(name)) return Program::current->log.error(treePath() + " has no clip " + std::string(name));
@@ -97,8 +101,10 @@ void Timeline::play(std::string_view name) {
     callUpTo(0);
 }
 void Timeline::queue(std::string_view name) {
-    if (clip) waiting.emplace_back(name);
-    else play(name);
+    if (clip)
+        waiting.emplace_back(name);
+    else
+        play(name);
 }
 void Timeline::stop() {
     clip = nullptr;
@@ -153,7 +159,8 @@ void Timeline::apply() {
 
 bool Timeline::callUpTo(double time) {
     int before = turn;
-    while (clip && turn == before && nextCall < clip->calls.size() && clip->calls[nextCall].at <= time + 1e-9) {
+    while (clip && turn == before && nextCall < clip->calls.size() &&
+           clip->calls[nextCall].at <= time + 1e-9) {
         const Call& call = clip->calls[nextCall++];
         Node* node = parent() ? parent()->child(call.node) : nullptr;
         if (node && !callOperation(*node, call.operation, {}))

@@ -4,15 +4,11 @@ Value blend(const Value& from, const Value& to, double share) {
     using Kind = Value::Kind;
     switch (from.kind()) {
     case Kind::Vec2:
-    case Kind::Vec2i:
-        return from.vec2().lerp(to.vec2(), share);
-    case Kind::Colour:
-        return from.colour().lerp(to.colour(), share);
+    case Kind::Vec2i: return from.vec2().lerp(to.vec2(), share);
+    case Kind::Colour: return from.colour().lerp(to.colour(), share);
     case Kind::Whole:
-    case Kind::Real:
-        return from.real() + (to.real() - from.real()) * share;
-    default:
-        return share < 1 ? from : to;
+    case Kind::Real: return from.real() + (to.real() - from.real()) * share;
+    default: return share < 1 ? from : to;
     }
 }
 
@@ -31,9 +27,14 @@ Tween& Tween::fromTo(Object* target, std::string field, Value start, Value goal,
     parts.back().read = [start] { return start; };
     return *this;
 }
-Tween& Tween::feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker, Object* target) {
+Tween& Tween::feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker,
+                        Object* target) {
     auto read = [from] { return from; };
-    return add({.seconds = seconds, .write = std::move(taker), .read = read, .goal = std::move(to), .target = target});
+    return add({.seconds = seconds,
+                .write = std::move(taker),
+                .read = read,
+                .goal = std::move(to),
+                .target = target});
 }
 Tween& Tween::wait(double seconds) { return add({.seconds = seconds}); }
 Tween& Tween::call(std::function<void()> call) { return add({.call = std::move(call)}); }

@@ -6,7 +6,8 @@
 REGISTER(DebugErrorStage, c) {}
 
 void DebugErrorStage::build(const StageData& data) {
-    std::string text = data.values.empty() ? "Something went wrong. Check the logs." : toText(Value(data.values));
+    std::string text =
+        data.values.empty() ? "Something went wrong. Check the logs." : toText(Value(data.values));
     descendant<Label>("Text")->setText(text);
     Logger->error(text);
 }

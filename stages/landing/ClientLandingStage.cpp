@@ -1,6 +1,6 @@
 #include "stages/landing/ClientLandingStage.h"
-#include "game/GameWorld.h"
 #include "engine/scene/Timeline.h"
+#include "game/GameWorld.h"
 #include "stages/level/Level.h"
 #include "stages/manager/StageManager.h"
 #include "systems/data/Data.h"
@@ -71,8 +71,10 @@ void ClientLandingStage::done(StatusCheck check) {
 // ---- the way out ----
 
 void ClientLandingStage::playEndAnimation(bool fast) {
-    if (fast && !GameWorld->devMode) land();
-    else queueEnd();
+    if (fast && !GameWorld->devMode)
+        land();
+    else
+        queueEnd();
 }
 // Whoever lands with half a mine waits until time is up.
 void ClientLandingStage::land() {

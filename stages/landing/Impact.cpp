@@ -15,7 +15,9 @@
 #include "systems/style/Style.h"
 
 REGISTER(Impact, c) {
-    c.operation("impact", &Impact::impact).operation("reveal", &Impact::reveal).operation("allowEnd", &Impact::allowEnd);
+    c.operation("impact", &Impact::impact)
+        .operation("reveal", &Impact::reveal)
+        .operation("allowEnd", &Impact::allowEnd);
 }
 
 void Impact::onReady() {
@@ -55,7 +57,8 @@ void Impact::allowEnd() {
 void Impact::frame(double dt) {
     if (!canEnd || GameWorld->paused) return;
     countdown -= dt;
-    bool moves = std::ranges::any_of(Tarrows->getAll(), [](Tarrow* tarrow) { return tarrow->moveDirectionInput != Vec2(); });
+    bool moves = std::ranges::any_of(Tarrows->getAll(),
+                                     [](Tarrow* tarrow) { return tarrow->moveDirectionInput != Vec2(); });
     if (!moves && countdown > 0) return;
     canEnd = false;
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->goalCameraZoom = 4;

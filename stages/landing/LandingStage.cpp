@@ -44,7 +44,8 @@ void LandingStage::onBuilt() {
     fallingSound = descendant<SoundPlayer>("FallingSound");
     timeoutTimer = child<Timer>("timeoutTimer");
     animation = child<Timeline>();
-    timeoutTimer->timeout.connect(this, [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
+    timeoutTimer->timeout.connect(this,
+                                  [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
 }
 
 void LandingStage::onReady() {
@@ -72,8 +73,10 @@ void LandingStage::build(const StageData& data) {
     std::string path = "content/map/data/TileData" + levelStartData->tileDataPresetId + MapData::FILE_ENDING;
     auto packed = Program::current->settings.files.game.readBytes(path);
     auto grid = packed ? MapData::unpack(*packed) : std::nullopt;
-    if (grid) levelStartData->tileData = std::make_shared<MapData>(std::move(*grid));
-    else Logger->error("there is no such mine", "LandingStage.build", levelStartData->tileDataPresetId);
+    if (grid)
+        levelStartData->tileData = std::make_shared<MapData>(std::move(*grid));
+    else
+        Logger->error("there is no such mine", "LandingStage.build", levelStartData->tileDataPresetId);
 }
 
 void LandingStage::beforeStart() {
@@ -112,7 +115,8 @@ void LandingStage::start() {
 void LandingStage::frame(double dt) {
     if (ending || !levelStartData) return;
     for (auto& client : Network->clients)
-        if (client->connection_state != LEVEL_STAGE_MAP_DATA && client->connection_state != LEVEL_STAGE_SPAWN) return;
+        if (client->connection_state != LEVEL_STAGE_MAP_DATA && client->connection_state != LEVEL_STAGE_SPAWN)
+            return;
     timePassed += dt;
     if (!generationFinished) makeMine();
     if (!animation->isPlaying() && allClientsReady()) networkStartEndAnimation();
@@ -145,7 +149,8 @@ void LandingStage::finishMine() {
     LevelStartData& data = *levelStartData;
     data.chamberPlacements = Map::generateChamberPlacements(*data.tileData);
     data.biomes = Map::generateBiomes();
-    if (!data.mapArchetype->double_kolv_map) data.cavePlacements = Map::generateCaves(*data.tileData, data.biomes);
+    if (!data.mapArchetype->double_kolv_map)
+        data.cavePlacements = Map::generateCaves(*data.tileData, data.biomes);
     generationFinished = true;
     sendToClients();
     if (allClientsReady()) showContinueLabel();
@@ -158,7 +163,8 @@ void LandingStage::sendToClients() {
     for (auto& client : Network->clients) {
         client->set_map_data(getMapData());
         client->set_upgrade_data(GameWorld->getUpgradeData());
-        client->set_landmark_data(levelStartData->biomes, levelStartData->chamberPlacements, levelStartData->cavePlacements);
+        client->set_landmark_data(levelStartData->biomes, levelStartData->chamberPlacements,
+                                  levelStartData->cavePlacements);
     }
 }
 
@@ -171,7 +177,9 @@ void LandingStage::followClients(int peer) {
 // Whoever has left holds nobody up.
 bool LandingStage::allClientsReady() const {
     return generationFinished && std::ranges::all_of(readiedPeers, [](auto& entry) {
-               return entry.second || std::ranges::none_of(Network->clients, [&](auto& client) { return client->peer_id == entry.first; });
+               return entry.second || std::ranges::none_of(Network->clients, [&](auto& client) {
+                          return client->peer_id == entry.first;
+                      });
            });
 }
 
@@ -180,8 +188,9 @@ void LandingStage::showContinueLabel() {
     labelFade = &tween().to(continueLabel, "opacity", 1, 1).ease(Easing::Quad, Way::In);
 }
 void LandingStage::onInput(InputEvent& event) {
-    bool press = event.pressed && (event.kind == InputEvent::Kind::Key || event.kind == InputEvent::Kind::MouseButton ||
-                                   event.kind == InputEvent::Kind::PadButton);
+    bool press = event.pressed &&
+                 (event.kind == InputEvent::Kind::Key || event.kind == InputEvent::Kind::MouseButton ||
+                  event.kind == InputEvent::Kind::PadButton);
     if (press && !isResting() && Network->is_server() && allClientsReady()) networkStartEndAnimation(true);
 }
 
@@ -192,8 +201,10 @@ void LandingStage::networkStartEndAnimation(bool fast) {
     for (auto& [peer, isReady] : readiedPeers) remote(this, &LandingStage::playEndAnimation, fast).to(peer);
 }
 void LandingStage::playEndAnimation(bool fast) {
-    if (fast || GameWorld->devMode) land();
-    else queueEnd();
+    if (fast || GameWorld->devMode)
+        land();
+    else
+        queueEnd();
 }
 void LandingStage::queueEnd() {
     if (!std::exchange(endQueued, true)) animation->queue("end");
@@ -202,8 +213,10 @@ void LandingStage::queueEnd() {
 void LandingStage::land() {
     if (!generationFinished || std::exchange(ending, true)) return;
     StageData data(levelStartData, {restartedRun});
-    if (levelStage) StageManager->activateStage(levelStage, data);
-    else StageManager->startStage(LEVEL, data);
+    if (levelStage)
+        StageManager->activateStage(levelStage, data);
+    else
+        StageManager->startStage(LEVEL, data);
 }
 
 void LandingStage::beforeEnd() {

@@ -10,7 +10,8 @@ MapMaking::State MapMaking::start() {
 
 MapMaking::State MapMaking::begin(const std::string& teamId) {
     auto generator = std::make_unique<TileDataGenerator>();
-    if (!generator->start(archetype, Level->levelSeed + seed_offset * SEED_OFFEST_MULTIPLIER, teamId)) return State::GivenUp;
+    if (!generator->start(archetype, Level->levelSeed + seed_offset * SEED_OFFEST_MULTIPLIER, teamId))
+        return State::GivenUp;
     running.push_back(std::move(generator));
     ++seed_offset;
     return State::Working;
@@ -47,7 +48,9 @@ MapMaking::State MapMaking::update() {
 }
 
 void MapMaking::mergeBorders() {
-    if (running.size() != 2 || !running[0]->isWaitingForBoundariesMerge() || !running[1]->isWaitingForBoundariesMerge()) return;
+    if (running.size() != 2 || !running[0]->isWaitingForBoundariesMerge() ||
+        !running[1]->isWaitingForBoundariesMerge())
+        return;
     bool inOrder = running[0]->teamId == "team1";
     team2Offset = TileDataGenerator::mergeMapBoundaries(*running[inOrder ? 0 : 1], *running[inOrder ? 1 : 0]);
     for (auto& generator : running) generator->resumeGenerationAfterBoundariesMerge();
@@ -56,10 +59,13 @@ void MapMaking::mergeBorders() {
 MapMaking::State MapMaking::take(Generator generator) {
     generator->logReportToOutput();
     std::string fault;
-    if (!generator->finishedSuccessful) fault = "map is Generator Unsuccessful";
-    else if (generator->getMineableTileCount() < SMALLEST_MAP) fault = "map is too small";
+    if (!generator->finishedSuccessful)
+        fault = "map is Generator Unsuccessful";
+    else if (generator->getMineableTileCount() < SMALLEST_MAP)
+        fault = "map is too small";
     if (!fault.empty()) {
-        Logger->error(formatted("Map generation %s failed, ", generator->gen_seed) + fault + ". Trying again.");
+        Logger->error(formatted("Map generation %s failed, ", generator->gen_seed) + fault +
+                      ". Trying again.");
         return retryAll();
     }
     ready.push_back(std::move(generator));
@@ -67,7 +73,8 @@ MapMaking::State MapMaking::take(Generator generator) {
 }
 
 MapMaking::State MapMaking::finish() {
-    if (ready.size() == 1 && !archetype.double_kolv_map) tileData = ready[0]->popTileData();
+    if (ready.size() == 1 && !archetype.double_kolv_map)
+        tileData = ready[0]->popTileData();
     else {
         bool mirrored = ready.size() == 1;
         TileDataGenerator joiner;
@@ -81,11 +88,13 @@ MapMaking::State MapMaking::finish() {
         tileData = joiner.merge_tiledata(half("team1"), mirrored ? nullptr : half("team2"), team2Offset);
     }
     if (tileData) return State::Done;
-    Logger->error(formatted("Map generation %s failed, merge of maps was not successfull. Trying again.", ready.back()->gen_seed));
+    Logger->error(formatted("Map generation %s failed, merge of maps was not successfull. Trying again.",
+                            ready.back()->gen_seed));
     return retryAll();
 }
 
 void MapMaking::warnOfStages(int second) const {
     for (auto& generator : running)
-        Logger->warn(formatted("%s: Generator in %s is at stage %s", second, generator->teamId, generator->gen_stage.load()));
+        Logger->warn(formatted("%s: Generator in %s is at stage %s", second, generator->teamId,
+                               generator->gen_stage.load()));
 }

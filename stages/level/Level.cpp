@@ -44,9 +44,15 @@ void LevelService::clear() {
     initialized = false;
 }
 
-void LevelService::moveHudOut() const { tree().each<Hud>("hud", [](Hud& hud) { hud.moveOut(); }); }
-void LevelService::immediateMoveOut() const { tree().each<Hud>("hud", [](Hud& hud) { hud.immediateMoveOut(); }); }
-void LevelService::moveHudIn() const { tree().each<Hud>("hud", [](Hud& hud) { hud.moveIn(); }); }
+void LevelService::moveHudOut() const {
+    tree().each<Hud>("hud", [](Hud& hud) { hud.moveOut(); });
+}
+void LevelService::immediateMoveOut() const {
+    tree().each<Hud>("hud", [](Hud& hud) { hud.immediateMoveOut(); });
+}
+void LevelService::moveHudIn() const {
+    tree().each<Hud>("hud", [](Hud& hud) { hud.moveIn(); });
+}
 
 // ---- hints ----
 
@@ -59,7 +65,8 @@ void LevelService::addTutorial(Node* parent, const std::string& id, const std::s
         return;
     }
     if (teamOrPlayerId.empty())
-        return Logger->error(id + " tutorial did not have an accompanying team or player id, not adding tutorial.");
+        return Logger->error(
+            id + " tutorial did not have an accompanying team or player id, not adding tutorial.");
     auto offer = [parent, id, teamOrPlayerId] {
         tree().each<TutorialManager>("tutorial-manager", [&](TutorialManager& manager) {
             Tarrow* player = manager.tarrow;
@@ -69,10 +76,13 @@ void LevelService::addTutorial(Node* parent, const std::string& id, const std::s
     };
     if (level->is_level_built) return offer();
     level->level_built
-        .connect(parent, [parent, offer] {
-            if (Network->is_server()) offer();
-            else Data->full_sync_received.connect(parent, offer).once();
-        })
+        .connect(parent,
+                 [parent, offer] {
+                     if (Network->is_server())
+                         offer();
+                     else
+                         Data->full_sync_received.connect(parent, offer).once();
+                 })
         .once();
 }
 void LevelService::activateTutorials() const {

@@ -36,7 +36,9 @@ double LevelStage::playGameLostAnimation() {
         if (distance <= NEAR || !camera.target) return;
         double time = 1 + distance / PIXELS_A_SECOND;
         camera.target = nullptr;
-        camera.tween().to(&camera, "position", Vec2(camera.cameraRestPositionInKolv.x, HEIGHT), time).ease(Easing::Cubic);
+        camera.tween()
+            .to(&camera, "position", Vec2(camera.cameraRestPositionInKolv.x, HEIGHT), time)
+            .ease(Easing::Cubic);
         longest = std::max(longest, time);
     });
     return longest + REST;
@@ -90,9 +92,11 @@ void LevelStage::revealAllMap() {
     constexpr double EVERY = 0.05;
     auto cells = MAP->getTileData().get_used_biome_cells();
     for (size_t from = 0, number = 1; from < cells.size(); from += BATCH, ++number)
-        after(number * EVERY, [this, batch = std::vector(cells.begin() + from, cells.begin() + std::min(from + BATCH, cells.size()))] {
-            auto& waiting = MAP->tileCoordsToReveal;
-            waiting.insert(waiting.end(), batch.begin(), batch.end());
-            MAP->floodRevealTiles();
-        });
+        after(number * EVERY,
+              [this, batch = std::vector(cells.begin() + from,
+                                         cells.begin() + std::min(from + BATCH, cells.size()))] {
+                  auto& waiting = MAP->tileCoordsToReveal;
+                  waiting.insert(waiting.end(), batch.begin(), batch.end());
+                  MAP->floodRevealTiles();
+              });
 }

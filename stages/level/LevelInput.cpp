@@ -2,13 +2,13 @@
 //
 // Alone on a machine a player may pause at will. With others the game stands only while all of them have
 // their menus open.
+#include "content/gamemode/GameMode.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/pause/PauseInputProcessor.h"
 #include "content/pause/PauseMenu.h"
-#include "content/gamemode/GameMode.h"
 #include "content/shared/Overlay.h"
 #include "content/shared/Pausable.h"
 #include "content/tarrow/StationAbandonedInputProcessor.h"
@@ -109,7 +109,8 @@ void LevelStage::startStationAbandonedInput() {
 // ---- pauses ----
 
 void LevelStage::freeze(bool still) {
-    tree().each<Pausable>("monster", [still](Pausable& monster) { still ? monster.pause() : monster.unpause(); });
+    tree().each<Pausable>("monster",
+                          [still](Pausable& monster) { still ? monster.pause() : monster.unpause(); });
 }
 
 void LevelStage::pause(bool byPlayer) {
@@ -147,8 +148,10 @@ void LevelStage::markPauseClosed() {
 // Whoever has left is not waited for.
 void LevelStage::checkForGroupPause() {
     auto isIn = [&](int peer) { return std::ranges::find(inPauseMenu, peer) != inPauseMenu.end(); };
-    bool all = isIn(HOST) && std::ranges::all_of(Network->clients, [&](auto& client) { return isIn(client->peer_id); });
-    if (all) Network->rpc_if_state(remote(this, &LevelStage::groupPause), LEVEL_STAGE_SYNC, HERE_TOO);
+    bool all = isIn(HOST) &&
+               std::ranges::all_of(Network->clients, [&](auto& client) { return isIn(client->peer_id); });
+    if (all)
+        Network->rpc_if_state(remote(this, &LevelStage::groupPause), LEVEL_STAGE_SYNC, HERE_TOO);
     else if (GameWorld->paused && !GameWorld->can_pause_game())
         Network->rpc_if_state(remote(this, &LevelStage::groupUnpause), LEVEL_STAGE_SYNC, HERE_TOO);
 }
@@ -192,17 +195,25 @@ void LevelStage::onPadChanged(int pad, bool connected) {
 
 // ---- popups ----
 
-void LevelStage::showPopup(Node* popup, const Tarrow* tarrow, const std::string& placement, PopupCanvas where) {
+void LevelStage::showPopup(Node* popup, const Tarrow* tarrow, const std::string& placement,
+                           PopupCanvas where) {
     Node* target = canvas;
     auto view = tarrow && where != GLOBAL ? viewports->getViewportContainer(tarrow) : nullptr;
-    if (view && where == PLAYER_WORLD) target = view->getPlayerWorldCanvas();
-    else if (view && view->getPlayerUICanvas()) target = view->getPlayerUICanvas();
+    if (view && where == PLAYER_WORLD)
+        target = view->getPlayerWorldCanvas();
+    else if (view && view->getPlayerUICanvas())
+        target = view->getPlayerUICanvas();
     else if (tarrow && where == PLAYER_UI)
-        Logger->error(formatted("player %s has no player canvas. Cannot show popup.", tarrow->playerId), "LevelStage.showPopup");
-    if (Node* place = placement.empty() ? nullptr : target->descendant(placement)) place->add(popup);
-    else if (auto ui = as<PlayerCanvas>(target)) ui->add_popup(popup);
-    else if (auto world = as<WorldCanvas>(target)) world->add_popup(popup);
-    else canvas->add_popup(popup);
+        Logger->error(formatted("player %s has no player canvas. Cannot show popup.", tarrow->playerId),
+                      "LevelStage.showPopup");
+    if (Node* place = placement.empty() ? nullptr : target->descendant(placement))
+        place->add(popup);
+    else if (auto ui = as<PlayerCanvas>(target))
+        ui->add_popup(popup);
+    else if (auto world = as<WorldCanvas>(target))
+        world->add_popup(popup);
+    else
+        canvas->add_popup(popup);
 }
 
 // ---- what lies over the views ----

@@ -15,7 +15,9 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId, std::st
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv) return {};
     Vec2 place = kolv->getTarrowPosition();
-    bool hasCompany = std::ranges::count(Lobby->members, teamId, [](auto& member) { return Utils::decode_team_id(member->team_id); }) > 1;
+    bool hasCompany = std::ranges::count(Lobby->members, teamId, [](auto& member) {
+                          return Utils::decode_team_id(member->team_id);
+                      }) > 1;
     Random& dice = Program::current->random;
     if (techId == "tarrow3") // it stands
         return {place.x + (hasCompany ? 2 * dice.whole(-7, 0) : 0), -17};
@@ -23,13 +25,15 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId, std::st
 }
 
 void LevelStage::chooseStarts() {
-    for (auto& record : Level->loadout->tarrowTemplates) record->position = getRandomTarrowStartPosition(record->teamId, record->tarrowId);
+    for (auto& record : Level->loadout->tarrowTemplates)
+        record->position = getRandomTarrowStartPosition(record->teamId, record->tarrowId);
 }
 
 // Who had a Tarrow gets it where it was left; for a client the host decides.
 void LevelStage::placeTarrows(bool restartedRun) {
     if (Network->is_client()) {
-        if (waitingSpawnData) levelTarrowSpawner->spawn_initial(*std::exchange(waitingSpawnData, std::nullopt));
+        if (waitingSpawnData)
+            levelTarrowSpawner->spawn_initial(*std::exchange(waitingSpawnData, std::nullopt));
         return;
     }
     if (!restartedRun) Level->loadout->saveTarrowsToTemplates();
@@ -41,7 +45,8 @@ void LevelStage::placeTarrows(bool restartedRun) {
 void LevelStage::spawnMembers() {
     for (auto& member : Lobby->members) levelTarrowSpawner->spawn(recordOf(*member));
     if (Lobby->members.empty()) // started without a waiting room
-        for (auto& record : Level->loadout->getLoadoutTarrows()) levelTarrowSpawner->spawn(record->duplicate());
+        for (auto& record : Level->loadout->getLoadoutTarrows())
+            levelTarrowSpawner->spawn(record->duplicate());
     tarrows_spawned = true;
     Tarrows->initialTarrowsSpawned();
 }
@@ -72,16 +77,20 @@ void LevelStage::sendStageSpawnPackets(int peerId) {
         (*client)->full_data_sync();
         remote(this, &LevelStage::setStageSpawnData, LevelTarrowSpawner::stageSpawnData()).to(peerId);
     };
-    if (is_level_built) send();
-    else level_built.connect(this, send).once();
+    if (is_level_built)
+        send();
+    else
+        level_built.connect(this, send).once();
 }
 
 // ---- on a client ----
 
 // They need the views, and those the level.
 void LevelStage::setStageSpawnData(Bytes data) {
-    if (areViewportsInitialized) levelTarrowSpawner->spawn_initial(data);
-    else waitingSpawnData = std::move(data);
+    if (areViewportsInitialized)
+        levelTarrowSpawner->spawn_initial(data);
+    else
+        waitingSpawnData = std::move(data);
 }
 
 void LevelStage::attempt_to_start_sync() {

@@ -56,7 +56,8 @@ void LevelStage::beforeReady() {
     }
     levelTarrowSpawner->spawned.connect(this, &LevelStage::tarrowSpawned);
     levelTarrowSpawner->initial_spawned.connect(this, [this] { tarrows_spawned = true; });
-    levelTarrowSpawner->tarrow_removed.connect(this, [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
+    levelTarrowSpawner->tarrow_removed.connect(this,
+                                               [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
     Tarrows->tarrow_unregistered.connect(this, &LevelStage::tarrowUnregistered);
 }
 
@@ -90,7 +91,8 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     timed("worlds", [&] { putUpWorlds(*start); });
     timed("mine", [&] { layOutMine(*start); });
     timed("Kolvs", [] {
-        for (auto& kolv : std::vector(Level->loadout->kolvs)) GameWorld->addUpgrade(kolv->kolvId, kolv->teamId);
+        for (auto& kolv : std::vector(Level->loadout->kolvs))
+            GameWorld->addUpgrade(kolv->kolvId, kolv->teamId);
     });
     timed("Tarrows", [&] { placeTarrows(restartedRun); });
     timed("rules", [&] { startRules(); });
@@ -126,7 +128,8 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     if (Network->is_server()) {
         Network->update_local_connection_state(LEVEL_STAGE_SYNC);
         for (auto& client : Network->clients)
-            if (client->connection_state == LEVEL_STAGE_MAP_DATA) later([client] { client->full_data_sync(); });
+            if (client->connection_state == LEVEL_STAGE_MAP_DATA)
+                later([client] { client->full_data_sync(); });
     }
     is_level_built = true;
     level_built();
@@ -138,12 +141,14 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
     auto entries = start.tileData->get_entry_coords();
     auto& kolvs = Level->loadout->kolvs;
     if (kolvs.size() != entries.size()) {
-        Logger->error(formatted("The amount of kolvs in the loadout does not match the amount of entry points of the map. Kolvs: %s. "
+        Logger->error(formatted("The amount of kolvs in the loadout does not match the amount of entry "
+                                "points of the map. Kolvs: %s. "
                                 "Entry points in map data: %s",
                                 kolvs.size(), entries.size()),
                       "LevelStage.build");
         if (kolvs.size() > entries.size()) {
-            Logger->error("Ignoring kolvs that have no entry point.", "LevelStage.build", int64_t(kolvs.size() - entries.size()));
+            Logger->error("Ignoring kolvs that have no entry point.", "LevelStage.build",
+                          int64_t(kolvs.size() - entries.size()));
             kolvs.resize(entries.size());
         }
     }
@@ -195,8 +200,10 @@ void LevelStage::bindCanvases() {
         auto view = viewports->getViewportContainer(tarrow);
         if (!view) continue;
         PlayerCanvas* player = view->getPlayerUICanvas();
-        if (player->playerId == tarrow->playerId) player->updateScaling();
-        else player->init(tarrow), isNew = true;
+        if (player->playerId == tarrow->playerId)
+            player->updateScaling();
+        else
+            player->init(tarrow), isNew = true;
     }
     if (isNew) showBoughtElements();
 }
@@ -207,7 +214,9 @@ void LevelStage::tarrows_changed() {
 
 void LevelStage::startRules() {
     std::string id = Level->loadout->modeId;
-    auto sceneOf = [](const std::string& mode) { return "content/gamemode/" + mode + "/" + upperCamel(mode); };
+    auto sceneOf = [](const std::string& mode) {
+        return "content/gamemode/" + mode + "/" + upperCamel(mode);
+    };
     if (!holds(Data->loadoutGameModes, id) || !sceneExists(sceneOf(id))) {
         Logger->error("there is no such mode", "LevelStage.build", id);
         id = Data->loadoutGameModes[0];
@@ -222,9 +231,11 @@ void LevelStage::mountGadgets() {
         if (Data->gadgets.find(kolv->primaryGadgetId)) GameWorld->addUpgrade(kolv->primaryGadgetId, team);
         for (auto& id : kolv->additionalGadgets) {
             auto gadget = Data->gadgets.find(id);
-            if (!gadget || !holds((*gadget)->takeslots, "tarrowsuit")) GameWorld->addUpgrade(id, team);
+            if (!gadget || !holds((*gadget)->takeslots, "tarrowsuit"))
+                GameWorld->addUpgrade(id, team);
             else
-                for (Tarrow* tarrow : Tarrows->getAllOfTeam(team)) GameWorld->addUpgrade(tarrow->playerId + "." + id, team);
+                for (Tarrow* tarrow : Tarrows->getAllOfTeam(team))
+                    GameWorld->addUpgrade(tarrow->playerId + "." + id, team);
         }
     }
 }
@@ -287,7 +298,8 @@ double LevelStage::strengthOf(int tarrows) {
 void LevelStage::updateDifficulty() {
     if (Network->is_client() || !Level->initialized) return;
     if (Level->teams.empty())
-        return Logger->error("Tried to update difficulty but there were no teams available. Preventing apply.");
+        return Logger->error(
+            "Tried to update difficulty but there were no teams available. Preventing apply.");
     double additional = 0;
     for (auto& team : Level->teams) {
         int count = int(Tarrows->getAllOfTeam(team).size());
@@ -316,7 +328,8 @@ void LevelStage::beforeStart() {
     Program::current->room<Window>().focusLost.connect(this, &LevelStage::onFocusLost);
     input().padChanged.connect(this, &LevelStage::onPadChanged);
     for (auto& client : Network->clients) // those that were ready before the host was
-        if (Network->is_server() && client->connection_state == LEVEL_STAGE_SPAWN) sendStageSpawnPackets(client->peer_id);
+        if (Network->is_server() && client->connection_state == LEVEL_STAGE_SPAWN)
+            sendStageSpawnPackets(client->peer_id);
 }
 
 void LevelStage::beforeEnd() {

@@ -23,10 +23,12 @@ constexpr ConnectionStates WHO_PLAYS{LEVEL_STAGE_SPAWN, LEVEL_STAGE_SYNC};
 // ---- for all peers ----
 
 void LevelTarrowSpawner::network_spawn(const LoadoutTarrow& record) {
-    Network->rpc_for_states(remote(this, &LevelTarrowSpawner::spawn_from_bytes, record.to_bytes()), WHO_PLAYS, HERE_TOO);
+    Network->rpc_for_states(remote(this, &LevelTarrowSpawner::spawn_from_bytes, record.to_bytes()), WHO_PLAYS,
+                            HERE_TOO);
 }
 void LevelTarrowSpawner::network_despawn(int peerId, int deviceId) {
-    Network->rpc_for_states(remote(this, &LevelTarrowSpawner::despawn, peerId, deviceId), WHO_PLAYS, HERE_TOO);
+    Network->rpc_for_states(remote(this, &LevelTarrowSpawner::despawn, peerId, deviceId), WHO_PLAYS,
+                            HERE_TOO);
 }
 
 Bytes LevelTarrowSpawner::stageSpawnData() {
@@ -55,7 +57,8 @@ void LevelTarrowSpawner::spawn_initial(const Bytes& data) {
         Bytes bytes = in.slice(length).data;
         records.push_back(bytes.size() == length ? LoadoutTarrow::from_bytes(bytes) : nullptr);
         if (!records.back())
-            return Logger->error("damaged spawn data", "LevelTarrowSpawner.spawn_initial", int64_t(data.size()));
+            return Logger->error("damaged spawn data", "LevelTarrowSpawner.spawn_initial",
+                                 int64_t(data.size()));
     }
     Level->loadout->tarrows.clear();
     for (auto& record : records) spawn(record);
@@ -69,8 +72,10 @@ void LevelTarrowSpawner::spawn_initial(const Bytes& data) {
 
 void LevelTarrowSpawner::spawn_from_bytes(Bytes bytes) {
     if (Network->is_client() && !hasAll) return early.push_back([this, bytes] { spawn_from_bytes(bytes); });
-    if (auto record = LoadoutTarrow::from_bytes(bytes)) spawn(record);
-    else Logger->error("damaged Tarrow record", "LevelTarrowSpawner.spawn_from_bytes");
+    if (auto record = LoadoutTarrow::from_bytes(bytes))
+        spawn(record);
+    else
+        Logger->error("damaged Tarrow record", "LevelTarrowSpawner.spawn_from_bytes");
 }
 
 void LevelTarrowSpawner::spawn(std::shared_ptr<LoadoutTarrow> record) {
@@ -112,7 +117,8 @@ void LevelTarrowSpawner::wearSuits(Tarrow* tarrow) {
 }
 
 void LevelTarrowSpawner::despawn(int peerId, int deviceId) {
-    if (Network->is_client() && !hasAll) return early.push_back([this, peerId, deviceId] { despawn(peerId, deviceId); });
+    if (Network->is_client() && !hasAll)
+        return early.push_back([this, peerId, deviceId] { despawn(peerId, deviceId); });
     auto& records = Level->loadout->tarrows;
     auto found = std::ranges::find_if(records, [&](auto& record) {
         return record->peerId == peerId && (record->deviceId == -1 || record->deviceId == deviceId);

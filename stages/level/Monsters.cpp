@@ -22,7 +22,7 @@
 REGISTER(Monsters, c) { c.field("monsterSynchronizer", &Monsters::monsterSynchronizer); }
 
 namespace {
-constexpr double WAVE_DELAY = 2, FINALE_DELAY = 4; // seconds before the first monster
+constexpr double WAVE_DELAY = 2, FINALE_DELAY = 4;  // seconds before the first monster
 constexpr double CALM = 20, CALM_ONCE_STALLED = 50; // intensities below which a battle stalls
 constexpr double STALL_TIME = 12, LINGER_TIME = 5;
 constexpr int TILES_UNTIL_START = 8;
@@ -56,7 +56,8 @@ Dict toDict(const std::map<std::string, Tally>& damageByTeam) {
 // A run that goes on may have been saved at the end of a battle.
 void Monsters::onReady() {
     after(0.1, [this] {
-        if (Network->is_server() && Data->ofOr(teamId, ".monsters.wavebattle", false) && !Data->ofOr(teamId, ".monsters.wavepresent", false))
+        if (Network->is_server() && Data->ofOr(teamId, ".monsters.wavebattle", false) &&
+            !Data->ofOr(teamId, ".monsters.wavepresent", false))
             Data->apply(teamId, ".monsters.wavebattle", false);
     });
 }
@@ -66,7 +67,8 @@ void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
     spawnTween = child<DeprecatedTween>("SpawnTween");
-    setPosition({Utils::get_kolv_position(teamId).x, position().y}); // with the ways that begin above the Kolv
+    setPosition(
+        {Utils::get_kolv_position(teamId).x, position().y}); // with the ways that begin above the Kolv
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
     Data->listen(this, "map.tilesdestroyed");
@@ -82,8 +84,10 @@ void Monsters::init() {
 // The run begins once somebody digs or brings something home.
 void Monsters::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     double change = newValue.real() - oldValue.real();
-    if (key.ends_with(".kolv.health")) waveDamageCounter += std::max(0.0, -change);
-    else if (key == "map.tilesdestroyed" ? newValue.real() >= TILES_UNTIL_START : !oldValue.isNone() && change != 0) {
+    if (key.ends_with(".kolv.health"))
+        waveDamageCounter += std::max(0.0, -change);
+    else if (key == "map.tilesdestroyed" ? newValue.real() >= TILES_UNTIL_START
+                                         : !oldValue.isNone() && change != 0) {
         GameWorld->runStarted = true;
         Data->unlisten(this, key);
     }
@@ -108,7 +112,9 @@ void Monsters::monsterDied(Monster* monster) {
 }
 // Some end without dying.
 bool Monsters::isFree() const {
-    return !spawnTween->is_active() && std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) && tree().group(teamId + "-projectile").empty();
+    return !spawnTween->is_active() &&
+           std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) &&
+           tree().group(teamId + "-projectile").empty();
 }
 
 void Monsters::networkSpawnMonster(const std::string& breed, const std::string& variant) {
@@ -117,7 +123,8 @@ void Monsters::networkSpawnMonster(const std::string& breed, const std::string& 
 // Small kinds come one behind the other, and the rest of the wave waits for most of them.
 void Monsters::spawnGroup(const std::string& breed, const std::string& variant) {
     auto& random = Program::current->random;
-    int size = int(Data->whole(breed, ".groupsize")) + int(std::round(random.real() * Data->ofOr(breed, ".grouprandom", 0).real()));
+    int size = int(Data->whole(breed, ".groupsize")) +
+               int(std::round(random.real() * Data->ofOr(breed, ".grouprandom", 0).real()));
     double pause = Data->ofOr(breed, ".interspawntime", 0).real(), time = 0;
     for (int i = 0; i < size; ++i) {
         spawnTween->interpolate_callback(this, time, [=, this] { spawnOne(breed, variant); });
@@ -145,20 +152,26 @@ void Monsters::onGameLost() {
 
 void Monsters::frame(double dt) {
     if (!generator || StageManager->isSwitchingStage()) return;
-    if (Options->visibleMonsters) tree().each<Monster>(teamId + "-monster", [](Monster& monster) { monster.aim(true); });
+    if (Options->visibleMonsters)
+        tree().each<Monster>(teamId + "-monster", [](Monster& monster) { monster.aim(true); });
     if (Network->is_client()) return;
     if (disabled || GameWorld->paused || !GameWorld->runStarted || GameWorld->lost || GameWorld->won) return;
-    bool fighting = Data->flag(teamId, ".monsters.wavebattle"), present = Data->flag(teamId, ".monsters.wavepresent");
+    bool fighting = Data->flag(teamId, ".monsters.wavebattle"),
+         present = Data->flag(teamId, ".monsters.wavepresent");
     if (fighting && !present) linger(dt, Tarrows->allInsideStation(teamId));
     if (forceCountdown) {
-        if (countdown() <= 0) spawnWave();
-        else punishStall();
+        if (countdown() <= 0)
+            spawnWave();
+        else
+            punishStall();
     }
     if (present) return battle(dt);
     if (fighting) return;
     double delay = Data->real(teamId, ".monsters.wavedelay");
-    if (delay > 0) Data->apply(teamId, ".monsters.wavedelay", delay - dt * GameWorld->cycleSpeed);
-    else doWaveCountdown(dt);
+    if (delay > 0)
+        Data->apply(teamId, ".monsters.wavedelay", delay - dt * GameWorld->cycleSpeed);
+    else
+        doWaveCountdown(dt);
     if (countdown() <= 0) spawnWave();
 }
 
@@ -191,13 +204,15 @@ void Monsters::spawnWave() {
     if (weight <= 0) return finishWave(); // a run without monsters counts its waves all the same
     weight *= Data->ofOr(teamId, ".monstermodifiers.onetimewavestrengthmultiplier", 1.0).real();
     Data->apply(teamId, ".monstermodifiers.onetimewavestrengthmultiplier", 1.0);
-    if (!Data->flag(teamId, ".monsters.wavepresent")) GameWorld->removeAvailableUpgradeLimit(teamId + ".between_waves");
+    if (!Data->flag(teamId, ".monsters.wavepresent"))
+        GameWorld->removeAvailableUpgradeLimit(teamId + ".between_waves");
 
     int difficulty = Level->difficulty(teamId);
     double closest = difficulty <= -2 ? 0.5 : difficulty == -1 ? 0.3 : difficulty < 2 ? 0.17 : 0.08;
     if (Tarrows->getAllOfTeam(teamId).size() > 1) closest *= 0.66;
     closest = Data->ofOr(teamId, ".monsters.minimumtimebetweenmonsters", closest).real();
-    Data->apply(teamId, ".monsters.timingmod", clamp(1 - (std::log10(weight) - 1.17) / (2.6 - 0.1 * difficulty), closest, 1));
+    Data->apply(teamId, ".monsters.timingmod",
+                clamp(1 - (std::log10(weight) - 1.17) / (2.6 - 0.1 * difficulty), closest, 1));
 
     GameWorld->incrementRunStat("wave_stall_time", teamId, timeBattleStalled);
     tarrowInKolvDuringWave = false;
@@ -207,8 +222,11 @@ void Monsters::spawnWave() {
     startPlan(WAVE_DELAY, weight, Data->real(teamId, ".monsters.waveStrengthModifier"));
 
     List wave;
-    for (auto& entry : currentWave->entries) wave.push(entry.breed.empty() ? entry.type : entry.breed + "_" + entry.variant);
-    Backend->event("wave_started", {{"waveIndex", Data->whole(teamId, ".monsters.cycle")}, {"currentRunWeight", weight}, {"wave", wave}});
+    for (auto& entry : currentWave->entries)
+        wave.push(entry.breed.empty() ? entry.type : entry.breed + "_" + entry.variant);
+    Backend->event("wave_started", {{"waveIndex", Data->whole(teamId, ".monsters.cycle")},
+                                    {"currentRunWeight", weight},
+                                    {"wave", wave}});
 }
 
 void Monsters::startPlan(double delay, double strength, double modifier) {
@@ -228,7 +246,9 @@ void Monsters::startFinalAct() {
     Data->apply(teamId, ".monsters.waveCooldown", 0);
     Data->apply(teamId, ".monsters.wavedelay", 0);
     double strength = Data->ofOr(teamId, ".monsters.finalwavefixedstrength", 0).real();
-    if (strength <= 0) strength = std::max(800.0, runWeight() * Data->ofOr(teamId, ".monstermodifiers.finalwavemultiplicator", 4.5).real());
+    if (strength <= 0)
+        strength = std::max(
+            800.0, runWeight() * Data->ofOr(teamId, ".monstermodifiers.finalwavemultiplicator", 4.5).real());
     startPlan(FINALE_DELAY, strength, 1);
 }
 
@@ -250,8 +270,10 @@ void Monsters::battle(double dt) {
         sendPunishers();
         watchIntensity(dt);
     }
-    if (forceCountdown) doWaveCountdown(dt);
-    else if (timeBattleStalled >= STALL_TIME && Data->ofOr(teamId, ".monsters.antistall", true)) declareStall();
+    if (forceCountdown)
+        doWaveCountdown(dt);
+    else if (timeBattleStalled >= STALL_TIME && Data->ofOr(teamId, ".monsters.antistall", true))
+        declareStall();
 }
 
 void Monsters::spawnNext() {
@@ -267,8 +289,10 @@ void Monsters::watchIntensity(double dt) {
         return monster && monster->alive() && !monster->invulnerable && monster->canBeHit();
     });
     if (canHit) battleIntensity = battleIntensity * (1 - 0.5 * dt) - dt;
-    if (canHit && battleIntensity <= battleIntensityStallThreshold) timeBattleStalled += dt;
-    else if (battleIntensity >= 2 * battleIntensityStallThreshold) timeBattleStalled = std::max(0.0, timeBattleStalled - dt);
+    if (canHit && battleIntensity <= battleIntensityStallThreshold)
+        timeBattleStalled += dt;
+    else if (battleIntensity >= 2 * battleIntensityStallThreshold)
+        timeBattleStalled = std::max(0.0, timeBattleStalled - dt);
 }
 
 // ---- it stalls ----
@@ -305,7 +329,8 @@ void Monsters::finishWave() {
     if (countdown() <= 0) applyTimeBetweenWaves();
     Data->apply(teamId, ".monsters.wavepresent", false);
     if (currentWave) generator->waveFinished(*currentWave);
-    if (Data->flag(teamId, ".monsters.wavebattle") && !Tarrows->allInsideStation(teamId)) Data->apply(teamId, ".monsters.wavebattle", false);
+    if (Data->flag(teamId, ".monsters.wavebattle") && !Tarrows->allInsideStation(teamId))
+        Data->apply(teamId, ".monsters.wavebattle", false);
     GameWorld->incrementRunStat("waves_survived", teamId);
     if (!std::exchange(forceCountdown, false)) countWaveUp();
     softRestartWave = LINGER_TIME;
@@ -313,9 +338,11 @@ void Monsters::finishWave() {
     currentWave.reset();
     std::string limit = teamId + ".between_waves";
     if (!GameWorld->isUpgradeLimitAvailable(limit)) GameWorld->setUpgradeLimitAvailable(limit);
-    Backend->event("wave_finished", {{"waveIndex", Data->whole(teamId, ".monsters.cycle")}, {"waveDamageCounter", waveDamageCounter},
-                                     {"trackedDamageDealt", toDict(GameWorld->trackedDamageDealtByTeamId)},
-                                     {"trackedDamageReceived", toDict(GameWorld->trackedDamageReceivedByTeamId)}});
+    Backend->event("wave_finished",
+                   {{"waveIndex", Data->whole(teamId, ".monsters.cycle")},
+                    {"waveDamageCounter", waveDamageCounter},
+                    {"trackedDamageDealt", toDict(GameWorld->trackedDamageDealtByTeamId)},
+                    {"trackedDamageReceived", toDict(GameWorld->trackedDamageReceivedByTeamId)}});
 }
 
 void Monsters::countWaveUp() {
@@ -350,8 +377,10 @@ Dict Monsters::serialize() const {
     List plan, last;
     for (auto& spawn : spawnPlan) plan.push(List{spawn.time, spawn.breed, spawn.variant});
     for (auto& breeds : generator->lastMonsters) last.push(breeds);
-    return {{"disabled", disabled}, {"waveTime", waveTime}, {"waveCooldown", countdown()}, {"wavepresent", Data->flag(teamId, ".monsters.wavepresent")},
-            {"spawnPlan", toText(plan)}, {"monsterIndex", monsterIndex}, {"lastMonsters", toText(last)}};
+    return {{"disabled", disabled},        {"waveTime", waveTime},
+            {"waveCooldown", countdown()}, {"wavepresent", Data->flag(teamId, ".monsters.wavepresent")},
+            {"spawnPlan", toText(plan)},   {"monsterIndex", monsterIndex},
+            {"lastMonsters", toText(last)}};
 }
 
 void Monsters::deserialize(const Dict& data) {
@@ -367,13 +396,16 @@ void Monsters::restore(const Dict& data) {
     monsterIndex = std::max(-1, int(data.get("monsterIndex").whole()));
     spawnPlan.clear();
     for (auto& entry : listIn("spawnPlan"))
-        if (List spawn = entry.list(); spawn.size() == 3) spawnPlan.push_back({spawn[0].real(), spawn[1].text(), spawn[2].text()});
+        if (List spawn = entry.list(); spawn.size() == 3)
+            spawnPlan.push_back({spawn[0].real(), spawn[1].text(), spawn[2].text()});
     if (data.has("lastMonsters")) generator->lastMonsters.clear();
-    for (auto& breeds : listIn("lastMonsters")) generator->lastMonsters.push_back(breeds.as<std::vector<std::string>>());
+    for (auto& breeds : listIn("lastMonsters"))
+        generator->lastMonsters.push_back(breeds.as<std::vector<std::string>>());
     bool present = bool(data.get("wavepresent"));
     if (present) {
         currentWave.emplace();
-        for (auto& spawn : spawnPlan) currentWave->addEntry(WaveEntry("add." + spawn.breed + "." + spawn.variant));
+        for (auto& spawn : spawnPlan)
+            currentWave->addEntry(WaveEntry("add." + spawn.breed + "." + spawn.variant));
         currentWave->maxMonsters = generator->headLimit(std::max(1.0, runWeight()));
     }
     Data->apply(teamId, ".monsters.waveCooldown", data.get("waveCooldown").real());

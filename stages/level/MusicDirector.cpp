@@ -20,7 +20,8 @@ constexpr double NOBODY_COMES = 999;
 std::string localTeam() { return Utils::get_local_team_id(Network->peerId()); }
 
 double untilMonsters(const std::string& team) {
-    double wait = Data->ofOr(team, ".monsters.wavedelay", 0.0).real() + Data->ofOr(team, ".monsters.wavecooldown", 0.0).real();
+    double wait = Data->ofOr(team, ".monsters.wavedelay", 0.0).real() +
+                  Data->ofOr(team, ".monsters.wavecooldown", 0.0).real();
     double limit = Data->ofOr("team1.game.fixedtimelimit", 0).real() * 60;
     return std::min(NOBODY_COMES, wait) + (limit > 0 ? limit - GameWorld->runTime : 0);
 }
@@ -45,7 +46,8 @@ void MusicDirector::frame(double dt) {
             shouldPlayMusic = false;
         }
         // It plays or its turn has passed; either way there shall be silence before the next wave.
-        bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") || left > LONG || isAudible;
+        bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
+                         left > LONG || isAudible;
         if (!shouldStopMusic && isDecided) {
             shouldPlayMusic = false;
             shouldStopMusic = true;

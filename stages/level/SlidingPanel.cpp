@@ -17,7 +17,9 @@ Vec2 SlidingPanel::outerSize() const {
     auto around = as<Control>(parent());
     return around ? around->size() : View::of(this).logicalSize();
 }
-Vec2 SlidingPanel::shownPlace() const { return {std::floor((outerSize().x - size().x) / 2), outerSize().y - size().y}; }
+Vec2 SlidingPanel::shownPlace() const {
+    return {std::floor((outerSize().x - size().x) / 2), outerSize().y - size().y};
+}
 
 Tween& SlidingPanel::slideTo(Vec2 goal, double seconds, Way way, double delay) {
     if (sliding) sliding->kill();

@@ -37,6 +37,7 @@ bool UpgradesInputProcessor::buttonEvent(const InputEvent& event) {
     if (justPressed(event, "ui_cancel")) {
         Audio->sound("gui_cancel");
         desintegrate();
-    } else if (justPressed(event, "ui_select") && !event.isMouse()) buyUpgrade();
+    } else if (justPressed(event, "ui_select") && !event.isMouse())
+        buyUpgrade();
     return true;
 }

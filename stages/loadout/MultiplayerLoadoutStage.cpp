@@ -31,7 +31,9 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     GameWorld->prepareCleanData();
     if (Network->is_client()) {
         auto loadout = Loadout::from_bytes(data.value(0).bytes());
-        if (!loadout) return Network->display_error("Invalid data sent to MultiplayerLoadoutStage.", "multiplayer.error.connection");
+        if (!loadout)
+            return Network->display_error("Invalid data sent to MultiplayerLoadoutStage.",
+                                          "multiplayer.error.connection");
         Level->loadout = loadout;
         Level->levelSeed = data.value(2).whole();
         GameWorld->unlocks->data = data.value(3).dict();
@@ -87,7 +89,8 @@ void MultiplayerLoadoutStage::showMembers() {
     auto rows = descendant<LineBox>("Members");
     std::string now;
     for (auto& member : Lobby->members)
-        now += std::to_string(member->player_id) + member->platform_user_name + std::to_string(member->device_id) + "\n";
+        now += std::to_string(member->player_id) + member->platform_user_name +
+               std::to_string(member->device_id) + "\n";
     if (!rows || std::exchange(shown, now) == now) return;
     while (!rows->children().empty()) rows->children()[0]->freeNow();
     for (auto& member : Lobby->members) {
@@ -135,8 +138,10 @@ void MultiplayerLoadoutStage::frame(double) { showMembers(); }
 
 void MultiplayerLoadoutStage::onInput(const InputEvent& event) {
     if (stage_ending || !isPress(event)) return;
-    bool accepts = input().belongs(event, "ui_accept"), cancels = input().belongs(event, "ui_cancel") || input().belongs(event, "escape");
-    bool isGuest = isSplitScreen() && Lobby->members.size() > 1 && Lobby->members[0]->device_id != event.device();
+    bool accepts = input().belongs(event, "ui_accept"),
+         cancels = input().belongs(event, "ui_cancel") || input().belongs(event, "escape");
+    bool isGuest =
+        isSplitScreen() && Lobby->members.size() > 1 && Lobby->members[0]->device_id != event.device();
     if (cancels) return isGuest ? deviceGone(event.device()) : leave();
     if (isSplitScreen()) return deviceUsed(event.device(), accepts);
     if (accepts && Network->is_server()) startRun();

@@ -5,9 +5,13 @@
 
 REGISTER(SaveErrorStage, c) {}
 
-void SaveErrorStage::onReady() { descendant<Label>("Folder")->setText(Program::current->settings.files.player.root()); }
+void SaveErrorStage::onReady() {
+    descendant<Label>("Folder")->setText(Program::current->settings.files.player.root());
+}
 
 void SaveErrorStage::goOn() {
-    if (BuildCustomization->has_feature("disable_quit_on_save_error")) Super::goOn();
-    else Program::current->quit();
+    if (BuildCustomization->has_feature("disable_quit_on_save_error"))
+        Super::goOn();
+    else
+        Program::current->quit();
 }

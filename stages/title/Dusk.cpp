@@ -13,9 +13,10 @@ struct Stop {
     const char* look;
 };
 constexpr double GALLERY = 86, SEAM = -252;
-constexpr Stop ROUND[] = {{0, {0, -30}, "down"},          {2, {0, GALLERY}, "left"},      {7.5, {SEAM, GALLERY}, "drill_left"},
-                          {11, {SEAM, GALLERY}, "right"}, {17.5, {0, GALLERY}, "up"},     {20, {0, -30}, "default"},
-                          {23, {0, -30}, "default"}};
+constexpr Stop ROUND[] = {
+    {0, {0, -30}, "down"},          {2, {0, GALLERY}, "left"},  {7.5, {SEAM, GALLERY}, "drill_left"},
+    {11, {SEAM, GALLERY}, "right"}, {17.5, {0, GALLERY}, "up"}, {20, {0, -30}, "default"},
+    {23, {0, -30}, "default"}};
 constexpr double LOADED_FROM = 11, LOADED_UNTIL = 20, LENGTH = 23;
 } // namespace
 
@@ -61,7 +62,8 @@ void Dusk::showLoad() {
         load[i]->setVisible(tows);
         ropes[i]->setVisible(tows);
         if (!tows) continue;
-        Vec2 place = at(std::max(round - late, LOADED_FROM)).place + Vec2(0, 5 + std::sin(time * 3 + double(i) * 2) * 2);
+        Vec2 place = at(std::max(round - late, LOADED_FROM)).place +
+                     Vec2(0, 5 + std::sin(time * 3 + double(i) * 2) * 2);
         load[i]->setPosition(place);
         load[i]->setRotation(std::sin(time * 1.3 + double(i)) * 0.4);
         ropes[i]->points = {miner->position(), place};
@@ -70,5 +72,6 @@ void Dusk::showLoad() {
 
 void Dusk::showFlock() {
     constexpr double WIDTH = 620, SPEED = 9;
-    flock->setPosition({WIDTH / 2 - std::fmod(time * SPEED + 250, WIDTH) - 40, -118 + std::sin(time * 0.4) * 5});
+    flock->setPosition(
+        {WIDTH / 2 - std::fmod(time * SPEED + 250, WIDTH) - 40, -118 + std::sin(time * 0.4) * 5});
 }

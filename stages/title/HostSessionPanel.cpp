@@ -8,7 +8,9 @@
 
 REGISTER(HostSessionPanel, c) {}
 
-void HostSessionPanel::onBuilt() { descendant<Button>("StartButton")->pressed.connect(this, &HostSessionPanel::start); }
+void HostSessionPanel::onBuilt() {
+    descendant<Button>("StartButton")->pressed.connect(this, &HostSessionPanel::start);
+}
 void HostSessionPanel::onReady() {
     Style->init(this);
     InputSystem->grabFocus(descendant<Button>("StartButton"));

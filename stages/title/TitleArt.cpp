@@ -11,12 +11,16 @@ void signDome(Drawing& d, double x, double ground, double radius, bool awake) {
     d.ball({x, ground, 0}, {radius, radius, radius * 0.8}, {DOME, awake ? 0.02 : -0.14, 0.5});
     d.bottom = 1e9;
     double rim = radius * 0.15;
-    d.capsule({x - radius, ground, radius}, {x + radius, ground, radius}, rim, rim, {TRIM, awake ? 0.06 : -0.1, 0.4});
+    d.capsule({x - radius, ground, radius}, {x + radius, ground, radius}, rim, rim,
+              {TRIM, awake ? 0.06 : -0.1, 0.4});
     for (double side : {-0.4, 0.4}) {
         double wx = x + side * radius, wy = ground - radius * 0.46;
         d.ball({wx, wy, radius}, {radius * 0.2, radius * 0.24, 1}, {RUBBER, -0.1});
-        if (awake) d.ball({wx, wy, radius + 4}, {radius * 0.12, radius * 0.17, 1}, {LAMP, 0.2, 0, true});
-        else d.capsule({wx - radius * 0.1, wy + 1, radius + 4}, {wx + radius * 0.1, wy + 1, radius + 4}, 0.7, 0.7, {LAMP, -0.3, 0, true});
+        if (awake)
+            d.ball({wx, wy, radius + 4}, {radius * 0.12, radius * 0.17, 1}, {LAMP, 0.2, 0, true});
+        else
+            d.capsule({wx - radius * 0.1, wy + 1, radius + 4}, {wx + radius * 0.1, wy + 1, radius + 4}, 0.7,
+                      0.7, {LAMP, -0.3, 0, true});
     }
 }
 
@@ -35,14 +39,16 @@ void drillTip(Drawing& d, double x, double top, double half, double length) {
     groove(d, x, top, half, length, STEEL, 1);
 }
 
-// The mine below the title: a gallery through the rock, as wide as the picture. 0 to 1: how deep inside the rock.
+// The mine below the title: a gallery through the rock, as wide as the picture. 0 to 1: how deep inside the
+// rock.
 constexpr int GALLERY_TOP = 72, GALLERY_HEIGHT = 26;
 double rockAt(int x, int y) {
     double worn = (noise(x / 9.0, 3, 61) - 0.5) * 5, floor = (noise(x / 14.0, 9, 62) - 0.5) * 3;
     return std::max(GALLERY_TOP + worn - y, y - (GALLERY_TOP + GALLERY_HEIGHT + floor));
 }
 Pixel mine(int x, int y) {
-    double inside = rockAt(x, y), grainy = noise(x / 5.0, y / 4.0, 63) * 0.6 + noise(x / 2.0, y / 2.0, 64) * 0.4;
+    double inside = rockAt(x, y),
+           grainy = noise(x / 5.0, y / 4.0, 63) * 0.6 + noise(x / 2.0, y / 2.0, 64) * 0.4;
     if (inside <= 0) return pixel(EARTH, grainy > 0.62 ? 1 : 0); // the wall at the back
     if (inside < 1.5) return pixel(ROCK, 5);
     // The soil above it grows dark; along the gallery the stones are lit by who flies there.
@@ -56,13 +62,15 @@ void seams(Drawing& d) {
     const struct {
         int x, y;
         Ore ore;
-    } seams[] = {{26, 60, Ore::Iron}, {70, 107, Ore::Water}, {118, 62, Ore::Iron}, {161, 109, Ore::Iron}, {208, 60, Ore::Sand},
-                 {250, 108, Ore::Water}, {291, 58, Ore::Iron}, {432, 60, Ore::Iron}, {462, 104, Ore::Water}};
+    } seams[] = {{26, 60, Ore::Iron},   {70, 107, Ore::Water}, {118, 62, Ore::Iron},
+                 {161, 109, Ore::Iron}, {208, 60, Ore::Sand},  {250, 108, Ore::Water},
+                 {291, 58, Ore::Iron},  {432, 60, Ore::Iron},  {462, 104, Ore::Water}};
     int seed = 0;
     for (auto& [x, y, ore] : seams)
         for (int i = 0; i < 6; ++i, ++seed) {
             double angle = grain(seed, 1, 66) * 6.3, far = 2 + grain(seed, 2, 66) * 8;
-            orePiece(d, ore, {x + std::cos(angle) * far, y + std::sin(angle) * far * 0.7, 4}, 2.2 + grain(seed, 3, 66) * 1.6, seed);
+            orePiece(d, ore, {x + std::cos(angle) * far, y + std::sin(angle) * far * 0.7, 4},
+                     2.2 + grain(seed, 3, 66) * 1.6, seed);
         }
 }
 

@@ -79,7 +79,8 @@ void TitleStage::continueGame() {
 void TitleStage::continueRun(const std::string& folder) {
     Audio->sound("gui_title_continue");
     SaveGame->loadRollingSavegame(folder);
-    for (auto name : {"ContinueButton", "ContinueSingleplayerButton", "ContinueMultiplayerButton"}) button(name)->setDisabled(true);
+    for (auto name : {"ContinueButton", "ContinueSingleplayerButton", "ContinueMultiplayerButton"})
+        button(name)->setDisabled(true);
 }
 
 // ---- begin ----
@@ -100,12 +101,14 @@ void TitleStage::playTogether() {
     Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
     Options->setUseGamepad(false); // all pads are heard from here on
     auto pads = input().pads();
-    auto inHand = std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });
+    auto inHand =
+        std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });
     Lobby->simple_add(inHand == pads.end() ? 0 : *inHand + 1);
 }
 void TitleStage::startLoadout() {
     StageManager->startStage("stages/loadout/multiplayerloadout");
-    for (auto name : {"SingleplayerButton", "SplitscreenButton", "HostMultiplayerButton", "JoinMultiplayerButton"})
+    for (auto name :
+         {"SingleplayerButton", "SplitscreenButton", "HostMultiplayerButton", "JoinMultiplayerButton"})
         button(name)->setDisabled(true);
 }
 
@@ -123,7 +126,10 @@ void TitleStage::goOnline(Button* from, const std::string& panel) {
         later([=, this] {
             InputSystem->grabFocus(from);
             if (!granted) return;
-            auto mayOpen = [] { return !BuildCustomization->has_feature("disable_lan_multiplayer") || GameWorld->is_allowOnlineMultiplayer(); };
+            auto mayOpen = [] {
+                return !BuildCustomization->has_feature("disable_lan_multiplayer") ||
+                       GameWorld->is_allowOnlineMultiplayer();
+            };
             if (mayOpen()) return openScene(panel, from);
             auto keys = openTelemetryPopup(); // without online services there is nobody to play with
             keys->canClose = true;

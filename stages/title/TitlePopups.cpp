@@ -14,7 +14,9 @@
 #include "systems/telemetry/TelemetryPopup.h"
 
 // One that asks something is already there.
-static bool hasPanel(const Node* canvas) { return canvas->child("HostSessionPanel") || canvas->child("JoinSessionPanel"); }
+static bool hasPanel(const Node* canvas) {
+    return canvas->child("HostSessionPanel") || canvas->child("JoinSessionPanel");
+}
 
 PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
     overlay->showOverlay();
@@ -34,11 +36,14 @@ void TitleStage::close_popup(Control* popup, Control* focusAfterwards, bool free
     moveMenuIn(0.4);
 }
 
-void TitleStage::openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards, bool hidesOverlay) {
+void TitleStage::openMessagePopup(const std::string& message, const std::string& additional,
+                                  Control* focusAfterwards, bool hidesOverlay) {
     auto popup = makeScene<TitleMessagePopup>("stages/title/TitleMessagePopup");
     popup->set_message(message, additional);
     canvas->add(popup);
-    openPopup(popup, nullptr, true)->stopping.connect(this, [=, this] { close_popup(popup, focusAfterwards, true, hidesOverlay); });
+    openPopup(popup, nullptr, true)->stopping.connect(this, [=, this] {
+        close_popup(popup, focusAfterwards, true, hidesOverlay);
+    });
 }
 
 void TitleStage::openPanel(std::string_view name, Button* opener) {

@@ -76,19 +76,25 @@ void TitleStage::showBuild() {
     auto lacks = [](std::string_view feature) { return !BuildCustomization->has_feature(feature); };
     bool exhibited = GameWorld->buildType == Const::EXHIBITION;
     button("OptionsButton")->setVisible(!exhibited && sceneExists("systems/options/OptionsPanel"));
-    button("ModdingButton")->setVisible(lacks("disable_modding") && sceneExists("systems/modding/ModdingPopup"));
+    button("ModdingButton")
+        ->setVisible(lacks("disable_modding") && sceneExists("systems/modding/ModdingPopup"));
     button("WhatsNewButton")->setVisible(!exhibited && lacks("disable_update_menu"));
     button("QuitButton")->setVisible(!exhibited && lacks("disable_pc_options"));
     button("PrestigeLeaderboardButton")->setVisible(GameWorld->isUnlocked(Const::MODE_PRESTIGE));
     button("UnlockEverythingButton")->setVisible(GameWorld->unlockAllButton);
     canvas->descendant<Control>("NoStreamContainer")->setVisible(GameWorld->buildType == Const::PLAYTEST);
-    if (lacks("enable_gamer_tag")) canvas->child("GamerTagContainer")->free();
-    else canvas->descendant<GamerTagLabel>("GamerTagLabel")->set_gamer_tag(Platform->get_username(), Platform->get_platform_id());
+    if (lacks("enable_gamer_tag"))
+        canvas->child("GamerTagContainer")->free();
+    else
+        canvas->descendant<GamerTagLabel>("GamerTagLabel")
+            ->set_gamer_tag(Platform->get_username(), Platform->get_platform_id());
 }
 
 // From one menu into the other and back to where one was.
 void TitleStage::connectFocus() {
-    auto first = [this] { return button("ContinueButton")->isVisible() ? button("ContinueButton") : button("NewGameButton"); };
+    auto first = [this] {
+        return button("ContinueButton")->isVisible() ? button("ContinueButton") : button("NewGameButton");
+    };
     auto eachButton = [this](std::string_view menu, auto visit) {
         for (auto& child : canvas->descendant(menu)->children())
             if (auto found = as<Button>(child.get())) found->gotFocus.connect(this, [=] { visit(found); });
@@ -97,7 +103,8 @@ void TitleStage::connectFocus() {
         first()->focusLeft = left;
         left->focusRight = first();
     });
-    eachButton("MainMenuButtons", [this](Button* below) { button("JoinMultiplayerButton")->focusDown = below; });
+    eachButton("MainMenuButtons",
+               [this](Button* below) { button("JoinMultiplayerButton")->focusDown = below; });
 }
 
 // ---- what comes first ----
@@ -106,10 +113,15 @@ void TitleStage::beforeStart() {
     Options->updateWindowMode(true);
     GameWorld->setShowMouse(Options->useMouseMenus);
     Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
-    if (startMode == Const::SHOW_MESSAGE) openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
-    else if (!Options->onlineMultiplayerDecided && !BuildCustomization->has_feature("disable_allow_online_option")) openTelemetryPopup();
-    else if (GameWorld->notifyKeybindingsReset) openKeybindingPopup();
-    else moveMenuIn();
+    if (startMode == Const::SHOW_MESSAGE)
+        openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
+    else if (!Options->onlineMultiplayerDecided &&
+             !BuildCustomization->has_feature("disable_allow_online_option"))
+        openTelemetryPopup();
+    else if (GameWorld->notifyKeybindingsReset)
+        openKeybindingPopup();
+    else
+        moveMenuIn();
     Audio->startIntro();
 }
 
@@ -138,7 +150,8 @@ void TitleStage::slideIn(std::string_view name, double delay, bool fromAbove) {
         constexpr double APART = 5;
         menu->show();
         Vec2 rest = menu->position();
-        menu->setPosition({rest.x, fromAbove ? -menu->size().y - APART : View::of(menu).logicalSize().y + APART});
+        menu->setPosition(
+            {rest.x, fromAbove ? -menu->size().y - APART : View::of(menu).logicalSize().y + APART});
         menu->tween().to(menu, "position", rest, moveDuration).ease(Easing::Cubic, Way::Out);
     });
 }

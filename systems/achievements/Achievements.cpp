@@ -60,9 +60,11 @@ void AchievementsService::addIfOpen(Node* parent, Id id, const std::string& team
     if (isPlayedHere(teamOrPlayerId) && isOpen(id)) add(parent, id);
 }
 void AchievementsService::add(Node* parent, Id id) {
-    std::string name = "ACHIEVEMENT_" + std::string(id), scene = "content/achievements/Achievement_" + std::string(id);
+    std::string name = "ACHIEVEMENT_" + std::string(id),
+                scene = "content/achievements/Achievement_" + std::string(id);
     if (StageManager->isInLoadout() || parent->child(name)) return; // who walks there earns nothing
-    if (!sceneExists(scene)) return Logger->error("achievement scene does not exist", "Achievements.addIfOpen", id);
+    if (!sceneExists(scene))
+        return Logger->error("achievement scene does not exist", "Achievements.addIfOpen", id);
     auto watcher = makeScene<AchievementWatcher>(scene);
     watcher->id = id;
     watcher->setName(name);
@@ -84,9 +86,11 @@ void AchievementsService::reactOnUnlock(const std::string& unlock) { triggerIfOp
 void AchievementsService::checkAchievementsAndUnlocks() {
     auto isAchieved = [this](const char* id) { return stateOf(id) == ACHIEVED; };
     if (isAchieved("PRESTIGE_WIN")) GameWorld->unlockElement("prestige-pro");
-    for (auto unlock : {"world2", "world3", "world4", "world5", "kolv2", "prestige", "tarrow2", "shield-battle3", "repellent-battle3", "orchard-battle2"})
+    for (auto unlock : {"world2", "world3", "world4", "world5", "kolv2", "prestige", "tarrow2",
+                        "shield-battle3", "repellent-battle3", "orchard-battle2"})
         if (GameWorld->isUnlocked(unlock)) reactOnUnlock(unlock);
-    constexpr const char* SPHERES[] = {"TARROW2_REFLECTIONS", "TARROW2_SPHEREDURATION", "TARROW2_BIGBUNDLE", "TARROW2_SPLITS", "TARROW2_EXPLODE", "TARROW2_AMMO"};
+    constexpr const char* SPHERES[] = {"TARROW2_REFLECTIONS", "TARROW2_SPHEREDURATION", "TARROW2_BIGBUNDLE",
+                                       "TARROW2_SPLITS",      "TARROW2_EXPLODE",        "TARROW2_AMMO"};
     auto& skins = GameWorld->unlockedSkins["tarrow2"];
     if (std::ranges::all_of(SPHERES, isAchieved) && !holds(skins, "skin2")) skins.push_back("skin2");
 }

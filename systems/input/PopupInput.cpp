@@ -6,7 +6,8 @@ REGISTER(PopupInput, c) {}
 
 void PopupInput::handleStart() {
     if (!popup) return;
-    if (auto button = popup->descendant<Button>("CancelButton")) button->pressed.connect(this, &PopupInput::cancel);
+    if (auto button = popup->descendant<Button>("CancelButton"))
+        button->pressed.connect(this, &PopupInput::cancel);
     cover(tree().root());
 }
 void PopupInput::handleStop() {
@@ -17,7 +18,8 @@ void PopupInput::handleStop() {
 
 void PopupInput::cover(const Node* below) {
     for (auto& child : below->children()) {
-        if (child.get() == popup || child->pictureRole() == PictureRole::View) continue; // a view has a focus of its own
+        if (child.get() == popup || child->pictureRole() == PictureRole::View)
+            continue; // a view has a focus of its own
         auto control = as<Control>(child.get());
         if (control && control->focusable) {
             control->focusable = false;

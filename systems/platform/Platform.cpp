@@ -17,8 +17,8 @@ void PlatformService::setFacade(PlatformFacade* next) {
     facade = add(next);
 }
 
-// This build comes with no store, so the plain facade serves everywhere. The player's settings are not read yet: only
-// where nobody is asked about online play may it begin here.
+// This build comes with no store, so the plain facade serves everywhere. The player's settings are not read
+// yet: only where nobody is asked about online play may it begin here.
 void PlatformService::init(bool) {
     facade->setName(facade->classInfo().name);
     Logger->info("Initializing Platform: " + facade->name());

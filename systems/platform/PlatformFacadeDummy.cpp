@@ -52,7 +52,9 @@ bool PlatformFacadeDummy::storeStats() {
     if (fault) Logger->warn("achievements can't be kept", "PlatformFacadeDummy.storeStats", fault.message());
     return !fault;
 }
-Dict PlatformFacadeDummy::getAchievement(Id name) { return {{"ret", true}, {"achieved", bool(achieved.get(name))}}; }
+Dict PlatformFacadeDummy::getAchievement(Id name) {
+    return {{"ret", true}, {"achieved", bool(achieved.get(name))}};
+}
 bool PlatformFacadeDummy::unlockAchievement(Id name) {
     achieved.set(name, true);
     return true;
@@ -70,14 +72,17 @@ void PlatformFacadeDummy::resetAllStatsAndAchievements() {
 // ---- online ----
 
 void PlatformFacadeDummy::login_to_playfab() {
-    PlayFabServices->login_with_custom_id(GameWorld->devMode ? get_user_id() : Backend->playerId, Backend->titleId, get_username());
+    PlayFabServices->login_with_custom_id(GameWorld->devMode ? get_user_id() : Backend->playerId,
+                                          Backend->titleId, get_username());
 }
 void PlatformFacadeDummy::join_lobby(Id connection) { Platform->crossplay_lobby_joined(connection); }
 
 // Who searches also waits for an answer while nobody has logged in.
 void PlatformFacadeDummy::find_lobbies() {
-    if (PlayFabServices->is_initialized()) PlayFabServices->find_lobbies();
-    else Platform->lobby_search_complete();
+    if (PlayFabServices->is_initialized())
+        PlayFabServices->find_lobbies();
+    else
+        Platform->lobby_search_complete();
 }
 void PlatformFacadeDummy::lobbiesFound(int count) {
     Platform->lobby_search_complete();

@@ -41,15 +41,18 @@ Dict PlayFabServicesService::read() const {
 
 List PlayFabServicesService::entriesOf(Text board) const {
     List entries = read().get("boards").dict().get(board).list();
-    std::stable_sort(entries.begin(), entries.end(),
-                     [](const Value& a, const Value& b) { return a.dict().get("Score") > b.dict().get("Score"); });
+    std::stable_sort(entries.begin(), entries.end(), [](const Value& a, const Value& b) {
+        return a.dict().get("Score") > b.dict().get("Score");
+    });
     for (size_t i = 0; i < entries.size(); ++i) entries[i].dict().set("rank", i + 1);
     return entries;
 }
 
-void PlayFabServicesService::sendPage(Signal<Dict>& signal, Text name, int version, const List& entries, int64_t from, int64_t count) {
+void PlayFabServicesService::sendPage(Signal<Dict>& signal, Text name, int version, const List& entries,
+                                      int64_t from, int64_t count) {
     List page;
-    for (int64_t i = std::max<int64_t>(from, 0); i < from + count && i < int64_t(entries.size()); ++i) page.push(entries[size_t(i)]);
+    for (int64_t i = std::max<int64_t>(from, 0); i < from + count && i < int64_t(entries.size()); ++i)
+        page.push(entries[size_t(i)]);
     Dict result{{"name", name}, {"version", version}, {"entries", page}};
     answer([&signal, result] { signal(result); });
 }
@@ -68,18 +71,22 @@ void PlayFabServicesService::get_leaderboard_around(Text name, int count, int ve
 void PlayFabServicesService::submit_score(Text name, std::vector<std::string> scores, Text metadata) {
     scores.resize(3);
     auto number = [](const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); };
-    Dict entry{{"Score", number(scores[0])}, {"RunID", scores[1]},       {"With", scores[2]},
+    Dict entry{{"Score", number(scores[0])}, {"RunID", scores[1]},    {"With", scores[2]},
                {"metadata", metadata},       {"entity_id", entityId}, {"display_name", displayName}};
     Dict all = read(), boards = all.get("boards").dict();
     List others;
     for (auto& known : boards.get(name).list()) {
-        if (known.dict().get("entity_id") != entityId) others.push(known);
-        else if (known.dict().get("Score") >= entry.get("Score")) entry = known.dict();
+        if (known.dict().get("entity_id") != entityId)
+            others.push(known);
+        else if (known.dict().get("Score") >= entry.get("Score"))
+            entry = known.dict();
     }
     others.push(entry);
     boards.set(name, others);
     all.set("boards", boards);
     all.set("entity", entityId);
     bool kept = !folder().writeText(FILE_NAME, toJson(all));
-    answer([this, kept, name = std::string(name)] { kept ? score_submitted(Dict{{"name", name}}) : score_submission_failed(); });
+    answer([this, kept, name = std::string(name)] {
+        kept ? score_submitted(Dict{{"name", name}}) : score_submission_failed();
+    });
 }

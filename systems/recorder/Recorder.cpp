@@ -7,14 +7,17 @@
 #include "systems/Utils.h"
 #include "systems/network/PackedByteStream.h"
 
-REGISTER(RecorderService, c) { c.remote("remote_set_recorder_data", &RecorderService::remote_set_recorder_data, FromHost); }
+REGISTER(RecorderService, c) {
+    c.remote("remote_set_recorder_data", &RecorderService::remote_set_recorder_data, FromHost);
+}
 
 namespace {
 constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // parts of a monster, and what it throws
 
 void keepMine(std::optional<MapData>& copy) {
     auto map = as<Map>(Level->map);
-    if (map && !map->getTileData().get_used_biome_cells().empty()) copy.emplace(map->getTileData()); // no larger than this one
+    if (map && !map->getTileData().get_used_biome_cells().empty())
+        copy.emplace(map->getTileData()); // no larger than this one
 }
 std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
     std::map<std::string, RecorderService::Kills, std::less<>> kills;
@@ -25,7 +28,9 @@ std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
 
 // ---- single events ----
 
-Dict TileDestroyedEvent::serialize() const { return {{"time", time}, {"coord", toText(Value(coord))}, {"type", type}}; }
+Dict TileDestroyedEvent::serialize() const {
+    return {{"time", time}, {"coord", toText(Value(coord))}, {"type", type}};
+}
 TileDestroyedEvent TileDestroyedEvent::deserialize_new(const Dict& data) {
     return {data.get("time").real(), Utils::parse_vector(data.get("coord")), data.get("type", DESTROYED)};
 }
@@ -88,10 +93,12 @@ Dict RecorderService::serialize() const {
 
 void RecorderService::deserialize(const Dict& data) {
     tileEvents.clear();
-    for (auto& event : data.get("tileEvents").list()) tileEvents.push_back(TileDestroyedEvent::deserialize_new(event.dict()));
+    for (auto& event : data.get("tileEvents").list())
+        tileEvents.push_back(TileDestroyedEvent::deserialize_new(event.dict()));
     monsterEventsByTeamId = nobodyKilled();
     auto take = [this](const std::string& team, const List& events) {
-        for (auto& event : events) monsterEventsByTeamId[team].push_back(MonsterKillEvent::deserialize_new(event.dict()));
+        for (auto& event : events)
+            monsterEventsByTeamId[team].push_back(MonsterKillEvent::deserialize_new(event.dict()));
     };
     const Value& monsters = data.get("monsterEvents");
     if (monsters.isList()) take("team1", monsters.list()); // saves from the time when there was one team

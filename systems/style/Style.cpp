@@ -16,7 +16,7 @@ namespace {
 constexpr int COLUMNS = 32, ROWS = 12, CELL = 10; // a palette's picture
 constexpr std::string_view FONT_SETTINGS[] = {
     "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Key", "Large", "Normal",
-    "Numbers", "Small", "VeryLarge"};
+    "Numbers",    "Small",   "VeryLarge"};
 
 Vec2i cellOf(const Colour& index) {
     return {int(roundHalfAway(index.r * 255 / 8)), int(roundHalfAway(index.b * 255 / 20))};
@@ -25,7 +25,9 @@ bool takesPalette(const Shared<Material>& material) { return material && materia
 } // namespace
 
 void StyleService::onBuilt() {
-    auto material = [](std::string_view name) { return Material::load("systems/style/materials/" + std::string(name)); };
+    auto material = [](std::string_view name) {
+        return Material::load("systems/style/materials/" + std::string(name));
+    };
     spriteMaterial = material("sprite_palette");
     controlMaterial = material("sprite_palette_for_label");
     styled_unmodulated_mat = material("palette_swap_unmodulated");
@@ -35,10 +37,12 @@ void StyleService::onBuilt() {
 
     std::vector<std::string> names(std::begin(FONT_SETTINGS), std::end(FONT_SETTINGS));
     for (auto& name : names) name += "FontSettings";
-    for (auto extra : {"NormalFontSettingsHighlighted", "NumbersFontSettingsHighlighted", "LargeFontSettingsAsOverlay"})
+    for (auto extra :
+         {"NormalFontSettingsHighlighted", "NumbersFontSettingsHighlighted", "LargeFontSettingsAsOverlay"})
         names.emplace_back(extra);
     for (auto& name : names)
-        if (auto settings = FontSettings::load("gui/fontsettings/" + name)) fontColours.emplace_back(settings, settings->colour);
+        if (auto settings = FontSettings::load("gui/fontsettings/" + name))
+            fontColours.emplace_back(settings, settings->colour);
 }
 void StyleService::onEnter() { setPalette(paletteId); }
 
@@ -54,9 +58,11 @@ void StyleService::setPalette(const std::string& id, bool forceReload) {
         auto image = png ? Image::fromPng(*png) : std::nullopt;
         if (image) setPaletteToImg(Texture::of(*image));
     } else if (!files.made.exists("art/" + path + ".png") && !files.game.exists(path + ".png")) {
-        Logger->error("tried setting a palette that does not exist", "Style.setPalette", Dict{{"palettePath", path}});
+        Logger->error("tried setting a palette that does not exist", "Style.setPalette",
+                      Dict{{"palettePath", path}});
         return;
-    } else setPaletteToImg(Texture::load(path));
+    } else
+        setPaletteToImg(Texture::load(path));
 
     // Player colours that come too close to this palette's give way to others.
     for (Tarrow* tarrow : std::vector(Tarrows->getAll())) tarrow->setSkin(tarrow->skinId, tarrow->colorId);
@@ -94,7 +100,9 @@ Colour StyleService::get_cached_source_color_or(Node* node, const Colour& colour
     if (!node->hasMark("style_source_color")) node->setMark("style_source_color", Value(colour));
     return node->mark("style_source_color").colour();
 }
-Colour StyleService::mapColorCached(Node* node, const Colour& index) { return mapColor(get_cached_source_color_or(node, index)); }
+Colour StyleService::mapColorCached(Node* node, const Colour& index) {
+    return mapColor(get_cached_source_color_or(node, index));
+}
 void StyleService::updateGradientCached(Node* node, Gradient& gradient) {
     if (!node->hasMark("style_source_gradient")) {
         List colours;
@@ -102,29 +110,39 @@ void StyleService::updateGradientCached(Node* node, Gradient& gradient) {
         node->setMark("style_source_gradient", colours);
     }
     List source = node->mark("style_source_gradient").list();
-    for (size_t i = 0; i < gradient.stops.size() && i < source.size(); ++i) gradient.stops[i].colour = mapColor(source[i].colour());
+    for (size_t i = 0; i < gradient.stops.size() && i < source.size(); ++i)
+        gradient.stops[i].colour = mapColor(source[i].colour());
 }
 
 // ---- nodes that follow it ----
 
 void StyleService::applyPaletteToAllNodes() {
-    for (auto& material : {spriteMaterial, controlMaterial, styled_tilebreak_mat, styled_unmodulated_mat, styled_control_mat, styled_grayscale_mat})
+    for (auto& material : {spriteMaterial, controlMaterial, styled_tilebreak_mat, styled_unmodulated_mat,
+                           styled_control_mat, styled_grayscale_mat})
         if (material) material->set("palette", palette);
 
     auto each = []<class T>(std::string_view group, std::type_identity<T>, auto recolour) {
         tree().each<T>(group, [&](T& node) { recolour(node); });
     };
-    each("styleShaderCallback", std::type_identity<Drawn>(), [this](Drawn& node) { node.material()->set("palette", palette); });
-    each("styleGradientCallback", std::type_identity<Particles>(), [this](Particles& node) { updateGradientCached(&node, node.settings->ramp); });
-    each("styleModulateCallback", std::type_identity<Node2D>(), [this](Node2D& node) { node.setTint(mapColorCached(&node, node.tint())); });
-    each("colorRectCallback", std::type_identity<ColourRect>(), [this](ColourRect& node) { node.colour = mapColorCached(&node, node.colour); });
-    each("styleParticleColorCallback", std::type_identity<Particles>(), [this](Particles& node) { node.settings->colour = mapColorCached(&node, node.settings->colour); });
-    each("styleLabelCallback", std::type_identity<Label>(), [this](Label& node) { node.setLook("colour", Value(mapColorCached(&node, node.look("colour").colour()))); });
+    each("styleShaderCallback", std::type_identity<Drawn>(),
+         [this](Drawn& node) { node.material()->set("palette", palette); });
+    each("styleGradientCallback", std::type_identity<Particles>(),
+         [this](Particles& node) { updateGradientCached(&node, node.settings->ramp); });
+    each("styleModulateCallback", std::type_identity<Node2D>(),
+         [this](Node2D& node) { node.setTint(mapColorCached(&node, node.tint())); });
+    each("colorRectCallback", std::type_identity<ColourRect>(),
+         [this](ColourRect& node) { node.colour = mapColorCached(&node, node.colour); });
+    each("styleParticleColorCallback", std::type_identity<Particles>(),
+         [this](Particles& node) { node.settings->colour = mapColorCached(&node, node.settings->colour); });
+    each("styleLabelCallback", std::type_identity<Label>(), [this](Label& node) {
+        node.setLook("colour", Value(mapColorCached(&node, node.look("colour").colour())));
+    });
     each("styleLineCallback", std::type_identity<Line>(), [this](Line& node) {
         if (!nearly(node.colour, Colour::BLACK)) node.colour = mapColorCached(&node, node.colour);
         if (takesPalette(node.material())) node.material()->set("palette", palette);
     });
-    each("styleCustomCallback", std::type_identity<PaletteListener>(), [](PaletteListener& node) { node.updateStyleColor(); });
+    each("styleCustomCallback", std::type_identity<PaletteListener>(),
+         [](PaletteListener& node) { node.updateStyleColor(); });
 }
 
 void StyleService::applyPaletteToFontSettings() {
@@ -149,7 +167,9 @@ StyleService::Chosen StyleService::choose(const std::string& customPaletteId) {
     return {own, material};
 }
 
-void StyleService::init(Node* node, const std::string& customPaletteId) { style(node, choose(customPaletteId)); }
+void StyleService::init(Node* node, const std::string& customPaletteId) {
+    style(node, choose(customPaletteId));
+}
 
 void StyleService::style(Node* node, const Chosen& chosen) {
     if (node->isIn("styled") || node->isIn("unstyled")) return;
@@ -163,7 +183,8 @@ void StyleService::style(Node* node, const Chosen& chosen) {
             particles->filter = Filter::Nearest;
         }
         styleParticles(particles);
-    } else if (auto drawn = as<Drawn>(node)) styleDrawn(drawn, chosen);
+    } else if (auto drawn = as<Drawn>(node))
+        styleDrawn(drawn, chosen);
     for (size_t i = 0; i < node->children().size(); ++i) style(node->children()[i].get(), chosen);
 }
 
@@ -182,18 +203,21 @@ void StyleService::styleDrawn(Drawn* drawn, const Chosen& chosen) {
         if (takesPalette(line->material())) {
             line->material()->set("palette", chosen.palette);
             line->colour = Colour::WHITE;
-        } else if (line->texture && !line->material()) line->setMaterial(chosen.material);
+        } else if (line->texture && !line->material())
+            line->setMaterial(chosen.material);
         if (!nearly(line->colour, Colour::WHITE)) line->colour = mapColorCached(line, line->colour);
     } else if (isSprite || isPicture) {
         if (takesPalette(drawn->material())) {
             drawn->material()->set("palette", chosen.palette);
             follow(drawn, "styleShaderCallback");
-        } else if (!drawn->material()) drawn->setMaterial(chosen.material);
+        } else if (!drawn->material())
+            drawn->setMaterial(chosen.material);
         if (isSprite && drawn->tint() != Colour::WHITE) {
             drawn->setTint(mapColorCached(drawn, drawn->tint()));
             follow(drawn, "styleModulateCallback");
         }
-    } else if (as<Control>(drawn)) drawn->setMaterial(controlMaterial); // letters are white and stay so
+    } else if (as<Control>(drawn))
+        drawn->setMaterial(controlMaterial); // letters are white and stay so
 
     // Letters are smooth by themselves, and index colours must not mix.
     if (drawn->filter == Filter::Inherit) drawn->filter = Filter::Nearest;

@@ -6,8 +6,8 @@
 #include "game/GameWorld.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/logger/Logger.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/platform/Platform.h"
+#include "systems/platform/PlayFabServices.h"
 #include <chrono>
 #include <sys/stat.h>
 
@@ -20,7 +20,8 @@ REGISTER(BackendService, c) {
 }
 
 void BackendService::onBuilt() {
-    if (titleId.empty()) Logger->error("Title Id was not set in ProjectSettings: " + std::string(SETTING_PLAYFAB_TITLE_ID));
+    if (titleId.empty())
+        Logger->error("Title Id was not set in ProjectSettings: " + std::string(SETTING_PLAYFAB_TITLE_ID));
 }
 
 void BackendService::init() {
@@ -47,7 +48,8 @@ void BackendService::readPlayerId() {
 
 void BackendService::updateEnableTracking() {
     bool online = GameWorld->is_allowOnlineMultiplayer();
-    enableTracking = !GameWorld->qaOptions && online && !BuildCustomization->has_feature("disable_pc_options");
+    enableTracking =
+        !GameWorld->qaOptions && online && !BuildCustomization->has_feature("disable_pc_options");
     if (!online || PlayFabServices->is_initialized()) return;
     if (GameWorld->useRandomPort) PlayFabServices->set_port(Program::current->random.whole(50000, 65535));
     Platform->login_to_playfab();
@@ -74,7 +76,9 @@ void BackendService::onLogin() {
 // ---- events ----
 
 void BackendService::event(std::string_view type, Dict data) {
-    if (!enableTracking || !enablePlaystreamTelemetry || std::ranges::find(ignoredEvents, type) != ignoredEvents.end()) return;
+    if (!enableTracking || !enablePlaystreamTelemetry ||
+        std::ranges::find(ignoredEvents, type) != ignoredEvents.end())
+        return;
     data.set("sessionId", GameWorld->sessionId);
     data.set("version", GameWorld->version);
     data.set("timestamp", Program::current->milliseconds());
@@ -90,9 +94,13 @@ void BackendService::event(std::string_view type, Dict data) {
 
 namespace {
 constexpr size_t LEAST_CYCLES = 3; // a shorter run tells nothing
-constexpr std::pair<std::string_view, const char*> LISTS[] = {
-    {"cycle_change", "cycles"},    {"upgrade", "upgrades"},      {"gadget_unlocked", "gadgets"},       {"wave_started", "waves"},
-    {"wave_finished", "waves"},    {"gadget_used", "gadgetUses"}, {"battle_ability_used", "battleAbility"}};
+constexpr std::pair<std::string_view, const char*> LISTS[] = {{"cycle_change", "cycles"},
+                                                              {"upgrade", "upgrades"},
+                                                              {"gadget_unlocked", "gadgets"},
+                                                              {"wave_started", "waves"},
+                                                              {"wave_finished", "waves"},
+                                                              {"gadget_used", "gadgetUses"},
+                                                              {"battle_ability_used", "battleAbility"}};
 
 Dict emptyRun(const Value& level) {
     Dict run{{"state", ""}, {"level", level}};
@@ -111,7 +119,8 @@ List BackendService::parseRunsFromSession(List session) {
     for (const Value& entry : session) {
         Dict event = entry.dict();
         std::string type = lowerCase(event.get("type").text());
-        if (type == "game_launched") meta = event.get("data");
+        if (type == "game_launched")
+            meta = event.get("data");
         else if (type == "level_launched") {
             run = emptyRun(event.get("data"));
             start = event.get("time");

@@ -19,12 +19,15 @@ Task SendEvents::do_(std::vector<Event> events) {
     List records;
     for (auto& event : events) records.push(event.asDict());
     std::string text = toJson(records);
-    std::string path = "/files/binary/sessions/" + GameWorld->sessionId + "/events-" + std::to_string(fileCounter++) + ".txt";
+    std::string path = "/files/binary/sessions/" + GameWorld->sessionId + "/events-" +
+                       std::to_string(fileCounter++) + ".txt";
     auto request = http({.url = Backend->address + path,
                          .method = "PUT",
                          .headers = {"Content-Type: text/plain"},
                          .body = toBase64({reinterpret_cast<const uint8_t*>(text.data()), text.size()})});
     HttpAnswer answer = co_await request->answered.next();
-    if (answer.isGood()) completedSend();
-    else Logger->error(std::to_string(answer.status), "_on_SendEvents_request_completed", answer.body);
+    if (answer.isGood())
+        completedSend();
+    else
+        Logger->error(std::to_string(answer.status), "_on_SendEvents_request_completed", answer.body);
 }

@@ -28,12 +28,14 @@ void TutorialManager::addIfOpen(Node* parent, const std::string& id) {
         return Logger->error("tutorial id is unknown", "Tutorials.addIfOpen", id);
     currentlyRelevantTutorialIds.push_back(id);
     auto known = GameWorld->tutorialStages.find(id);
-    if (known == GameWorld->tutorialStages.end() || known->second < Const::TUTORIAL_TIMEDOUT) addTutorial(parent, id);
+    if (known == GameWorld->tutorialStages.end() || known->second < Const::TUTORIAL_TIMEDOUT)
+        addTutorial(parent, id);
 }
 
 void TutorialManager::addTutorial(Node* parent, const std::string& id) {
     if (as<Tarrow>(parent) && parent != tarrow.get()) return;
-    if (!tarrow->tutorialsActive || std::ranges::find(tutorials, id, &Tutorial::id) != tutorials.end()) return;
+    if (!tarrow->tutorialsActive || std::ranges::find(tutorials, id, &Tutorial::id) != tutorials.end())
+        return;
     std::string scene(content::find(content::TUTORIAL_SCENES, id));
     auto tutorial = sceneExists(scene) ? makeScene<Tutorial>(scene) : nullptr;
     if (!tutorial) return;
@@ -96,13 +98,16 @@ void TutorialManager::watch(double dt) {
     Tutorial& shown = *currentTutorial;
     shown.moveOutAfter -= dt;
     if (!shown.confirmed) shown.process_confirm(dt);
-    if (shown.confirmed) leave(Const::TUTORIAL_CONFIRMED);
-    else if (shown.moveOutAfter <= 0) leave(Const::TUTORIAL_TIMEDOUT);
+    if (shown.confirmed)
+        leave(Const::TUTORIAL_CONFIRMED);
+    else if (shown.moveOutAfter <= 0)
+        leave(Const::TUTORIAL_TIMEDOUT);
 }
 
 void TutorialManager::leave(Const::TutorialState state) {
     Tutorial& shown = *std::exchange(currentTutorial, nullptr);
-    Logger->info((state == Const::TUTORIAL_CONFIRMED ? "confirmed tutorial " : "timed out tutorial ") + shown.id);
+    Logger->info((state == Const::TUTORIAL_CONFIRMED ? "confirmed tutorial " : "timed out tutorial ") +
+                 shown.id);
     shown.moveOut();
     setStage(shown, state, true);
 }

@@ -56,7 +56,8 @@ TEST_CASE("whom a grenade touches feels more than those around, and those far of
     range.aim(0.9);
     range.steps(1);
     Vec2 place = range.turret->child<Node2D>("ShotPredictionPath/MortarTargetGroup")->globalPosition();
-    auto touched = put(place + Vec2(0, -10)), near = put(place + Vec2(34, -10), 5), far = put(place + Vec2(90, -10), 5);
+    auto touched = put(place + Vec2(0, -10)), near = put(place + Vec2(34, -10), 5),
+         far = put(place + Vec2(90, -10), 5);
     range.hold(3);
     range.seconds(6);
     CHECK(touched->hurt == 120);

@@ -50,7 +50,8 @@ TEST_CASE("who joins late sees the turret up, with the same number") {
     Crew newcomer(1, "kolv3"); // a client takes only what the host says
     newcomer.on(1);
     for (auto old : Base::kolv()->getWeapons()) CHECK(old->UID != uid);
-    auto seats = PackedByteStream::from_bytes(station.data), state = PackedByteStream::from_bytes(weapons.data);
+    auto seats = PackedByteStream::from_bytes(station.data),
+         state = PackedByteStream::from_bytes(weapons.data);
     Crew::station()->child<Synchronizer>("Synchronizer")->set_initial_data(seats);
     Crew::station()->child<Synchronizer>("WeaponSynchronizer")->set_delta_data(state);
     auto found = Base::kolv()->getWeapons().back();

@@ -59,7 +59,8 @@ public:
     }
 
 private:
-    static std::array<KeyTable<UpgradeRecord>*, 4> tables() { // `upgrades` has the gadgets and supplements too
+    static std::array<KeyTable<UpgradeRecord>*, 4>
+    tables() { // `upgrades` has the gadgets and supplements too
         return {&Data->upgrades, &Data->rewards, &Data->worldModifiers, &Data->versusModifiers};
     }
     void expect(bool isThere, const std::string& what) {
@@ -71,15 +72,18 @@ private:
             expect(sceneExists(scene), "no scene " + scene);
         }
         for (auto list : {&record.limit, &record.excludelimit})
-            for (auto& limit : *list) expect(limits.contains(limit) || isNamed(limit), "nothing opens " + limit);
+            for (auto& limit : *list)
+                expect(limits.contains(limit) || isNamed(limit), "nothing opens " + limit);
         for (auto& slot : record.takeslots) expect(slots.contains(slot), "no slot " + slot);
         for (auto& [resource, amount] : record.cost)
             expect(Texture::exists("content/icons/icon_" + resource), "no ore " + resource);
-        for (auto& [field, value] : record.more) expect(isNamed(field.text()), "nobody reads " + field.text());
+        for (auto& [field, value] : record.more)
+            expect(isNamed(field.text()), "nobody reads " + field.text());
         if (auto weapon = record.more.get("primaryweapon").text(); !weapon.empty())
             expect(Data->gadgets.find(weapon), "no weapon " + weapon);
         for (auto& change : record.propertychanges) {
-            expect(Data->has(change.key) || Data->has("team1.", change.key), change.key + " has no start value");
+            expect(Data->has(change.key) || Data->has("team1.", change.key),
+                   change.key + " has no start value");
             expect(isNamed(change.key), "nobody reads " + change.key);
         }
     }
@@ -112,8 +116,8 @@ struct Start : Game {
 // The code asks for a team's or a player's value, ".laser.dps", or for one of the whole game,
 // "monsters.waveinterval". What it writes itself, or reads only if it is there, needs no record.
 Ids missingValues() {
-    const Names PROVIDERS{"Data->apply", "Data->changeByInt", "Data->event", "Data->localEvent", "Data->has",
-                          "write", "keep"},
+    const Names PROVIDERS{
+        "Data->apply", "Data->changeByInt", "Data->event", "Data->localEvent", "Data->has", "write", "keep"},
         CAREFUL{"", "Data->ofOr", "Data->listen", "for", "if"},
         READERS{"Data->real", "Data->whole", "Data->flag", "Data->text", "Data->of"};
     Names provided, classes, present, missing;
@@ -129,11 +133,14 @@ Ids missingValues() {
     for (auto& quote : code()) {
         std::string key = lowerCase(quote.text);
         size_t dot = key.find('.', 1);
-        if (dot == key.npos || dot + 1 == key.size() || provided.contains(key) || CAREFUL.contains(quote.call))
+        if (dot == key.npos || dot + 1 == key.size() || provided.contains(key) ||
+            CAREFUL.contains(quote.call))
             continue;
         if (key[0] != '.') {
-            if (READERS.contains(quote.call) && !isThere(key)) missing.insert(key + " has no line: " + quote.file);
-        } else if (classes.contains(key.substr(1, dot - 1)) && !isThere("team1" + key) && !isThere("player1" + key))
+            if (READERS.contains(quote.call) && !isThere(key))
+                missing.insert(key + " has no line: " + quote.file);
+        } else if (classes.contains(key.substr(1, dot - 1)) && !isThere("team1" + key) &&
+                   !isThere("player1" + key))
             missing.insert("no record brings " + key + " into being: " + quote.file);
     }
     return Ids(missing.begin(), missing.end());
@@ -185,13 +192,16 @@ TEST_CASE("each name that leads nowhere is found") {
 
 )"},
                 {"properties.yaml", without("properties.yaml", "timebetweenmonsters")}});
-    CHECK(joined(RecordCheck().faults, "\n") ==
-          joined({"faulty: no place roof", "faulty: no scene content/Nothing", "faulty: nothing opens nowhere",
-              "faulty: no slot pocket", "faulty: no ore gold", "faulty: nobody reads flavour",
-              "faulty: laser.dbs has no start value", "faulty: nobody reads laser.dbs", "faulty: no icon",
-              "faulty: no text upgrades.faulty.title", "faulty: no text upgrades.faulty.desc",
-              "faulty: no text properties.laser.dbs"}, "\n"));
+    CHECK(
+        joined(RecordCheck().faults, "\n") ==
+        joined({"faulty: no place roof", "faulty: no scene content/Nothing", "faulty: nothing opens nowhere",
+                "faulty: no slot pocket", "faulty: no ore gold", "faulty: nobody reads flavour",
+                "faulty: laser.dbs has no start value", "faulty: nobody reads laser.dbs", "faulty: no icon",
+                "faulty: no text upgrades.faulty.title", "faulty: no text upgrades.faulty.desc",
+                "faulty: no text properties.laser.dbs"},
+               "\n"));
     CHECK(joined(missingValues(), "\n") ==
           joined({"monsters.timebetweenmonsters has no line: content/monster/waves/Wave.cpp",
-              "no record brings .laser.stun into being: content/weapons/laser/LaserWeapon.cpp"}, "\n"));
+                  "no record brings .laser.stun into being: content/weapons/laser/LaserWeapon.cpp"},
+                 "\n"));
 }

@@ -17,7 +17,8 @@ Keys keysOf(const Folder& project, const std::string& language, Lines& faults) {
     std::smatch found;
     for (std::string line; std::getline(lines, line);) {
         if (!std::regex_match(line, found, entry)) continue;
-        if (!keys.insert(found[1]).second) faults.push_back(file + ": " + found[1].str() + " stands here twice");
+        if (!keys.insert(found[1]).second)
+            faults.push_back(file + ": " + found[1].str() + " stands here twice");
         if (found[2] == "\"") faults.push_back(file + ": " + found[1].str() + " is empty");
     }
     return keys;

@@ -3,9 +3,9 @@
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/gamemode/unlockables/SpecialUnlocks.h"
 #include "content/monster/Monster.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "game/Tarrows.h"
-#include "engine/scene/Scene.h"
 #include "stages/level/Monsters.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
@@ -149,7 +149,8 @@ TEST_CASE("who wins in a land may go to the next one") {
     auto end = [](std::string world, bool won) {
         GameWorld->won = won;
         Level->loadout->worldId = world, Level->loadout->modeId = "relichunt";
-        auto panel = tree().root()->add(makeScene<SpecialUnlocks>("content/gamemode/unlockables/SpecialUnlocks"));
+        auto panel =
+            tree().root()->add(makeScene<SpecialUnlocks>("content/gamemode/unlockables/SpecialUnlocks"));
         bool tells = panel->isVisible();
         panel->freeNow();
         return tells;
@@ -174,7 +175,8 @@ TEST_CASE("after the end the host takes everybody along into another run") {
     auto reach = [&](ConnectionState state) {
         for (int patience = 20'000; patience > 0 && hunt.stateOf(1) != state; --patience) {
             hunt.steps(1);
-            if (patience % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // threads make the mine
+            if (patience % 10 == 0)
+                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // threads make the mine
         }
         hunt.seconds(1);
         return hunt.stateOf(1) == state;

@@ -24,8 +24,11 @@ TEST_CASE("the more drops wait in the shredder, the faster it takes them") {
 
 TEST_CASE("each drop knows where it is wanted; a relic wakes the machine") {
     Base base;
-    for (auto [type, place] : {std::pair("iron", "Shredder"), {"pack", "Shredder"}, {"gadget", "ArtifactDropPoint"},
-                               {"egg", "EggDropPoint"}, {"relic", "RelicDropPoint"}})
+    for (auto [type, place] : {std::pair("iron", "Shredder"),
+                               {"pack", "Shredder"},
+                               {"gadget", "ArtifactDropPoint"},
+                               {"egg", "EggDropPoint"},
+                               {"relic", "RelicDropPoint"}})
         CHECK(Base::kolv()->getDropTarget(type) == Base::kolv()->child<DropTarget>(place));
     CHECK(Base::kolv()->getDropTarget("cavebomb") == nullptr);
 

@@ -1,6 +1,6 @@
 // What stands between a Kolv and its attackers.
-#include "content/gadgets/shield/Invulnerable.h"
 #include "content/gadgets/shield/Shield.h"
+#include "content/gadgets/shield/Invulnerable.h"
 #include "tests/kolv/Base.h"
 #include "tests/kolv/Prey.h"
 
@@ -11,8 +11,11 @@ struct Shielded : Base {
     Shield* shield;
     explicit Shielded(int clients = 0) : Base(clients), shield(kolv()->child<Shield>()) {
         Data->apply("monsters.waveinterval", 60);
-        for (auto [key, value] : {std::pair(".shield.maxstrength", 100.0), {".shield.growthtime", 0.5},
-                                  {".shield.battleuses", 1}, {".shield.battleabilityduration", 2}, {".shield.stage", 1}})
+        for (auto [key, value] : {std::pair(".shield.maxstrength", 100.0),
+                                  {".shield.growthtime", 0.5},
+                                  {".shield.battleuses", 1},
+                                  {".shield.battleabilityduration", 2},
+                                  {".shield.stage", 1}})
             set(key, value);
         set(".shield.dorecharge", false);
     }
@@ -65,7 +68,8 @@ TEST_CASE("it grows back between the waves, but not after it has saved the Kolv"
 }
 
 TEST_CASE("an ability runs for its time, once for each use") {
-    for (auto [key, mode] : {std::pair(".shield.battleblast", Shield::Mode::Blast), {".shield.battlereflect", Shield::Mode::Reflect},
+    for (auto [key, mode] : {std::pair(".shield.battleblast", Shield::Mode::Blast),
+                             {".shield.battlereflect", Shield::Mode::Reflect},
                              {".shield.battleinvulnerable", Shield::Mode::Invulnerable}}) {
         CAPTURE(key);
         Shielded base;

@@ -146,7 +146,8 @@ TEST_CASE("orders that nobody may give, and packets that are none, change nothin
         CHECK(!Crew::gun()->started);
         CHECK(net().refused == before + 1);
     };
-    expect("a seat for another", [] { Call(Crew::station(1)->synchronizer, "requestStationAuthority", {"player1"}).toHost(); });
+    expect("a seat for another",
+           [] { Call(Crew::station(1)->synchronizer, "requestStationAuthority", {"player1"}).toHost(); });
     expect("another's seat", [] { Call(Crew::station()->synchronizer, "releaseStationAuthority").toHost(); });
     expect("another's weapon", [] { Call(Base::kolv(), "startWeapons", {0}).toHost(); });
 
@@ -154,7 +155,8 @@ TEST_CASE("orders that nobody may give, and packets that are none, change nothin
     crew.on(0);
     PackedByteStream packet;
     packet.encode_u8(2);
-    packet.encode_u32(77), packet.encode_u32(1), packet.encode_u8(1), packet.encode_u32(2), packet.encode_u16(0);
+    packet.encode_u32(77), packet.encode_u32(1), packet.encode_u8(1), packet.encode_u32(2),
+        packet.encode_u16(0);
     packet.encode_u32(78), packet.encode_u32(4000), packet.encode_u8(1);
     auto in = PackedByteStream::from_bytes(packet.data);
     Crew::station()->child<WeaponSynchronizer>()->set_delta_data(in);

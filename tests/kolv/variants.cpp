@@ -13,7 +13,8 @@
 namespace {
 MonsterProjectile* shoot(bool direct) { // from the left
     const Vec2 from{-200, -40}, to{-70, -40};
-    auto shot = makeScene<MonsterProjectile>(direct ? "content/monster/flyer/FlyerProjectile" : "content/monster/PathProjectile");
+    auto shot = makeScene<MonsterProjectile>(direct ? "content/monster/flyer/FlyerProjectile"
+                                                    : "content/monster/PathProjectile");
     shot->teamId = "team1", shot->damageSource = "foe", shot->damage = 20, shot->speed = 200;
     shot->setPosition(from);
     if (auto straight = as<DirectProjectile>(shot)) straight->origin = from, straight->target = to;
@@ -145,7 +146,8 @@ TEST_CASE("the little rocket starts, lifts off and flies away once") {
     CHECK(rocket->animation() == "fly");
     CHECK(rocket->position().y == doctest::Approx(-500));
 
-    auto points = tree().root()->add(makeScene<WeaponMountingPoints>("content/kolv/kolv5/WeaponMountingPoints"));
+    auto points =
+        tree().root()->add(makeScene<WeaponMountingPoints>("content/kolv/kolv5/WeaponMountingPoints"));
     CHECK(points->get_mounting_point(false, 0)->name() == "0right");
     CHECK(points->get_mounting_point(true, 2)->name() == "2left");
 }

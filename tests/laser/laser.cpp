@@ -1,7 +1,7 @@
 // The laser of the first Kolv: what its beam does, who steers it, and what the others see.
-#include "content/weapons/laser/LaserWeapon.h"
-#include "content/shared/PathProbe.h"
 #include "content/weapons/laser/Laser.h"
+#include "content/shared/PathProbe.h"
+#include "content/weapons/laser/LaserWeapon.h"
 #include "engine/render/Particles.h"
 #include "tests/kolv/Crew.h"
 #include "tests/kolv/Prey.h"

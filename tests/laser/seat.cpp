@@ -37,7 +37,9 @@ TEST_CASE("a player sits down, fights and gets up, and always sees which key lea
     evening.seconds(0.5);
     auto popup = evening.popup();
     REQUIRE(popup);
-    auto place = [&] { return popup->position().y + popup->size().y - as<Control>(popup->parent())->size().y; };
+    auto place = [&] {
+        return popup->position().y + popup->size().y - as<Control>(popup->parent())->size().y;
+    };
     CHECK(popup->isIn);
     CHECK(place() == 0);
     auto glyph = popup->descendant<Action>("kolv_battle");

@@ -1,4 +1,5 @@
-// What a start record makes: who and what stands in the level, and what becomes of a record that makes no sense.
+// What a start record makes: who and what stands in the level, and what becomes of a record that makes no
+// sense.
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
@@ -16,7 +17,8 @@ TEST_CASE("worlds, Kolvs, directors and Tarrows by what the run starts with") {
         std::string stands;
         size_t errors;
     };
-    const std::string one = "team1World team1Kolv MonsterManager-team1 ", both = one + "team2World team2Kolv MonsterManager-team2 ";
+    const std::string one = "team1World team1Kolv MonsterManager-team1 ",
+                      both = one + "team2World team2Kolv MonsterManager-team2 ";
     const Case cases[] = {
         {"a new run", 1, 1, false, one + "player1", 0},
         {"the same once more", 1, 1, true, one + "player1", 0},

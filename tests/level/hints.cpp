@@ -1,4 +1,5 @@
-// What a player is told while playing: hints that come when they are useful, keys, messages of the other team.
+// What a player is told while playing: hints that come when they are useful, keys, messages of the other
+// team.
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
@@ -63,7 +64,8 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
 }
 
 TEST_CASE("what has been learned is not taught again") {
-    Lesson lesson({{"tarrow1_pickup", Const::TUTORIAL_CONFIRMED}, {"tarrow1_drop", Const::TUTORIAL_DISPLAYING}});
+    Lesson lesson(
+        {{"tarrow1_pickup", Const::TUTORIAL_CONFIRMED}, {"tarrow1_drop", Const::TUTORIAL_DISPLAYING}});
     CHECK_FALSE(lesson.hint("Tarrow1PickupTutorial"));
     CHECK(lesson.hint("Tarrow1DropTutorial")); // the level ended before it was read
     Level->addTutorial(lesson.stage, "nonsense", "team1");
@@ -72,7 +74,8 @@ TEST_CASE("what has been learned is not taught again") {
 
 TEST_CASE("a wave calls to the seat, and a broken Kolv for what mends it") {
     Lesson lesson;
-    Weak<Tutorial> seat = lesson.hint("StationTutorial"), find = lesson.hint("RepairTutorial1"), mend = lesson.hint("RepairTutorial2");
+    Weak<Tutorial> seat = lesson.hint("StationTutorial"), find = lesson.hint("RepairTutorial1"),
+                   mend = lesson.hint("RepairTutorial2");
     REQUIRE((seat && find && mend));
     CHECK_FALSE(seat->process_trigger(0));
     Data->apply("team1.monsters.wavepresent", true);

@@ -79,7 +79,8 @@ TEST_CASE("another run from the pause menu begins anew and is not halted") {
     REQUIRE(GameWorld->paused);
     auto restart = stage->descendant<Button>("ButtonRestartRun");
     restart->press(), restart->press(); // the first only asks
-    for (int patience = 3000; patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience) {
+    for (int patience = 3000;
+         patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience) {
         night.steps(1);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

@@ -14,10 +14,12 @@ TEST_CASE("after a wave a piece goes down into the mine, and leaves before the n
     };
     const Case cases[] = {
         {"as usual", [](LevelStage&) {}, true, true},
-        {"nobody comes in this run", [](LevelStage&) { GameWorld->removeAvailableUpgradeLimit("team1.hostile"); }, true, false},
+        {"nobody comes in this run",
+         [](LevelStage&) { GameWorld->removeAvailableUpgradeLimit("team1.hostile"); }, true, false},
         {"not yet its turn", [](LevelStage&) { GameWorld->musicCountdown = 1; }, false, false},
         {"the mode plays its own", [](LevelStage& stage) { stage.blockMusic = true; }, false, false},
-        {"all sit in the Kolv", [](LevelStage&) { Tarrows->first()->setIsVirtuallyInsideKolv(true); }, false, false},
+        {"all sit in the Kolv", [](LevelStage&) { Tarrows->first()->setIsVirtuallyInsideKolv(true); }, false,
+         false},
     };
     for (auto& c : cases) {
         INFO(c.what);

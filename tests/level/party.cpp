@@ -38,7 +38,8 @@ struct Shift : Trip {
         };
         list(list, &level());
         for (Tarrow* tarrow : Tarrows->getAll())
-            all += tarrow->treePath() + " " + tarrow->teamId + " " + std::to_string(int(tarrow->position().x / 4)) + "\n";
+            all += tarrow->treePath() + " " + tarrow->teamId + " " +
+                   std::to_string(int(tarrow->position().x / 4)) + "\n";
         return all;
     }
     // What was bought, as each player of that machine has it: in the Kolv and on the screen.
@@ -48,15 +49,18 @@ struct Shift : Trip {
         for (auto gadget : tree().group("overchargable")) all += gadget->treePath() + "\n";
         auto view = Level->viewports->getViewportContainer(Tarrows->first());
         std::vector<std::string> elements;
-        for (auto element : view->getPlayerUICanvas()->getHud()->elements()) elements.push_back(element->name());
+        for (auto element : view->getPlayerUICanvas()->getHud()->elements())
+            elements.push_back(element->name());
         std::ranges::sort(elements);
         for (auto& name : elements) all += name + "\n";
         return all;
     }
     void menu(size_t i, bool open) {
         (*this)[i];
-        if (open) level().openPauseMenu(Tarrows->first());
-        else (*this)[i].tap("escape");
+        if (open)
+            level().openPauseMenu(Tarrows->first());
+        else
+            (*this)[i].tap("escape");
         seconds(0.3);
     }
     std::string halted() { // "1" for each machine whose game stands still
@@ -136,7 +140,8 @@ TEST_CASE("who comes late has what the team has bought") {
     shift[0];
     std::string bare = shift.equipment(0);
     Data->apply("team1.inventory.iron", 20);
-    for (auto id : {"team1.kolvhealthmeter", "team1.kolvresourcecounters"}) GameWorld->buyUpgrade(id, "team1", "player1");
+    for (auto id : {"team1.kolvhealthmeter", "team1.kolvresourcecounters"})
+        GameWorld->buyUpgrade(id, "team1", "player1");
     CHECK(Data->whole("team1.inventory.iron") == 16);
     shift.seconds(1);
     size_t guest = shift.join();
@@ -144,7 +149,8 @@ TEST_CASE("who comes late has what the team has bought") {
     shift.seconds(1);
     std::string host = shift.equipment(0);
     CHECK(host.size() > bare.size());
-    for (auto part : {"ShieldBattery", "ShieldHud", "HealthMeter", "Inventory"}) CHECK(host.find(part) != host.npos);
+    for (auto part : {"ShieldBattery", "ShieldHud", "HealthMeter", "Inventory"})
+        CHECK(host.find(part) != host.npos);
     CHECK(shift.equipment(1) == host);
     CHECK(shift.equipment(guest) == host);
 }

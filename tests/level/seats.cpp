@@ -33,7 +33,8 @@ struct Shift : Night {
         all += Surface::of(view->getUISubViewport()).focused() ? ", focus" : ", no focus";
         for (auto& popup : view->getPlayerUICanvas()->areaLimiter->children())
             if (popup->as2D()->isVisible()) all += " " + popup->name();
-        for (auto& popup : view->getPlayerUICanvas()->descendant("TechtreeContainer")->children()) all += " " + popup->name();
+        for (auto& popup : view->getPlayerUICanvas()->descendant("TechtreeContainer")->children())
+            all += " " + popup->name();
         return all;
     }
     void play(const std::string& action, int device) {
@@ -56,7 +57,8 @@ TEST_CASE("into the seat, the fight and the upgrades, and back as it was before"
             {"up again", {"ui_cancel"}},
             {"upgrades", {"kolv_upgrades", "ui_cancel", "ui_cancel"}},
             {"fight", {"kolv_battle", "ui_cancel", "ui_cancel"}},
-            {"upgrades, then a fight", {"kolv_upgrades", "ui_cancel", "kolv_battle", "ui_cancel", "ui_cancel"}},
+            {"upgrades, then a fight",
+             {"kolv_upgrades", "ui_cancel", "kolv_battle", "ui_cancel", "ui_cancel"}},
             {"thrown out of the seat", {"thrown out"}},
             {"thrown out of the upgrades", {"kolv_upgrades", "thrown out"}},
             {"thrown out of a fight", {"kolv_battle", "thrown out"}},
@@ -67,8 +69,10 @@ TEST_CASE("into the seat, the fight and the upgrades, and back as it was before"
             shift.seconds(1);
             CHECK(GameWorld->paused);
             for (auto& key : way.keys)
-                if (key == "thrown out") shift.seat()->forceTarrowExit(), shift.seconds(1);
-                else shift.play(key, device);
+                if (key == "thrown out")
+                    shift.seat()->forceTarrowExit(), shift.seconds(1);
+                else
+                    shift.play(key, device);
             CHECK(shift.situation() == before);
             CHECK(!Tarrows->first()->isInsideStation);
         }
@@ -99,10 +103,12 @@ TEST_CASE("when the game halts, alone and with others on one machine") {
     const Case cases[] = {
         {"alone, by a key", 1, [](Shift& s) { s.stage->pause(true); }, false, true},
         {"two, by a key: nothing", 2, [](Shift& s) { s.stage->pause(true); }, false, false},
-        {"two, one opens the menu", 2, [](Shift& s) { s.stage->openPauseMenu(Tarrows->getTarrow("player2")); }, true, true},
+        {"two, one opens the menu", 2,
+         [](Shift& s) { s.stage->openPauseMenu(Tarrows->getTarrow("player2")); }, true, true},
         {"the window loses the focus", 1, [](Shift& s) { s.room<Window>().focusLost(); }, true, true},
         {"the same, but the end plays", 1,
-         [](Shift& s) { as<GameMode>(Level->mode)->relicTriggered = true, s.room<Window>().focusLost(); }, false, false},
+         [](Shift& s) { as<GameMode>(Level->mode)->relicTriggered = true, s.room<Window>().focusLost(); },
+         false, false},
         {"the same, but the player does not want it", 1,
          [](Shift& s) { Options->pauseWhenOutOfFocus = false, s.room<Window>().focusLost(); }, false, false},
         {"the store's menus come up", 1, [](Shift& s) { s.stage->steam_overlay_toggled(true); }, true, true},

@@ -1,4 +1,5 @@
 // Chambers are dug out, opened and used, alone and by several machines.
+#include "content/drop/Drop.h"
 #include "content/map/chamber/ChamberSynchronizer.h"
 #include "content/map/chamber/nest/NestCave.h"
 #include "content/map/chamber/nest/NestCaveSynchronizer.h"
@@ -7,7 +8,6 @@
 #include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
 #include "content/map/tile/Tile.h"
-#include "content/drop/Drop.h"
 #include "content/shared/LightLineOfSight.h"
 #include "content/shared/ResourceGrabber.h"
 #include "engine/render/AnimatedSprite.h"
@@ -19,7 +19,8 @@ constexpr Vec2i GADGET{-6, 2}, CORE{5, 2}, RELIC{-2, 8}, LEVERS[]{{-8, 8}, {8, 8
 
 // The same mine on every machine, with a chamber of each kind.
 struct Cellar : Diggers {
-    explicit Cellar(int clients = 0, Files files = Files::besideProgram("kolv-tests")) : Diggers(clients, {}, files) {
+    explicit Cellar(int clients = 0, Files files = Files::besideProgram("kolv-tests"))
+        : Diggers(clients, {}, files) {
         for (size_t i = 0; i < size(); ++i) build(i);
         for (size_t i = 1; i < size(); ++i) tellState(i, LEVEL_STAGE_SYNC);
     }
@@ -40,7 +41,8 @@ struct Cellar : Diggers {
         auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
         Level->map = map;
         map->biomes = Map::generateBiomes();
-        map->chamberPlacements = {{"3", {GADGET}}, {"4", {RELIC}}, {"6", {LEVERS[0], LEVERS[1]}}, {"7", {CORE}}};
+        map->chamberPlacements = {
+            {"3", {GADGET}}, {"4", {RELIC}}, {"6", {LEVERS[0], LEVERS[1]}}, {"7", {CORE}}};
         map->cavePlacements = {{"nest", {NEST}}};
         for (int cell = 0; cell < 4; ++cell) grid.clear_resource(NEST + Vec2i(cell % 2, cell / 2));
         map->setTileData(grid);
@@ -132,7 +134,8 @@ TEST_CASE("of two who use a chamber at once, the first that the host hears gets 
     game.digOut(GADGET);
     game.steps(90);
     int lines = 0;
-    game[0].log.listen([&](Log::Level, std::string_view line) { lines += line.find("net: dropped") != line.npos; }, true);
+    game[0].log.listen(
+        [&](Log::Level, std::string_view line) { lines += line.find("net: dropped") != line.npos; }, true);
     game.on(1); // in the name of somebody else's Tarrow
     CHECK(Cellar::at(GADGET)->useHit(Diggers::tarrow(2)));
     game.steps(30);
@@ -152,7 +155,8 @@ TEST_CASE("of two who use a chamber at once, the first that the host hears gets 
 }
 
 TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it to nobody") {
-    Files eggs = projectWith("eggs", {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}});
+    Files eggs = projectWith(
+        "eggs", {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}});
     Cellar game(2, eggs);
     game.digTo(NEST);
     game.on(1); // in the name of somebody else's Tarrow
@@ -258,7 +262,8 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     is(RELIC, Chamber::OPEN);
     for (size_t i : {1, 0}) {
         game.on(i);
-        for (Vec2i chamber : {LEVERS[0], LEVERS[1], RELIC}) CHECK(Cellar::at(chamber)->child<LightLineOfSight>()->isLightActive());
+        for (Vec2i chamber : {LEVERS[0], LEVERS[1], RELIC})
+            CHECK(Cellar::at(chamber)->child<LightLineOfSight>()->isLightActive());
     }
 
     // Who comes now finds all as it is.
@@ -285,8 +290,10 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     CHECK(Cellar::finds("relic")[0]->isCarriedBy(Diggers::tarrow(0)));
     for (size_t i : {0, 1}) {
         game.on(i);
-        for (Vec2i lever : LEVERS) CHECK(Cellar::at(lever)->child<AnimatedSprite>("Sprite")->animation() == "deactivated");
-        for (Vec2i chamber : {LEVERS[0], LEVERS[1], RELIC}) CHECK_FALSE(Cellar::at(chamber)->child<LightLineOfSight>()->isLightActive());
+        for (Vec2i lever : LEVERS)
+            CHECK(Cellar::at(lever)->child<AnimatedSprite>("Sprite")->animation() == "deactivated");
+        for (Vec2i chamber : {LEVERS[0], LEVERS[1], RELIC})
+            CHECK_FALSE(Cellar::at(chamber)->child<LightLineOfSight>()->isLightActive());
         CHECK(Cellar::litCables() == std::pair(0, 2));
     }
 }
@@ -341,7 +348,8 @@ TEST_CASE("a mine that is saved and loaded holds the same chambers in the same s
     map->deserialize(mine);
     CHECK(chambers().empty());
     for (auto& [name, data] : saved) {
-        auto chamber = map->addChamber(Vec2i(Utils::parse_vector(data.get("coord"))), data.get("meta.scenepath").text());
+        auto chamber =
+            map->addChamber(Vec2i(Utils::parse_vector(data.get("coord"))), data.get("meta.scenepath").text());
         REQUIRE(chamber);
         chamber->deserialize(data);
     }

@@ -46,12 +46,14 @@ struct Meadow : Game {
     std::vector<BorderDecoration*> plants() {
         std::vector<BorderDecoration*> all;
         for (auto& node : map->decorations()->children())
-            if (auto plant = as<BorderDecoration>(node.get()); plant && !plant->isDying()) all.push_back(plant);
+            if (auto plant = as<BorderDecoration>(node.get()); plant && !plant->isDying())
+                all.push_back(plant);
         return all;
     }
     double share() { // of them that can be seen
         auto all = plants();
-        return double(std::ranges::count_if(all, [](auto plant) { return plant->isVisible(); })) / double(all.size());
+        return double(std::ranges::count_if(all, [](auto plant) { return plant->isVisible(); })) /
+               double(all.size());
     }
 };
 } // namespace
@@ -75,8 +77,12 @@ TEST_CASE("every pattern has its scene, as large as itself, and can occur") {
             auto bit = [](int layout, int cell) { return bool(layout & cell); };
             for (int x = 0; x < size.x; ++x)
                 for (int y = 0; y < size.y; ++y) {
-                    if (x > 0) CHECK((bit(at(x - 1, y), 2) == bit(at(x, y), 1) && bit(at(x - 1, y), 4) == bit(at(x, y), 8)));
-                    if (y > 0) CHECK((bit(at(x, y - 1), 8) == bit(at(x, y), 1) && bit(at(x, y - 1), 4) == bit(at(x, y), 2)));
+                    if (x > 0)
+                        CHECK((bit(at(x - 1, y), 2) == bit(at(x, y), 1) &&
+                               bit(at(x - 1, y), 4) == bit(at(x, y), 8)));
+                    if (y > 0)
+                        CHECK((bit(at(x, y - 1), 8) == bit(at(x, y), 1) &&
+                               bit(at(x, y - 1), 4) == bit(at(x, y), 2)));
                 }
         }
     CHECK(scenes.size() == 31);
@@ -140,7 +146,8 @@ TEST_CASE("the same seed grows the same plants; nothing grows where two kinds of
         Meadow meadow({"##########", "#........#", "##########"}, {"green", "red"});
         for (int y : {0, 1}) CHECK(!meadow.map->decorations()->at({4, y}));
         std::vector<std::tuple<std::string, Vec2i, int, bool>> all;
-        for (auto plant : meadow.plants()) all.emplace_back(plant->scenePath(), plant->corner, plant->shownFrame(), plant->flipX);
+        for (auto plant : meadow.plants())
+            all.emplace_back(plant->scenePath(), plant->corner, plant->shownFrame(), plant->flipX);
         return all;
     };
     auto first = look();

@@ -19,11 +19,13 @@ namespace {
 // Mines with a gadget chamber, in all sizes that a party may choose.
 Files withGadgets() {
     Files project = Files::besideProgram("kolv-tests");
-    std::string folder = "content/map/generation/archetypes/", plan = project.game.readText(folder + "regular-medium.yaml").value();
+    std::string folder = "content/map/generation/archetypes/",
+                plan = project.game.readText(folder + "regular-medium.yaml").value();
     size_t at = plan.find("gadgets: 0");
     REQUIRE(at != std::string::npos);
     plan.replace(at, 10, "gadgets: 1");
-    return projectWith("gadgets", {{folder + "regular-small.yaml", plan}, {folder + "regular-medium.yaml", plan}});
+    return projectWith("gadgets",
+                       {{folder + "regular-small.yaml", plan}, {folder + "regular-medium.yaml", plan}});
 }
 
 struct Miners : Trip {
@@ -73,7 +75,8 @@ struct Miners : Trip {
         Dict tiles, states;
         int lit = 0, lamps = 0;
         for (Vec2i cell : map()->getTileData().get_used_hardness_cells())
-            if (Tile* tile = map()->getTile(cell)) tiles.set(cell, List{tile->type, tile->health, tile->max_health});
+            if (Tile* tile = map()->getTile(cell))
+                tiles.set(cell, List{tile->type, tile->health, tile->max_health});
         for (auto chamber : all()) {
             states.set(chamber->coord, int(chamber->currentState));
             if (auto lamp = chamber->child<LightLineOfSight>()) lamps += lamp->isLightActive();
@@ -85,7 +88,12 @@ struct Miners : Trip {
         for (int y = 0; y < damage->image().height(); ++y)
             for (int x = 0; x < damage->image().width(); ++x)
                 if (damage->image().pixel(x, y).b > 0) cracks.push(Vec2i(x, y));
-        return {{"grid", map()->getMapData()}, {"tiles", tiles}, {"chambers", states}, {"lit", lit}, {"lamps", lamps}, {"cracks", cracks}};
+        return {{"grid", map()->getMapData()},
+                {"tiles", tiles},
+                {"chambers", states},
+                {"lit", lit},
+                {"lamps", lamps},
+                {"cracks", cracks}};
     }
 };
 } // namespace
@@ -121,7 +129,8 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     party.digOut(Miners::holding("relic"));
     for (size_t i = 0; i < party.size(); ++i) {
         party[i];
-        for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setGlobalPosition(Miners::map()->getTilePos(relic + Vec2i(1, 1)));
+        for (Tarrow* tarrow : Tarrows->getAll())
+            tarrow->setGlobalPosition(Miners::map()->getTilePos(relic + Vec2i(1, 1)));
     }
     party.seconds(5);
     party.use(late, relic);
@@ -134,7 +143,8 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     party.seconds(0.5);
     party[0];
     Kolv* kolv = Level->getKolv("team1");
-    tree().first<Node2D>("relic")->setGlobalPosition(kolv->child<Node2D>("Cellar/RelicActivation")->globalPosition());
+    tree().first<Node2D>("relic")->setGlobalPosition(
+        kolv->child<Node2D>("Cellar/RelicActivation")->globalPosition());
     party.seconds(8);
     party[0];
     CHECK(Data->whole("team1.inventory.relic") == 1);

@@ -15,7 +15,8 @@ namespace {
 struct Mine {
     Map* map;
 
-    explicit Mine(Program& program, std::initializer_list<std::pair<Vec2i, int>> ore = {}, Vec2i size = {12, 8}) {
+    explicit Mine(Program& program, std::initializer_list<std::pair<Vec2i, int>> ore = {},
+                  Vec2i size = {12, 8}) {
         GameWorld->prepareCleanData();
         MapData grid;
         auto put = [&](Vec2i cell, int hardness, int resource) {
@@ -26,7 +27,8 @@ struct Mine {
         for (int y = -1; y < size.y; ++y)
             for (int x = -size.x / 2; x <= size.x / 2; ++x) {
                 bool border = y == -1 || y == size.y - 1 || std::abs(x) == size.x / 2;
-                put({x, y}, border ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT, border ? TILE_BORDER : TILE_DIRT_START);
+                put({x, y}, border ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT,
+                    border ? TILE_BORDER : TILE_DIRT_START);
             }
         put({0, -1}, HARDNESS_SOFT, TILE_EMPTY);
         put({0, -2}, HARDNESS_SOFT, TILE_EMPTY);
@@ -92,7 +94,8 @@ TEST_CASE("ore gives what it promised, over the whole mine") {
     for (int y = 0; y < 10; ++y)
         for (int x = 0; x < 10; ++x) {
             mine.map->growTile({x, y}, TILE_IRON);
-            if (Tile* tile = mine.map->getTile({x, y}); tile->type != "iron") mine.map->changeTileType(tile, TILE_IRON);
+            if (Tile* tile = mine.map->getTile({x, y}); tile->type != "iron")
+                mine.map->changeTileType(tile, TILE_IRON);
             mine.map->getTile({x, y})->richness = 2;
             mine.dig(game, {x, y});
             if (x + y == 0) CHECK(GameWorld->runStats["team1.resources_mined"].real() == 2);

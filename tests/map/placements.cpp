@@ -6,8 +6,8 @@
 #include "game/Services.h"
 #include "stages/level/Level.h"
 #include "systems/data/Data.h"
-#include <set>
 #include "tests/Game.h"
+#include <set>
 
 namespace {
 // The cells that a chamber takes, from its place on.
@@ -29,7 +29,8 @@ MapData layeredGrid(int layers, int width = 30) {
     return grid;
 }
 std::string cave(std::string_view fields) {
-    return "class: Cave\n" + std::string(fields) + "\nchildren: { Sprites: { class: ColourRect, size: [50, 30] } }\n";
+    return "class: Cave\n" + std::string(fields) +
+           "\nchildren: { Sprites: { class: ColourRect, size: [50, 30] } }\n";
 }
 } // namespace
 
@@ -86,9 +87,11 @@ TEST_CASE("layers begin grey, and three in a row never look alike") {
 }
 
 TEST_CASE("caves lie in their layers, away from the middle, as often as they may") {
-    tests::Game game(1, projectWith("caves", {{"content/caves/bombcave/BombCave.yaml", cave("minLayer: 0\nmaxCount: 2")},
-                                              {"content/caves/watercave/WaterCave.yaml", cave("biome: red\nmaxCount: 9")},
-                                              {"content/caves/scannercave/ScannerCave.yaml", cave("minRelativeDepth: 0.5")}}));
+    tests::Game game(
+        1, projectWith("caves",
+                       {{"content/caves/bombcave/BombCave.yaml", cave("minLayer: 0\nmaxCount: 2")},
+                        {"content/caves/watercave/WaterCave.yaml", cave("biome: red\nmaxCount: 9")},
+                        {"content/caves/scannercave/ScannerCave.yaml", cave("minRelativeDepth: 0.5")}}));
     makeServices(game);
     MapData grid = layeredGrid(6);
     std::vector<std::string> biomes{"grey", "red", "blue", "red", "blue", "red"};

@@ -28,9 +28,11 @@ struct Siege : Hunt {
     Aims aims(size_t machine) {
         Aims all;
         for (Monster* monster : this->all(machine))
-            if (auto flyer = as<Flyer>(monster); flyer && flyer->phase == Flyer::MOVE) { // later some are fired
+            if (auto flyer = as<Flyer>(monster);
+                flyer && flyer->phase == Flyer::MOVE) { // later some are fired
                 std::string points = flyer->visit.side;
-                for (Vec2 aim : flyer->visit.shots) points += " " + std::to_string(aim.x) + "," + std::to_string(aim.y);
+                for (Vec2 aim : flyer->visit.shots)
+                    points += " " + std::to_string(aim.x) + "," + std::to_string(aim.y);
                 all.emplace(flyer->UID, points);
             }
         return all;
@@ -38,7 +40,8 @@ struct Siege : Hunt {
 };
 } // namespace
 
-TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies everywhere") {
+TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies "
+          "everywhere") {
     Siege siege;
     const char* kinds[] = {"walker", "mucker", "rockman", "flyer"};
     for (int i = 0; i < 30; ++i) siege.waves(0).networkSpawnMonster(kinds[i % 4], i % 3 ? "left" : "right");
@@ -78,7 +81,9 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
     }
 
     int deaths[3] = {};
-    for (size_t machine : {0, 1, 2}) siege.all(machine)[0]->died.connect(Program::current->root(), [&deaths, machine] { ++deaths[machine]; });
+    for (size_t machine : {0, 1, 2})
+        siege.all(machine)[0]->died.connect(Program::current->root(),
+                                            [&deaths, machine] { ++deaths[machine]; });
     int64_t first = host[0]->UID;
     siege.all(1)[0]->hit("laser", 1000, 0);
     siege.seconds(1);

@@ -49,7 +49,8 @@ TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
         Data->apply("walker.minstunlevel", test.leastLevel);
         Straw* monster = straw();
         float health = monster->currentHealth;
-        for (int half = 0; half < 2; ++half) monster->hit("laser", test.damage / 2, test.stun * monster->fullStunAt, true);
+        for (int half = 0; half < 2; ++half)
+            monster->hit("laser", test.damage / 2, test.stun * monster->fullStunAt, true);
         battle.steps(1);
         CHECK(monster->currentHealth == doctest::Approx(health - test.loss));
         CHECK(monster->currentStunLevel == doctest::Approx(test.level));
@@ -88,10 +89,13 @@ TEST_CASE("a walker that is half stunned walks and punches half as fast") {
     CHECK(within(20, harm) / blows == doctest::Approx(0.5).epsilon(0.1));
 }
 
-TEST_CASE("in every world, on every way, every kind that walks reaches the Kolv, and goes home when it is told to") {
+TEST_CASE("in every world, on every way, every kind that walks reaches the Kolv, and goes home when it is "
+          "told to") {
     for (int number = 1; number <= 7; ++number) {
         std::string world = "world" + std::to_string(number);
-        if (!Files::besideProgram("kolv-tests").game.readText("content/worlds/" + world + "/World" + std::to_string(number) + ".yaml")) continue;
+        if (!Files::besideProgram("kolv-tests")
+                 .game.readText("content/worlds/" + world + "/World" + std::to_string(number) + ".yaml"))
+            continue;
         CAPTURE(world);
         Battle battle(world);
         Battle::set(".kolv.maxhealth", 1e6), Battle::set(".kolv.health", 1e6);
@@ -106,11 +110,13 @@ TEST_CASE("in every world, on every way, every kind that walks reaches the Kolv,
         for (Monster* walker : walkers) starts.push_back(walker->position().x);
         battle.seconds(50);
         for (Monster* walker : walkers) CHECK(walker->sprite->animation() == "attack");
-        for (auto breed : {"walker", "mucker", "rockman"}) CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"][breed] > 0);
+        for (auto breed : {"walker", "mucker", "rockman"})
+            CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"][breed] > 0);
         battle.monsters->disabled = true;
         for (Monster* walker : walkers) walker->onGameLost();
         battle.seconds(60);
-        for (size_t i = 0; i < walkers.size(); ++i) CHECK(walkers[i]->position().x == doctest::Approx(starts[i]).epsilon(0.01));
+        for (size_t i = 0; i < walkers.size(); ++i)
+            CHECK(walkers[i]->position().x == doctest::Approx(starts[i]).epsilon(0.01));
     }
 }
 
@@ -132,10 +138,12 @@ TEST_CASE("when a Kolv far from the middle is lost, all leave it") {
     std::vector<Vec2> places;
     for (Monster* flyer : flyers) places.push_back(flyer->position());
     battle.seconds(5);
-    for (size_t i = 0; i < walkers.size(); ++i) CHECK(walkers[i]->position().x == doctest::Approx(starts[i]).epsilon(0.001));
+    for (size_t i = 0; i < walkers.size(); ++i)
+        CHECK(walkers[i]->position().x == doctest::Approx(starts[i]).epsilon(0.001));
     for (size_t i = 0; i < flyers.size(); ++i) {
         CHECK(flyers[i]->position().y == doctest::Approx(places[i].y - 250).epsilon(0.02));
-        CHECK((flyers[i]->position().x - middle) / (places[i].x - middle) == doctest::Approx(std::exp(0.5)).epsilon(0.02));
+        CHECK((flyers[i]->position().x - middle) / (places[i].x - middle) ==
+              doctest::Approx(std::exp(0.5)).epsilon(0.02));
     }
 }
 
@@ -151,8 +159,9 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
     Bytes elsewhere = good, nowhere = MonsterKind::named("flyer")->get_spawn_data("left", "team1");
     elsewhere[1] = 99; // a way that the world lacks
     std::memcpy(&nowhere[1], &(const float&)NAN, 4);
-    for (auto& bad : {packet(24, good), packet(Monster::WALKER, Bytes(good.begin(), good.end() - 2)), packet(Monster::WALKER, elsewhere),
-                      packet(Monster::FLYER, nowhere), packet(Monster::WALKER, good, "team7"), Bytes{0, 1}}) {
+    for (auto& bad : {packet(24, good), packet(Monster::WALKER, Bytes(good.begin(), good.end() - 2)),
+                      packet(Monster::WALKER, elsewhere), packet(Monster::FLYER, nowhere),
+                      packet(Monster::WALKER, good, "team7"), Bytes{0, 1}}) {
         synchronizer->spawn_from_bytes(bad);
         CHECK(battle.takeErrors().size() == 1);
         CHECK(synchronizer->count() == 0);

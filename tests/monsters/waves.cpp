@@ -24,7 +24,8 @@ TEST_CASE("a wave comes, hurts the Kolv and dies, and the next is counted down t
     CHECK(battle.living().empty());
     battle.seconds(1);
     CHECK(!battle.living().empty());
-    for (int patience = 60; patience > 0 && Battle::get(".kolv.health") == health; --patience) battle.seconds(1);
+    for (int patience = 60; patience > 0 && Battle::get(".kolv.health") == health; --patience)
+        battle.seconds(1);
     CHECK(Battle::get(".kolv.health") < health);
     REQUIRE(battle.beatWave());
     CHECK(Battle::get(".monsters.cycle") == 1);
@@ -66,13 +67,15 @@ TEST_CASE("which lines may be used") {
     CHECK(generator->generateWave(60, 1).monsters == std::vector<std::string>{"mucker"});
     Battle::set(".monsters.allowedtypes", List{"walker", "mucker", "rockman"});
     Data->apply("rockman.minrunweight", 80);
-    for (int round = 0; round < 20; ++round) CHECK(std::ranges::count(generator->generateWave(60, 2).monsters, "rockman") == 0);
+    for (int round = 0; round < 20; ++round)
+        CHECK(std::ranges::count(generator->generateWave(60, 2).monsters, "rockman") == 0);
     Data->apply("mucker.repeatable", false);
     generator->lastMonsters = {{"mucker"}};
     CHECK(generator->generateWave(60, 1).monsters == std::vector<std::string>{"walker"});
     generator->lastMonsters = {{"walker"}, {"mucker"}};
     bool returns = false;
-    for (int round = 0; round < 20; ++round) returns |= std::ranges::count(generator->generateWave(60, 1).monsters, "mucker") > 0;
+    for (int round = 0; round < 20; ++round)
+        returns |= std::ranges::count(generator->generateWave(60, 1).monsters, "mucker") > 0;
     CHECK(returns);
 }
 
@@ -204,7 +207,8 @@ TEST_CASE("those that come in groups come one behind the other, and the rest of 
 
 TEST_CASE("a wave whose monsters can't live is told of and ends") {
     Battle battle;
-    for (auto breed : {"walker", "mucker", "rockman", "flyer"}) Data->apply(breed + std::string(".health"), 0);
+    for (auto breed : {"walker", "mucker", "rockman", "flyer"})
+        Data->apply(breed + std::string(".health"), 0);
     battle.startWave();
     size_t all = battle.monsters->spawnPlan.size();
     CHECK(battle.beatWave());
@@ -243,7 +247,8 @@ TEST_CASE("a damaged list of waves is told of, and walkers come") {
         const char *what, *text;
         size_t errors, lines;
     } cases[] = {{"none", nullptr, 1, 0},
-                 {"lines that make no sense", "[\"add.walker.left\"]\nwalker!\n[\"add.ghost.left\"]\n[\"add.ghost.right\"]\n", 2, 1}};
+                 {"lines that make no sense",
+                  "[\"add.walker.left\"]\nwalker!\n[\"add.ghost.left\"]\n[\"add.ghost.right\"]\n", 2, 1}};
     for (auto& test : cases) {
         CAPTURE(test.what);
         auto files = projectWith("waves", {{"wavepart.txt", test.text ? test.text : ""}});

@@ -19,7 +19,9 @@ std::vector<std::string> textsBelow(const Node* node) {
     }
     return texts;
 }
-bool holdsText(const std::vector<std::string>& texts, const std::string& wanted) { return std::ranges::find(texts, wanted) != texts.end(); }
+bool holdsText(const std::vector<std::string>& texts, const std::string& wanted) {
+    return std::ranges::find(texts, wanted) != texts.end();
+}
 } // namespace
 
 TEST_CASE("host and client read the same numbers at the end") {

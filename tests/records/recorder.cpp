@@ -1,4 +1,5 @@
 // The recording of a run, and those who watch it for achievements.
+#include "systems/recorder/Recorder.h"
 #include "content/gadgets/shield/Shield.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
@@ -7,7 +8,6 @@
 #include "game/Tarrows.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
-#include "systems/recorder/Recorder.h"
 #include "tests/level/Night.h"
 
 TEST_CASE("a recording arrives whole or not at all") {
@@ -21,7 +21,8 @@ TEST_CASE("a recording arrives whole or not at all") {
     CHECK(Recorder->recordMonsterKilled("walker", "team2"));
     CHECK_FALSE(Recorder->recordMonsterKilled("scarabarm", "team2"));
     GameWorld->trackedDamageReceivedByTeamId["team1"]["walker"] = 12.5;
-    for (int i = 0; i < 300; ++i) GameWorld->trackedDamageDealtByTeamId["team2"]["gadget" + std::to_string(i)] = i;
+    for (int i = 0; i < 300; ++i)
+        GameWorld->trackedDamageDealtByTeamId["team2"]["gadget" + std::to_string(i)] = i;
     Bytes sent = Recorder->to_bytes();
 
     Recorder->startRecording();
@@ -92,18 +93,21 @@ TEST_CASE("feats in a level are seen") {
         std::function<void()> almost, done;
     };
     const Feat feats[] = {
-        {"KOLV_LOWHEALTH",
-         [] { Data->apply("team1.monsters.cycle", 1); },
+        {"KOLV_LOWHEALTH", [] { Data->apply("team1.monsters.cycle", 1); },
          [] {
              Data->apply("team1.kolv.health", Data->real("team1.kolv.maxhealth") * 0.01);
              Data->apply("team1.monsters.cycle", 2);
          }},
-        {"RESOURCES_COBALTSTACK", [] { Data->apply("team1.inventory.sand", 7); }, [] { Data->apply("team1.inventory.sand", 8); }},
+        {"RESOURCES_COBALTSTACK", [] { Data->apply("team1.inventory.sand", 7); },
+         [] { Data->apply("team1.inventory.sand", 8); }},
         {"SHIELD_STRONG",
-         [] { Data->apply("team1.shield.strength", 80), Data->apply("team1.shield.additionalstrength", 119); },
-         [] { Data->apply("team1.shield.strength", 80), Data->apply("team1.shield.additionalstrength", 120); }},
-        {"TARROW_MARATHON",
-         [] { GameWorld->achievementStats["player1.travelledDistance"] = 100'000; },
+         [] {
+             Data->apply("team1.shield.strength", 80), Data->apply("team1.shield.additionalstrength", 119);
+         },
+         [] {
+             Data->apply("team1.shield.strength", 80), Data->apply("team1.shield.additionalstrength", 120);
+         }},
+        {"TARROW_MARATHON", [] { GameWorld->achievementStats["player1.travelledDistance"] = 100'000; },
          [] { GameWorld->achievementStats["player1.travelledDistance"] = 176'000; }},
         {"TARROW_BOTTOM", [=] { tarrow->setPosition({0, 2400}); }, [=] { tarrow->setPosition({0, 2500}); }},
         {"TARROW_TIMELY", // who has been in and out has to wait
@@ -117,8 +121,7 @@ TEST_CASE("feats in a level are seen") {
              GameWorld->runTime = 140, enter(true);
              Data->apply("team1.monsters.wavepresent", true);
          }},
-        {"RELICHUNT_SPEEDY",
-         [] { GameWorld->runTime = 1300, Data->apply("game.over", "lost"); },
+        {"RELICHUNT_SPEEDY", [] { GameWorld->runTime = 1300, Data->apply("game.over", "lost"); },
          [] { GameWorld->runTime = 1100, Data->apply("game.over", "won"); }},
     };
     for (auto& feat : feats) {

@@ -1,4 +1,5 @@
-// What the program remembers of its player from one start to the next, and what it tells the outside: nothing.
+// What the program remembers of its player from one start to the next, and what it tells the outside:
+// nothing.
 #include "stages/manager/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/platform/PlatformFacadeDummy.h"
@@ -36,7 +37,8 @@ TEST_CASE("an achievement, the tenth win and the player's ids survive a restart"
     CHECK_FALSE(Achievements->isOpen("RUN_WINMANY"));
     // Who reads this file can log in as this player.
     auto rights = std::filesystem::status(folder.path + "/id.txt").permissions();
-    CHECK((rights & (std::filesystem::perms::group_all | std::filesystem::perms::others_all)) == std::filesystem::perms::none);
+    CHECK((rights & (std::filesystem::perms::group_all | std::filesystem::perms::others_all)) ==
+          std::filesystem::perms::none);
 }
 
 TEST_CASE("where nothing can be written the title comes up all the same, with ids of this run") {
@@ -99,7 +101,8 @@ TEST_CASE("boards keep the best of each player") {
     game.steps(2);
     Dict board;
     PlayFabServices->leaderboard_loaded.connect(game.root(), [&](Dict result) { board = result; });
-    for (auto score : {"200", "900", "300"}) PlayFabServices->submit_score("countdown", {score, "7"}, "run of " + std::string(score));
+    for (auto score : {"200", "900", "300"})
+        PlayFabServices->submit_score("countdown", {score, "7"}, "run of " + std::string(score));
     PlayFabServices->get_leaderboard("countdown", 1, 10, 3);
     game.steps(2);
     REQUIRE(board.get("entries").list().size() == 1);
@@ -110,9 +113,12 @@ TEST_CASE("boards keep the best of each player") {
 }
 
 TEST_CASE("runs are read out of a session's events") {
-    auto event = [](double time, const char* type, Value data = {}) { return Value(Dict{{"time", time}, {"type", type}, {"data", data}}); };
+    auto event = [](double time, const char* type, Value data = {}) {
+        return Value(Dict{{"time", time}, {"type", type}, {"data", data}});
+    };
     auto session = [&](int cycles, const char* end) {
-        List events{event(0, "game_launched", "first"), event(1, "cycle_change"), event(10, "LEVEL_launched", "small")};
+        List events{event(0, "game_launched", "first"), event(1, "cycle_change"),
+                    event(10, "LEVEL_launched", "small")};
         for (int i = 0; i < cycles; ++i) events.push(event(20 + i, "cycle_change"));
         if (end) events.push(event(50, end));
         events.push(event(60, "game_launched", "second"));

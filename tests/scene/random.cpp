@@ -90,35 +90,21 @@ TEST_CASE("nodes end at random, from any callback, and leave nothing dangling") 
         if (move < 4 && program.nodes.size() < 400) node->add(make<Digger>());
         if (!digger || !other) continue;
         switch (move) {
-        case 3:
-            digger->free();
-            break;
-        case 4:
-            digger->blink(5, dice.whole() % 2 ? "short" : "a word too long for its place");
-            break;
-        case 5:
-            digger->later([digger] { digger->free(); });
-            break;
+        case 3: digger->free(); break;
+        case 4: digger->blink(5, dice.whole() % 2 ? "short" : "a word too long for its place"); break;
+        case 5: digger->later([digger] { digger->free(); }); break;
         case 6:
             digger->carriedBy = other;
             other->pickedUp.connect(digger, [digger] { digger->freeNow(); });
             other->pickUp("iron", 1);
             break;
-        case 7:
-            digger->watch(other);
-            break;
-        case 8:
-            digger->tween().to(other, "size", 5, 0.1).call([digger] { digger->free(); });
-            break;
-        case 9:
-            digger->after(0.05, [digger] { digger->detach(); });
-            break;
+        case 7: digger->watch(other); break;
+        case 8: digger->tween().to(other, "size", 5, 0.1).call([digger] { digger->free(); }); break;
+        case 9: digger->after(0.05, [digger] { digger->detach(); }); break;
         case 10:
             if (digger != other && !other->isAbove(digger)) other->giveTo(digger);
             break;
-        case 11:
-            digger->blink(50, "").cancel();
-            break;
+        case 11: digger->blink(50, "").cancel(); break;
         }
         if (digger->carriedBy) CHECK(digger->carriedBy->strength() == 7);
         program.frame(STEP);

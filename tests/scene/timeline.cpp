@@ -19,10 +19,11 @@ TEST_CASE("clips set fields and call operations at their times, one after the ot
     auto door = room->add(make<Door>());
     door->setName("Door");
     auto timeline = make<Timeline>();
-    timeline->clips = Shared(Timeline::Clips::fromValue(Dict{
-        {"open", Dict{{"fields", Dict{{"Door.position", Dict{{0, List{0, 0}}, {0.5, List{10, 0}}}}, {"Door.tint:a", Dict{{0, 1}, {1, 0}}}}},
-                      {"calls", Dict{{0, List{"Door.open"}}, {0.5, List{"Door.shut"}}}}}},
-        {"again", Dict{{"length", 0.5}, {"loop", true}, {"calls", Dict{{0.25, List{"Door.open"}}}}}}}));
+    timeline->clips = Shared(Timeline::Clips::fromValue(
+        Dict{{"open", Dict{{"fields", Dict{{"Door.position", Dict{{0, List{0, 0}}, {0.5, List{10, 0}}}},
+                                           {"Door.tint:a", Dict{{0, 1}, {1, 0}}}}},
+                           {"calls", Dict{{0, List{"Door.open"}}, {0.5, List{"Door.shut"}}}}}},
+             {"again", Dict{{"length", 0.5}, {"loop", true}, {"calls", Dict{{0.25, List{"Door.open"}}}}}}}));
     room->add(timeline);
     std::string ended;
     timeline->finished.connect(room, [&](std::string clip) { ended = clip; });

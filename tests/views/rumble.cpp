@@ -8,15 +8,16 @@ TEST_CASE("a blow shakes the pad of the player whom it meets") {
     program.frame(STEP);
     int motors[2] = {};
     for (int& motor : motors) {
-        SDL_VirtualJoystickDesc model{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
-                                      .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
-                                      .naxes = 6,
-                                      .nbuttons = 15,
-                                      .button_mask = 0x7fff,
-                                      .axis_mask = 0x3f,
-                                      .name = "Test Pad",
-                                      .userdata = &motor,
-                                      .Rumble = [](void* to, Uint16 low, Uint16) { return *static_cast<int*>(to) = low, 0; }};
+        SDL_VirtualJoystickDesc model{
+            .version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
+            .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
+            .naxes = 6,
+            .nbuttons = 15,
+            .button_mask = 0x7fff,
+            .axis_mask = 0x3f,
+            .name = "Test Pad",
+            .userdata = &motor,
+            .Rumble = [](void* to, Uint16 low, Uint16) { return *static_cast<int*>(to) = low, 0; }};
         REQUIRE(SDL_JoystickAttachVirtualEx(&model) >= 0);
         program.frame(STEP);
     }

@@ -176,7 +176,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap", "change", "join", "world", "picture"};
+    constexpr std::string_view KINDS[] = {"stage",  "press", "release", "tap",
+                                          "change", "join",  "world",   "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;
@@ -291,6 +292,7 @@ int look(const LookOrder& order) {
         keepSize();
     }
     if (!takesMoments)
-        isWritten = takePicture(order.out.empty() ? program.settings.files.made.root() + "/../look.png" : order.out);
+        isWritten =
+            takePicture(order.out.empty() ? program.settings.files.made.root() + "/../look.png" : order.out);
     return isWritten ? 0 : 1;
 }

@@ -46,7 +46,8 @@ void Shield::onReady() {
     if (!kolv || kolv->teamId.empty()) return;
     teamId = kolv->teamId;
     join(teamId + "-kolv-shield");
-    for (auto key : {".shield.strength", ".shield.additionalstrength", ".shield.remainingbattleuses", ".shield.remainingabilityduration"})
+    for (auto key : {".shield.strength", ".shield.additionalstrength", ".shield.remainingbattleuses",
+                     ".shield.remainingabilityduration"})
         write(key, 0);
     write(".shield.dorecharge", true);
     Data->listen(this, teamId + ".shield.stage", true);
@@ -88,7 +89,8 @@ void Shield::appear() {
     setSelfTint(selfTint().withAlpha(0));
     if (!Data->isListening(this, teamId + ".monsters.wavepresent")) {
         // Who joins finds an ability chosen and an overcharge running.
-        for (auto key : {".shield.battlereflect", ".shield.battleblast", ".shield.battleinvulnerable", ".shield.overcharged"})
+        for (auto key : {".shield.battlereflect", ".shield.battleblast", ".shield.battleinvulnerable",
+                         ".shield.overcharged"})
             Data->listen(this, teamId + key, true);
         Data->listen(this, teamId + ".monsters.wavepresent");
     }
@@ -110,7 +112,8 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
     chargedAfter = GameWorld->getTimeBetweenWaves(teamId) * value(".shield.growthtime");
     if (!ends) return;
     write(".shield.overcharged", false);
-    for (auto key : {".shield.additionalstrength", ".shield.remainingbattleuses", ".shield.remainingabilityduration"})
+    for (auto key :
+         {".shield.additionalstrength", ".shield.remainingbattleuses", ".shield.remainingabilityduration"})
         write(key, 0);
     double cooldown = value(".shield.battlepreventioncooldown");
     write(".shield.dorecharge", cooldown != DESTRUCTION_PREVENTION_COOLDOWN);
@@ -142,7 +145,8 @@ double Shield::absorbDamage(double amount, Vec2) {
 
 bool Shield::preventsDestruction(double amount, double passing) {
     double extraTime = value(".shield.battledestructionprevention");
-    if (extraTime <= 0 || passing + 1 <= value(".kolv.health") || value(".shield.battlepreventioncooldown") != 0)
+    if (extraTime <= 0 || passing + 1 <= value(".kolv.health") ||
+        value(".shield.battlepreventioncooldown") != 0)
         return false;
     if (!Network->is_server()) return true;
     executeBattle1(extraTime, false);
@@ -163,7 +167,8 @@ std::string Shield::getBattleAbilityName() const {
     }
 }
 double Shield::getBattleAbilityDuration() const {
-    double bonus = value(".shield.strength") <= 0 ? value(".shield.battleadditionalabilitydurationafterdepletion") : 0;
+    double bonus =
+        value(".shield.strength") <= 0 ? value(".shield.battleadditionalabilitydurationafterdepletion") : 0;
     return value(".shield.battleabilityduration") + bonus;
 }
 
@@ -176,9 +181,11 @@ bool Shield::executeBattle1(double extraTime, bool useCharge) {
     }
     run(getBattleAbilityDuration() + extraTime);
     Audio->sound("gui_toggle");
-    if (Network->is_server()) Network->rpc_if_state(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
+    if (Network->is_server())
+        Network->rpc_if_state(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
     if (net().sender() == net().ownId()) // one of our players has pressed
-        Backend->event("battle_ability_used", Dict{{"gadget", "shield"}, {"ability", std::string(nameOf(mode))}});
+        Backend->event("battle_ability_used",
+                       Dict{{"gadget", "shield"}, {"ability", std::string(nameOf(mode))}});
     return true;
 }
 void Shield::remoteExecuteBattle1(double extraTime) {
@@ -241,7 +248,8 @@ void Shield::recharge(double dt) {
     }
     setSelfTint(selfTint().withAlpha(most > 0 ? std::min(strength / most, 1.0) : 0));
     double overcharge = value(".shield.overchargestrength");
-    child<Node2D>("OverchargeShield")->setOpacity(overcharge > 0 ? value(".shield.additionalstrength") / overcharge : 0);
+    child<Node2D>("OverchargeShield")
+        ->setOpacity(overcharge > 0 ? value(".shield.additionalstrength") / overcharge : 0);
 }
 
 void Shield::runBlast(double dt) {
@@ -276,7 +284,9 @@ void Shield::runMirror() {
         play("ReflectProjectileSound2");
     }
     if (!caught.empty())
-        tween().fromTo(mirror->child("ReflectSprite"), "scale", Vec2::ONE * 1.05, Vec2::ONE, 0.5).ease(Easing::Elastic, Way::Out);
+        tween()
+            .fromTo(mirror->child("ReflectSprite"), "scale", Vec2::ONE * 1.05, Vec2::ONE, 0.5)
+            .ease(Easing::Elastic, Way::Out);
 }
 
 void Shield::zapMonsters(const std::vector<Hittable*>& monsters, double pause, bool force) {

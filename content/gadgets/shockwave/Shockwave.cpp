@@ -16,7 +16,8 @@ namespace {
 constexpr double FRONT = 20, DUST_HEIGHT = 10; // pixels
 }
 
-void Shockwave::setup(int newTier, double newSpeed, bool affects, double damage, double stunStrength, double stunDuration, double size) {
+void Shockwave::setup(int newTier, double newSpeed, bool affects, double damage, double stunStrength,
+                      double stunDuration, double size) {
     tier = newTier, speed = newSpeed, affect_enemies = affects;
     hit_damage = damage, hit_stun_strength = stunStrength, hit_stun_duration = stunDuration;
     max_size = size;
@@ -72,9 +73,14 @@ void Shockwave::strike() {
     inner->child<Shape>()->setCircle(std::max(1.0, progress - FRONT));
     for (Area* area : outer->areas()) {
         auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
-        if (!monster || !monster->canBeHit() || inner->contains(area) || std::ranges::count(handledMonsters, area->id())) continue;
+        if (!monster || !monster->canBeHit() || inner->contains(area) ||
+            std::ranges::count(handledMonsters, area->id()))
+            continue;
         handledMonsters.push_back(area->id());
-        child<SoundPlayer>(tier == 0 ? "DealDamageSound" : tier == 1 ? "DealDamageSound1" : "DealDamageSound2")->play();
+        child<SoundPlayer>(tier == 0   ? "DealDamageSound"
+                           : tier == 1 ? "DealDamageSound1"
+                                       : "DealDamageSound2")
+            ->play();
         if (hit_damage > 0) hit_monster(monster, "shockwave", hit_damage, 0, true);
         auto known = as<Monster>(area);
         if (known && Network->is_server() && hit_stun_duration > 0 && hit_stun_strength > 0)

@@ -44,8 +44,12 @@ void RunFinishedPopup::init(bool isHost) {
     clientDisconnectButton->setVisible(!isHost);
     runStats->init(this, "team1", isHost);
     if (isHost) {
-        Network->rpc_if_state(remote(Recorder.get(), &RecorderService::remote_set_recorder_data, Recorder->to_bytes()), LEVEL_STAGE_SYNC);
-        Network->rpc_if_state(remote(Network.get(), &NetworkService::remote_set_run_stats, GameWorld->run_stats_to_bytes()), LEVEL_STAGE_SYNC);
+        Network->rpc_if_state(
+            remote(Recorder.get(), &RecorderService::remote_set_recorder_data, Recorder->to_bytes()),
+            LEVEL_STAGE_SYNC);
+        Network->rpc_if_state(
+            remote(Network.get(), &NetworkService::remote_set_run_stats, GameWorld->run_stats_to_bytes()),
+            LEVEL_STAGE_SYNC);
     } else
         Network->stats_set.connect(this, &RunFinishedPopup::on_stats_set);
     mineViewButton->setVisible(bool(Data->ofOr("postrun.showmine", false)));
@@ -66,20 +70,26 @@ void RunFinishedPopup::moveIn() {
     tween().to(this, "position", goal, 1.2).ease(Easing::Cubic, Way::Out);
     after(2.5, [this] { updateFocus(); });
 }
-void RunFinishedPopup::updateFocus() { InputSystem->grabFocus(is_server ? anotherRunButton : clientDisconnectButton); }
+void RunFinishedPopup::updateFocus() {
+    InputSystem->grabFocus(is_server ? anotherRunButton : clientDisconnectButton);
+}
 
 void RunFinishedPopup::continuePressed() {
     Audio->stopMusic();
     Audio->sound("gui_select");
-    for (Button* button : {mineViewButton, mainMenuButton, anotherRunButton, clientDisconnectButton}) button->setDisabled(true);
+    for (Button* button : {mineViewButton, mainMenuButton, anotherRunButton, clientDisconnectButton})
+        button->setDisabled(true);
     SaveGame->saveRollingMetaState();
 }
 void RunFinishedPopup::toMenu() {
     if (!isIn) return;
     continuePressed();
-    if (GameWorld->buildType == Const::EXHIBITION) StageManager->startStage("stages/loadout/multiplayerloadout");
-    else if (Network->is_offline_mode()) StageManager->startStage("stages/title/title");
-    else Network->close_session();
+    if (GameWorld->buildType == Const::EXHIBITION)
+        StageManager->startStage("stages/loadout/multiplayerloadout");
+    else if (Network->is_offline_mode())
+        StageManager->startStage("stages/title/title");
+    else
+        Network->close_session();
 }
 void RunFinishedPopup::anotherRun() {
     if (!isIn) return;

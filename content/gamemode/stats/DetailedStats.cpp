@@ -19,7 +19,8 @@ namespace {
 constexpr double ENLARGED = 2;
 
 const content::MonsterIcon* iconOf(const std::string& monster) {
-    auto icon = std::ranges::find(content::monsterIcons, std::string_view(lowerCase(monster)), &content::MonsterIcon::id);
+    auto icon = std::ranges::find(content::monsterIcons, std::string_view(lowerCase(monster)),
+                                  &content::MonsterIcon::id);
     return icon == content::monsterIcons.end() ? nullptr : icon;
 }
 bool isKnown(const std::string& monster) {
@@ -48,7 +49,8 @@ void DetailedStats::onReady() {
     InputSystem->grabFocus(descendant<Button>("CancelButton"));
 }
 
-void DetailedStats::finish(std::string_view panel, std::string_view label, std::string_view title, double total, std::string_view property) {
+void DetailedStats::finish(std::string_view panel, std::string_view label, std::string_view title,
+                           double total, std::string_view property) {
     auto heading = descendant<Label>(label);
     heading->setTranslates(false);
     heading->setText(translated(title) + ": " + rounded(total));
@@ -60,13 +62,16 @@ void DetailedStats::showKills() {
     std::vector<std::pair<std::string, int>> counts; // in the order in which the kinds first fell
     for (auto& kill : kills) {
         auto known = std::ranges::find(counts, kill.monsterId, &std::pair<std::string, int>::first);
-        if (known == counts.end()) counts.emplace_back(kill.monsterId, 1);
-        else ++known->second;
+        if (known == counts.end())
+            counts.emplace_back(kill.monsterId, 1);
+        else
+            ++known->second;
     }
     auto tiles = descendant("MonstersKilledContainer");
     for (auto& [kind, count] : counts)
         if (isKnown(kind)) tiles->add(getMonsterContainerWithLabel(kind, std::to_string(count)));
-    finish("PanelMonstersKilled", "KilledLabel", "level.gameover.stats.monsterskilled", double(kills.size()), ".postrun.showmonstercount");
+    finish("PanelMonstersKilled", "KilledLabel", "level.gameover.stats.monsterskilled", double(kills.size()),
+           ".postrun.showmonstercount");
 }
 
 void DetailedStats::showDamageReceived() {
@@ -77,7 +82,8 @@ void DetailedStats::showDamageReceived() {
         total += damage;
         tiles->add(getMonsterContainerWithLabel(kind, rounded(damage)));
     }
-    finish("PanelDamageReceived", "DamageReceivedLabel", "level.gameover.stats.damagereceived", total, ".postrun.showdamagereceivedpermonster");
+    finish("PanelDamageReceived", "DamageReceivedLabel", "level.gameover.stats.damagereceived", total,
+           ".postrun.showdamagereceivedpermonster");
 }
 
 void DetailedStats::showDamageDealt() {
@@ -88,7 +94,8 @@ void DetailedStats::showDamageDealt() {
         total += damage;
         tiles->add(weaponTile(id, damage));
     }
-    finish("PanelDamageDealt", "DamageDealtLabel", "level.gameover.stats.damagedealt", total, ".postrun.showdamagedealttomonsters");
+    finish("PanelDamageDealt", "DamageDealtLabel", "level.gameover.stats.damagedealt", total,
+           ".postrun.showdamagedealttomonsters");
 }
 
 // ---- tiles ----

@@ -33,7 +33,8 @@ constexpr Row ROWS[] = {{"waves_survived", "level.gameover.stats.wavessurvived"}
 
 bool isRelichunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
 bool isKeepingGadget() {
-    return !GameWorld->gadgetToKeep.empty() && isRelichunt() && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
+    return !GameWorld->gadgetToKeep.empty() && isRelichunt() &&
+           Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
 }
 Value& stat(const std::string& team, const char* name) { return GameWorld->runStats[team + "." + name]; }
 std::string named(std::string_view key) { return std::string(key.empty() ? "missing" : key); }
@@ -50,34 +51,45 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server,
     if (!is_server && !GameWorld->clientRunStatsSet) return;
     if (is_server)
         for (auto& each : Level->teams) reckon(each);
-    if (isKeepingGadget()) stat(teamId, "additionalgadget") = "upgrades." + GameWorld->gadgetToKeep + ".title";
+    if (isKeepingGadget())
+        stat(teamId, "additionalgadget") = "upgrades." + GameWorld->gadgetToKeep + ".title";
 
     std::vector<const Row*> rows;
     for (auto& row : ROWS)
-        if (!row.ofRelichunt || (isRelichunt() && (row.statistic != std::string_view("additionalgadget") || isKeepingGadget())))
+        if (!row.ofRelichunt ||
+            (isRelichunt() && (row.statistic != std::string_view("additionalgadget") || isKeepingGadget())))
             rows.push_back(&row);
     Node* grids[] = {descendant("GridContainerRight"), descendant("GridContainerLeft")};
     for (Node* grid : grids)
         while (!grid->children().empty()) grid->children()[0]->freeNow();
     for (size_t i = 0; i < rows.size(); ++i) {
         const Value& value = stat(teamId, rows[i]->statistic);
-        addRow(grids[i * 2 >= rows.size()], rows[i]->title, value.isNone() ? "0" : value.isText() ? value.text() : std::to_string(value.whole()));
+        addRow(grids[i * 2 >= rows.size()], rows[i]->title,
+               value.isNone()   ? "0"
+               : value.isText() ? value.text()
+                                : std::to_string(value.whole()));
     }
 
     auto details = descendant<Button>("ButtonStats"), timelapse = descendant<Button>("ButtonMap");
     if (single_column && details->parent() != grids[1]) details->giveTo(grids[1]);
     details->setVisible(bool(Data->ofOr(teamId, ".postrun.additionalstats", false)));
-    if (timelapse) timelapse->setVisible(sceneExists(TIMELAPSE) && bool(Data->ofOr("postrun.miningtimelapse", false)));
-    descendant<Control>("VBoxContainer")->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
+    if (timelapse)
+        timelapse->setVisible(sceneExists(TIMELAPSE) && bool(Data->ofOr("postrun.miningtimelapse", false)));
+    descendant<Control>("VBoxContainer")
+        ->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
 }
 
 // As texts: clients get them as they are.
 void RunStats::reckon(const std::string& team) const {
-    stat(team, "time") = formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
-    stat(team, "travelled_distance") = formatted("%.1fkm", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
-    if (Value& killed = stat(team, "monsters_killed"); !killed.isNone()) killed = int64_t(std::round(killed.real()));
+    stat(team, "time") =
+        formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
+    stat(team, "travelled_distance") =
+        formatted("%.1fkm", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
+    if (Value& killed = stat(team, "monsters_killed"); !killed.isNone())
+        killed = int64_t(std::round(killed.real()));
     if (!isRelichunt()) return;
-    stat(team, "mapsize") = named(Const::find(Const::mapSizesStringsById, std::string_view(Level->loadout->modeConfig.get("mapsize").text())));
+    stat(team, "mapsize") = named(Const::find(
+        Const::mapSizesStringsById, std::string_view(Level->loadout->modeConfig.get("mapsize").text())));
     stat(team, "difficulty") = named(Const::find(Const::difficultyStringByInt, Level->difficulty(team)));
 }
 

@@ -211,7 +211,8 @@ const Recipe RECIPE([](Album& album) {
     album.picture("shaft", SIZE, SIZE, shaft);
     album.picture("cellar", SIZE, SIZE, cellar);
     album.picture("cracks", SIZE, SIZE, [](Drawing& d) { cracksOf(d, hull); });
-    album.picture("flash", SIZE, SIZE, [](Drawing& d) { flashOf(d, [](Drawing& whole) { hull(whole), hall(whole); }); });
+    album.picture("flash", SIZE, SIZE,
+                  [](Drawing& d) { flashOf(d, [](Drawing& whole) { hull(whole), hall(whole); }); });
     album.sheet("flying", SIZE, SIZE).animation("default", 6, 14).draw(flying);
     album.sheet("rocket", 32, 64)
         .animation("start", 8, 10, Once)

@@ -18,8 +18,10 @@ void Kolv3::frame(double dt) {
     for (auto weapon : getWeapons()) {
         auto turret = as<Artillery>(weapon);
         if (!turret || !turret->started) continue;
-        if (turret->isFirstFlakInUse()) guns.push_back({turret->getFirstBarrelSpawnPosition(), turret->getFirstFlakNormal()});
-        if (turret->isSecondFlakInUse()) guns.push_back({turret->getSecondBarrelSpawnPosition(), turret->getSecondFlakNormal()});
+        if (turret->isFirstFlakInUse())
+            guns.push_back({turret->getFirstBarrelSpawnPosition(), turret->getFirstFlakNormal()});
+        if (turret->isSecondFlakInUse())
+            guns.push_back({turret->getSecondBarrelSpawnPosition(), turret->getSecondFlakNormal()});
     }
     double reload = guns.empty() ? 0 : GunBarrel::getMachineGunReloadSpeedForTeam(teamId);
     cases->update_weapon_particles(reload, guns);

@@ -6,7 +6,7 @@
 REGISTER(Station4, c) {}
 
 namespace {
-constexpr double WHOLE_RIDE = 0.75;          // seconds
+constexpr double WHOLE_RIDE = 0.75;           // seconds
 constexpr double BOTTOM = 0.001, TOP = 0.999; // of the way
 constexpr double SPARKS_AFTER = 0.2;          // of the ride
 } // namespace
@@ -52,8 +52,7 @@ Tween& Station4::ride(double goal, double seconds, double sparksFrom) {
     return way;
 }
 void Station4::start() {
-    if (entered) ride(TOP, (1 - seat->share()) * WHOLE_RIDE, SPARKS_AFTER).call([this] { station_hit_top(); });
+    if (entered)
+        ride(TOP, (1 - seat->share()) * WHOLE_RIDE, SPARKS_AFTER).call([this] { station_hit_top(); });
 }
-void Station4::stop() {
-    ride(BOTTOM, seat->share() * WHOLE_RIDE, 0);
-}
+void Station4::stop() { ride(BOTTOM, seat->share() * WHOLE_RIDE, 0); }

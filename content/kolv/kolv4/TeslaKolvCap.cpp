@@ -40,11 +40,15 @@ void TeslaKolvCap::stop() {
     turn(0, time, time, time, 0, 0.5 * time);
 }
 
-void TeslaKolvCap::turn(double angle, double time, double wait, double switchAfter, double follow, double followWait) {
+void TeslaKolvCap::turn(double angle, double time, double wait, double switchAfter, double follow,
+                        double followWait) {
     if (capTween) capTween->kill();
     Tween& moves = tween();
     auto move = [&](std::string_view name, const char* field, double goal, double delay) {
-        moves.to(descendant<Node2D>(name), field, goal, time).ease(Easing::Expo, Way::Out).delay(delay).withIt();
+        moves.to(descendant<Node2D>(name), field, goal, time)
+            .ease(Easing::Expo, Way::Out)
+            .delay(delay)
+            .withIt();
     };
     move("MountL", "rotation", -angle, wait);
     move("MountR", "rotation", angle, wait);

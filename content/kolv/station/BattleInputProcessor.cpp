@@ -79,7 +79,8 @@ bool BattleInputProcessor::stick_move(const InputEvent& event) {
     if (event.axis == AXIS_LEFT_X) held.stick.x = float(value);
     if (event.axis == AXIS_LEFT_Y) held.stick.y = float(value);
     auto follow = [&](const std::string& name, double& state) {
-        if (input().hasAction(name) && (pressed(event, name) || released(event, name))) state = std::fabs(value);
+        if (input().hasAction(name) && (pressed(event, name) || released(event, name)))
+            state = std::fabs(value);
     };
     follow(action("_fire"), held.fire), follow(action("_special"), held.special);
     return true;
@@ -94,6 +95,8 @@ bool BattleInputProcessor::mouse_move(const InputEvent&) {
 
 void BattleInputProcessor::physicsStep(double) {
     if (desintegrating || !station) return;
-    Vec2 move(clamp(held.right - held.left + held.stick.x, -1, 1), clamp(held.down - held.up + held.stick.y, -1, 1));
-    for (auto weapon : station->getControlledWeapons()) weapon->inputs(move, held.fire, held.special, held.mouse);
+    Vec2 move(clamp(held.right - held.left + held.stick.x, -1, 1),
+              clamp(held.down - held.up + held.stick.y, -1, 1));
+    for (auto weapon : station->getControlledWeapons())
+        weapon->inputs(move, held.fire, held.special, held.mouse);
 }

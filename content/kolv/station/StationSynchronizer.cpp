@@ -90,7 +90,8 @@ void StationSynchronizer::set_initial_data(PackedByteStream& in) {
     for (auto& uid : weapons) uid = in.decode_u32();
     if (!in.ok()) return net().refuse("the state of a station", "it is cut short");
     for (int64_t uid : weapons)
-        if (std::ranges::find(station->getControlledWeapons(), uid, &PrimaryWeapon::UID) == station->getControlledWeapons().end())
+        if (std::ranges::find(station->getControlledWeapons(), uid, &PrimaryWeapon::UID) ==
+            station->getControlledWeapons().end())
             station->kolv()->remoteAddWeapon(uid, station);
     if (player != NOBODY) stationAuthorityApproved(Utils::decode_player_id(player));
 }

@@ -1,6 +1,8 @@
 #include "content/kolv/tutorials/RepairTutorial.h"
 
-REGISTER(RepairTutorial, c) { c.field("hasSand", &RepairTutorial::hasSand).field("text", &RepairTutorial::text); }
+REGISTER(RepairTutorial, c) {
+    c.field("hasSand", &RepairTutorial::hasSand).field("text", &RepairTutorial::text);
+}
 
 namespace {
 constexpr int HURT = 400;

@@ -11,7 +11,9 @@ void StationTutorial::onReady() {
     splitTutorialText("level.tutorial.station.popup_4", "Label3", "Label4");
 }
 
-bool StationTutorial::process_trigger(double) { return bool(Data->ofOr("team1.monsters.wavepresent", false)); }
+bool StationTutorial::process_trigger(double) {
+    return bool(Data->ofOr("team1.monsters.wavepresent", false));
+}
 void StationTutorial::process_confirm(double) {
     if (tarrow && tarrow->isInsideStation) confirm();
 }
@@ -20,5 +22,6 @@ void StationTutorial::process_confirm(double) {
 void StationTutorial::beforeMoveIn() {
     Kolv* kolv = tarrow ? Level->getKolv(tarrow->teamId) : nullptr;
     std::string own = kolv ? "content/kolv/" + kolv->techId + "/station/single" : "";
-    descendant<Picture>("Station")->setPicture(Texture::load(Texture::exists(own) ? own : "content/kolv/station/single"));
+    descendant<Picture>("Station")->setPicture(
+        Texture::load(Texture::exists(own) ? own : "content/kolv/station/single"));
 }

@@ -4,14 +4,16 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/TilePicture.h"
 #include "game/Tarrows.h"
-#include "systems/audio/Audio.h"
 #include "systems/Utils.h"
+#include "systems/audio/Audio.h"
 #include "systems/logger/Logger.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 
 REGISTER(Chamber, c) {
-    c.field("drop_type", &Chamber::drop_type).field("type", &Chamber::type).field("coverCells", &Chamber::coverCells);
+    c.field("drop_type", &Chamber::drop_type)
+        .field("type", &Chamber::type)
+        .field("coverCells", &Chamber::coverCells);
 }
 
 namespace {
@@ -28,7 +30,8 @@ void Chamber::onBuilt() {
     if (!tileCover) return showWhole();
     dark = Shared<Material>(*Material::load("content/map/chamber/cover"));
     tileCover->setMaterial(dark);
-    for (Vec2i cell : coverCells) tileCover->layers.set(0, cell, {COVER_SOURCE, cell}); // its rock goes on from cell to cell
+    for (Vec2i cell : coverCells)
+        tileCover->layers.set(0, cell, {COVER_SOURCE, cell}); // its rock goes on from cell to cell
 }
 
 // Of its pictures only what was dug free is seen, until all is.
@@ -57,8 +60,10 @@ void Chamber::onEnter() {
 void Chamber::frame(double) {
     if (!ambience) return;
     Tarrow* nearest = isRevealed() ? Tarrows->local.getClosest(globalPosition()) : nullptr;
-    if (nearest && nearest->globalPosition().distanceTo(globalPosition()) < HEARD_FROM) ambience->start();
-    else ambience->stop();
+    if (nearest && nearest->globalPosition().distanceTo(globalPosition()) < HEARD_FROM)
+        ambience->start();
+    else
+        ambience->stop();
 }
 
 // ---- dug out ----
@@ -118,7 +123,8 @@ void Chamber::registerHit(const std::string& playerId) {
     if (currentState == EMPTY) return;
     tileRevealed(coord); // whatever this peer has not seen yet
     open();
-    if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !drop_type.empty()) handOut(drop_type, spawn->globalPosition(), playerId);
+    if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !drop_type.empty())
+        handOut(drop_type, spawn->globalPosition(), playerId);
     currentState = EMPTY;
     onUsed();
     report("used");
@@ -172,7 +178,8 @@ void Chamber::deserialize(const Dict& data) {
         state = REVEALED;
     }
     Cover rock;
-    for (auto& [cell, source] : data.get("tileCover").dict()) rock.emplace_back(Vec2i(Utils::parse_vector(cell)), source.as<int>());
+    for (auto& [cell, source] : data.get("tileCover").dict())
+        rock.emplace_back(Vec2i(Utils::parse_vector(cell)), source.as<int>());
     restore(state, rock);
 }
 

@@ -30,21 +30,26 @@ void ChamberSynchronizer::set_initial_data(PackedByteStream& in) {
     for (int i = 0; i < count && in.ok(); ++i) {
         Vec2i cell(in.decode_vector());
         int source = in.decode_s32();
-        if (std::ranges::find(chamber()->tileCoords, cell) != chamber()->tileCoords.end()) cover.emplace_back(cell, source);
+        if (std::ranges::find(chamber()->tileCoords, cell) != chamber()->tileCoords.end())
+            cover.emplace_back(cell, source);
     }
-    if (!in.ok() || state > Chamber::EMPTY) return Logger->warn("chamber data without sense", chamber()->name());
+    if (!in.ok() || state > Chamber::EMPTY)
+        return Logger->warn("chamber data without sense", chamber()->name());
     chamber()->additionalState = additional;
     chamber()->restore(Chamber::State(state), cover);
 }
 
 // ---- uses ----
 
-void ChamberSynchronizer::use(Tarrow* tarrow) { rpc_server(remote(this, &ChamberSynchronizer::request_chamber_hit, tarrow->playerId)); }
+void ChamberSynchronizer::use(Tarrow* tarrow) {
+    rpc_server(remote(this, &ChamberSynchronizer::request_chamber_hit, tarrow->playerId));
+}
 
 // Of two who use it at once, the second finds it empty and gets no answer.
 void ChamberSynchronizer::request_chamber_hit(std::string playerId) {
     if (!Network->is_server() || chamber()->currentState != Chamber::OPEN) return;
-    if (!Network->senderControls(playerId)) return net().refuse("request_chamber_hit", "not the sender's player");
+    if (!Network->senderControls(playerId))
+        return net().refuse("request_chamber_hit", "not the sender's player");
     network_rpc(remote(this, &ChamberSynchronizer::remote_chamber_hit, playerId), HERE_TOO);
 }
 void ChamberSynchronizer::remote_chamber_hit(std::string playerId) { chamber()->registerHit(playerId); }

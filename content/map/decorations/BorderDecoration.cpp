@@ -3,7 +3,9 @@
 #include "engine/scene/Scene.h"
 
 REGISTER(BorderDecoration, c) {
-    c.field("randomFlipH", &BorderDecoration::randomFlipH).field("randX", &BorderDecoration::randX).field("randY", &BorderDecoration::randY);
+    c.field("randomFlipH", &BorderDecoration::randomFlipH)
+        .field("randX", &BorderDecoration::randX)
+        .field("randY", &BorderDecoration::randY);
 }
 
 namespace {

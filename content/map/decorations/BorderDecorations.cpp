@@ -12,9 +12,9 @@
 REGISTER(BorderDecorations, c) {}
 
 namespace {
-constexpr double CHECKS_EVERY = 5;                      // seconds
-constexpr double SEEN_FROM = 350;                       // pixels
-constexpr long CORNERS_A_PICTURE = 250;                 // a wave may leave thousands, and no picture waits for them all
+constexpr double CHECKS_EVERY = 5;      // seconds
+constexpr double SEEN_FROM = 350;       // pixels
+constexpr long CORNERS_A_PICTURE = 250; // a wave may leave thousands, and no picture waits for them all
 constexpr Vec2i ENTRY[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
 
 // Each corner that a plant of this pattern covers, column by column.
@@ -40,7 +40,8 @@ void BorderDecorations::init(const Corners& corners) {
     updateStyleColor();
     if (auto map = ancestor<Map>()) map->map_ready.connect(this, &BorderDecorations::takeLight);
     for (auto& team : Level->teams)
-        if (std::string key = team + ".monsters.wavepresent"; !Data->isListening(this, key)) Data->listen(this, key);
+        if (std::string key = team + ".monsters.wavepresent"; !Data->isListening(this, key))
+            Data->listen(this, key);
 }
 void BorderDecorations::takeLight() { ancestor<Map>()->showIn(*look); }
 void BorderDecorations::updateStyleColor() {
@@ -58,7 +59,8 @@ void BorderDecorations::markDirtyTile(Vec2i corner) {
     if (isDirty.insert(corner).second) dirtyTiles.push_back(corner);
 }
 void BorderDecorations::markTileUndecoratable(Vec2i corner) {
-    if (auto plant = decorativeOfTile.find(corner); plant != decorativeOfTile.end()) removeDecorative(plant->second);
+    if (auto plant = decorativeOfTile.find(corner); plant != decorativeOfTile.end())
+        removeDecorative(plant->second);
     tileCoordsUndecoratable.insert(corner);
 }
 
@@ -67,8 +69,10 @@ void BorderDecorations::handleDirtyTiles() {
     for (Vec2i corner : dirtyTiles) {
         bool isKeptFree = tileCoordsUndecoratable.contains(corner);
         auto covered = decorativeOfTile.find(corner);
-        if (covered != decorativeOfTile.end() && std::ranges::find(misfits, covered->second) == misfits.end() &&
-            (isKeptFree || !doesDecorativeFit(*covered->second->pattern, covered->second->corner, covered->second)))
+        if (covered != decorativeOfTile.end() &&
+            std::ranges::find(misfits, covered->second) == misfits.end() &&
+            (isKeptFree ||
+             !doesDecorativeFit(*covered->second->pattern, covered->second->corner, covered->second)))
             misfits.push_back(covered->second);
         if (!isKeptFree) tilesToDecorate.push_back(corner);
     }
@@ -87,8 +91,8 @@ void BorderDecorations::removeDecorative(BorderDecoration* decorative) {
 
 // ---- new plants ----
 
-bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i topLeft, const BorderDecoration* decorative,
-                                          std::string_view biome) const {
+bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i topLeft,
+                                          const BorderDecoration* decorative, std::string_view biome) const {
     for (size_t x = 0; x < pattern.columns.size(); ++x)
         for (size_t y = 0; y < pattern.columns[x].size(); ++y) {
             int wanted = pattern.columns[x][y];
@@ -96,8 +100,9 @@ bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i top
             if (wanted == DecorPattern::ANY) continue;
             if (auto other = at(corner); other && other != decorative) return false;
             auto border = borderSprites->find(corner);
-            if (border == borderSprites->end() ? wanted != DecorPattern::OPEN
-                                               : border->second.layout != wanted || (!biome.empty() && border->second.biome != biome))
+            if (border == borderSprites->end()
+                    ? wanted != DecorPattern::OPEN
+                    : border->second.layout != wanted || (!biome.empty() && border->second.biome != biome))
                 return false;
         }
     return true;
@@ -120,7 +125,8 @@ std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<V
 // The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken.
 BorderDecoration* BorderDecorations::decorate(Vec2i corner) {
     auto border = borderSprites->find(corner);
-    if (border == borderSprites->end() || at(corner) || tileCoordsUndecoratable.contains(corner)) return nullptr;
+    if (border == borderSprites->end() || at(corner) || tileCoordsUndecoratable.contains(corner))
+        return nullptr;
     const std::string& biome = border->second.biome;
     if (biome == Corner::MIXED) tileCoordsUndecoratable.insert(corner);
 
@@ -134,7 +140,8 @@ BorderDecoration* BorderDecorations::decorate(Vec2i corner) {
                 int wanted = pattern->columns[size_t(x)][size_t(y)];
                 if (wanted != DecorPattern::ANY && wanted != border->second.layout) continue; // most end here
                 Vec2i topLeft = corner - Vec2i(x, y);
-                if (doesDecorativeFit(*pattern, topLeft, nullptr, biome)) return plant(*pattern, topLeft, dice);
+                if (doesDecorativeFit(*pattern, topLeft, nullptr, biome))
+                    return plant(*pattern, topLeft, dice);
             }
     return nullptr;
 }
@@ -178,6 +185,7 @@ void BorderDecorations::showGrown() {
     tree().each<BorderDecoration>("growing_decorations", [](auto& plant) {
         if (!plant.isGrown()) return;
         Tarrow* nearest = Tarrows->getClosestTarrow(plant.globalPosition());
-        if (!nearest || nearest->globalPosition().distanceTo(plant.globalPosition()) >= SEEN_FROM) plant.makeVisible();
+        if (!nearest || nearest->globalPosition().distanceTo(plant.globalPosition()) >= SEEN_FROM)
+            plant.makeVisible();
     });
 }

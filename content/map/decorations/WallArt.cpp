@@ -14,14 +14,17 @@ double Wall::out(double x, double y) const {
     double nearest = HALF;
     for (int dy = -HALF; dy <= HALF; ++dy)
         for (int dx = -HALF; dx <= HALF; ++dx)
-            if (isSolid(int(std::floor(x)) + dx, int(std::floor(y)) + dy) != solid) nearest = std::min(nearest, std::hypot(dx, dy) - 0.5);
+            if (isSolid(int(std::floor(x)) + dx, int(std::floor(y)) + dy) != solid)
+                nearest = std::min(nearest, std::hypot(dx, dy) - 0.5);
     return solid ? -nearest : nearest;
 }
 
 double Wall::fade(double x, double y) const {
     double side = 1e9;
-    bool sides = isSolid(0, 0) != isSolid(0, height() - 1) || isSolid(width() - 1, 0) != isSolid(width() - 1, height() - 1);
-    bool ends = isSolid(0, 0) != isSolid(width() - 1, 0) || isSolid(0, height() - 1) != isSolid(width() - 1, height() - 1);
+    bool sides = isSolid(0, 0) != isSolid(0, height() - 1) ||
+                 isSolid(width() - 1, 0) != isSolid(width() - 1, height() - 1);
+    bool ends = isSolid(0, 0) != isSolid(width() - 1, 0) ||
+                isSolid(0, height() - 1) != isSolid(width() - 1, height() - 1);
     if (sides) side = std::min({side, x, width() - x});
     if (ends) side = std::min({side, y, height() - y});
     return std::clamp(side / 5, 0.0, 1.0);
@@ -32,7 +35,8 @@ std::vector<Wall::Root> Wall::roots(double every, int seed) const {
     auto side = [&](int x, int y, int dx, int dy, double angle) { // from a solid pixel to an open one
         if (!isSolid(x, y) || isSolid(x + dx, y + dy)) return;
         double chance = grain(x * 3 + dx, y * 3 + dy, seed);
-        if (chance * every < 1 && fade(x, y) > 0.5) found.push_back({x + 0.5 + dx * 0.5, y + 0.5 + dy * 0.5, angle, chance * every});
+        if (chance * every < 1 && fade(x, y) > 0.5)
+            found.push_back({x + 0.5 + dx * 0.5, y + 0.5 + dy * 0.5, angle, chance * every});
     };
     for (int y = 0; y < height(); ++y)
         for (int x = 0; x < width(); ++x) {
@@ -44,7 +48,8 @@ std::vector<Wall::Root> Wall::roots(double every, int seed) const {
     return found;
 }
 
-void moss(Drawing& d, const Wall& wall, Material material, double deep, double high, double bright, int seed) {
+void moss(Drawing& d, const Wall& wall, Material material, double deep, double high, double bright,
+          int seed) {
     for (int y = 0; y < d.height; ++y)
         for (int x = 0; x < d.width; ++x) {
             double ragged = (noise(x / 3.0, y / 3.0, seed) - 0.5) * 5 + (grain(x, y, seed) - 0.5) * 2;
@@ -55,14 +60,15 @@ void moss(Drawing& d, const Wall& wall, Material material, double deep, double h
         }
 }
 
-Vec3 blade(Drawing& d, Wall::Root root, double length, double bend, double width, Material material, int tone) {
+Vec3 blade(Drawing& d, Wall::Root root, double length, double bend, double width, Material material,
+           int tone) {
     double x = root.x, y = root.y, angle = root.angle;
     for (double s = 0; s < length; s += 0.5) {
         double share = s / length, half = width * (1 - share) / 2;
         int here = tone + int(share * 2.6) - 1;
         for (double side = -half; side <= half + 0.01; side += 0.5)
-            d.dot(int(std::floor(x - std::sin(angle) * side)), int(std::floor(y + std::cos(angle) * side)), material,
-                  here + (side * std::sin(angle) > 0.2 ? 1 : 0));
+            d.dot(int(std::floor(x - std::sin(angle) * side)), int(std::floor(y + std::cos(angle) * side)),
+                  material, here + (side * std::sin(angle) > 0.2 ? 1 : 0));
         x += std::cos(angle) * 0.5, y += std::sin(angle) * 0.5;
         angle += bend * 0.5 / length;
     }
@@ -72,6 +78,8 @@ Vec3 blade(Drawing& d, Wall::Root root, double length, double bend, double width
 void decoration(Album& album, const char* name, Wall::Columns columns, int variants, Plant plant) {
     Wall wall(std::move(columns));
     album.sheet(name, wall.width(), wall.height()).grid(variants, 1, [=](Drawing& d, int column, int) {
-        plant(d, wall, int(wall.columns.size() * 100 + wall.columns[0].size() * 31 + size_t(wall.columns[0][0])) * 17 + column);
+        plant(d, wall,
+              int(wall.columns.size() * 100 + wall.columns[0].size() * 31 + size_t(wall.columns[0][0])) * 17 +
+                  column);
     });
 }

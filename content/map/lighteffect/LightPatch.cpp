@@ -22,7 +22,8 @@ void LightPatch::draw(Canvas& canvas) const {
     }
     for (size_t i = 0; i < corners.size(); ++i) {
         size_t here = 2 * i + 1, next = 2 * ((i + 1) % corners.size()) + 1;
-        for (size_t index : {size_t(0), here, next, here, here + 1, next, next, here + 1, next + 1}) order.push_back(uint16_t(index));
+        for (size_t index : {size_t(0), here, next, here, here + 1, next, next, here + 1, next + 1})
+            order.push_back(uint16_t(index));
     }
     canvas.triangles({}, fan, order);
 }

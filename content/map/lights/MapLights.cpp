@@ -16,7 +16,7 @@ MapLights* MapLights::ofLevel() {
 }
 
 namespace {
-constexpr Vec2 CORNER{0, 50};           // of the picture, beside the mine's own
+constexpr Vec2 CORNER{0, 50}; // of the picture, beside the mine's own
 constexpr Vec2 SIMPLE_LIGHT_OFFSET{0, -2};
 constexpr uint32_t ROCK = layerBit(Const::LAYER_TILE_COLLISION);
 } // namespace
@@ -29,7 +29,9 @@ void MapLights::onReady() {
 void MapLights::propertyChanged(const std::string&, const Value&, const Value&) { readSettings(); }
 void MapLights::readSettings() { framesToSkip = Options->renderHalfRes; }
 
-Vec2 MapLights::placeOf(Vec2 world) const { return world + Vec2(size().x / 2, 0) + CORNER + Map::MAP_TO_WORLD; }
+Vec2 MapLights::placeOf(Vec2 world) const {
+    return world + Vec2(size().x / 2, 0) + CORNER + Map::MAP_TO_WORLD;
+}
 
 // ---- lamps whose light stops at the rock ----
 
@@ -39,9 +41,11 @@ void MapLights::physicsStep(double) {
         return;
     }
     skipped = 0;
-    int rays = clamp(MAX_RAY_PRECISSION_POOL / std::max(previous_frame_active_lights, 1), MIN_RAY_PRECISSION, BASE_RAY_LIGHT_PRECISSION);
+    int rays = clamp(MAX_RAY_PRECISSION_POOL / std::max(previous_frame_active_lights, 1), MIN_RAY_PRECISSION,
+                     BASE_RAY_LIGHT_PRECISSION);
     previous_frame_active_lights = raysCast = 0;
-    tree().each<LightLineOfSight>("LightLineOfSight", [&](auto& source) { previous_frame_active_lights += process(source, rays); });
+    tree().each<LightLineOfSight>(
+        "LightLineOfSight", [&](auto& source) { previous_frame_active_lights += process(source, rays); });
     broken.clear();
 }
 
@@ -66,7 +70,8 @@ bool MapLights::process(LightLineOfSight& source, int rays) {
         return true;
     }
     // In the open it keeps its round shape.
-    place(source, known != lights.end() ? *known->second : update(source, lit(source, BASE_RAY_LIGHT_PRECISSION)));
+    place(source,
+          known != lights.end() ? *known->second : update(source, lit(source, BASE_RAY_LIGHT_PRECISSION)));
     return false;
 }
 
@@ -90,7 +95,8 @@ std::vector<Vec2> MapLights::lit(LightLineOfSight& source, int rays) {
         ray.to = at + direction * source.light_size;
         Hit hit = physics().cast(ray);
         source.collision_previous_frame |= bool(hit);
-        polygon.push_back(direction * (hit.point.distanceTo(at) / scale + source.light_expansion + LIGHT_EXPAND_4_BRIGHT_TILE_EDGE));
+        polygon.push_back(direction * (hit.point.distanceTo(at) / scale + source.light_expansion +
+                                       LIGHT_EXPAND_4_BRIGHT_TILE_EDGE));
     }
     raysCast += rays;
     return polygon;
@@ -101,7 +107,8 @@ LightEffect& MapLights::update(LightLineOfSight& source, std::vector<Vec2> polyg
     if (!effect) effect = add(makeScene<LightEffect>("content/map/lighteffect/LightEffect"));
     effect->set_main_color(source.light_color);
     effect->set_inner_color(source.light_inner_color);
-    effect->update_polygon(std::move(polygon), source.reach() + LIGHT_EXPAND_4_BRIGHT_TILE_EDGE, source.light_inner_enabled);
+    effect->update_polygon(std::move(polygon), source.reach() + LIGHT_EXPAND_4_BRIGHT_TILE_EDGE,
+                           source.light_inner_enabled);
     return *effect;
 }
 
@@ -128,8 +135,10 @@ void MapLights::add_simple_light(Node2D* tracked, Node2D* light) {
 void MapLights::frame(double) {
     for (auto& [tracked, light] : simple_lights) {
         if (!light) continue;
-        if (tracked) light->setPosition(placeOf(tracked->globalPosition()) + SIMPLE_LIGHT_OFFSET);
-        else light->free();
+        if (tracked)
+            light->setPosition(placeOf(tracked->globalPosition()) + SIMPLE_LIGHT_OFFSET);
+        else
+            light->free();
     }
     std::erase_if(simple_lights, [](auto& entry) { return !entry.tracked || !entry.light; });
 }

@@ -10,7 +10,11 @@
 #include "stages/level/Level.h"
 
 REGISTER(MapSketch, c) {
-    c.field("biomes", &MapSketch::biomes).field("rows", &MapSketch::rows).field("lamps", &MapSketch::lamps).field("chambers", &MapSketch::chambers).field("isGrown", &MapSketch::isGrown);
+    c.field("biomes", &MapSketch::biomes)
+        .field("rows", &MapSketch::rows)
+        .field("lamps", &MapSketch::lamps)
+        .field("chambers", &MapSketch::chambers)
+        .field("isGrown", &MapSketch::isGrown);
 }
 
 MapData MapSketch::drawn() const {
@@ -20,7 +24,8 @@ MapData MapSketch::drawn() const {
         for (int x = -1; x <= width; ++x) {
             bool isRim = y < 0 || x < 0 || y == height || x == width;
             bool isOpen = !isRim && x < int(rows[size_t(y)].size()) && rows[size_t(y)][size_t(x)] == '.';
-            grid.set_biomev({x, y}, clamp(x * int(biomes.size()) / std::max(width, 1), 0, int(biomes.size()) - 1));
+            grid.set_biomev({x, y},
+                            clamp(x * int(biomes.size()) / std::max(width, 1), 0, int(biomes.size()) - 1));
             grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
             grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
         }

@@ -72,7 +72,8 @@ int Tile::usualHealth() const {
 void Tile::setType(const std::string& newType) {
     type = newType;
     const Sort* sort = sortOf(type);
-    hardnessMultiplier = hardness >= 0 && hardness <= 5 ? Data->real("map.hardnessMultiplier", std::to_string(hardness)) : 1;
+    hardnessMultiplier =
+        hardness >= 0 && hardness <= 5 ? Data->real("map.hardnessMultiplier", std::to_string(hardness)) : 1;
     max_health = usualHealth();
     if (health == 0) health = max_health;
     if (!sort) return;
@@ -122,11 +123,13 @@ void Tile::remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std
     if (health > 0) applyDamage(dir, dmg, teamId, tarrowTechId, false);
 }
 
-void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId, bool local) {
+void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId,
+                       bool local) {
     double before = health;
     if (maxDamagePerHit >= 0) dmg = std::min(dmg, maxDamagePerHit);
     health -= dmg;
-    if (Map* mine = map()) mine->addTileDamage((before - health) / max_health, clamp(1 - health / max_health, 0, 1), dir, coord);
+    if (Map* mine = map())
+        mine->addTileDamage((before - health) / max_health, clamp(1 - health / max_health, 0, 1), dir, coord);
 
     if (flash) flash->kill();
     if (resourceSprite) {
@@ -140,8 +143,11 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
     if (flash) flash->kill();
     if (resourceSprite) resourceSprite->setTint(GLARE);
     GameWorld->incrementRunStat("tiles_destroyed", teamId);
-    if (local) flash = &tween().wait(MOMENT).call([this, teamId, tarrowTechId] { emit_destroyed(teamId, tarrowTechId); });
-    else emit_destroyed(teamId, tarrowTechId);
+    if (local)
+        flash = &tween().wait(MOMENT).call(
+            [this, teamId, tarrowTechId] { emit_destroyed(teamId, tarrowTechId); });
+    else
+        emit_destroyed(teamId, tarrowTechId);
 }
 
 void Tile::emit_destroyed(const std::string& teamId, const std::string& tarrowTechId) {
@@ -158,7 +164,9 @@ void Tile::queueDelete() {
             call->setPosition(position());
             tiles->later([tiles, call] { tiles->add(call); });
         }
-        if (Map* mine = map()) mine->spawn_tile_break_particles(coord, mine->getTilePos(coord), last_damage_from, type, exploded, true);
+        if (Map* mine = map())
+            mine->spawn_tile_break_particles(coord, mine->getTilePos(coord), last_damage_from, type, exploded,
+                                             true);
     }
     TileBody::free();
 }
@@ -174,7 +182,8 @@ void Tile::setTileOverlay(const std::string& overlayType, const std::string& tea
         health = max_health;
         hardness = HARDNESS_VERY_HARD;
         if (Map* mine = map()) mine->setTileDamage(0, {}, coord);
-    } else if (overlayType == TILE_OVERLAY_MYZEL) maxDamagePerHit = 0.15 * max_health;
+    } else if (overlayType == TILE_OVERLAY_MYZEL)
+        maxDamagePerHit = 0.15 * max_health;
 
     Node* overlay = sceneExists(scene) ? makeScene(scene) : nullptr;
     if (!overlay) return;
@@ -213,7 +222,8 @@ void Tile::deserialize(const Dict& data) {
     type = data.get("type", type);
     max_health = std::max(1, data.get("max_health", max_health));
     hardness = data.get("hardness", hardness);
-    hardnessMultiplier = data.get("hardnessMultiplier", Data->ofOr("map.hardnessMultiplier", std::to_string(hardness), 2).real());
+    hardnessMultiplier = data.get("hardnessMultiplier",
+                                  Data->ofOr("map.hardnessMultiplier", std::to_string(hardness), 2).real());
     layer = data.get("layer", layer);
     health = data.get("health", health);
     richness = data.get("richness", richness);

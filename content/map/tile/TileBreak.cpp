@@ -39,12 +39,14 @@ bool isSeen(Vec2 location) {
 }
 } // namespace
 
-void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type, bool explosion, bool dirt) {
+void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type,
+                               bool explosion, bool dirt) {
     if (!isSeen(map.toGlobal(location))) return;
     auto burst = makeScene<TileBreakParticles>(content::TILE_BREAK_PARTICLES);
     if (!burst) return;
     burst->biome_color = map.getBiomeColorByCoord(coord);
-    burst->dust_color = explosion ? Style->mapColor(BLAST_DUST) : asLitRock(burst->biome_color).withAlpha(0.6);
+    burst->dust_color =
+        explosion ? Style->mapColor(BLAST_DUST) : asLitRock(burst->biome_color).withAlpha(0.6);
     burst->impactDirection = direction;
     burst->type = type;
     burst->setPosition(location);
@@ -72,7 +74,8 @@ void TileBreakParticles::onReady() {
         if (!chunk) return;
         chunk->type = type;
         chunk->setLayerColour(biome_color);
-        double x = dice.real(-10, 10), y = dice.real(-10, 10), turn = dice.real(-0.6, 0.6), force = dice.real(-1, 6);
+        double x = dice.real(-10, 10), y = dice.real(-10, 10), turn = dice.real(-0.6, 0.6),
+               force = dice.real(-1, 6);
         chunk->setPosition(position() + Vec2(x, y));
         chunk->impulse(impactDirection.rotated(turn) * force);
         parent()->later([mine = parent(), chunk] { chunk->fallInto(*mine); });

@@ -44,30 +44,37 @@ Tile* Tiles::at(Vec2i coord) const {
 
 // ---- hits and breaks, from peer to peer ----
 
-void Tiles::tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
-    Network->rpc_for_states(remote(this, &Tiles::propagate_hit, tile.coord, dir, dmg, teamId, tarrowTechId), SYNC_STATES);
+void Tiles::tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
+                    const std::string& tarrowTechId) {
+    Network->rpc_for_states(remote(this, &Tiles::propagate_hit, tile.coord, dir, dmg, teamId, tarrowTechId),
+                            SYNC_STATES);
 }
 void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId) {
     Tile* tile = at(coord);
     if (dmg < 0) return net().refuse("propagate_hit", "it would heal");
     if (!tile) return; // it broke here meanwhile
-    if (!mayBreak(*tile, net().sender())) return net().refuse("propagate_hit", "nothing that its drill could hit");
+    if (!mayBreak(*tile, net().sender()))
+        return net().refuse("propagate_hit", "nothing that its drill could hit");
     tile->remote_hit(dir, dmg, teamId, tarrowTechId);
 }
 
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
     // Its health may have begun higher on the host, where the drops come from.
-    if (!Network->is_server()) return Network->rpc_server(remote(this, &Tiles::report_broken, tile.coord, teamId, tarrowTechId));
+    if (!Network->is_server())
+        return Network->rpc_server(remote(this, &Tiles::report_broken, tile.coord, teamId, tarrowTechId));
     for (auto& client : Network->clients) {
         if (SYNC_STATES.has(client->connection_state))
-            remote(this, &Tiles::propagate_destroyed, tile.coord, tile.exploded, teamId, tarrowTechId).to(client->peer_id);
-        else tiles_to_destroy[client->peer_id].push_back(tile.coord);
+            remote(this, &Tiles::propagate_destroyed, tile.coord, tile.exploded, teamId, tarrowTechId)
+                .to(client->peer_id);
+        else
+            tiles_to_destroy[client->peer_id].push_back(tile.coord);
     }
 }
 void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
     Tile* tile = at(coord);
     if (!Network->is_server() || !tile || tile->health <= 0) return;
-    if (!mayBreak(*tile, net().sender())) return net().refuse("report_broken", "nothing that its drill could break");
+    if (!mayBreak(*tile, net().sender()))
+        return net().refuse("report_broken", "nothing that its drill could break");
     tile->remote_hit({}, tile->health, teamId, techId);
 }
 
@@ -82,16 +89,19 @@ void Tiles::propagate_bulk_destroyed(std::vector<Vec2i> coords) {
 }
 void Tiles::network_tiles_to_destroy(int peer_id) {
     auto missed = tiles_to_destroy.extract(peer_id);
-    if (missed && !missed.mapped().empty()) remote(this, &Tiles::propagate_bulk_destroyed, missed.mapped()).to(peer_id);
+    if (missed && !missed.mapped().empty())
+        remote(this, &Tiles::propagate_bulk_destroyed, missed.mapped()).to(peer_id);
 }
 
 // ---- overlays and types ----
 
 void Tiles::network_infect_tile(Vec2i coord, const std::string& teamId, int overlaySeed) {
-    Network->rpc_if_state(remote(this, &Tiles::infect_tile, coord, teamId, overlaySeed), LEVEL_STAGE_SYNC, HERE_TOO);
+    Network->rpc_if_state(remote(this, &Tiles::infect_tile, coord, teamId, overlaySeed), LEVEL_STAGE_SYNC,
+                          HERE_TOO);
 }
 void Tiles::network_infest_with_worms(Vec2i coord, const std::string& teamId, int overlaySeed) {
-    Network->rpc_if_state(remote(this, &Tiles::infest_with_worms, coord, teamId, overlaySeed), LEVEL_STAGE_SYNC, HERE_TOO);
+    Network->rpc_if_state(remote(this, &Tiles::infest_with_worms, coord, teamId, overlaySeed),
+                          LEVEL_STAGE_SYNC, HERE_TOO);
 }
 void Tiles::network_play_tile_overlay(Vec2i coord) {
     Network->rpc_if_state(remote(this, &Tiles::play_tile_overlay, coord), LEVEL_STAGE_SYNC, HERE_TOO);
@@ -105,12 +115,18 @@ void Tiles::network_remove_tile_overlay(Vec2i coord) {
 
 void Tiles::infect_tile(Vec2i coord, std::string teamId, int overlaySeed) {
     Tile* tile = at(coord);
-    if (tile) tile->later([tile, teamId, overlaySeed] { tile->setTileOverlay(std::string(TILE_OVERLAY_MYZEL), teamId, overlaySeed); });
+    if (tile)
+        tile->later([tile, teamId, overlaySeed] {
+            tile->setTileOverlay(std::string(TILE_OVERLAY_MYZEL), teamId, overlaySeed);
+        });
 }
 void Tiles::infest_with_worms(Vec2i coord, std::string teamId, int overlaySeed) {
     if (!map->isShown(coord)) map->revealTile(Vec2(coord));
     Tile* tile = at(coord);
-    if (tile) tile->later([tile, teamId, overlaySeed] { tile->setTileOverlay(std::string(TILE_OVERLAY_WORMS), teamId, overlaySeed); });
+    if (tile)
+        tile->later([tile, teamId, overlaySeed] {
+            tile->setTileOverlay(std::string(TILE_OVERLAY_WORMS), teamId, overlaySeed);
+        });
 }
 void Tiles::play_tile_overlay(Vec2i coord) {
     Tile* tile = at(coord);

@@ -5,7 +5,11 @@
 #include "systems/data/Data.h"
 
 REGISTER(BattleAmbience, c) {}
-REGISTER(MonsterAmbience, c) { c.field("beginAt", &MonsterAmbience::beginAt).field("maximumAt", &MonsterAmbience::maximumAt).field("one_shot", &MonsterAmbience::one_shot); }
+REGISTER(MonsterAmbience, c) {
+    c.field("beginAt", &MonsterAmbience::beginAt)
+        .field("maximumAt", &MonsterAmbience::maximumAt)
+        .field("one_shot", &MonsterAmbience::one_shot);
+}
 
 void BattleAmbience::init(const std::string& team) {
     teamId = team;
@@ -18,11 +22,13 @@ void BattleAmbience::propertyChanged(const std::string&, const Value&, const Val
 
 void BattleAmbience::frame(double) {
     if (teamId.empty()) return;
-    bool runs = GameWorld->forceBattleAmbienceEnabled || (!GameWorld->gameover && Data->flag(teamId, ".monsters.wavepresent"));
+    bool runs = GameWorld->forceBattleAmbienceEnabled ||
+                (!GameWorld->gameover && Data->flag(teamId, ".monsters.wavepresent"));
     std::map<std::string, int> counts;
     if (runs) tree().each<Monster>(teamId + "-monster", [&](Monster& monster) { ++counts[monster.techId]; });
     for (auto& node : children())
-        if (auto loop = as<MonsterAmbience>(node.get())) loop->update(counts[lowerCase(loop->name().substr(0, loop->name().find('_')))]);
+        if (auto loop = as<MonsterAmbience>(node.get()))
+            loop->update(counts[lowerCase(loop->name().substr(0, loop->name().find('_')))]);
 }
 
 namespace {
@@ -52,6 +58,8 @@ void MonsterAmbience::update(int count) {
 }
 void MonsterAmbience::frame(double dt) {
     if (!isPlaying()) return;
-    if (std::abs(volume() - goalVolume) > 0.2) setVolume(moveToward(volume(), goalVolume, PACE * dt));
-    else if (shouldStop) stop();
+    if (std::abs(volume() - goalVolume) > 0.2)
+        setVolume(moveToward(volume(), goalVolume, PACE * dt));
+    else if (shouldStop)
+        stop();
 }

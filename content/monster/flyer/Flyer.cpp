@@ -31,7 +31,8 @@ Flyer::Visit Flyer::draw(const std::string& teamId, const std::string& side, Vec
     Visit visit{.side = side, .point = point};
     visit.rotRandom = random.real();
     visit.dirRandom = random.real();
-    int shots = Data->stabilizedRandomInt(int(Data->whole("flyer.minshots")), int(Data->whole("flyer.maxshots")), "flyershots", 5);
+    int shots = Data->stabilizedRandomInt(int(Data->whole("flyer.minshots")),
+                                          int(Data->whole("flyer.maxshots")), "flyershots", 5);
     auto kolv = Level->getKolv(teamId);
     auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
     for (int i = 0; targets && i < shots; ++i) {
@@ -61,7 +62,8 @@ Bytes Flyer::get_spawn_data(const std::string& variant, const std::string& teamI
     std::string side = Utils::get_other_side(variant);
     Node2D* start = points ? points->getSpawn(Data->text("flyer.spawnpoint") + "_" + variant) : nullptr;
     Node2D* point = points ? points->getRandomPoint(side) : nullptr;
-    if (!start || !point) return Logger->error("flyer finds no way from the " + variant, "Flyer.get_spawn_data"), Bytes();
+    if (!start || !point)
+        return Logger->error("flyer finds no way from the " + variant, "Flyer.get_spawn_data"), Bytes();
     Visit visit = draw(teamId, side, point->globalPosition());
     int index = points->getPointIndex(point, side);
     PackedByteStream out;
@@ -120,11 +122,16 @@ void Flyer::record(Record& r) {
 void Flyer::init() {
     supports_full_sync = true;
     setHittable(phase == SHOOT);
-    if (phase == MOVE) fly();
-    else if (phase == GROW) grow();
-    else if (phase == SHOOT) shoot();
-    else if (phase == SHRINK) shrink();
-    else animation("fly");
+    if (phase == MOVE)
+        fly();
+    else if (phase == GROW)
+        grow();
+    else if (phase == SHOOT)
+        shoot();
+    else if (phase == SHRINK)
+        shrink();
+    else
+        animation("fly");
 }
 
 void Flyer::fly() {
@@ -138,7 +145,9 @@ void Flyer::fly() {
     moveTween->remove_all();
     pathProgress = speed > 0 ? 0 : length;
     if (speed <= 0 || length <= 0) return;
-    moveTween->interpolate_method(this, [this](const Value& way) { pathProgress = way.real(); }, 0.0, length, length / speed, Easing::Quad);
+    moveTween->interpolate_method(
+        this, [this](const Value& way) { pathProgress = way.real(); }, 0.0, length, length / speed,
+        Easing::Quad);
     moveTween->start();
 }
 
@@ -193,16 +202,21 @@ void Flyer::moveOn() {
 void Flyer::frameShown(int frame) {
     if (dead || leaving) return;
     auto& name = sprite->animation();
-    if (name == "grow" && frame == 2) setHittable(true);
-    else if (name == "shrink" && frame == 3) setHittable(false);
-    else if (name == "shoot" && frame == 4) fire();
+    if (name == "grow" && frame == 2)
+        setHittable(true);
+    else if (name == "shrink" && frame == 3)
+        setHittable(false);
+    else if (name == "shoot" && frame == 4)
+        fire();
 }
 void Flyer::animationEnded() {
     auto name = sprite->animation();
     if (name == "die") removeFreeBlocker();
     if (dead || leaving) return;
-    if (name == "grow" || name == "shoot") shoot();
-    else if (name == "shrink") moveOn();
+    if (name == "grow" || name == "shoot")
+        shoot();
+    else if (name == "shrink")
+        moveOn();
 }
 
 void Flyer::fire() {

@@ -4,7 +4,8 @@
 
 REGISTER(Mucker, c) {}
 
-Bytes Mucker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex, double progress) {
+Bytes Mucker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex,
+                             double progress) {
     auto out = beginSpawnData("mucker", variant, teamId, pathIndex);
     if (out.is_empty()) return {};
     out.encode_float(progress);

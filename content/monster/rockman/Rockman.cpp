@@ -5,7 +5,9 @@
 
 REGISTER(Rockman, c) {}
 
-Bytes Rockman::get_spawn_data(const std::string& variant, const std::string& teamId) { return beginSpawnData("rockman", variant, teamId).data; }
+Bytes Rockman::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    return beginSpawnData("rockman", variant, teamId).data;
+}
 
 void Rockman::init() {
     Super::init();
@@ -42,7 +44,8 @@ void Rockman::record(Record& r) {
     Super::record(r);
     r.real(distanceToMeleePoint), r.byte(state), r.real(progress), r.real(lastDelta);
     recordSide(r);
-    r.id(pathIndex), r.real(initialPunchSpeed), r.real(additionalPunchSpeed), r.real(speedupTime), r.real(currentAttackTime);
+    r.id(pathIndex), r.real(initialPunchSpeed), r.real(additionalPunchSpeed), r.real(speedupTime),
+        r.real(currentAttackTime);
     recordPlace(r), recordFlip(r), recordSprite(r);
     walking = state == State::WALK;
     if (r.reads && r.ok() && (state > State::DIE || !takePlaces())) r.refuse();

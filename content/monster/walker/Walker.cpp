@@ -3,7 +3,8 @@
 
 REGISTER(Walker, c) {}
 
-Bytes Walker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex, double progress, int damageSource) {
+Bytes Walker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex,
+                             double progress, int damageSource) {
     auto out = beginSpawnData("walker", variant, teamId, pathIndex);
     if (out.is_empty()) return {};
     out.encode_float(progress);

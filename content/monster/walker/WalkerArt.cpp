@@ -119,10 +119,17 @@ const Recipe RECIPE([](Album& album) {
     for (int frame = 0; frame < 4; ++frame)
         album.picture("monster1_stun" + std::to_string(frame), 56, 44, [frame](Drawing& d) {
             double sway = std::sin(frame * TURN / 4);
-            walker(d, {.x = sway, .y = 2, .lean = -0.12 + sway * 0.05, .feet = {{5, 0}, {-5, 0}}, .armY = 11, .jaw = 2, .awake = false});
+            walker(d, {.x = sway,
+                       .y = 2,
+                       .lean = -0.12 + sway * 0.05,
+                       .feet = {{5, 0}, {-5, 0}},
+                       .armY = 11,
+                       .jaw = 2,
+                       .awake = false});
             for (int star = 0; star < 3; ++star) {
                 double angle = (star + frame / 4.0) * TURN / 3;
-                d.ball({X + std::cos(angle) * 13, 8 + std::sin(angle) * 3, 20 * std::sin(angle)}, {1.7, 1.7, 1}, {SAND, 0.35, 0, true});
+                d.ball({X + std::cos(angle) * 13, 8 + std::sin(angle) * 3, 20 * std::sin(angle)},
+                       {1.7, 1.7, 1}, {SAND, 0.35, 0, true});
             }
         });
 });

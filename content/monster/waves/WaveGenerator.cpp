@@ -16,7 +16,9 @@ constexpr std::string_view FILE_NAME = "wavepart.txt";
 constexpr int PATIENCE = 1000;
 
 Random& dice() { return Program::current->random; }
-bool has(const std::vector<std::string>& list, const std::string& breed) { return std::ranges::find(list, breed) != list.end(); }
+bool has(const std::vector<std::string>& list, const std::string& breed) {
+    return std::ranges::find(list, breed) != list.end();
+}
 int weightOf(const std::string& breed) { return int(Data->ofOr(breed, ".weight", 0).real()); }
 
 // A list of one arrives as a plain text.
@@ -63,13 +65,17 @@ void WaveGenerator::waveFinished(const Wave& wave) {
 
 // ---- which lines may be used, and how often ----
 
-bool WaveGenerator::mayCome(const std::string& breed, double baseWeight, const std::vector<std::string>& allowed) const {
-    double least = Data->ofOr(breed, ".minRunWeight", 0).real() * Data->ofOr(teamId, ".monstermodifiers.minweightmodifier", 1.0).real();
-    bool rests = !lastMonsters.empty() && !Data->ofOr(breed, ".repeatable", true) && has(lastMonsters[0], breed);
+bool WaveGenerator::mayCome(const std::string& breed, double baseWeight,
+                            const std::vector<std::string>& allowed) const {
+    double least = Data->ofOr(breed, ".minRunWeight", 0).real() *
+                   Data->ofOr(teamId, ".monstermodifiers.minweightmodifier", 1.0).real();
+    bool rests =
+        !lastMonsters.empty() && !Data->ofOr(breed, ".repeatable", true) && has(lastMonsters[0], breed);
     return weightOf(breed) >= 1 && least <= baseWeight && (allowed.empty() || has(allowed, breed)) && !rests;
 }
 
-std::vector<WaveSnippet*> WaveGenerator::eligibleSnippets(double baseWeight, double goal, const std::vector<std::string>& allowed) {
+std::vector<WaveSnippet*> WaveGenerator::eligibleSnippets(double baseWeight, double goal,
+                                                          const std::vector<std::string>& allowed) {
     double share = Data->ofOr(teamId, ".monstermodifiers.maxRelativeWeightInWave", 0.4).real();
     std::vector<WaveSnippet*> eligible;
     for (auto& snippet : allSnippets) {
@@ -90,14 +96,16 @@ std::vector<WaveSnippet*> WaveGenerator::eligibleSnippets(double baseWeight, dou
 // ---- a wave ----
 
 int WaveGenerator::headLimit(double goal) const {
-    int most = 12 + Level->difficulty(teamId) + int(std::round(std::log(goal) - 1.5 + std::floor(goal / 10000)));
+    int most =
+        12 + Level->difficulty(teamId) + int(std::round(std::log(goal) - 1.5 + std::floor(goal / 10000)));
     return Tarrows->getAllOfTeam(teamId).size() > 1 ? int(std::round(most * 1.66)) : most;
 }
 
 Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
     double goal = baseWeight * weightModifier;
-    auto allowed = breedsIn(Data->has(teamId, ".monsters.allowedtypes") ? Data->of(teamId, ".monsters.allowedtypes")
-                                                                        : Data->ofOr("monsters.allowedtypes", "mucker"));
+    auto allowed =
+        breedsIn(Data->has(teamId, ".monsters.allowedtypes") ? Data->of(teamId, ".monsters.allowedtypes")
+                                                             : Data->ofOr("monsters.allowedtypes", "mucker"));
     auto eligible = eligibleSnippets(baseWeight, goal, allowed);
     if (eligible.empty()) return allowed.empty() || has(allowed, "walker") ? defaultWave : single(allowed[0]);
 
@@ -111,7 +119,10 @@ Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
         }
     }
     Logger->warn("failed to generate wave", "WaveGenerator.generateWave",
-                 Dict{{"goalWeight", goal}, {"currentWeight", wave.getWeight()}, {"currentWaveSize", wave.getMonsterCount()}, {"allowedSnippets", int64_t(eligible.size())}});
+                 Dict{{"goalWeight", goal},
+                      {"currentWeight", wave.getWeight()},
+                      {"currentWaveSize", wave.getMonsterCount()},
+                      {"allowedSnippets", int64_t(eligible.size())}});
     return wave.monsters.empty() ? defaultWave : wave;
 }
 
@@ -128,7 +139,8 @@ void WaveGenerator::place(Wave& wave, std::vector<WaveSnippet*>& eligible, doubl
             flip -= flip > 0.6 ? 0.2 : 0.1;
         if (wave.getWeight() + snippet.getWeight() >= most) continue;
         wave.add(snippet);
-        bool isSingle = std::ranges::any_of(snippet.monsters, [](auto& breed) { return bool(Data->ofOr(breed, ".single", false)); });
+        bool isSingle = std::ranges::any_of(
+            snippet.monsters, [](auto& breed) { return bool(Data->ofOr(breed, ".single", false)); });
         if (--snippet.remainingUses <= 0 || isSingle) eligible.erase(eligible.begin() + std::ptrdiff_t(i));
         return;
     }

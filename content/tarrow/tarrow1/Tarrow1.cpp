@@ -182,7 +182,8 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         double now = lerp(settings.speed.low, speed, rate);
         settings.speed = {now, now};
         flame->setRotation(-LEAN * settings.direction.x);
-        flame->setScale({1, lerp(SHORT, 1, (1 + settings.direction.y) / 2)}); // on the way down they push little
+        flame->setScale(
+            {1, lerp(SHORT, 1, (1 + settings.direction.y) / 2)}); // on the way down they push little
     };
     blow(thruster_left, thruster_left_boost, THRUSTER_IDLE_DIR_L);
     blow(thruster_right, thruster_right_boost, THRUSTER_IDLE_DIR_R);

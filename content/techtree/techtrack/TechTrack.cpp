@@ -70,7 +70,8 @@ void TechTrack::record(const Columns& columns) {
         int slot = 0;
         for (auto& id : columns[tier]) {
             auto& upgrade = **GameWorld->upgrades.find(id);
-            auto known = int(std::ranges::count_if(upgrade.predecessors, [&](auto& before) { return techs.contains(before); }));
+            auto known = int(std::ranges::count_if(upgrade.predecessors,
+                                                   [&](auto& before) { return techs.contains(before); }));
             if (!upgrade.predecessors.empty()) slot += known - 1;
             techs[id] = {id, int(tier), slot++, {}, upgrade.locks, upgrade.predecessors, {}};
         }
@@ -79,16 +80,19 @@ void TechTrack::record(const Columns& columns) {
     for (auto& column : columns)
         for (auto& id : column)
             for (auto& before : techs[id].predecessors)
-                if (auto found = techs.find(before); found != techs.end()) found->second.children.push_back(id);
+                if (auto found = techs.find(before); found != techs.end())
+                    found->second.children.push_back(id);
 }
 
 // A player's own row says so where others play in the same team.
 void TechTrack::showHint() {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    bool isShared = rootTechId.starts_with("player") && tarrow && Tarrows->getAllOfTeam(tarrow->teamId).size() > 1;
+    bool isShared =
+        rootTechId.starts_with("player") && tarrow && Tarrows->getAllOfTeam(tarrow->teamId).size() > 1;
     hintBox->setVisible(isShared);
     bool isGadget = (*GameWorld->upgrades.find(rootTechId))->type == "gadget";
-    hint->setText(isGadget ? "multiplayer.techtree.tarrowsharedupgrades" : "multiplayer.techtree.tarrowexclusiveupgrades");
+    hint->setText(isGadget ? "multiplayer.techtree.tarrowsharedupgrades"
+                           : "multiplayer.techtree.tarrowexclusiveupgrades");
 }
 
 void TechTrack::findLockGroups(const Ids& column) {
@@ -122,7 +126,8 @@ Ids TechTrack::sorted(const Ids& column, const Ids& previous) const {
 void TechTrack::buildColumn(const Ids& ids, size_t number, size_t previousSize, TechTree* tree) {
     auto column = makeColumn();
     auto knownBefore = [&](const std::string& id) {
-        return size_t(std::ranges::count_if(techs[id].predecessors, [&](auto& before) { return techs.contains(before); }));
+        return size_t(std::ranges::count_if(techs[id].predecessors,
+                                            [&](auto& before) { return techs.contains(before); }));
     };
     bool joinsAll = ids.size() == 1 && knownBefore(ids[0]) > 1 && knownBefore(ids[0]) == previousSize;
     column->setGathered(number <= 2 || joinsAll ? Control::Align::Centre : Control::Align::Begin);
@@ -136,7 +141,8 @@ void TechTrack::buildColumn(const Ids& ids, size_t number, size_t previousSize, 
         auto before = tech.predecessors.empty() ? techs.end() : techs.find(tech.predecessors[0]);
         if (number > 2 && before != techs.end() && before->second.index > position && ids.size() < largest) {
             while (position < before->second.index)
-                column->insert(std::min(size_t(position++), column->children().size()), makeScene("content/techtree/EmptyTech"));
+                column->insert(std::min(size_t(position++), column->children().size()),
+                               makeScene("content/techtree/EmptyTech"));
             tech.index = before->second.index;
         }
         auto panel = makeScene<TechPanel>("content/techtree/Tech2");
@@ -183,7 +189,8 @@ void TechTrack::updateLines() {
         Vec2 left = cornerOf(before), right = cornerOf(next);
         if (!next->focusLeft) next->focusLeft = before;
         auto known = as<TechPanel>(before->focusRight.get());
-        if (!known || std::abs(right.y - left.y) < std::abs(cornerOf(known).y - left.y)) before->focusRight = next;
+        if (!known || std::abs(right.y - left.y) < std::abs(cornerOf(known).y - left.y))
+            before->focusRight = next;
 
         Vec2 start = left + Vec2(before->size().x - 20, before->size().y / 2 - 8);
         Vec2 end = right + Vec2(-15, next->size().y / 2 - 8);
@@ -191,7 +198,8 @@ void TechTrack::updateLines() {
         int count = std::max(2, int(start.distanceTo(end) / LINE_STEP));
         for (int i = 0; i <= count; ++i) {
             double t = double(i) / count, u = 1 - t;
-            line->points.push_back(start * (u * u * u) + (start + vOut) * (3 * u * u * t) + (end + vIn) * (3 * u * t * t) + end * (t * t * t));
+            line->points.push_back(start * (u * u * u) + (start + vOut) * (3 * u * u * t) +
+                                   (end + vIn) * (3 * u * t * t) + end * (t * t * t));
         }
         line->width = LINE_WIDTH;
         line->cap = Line::Cap::Round;
@@ -232,7 +240,8 @@ void TechTrack::techFocussed(TechPanel* focussed) {
         if (!panel.isLocked()) panel.hideLockGroup();
     });
     auto& group = techs[focussed->techId].lockGroup;
-    bool isDecided = std::ranges::any_of(group, [](auto& id) { return holds(GameWorld->boughtUpgrades, id); });
+    bool isDecided =
+        std::ranges::any_of(group, [](auto& id) { return holds(GameWorld->boughtUpgrades, id); });
     for (auto& id : group)
         if (!isDecided && techPanels[id] != focussed) techPanels[id]->showLockGroup();
 }

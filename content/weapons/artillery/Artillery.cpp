@@ -21,9 +21,9 @@ REGISTER(Artillery, c) { c.field("gunAimLineColor", &Artillery::gunAimLineColor)
 
 namespace {
 constexpr double BALL_DOWN = 6, BALL_UP = -18, GUNS_APART = 9;
-constexpr double TAP = 0.15;            // seconds until holding the trigger charges
+constexpr double TAP = 0.15; // seconds until holding the trigger charges
 constexpr double SHORTEST_RELOAD = 0.5;
-constexpr double FOLLOWS_POINTER = 20;  // steering for each radian that is left
+constexpr double FOLLOWS_POINTER = 20;                           // steering for each radian that is left
 constexpr double GAINS = 0.1, LOSES = 0.4, FEELS_STEERED = 0.05; // speed in a step
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
@@ -69,8 +69,10 @@ void Artillery::init(CupolaPath*) {
 }
 
 void Artillery::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key.ends_with(".grenadereloadspeed")) showBand(newValue.real());
-    else if (key.ends_with(".grenades")) showVolleyBand(newValue.whole());
+    if (key.ends_with(".grenadereloadspeed"))
+        showBand(newValue.real());
+    else if (key.ends_with(".grenades"))
+        showVolleyBand(newValue.whole());
     else if (key.ends_with(".cannonbarrelsize")) {
         shotSoundId = int(newValue.whole());
         setAmmoSize(std::min(shotSoundId, 2));
@@ -214,10 +216,13 @@ void Artillery::runVolley(double dt) {
 
 void Artillery::turn(double dt) {
     double before = joint->rotation(), step = 0;
-    double maxSpeed = value(".artillery.rotationspeed") * (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
+    double maxSpeed = value(".artillery.rotationspeed") *
+                      (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
     if (started) {
-        if (Options->useGamepad(deviceId)) currentSpeed = move.x * maxSpeed;
-        else step = steer(maxSpeed);
+        if (Options->useGamepad(deviceId))
+            currentSpeed = move.x * maxSpeed;
+        else
+            step = steer(maxSpeed);
         double limit = PI * value(".artillery.maxrotation") * DEGREE;
         joint->setRotation(clamp(before + currentSpeed * dt, -limit, limit));
         if (!isMine() && !isMoving()) {
@@ -230,8 +235,10 @@ void Artillery::turn(double dt) {
     bool turns = std::fabs(step) > FEELS_STEERED && joint->rotation() != before;
     if (std::fabs(step) > FEELS_STEERED) lastRotation = joint->rotation();
     auto grinding = sound("AimCog");
-    if (!turns) grinding->stop();
-    else if (!grinding->isPlaying()) grinding->play();
+    if (!turns)
+        grinding->stop();
+    else if (!grinding->isPlaying())
+        grinding->play();
 }
 
 // Without steering it loses speed, with it it gains some, against its way twice as much. Gives the change.
@@ -254,7 +261,8 @@ void Artillery::reload(double dt) {
     double progress = clamp(1 - mortarCooldown / mortarLastFullCooldown, 0, 1);
     band->setPosition({band->position().x, lerp(BAND_ZERO_POS, bandStep, progress * progress)});
     if (mortarShotsLeft == 0)
-        bandMulti->setPosition({bandMulti->position().x, lerp(VOLLEY_BAND_FROM, VOLLEY_BAND_TO, progress * progress)});
+        bandMulti->setPosition(
+            {bandMulti->position().x, lerp(VOLLEY_BAND_FROM, VOLLEY_BAND_TO, progress * progress)});
     if (mortarCooldown > 1e-9) return;
     mortarCooldown = 0;
     mortar->reloadComplete();
@@ -267,10 +275,13 @@ void Artillery::charge(double dt) {
     auto humming = sound("MortarChargeSound");
     if (mortarPressedValue > 0) {
         mortarChargeDuration += dt;
-        if (mortarChargeDuration > TAP + 1e-9) mortarChargeProgression = std::min(1.0, mortarChargeProgression + dt);
+        if (mortarChargeDuration > TAP + 1e-9)
+            mortarChargeProgression = std::min(1.0, mortarChargeProgression + dt);
         bool full = mortarChargeProgression > 1 - 1e-9;
-        if (full) humming->stop();
-        else if (!humming->isPlaying()) humming->play();
+        if (full)
+            humming->stop();
+        else if (!humming->isPlaying())
+            humming->play();
     } else if (mortarChargeDuration > 0 && mortarShotsLeft == 0)
         mortarShotsLeft = std::max(1, int(Data->whole(teamId, ".artillery.grenades")));
 }
@@ -278,7 +289,8 @@ void Artillery::charge(double dt) {
 // ---- a shot of the mortar ----
 
 double Artillery::getGrenadeVelocity() const {
-    return value(".artillery.grenademinimumvelocity") + mortarChargeProgression * value(".artillery.grenademaximumchargevelocity");
+    return value(".artillery.grenademinimumvelocity") +
+           mortarChargeProgression * value(".artillery.grenademaximumchargevelocity");
 }
 
 void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
@@ -292,7 +304,8 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     Battlefield::add(grenade);
     grenade->fire(getGrenadeVelocity());
 
-    mortarLastFullCooldown = mortarCooldown = std::max(SHORTEST_RELOAD, value(".artillery.grenadereloadspeed"));
+    mortarLastFullCooldown = mortarCooldown =
+        std::max(SHORTEST_RELOAD, value(".artillery.grenadereloadspeed"));
     auto shot = soundOfSize("ShotSound", 6);
     shot->setVolume(isFirstShot ? 0 : FOLLOWING_SHOT);
     shot->play();
@@ -332,7 +345,8 @@ Bytes Artillery::get_delta_data() {
 }
 
 void Artillery::set_delta_data(const Bytes& buffer) {
-    if (buffer.size() != DELTA_DATA_SIZE) return Program::current->log.warn("A state of the artillery has a wrong size.");
+    if (buffer.size() != DELTA_DATA_SIZE)
+        return Program::current->log.warn("A state of the artillery has a wrong size.");
     auto in = PackedByteStream::from_bytes(buffer);
     bool fights = in.decode_u8() != 0;
     double fire = in.decode_float(), special = in.decode_float(), rotation = in.decode_float();

@@ -1,4 +1,5 @@
-// What shows the gunner where shots will go: the arc of a grenade with the place where it comes down, and the sight.
+// What shows the gunner where shots will go: the arc of a grenade with the place where it comes down, and the
+// sight.
 #include "content/monster/Monster.h"
 #include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/artillery/MortarBarrel.h"
@@ -9,7 +10,7 @@
 
 namespace {
 constexpr double AIM_LINE_LENGTH = 750;
-constexpr double POINT_SPACING = 10;             // of the arc that is drawn
+constexpr double POINT_SPACING = 10;                   // of the arc that is drawn
 constexpr double FLIGHT_STEP = 0.05, FINE_STEP = 0.02; // seconds: shorter where it comes down
 constexpr double FINE_BELOW = 30, ENDS_BELOW = 60;
 constexpr size_t MOST_POINTS = 400; // without gravity it would never come down

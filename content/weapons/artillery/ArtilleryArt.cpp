@@ -71,7 +71,9 @@ void ammoBox(Drawing& d) {
     d.slab({{1, 3}, {27, 3}, {27, 19}, {1, 19}}, 4, 2, {PLATE, -0.08, 0.3}, {-0.2, -0.2, 1});
     d.slab({{0, 1}, {28, 1}, {28, 6}, {0, 6}}, 8, 1.4, {TRIM, 0, 0.4}, {0, -0.6, 1});
     for (int stripe = 0; stripe < 3; ++stripe)
-        for (int y = 9; y < 16; ++y) d.dot(6 + stripe * 7 + (15 - y) / 2, y, LAMP, 5), d.dot(7 + stripe * 7 + (15 - y) / 2, y, LAMP, 4);
+        for (int y = 9; y < 16; ++y)
+            d.dot(6 + stripe * 7 + (15 - y) / 2, y, LAMP, 5),
+                d.dot(7 + stripe * 7 + (15 - y) / 2, y, LAMP, 4);
 }
 
 void grenade(Drawing& d, int size) {
@@ -123,7 +125,8 @@ const Recipe RECIPE([](Album& album) {
         d.capsule({5, 8 - r, 5}, {5, 8 + r, 5}, 0.9, 0.9, {TRIM, 0.1, 0.4});
     });
     album.picture("mortar_base", 20, 11, mortarBase);
-    album.picture("mortar_hatch", 4, 9, [](Drawing& d) { d.capsule({2, 1.5, 0}, {2, 7.5, 0}, 1.4, 1.4, {STEEL, 0.04, 0.4}); });
+    album.picture("mortar_hatch", 4, 9,
+                  [](Drawing& d) { d.capsule({2, 1.5, 0}, {2, 7.5, 0}, 1.4, 1.4, {STEEL, 0.04, 0.4}); });
     album.picture("ammo_box", 28, 20, ammoBox);
     album.picture("flash_disc", 128, 128, [](Drawing& d) {
         d.fill([](int x, int y) { return std::hypot(x - 63.5, y - 63.5) < 58 ? pixel(LAMP, 7) : Pixel{}; });

@@ -8,7 +8,9 @@ Map* mine() { return as<Map>(Level->map); }
 } // namespace
 
 void Battlefield::add(Node* shot) { mine() ? mine()->addDrop(shot) : void(tree().root()->add(shot)); }
-void Battlefield::addEffect(Node* effect) { mine() ? mine()->addPixelEffect(effect) : void(tree().root()->add(effect)); }
+void Battlefield::addEffect(Node* effect) {
+    mine() ? mine()->addPixelEffect(effect) : void(tree().root()->add(effect));
+}
 void Battlefield::addNextFrame(Node* shot) {
     Node* field = mine() ? mine() : tree().root();
     field->later([shot = Weak<Node>(shot)] {

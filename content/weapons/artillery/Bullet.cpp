@@ -41,7 +41,8 @@ void Bullet::onEnter() {
     Style->init(this);
 }
 void Bullet::onLeave() {
-    if (auto pool = smoke ? as<BulletSmokePool>(smoke->parent()) : nullptr) pool->returnBulletSmokeToPool(smoke);
+    if (auto pool = smoke ? as<BulletSmokePool>(smoke->parent()) : nullptr)
+        pool->returnBulletSmokeToPool(smoke);
     smoke = nullptr;
 }
 
@@ -70,7 +71,8 @@ void Bullet::physicsStep(double dt) {
     setRotation(velocity.angle());
     if (smoke) smoke->follow(globalPosition(), SMOKE_SPACING, trailLength);
     Kolv* kolv = Level->getKolv(teamId);
-    if (kolv && globalPosition().distanceSquaredTo(kolv->globalPosition()) > DELETE_ABOVE_SQRT_DISTANCE) free();
+    if (kolv && globalPosition().distanceSquaredTo(kolv->globalPosition()) > DELETE_ABOVE_SQRT_DISTANCE)
+        free();
 }
 
 void Bullet::wobble() {

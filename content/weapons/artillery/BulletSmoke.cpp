@@ -16,7 +16,11 @@ void BulletSmoke::begin(Vec2 position) {
 
 void BulletSmoke::linger(double wait, double seconds) {
     if (fading) fading->kill();
-    fading = &tween().to(this, "tint:b", 0, 0.05).wait(wait).to(this, "tint:b", 1, seconds).ease(Easing::Sine, Way::In);
+    fading = &tween()
+                  .to(this, "tint:b", 0, 0.05)
+                  .wait(wait)
+                  .to(this, "tint:b", 1, seconds)
+                  .ease(Easing::Sine, Way::In);
 }
 void BulletSmoke::dissolve(double seconds, Way way) {
     if (fading) fading->kill();
@@ -24,8 +28,10 @@ void BulletSmoke::dissolve(double seconds, Way way) {
 }
 
 void BulletSmoke::follow(Vec2 position, double spacing, size_t most) {
-    if (points.size() < 2 || points[points.size() - 2].distanceTo(position) > spacing) points.push_back(position);
-    else points.back() = position;
+    if (points.size() < 2 || points[points.size() - 2].distanceTo(position) > spacing)
+        points.push_back(position);
+    else
+        points.back() = position;
     if (points.size() > most) points.erase(points.begin());
 }
 

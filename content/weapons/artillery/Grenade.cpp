@@ -64,7 +64,8 @@ void Grenade::pauseChanged() { fuse->setPaused(GameWorld->paused); }
 void Grenade::fire(double initialVelocity) {
     velocity = Vec2(0, -initialVelocity).rotated(rotation());
     radius = strength(".artillery.grenadesexplosionradius");
-    blast->child<Shape>()->setCircle(radius); // now, as the area sees with each step what the last one left in it
+    blast->child<Shape>()->setCircle(
+        radius); // now, as the area sees with each step what the last one left in it
 
     auto flash = makeScene<Node2D>(FOLDER + "MuzzleFlash");
     flash->setPosition(globalPosition());
@@ -93,7 +94,7 @@ void Grenade::physicsStep(double dt) {
 SoundPlayer* Grenade::whistle() const {
     return child<SoundPlayer>(has(".artillery.direct")   ? "WhistleDirect"
                               : has(".artillery.splash") ? "WhistleSplash"
-                                                                  : "WhistlePlain");
+                                                         : "WhistlePlain");
 }
 
 void Grenade::touch(Area* area) {
@@ -143,14 +144,16 @@ void Grenade::playImpact() {
     int level = int(strength(".artillery.soundlevel"));
     std::string kind = has(".artillery.direct") ? "Direct" : has(".artillery.splash") ? "Splash" : "";
     bool special = !kind.empty() && level >= 1 && level <= 4;
-    auto sound = child<SoundPlayer>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "") : "ImpactPlain");
+    auto sound = child<SoundPlayer>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "")
+                                            : "ImpactPlain");
     sound->setVolume(fullEffect ? 0 : QUIETER);
     sound->play();
 }
 
 // Whom it touched feels more, if it is still near enough.
 void Grenade::hurtMonsters() {
-    double damage = strength(".artillery.grenadedamage"), direct = damage * strength(".artillery.directhitdamage");
+    double damage = strength(".artillery.grenadedamage"),
+           direct = damage * strength(".artillery.directhitdamage");
     for (Area* area : blast->areas()) {
         auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
         if (!monster) continue;

@@ -66,9 +66,8 @@ void GunBarrel::fireGunBullet() {
     bullet->teamId = teamId;
     bullet->setRotation(globalRotation() + Program::current->random.real(-SPREAD, SPREAD));
     bullet->setPosition(getSpawnPoint());
-    bullet->hit_monster.connect(this, [this](Hittable* monster, std::string source, double damage, double stun) {
-        hit_monster(monster, source, damage, stun);
-    });
+    bullet->hit_monster.connect(this, [this](Hittable* monster, std::string source, double damage,
+                                             double stun) { hit_monster(monster, source, damage, stun); });
     _is_firing = true;
     Battlefield::add(bullet);
     bullet->fire(Data->real(teamId, ".artillery.machinegunbulletspeed"));
@@ -81,6 +80,7 @@ void GunBarrel::fireGunBullet() {
     sound->play();
 
     if (recoil) recoil->kill();
-    recoil = &tween().fromTo(top, "position:y", MODELS[size].recoil, 0, RECOIL_TIME).ease(Easing::Expo, Way::Out);
+    recoil =
+        &tween().fromTo(top, "position:y", MODELS[size].recoil, 0, RECOIL_TIME).ease(Easing::Expo, Way::Out);
     ++shotsFired;
 }

@@ -86,13 +86,15 @@ void MortarBarrel::reloadComplete() {
 
 // ---- the empty shells ----
 
-void MortarBarrel::swing(bool right, double from, double to, double seconds, Easing easing, Way way, double wait) {
+void MortarBarrel::swing(bool right, double from, double to, double seconds, Easing easing, Way way,
+                         double wait) {
     auto& [hatch, moving] = side(right);
     if (moving) moving->kill();
     moving = &tween().fromTo(hatch, "rotation", from, to, seconds).ease(easing, way).delay(wait);
 }
 void MortarBarrel::closeHatches() {
-    for (bool right : {false, true}) swing(right, side(right).hatch->rotation(), 0, CLOSING, Easing::Expo, Way::Out);
+    for (bool right : {false, true})
+        swing(right, side(right).hatch->rotation(), 0, CLOSING, Easing::Expo, Way::Out);
 }
 
 void MortarBarrel::ejectShell(bool isRight) {

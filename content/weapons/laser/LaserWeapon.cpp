@@ -23,11 +23,11 @@ REGISTER(LaserWeapon, c) {}
 
 namespace {
 constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // of the base
-constexpr double FRAMES_PER_SPEED = 50; // and step, for a whole path in it
-constexpr double LASER_MAX_LENGTH = 600, INTO_TARGET = 5;                     // pixels
+constexpr double FRAMES_PER_SPEED = 50;                   // and step, for a whole path in it
+constexpr double LASER_MAX_LENGTH = 600, INTO_TARGET = 5; // pixels
 constexpr double BEND_RATE = 5, STEERING_RATE = 8;
-constexpr double AT_REST = 0.01;    // of the steering
-constexpr double LATE_PACKET = 0.1; // seconds that one may come after the end of a battle
+constexpr double AT_REST = 0.01;      // of the steering
+constexpr double LATE_PACKET = 0.1;   // seconds that one may come after the end of a battle
 constexpr double SPARKS = 75.0 / 300; // for each pixel of a beam that ends
 constexpr double FEELS_A_BUMP = 5;    // health: what is nearly dead makes no such sound
 constexpr size_t DELTA_DATA_SIZE = 5;
@@ -47,7 +47,8 @@ const std::string FOLDER = "content/weapons/laser/";
 // ---- its parts ----
 
 void LaserWeapon::onBuilt() {
-    for (auto name : {"RayCast2D", "RayCastL1", "RayCastR1", "RayCastR2", "RayCastL2", "RayCastL3", "RayCastR3"})
+    for (auto name :
+         {"RayCast2D", "RayCastL1", "RayCastR1", "RayCastR2", "RayCastL2", "RayCastL3", "RayCastR3"})
         rays.push_back(child<RayNode>(name));
     aimLine = child<Line>("AimLine");
     base = child<Sprite>("SpriteBase");
@@ -62,7 +63,8 @@ void LaserWeapon::init(CupolaPath* cupolaPath) {
     pathProbe = cupolaPath->createPathProbe(this);
     remotePosition = pathProbe->share();
     setLaserVariant(0);
-    for (auto key : {".laser.variant", ".laser.hitprojectiles", ".laser.bend"}) Data->listen(this, teamId + key, true);
+    for (auto key : {".laser.variant", ".laser.hitprojectiles", ".laser.bend"})
+        Data->listen(this, teamId + key, true);
 }
 void LaserWeapon::remove() {
     if (pathProbe) pathProbe->free();
@@ -209,8 +211,10 @@ double LaserWeapon::drive(double dt) {
     moveSound->startIfNotPlaying();
     double topSpeed = value(".laser.movespeed").real() * value(".laser.movespeedmod").real();
     double goal = topSpeed * move.x * (firing ? value(".laser.movespeedwhilefiring").real() : 1);
-    acceleration = clamp(acceleration + std::max(10 - 13 * topSpeed, 1.0) * dt, 0, 1); // fast ones start gently
-    currentSpeed += (goal - currentSpeed) * (Options->useGamepad(deviceId) ? 1 : dt * STEERING_RATE * acceleration);
+    acceleration =
+        clamp(acceleration + std::max(10 - 13 * topSpeed, 1.0) * dt, 0, 1); // fast ones start gently
+    currentSpeed +=
+        (goal - currentSpeed) * (Options->useGamepad(deviceId) ? 1 : dt * STEERING_RATE * acceleration);
     moveSound->setPitch(0.45 + std::fabs(currentSpeed) * 0.5);
     double way = pathProbe->moveBy(currentSpeed * dt);
     remotePosition = pathProbe->share();
@@ -231,7 +235,8 @@ LaserWeapon::Sight LaserWeapon::look() const {
         if (!ray->object()) continue;
         double towards = rays[0]->globalPosition().angleToPoint(ray->point());
         double distance = globalPosition().distanceTo(ray->point());
-        return {ray->object(), wrapAngle(towards - globalRotation() + PI / 2), Vec2::UP * (distance + INTO_TARGET)};
+        return {ray->object(), wrapAngle(towards - globalRotation() + PI / 2),
+                Vec2::UP * (distance + INTO_TARGET)};
     }
     return {nullptr, 0, Vec2::UP * LASER_MAX_LENGTH};
 }

@@ -20,7 +20,8 @@ void TeslaArc::forceCreateArc() {
     int steps = std::max(2, int(way.length() / STEP_LENGTH));
     points = {{}};
     for (int i = 1; i < steps; ++i)
-        points.push_back(way * (double(i) / steps) + aside * Program::current->random.real(-MOST_ASIDE, MOST_ASIDE));
+        points.push_back(way * (double(i) / steps) +
+                         aside * Program::current->random.real(-MOST_ASIDE, MOST_ASIDE));
     points.push_back(way);
     width = 1;
     colour = Style->LIVE_BRIGHT;

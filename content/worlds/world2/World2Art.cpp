@@ -101,7 +101,9 @@ void bushes(Drawing& d) {
 const Recipe RECIPE([](Album& album) {
     layer(album, "far", 180, [](int x, int y) {
         Pixel table = tables(x, y, 180);
-        return table.alpha || y < 124 ? table : lit(HAZE, 0.24, x, y); // the plain, for whoever looks through the arch
+        return table.alpha || y < 124
+                   ? table
+                   : lit(HAZE, 0.24, x, y); // the plain, for whoever looks through the arch
     });
     album.picture("landmark", 420, 140,
                   [](Drawing& d) { d.fill([](int x, int y) { return arch(x, y, 140); }); });

@@ -31,7 +31,8 @@ void ActionHintPopup::propertyChanged(const std::string& key, const Value&, cons
 
 void ActionHintPopup::updateVisibility(bool fade) {
     bool hasHints = !child("Container")->children().empty();
-    bool wanted = hasHints && !GameWorld->gameover && !Tarrows->oneInsideStation() && !Options->hideActionHints;
+    bool wanted =
+        hasHints && !GameWorld->gameover && !Tarrows->oneInsideStation() && !Options->hideActionHints;
     if (wanted == isVisible()) return;
     if (fading) fading->kill();
     setVisible(wanted);

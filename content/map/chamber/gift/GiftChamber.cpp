@@ -26,14 +26,16 @@ void GiftChamber::registerHit(const std::string& playerId) {
     Super::registerHit(playerId);
     if (giftType == "skin3") giveSkin(giftType, playerId);
     if (giftType == "pet7")
-        if (Carryable* egg = handOut("egg", globalPosition() + getCenter(), playerId)) egg->setMark("forcePetId", Value(giftType));
+        if (Carryable* egg = handOut("egg", globalPosition() + getCenter(), playerId))
+            egg->setMark("forcePetId", Value(giftType));
 }
 
 void GiftChamber::giveSkin(const std::string& skin, const std::string& playerId) {
     if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) tarrow->setSkin(skin, tarrow->colorId);
     for (auto& tarrow : Level->loadout->tarrows)
         if (tarrow->playerId == playerId) tarrow->skinId = skin;
-    if (Network->is_server() && !holds(GameWorld->newSkinsToUnlock, skin)) GameWorld->newSkinsToUnlock.push_back(skin);
+    if (Network->is_server() && !holds(GameWorld->newSkinsToUnlock, skin))
+        GameWorld->newSkinsToUnlock.push_back(skin);
 }
 
 Dict GiftChamber::serialize() const {

@@ -20,7 +20,9 @@ void NestCaveSynchronizer::set_initial_data(PackedByteStream& in) {
 
 // ---- uses ----
 
-void NestCaveSynchronizer::use(Tarrow* tarrow) { rpc_server(remote(this, &NestCaveSynchronizer::request_egg_hit, tarrow->playerId)); }
+void NestCaveSynchronizer::use(Tarrow* tarrow) {
+    rpc_server(remote(this, &NestCaveSynchronizer::request_egg_hit, tarrow->playerId));
+}
 
 void NestCaveSynchronizer::request_egg_hit(std::string playerId) {
     if (!Network->is_server() || !nest()->hasEgg) return;

@@ -11,7 +11,7 @@
 REGISTER(RelicChamber, c) {}
 
 namespace {
-constexpr double OPENS_FOR = 8 * TILE_SIZE;                     // a Tarrow so near
+constexpr double OPENS_FOR = 8 * TILE_SIZE;                      // a Tarrow so near
 constexpr int DOOR_FRAME = 1, LIGHT_FRAME = 50, OPEN_FRAME = 65; // of "opening"
 } // namespace
 

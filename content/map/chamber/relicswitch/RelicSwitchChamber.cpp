@@ -12,7 +12,7 @@
 REGISTER(RelicSwitchChamber, c) {}
 
 namespace {
-constexpr double OPENS_AFTER = 0.4;  // seconds from its last cell
+constexpr double OPENS_AFTER = 0.4; // seconds from its last cell
 constexpr double CABLE_DELAY = 0.1; // from the lever to the light
 } // namespace
 
@@ -76,7 +76,8 @@ void RelicSwitchChamber::onAnimationEnd() {
     if (sprite->animation() == "opening") {
         readyToUse = true;
         if (currentState == EMPTY) onUsed();
-    } else if (sprite->animation() == "empty") showState();
+    } else if (sprite->animation() == "empty")
+        showState();
 }
 void RelicSwitchChamber::onUsed() {
     if (!readyToUse) return;

@@ -17,7 +17,8 @@ void grown(Drawing& d, const Wall& wall, int seed) {
     for (const Wall::Root& root : wall.roots(9, seed + 5)) { // buttons on long hairs
         if (root.chance < 0.3) continue;
         double length = 5 + 3 * root.chance;
-        Vec3 tip = blade(d, {root.x, root.y, root.angle + (root.chance - 0.6) * 0.8, 0}, length, 0.4, 0, CLOTH, 5);
+        Vec3 tip =
+            blade(d, {root.x, root.y, root.angle + (root.chance - 0.6) * 0.8, 0}, length, 0.4, 0, CLOTH, 5);
         int x = int(tip.x), y = int(tip.y);
         d.stamp(x - 1, y - 1, FRUIT, {"57.", "465", ".4."});
     }

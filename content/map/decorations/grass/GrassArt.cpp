@@ -21,7 +21,8 @@ void meadow(Drawing& d, const Wall& wall, int seed) {
             continue;
         }
         from.angle += (root.chance - 0.5) * 1.1;
-        double bend = std::fabs(down) < 0.5 ? (std::cos(root.angle) > 0 ? -1.2 : 1.2) : (root.chance - 0.5) * 1.6;
+        double bend =
+            std::fabs(down) < 0.5 ? (std::cos(root.angle) > 0 ? -1.2 : 1.2) : (root.chance - 0.5) * 1.6;
         Vec3 tip = blade(d, from, length + 1, bend, 1, root.chance < 0.35 ? MOSS : LEAF, 4);
         if (root.chance > 0.86 && down < -0.5) flower(d, tip, seed);
     }
@@ -30,8 +31,10 @@ void tallMeadow(Drawing& d, const Wall& wall, int seed) {
     meadow(d, wall, seed);
     for (int i = 0; i < 3; ++i) { // ears that look over it
         double x = 10 + i * 13 + 5 * grain(i, 0, seed);
-        Vec3 tip = blade(d, {x, 13, -1.5708 + (grain(i, 1, seed) - 0.5) * 0.5, 0}, 10, (grain(i, 2, seed) - 0.5) * 1.4, 0, LEAF, 5);
-        if (grain(i, 3, seed) < 0.5) flower(d, tip, seed + i);
+        Vec3 tip = blade(d, {x, 13, -1.5708 + (grain(i, 1, seed) - 0.5) * 0.5, 0}, 10,
+                         (grain(i, 2, seed) - 0.5) * 1.4, 0, LEAF, 5);
+        if (grain(i, 3, seed) < 0.5)
+            flower(d, tip, seed + i);
         else
             for (int k = 0; k < 4; ++k) d.dot(int(tip.x) + (k & 1), int(tip.y) + k - 1, SAND, 6 - k / 2);
     }

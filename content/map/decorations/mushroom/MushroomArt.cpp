@@ -4,7 +4,8 @@
 
 namespace {
 // A stalk from its root and a cap on it; large ones have spots that glow.
-void mushroom(Drawing& d, double x, double y, double lean, double high, double cap, Material hat, double bright = 0.1) {
+void mushroom(Drawing& d, double x, double y, double lean, double high, double cap, Material hat,
+              double bright = 0.1) {
     double top = x + lean * high;
     d.capsule({x, y, 0}, {top, y - high, 2}, cap * 0.3 + 0.5, cap * 0.22 + 0.4, {BONE, -0.08});
     d.bottom = y - high + cap * 0.35;
@@ -18,7 +19,8 @@ void shelf(Drawing& d, double x, double y, double size, int way) { // out of a w
     d.top = y - size * 0.6, d.bottom = y + size * 0.45;
     d.ball({x + way * size * 0.2, y, 2}, {size, size * 0.62, size}, {MUSHROOM, 0.08, 0.2});
     d.top = 0, d.bottom = 1e9;
-    for (int i = 0; i < int(size); ++i) d.dot(int(x + way * (i * 0.9)), int(y + size * 0.45), BONE, 5 - i / 2);
+    for (int i = 0; i < int(size); ++i)
+        d.dot(int(x + way * (i * 0.9)), int(y + size * 0.45), BONE, 5 - i / 2);
 }
 
 void pelt(Drawing& d, const Wall& wall, int seed) { moss(d, wall, MOSS, 6, 0.8, 0.3, seed); }
@@ -27,10 +29,12 @@ void group(Drawing& d, const Wall& wall, int seed) {
     pelt(d, wall, seed);
     int count = wall.width() / 12 + 1;
     for (int i = 0; i < count; ++i) {
-        double share = (i + 0.5 + (grain(i, 1, seed) - 0.5) * 0.5) / count, x = 3 + share * (wall.width() - 6);
+        double share = (i + 0.5 + (grain(i, 1, seed) - 0.5) * 0.5) / count,
+               x = 3 + share * (wall.width() - 6);
         bool isLarge = i % 2 == int(grain(0, 0, seed) * 2);
         double cap = isLarge ? 3.6 + grain(i, 2, seed) * 1.4 : 1.8 + grain(i, 2, seed) * 0.7;
-        mushroom(d, x, 14, (grain(i, 3, seed) - 0.5) * 0.5, cap * 1.35 + grain(i, 4, seed) * 2, cap, grain(i, 5, seed) < 0.7 ? MUSHROOM : FRUIT);
+        mushroom(d, x, 14, (grain(i, 3, seed) - 0.5) * 0.5, cap * 1.35 + grain(i, 4, seed) * 2, cap,
+                 grain(i, 5, seed) < 0.7 ? MUSHROOM : FRUIT);
     }
 }
 

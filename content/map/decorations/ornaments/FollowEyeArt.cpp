@@ -7,7 +7,11 @@ struct Look {
     double width, height, lid; // of the opening, and how far the upper lid hangs
     Material iris;
 };
-constexpr Look LOOKS[5] = {{8, 5.5, 0, FIRE}, {6.5, 6.5, 1.5, BEACON}, {9, 4, 0.5, DANGER}, {5.5, 5.5, 0, CORE}, {7.5, 6, 2.5, SAND}};
+constexpr Look LOOKS[5] = {{8, 5.5, 0, FIRE},
+                           {6.5, 6.5, 1.5, BEACON},
+                           {9, 4, 0.5, DANGER},
+                           {5.5, 5.5, 0, CORE},
+                           {7.5, 6, 2.5, SAND}};
 
 bool isOpen(const Look& look, double x, double y) { // between the lids
     double share = std::fabs(x - 12) / look.width;

@@ -12,11 +12,14 @@ void frond(Drawing& d, double x, double y, double angle, double length, int seed
         double ruffle = 0.9 + 0.7 * std::sin(s * 1.9 + phase), half = ruffle * (1.15 - share);
         int tone = 2 + int(share * 3.6);
         for (double side = -half; side <= half; side += 0.4) {
-            int px = int(std::floor(x + cx * s - cy * (wave + side))), py = int(std::floor(y + cy * s + cx * (wave + side)));
+            int px = int(std::floor(x + cx * s - cy * (wave + side))),
+                py = int(std::floor(y + cy * s + cx * (wave + side)));
             d.dot(px, py, leaf, tone + (std::fabs(side) < 0.35 ? -1 : 1));
         }
     }
-    if (phase > 4) d.stamp(int(x + cx * length * 0.55 + 1), int(y + cy * length * 0.55), FRUIT, {"65", "43"}); // a bladder
+    if (phase > 4)
+        d.stamp(int(x + cx * length * 0.55 + 1), int(y + cy * length * 0.55), FRUIT,
+                {"65", "43"}); // a bladder
 }
 
 void weed(Drawing& d, const Wall& wall, int seed) {
@@ -24,8 +27,10 @@ void weed(Drawing& d, const Wall& wall, int seed) {
     for (const Wall::Root& root : wall.roots(4.2, seed + 1)) {
         double down = std::sin(root.angle), length = 8 + 4 * grain(int(root.x), int(root.y), seed + 2);
         double x = root.x - std::cos(root.angle) * 2, y = root.y - down * 2;
-        if (std::fabs(down) < 0.5) frond(d, x, y, std::cos(root.angle) > 0 ? -0.75 : -2.4, length, seed); // out and up
-        else frond(d, x, y, root.angle, length + 2, seed);
+        if (std::fabs(down) < 0.5)
+            frond(d, x, y, std::cos(root.angle) > 0 ? -0.75 : -2.4, length, seed); // out and up
+        else
+            frond(d, x, y, root.angle, length + 2, seed);
     }
     for (const Wall::Root& root : wall.roots(6, seed + 9)) { // and shells between them
         if (std::sin(root.angle) > -0.5 || root.chance < 0.5) continue;

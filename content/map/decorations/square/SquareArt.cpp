@@ -10,10 +10,14 @@ void cube(Drawing& d, double cx, double cy, int size, Material material, int ton
     for (int y = 0; y <= size; ++y)
         for (int x = 0; x <= size; ++x) {
             int rim = std::min({x, y, size - 1 - x, size - 1 - y}), here = tone;
-            if (x == size || y == size) here = 0; // its shade on what lies behind
-            else if (rim == 0) here += x == 0 || y == 0 ? 2 : -1;
-            else if (size > 5 && rim == 2) here += x <= y ? -2 : -1;
-            else if (size > 5 && rim > 2) here += 3;
+            if (x == size || y == size)
+                here = 0; // its shade on what lies behind
+            else if (rim == 0)
+                here += x == 0 || y == 0 ? 2 : -1;
+            else if (size > 5 && rim == 2)
+                here += x <= y ? -2 : -1;
+            else if (size > 5 && rim > 2)
+                here += 3;
             d.dot(left + x, top + y, material, std::clamp(here, 0, 7));
         }
 }
@@ -28,13 +32,16 @@ void cubes(Drawing& d, const Wall& wall, int seed) {
     for (const Wall::Root& root : wall.roots(3.4, seed + 1)) {
         double size = 3 + 5.5 * std::pow(grain(int(root.x), int(root.y), seed + 2), 1.6);
         double away = size * 0.25 - 1.5;
-        all.push_back({root.x + std::cos(root.angle) * away, root.y + std::sin(root.angle) * away, size, root.chance});
+        all.push_back(
+            {root.x + std::cos(root.angle) * away, root.y + std::sin(root.angle) * away, size, root.chance});
         if (root.chance > 0.6) // a small one on its shoulder
-            all.push_back({root.x + std::cos(root.angle) * (size * 0.7 + 1) + 1, root.y + std::sin(root.angle) * (size * 0.7 + 1), size * 0.45, root.chance / 2});
+            all.push_back({root.x + std::cos(root.angle) * (size * 0.7 + 1) + 1,
+                           root.y + std::sin(root.angle) * (size * 0.7 + 1), size * 0.45, root.chance / 2});
     }
     std::ranges::sort(all, {}, &Cube::size); // large ones stand in front
     for (auto& one : all)
-        cube(d, one.x, one.y, int(std::lround(one.size)), one.chance < 0.2 ? CRYSTAL : GLASS, one.chance < 0.5 ? 2 : 3);
+        cube(d, one.x, one.y, int(std::lround(one.size)), one.chance < 0.2 ? CRYSTAL : GLASS,
+             one.chance < 0.5 ? 2 : 3);
 }
 
 const Recipe RECIPE([](Album& album) {

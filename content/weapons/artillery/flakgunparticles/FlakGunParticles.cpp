@@ -13,7 +13,9 @@ void FlakGunParticles::onReady() {
     settings.own().spots = {{{}, {1, 0}, Colour::WHITE}};
     Style->init(this);
 }
-void FlakGunParticles::updateStyleColor() { settings.own().colour = Style->mapColor(styleColor).lightened(0.4); }
+void FlakGunParticles::updateStyleColor() {
+    settings.own().colour = Style->mapColor(styleColor).lightened(0.4);
+}
 
 void FlakGunParticles::update_weapon_particles(double reloadSpeed, const std::vector<Gun>& guns) {
     size_t before = std::exchange(count, guns.size());

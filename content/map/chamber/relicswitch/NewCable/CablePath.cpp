@@ -12,18 +12,20 @@ REGISTER(CablePath, c) {
 }
 
 namespace {
-constexpr double LEAST_TILES = 3;              // as long as a short cable counts
-constexpr double WAVE = 15, HAND = 0.45;       // pixels of its swing, and how much of that is kept
-constexpr double GRID_PULL = 0.3;              // toward the corners of the tiles
+constexpr double LEAST_TILES = 3;        // as long as a short cable counts
+constexpr double WAVE = 15, HAND = 0.45; // pixels of its swing, and how much of that is kept
+constexpr double GRID_PULL = 0.3;        // toward the corners of the tiles
 constexpr double SHAKE = 6, SAG = 12;
-constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6, MOST_SHOWN = 8; // points of a gap and of a dash
+constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6,
+              MOST_SHOWN = 8; // points of a gap and of a dash
 constexpr int LAST_DASH = 20, KEPT_FOR_LAST = 17;
 
 Vec2 onGrid(Vec2 point) { return (point / TILE_SIZE).round() * TILE_SIZE; }
 } // namespace
 
 void CablePath::onReady() {
-    dark = Shared<Material>(*Material::load("content/map/chamber/relicswitch/NewCable/cable_segment_inactive"));
+    dark =
+        Shared<Material>(*Material::load("content/map/chamber/relicswitch/NewCable/cable_segment_inactive"));
     Random& dice = Program::current->random;
     layCurve(dice);
     cutIntoDashes(dice);
@@ -116,7 +118,9 @@ void CablePath::addDash(std::span<const Vec2> points, double offset, double leng
 void CablePath::clearCaves() {
     auto map = ancestor<Map>();
     std::erase_if(dashes, [&](auto& dash) {
-        auto isInCave = [&](Vec2 point) { return map->getTileData().get_resourcev(map->getTileCoord(point)) == TILE_CAVE; };
+        auto isInCave = [&](Vec2 point) {
+            return map->getTileData().get_resourcev(map->getTileCoord(point)) == TILE_CAVE;
+        };
         if (!map || !dash || !(isInCave(dash->points.front()) || isInCave(dash->points.back()))) return false;
         dash->free();
         return true;

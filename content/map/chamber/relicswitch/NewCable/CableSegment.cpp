@@ -39,7 +39,8 @@ void CableSegment::becomeShadow() {
 
 void CableSegment::glow(double from, double to) {
     if (tweened) tweened->kill();
-    tweened = &tween().feed(from, to, FADE, [this](double power) { matActive->set("activation_power", power); });
+    tweened =
+        &tween().feed(from, to, FADE, [this](double power) { matActive->set("activation_power", power); });
 }
 
 void CableSegment::activate(bool with_tween) {
