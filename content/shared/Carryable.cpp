@@ -66,7 +66,9 @@ bool Carryable::needsSteps() const {
     return isSimulatedHere() || frozenKind() == Frozen::Moved || isSyncing();
 }
 void Carryable::onSleepChanged() {
-    if (!isAsleep()) setStepping(true);
+    if (isAsleep()) return;
+    setStepping(true);
+    woke();
 }
 void Carryable::ensurePhysicsProcessed() {
     stepsAwake = 10;

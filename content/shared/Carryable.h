@@ -65,6 +65,7 @@ public:
     void teleport(Vec2 to);
     void ensurePhysicsProcessed();
     bool isSimulatedHere() const;
+    Signal<> woke; // it lay still until now
 
     // ---- the pull of spheres and bundles ----
     CarryInfluence* getOrCreateCarryInfluence(Node* carrier);

@@ -14,8 +14,12 @@ REGISTER(Area, c) {
 }
 
 void Area::setDetects(bool on) {
-    detecting = on;
-    if (on && present()) present()->space.watch(*present());
+    if (std::exchange(detecting, on) == on || !present()) return;
+    on ? present()->space.watch(*present()) : present()->space.lookAgain();
+}
+void Area::setDetectable(bool on) {
+    detectable = on;
+    if (present()) present()->space.lookAgain();
 }
 
 std::vector<Body*> Area::bodies() const {

@@ -19,7 +19,7 @@ public:
     bool detects() const { return detecting; }
     void setDetects(bool on);
     bool isDetectable() const { return detectable; } // by other areas; rays find it in any case
-    void setDetectable(bool on) { detectable = on; }
+    void setDetectable(bool on);
 
     // What the rigid bodies inside feel in place of the world's own, as far as it is switched on.
     Vec2 gravity; // pixels a second, each second

@@ -68,5 +68,5 @@ void Collider::setMasksLayer(int layer, bool on) {
     setMask(on ? ownMask | layerBit(layer) : ownMask & ~layerBit(layer));
 }
 void Collider::onLayersChanged() {
-    if (presence) presence->space.solver.filter(*presence);
+    if (presence) presence->space.layersChanged(*presence);
 }

@@ -10,6 +10,7 @@ constexpr double UNIT = 32;          // pixels to a metre of Box2D, which likes 
 constexpr double LEAST_BOUNCE = 5;   // pixels a second; below it bouncy bodies come to rest
 constexpr double LONGEST_GLIDE = 48; // pixels a step; what code moves farther has jumped
 constexpr double ARRIVED = 0.001;    // pixels and radians
+constexpr double NEAR = 2;           // pixels; bodies closer than this may touch
 constexpr double REGION = 256;       // pixels; the tiles of one region share a body
 // Box2D keeps corners and edges a skin apart. Drawn in by that, they seem to touch.
 constexpr double INSET = (b2_polygonRadius - b2_linearSlop / 2) * UNIT;
@@ -172,6 +173,7 @@ void Solver::build(Presence& p) {
 void Solver::remove(Presence& p) {
     if (!p.solid) return;
     stir();
+    if (std::exchange(p.driven, false)) std::erase(driven, &p);
     world->bodies.DestroyBody(std::exchange(p.solid, nullptr));
 }
 
@@ -204,13 +206,44 @@ void Solver::letSleep(Presence& p) {
 
 void Solver::place(Presence& p) {
     if (!p.solid) return;
-    stir();
     if (p.solid->GetType() == b2_kinematicBody) {
-        p.driven = true;
+        if (!std::exchange(p.driven, true)) driven.push_back(&p);
         return;
     }
+    stir();
     p.solid->SetTransform(units(p.spot.position), float(p.turned));
     if (p.rigid) p.rigid->wake();
+}
+
+// Would a body feel it on its way from where the solver has it to where it stands by now?
+bool Solver::pushes(const Presence& p) const {
+    struct Feeler : b2QueryCallback {
+        World& world;
+        b2Body& pusher;
+        bool felt = false;
+        Feeler(World& world, b2Body& pusher) : world(world), pusher(pusher) {}
+        bool ReportFixture(b2Fixture* other) override {
+            felt = other->GetBody()->GetType() == b2_dynamicBody &&
+                   world.ShouldCollide(pusher.GetFixtureList(), other);
+            return !felt;
+        }
+    } feeler(*world, *p.solid);
+    if (!p.solid->GetFixtureList()) return false;
+    Vec2 way = pixels(p.solid->GetPosition()) - p.spot.position;
+    Rect swept = p.box.merged(p.box.moved(way)).grown(NEAR);
+    world->bodies.QueryAABB(&feeler, {units(swept.position), units(swept.end())});
+    return feeler.felt;
+}
+bool Solver::moveFreely() {
+    if (still && std::ranges::any_of(driven, [this](Presence* p) { return pushes(*p); })) stir();
+    if (!still || driven.empty()) return false;
+    for (Presence* p : std::exchange(driven, {})) {
+        p->driven = false;
+        p->solid->SetTransform(units(p->spot.position), float(p->turned));
+        p->solid->SetLinearVelocity({0, 0});
+        p->solid->SetAngularVelocity(0);
+    }
+    return true;
 }
 
 void Solver::prepare(Presence& p, const Physics& air, double dt) {
@@ -252,16 +285,14 @@ void Solver::prepare(Presence& p, const Physics& air, double dt) {
 }
 
 void Solver::run(double dt) {
+    std::erase_if(driven, [](Presence* p) { return !p->driven; });
     still = true; // until a body says otherwise
     world->bodies.Step(float(dt), VELOCITY_ROUNDS, POSITION_ROUNDS);
 }
 
 bool Solver::read(Presence& p) {
     b2Body& solid = *p.solid;
-    if (solid.GetType() != b2_dynamicBody) {
-        if (p.driven) stir();
-        return false;
-    }
+    if (solid.GetType() != b2_dynamicBody) return false;
     RigidBody& body = *p.rigid;
     bool slept = std::exchange(body.asleep, !solid.IsAwake());
     if (!body.asleep) stir();

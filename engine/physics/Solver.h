@@ -26,6 +26,9 @@ public:
 
     // Nothing moves, and nothing has happened that could change it: such a step needs no solver.
     bool isStill() const { return still; }
+    // Nor does it need one if code has moved bodies, but none of them meets another: they go where they
+    // belong. True if there were any.
+    bool moveFreely();
     void stir() { still = false; }
 
     std::vector<Contact> contacts(const Presence& p) const;
@@ -36,6 +39,9 @@ public:
 
 private:
     struct World;
+    bool pushes(const Presence& p) const;
+
     std::unique_ptr<World> world;
+    std::vector<Presence*> driven; // code has moved them since the last step
     bool still = false;
 };

@@ -66,6 +66,7 @@ void Space::missed(Collider& node) {
 }
 
 void Space::watch(Presence& p) {
+    lookAgain();
     if (std::exchange(p.watching, true)) return;
     lookouts.insert(std::ranges::upper_bound(lookouts, p.number, {}, &Presence::number), &p);
 }
@@ -112,6 +113,7 @@ Transform Space::worldOf(const Node2D& node) {
 // Turned and moved is where a thing stands; the scale goes into its pieces.
 void Space::place(Presence& p, const Transform& wanted, bool anew) {
     p.newForm = p.newSpot = false;
+    if (!anew && !p.rigid && wanted == p.world && p.lean == p.turned - p.node.rotation()) return;
     bool isPlace = wanted.position.isFinite() && wanted.x.isFinite() && wanted.y.isFinite();
     Transform world = isPlace ? wanted : p.world; // nonsense leaves it where it was
     double turned = world.rotation();
@@ -133,6 +135,7 @@ void Space::place(Presence& p, const Transform& wanted, bool anew) {
 }
 
 void Space::spread(Presence& p) {
+    lookAgain();
     Vec2 before = p.box.position;
     p.box = {};
     for (size_t i = 0; i < p.pieces.size(); ++i) {
@@ -216,12 +219,13 @@ void Space::follow(Presence& p) {
 // First all bodies move, then the game hears of it, so that its handlers may change whatever they like.
 void Space::step(double dt) {
     refresh();
-    for (TileGrid* grid : grids) grid->raiseWalls(solver);
-    bool moves = !solver.isStill();
+    for (TileGrid* grid : grids)
+        if (grid->raiseWalls(solver)) lookAgain();
+    bool drove = solver.moveFreely(), moves = !solver.isStill();
     if (moves && dt > 0) moveBodies(dt);
     followParents();
     refresh();
-    if (moves || !solver.isStill()) tellBodies();
+    if (drove || moves || !solver.isStill()) tellBodies();
     refresh();
     watchAreas();
 }
@@ -306,6 +310,7 @@ struct Space::Event {
 };
 
 void Space::watchAreas() {
+    if (std::exchange(quiet, true)) return;
     std::vector<Event> events;
     for (Presence* p : lookouts) compare(*p->area, *p, events);
     std::erase_if(lookouts, [](Presence* p) {

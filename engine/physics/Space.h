@@ -29,6 +29,8 @@ public:
     void formChanged(Presence& p) { p.newForm = true, wait(p); }
     void spotChanged(Presence& p) { p.newSpot = true, wait(p); }
     void kindChanged(Presence& p) { p.newSolid = true, wait(p); }
+    void layersChanged(Presence& p) { solver.filter(p), lookAgain(); }
+    void lookAgain() { quiet = false; } // something is there for areas that was not in the last step
     void refresh();
 
     void castRays();
@@ -69,6 +71,7 @@ private:
     const Physics& settings;
     Roster<Presence> movers;         // what may move by itself or push others
     std::vector<Presence*> lookouts; // areas that watch, in order of coming
+    bool quiet = false;              // all that they could see is as it was
     std::vector<Presence*> moved;    // those with riders
     std::vector<std::unique_ptr<Branch>> branches;
     uint64_t comings = 0;

@@ -68,12 +68,14 @@ void TileGrid::take(TileBody& tile) {
 
 // ---- walls for the solver: the open sides of the tiles ----
 
-void TileGrid::raiseWalls(Solver& solver) {
+bool TileGrid::raiseWalls(Solver& solver) {
+    if (changed.empty()) return false;
     for (Vec2i cell : std::exchange(changed, {})) {
         if (TileBody* there = tile(cell)) raiseWall(*there, solver);
         for (Vec2i beside : AROUND)
             if (TileBody* there = tile(cell + beside)) raiseWall(*there, solver);
     }
+    return true;
 }
 
 void TileGrid::raiseWall(TileBody& tile, Solver& solver) {

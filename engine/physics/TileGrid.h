@@ -36,7 +36,7 @@ private:
     bool put(TileBody& tile);
     void take(TileBody& tile);
     TileBody*& slot(Vec2i cell);
-    void raiseWalls(Solver& solver);
+    bool raiseWalls(Solver& solver); // false if nothing has changed
     void raiseWall(TileBody& tile, Solver& solver);
     void cast(const Ray& ray, Hit& nearest) const;
     template <class Call> void within(const Rect& box, Call call) const;

@@ -132,7 +132,8 @@ void Node::moveToIndex(size_t index) {
 
 void Node::enterTree() {
     inTree = true;
-    tree().enlist(this);
+    tree().enlist(this, ALL_CALLBACKS);
+    for (auto& name : ownGroups) tree().groups[name].add(this);
     onPresence();
     onEnter();
     if (!inTree) return;
@@ -152,7 +153,8 @@ void Node::leaveTree() {
     onLeave();
     leaving();
     if (!std::exchange(inTree, false)) return;
-    tree().strike(this);
+    tree().strike(this, ALL_CALLBACKS);
+    for (auto& name : ownGroups) tree().groups[name].remove(this);
     onPresence();
 }
 
@@ -360,8 +362,14 @@ Tween& Node::tween() { return *tree().tweens.emplace_back(std::make_unique<Tween
 void Node::setPriority(int priority) {
     if (std::exchange(ownPriority, priority) != priority && inTree) tree().reorder();
 }
-void Node::setStepping(bool on) { on ? switchedOff &= ~uint32_t(ON_STEP) : switchedOff |= ON_STEP; }
-void Node::setFraming(bool on) { on ? switchedOff &= ~uint32_t(ON_FRAME) : switchedOff |= ON_FRAME; }
+void Node::setStepping(bool on) { switchCallback(ON_STEP, on); }
+void Node::setFraming(bool on) { switchCallback(ON_FRAME, on); }
+void Node::switchCallback(uint32_t callback, bool on) {
+    if (on == !(switchedOff & callback)) return;
+    if (inTree && !on) tree().strike(this, callback);
+    switchedOff ^= callback;
+    if (inTree && on) tree().enlist(this, callback);
+}
 
 void Node::setResting(bool value) {
     rests = value;

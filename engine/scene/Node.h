@@ -92,7 +92,7 @@ public:
     // ---- switches ----
     int priority() const { return ownPriority; }
     void setPriority(int priority); // low first, 0 unless set
-    void setStepping(bool on);      // its own steps
+    void setStepping(bool on);      // its own steps; switched on, it has the next one
     void setFraming(bool on);       // its own frames
     void setHearing(bool on) { hears = on; } // its own input
     bool isHearing() const { return hears && !resting; }
@@ -128,7 +128,7 @@ private:
     Node* findBelow(std::string_view name) const;
     Object* markedObject(std::string_view name) const;
     const Mark* findMark(std::string_view name) const;
-    bool wants(uint32_t callback) const { return !resting && !(switchedOff & callback); }
+    void switchCallback(uint32_t callback, bool on);
 
     Node* above = nullptr;
     std::vector<std::unique_ptr<Node>> below;

@@ -15,22 +15,18 @@ void Tree::plant() {
 
 // ---- lists ----
 
-void Tree::enlist(Node* node) {
-    uint32_t callbacks = node->classInfo().callbacks;
-    if (callbacks & ON_STEP) stepping.add(node);
-    if (callbacks & ON_FRAME) framing.add(node);
-    if (callbacks & ON_ADVANCE_STEP) advancingSteps.add(node);
-    if (callbacks & ON_ADVANCE) advancing.add(node);
-    for (auto& name : node->ownGroups) groups[name].add(node);
+template <class Call> void Tree::eachList(const Node& node, uint32_t callbacks, Call call) {
+    callbacks &= node.classInfo().callbacks & ~node.switchedOff;
+    if (callbacks & ON_STEP) call(stepping);
+    if (callbacks & ON_FRAME) call(framing);
+    if (callbacks & ON_ADVANCE_STEP) call(advancingSteps);
+    if (callbacks & ON_ADVANCE) call(advancing);
 }
-
-void Tree::strike(Node* node) {
-    uint32_t callbacks = node->classInfo().callbacks;
-    if (callbacks & ON_STEP) stepping.remove(node);
-    if (callbacks & ON_FRAME) framing.remove(node);
-    if (callbacks & ON_ADVANCE_STEP) advancingSteps.remove(node);
-    if (callbacks & ON_ADVANCE) advancing.remove(node);
-    for (auto& name : node->ownGroups) groups[name].remove(node);
+void Tree::enlist(Node* node, uint32_t callbacks) {
+    eachList(*node, callbacks, [node](TreeList& list) { list.add(node); });
+}
+void Tree::strike(Node* node, uint32_t callbacks) {
+    eachList(*node, callbacks, [node](TreeList& list) { list.remove(node); });
 }
 
 void Tree::reorder() {
@@ -69,12 +65,12 @@ void Tree::wake(std::vector<Waiting*>& list, double dt) {
 
 void Tree::runStepCallbacks(double dt) {
     stepping.pass([dt](Node* node) {
-        if (node->wants(ON_STEP)) node->physicsStep(dt);
+        if (!node->resting) node->physicsStep(dt);
     });
 }
 void Tree::runFrameCallbacks(double dt) {
     framing.pass([dt](Node* node) {
-        if (node->wants(ON_FRAME)) node->frame(dt);
+        if (!node->resting) node->frame(dt);
     });
 }
 

@@ -56,8 +56,10 @@ private:
         std::function<void()> run;
     };
     std::vector<Weak<Node>> weakGroup(std::string_view name);
-    void enlist(Node* node);
-    void strike(Node* node);
+    // In the lists of those callbacks that it has and wants.
+    template <class Call> void eachList(const Node& node, uint32_t callbacks, Call call);
+    void enlist(Node* node, uint32_t callbacks);
+    void strike(Node* node, uint32_t callbacks);
     void reorder(); // nodes changed their places
 
     // The parts of a frame, in the order in which Program calls them.

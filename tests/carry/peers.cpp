@@ -28,6 +28,7 @@ struct Mine : Diggers {
         int peer = id(player);
         on(HOST_SIDE);
         PackedByteStream out;
+        Level->drops->synchronizer->prepare_data(); // as each tick begins
         Level->drops->synchronizer->get_delta_data(peer, out);
         return out.size();
     }

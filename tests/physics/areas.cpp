@@ -178,3 +178,43 @@ TEST_CASE("long after all has come to rest, things are moved, taken along and wo
     CHECK(sleeper->slept.size() == 4);
     CHECK_FALSE(sleeper->isAsleep());
 }
+
+TEST_CASE("what code moves through a still world wakes only those in its way") {
+    Game game;
+    mine({"", "", "##########"});
+    auto near = place<Sleeper>(Form::circle(4), {60, 30}), far = place<Sleeper>(Form::circle(4), {160, 30});
+    auto mover = place<MovedBody>(Form::circle(4), {20, -40});
+    auto guard = place<Area>(Form::circle(5), {20, 31});
+    game.seconds(3);
+    auto go = [&](Vec2 by) { mover->setPosition(mover->position() + by), game.steps(1); };
+    for (int i = 0; i < 35; ++i) go({0, 2});
+    CHECK(guard->bodies() == std::vector<Body*>{mover});
+    CHECK(near->isAsleep());
+    for (int i = 0; i < 25; ++i) go({2, 0});
+    CHECK(guard->bodies().empty());
+    CHECK_FALSE(near->isAsleep());
+    CHECK(near->position().x > 75);
+    CHECK(far->isAsleep());
+}
+
+TEST_CASE("areas in a still world see what is switched, and tiles that come and go") {
+    Game game;
+    auto grid = mine({"#"});
+    auto shy = place<Area>(Form::circle(2), {0, 20});
+    auto guard = place<Area>(Form::circle(30), {0, 0});
+    shy->setDetectable(false);
+    auto tile = grid->tile({0, 0});
+    game.seconds(1);
+    shy->setDetectable(true);
+    game.steps(1);
+    CHECK(guard->areas() == std::vector<Area*>{shy});
+    tile->setOff(true);
+    game.steps(1);
+    CHECK(guard->bodies().empty());
+    tile->setOff(false);
+    game.steps(1);
+    CHECK(guard->bodies() == std::vector<Body*>{tile});
+    tile->setLayers(layerBit(2));
+    game.steps(1);
+    CHECK(guard->bodies().empty());
+}

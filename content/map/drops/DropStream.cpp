@@ -14,9 +14,9 @@
 namespace {
 constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
 constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
-constexpr double STILL = 0.001;        // pixels a second
-constexpr int TICKS_BETWEEN_LOOKS = 8; // at what rests; sight ends far outside the view
-constexpr int TIMES_TOLD = 3;          // where it lies, once it comes into sight: packets get lost
+constexpr double STILL = 0.001;         // pixels a second
+constexpr int TICKS_BETWEEN_LOOKS = 32; // at what rests; sight ends far outside the view
+constexpr int TIMES_TOLD = 3;           // where it lies, once it comes into sight: packets get lost
 
 void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
     BitPackedByteStream record;
@@ -33,6 +33,19 @@ void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
 
 // ---- while the game runs ----
 
+// What lies still is looked at by turns: there may be hundreds.
+void DropSynchronizer::prepare_data() {
+    std::erase_if(awake, [](auto& entry) { return !entry.second || entry.second->isAsleep(); });
+    inQuestion.clear();
+    for (auto& [uid, drop] : awake) inQuestion.push_back(drop);
+    auto next = drops.upper_bound(lastLookedAt);
+    for (size_t i = 0; i < drops.size(); i += TICKS_BETWEEN_LOOKS, ++next) {
+        if (next == drops.end()) next = drops.begin();
+        lastLookedAt = next->first;
+        if (next->second && next->second->isAsleep()) inQuestion.push_back(next->second);
+    }
+}
+
 // Those that move near one of the peer's Tarrows, and those that have just come into their sight.
 std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
     struct Eye {
@@ -46,21 +59,14 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
                         Utils::encode_player_id(tarrow->playerId)});
 
     std::vector<Carryable*> active;
-    int64_t tick = Network->tick_count;
-    for (auto& [uid, known] : drops) {
-        Carryable* drop = known;
-        if (!drop) continue;
-        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
-        auto forced =
-            forced_visible_drops.empty() ? forced_visible_drops.end() : forced_visible_drops.find(uid);
-        bool isForced = forced != forced_visible_drops.end() && forced->second > 0;
-        if (!moves && !isForced && (uid + tick) % TICKS_BETWEEN_LOOKS != 0) continue; // most lie still
-        if (drop->isDying()) continue;
-        if (isForced) {
-            active.push_back(drop);
+    for (auto& [uid, times] : forced_visible_drops)
+        if (Carryable* drop = find(uid); drop && times > 0 && !drop->isDying()) active.push_back(drop);
+    size_t forced = active.size();
+    for (Carryable* drop : inQuestion) {
+        if (drop->isDying() || std::ranges::count(active.begin(), active.begin() + long(forced), drop))
             continue;
-        }
-        auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(uid);
+        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
+        auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(drop->UID);
         auto& watchers = entry->second;
         bool isActive = false;
         for (auto& eye : eyes) {

@@ -68,11 +68,16 @@ void DropSynchronizer::track_drop(Carryable* drop) {
     drops[drop->UID] = drop;
     drop->leaving.connect(this, &DropSynchronizer::forget, drop);
     drop->drop_message.connect(this, &DropSynchronizer::sendMessage, drop);
-    if (Network->is_server()) drop->drop_event.connect(this, &DropSynchronizer::tellEvent, drop);
+    if (!Network->is_server()) return;
+    drop->drop_event.connect(this, &DropSynchronizer::tellEvent, drop);
+    auto watch = [this, drop] { awake[drop->UID] = drop; };
+    drop->woke.connect(this, watch);
+    watch();
 }
 void DropSynchronizer::forget(Carryable* drop) {
     if (find(drop->UID) != drop) return;
     drops.erase(drop->UID);
+    awake.erase(drop->UID);
     drops_visible_by_tarrow.erase(drop->UID);
 }
 

@@ -24,6 +24,7 @@ public:
     void force_visible(int uid, bool visible);
 
     // ---- the stream, see DropStream.cpp ----
+    void prepare_data() override;
     void get_delta_data(int peerId, PackedByteStream& out) override;
     void set_delta_data(PackedByteStream& in) override;
     void get_initial_data(int peerId, PackedByteStream& out) override;
@@ -69,6 +70,9 @@ private:
     struct Watcher {
         int player, timesToTell;
     };
+    Drops::Table awake;                 // on the host: all that may move
+    std::vector<Carryable*> inQuestion; // on this tick: those, and some of those that lie still
+    int lastLookedAt = -1;
     std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // near whom it is
     std::map<int, int> current_drop_index_by_peer;               // whose turn it is when there are too many
     std::map<int, int> forced_visible_drops;
