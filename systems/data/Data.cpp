@@ -221,8 +221,7 @@ void DataService::unlisten(PropertyListener* listener, Key key) {
 
 // What it registers until the end of the frame, back in the tree, stays.
 void DataService::unlistenAll(PropertyListener* listener) {
-    if (as<Node>(listener)
-            ->isDying()) { // it may be gone before the next deferred calls, and an event come in between
+    if (as<Node>(listener)->isDying()) { // an event may come before the next deferred calls
         auto isItsOwn = [&](const Listener& entry) { return entry.listener.get() == listener; };
         for (auto [key, list] : listeners)
             if (list && std::ranges::any_of(*list, isItsOwn)) std::erase_if(changeable(list), isItsOwn);

@@ -89,6 +89,10 @@ TEST_CASE("events are heard in lower case and stored nowhere") {
     Data->event("Wave.Over");
     CHECK(ear->heard == Lines{"wave.over 1 2"});
     CHECK(!Data->has("wave.over"));
+    ear->free();
+    game.root()->after(0, [] { Data->event("wave.over"); }); // in the frame in which it ends
+    game.steps(1);
+    CHECK(game.takeErrors().empty());
 }
 
 TEST_CASE("a saved table comes back without repairing the Kolv again") {
