@@ -135,13 +135,18 @@ BENCH(halfhour) {
     Playing playing(program);
     playing.startRun("regular-medium");
     Robot robot;
-    auto stepInPeace = [&] {
-        while (Data->flag("team1.monsters.wavepresent")) playing.until(1, {&robot});
-        return milliseconds([&] { program.frame(STEP); }, 60);
+    auto stepInPeace = [&] { // over a minute of its work, as one that stands still costs next to nothing
+        std::vector<double> steps;
+        while (steps.size() < 60 * 60) {
+            playing.until(0, {&robot});
+            double step = milliseconds([&] { program.frame(STEP); }, 1);
+            if (!Data->flag("team1.monsters.wavepresent")) steps.push_back(step);
+        }
+        return median(steps);
     };
     playing.until(5 * 60, {&robot});
     double early = stepInPeace(), held = megabytes();
-    playing.until(25 * 60, {&robot});
+    playing.until(20 * 60, {&robot});
     atMost("a step after half an hour", stepInPeace() / early, "times", 2);
     atMost("memory that it took", megabytes() - held, "MB", 20);
 }
