@@ -17,6 +17,10 @@ public:
         bool there = true; // an erased one leaves its place behind
     };
 
+    KeyTable() = default;
+    KeyTable(KeyTable&&) = default;
+    KeyTable& operator=(KeyTable&&) = default;
+
     T* find(std::string_view front, std::string_view back = {}) const {
         Entry* entry = look(front, back);
         return entry ? &entry->value : nullptr;
@@ -31,7 +35,7 @@ public:
             for (char c : part) entry.key.push_back(fold(c));
         entry.hash = hashOf(front, back);
         ++count;
-        place(entries.size() - 1);
+        place(entry);
         return entry;
     }
     void set(std::string_view key, T value) { at(key).value = std::move(value); }
@@ -78,13 +82,16 @@ public:
 private:
     static constexpr char fold(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
     static uint64_t hashOf(std::string_view front, std::string_view back) {
-        uint64_t hash = 1469598103934665603u;
+        uint64_t hash = 0;
         for (auto part : {front, back})
-            for (char c : part) hash = (hash ^ uint8_t(fold(c))) * 1099511628211u;
-        return hash ^ (hash >> 29);
+            for (char c : part)
+                hash = hash * 257 + uint8_t(c | 32); // capitals have the hash of small letters
+        hash *= 0x9E3779B97F4A7C15u;
+        return hash ^ (hash >> 32);
     }
     static bool matches(std::string_view key, std::string_view front, std::string_view back) {
         if (key.size() != front.size() + back.size()) return false;
+        if (key.starts_with(front) && key.ends_with(back)) return true; // most are written in small letters
         size_t i = 0;
         for (auto part : {front, back})
             for (char c : part)
@@ -94,24 +101,23 @@ private:
     Entry* look(std::string_view front, std::string_view back) const {
         if (slots.empty()) return nullptr;
         uint64_t hash = hashOf(front, back);
-        for (size_t slot = hash & (slots.size() - 1); slots[slot]; slot = (slot + 1) & (slots.size() - 1)) {
-            auto& entry = const_cast<Entry&>(entries[slots[slot] - 1]);
-            if (entry.hash == hash && entry.there && matches(entry.key, front, back)) return &entry;
-        }
+        for (size_t slot = hash & (slots.size() - 1); Entry* entry = slots[slot];
+             slot = (slot + 1) & (slots.size() - 1))
+            if (entry->hash == hash && entry->there && matches(entry->key, front, back)) return entry;
         return nullptr;
     }
-    void place(size_t index) {
-        size_t slot = entries[index].hash & (slots.size() - 1);
+    void place(Entry& entry) {
+        size_t slot = entry.hash & (slots.size() - 1);
         while (slots[slot]) slot = (slot + 1) & (slots.size() - 1);
-        slots[slot] = uint32_t(index + 1);
+        slots[slot] = &entry;
     }
     void grow() {
-        slots.assign(std::max<size_t>(64, slots.size() * 4), 0);
-        for (size_t i = 0; i < entries.size(); ++i)
-            if (entries[i].there) place(i);
+        slots.assign(std::max<size_t>(64, slots.size() * 4), nullptr);
+        for (auto& entry : entries)
+            if (entry.there) place(entry);
     }
 
     std::deque<Entry> entries;
-    std::vector<uint32_t> slots; // 0 is free, else one more than the entry's index
+    std::vector<Entry*> slots; // by hash; those that are free hold none
     size_t count = 0;
 };
