@@ -1,6 +1,6 @@
 // Real events through SDL, and a pad that only SDL believes in.
 #include "tests/Game.h"
-#include <SDL.h>
+#include "tests/Pad.h"
 
 using Kind = InputEvent::Kind;
 
@@ -63,42 +63,26 @@ TEST_CASE("a pad that comes back is the same device, and lets go of what it held
     std::vector<std::pair<int, bool>> changes;
     desk.devices.padChanged.connect(desk.program.root(),
                                     [&](int pad, bool there) { changes.emplace_back(pad, there); });
-    struct Motors {
-        int strong = 0, weak = 0;
-    } motors;
-    SDL_VirtualJoystickDesc model{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
-                                  .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
-                                  .naxes = 6,
-                                  .nbuttons = 15,
-                                  .button_mask = 0x7fff,
-                                  .axis_mask = 0x3f,
-                                  .name = "Test Pad",
-                                  .userdata = &motors,
-                                  .Rumble = [](void* to, Uint16 low, Uint16 high) {
-                                      *static_cast<Motors*>(to) = {low, high};
-                                      return 0;
-                                  }};
+    Pad made;
     auto plugIn = [&] {
-        int index = SDL_JoystickAttachVirtualEx(&model);
-        REQUIRE(index >= 0);
+        REQUIRE(made.plugIn());
         desk.take({});
-        return index;
     };
-    int index = plugIn();
+    plugIn();
     CHECK(desk.devices.pads() == std::vector{0});
     CHECK(desk.devices.padName(0) == "Test Pad");
     desk.devices.rumble(0, 0, 1, 0.2);
-    CHECK(motors.strong == 0xffff);
-    CHECK(motors.weak == 0);
+    CHECK(made.strong == 0xffff);
+    CHECK(made.weak == 0);
 
-    auto pad = SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(index));
+    auto pad = SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(made.index));
     SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_DPAD_UP, SDL_PRESSED);
     SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_RIGHTY, -32768);
     desk.take({});
     CHECK(desk.devices.isHeld("ui_up", 1));
     CHECK(desk.devices.axis(0, AXIS_RIGHT_Y) == -1);
 
-    SDL_JoystickDetachVirtual(index);
+    SDL_JoystickDetachVirtual(made.index);
     desk.take({});
     desk.take({});
     CHECK(desk.devices.pads().empty());

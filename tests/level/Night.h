@@ -10,6 +10,7 @@
 #include "stages/level/LevelStage.h"
 #include "stages/manager/StageManager.h"
 #include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
 #include "tests/Game.h"
 
 // A shaft of 3 x 12 cells of dirt for each entry; the first may lie aside.
@@ -56,5 +57,12 @@ struct Night : Game {
         for (int patience = 60; patience > 0 && !StageManager->isInLevel(); --patience) steps(1);
         steps(3);
         return as<LevelStage>(StageManager->currentStage);
+    }
+    LevelStage* startForTwo() { // at this machine, with the devices 0 and 1; the Kolv has landed
+        Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+        Lobby->simple_add(0), Lobby->simple_add(1);
+        LevelStage* stage = start();
+        seconds(3);
+        return stage;
     }
 };

@@ -10,16 +10,20 @@
 namespace {
 PauseMenu* menu() { return tree().first<PauseMenu>("pauseMenu"); }
 void press(std::string_view button) { menu()->descendant<Button>(button)->press(); }
+LevelStage* openIn(Night& night) {
+    LevelStage* stage = night.start();
+    night.seconds(3);
+    stage->openPauseMenu(Tarrows->first());
+    night.seconds(0.5);
+    return stage;
+}
 bool shows(std::string_view button) { return menu()->descendant<Button>(button)->isVisible(); }
 } // namespace
 
 TEST_CASE("one of two players opens the menu: both stand still, and closing it gives everything back") {
     Night night;
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-    Lobby->simple_add(0), Lobby->simple_add(1);
-    LevelStage* stage = night.start();
+    LevelStage* stage = night.startForTwo();
     REQUIRE(stage);
-    night.seconds(3);
     night.tap("escape", 1);
     night.seconds(0.5);
     REQUIRE(stage->pauseMenuOpen);
@@ -47,10 +51,7 @@ TEST_CASE("one of two players opens the menu: both stand still, and closing it g
 
 TEST_CASE("a screen over the menu goes back to the button that opened it") {
     Night night;
-    LevelStage* stage = night.start();
-    night.seconds(3);
-    stage->openPauseMenu(Tarrows->first());
-    night.seconds(0.5);
+    LevelStage* stage = openIn(night);
     for (auto [opener, closer] :
          {std::pair("ButtonPlayerList", "BackButton"), {"ButtonTutorials", "CancelButton"}}) {
         menu()->descendant<Button>(opener)->show();
@@ -68,10 +69,7 @@ TEST_CASE("a screen over the menu goes back to the button that opened it") {
 
 TEST_CASE("leaving asks once for both ways out") {
     Night night;
-    LevelStage* stage = night.start();
-    night.seconds(3);
-    stage->openPauseMenu(Tarrows->first());
-    night.seconds(0.5);
+    openIn(night);
     press("ButtonBackToTitle");
     night.seconds(0.3);
     CHECK(menu()->descendant<Control>("ReallyQuitToTitlePopup")->isVisible());

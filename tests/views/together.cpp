@@ -21,11 +21,8 @@ REGISTER(Menu, c) {}
 
 TEST_CASE("keyboard and pad steer two Tarrows; the menu of one leaves the other alone") {
     Night night;
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-    Lobby->simple_add(0), Lobby->simple_add(1);
-    LevelStage* stage = night.start();
+    LevelStage* stage = night.startForTwo();
     REQUIRE(stage);
-    night.seconds(3);
     REQUIRE(Tarrows->local.getCount() == 2);
     Tarrow *keys = Tarrows->getLocalTarrowByDeviceId(0), *pad = Tarrows->getLocalTarrowByDeviceId(1);
     auto moved = [&](double seconds) {
