@@ -19,7 +19,7 @@ Map* galleries(Program& program, int count, int width) {
                                      : std::string(size_t(width), '#'));
     program.root()->add(sketch);
     program.frame(STEP);
-    return as<Map>(Level->map);
+    return Level->map;
 }
 } // namespace
 

@@ -73,7 +73,7 @@ struct Session {
     void digHall() {
         for (int round = 0; round < 60; ++round) {
             host.program.enter();
-            auto map = as<Map>(Level->map);
+            Map* map = Level->map;
             for (int y = 0; y < BOTTOM; ++y)
                 for (int x = LEFT; x <= RIGHT; ++x)
                     if (Tile* tile = map->getTile({x, y}); tile && (y >= TOP || x == 0))
@@ -90,7 +90,7 @@ struct Session {
     }
     void spawn(int count) {
         host.program.enter();
-        Vec2 corner = as<Map>(Level->map)->getTilePos({LEFT, TOP + 1});
+        Vec2 corner = Level->map->getTilePos({LEFT, TOP + 1});
         for (int i = 0; i < count; ++i)
             Level->drops->network_spawn({.type = "sand", .position = corner + Vec2(i % 40, i / 40) * 14});
     }

@@ -54,7 +54,7 @@ BENCH(kolv) {
     double fire = milliseconds([&] { play(1, 1); }) / 60;
 
     size_t bullets = 0;
-    for (auto& each : as<Map>(Level->map)->children()) bullets += as<Bullet>(each.get()) != nullptr;
+    for (auto& each : Level->map->children()) bullets += as<Bullet>(each.get()) != nullptr;
     atLeast("bullets in the air", double(bullets), "", 50);
     atMost("a step of fire", fire - rest, "ms", 0.3);
     play(45, 1);

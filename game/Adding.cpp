@@ -1,5 +1,6 @@
 // How an upgrade joins the run: which record it is, what it changes, and where its scenes go.
 #include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -181,9 +182,10 @@ bool RunUpgrades::placeNode(Node* node, const std::string& slot, const std::stri
         return kolv;
     }
     if (slot == "mineshaft") {
-        auto shaft = as<MineShaft>(Level->map);
-        if (kolv && shaft) shaft->addMineShaftGadget(node, owner);
-        return kolv && shaft;
+        auto gadget = as<Node2D>(node);
+        bool hasPlace = kolv && Level->map && gadget;
+        if (hasPlace) Level->map->addMineShaftGadget(gadget, owner);
+        return hasPlace;
     }
     Logger->error("cannot apply tech, unknown scene target location", SOURCE,
                   Dict{{"gadgetId", owner}, {"sceneLocation", slot}});

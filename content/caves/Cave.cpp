@@ -18,7 +18,7 @@ REGISTER(Cave, c) {
 
 void Cave::onEnter() {
     auto cutOut = child<Sprite>("AlphaMap");
-    if (auto map = as<Map>(Level->map); map && cutOut) map->addSpriteToBGAlpha(cutOut);
+    if (Map* map = Level->map; map && cutOut) map->addSpriteToBGAlpha(cutOut);
     Style->init(this);
 }
 
@@ -67,7 +67,7 @@ void Cave::deserialize(const Dict& data) {
     tileCoords = cellsFrom(data.get("tileCoords"));
     biome = data.get("biome", biome);
     Vec2i at(Utils::parse_vector(data.get("coord")));
-    if (auto map = as<Map>(Level->map))
+    if (Map* map = Level->map)
         map->addLandmark(at, this);
     else
         place(at);

@@ -263,7 +263,7 @@ void Kolv::setSecondCellarCollision(int side, bool open) {
 
 // The tiles there come after the Kolv, so this runs once more when the level is ready.
 void Kolv::openCellar() {
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     if (!map) return;
     int middle = int(position().x) / GameWorldService::TILE_SIZE;
     for (int x : {-2, -1, 1, 2})

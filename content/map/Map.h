@@ -11,7 +11,7 @@
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Task.h"
 #include "stages/level/LevelStartData.h"
-#include "systems/network/JoinableMap.h"
+#include "stages/level/Placements.h"
 #include <unordered_set>
 
 class BorderDecorations;
@@ -40,7 +40,7 @@ struct ShaftGadget {
     virtual int tileLength() const { return 0; }
 };
 
-class Map : public Node2D, public JoinableMap {
+class Map : public Node2D {
     NODE(Map, Node2D)
 public:
     static constexpr Vec2 MAP_TO_WORLD{12, -72}; // the grid lies at the opposite of it
@@ -152,13 +152,13 @@ public:
     // ---- saves and late joiners, see MapState.cpp ----
     Dict serialize() const;
     void deserialize(const Dict& data);
-    Dict getMapData() const override { return tileData.layersByNumber(); }
-    const std::vector<std::string>& getBiomes() const override { return biomes; }
-    const Placements& getChamberPlacements() const override { return chamberPlacements; }
-    const Placements& getCavePlacements() const override { return cavePlacements; }
-    Bytes getTileStateData() const override;
-    void setTileStateData(const Bytes& bytes) override;
-    void network_tiles_to_destroy(int peerId) override;
+    Dict getMapData() const { return tileData.layersByNumber(); }
+    const std::vector<std::string>& getBiomes() const { return biomes; }
+    const Placements& getChamberPlacements() const { return chamberPlacements; }
+    const Placements& getCavePlacements() const { return cavePlacements; }
+    Bytes getTileStateData() const;
+    void setTileStateData(const Bytes& bytes);
+    void network_tiles_to_destroy(int peerId);
 
     Tiles* tiles_node = nullptr;
     Weak<Node> drop_system;

@@ -10,7 +10,7 @@ REGISTER(Tarrow_Debug_AutoDestructionArea, c) {}
 void Tarrow_Debug_AutoDestructionArea::onBuilt() {
     bodyEntered.connect(this, [](Body* body) {
         auto tile = as<Tile>(body);
-        auto map = as<Map>(Level->map);
+        Map* map = Level->map;
         if (tile && map && StoreTools::isDestructable(tile)) map->freeTiles({tile->coord});
     });
 }

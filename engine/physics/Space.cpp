@@ -113,6 +113,7 @@ Transform Space::worldOf(const Node2D& node) {
 // Turned and moved is where a thing stands; the scale goes into its pieces.
 void Space::place(Presence& p, const Transform& wanted, bool anew) {
     p.newForm = p.newSpot = false;
+    // Nothing new. Not so for rigid ones: where the solver has taken them, world doesn't tell.
     if (!anew && !p.rigid && wanted == p.world && p.lean == p.turned - p.node.rotation()) return;
     bool isPlace = wanted.position.isFinite() && wanted.x.isFinite() && wanted.y.isFinite();
     Transform world = isPlace ? wanted : p.world; // nonsense leaves it where it was

@@ -31,7 +31,7 @@ void Impact::onReady() {
 void Impact::showAll(bool visible) {
     if (kolv) kolv->setVisible(visible);
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setVisible(visible);
-    if (auto map = as<Map>(Level->map)) visible ? map->showTiles() : map->hideTiles();
+    if (Map* map = Level->map) visible ? map->showTiles() : map->hideTiles();
 }
 
 void Impact::impact() {

@@ -1,6 +1,7 @@
 #include "stages/level/Level.h"
 #include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Scene.h"
 #include "stages/level/LevelStage.h"
@@ -38,7 +39,8 @@ void LevelService::clear() {
     monstersByTeamId.clear();
     worldsByTeamId.clear();
     fullscreenTutorials.clear();
-    mode = map = stage = nullptr;
+    map = nullptr;
+    mode = stage = nullptr;
     viewports = nullptr;
     drops = nullptr;
     initialized = false;

@@ -6,6 +6,7 @@
 
 class Drops;
 class Kolv;
+class Map;
 class Viewports;
 struct Loadout;
 
@@ -18,7 +19,8 @@ public:
     std::map<std::string, Weak<Kolv>, std::less<>> kolvsByTeamId;
     std::map<std::string, Weak<Node2D>, std::less<>> worldsByTeamId;
     std::map<std::string, Weak<Node>, std::less<>> monstersByTeamId;
-    Weak<Node> map, mode, stage;
+    Weak<Map> map;
+    Weak<Node> mode, stage;
     Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
     std::vector<std::string> fullscreenTutorials; // each is for one player of this machine

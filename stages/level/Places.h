@@ -13,12 +13,6 @@ struct LevelBuilder {
     virtual void addKolv(Kolv* kolv, const std::string& teamId) = 0; // registers, places and starts it
 };
 
-// The map, for what stands in the shaft below a Kolv.
-struct MineShaft {
-    virtual ~MineShaft() = default;
-    virtual void addMineShaftGadget(Node* gadget, const std::string& teamId) = 0;
-};
-
 // A player's HUD, in the group "hud".
 struct HudPlace : Owned {
     virtual Node* addHudElement(Node* element) = 0;

@@ -112,7 +112,7 @@ void AudioService::frame(double) {
     for (auto& [team, world] : Level->worldsByTeamId)
         if (auto place = as<Worldd>(world)) play(place->ambience(), inside && !close);
 
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     Tarrow* first = Tarrows->first();
     if (!runs || !map || !first || !Tarrows->local.oneInsideMine()) return playMineAmbience("", 0);
     Vec2i coord = map->getTileCoord(first->globalPosition());

@@ -152,7 +152,7 @@ void CameraMineViewInputProcessor::updateEmptyTravelPoint() {
 
 // ---- where it is ----
 
-Map* CameraMineViewInputProcessor::map() const { return as<Map>(Level->map); }
+Map* CameraMineViewInputProcessor::map() const { return Level->map; }
 
 Vec2 CameraMineViewInputProcessor::_getPositionOfCloserKolv(Vec2 position) const {
     std::optional<Vec2> closest;

@@ -1,4 +1,5 @@
 #include "systems/camera/Vignette.h"
+#include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/math/Easing.h"
 #include "engine/render/Sprite.h"

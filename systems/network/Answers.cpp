@@ -1,5 +1,6 @@
 // Each peer tells the others in which phase of which stage it is. The host answers a client with what it
 // needs there; below stands what the client does with it.
+#include "content/map/Map.h"
 #include "engine/core/ByteForm.h"
 #include "engine/io/Packing.h"
 #include "engine/net/Net.h"
@@ -15,7 +16,6 @@
 #include "stages/manager/StageManager.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
-#include "systems/network/JoinableMap.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 
@@ -26,7 +26,6 @@ constexpr std::string_view STAGES_OF_THE_HOST[] = {
 constexpr int64_t TICKS_OFF = 10; // less is jitter
 
 Stage* stage() { return StageManager->currentStage; }
-JoinableMap* map() { return as<JoinableMap>(Level->map); }
 
 // None if it is damaged, too large or not what it should be.
 std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
@@ -113,7 +112,7 @@ void NetworkService::do_work(Client& client) {
             Dict gadgets;
             for (auto& [teamId, ids] : GameWorld->addedGadgetIds) gadgets.set(teamId, ids);
             client.set_gadgets(gadgets);
-            if (map()) client.set_tile_state_data(map()->getTileStateData());
+            if (Level->map) client.set_tile_state_data(Level->map->getTileStateData());
         }
         client_ready(peer);
         break;
@@ -123,7 +122,7 @@ void NetworkService::do_work(Client& client) {
     case LEVEL_STAGE_SYNC:
         client.sync_ticks(tick_count);
         client.full_data_sync();
-        if (map()) map()->network_tiles_to_destroy(peer);
+        if (Level->map) Level->map->network_tiles_to_destroy(peer);
         if (client.connection_state != LEVEL_STAGE_SYNC) break;
         client.set_upgrade_data(GameWorld->getUpgradeData());
         client.set_chamber_ids(GameWorld->getChamberIds());
@@ -138,10 +137,10 @@ void NetworkService::sendMapTo(Client& client) {
         auto& start = *landing->levelStartData;
         client.set_map_data(landing->getMapData());
         client.set_landmark_data(start.biomes, start.chamberPlacements, start.cavePlacements);
-    } else if (StageManager->isInLevel() && map()) {
-        client.set_map_data(map()->getMapData());
-        client.set_landmark_data(map()->getBiomes(), map()->getChamberPlacements(),
-                                 map()->getCavePlacements());
+    } else if (StageManager->isInLevel() && Level->map) {
+        client.set_map_data(Level->map->getMapData());
+        client.set_landmark_data(Level->map->getBiomes(), Level->map->getChamberPlacements(),
+                                 Level->map->getCavePlacements());
     }
 }
 
@@ -240,7 +239,7 @@ void NetworkService::tellLevel() {
 
 void NetworkService::remote_set_tile_state_data(Bytes states) {
     onceLevelIsBuilt([states] {
-        if (map()) map()->setTileStateData(states);
+        if (Level->map) Level->map->setTileStateData(states);
     });
 }
 // Those of the loadout are there already: every peer adds them itself.

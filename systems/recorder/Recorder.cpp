@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // parts of a monster, and what it throws
 
 void keepMine(std::optional<MapData>& copy) {
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     if (map && !map->getTileData().get_used_biome_cells().empty())
         copy.emplace(map->getTileData()); // no larger than this one
 }

@@ -23,14 +23,14 @@ struct Haul : Trip {
             (*this)[0];
             for (int y = 0; y < 6; ++y)
                 for (int x = -3; x <= 3; ++x)
-                    if (Tile* tile = as<Map>(Level->map)->getTile({x, y}); tile && (x == 0 || y > 3))
+                    if (Tile* tile = Level->map->getTile({x, y}); tile && (x == 0 || y > 3))
                         tile->remote_hit({}, 1e6, "team1", "");
             steps(2);
         }
         for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
     }
     void enterHall(size_t player) {
-        driller(player, player)->setPosition(as<Map>(Level->map)->getTilePos({int(player) * 2 - 2, 4}));
+        driller(player, player)->setPosition(Level->map->getTilePos({int(player) * 2 - 2, 4}));
         seconds(1);
     }
     Tarrow1* driller(size_t machine, size_t player) {

@@ -68,7 +68,7 @@ TEST_CASE("it clears the mine pass by pass, and sweeps up behind it") {
     Open run;
     press("Clear20TilesButton");
     run.seconds(6);
-    for (int y = 0; y < 12; ++y) CHECK_FALSE(as<Map>(Level->map)->getTile({1, y}));
+    for (int y = 0; y < 12; ++y) CHECK_FALSE(Level->map->getTile({1, y}));
     press("VegetateButton");
     press("SpawnIronButton");
     run.steps(5);
@@ -80,7 +80,7 @@ TEST_CASE("it clears the mine pass by pass, and sweeps up behind it") {
 
 TEST_CASE("in butter mode rock does not stop a Tarrow") {
     Open run;
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     map->freeTiles({{0, 0}});
     Tarrow* tarrow = Tarrows->first();
     tarrow->teleport(map->getTilePos({0, 0}));

@@ -17,7 +17,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     auto intro = player("RelicRetrievalLayer1Intro"), loop = player("RelicRetrievalLayer1Loop");
     std::vector<Vec2i> shaft;
     for (int y = 0; y < 12; ++y) shaft.push_back({0, y});
-    for (int pass = 0; pass < 12; ++pass) as<Map>(Level->map)->freeTiles(shaft), night.steps(2);
+    for (int pass = 0; pass < 12; ++pass) Level->map->freeTiles(shaft), night.steps(2);
     Tarrows->first()->teleport({0, 250}); // far from where it would be taken in
     Weak<Carryable> relic =
         Level->drops->network_spawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});

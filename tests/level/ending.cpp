@@ -32,7 +32,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
     CHECK(std::abs(camera->position().y + 75) < 10);
     CHECK(overlay->isVisible()); // below the panel
 
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     auto cells = map->getTileData().get_used_biome_cells();
     CHECK(cells.size() % 40 != 0);
     stage->revealAllMap();

@@ -62,7 +62,7 @@ struct Cellar : Diggers {
             }
         return count;
     }
-    static Map* map() { return as<Map>(Level->map); }
+    static Map* map() { return Level->map; }
     template <class T = Chamber> static T* at(Vec2i coord) {
         T* found = nullptr;
         tree().each<T>("chamber", [&](T& each) {

@@ -25,7 +25,7 @@ struct Meadow : Game {
         sketch->rows = std::move(rows);
         sketch->biomes = std::move(biomes);
         root()->add(sketch);
-        map = as<Map>(Level->map);
+        map = Level->map;
         steps(2);
     }
     // Long floors and ceilings without any plant yet.

@@ -27,7 +27,7 @@ struct DigSite : Trip {
     }
     Map& mine(size_t machine) {
         (*this)[machine];
-        return *as<Map>(Level->map);
+        return *Level->map;
     }
 
     // The nearest cells of dirt and ore, as the way through the rock goes.
@@ -88,7 +88,7 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
     site[CLIENT_SIDE]; // who comes by sees what has fallen in the meantime
     Vec2 middle = std::accumulate(cells.begin(), cells.end(), Vec2(),
                                   [](Vec2 sum, Vec2i cell) { return sum + Vec2(cell) / 500; });
-    Tarrows->getTarrow("player2")->setPosition(as<Map>(Level->map)->getTilePos(Vec2i(middle.round())));
+    Tarrows->getTarrow("player2")->setPosition(Level->map->getTilePos(Vec2i(middle.round())));
     site.seconds(5);
     site[HOST_SIDE];
     std::map<int, Vec2> places;
@@ -154,7 +154,7 @@ TEST_CASE("a mine begins with one tile to dig, which is heard where it breaks") 
     trial->digsShafts = false;
     game.root()->add(trial);
     game.steps(1);
-    Map& map = *as<Map>(Level->map);
+    Map& map = *Level->map;
     auto tiles = [&] {
         return std::ranges::count_if(map.tiles_node->children(),
                                      [](auto& node) { return as<Tile>(node.get()); });

@@ -15,7 +15,7 @@
 TEST_CASE("a line below the Kolv for sphere shooters, sparks on its shell by night, water that drips") {
     Night night;
     night.start();
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     auto line = map->child<CentralMarker>("Team1CentralMarker");
     CHECK(!line->isVisible());
     auto late = map->add(make<Tarrow>());
@@ -54,7 +54,7 @@ TEST_CASE("near layers of a picture follow the camera, the last one stays") {
     Node2D* layers[3];
     for (auto& layer : layers) cave->add(layer = make<Node2D>()), layer->setPosition({5, 5});
     cave->setPosition({300, 300});
-    as<Map>(Level->map)->add(cave);
+    Level->map->add(cave);
     night.steps(2);
     double near = layers[0]->position().distanceTo({5, 5}), next = layers[1]->position().distanceTo({5, 5});
     CHECK(near > next);

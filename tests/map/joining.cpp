@@ -34,7 +34,7 @@ struct Miners : Trip {
         (*this)[0].tap("ui_accept");
         REQUIRE(reach(LEVEL_STAGE_SYNC));
     }
-    static Map* map() { return as<Map>(Level->map); }
+    static Map* map() { return Level->map; }
     template <class T = Chamber> static std::vector<T*> all() {
         std::vector<T*> found;
         tree().each<T>("chamber", [&](T& each) { found.push_back(&each); });

@@ -20,7 +20,7 @@ struct Tunnel : Game {
         auto sketch = make<MapSketch>();
         sketch->rows = std::move(rows);
         root()->add(sketch);
-        map = as<Map>(Level->map);
+        map = Level->map;
         lights = map->child<MapLights>("ViewportLights");
     }
     LightLineOfSight* lamp(Vec2i cell) {

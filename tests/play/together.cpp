@@ -37,9 +37,9 @@ TEST_CASE("who joins in the third wave fights and carries along; both know the s
     CHECK(GameWorld->won);
     std::map<std::string, Value> values;
     for (auto [key, value] : Data->all()) values[std::string(key)] = value;
-    auto grid = as<Map>(Level->map)->getMapData();
+    auto grid = Level->map->getMapData();
     session[1];
     CHECK(GameWorld->won);
-    CHECK(as<Map>(Level->map)->getMapData() == grid);
+    CHECK(Level->map->getMapData() == grid);
     for (auto& [key, value] : values) CHECK_MESSAGE(Data->ofOr(key, Value()) == value, key);
 }

@@ -1,4 +1,6 @@
 #include "tests/run/Run.h"
+#include "content/map/Map.h"
+#include "engine/scene/Scene.h"
 
 REGISTER(TestLevel, c) {}
 REGISTER(TestHud, c) {}
@@ -23,7 +25,8 @@ std::shared_ptr<Loadout> loadoutFor(int players, int teams) {
 
 void buildLevel(const Loadout& loadout) {
     auto level = tree().root()->add(make<TestLevel>());
-    Level->stage = Level->map = level;
+    Level->stage = level;
+    Level->map = level->add(makeScene<Map>("content/map/Map"));
     for (auto& kolv : loadout.kolvs) GameWorld->addUpgrade(kolv->kolvId, kolv->teamId);
     for (auto& player : loadout.tarrows) {
         auto tarrow = as<Tarrow>(GameWorld->addUpgrade(player->tarrowId, player->playerId)["tarrow"]);

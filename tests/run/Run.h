@@ -15,7 +15,7 @@
 #include "systems/data/Data.h"
 #include "tests/Game.h"
 
-class TestLevel : public Node, public LevelBuilder, public MineShaft {
+class TestLevel : public Node, public LevelBuilder {
     NODE(TestLevel, Node)
 public:
     void addTarrow(Tarrow* tarrow) override { add(tarrow); }
@@ -25,7 +25,6 @@ public:
         add(kolv);
         kolv->init();
     }
-    void addMineShaftGadget(Node* gadget, const std::string&) override { add(gadget); }
 };
 
 class TestHud : public Node, public HudPlace {

@@ -1,4 +1,5 @@
 // What joins a run: the shipped tree, and every rule of limits, slots, suits, prices and repeats.
+#include "content/map/Map.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Translations.h"
 #include "stages/level/LevelStage.h"
@@ -31,6 +32,7 @@ blaster:
   scenes:
     tarrowsuit: things/Thing
     cellar: things/Thing
+    mineshaft: things/Thing
   propertychanges:
     - blaster.range+=1
 
@@ -227,6 +229,7 @@ TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
     for (auto id : {"player1", "player2", "player3"}) CHECK(things(Tarrows->getTarrow(id)) == 1);
     CHECK(things(cellar("team1")) == 1);
     CHECK(things(cellar("team2")) == 1);
+    CHECK(things(Level->map.get()) == 2);
     CHECK(Data->whole("team1.blaster.range") == 4);
     CHECK(GameWorld->addedGadgetIds["team1"] == Ids{"player1.blaster", "player3.blaster"});
     CHECK(GameWorld->isUpgradeAddable("team1.blasterspeed"));

@@ -59,7 +59,7 @@ TEST_CASE("a party walks through a run together") {
     party.checkAgreement();
     auto mineOf = [&](size_t i) {
         party[i];
-        return as<Map>(Level->map)->getMapData();
+        return Level->map->getMapData();
     };
     Dict first = mineOf(0);
     for (size_t i : {1, 2}) CHECK(mineOf(i) == first);
@@ -87,7 +87,7 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
         GameWorld->registerChamberId({3, 4}, 1);
     }
     Data->apply("test.after", 7);
-    as<Map>(Level->map)->getTile({0, 0})->health = 0.5;
+    Level->map->getTile({0, 0})->health = 0.5;
     Data->apply("team1.inventory.iron", 1000);
     for (std::string kind : {"drill", "jetpackspeed", "jetpackstrength"})
         for (int stage = 1; stage <= 4; ++stage)
@@ -99,7 +99,7 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
     party.checkAgreement();
     party[late];
     CHECK(Lobby->members.back()->player_id == 3);
-    CHECK(as<Map>(Level->map)->getTile({0, 0})->health == 0.5);
+    CHECK(Level->map->getTile({0, 0})->health == 0.5);
 
     size_t tooLate = party.join(); // nobody is free any more
     party.seconds(3);

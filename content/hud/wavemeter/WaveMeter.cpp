@@ -229,7 +229,7 @@ void WaveMeter::pauseChanged() {
 // ---- the way home ----
 
 void WaveMeter::showPathToKolv(Tarrow* from) {
-    auto mine = as<Map>(Level->map);
+    Map* mine = Level->map;
     if (!mine || !from) return;
     constexpr double TILE = GameWorldService::TILE_SIZE;
     Vec2 entrance = Vec2(Utils::get_kolv_position(from->teamId).x, 0) + Const::TILE_OFFSET;

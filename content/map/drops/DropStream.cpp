@@ -59,12 +59,8 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
                         Utils::encode_player_id(tarrow->playerId)});
 
     std::vector<Carryable*> active;
-    for (auto& [uid, times] : forced_visible_drops)
-        if (Carryable* drop = find(uid); drop && times > 0 && !drop->isDying()) active.push_back(drop);
-    size_t forced = active.size();
     for (Carryable* drop : inQuestion) {
-        if (drop->isDying() || std::ranges::count(active.begin(), active.begin() + long(forced), drop))
-            continue;
+        if (drop->isDying()) continue;
         bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
         auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(drop->UID);
         auto& watchers = entry->second;
@@ -81,6 +77,11 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
             watcher->timesToTell = std::max(0, watcher->timesToTell - 1);
         }
         if (isActive) active.push_back(drop);
+    }
+    for (auto& [uid, times] : forced_visible_drops) {
+        Carryable* drop = times > 0 ? find(uid) : nullptr;
+        if (drop && !drop->isDying() && std::ranges::find(active, drop) == active.end())
+            active.push_back(drop);
     }
     return active;
 }

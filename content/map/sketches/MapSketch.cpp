@@ -72,7 +72,7 @@ void MapSketch::addChambers(Map& map) const {
 }
 
 void MapSketch::showPlants() {
-    as<Map>(Level->map)->decorations()->runDecoration();
+    Level->map->decorations()->runDecoration();
     tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.makeVisible(); });
 }
 

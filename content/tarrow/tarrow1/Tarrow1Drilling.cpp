@@ -26,14 +26,14 @@ int amount(double share, double weak, double hard) { return roundHalfAway(lerp(w
 } // namespace
 
 Tile* Tarrow1::tileAt(Vec2i coord) const {
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     return map ? map->getTile(coord) : nullptr;
 }
 
 bool Tarrow1::canDrill(const Tile& tile) const {
     if (!tile.hasMark("destructable")) return false;
     if (tile.mark("destructable")) return true;
-    auto map = as<Map>(Level->map);
+    Map* map = Level->map;
     return Data->flag(playerId, ".tarrow1.destroyindestructibletiles") && map &&
            map->isWithinBounds(tile.coord);
 }
@@ -124,7 +124,7 @@ void Tarrow1::spawnSparks(Vec2 from, double share, double rotation) const {
 
 void Tarrow1::spawnDirt(Vec2 from, const Tile& tile, double share, double rotation) const {
     Random& dice = Program::current->random;
-    Colour colour = as<Map>(Level->map)->getBiomeColorByCoord(tile.coord);
+    Colour colour = Level->map->getBiomeColorByCoord(tile.coord);
     for (int left = amount(share, 5, 0) + dice.whole(0, 1); left > 0; --left) {
         auto chunk = makeScene<DirtParticle>(content::TILE_DIRT_PARTICLE);
         if (!chunk) return;

@@ -4,7 +4,7 @@
 #include "stages/level/Level.h"
 
 namespace {
-Map* mine() { return as<Map>(Level->map); }
+Map* mine() { return Level->map; }
 } // namespace
 
 void Battlefield::add(Node* shot) { mine() ? mine()->addDrop(shot) : void(tree().root()->add(shot)); }

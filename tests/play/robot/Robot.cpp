@@ -15,7 +15,7 @@
 
 Tarrow* Robot::tarrow() const { return Tarrows->getTarrow(playerId); }
 Kolv* Robot::kolv() const { return tarrow() ? Level->getKolv(tarrow()->teamId) : nullptr; }
-Map* Robot::map() const { return as<Map>(Level->map); }
+Map* Robot::map() const { return Level->map; }
 Drill Robot::drill() const {
     auto of = [&](std::string_view key) { return Data->real(playerId, key); };
     return {of(".tarrow1.maxspeed") * 0.8, of(".tarrow1.drillstrength"),
