@@ -111,7 +111,7 @@ Task StageManagerService::removeStage(Weak<Stage> stage) {
 Stage* StageManagerService::put(const std::string& name) { return makeScene<Stage>(sceneOf(name)); }
 
 void StageManagerService::addQueuedStage() {
-    if (pendingStageName == TITLE && background) removeStage(std::exchange(background, nullptr));
+    if (background) removeStage(std::exchange(background, nullptr));
     StageData data = std::exchange(pendingData, {});
     Stage* stage = put(std::exchange(pendingStageName, ""));
     if (!stage) return;
