@@ -6,6 +6,7 @@
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "systems/data/DataSynchronizer.h"
+#include "systems/network/Chunker.h"
 #include "systems/network/Network.h"
 
 REGISTER(RunUpgrades, c) {
@@ -86,6 +87,10 @@ void RunUpgrades::serverAddUpgrade(const std::string& id, const std::string& tea
     Data->synchronizer->manual_tick();
     Network->rpc_for_states(remote(this, &RunUpgrades::remoteAddUpgrade, id, teamId),
                             {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC});
+    // Whoever still gets the state as it was before needs it anew.
+    for (auto& client : Network->clients)
+        if (Network->chunker->isSending(client->peer_id, {Chunker::SET_UPGRADE_DATA}))
+            client->set_upgrade_data(GameWorld->getUpgradeData());
 }
 void RunUpgrades::remoteAddUpgrade(std::string id, std::string teamId) {
     addUpgrade(id, teamId);
