@@ -185,6 +185,7 @@ std::shared_ptr<Loadout> MultiplayerLoadoutStage::loadoutOfMembers() const {
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = Utils::decode_player_id(number);
         tarrow->colorId = Utils::decode_color_id(colourOf(number));
+        tarrow->remapColorIdPerPalette = Network->multiplayer_mode != OFFLINE_SINGLEPLAYER;
         tarrow->peerId = HOST;
         loadout->tarrows.push_back(tarrow);
         return tarrow;
