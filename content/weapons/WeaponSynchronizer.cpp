@@ -6,7 +6,10 @@
 #include "systems/network/Network.h"
 #include <algorithm>
 
-REGISTER(WeaponSynchronizer, c) { c.remote("network_spawn", &WeaponSynchronizer::network_spawn, FromHost); }
+REGISTER(WeaponSynchronizer, c) {
+    c.remote("network_spawn", &WeaponSynchronizer::network_spawn, FromHost)
+        .remote("take_hits", &WeaponSynchronizer::take_hits, FromOwner);
+}
 
 void WeaponSynchronizer::onBuilt() {
     station = as<KolvStation>(parent());
@@ -31,10 +34,22 @@ void WeaponSynchronizer::network_spawn(int64_t uid) {
     if (!find(uid)) station->kolv()->remoteAddWeapon(uid, station);
 }
 
-// ---- what they do, and to the host whom they have hit ----
+// ---- whom they have hit: a state may get lost, a hit may not, nor does it wait for the next battle ----
 
-void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, int peerId,
-                               PackedByteStream& out) const {
+void WeaponSynchronizer::prepare_data() {
+    for (auto weapon : station->getControlledWeapons())
+        if (!weapon->hitMonsterUIDs.empty())
+            remote(this, &WeaponSynchronizer::take_hits, weapon->UID, weapon->get_hit_data()).toHost();
+}
+void WeaponSynchronizer::take_hits(int64_t uid, Bytes bytes) {
+    auto hits = PrimaryWeapon::readHits(bytes);
+    if (!hits) return net().refuse("the hits of a weapon", "they make no sense");
+    if (auto weapon = find(uid)) weapon->applyHits(*hits);
+}
+
+// ---- what they do ----
+
+void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, PackedByteStream& out) const {
     auto put = [&](const Bytes& bytes) {
         out.encode_u32(int64_t(bytes.size()));
         out.append_array(bytes);
@@ -44,17 +59,16 @@ void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, int p
     for (auto weapon : weapons) {
         out.encode_u32(weapon->UID);
         put(weapon->get_delta_data());
-        if (peerId == HOST) put(weapon->get_hit_data());
     }
 }
-void WeaponSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
-    write(station->getControlledWeapons(), peerId, out);
+void WeaponSynchronizer::get_initial_data(int, PackedByteStream& out) {
+    write(station->getControlledWeapons(), out);
 }
-void WeaponSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
+void WeaponSynchronizer::get_delta_data(int, PackedByteStream& out) {
     std::vector<PrimaryWeapon*> running;
     std::ranges::copy_if(station->getControlledWeapons(), std::back_inserter(running),
                          &PrimaryWeapon::started);
-    write(running, peerId, out);
+    write(running, out);
 }
 
 // All of a packet or nothing: first it is read, then it takes effect.
@@ -62,7 +76,6 @@ void WeaponSynchronizer::set_delta_data(PackedByteStream& in) {
     struct Entry {
         int64_t uid;
         Bytes state;
-        std::vector<PrimaryWeapon::Hit> hits;
     };
     bool whole = true;
     auto take = [&]() -> Bytes {
@@ -73,21 +86,15 @@ void WeaponSynchronizer::set_delta_data(PackedByteStream& in) {
     std::vector<Entry> entries;
     for (int left = in.decode_u8(); left > 0 && whole; --left) {
         Entry entry{.uid = in.decode_u32(), .state = take()};
-        if (Network->is_server()) {
-            auto hits = PrimaryWeapon::readHits(take());
-            whole = whole && hits;
-            if (hits) entry.hits = std::move(*hits);
-        }
         entries.push_back(std::move(entry));
     }
     if (!whole || !in.ok()) return net().refuse("the state of weapons", "it is cut short or makes no sense");
 
     for (auto& entry : entries) {
         auto weapon = find(entry.uid);
-        if (weapon) {
+        if (weapon)
             weapon->set_delta_data(entry.state);
-            weapon->applyHits(entry.hits);
-        } else
+        else
             Program::current->log.warn("Tried to set a weapon's delta data but it didn't exist. UID: " +
                                        std::to_string(entry.uid));
     }

@@ -1,5 +1,5 @@
-// Keeps the weapons of a station the same on all peers: which there are, what they do, and whom they have hit.
-// Its authority goes with the seat.
+// Keeps the weapons of a station the same on all peers: which there are, what they do, and whom they have
+// hit. Its authority goes with the seat.
 #pragma once
 #include "systems/network/Synchronizer.h"
 
@@ -12,10 +12,12 @@ public:
     void get_delta_data(int peerId, PackedByteStream& out) override;   // those in battle
     void get_initial_data(int peerId, PackedByteStream& out) override; // all
     void set_delta_data(PackedByteStream& in) override;
+    void prepare_data() override; // the host hears whom they have hit
     void onBuilt() override;
 
 private:
-    void write(const std::vector<PrimaryWeapon*>& weapons, int peerId, PackedByteStream& out) const;
+    void write(const std::vector<PrimaryWeapon*>& weapons, PackedByteStream& out) const;
+    void take_hits(int64_t uid, Bytes hits);
     void on_weapons_changed();
     void network_spawn(int64_t uid);
     PrimaryWeapon* find(int64_t uid) const;
