@@ -159,6 +159,9 @@ void DropSynchronizer::request_pickup(int uid, int player) {
     Carryable* carryable = find(uid);
     auto drop = as<Drop>(carryable);
     if (!carryable || carryable->isDying() || carryable->independent || (drop && drop->absorbed)) return;
+    Tarrow* tarrow = Tarrows->getTarrow(playerId); // a held key asks again before the answer has come
+    if (std::ranges::any_of(carryable->carriedBy, [=](auto& carrier) { return carrier.get() == tarrow; }))
+        return;
     hereAndAll(remote(this, &DropSynchronizer::pickup, uid, player));
 }
 void DropSynchronizer::pickup(int uid, int player) {
