@@ -46,7 +46,7 @@ void BattlePopup::showMoveHints() {
 void BattlePopup::showHint(std::string_view container, std::string_view label, const std::string& text) {
     auto row = descendant<Control>(container);
     row->setVisible(!text.empty());
-    row->descendant<Label>(label)->setText(text);
+    row->child<Label>(label)->setText(text);
 }
 
 void BattlePopup::showActions() {
