@@ -166,12 +166,12 @@ void LevelStage::openPauseMenu(Tarrow* tarrow) {
     showPopup(menu, nullptr, "", GLOBAL);
     keys->integrate(this);
     if (!pausedByPlayer) pause(false);
-    if (Tarrows->isMultiplayer()) Network->rpc_server(remote(this, &LevelStage::markPauseOpen));
+    if (!GameWorld->can_pause_game()) Network->rpc_server(remote(this, &LevelStage::markPauseOpen));
     setPauseMenuOpen(true);
 }
 
 void LevelStage::pauseClosed() {
-    if (Tarrows->isMultiplayer()) Network->rpc_server(remote(this, &LevelStage::markPauseClosed));
+    if (!GameWorld->can_pause_game()) Network->rpc_server(remote(this, &LevelStage::markPauseClosed));
     unpause(false);
     setPauseMenuOpen(false);
 }
@@ -190,7 +190,7 @@ void LevelStage::steam_overlay_toggled(bool active) {
 }
 void LevelStage::onPadChanged(int pad, bool connected) {
     Tarrow* tarrow = connected ? nullptr : Tarrows->getLocalTarrowByDeviceId(pad + 1);
-    if (tarrow && tarrowInputStarted && !GameWorld->paused) openPauseMenu(tarrow);
+    if (tarrow && tarrowInputStarted && !GameWorld->paused && !GameWorld->gameover) openPauseMenu(tarrow);
 }
 
 // ---- popups ----
