@@ -199,7 +199,25 @@ void DataService::listen(PropertyListener* listener, Key key, bool immediateCall
     auto node = as<Node>(listener);
     auto& entry = listeners.at(key);
     changeable(entry.value).push_back({listener, node});
-    node->leaving.connect(this, &DataService::unlistenAll, listener);
+    if (!node->leaving.isConnected(this))
+        node->leaving.connect(this, [this, listener, node] {
+            if (node->isDying()) return unlistenAll(listener);
+            // Who is back in the tree by the end of the frame has only moved, and goes on listening.
+            auto times = [=](const Listeners& list) {
+                auto isItsOwn = [=](const Listener& entry) { return entry.listener.get() == listener; };
+                return list ? std::ranges::count_if(*list, isItsOwn) : 0;
+            };
+            std::map<std::string, ptrdiff_t> before;
+            for (auto [key, list] : listeners)
+                if (auto count = times(list)) before[std::string(key)] = count;
+            later([this, listener, times, before, self = Weak<Node>(node)] {
+                for (auto& [key, count] : before) {
+                    auto now = listeners.find(key);
+                    bool stays = self && self->isInTree() && now && times(*now) <= count;
+                    for (auto left = stays ? 0 : count; left > 0; --left) removeOne(listener, key);
+                }
+            });
+        });
     const Value* value = immediateCallback ? values.find(key) : nullptr;
     if (value) listener->propertyChanged(entry.key, {}, Value(*value));
 }
