@@ -35,7 +35,6 @@ double LevelStage::playGameLostAnimation() {
         double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);
         if (distance <= NEAR || !camera.target) return;
         double time = 1 + distance / PIXELS_A_SECOND;
-        camera.target = nullptr;
         camera.tween()
             .to(&camera, "position", Vec2(camera.cameraRestPositionInKolv.x, HEIGHT), time)
             .ease(Easing::Cubic);
