@@ -55,6 +55,8 @@ Dict toDict(const std::map<std::string, Tally>& damageByTeam) {
 
 // A run that goes on may have been saved at the end of a battle.
 void Monsters::onReady() {
+    // A guest hears of them as soon as its level stands, before that begins.
+    monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
     after(0.1, [this] {
         if (Network->is_server() && Data->ofOr(teamId, ".monsters.wavebattle", false) &&
             !Data->ofOr(teamId, ".monsters.wavepresent", false))
@@ -63,7 +65,6 @@ void Monsters::onReady() {
 }
 
 void Monsters::init() {
-    monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
     spawnTween = child<DeprecatedTween>("SpawnTween");
