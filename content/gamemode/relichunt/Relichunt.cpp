@@ -190,10 +190,10 @@ Task Relichunt::lose() {
     Level->moveHudOut();
     GameWorld->lost = true;
     co_await seconds(stage().playGameLostAnimation());
-    if (StageManager->isSwitchingStage()) co_return;
+    if (as<Stage>(Level->stage)->stage_ending) co_return; // a guest may still be on its way in
     Audio->sound("lose");
     co_await seconds(0.2);
-    if (StageManager->isSwitchingStage()) co_return;
+    if (as<Stage>(Level->stage)->stage_ending) co_return;
     GameWorld->handleGameLost();
     Audio->startGameOver(1);
     co_await seconds(5);
