@@ -6,8 +6,8 @@
 #include "content/map/sketches/MapSketch.h"
 #include "content/shared/LightLineOfSight.h"
 #include "engine/scene/Scene.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
 
 namespace {
 // Open galleries between rows of rock.

@@ -9,8 +9,8 @@
 #include "content/shared/Carryable.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
 #include <malloc.h>
 #include <string>
 

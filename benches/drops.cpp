@@ -9,9 +9,9 @@
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "engine/scene/Scene.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/network/Network.h"
 #include <cstdlib>
 #include <malloc.h>

@@ -8,9 +8,9 @@
 #include "content/weapons/artillery/BulletSmoke.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/loadout/Loadout.h"
 
 namespace {
 size_t nodesBelow(const Node* node) {

@@ -3,9 +3,9 @@
 #include "benches/Bench.h"
 #include "engine/input/InputEvent.h"
 #include "game/GameWorld.h"
+#include "game/LevelStartData.h"
 #include "game/Services.h"
-#include "stages/level/LevelStartData.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/logger/Profiling.h"
 #include "systems/network/Lobby.h"
 #include <cstdlib>

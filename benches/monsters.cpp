@@ -1,16 +1,16 @@
 // What a battle costs: many monsters on the field with both lasers in them, and the making of a large wave.
-#include "stages/level/Monsters.h"
+#include "content/monster/waves/Monsters.h"
 #include "benches/Bench.h"
 #include "content/kolv/Kolv.h"
-#include "content/map/MapData.h"
 #include "content/monster/waves/WaveGenerator.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/input/InputEvent.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/LevelStartData.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
-#include "stages/level/LevelStartData.h"
-#include "stages/manager/StageManager.h"
+#include "game/mine/MapData.h"
+#include "game/stage/StageManager.h"
 #include "systems/network/Lobby.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "benches/Bench.h"
 #include "engine/render/Renderer.h"
 #include "game/GameWorld.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "tests/play/robot/Playing.h"
 #include <atomic>

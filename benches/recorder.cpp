@@ -1,7 +1,7 @@
 #include "systems/recorder/Recorder.h"
 #include "benches/Bench.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
 
 BENCH(recorder) {
     constexpr int TILES = 5000;

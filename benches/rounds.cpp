@@ -4,7 +4,7 @@
 #include "engine/render/Texture.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 #include <malloc.h>

@@ -1,11 +1,11 @@
 #include "benches/Bench.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/LevelStartData.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/level/LevelStartData.h"
-#include "stages/loadout/data/Loadout.h"
-#include "stages/manager/StageManager.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include <thread>
 

@@ -4,7 +4,7 @@
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "game/Services.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include "systems/network/PositionBuffer.h"

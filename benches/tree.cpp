@@ -9,10 +9,10 @@
 #include "engine/render/Line.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 
 namespace {

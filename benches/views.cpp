@@ -2,16 +2,16 @@
 #include "benches/Bench.h"
 #include "content/hud/Hud.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
-#include "stages/level/PlayerCanvas.h"
-#include "stages/level/Viewports.h"
-#include "stages/manager/Stage.h"
-#include "systems/camera/ViewportContainer.h"
+#include "game/stage/Stage.h"
 #include "systems/input/InputSystem.h"
 
 namespace {
@@ -26,7 +26,7 @@ REGISTER(Passer, c) {}
 double picture(int players) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     makeServices(program);
-    auto views = makeScene<Viewports>("stages/level/Viewports");
+    auto views = makeScene<Viewports>("content/view/Viewports");
     program.root()->add(views);
     auto icon = Texture::load("content/icons/icon_iron");
     for (int i = 0; i < 3000; ++i) {

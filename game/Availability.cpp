@@ -1,8 +1,8 @@
 // Which upgrades a run offers: limits, slots, locks, and the list that is rebuilt after each addition.
 #include "engine/core/Text.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 
 void RunUpgrades::clearUpgrades() {

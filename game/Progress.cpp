@@ -1,7 +1,7 @@
 #include "game/Progress.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // The clean state before every run: start values of the rules, an empty record of what happens.
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/LevelStartData.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/level/LevelStartData.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 

@@ -1,10 +1,10 @@
 // A run while it is played, and how it ends: time, pause, counters.
-#include "content/gamemode/GameMode.h"
+#include "game/GameMode.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Listeners.h"
 #include "game/SaveGame.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/loadout/Loadout.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"

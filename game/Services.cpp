@@ -1,10 +1,10 @@
 #include "game/Services.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
@@ -50,7 +50,7 @@ void makeServices(Program& program) {
     provide(Achievements, "Achievements");
     provide(Recorder, "Recorder");
     provide(Profiling, "Profiling");
-    provide(StageManager, "StageManager", "stages/manager/StageManager");
+    provide(StageManager, "StageManager", "game/stage/StageManager");
     provide(Style, "Style");
     for (Node* node : made) program.root()->add(node);
 }

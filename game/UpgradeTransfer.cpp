@@ -1,8 +1,8 @@
 // What the host has of a run and its clients get copies of: the upgrade tree as it stands, the numbers of the
 // relic chambers, the statistics at the end.
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
 #include "systems/Utils.h"
 #include "systems/network/PackedByteStream.h"
 

@@ -8,7 +8,7 @@
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "game/Services.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/network/Network.h"
 #include "tests/Game.h"
 

@@ -1,12 +1,12 @@
 // A Kolv that barely stands, or stands better than any other.
-#include "content/achievements/AchievementWatcher.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
+#include "game/Level.h"
 #include "game/SaveGame.h"
-#include "stages/level/Level.h"
 #include "systems/Utils.h"
+#include "systems/achievements/AchievementWatcher.h"
 #include "systems/network/Network.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What a run is won by, and what the mine holds.
-#include "content/achievements/AchievementWatcher.h"
 #include "content/map/Map.h"
 #include "game/GameWorld.h"
+#include "systems/achievements/AchievementWatcher.h"
 
 // The relic in twenty minutes.
 class SpeedyHuntWatcher : public AchievementWatcher {

@@ -1,10 +1,10 @@
 // How fast, how far, how deep and how well in time somebody flies.
-#include "content/achievements/AchievementWatcher.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "systems/Const.h"
+#include "systems/achievements/AchievementWatcher.h"
 
 class TarrowWatcher : public AchievementWatcher {
     NODE(TarrowWatcher, AchievementWatcher)

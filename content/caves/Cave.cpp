@@ -3,7 +3,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Content.h"
 #include "systems/style/Style.h"

@@ -5,7 +5,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"

@@ -7,8 +7,8 @@
 //   }
 #pragma once
 #include "content/kolv/Mounted.h"
-#include "content/shared/Owned.h"
 #include "engine/scene/Node2D.h"
+#include "game/Owned.h"
 #include "game/Saveable.h"
 
 class CellarGadget : public Node2D, public Owned, public Mounted, public Saveable {

@@ -13,9 +13,9 @@
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Mounted.h"
-#include "content/shared/Owned.h"
 #include "content/shared/Usable.h"
 #include "engine/scene/Node2D.h"
+#include "game/Owned.h"
 
 class PrimaryGadget : public Node2D,
                       public Owned,

@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/Control.h"
-#include "stages/level/Places.h"
+#include "game/Places.h"
 
 class HudElement;
 class HudGrid;

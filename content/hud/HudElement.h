@@ -9,8 +9,8 @@
 //   };
 #pragma once
 #include "content/hud/HudGrid.h"
-#include "content/shared/Owned.h"
 #include "engine/ui/Control.h"
+#include "game/Owned.h"
 #include "systems/data/Data.h"
 
 class HudElement : public Control, public Owned, public PropertyListener {

@@ -10,8 +10,8 @@
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/network/Network.h"
 
 // ---- which it has ----

@@ -6,7 +6,7 @@
 #include "content/kolv/Kolv.h"
 #include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 
 namespace {
 constexpr double MELEE_ZAP_PAUSE = 5; // times that between two flashes of a blast

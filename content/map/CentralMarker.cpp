@@ -1,7 +1,7 @@
 #include "content/map/CentralMarker.h"
 #include "content/worlds/Worldd.h"
 #include "game/Tarrows.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 
 REGISTER(CentralMarker, c) { c.field("teamId", &CentralMarker::teamId); }
 

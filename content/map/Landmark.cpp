@@ -1,8 +1,8 @@
 #include "content/map/Landmark.h"
 #include "content/map/drops/Drops.h"
 #include "engine/core/TextForm.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/network/Network.h"
 
 REGISTER(Landmark, c) {}

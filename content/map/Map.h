@@ -4,14 +4,14 @@
 //   map->getTile(cell)->hit(direction, damage, teamId);
 //   map->addTileRevealedListener(this, cell);
 #pragma once
-#include "content/map/MapData.h"
 #include "content/map/MapPictures.h"
 #include "content/map/Pathfinding.h"
 #include "content/map/border/Corners.h"
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Task.h"
-#include "stages/level/LevelStartData.h"
-#include "stages/level/Placements.h"
+#include "game/LevelStartData.h"
+#include "game/mine/MapData.h"
+#include "game/mine/Placements.h"
 #include <unordered_set>
 
 class BorderDecorations;

@@ -1,8 +1,8 @@
 // A grid to look at while mines are designed: layers by colour, harder rock darker, ore and chambers bright,
 // open cells black.
 #pragma once
-#include "content/map/MapData.h"
 #include "engine/render/Drawn.h"
+#include "game/mine/MapData.h"
 
 Image pictureOf(const MapData& map, int pixelsPerCell = 1);
 

@@ -3,7 +3,7 @@
 #include "content/map/Map.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/Utils/Shuffle.h"
 #include "systems/data/Content.h"

@@ -5,8 +5,8 @@
 #include "engine/input/Input.h"
 #include "engine/render/View.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
 
 REGISTER(MapTrial, c) {
     c.field("archetype", &MapTrial::archetype)

@@ -1,5 +1,5 @@
 #include "content/map/Parallaxer.h"
-#include "systems/camera/CameraBase.h"
+#include "game/CameraBase.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 

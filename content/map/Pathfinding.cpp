@@ -1,5 +1,5 @@
 #include "content/map/Pathfinding.h"
-#include "content/map/TileCodes.h"
+#include "game/mine/TileCodes.h"
 #include "systems/Const.h"
 #include "systems/logger/Logger.h"
 

@@ -6,7 +6,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Path.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"

@@ -2,7 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"

@@ -1,6 +1,7 @@
 #include "content/pause/PauseMenu.h"
 #include "content/pause/HelpCard.h"
 #include "content/playerlist/PlayerListPanel.h"
+#include "content/tutorials/AllTutorialsPopup.h"
 #include "engine/input/Input.h"
 #include "engine/net/Call.h"
 #include "engine/scene/Scene.h"
@@ -8,10 +9,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourRect.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
-#include "stages/manager/StageManager.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
@@ -21,13 +22,12 @@
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
-#include "systems/tutorials/AllTutorialsPopup.h"
 
 REGISTER(PauseMenu, c) { c.field("chatAddress", &PauseMenu::chatAddress); }
 
 namespace {
 constexpr double TIME_TO_COME = 0.3, NOTICE_TIME = 0.2, QUIT_DELAY = 0.4;
-constexpr auto OPTIONS = "systems/options/OptionsPanel", TUTORIALS = "systems/tutorials/AllTutorialsPopup",
+constexpr auto OPTIONS = "systems/options/OptionsPanel", TUTORIALS = "content/tutorials/AllTutorialsPopup",
                PLAYERS = "content/playerlist/PlayerListPanel";
 
 bool has(std::string_view feature) { return bool(BuildCustomization->has_feature(feature)); }

@@ -3,8 +3,8 @@
 #include "content/shared/CarryInfluence.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/network/Network.h"
 #include <algorithm>
 

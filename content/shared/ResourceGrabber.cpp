@@ -3,7 +3,7 @@
 #include "content/drop/DropEnterTrigger.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/drops/GoblinCarrier.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 

@@ -1,7 +1,7 @@
 // What the two gadget keys of a Tarrow set off. Members of the groups "special1" and "special2" are asked in
 // turn, those of the player's team, until one answers true.
 #pragma once
-#include "content/shared/Owned.h"
+#include "game/Owned.h"
 
 class Tarrow;
 

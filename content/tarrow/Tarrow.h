@@ -4,10 +4,10 @@
 // those it runs the same steps from the input that arrives, and is put where the player's peer has it.
 #pragma once
 #include "content/shared/Carrier.h"
-#include "content/tarrow/TemporaryBuff.h"
 #include "engine/physics/MovedBody.h"
+#include "game/CameraTarget.h"
 #include "game/Listeners.h"
-#include "systems/camera/CameraTarget.h"
+#include "game/loadout/TemporaryBuff.h"
 
 class AnimatedSprite;
 class Area;

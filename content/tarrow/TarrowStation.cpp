@@ -7,7 +7,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
 

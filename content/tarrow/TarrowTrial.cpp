@@ -6,8 +6,8 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 

@@ -3,7 +3,7 @@
 //   ./look content/tarrow/tarrow1/Tarrow1Trial --at 2.5
 #pragma once
 #include "engine/scene/Node2D.h"
-#include "stages/level/Places.h"
+#include "game/Places.h"
 
 class Map;
 

@@ -2,7 +2,7 @@
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/data/StoreTools.h"
 
 REGISTER(Tarrow_Debug_AutoDestructionArea, c) {}

@@ -1,6 +1,6 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/kolv/Foes.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
 #include <cmath>

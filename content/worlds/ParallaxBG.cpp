@@ -1,9 +1,9 @@
 #include "content/worlds/ParallaxBG.h"
+#include "content/view/TarrowCamera.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
-#include "stages/manager/StageManager.h"
-#include "systems/camera/TarrowCamera.h"
+#include "game/stage/StageManager.h"
 #include "systems/logger/Logger.h"
 
 REGISTER(ParallaxBG, c) {

@@ -1,6 +1,6 @@
 // A client waits here for what the host decides next, but not for ever.
 #pragma once
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 
 class Timer;
 

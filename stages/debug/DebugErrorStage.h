@@ -1,6 +1,6 @@
 // Tells developers what went wrong.
 #pragma once
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 
 class DebugErrorStage : public Stage {
     NODE(DebugErrorStage, Stage)

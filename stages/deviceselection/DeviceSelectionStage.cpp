@@ -1,8 +1,8 @@
 #include "stages/deviceselection/DeviceSelectionStage.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
-#include "stages/manager/StageManager.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
 #include "systems/network/Network.h"
 #include "systems/platform/Platform.h"
 

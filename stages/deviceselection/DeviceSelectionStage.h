@@ -1,6 +1,6 @@
 // A client that comes into a running level takes over a Tarrow that nobody plays.
 #pragma once
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 
 class DeviceSelectionStage : public Stage {
     NODE(DeviceSelectionStage, Stage)

@@ -1,7 +1,7 @@
 #include "stages/error/ErrorStage.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/input/InputSystem.h"
 #include "systems/style/Style.h"
 

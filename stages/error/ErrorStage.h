@@ -1,6 +1,6 @@
 // A notice with one way on: to the title.
 #pragma once
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 
 class ErrorStage : public Stage {
     NODE(ErrorStage, Stage)

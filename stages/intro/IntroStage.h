@@ -1,6 +1,6 @@
 // The emblem, first as a black shape, then in its colours.
 #pragma once
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 
 class DeprecatedTween;
 class Node2D;

@@ -1,7 +1,7 @@
 // The same on a client: it gets the mine from the host, and lands when the host does.
 #pragma once
+#include "game/LevelStartData.h"
 #include "stages/landing/LandingStage.h"
-#include "stages/level/LevelStartData.h"
 #include <set>
 
 class ClientLandingStage : public LandingStage {

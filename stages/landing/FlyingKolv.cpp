@@ -1,7 +1,7 @@
 #include "stages/landing/FlyingKolv.h"
 #include "engine/render/AnimatedSprite.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 

@@ -9,8 +9,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Timeline.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/input/InputSystem.h"
 #include "systems/style/Style.h"
 

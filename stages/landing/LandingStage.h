@@ -2,9 +2,9 @@
 // get what they need. Then it lands, for everybody at once.
 #pragma once
 #include "engine/input/InputEvent.h"
+#include "game/LevelStartData.h"
+#include "game/stage/Stage.h"
 #include "stages/landing/MapMaking.h"
-#include "stages/level/LevelStartData.h"
-#include "stages/manager/Stage.h"
 #include "systems/data/Data.h"
 
 class Camera;

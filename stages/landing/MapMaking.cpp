@@ -1,6 +1,6 @@
 #include "stages/landing/MapMaking.h"
 #include "engine/core/Text.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/logger/Logger.h"
 
 MapMaking::State MapMaking::start() {

@@ -1,7 +1,7 @@
 #include "stages/level/AbandonedPopup.h"
 #include "content/shared/Overlay.h"
 #include "engine/ui/Label.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/style/Style.h"
 

@@ -2,7 +2,7 @@
 // input.
 #pragma once
 #include "content/kolv/station/StationStage.h"
-#include "stages/level/SlidingPanel.h"
+#include "gui/popup/SlidingPanel.h"
 #include "systems/options/Options.h"
 
 class BattlePopup : public SlidingPanel, public BattleHints, public GamepadListener {

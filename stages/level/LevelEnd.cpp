@@ -2,18 +2,18 @@
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/CameraMineViewInputProcessor.h"
+#include "content/view/MineViewPopup.h"
+#include "content/view/Viewports.h"
+#include "content/view/Vignette.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "game/CameraBase.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
-#include "stages/level/MineViewPopup.h"
-#include "stages/level/Viewports.h"
 #include "systems/audio/Audio.h"
-#include "systems/camera/CameraBase.h"
-#include "systems/camera/CameraMineViewInputProcessor.h"
-#include "systems/camera/Vignette.h"
 #include "systems/recorder/Recorder.h"
 
 void LevelStage::onGameLost() {
@@ -62,7 +62,7 @@ void LevelStage::startMineView(const InputEvent* input) {
     hideOverlays();
     for (Tarrow* tarrow : Tarrows->local.getAll()) getVignette(tarrow)->stop();
     endingPanel->hide();
-    auto hints = makeScene<MineViewPopup>("stages/level/MineViewPopup");
+    auto hints = makeScene<MineViewPopup>("content/view/MineViewPopup");
     showPopup(hints);
     hints->moveIn();
     if (input) hints->updateDevice(*input);

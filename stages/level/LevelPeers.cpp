@@ -1,8 +1,8 @@
 // Who plays: the same Tarrows on every machine, while players come, leave and return.
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/Tarrow.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/LevelTarrowSpawner.h"
 #include "systems/Utils.h"

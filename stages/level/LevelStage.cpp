@@ -1,28 +1,28 @@
 #include "stages/level/LevelStage.h"
-#include "content/gamemode/GameMode.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
 #include "content/worlds/Worldd.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
+#include "game/GameMode.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
+#include "game/stage/StageManager.h"
 #include "stages/landing/Impact.h"
-#include "stages/level/Level.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelTarrowSpawner.h"
-#include "stages/level/Monsters.h"
 #include "stages/level/MusicDirector.h"
-#include "stages/level/PlayerCanvas.h"
 #include "stages/level/Supplies.h"
-#include "stages/level/Viewports.h"
-#include "stages/manager/StageManager.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
-#include "systems/camera/ViewportContainer.h"
 #include "systems/logger/Logger.h"
 #include "systems/logger/Profiling.h"
 #include "systems/network/Lobby.h"
@@ -166,7 +166,7 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
         world->setPosition({double(entries[i].x * GameWorldService::TILE_SIZE), world->position().y});
         Level->worldsByTeamId[team] = world;
 
-        auto monsters = makeScene<Monsters>("stages/level/MonsterManager");
+        auto monsters = makeScene<Monsters>("content/monster/waves/MonsterManager");
         monsters->teamId = team;
         monsters->setName("MonsterManager-" + team);
         Level->monstersByTeamId[team] = monsters;

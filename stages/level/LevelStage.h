@@ -10,11 +10,11 @@
 #include "content/kolv/station/StationStage.h"
 #include "engine/scene/Task.h"
 #include "game/GameWorld.h"
+#include "game/LevelStartData.h"
 #include "game/Listeners.h"
-#include "stages/level/LevelStartData.h"
-#include "stages/level/Places.h"
-#include "stages/level/PlayerRequests.h"
-#include "stages/manager/Stage.h"
+#include "game/Places.h"
+#include "game/PlayerRequests.h"
+#include "game/stage/Stage.h"
 #include "systems/data/Data.h"
 
 class Control;

@@ -1,7 +1,7 @@
 #include "stages/level/MusicDirector.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"

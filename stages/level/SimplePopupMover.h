@@ -1,6 +1,6 @@
 // A panel that slides in a little after it was asked to, and out again after a time or when told.
 #pragma once
-#include "stages/level/SlidingPanel.h"
+#include "gui/popup/SlidingPanel.h"
 
 class SimplePopupMover : public SlidingPanel {
     NODE(SimplePopupMover, SlidingPanel)

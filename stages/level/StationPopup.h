@@ -1,7 +1,7 @@
 // Tells a player who has sat down at a station what there is to do, and which key does it. It takes no input.
 #pragma once
 #include "content/kolv/station/StationStage.h"
-#include "stages/level/SlidingPanel.h"
+#include "gui/popup/SlidingPanel.h"
 
 class StationPopup : public SlidingPanel, public StationMenu {
     NODE(StationPopup, SlidingPanel)

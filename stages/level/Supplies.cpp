@@ -1,7 +1,7 @@
 #include "stages/level/Supplies.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 

@@ -2,8 +2,8 @@
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTreePopup.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
-#include "stages/manager/Stage.h"
+#include "game/Level.h"
+#include "game/stage/Stage.h"
 #include "systems/audio/Audio.h"
 #include "systems/options/Options.h"
 

@@ -2,7 +2,7 @@
 // is nobody to wait for. On a split screen each further device brings in its player by a press, and the first
 // player sets off.
 #pragma once
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 
 struct InputEvent;
 struct Loadout;

@@ -1,6 +1,6 @@
 #include "stages/title/HostSessionPanel.h"
 #include "engine/ui/Button.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"

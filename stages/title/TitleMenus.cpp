@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"

@@ -4,7 +4,7 @@
 //   TitleMenus.cpp    what the buttons do
 //   TitlePopups.cpp   what opens over the menus
 #pragma once
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 
 class Button;
 class Control;

@@ -4,8 +4,8 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 
 REGISTER(Sound, c) {
     c.field("randomVolume", &Sound::randomVolume)

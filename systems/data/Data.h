@@ -1,7 +1,7 @@
 // Every rule of the game that can change is a property here: "team1.kolv.health". The host writes, clients
 // get copies, listeners hear each write before it returns.
 #pragma once
-#include "content/assignments/Assignment.h"
+#include "systems/data/Assignment.h"
 #include "systems/data/KeyTable.h"
 #include "systems/data/OwnedRecords.h"
 #include "systems/data/StoreTools.h"

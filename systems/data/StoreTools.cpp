@@ -3,7 +3,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
 #include "game/GameWorld.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/loadout/Loadout.h"
 #include "systems/data/Content.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"

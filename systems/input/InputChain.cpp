@@ -1,7 +1,7 @@
 // How processors find their place in the chain and leave it. All of it happens at the beginning of a frame,
 // so that the chain stands still while an event goes through it.
-#include "stages/manager/Stage.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/Stage.h"
+#include "game/stage/StageManager.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
 

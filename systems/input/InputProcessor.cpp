@@ -1,7 +1,7 @@
 #include "systems/input/InputProcessor.h"
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"

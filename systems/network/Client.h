@@ -2,7 +2,7 @@
 // has let in, and there also what the host sends to that one alone.
 #pragma once
 #include "engine/core/Value.h"
-#include "stages/level/Placements.h"
+#include "game/mine/Placements.h"
 #include "systems/network/ConnectionState.h"
 
 struct Client {

@@ -3,7 +3,7 @@
 #include "engine/core/TextForm.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/network/PackedByteStream.h"
 

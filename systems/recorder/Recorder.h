@@ -1,8 +1,8 @@
 // Records a run for the screens after it: each tile that broke or changed and each monster that fell, with the time
 // when it did, and the mine before and after. At the end the host's recording takes the place of its clients' own.
 #pragma once
-#include "content/map/MapData.h"
 #include "engine/scene/Service.h"
+#include "game/mine/MapData.h"
 #include <map>
 
 class PackedByteStream;

@@ -9,8 +9,8 @@
 #include "engine/physics/Shape.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"
 

@@ -1,5 +1,5 @@
 // Towing in a running level while others come and go.
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"

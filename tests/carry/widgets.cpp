@@ -1,5 +1,4 @@
 // Small parts that many scenes share.
-#include "content/shared/AmbienceFade.h"
 #include "content/shared/LightLineOfSight.h"
 #include "content/shared/Overlay.h"
 #include "content/shared/PathProbe.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/Services.h"
+#include "systems/audio/AmbienceFade.h"
 #include "tests/Game.h"
 
 namespace {

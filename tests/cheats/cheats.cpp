@@ -4,11 +4,11 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/monster/Monster.h"
+#include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/Tarrows.h"
-#include "stages/level/Monsters.h"
 #include "systems/input/InputSystem.h"
 #include "tests/hunt/Hunt.h"
 

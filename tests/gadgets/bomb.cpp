@@ -1,10 +1,10 @@
 // The cobalt bomb: whom it holds, and whom it leaves.
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/monster/Monster.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/view/Viewports.h"
 #include "engine/render/Line.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Monsters.h"
-#include "stages/level/Viewports.h"
 #include "tests/level/Night.h"
 
 TEST_CASE("it holds every monster of its team, whatever protects it, and ends them within four seconds") {

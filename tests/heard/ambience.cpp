@@ -1,7 +1,7 @@
 // What is heard of a place: the layers of the mine, and the surface from far below.
 #include "content/map/Map.h"
-#include "content/shared/AmbienceFade.h"
 #include "engine/audio/Mixer.h"
+#include "systems/audio/AmbienceFade.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/EffectHandler.h"
 #include "tests/views/Screen.h"

@@ -3,7 +3,7 @@
 //   size_t late = hunt.come(); // and another
 #pragma once
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"
 #include "tests/level/Night.h"

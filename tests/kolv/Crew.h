@@ -9,7 +9,7 @@
 #include "content/kolv/station/StationStage.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "game/Tarrows.h"
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 #include "tests/kolv/Base.h"
 
 class Bridge : public Stage, public StationStage {

@@ -3,12 +3,12 @@
 //   LevelStage* stage = night.start();
 //   night.seconds(3);                    // the Kolv has landed
 #pragma once
-#include "content/map/MapData.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
+#include "game/mine/MapData.h"
+#include "game/stage/StageManager.h"
 #include "stages/level/LevelStage.h"
-#include "stages/manager/StageManager.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "tests/Game.h"

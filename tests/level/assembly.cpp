@@ -1,12 +1,12 @@
 // What a start record makes: who and what stands in the level, and what becomes of a record that makes no
 // sense.
 #include "content/kolv/Kolv.h"
+#include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Physics.h"
 #include "game/Tarrows.h"
 #include "stages/level/LevelTarrowSpawner.h"
-#include "stages/level/Monsters.h"
 #include "tests/level/Night.h"
 
 TEST_CASE("worlds, Kolvs, directors and Tarrows by what the run starts with") {

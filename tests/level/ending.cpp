@@ -3,11 +3,11 @@
 #include "content/map/Map.h"
 #include "content/shared/Overlay.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "game/CameraBase.h"
 #include "game/Tarrows.h"
-#include "stages/level/PlayerCanvas.h"
-#include "stages/level/Viewports.h"
-#include "systems/camera/CameraBase.h"
-#include "systems/camera/ViewportContainer.h"
 #include "tests/level/Night.h"
 
 TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be seen to its last cell") {

@@ -1,17 +1,17 @@
 // What a player is told while playing: hints that come when they are useful, keys, messages of the other
 // team.
 #include "content/tarrow/Tarrow.h"
+#include "content/tutorials/Tutorial.h"
+#include "content/tutorials/TutorialManager.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/actionhint/ActionHintPopup.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "game/Tarrows.h"
 #include "stages/level/AbandonedPopup.h"
-#include "stages/level/PlayerCanvas.h"
-#include "stages/level/Viewports.h"
-#include "stages/level/actionhint/ActionHintPopup.h"
-#include "systems/camera/ViewportContainer.h"
 #include "systems/options/Options.h"
-#include "systems/tutorials/Tutorial.h"
-#include "systems/tutorials/TutorialManager.h"
 #include "tests/level/Night.h"
 
 namespace {

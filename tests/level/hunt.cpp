@@ -2,8 +2,8 @@
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "engine/ui/Button.h"
+#include "game/CameraBase.h"
 #include "game/Tarrows.h"
-#include "systems/camera/CameraBase.h"
 #include "tests/level/Night.h"
 
 namespace {

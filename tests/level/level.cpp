@@ -2,10 +2,10 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
 #include "engine/ui/Button.h"
+#include "game/CameraBase.h"
 #include "game/Tarrows.h"
-#include "stages/level/Viewports.h"
-#include "systems/camera/CameraBase.h"
 #include "tests/Left.h"
 #include "tests/level/Night.h"
 #include <set>

@@ -1,7 +1,7 @@
 // When one hears music between the waves.
+#include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Tarrows.h"
-#include "stages/level/Monsters.h"
 #include "systems/audio/Audio.h"
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"

@@ -7,9 +7,9 @@
 #include "content/map/tile/Tile.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "tests/Game.h"
 #include <set>

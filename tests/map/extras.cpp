@@ -7,8 +7,8 @@
 #include "content/supplements/electrified_surface/ElectrifiedSurfaceSupplement.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "tests/level/Night.h"
 

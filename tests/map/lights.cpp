@@ -5,8 +5,8 @@
 #include "content/map/sketches/MapSketch.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/LightLineOfSight.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
 #include "systems/options/Options.h"
 #include "tests/Game.h"
 

@@ -4,9 +4,9 @@
 #include "content/map/tile/Tile.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "tests/Game.h"
 

@@ -3,8 +3,8 @@
 #include "content/map/generation/TileDataGenerator.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
 #include "systems/data/Data.h"
 #include "tests/Game.h"
 #include <set>

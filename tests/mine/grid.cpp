@@ -1,4 +1,4 @@
-#include "content/map/MapData.h"
+#include "game/mine/MapData.h"
 #include <doctest/doctest.h>
 
 using Cells = MapData::Cells;

@@ -4,7 +4,7 @@
 //   battle.set(".shield.stage", 0);             // of team1
 #pragma once
 #include "content/monster/Monster.h"
-#include "stages/level/Monsters.h"
+#include "content/monster/waves/Monsters.h"
 #include "tests/level/Night.h"
 
 struct Battle : Night {

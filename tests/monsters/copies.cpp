@@ -1,7 +1,7 @@
 // Monsters on the machines of a session: the same everywhere, whoever hits them and whenever a player comes.
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/flyer/Flyer.h"
-#include "stages/level/Monsters.h"
+#include "content/monster/waves/Monsters.h"
 #include "tests/hunt/Hunt.h"
 #include <set>
 

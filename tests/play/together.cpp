@@ -1,7 +1,7 @@
 // Two machines in one run.
 #include "content/map/Map.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"
 #include "tests/play/robot/Robot.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "systems/recorder/Recorder.h"
 #include "tests/Trip.h"

@@ -1,6 +1,6 @@
 // What the program remembers of its player from one start to the next, and what it tells the outside:
 // nothing.
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/platform/PlatformFacadeDummy.h"
 #include "systems/platform/PlayFabServices.h"

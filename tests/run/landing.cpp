@@ -1,9 +1,9 @@
 // From a loadout to the level: the mine is made while the Kolv falls.
-#include "content/map/MapData.h"
+#include "game/mine/MapData.h"
+#include "game/stage/StageManager.h"
 #include "stages/landing/LandingStage.h"
 #include "stages/landing/MapMaking.h"
 #include "stages/level/LevelStage.h"
-#include "stages/manager/StageManager.h"
 #include "tests/run/Run.h"
 #include <filesystem>
 #include <thread>

@@ -1,8 +1,8 @@
 // What clients get of a run: the upgrade tree, the chambers' numbers, the statistics. And what they tell.
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Progress.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"

@@ -1,7 +1,7 @@
 // The list of those who play.
 #include "systems/network/Lobby.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
 #include "systems/options/Options.h"
 #include "tests/Session.h"
 

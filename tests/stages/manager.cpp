@@ -1,6 +1,6 @@
 // The order in which stages come and go.
 #include "game/Services.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "stages/title/TitleStage.h"
 #include "tests/Game.h"
 #include <sanitizer/allocator_interface.h>

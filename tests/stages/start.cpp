@@ -3,9 +3,9 @@
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
-#include "stages/level/Level.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "tests/Game.h"
 #include <filesystem>
 #include <unistd.h>

@@ -9,7 +9,7 @@
 #include "game/GameWorld.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
 #include "tests/Game.h"

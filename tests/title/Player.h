@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Surface.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 #include "tests/records/Start.h"
 #include <thread>
 

@@ -1,6 +1,6 @@
 // From the title into a run and back, by keys alone.
 #include "engine/ui/TextField.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "stages/title/TitleMessagePopup.h"
 #include "stages/title/TitleStage.h"
 #include "systems/Const.h"

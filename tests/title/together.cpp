@@ -1,7 +1,7 @@
 // Several players on one machine, from the title into a run.
 #include "content/tarrow/Tarrow.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "stages/level/LevelStage.h"
 #include "systems/network/Lobby.h"
 #include "tests/title/Player.h"

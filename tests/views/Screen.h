@@ -5,18 +5,18 @@
 #include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/TarrowCamera.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/Vignette.h"
+#include "content/view/WorldViewport.h"
 #include "content/worlds/ParallaxBG.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/level/PlayerCanvas.h"
-#include "stages/level/Viewports.h"
-#include "systems/camera/TarrowCamera.h"
-#include "systems/camera/ViewportContainer.h"
-#include "systems/camera/Vignette.h"
-#include "systems/camera/WorldViewport.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
@@ -38,7 +38,7 @@ struct Scenery {
             Data->apply("team1.monsters.cycle", 3), Data->apply("team1.monsters.wavecooldown", 60);
             Data->apply("team1.monsters.wavepresent", false);
         }
-        tree().root()->add(views = makeScene<Viewports>("stages/level/Viewports"));
+        tree().root()->add(views = makeScene<Viewports>("content/view/Viewports"));
         Level->viewports = views;
         world = make<Node2D>();
         auto pattern = makeScene<ParallaxBG>("content/worlds/ParallaxBackground");

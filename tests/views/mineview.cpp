@@ -1,12 +1,12 @@
 // The look over the whole mine after a run.
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/map/Landmark.h"
+#include "content/view/CameraMineViewInputProcessor.h"
+#include "content/view/MineViewPopup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/stage/Stage.h"
 #include "gui/buttons/Action.h"
-#include "stages/level/MineViewPopup.h"
-#include "stages/manager/Stage.h"
-#include "systems/camera/CameraMineViewInputProcessor.h"
 #include "tests/level/Night.h"
 #include "tests/views/Screen.h"
 
@@ -48,7 +48,7 @@ struct Tour : Screen {
         }
         GameWorld->won = true;
         auto stage = root()->add(make<Stage>());
-        stage->add(popup = makeScene<MineViewPopup>("stages/level/MineViewPopup"));
+        stage->add(popup = makeScene<MineViewPopup>("content/view/MineViewPopup"));
         popup->moveIn();
         input = make<CameraMineViewInputProcessor>();
         input->popup = popup;

@@ -3,7 +3,7 @@
 #include "engine/render/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Surface.h"
-#include "stages/manager/Stage.h"
+#include "game/stage/Stage.h"
 #include "tests/views/Screen.h"
 
 namespace {

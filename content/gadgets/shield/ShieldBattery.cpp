@@ -2,7 +2,7 @@
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"

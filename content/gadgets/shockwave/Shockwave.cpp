@@ -6,7 +6,7 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 

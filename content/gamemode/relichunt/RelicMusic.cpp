@@ -6,7 +6,7 @@
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "stages/level/LevelStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"

@@ -6,8 +6,8 @@
 //
 // Each machine runs the end by itself, by the properties that the host changes.
 #pragma once
-#include "content/gamemode/GameMode.h"
 #include "engine/scene/Task.h"
+#include "game/GameMode.h"
 #include "systems/data/Data.h"
 
 class CobaltBomb;

@@ -7,7 +7,7 @@
 #include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/network/Network.h"
 
 REGISTER(KolvStation, c) {}

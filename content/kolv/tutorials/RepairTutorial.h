@@ -1,6 +1,6 @@
 // The Kolv is badly hurt: what mends it, and once some of that is in stock, how. Understood when its health rises.
 #pragma once
-#include "systems/tutorials/Tutorial.h"
+#include "content/tutorials/Tutorial.h"
 
 class RepairTutorial : public Tutorial {
     NODE(RepairTutorial, Tutorial)

@@ -2,7 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/ui/Picture.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 
 REGISTER(StationTutorial, c) {}
 

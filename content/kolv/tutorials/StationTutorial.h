@@ -1,6 +1,6 @@
 // The first monsters come: where to sit down and fight them.
 #pragma once
-#include "systems/tutorials/Tutorial.h"
+#include "content/tutorials/Tutorial.h"
 
 class StationTutorial : public Tutorial {
     NODE(StationTutorial, Tutorial)

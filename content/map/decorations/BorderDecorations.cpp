@@ -5,8 +5,8 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/Utils/Shuffle.h"
 
 REGISTER(BorderDecorations, c) {}

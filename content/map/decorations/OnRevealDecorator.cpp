@@ -1,7 +1,7 @@
 #include "content/map/decorations/OnRevealDecorator.h"
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/BorderDecorations.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 
 REGISTER(OnRevealDecorator, c) {}
 

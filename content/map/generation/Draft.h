@@ -1,9 +1,9 @@
 // A mine in the making, and the stages that make it. All draw from one stream of chance: the same seed gives
 // the same mine as long as every draw keeps its place, so each has a statement of its own.
 #pragma once
-#include "content/map/MapData.h"
 #include "content/map/generation/GenerationReport.h"
-#include "content/map/generation/MapArchetype.h"
+#include "game/mine/MapArchetype.h"
+#include "game/mine/MapData.h"
 #include "systems/Const.h"
 #include <atomic>
 

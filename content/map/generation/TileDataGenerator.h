@@ -7,9 +7,9 @@
 //   }
 // Deleted while it works, a generator stops at its next stage and is waited for.
 #pragma once
-#include "content/map/MapData.h"
 #include "content/map/generation/GenerationReport.h"
-#include "content/map/generation/MapArchetype.h"
+#include "game/mine/MapArchetype.h"
+#include "game/mine/MapData.h"
 #include <atomic>
 #include <semaphore>
 #include <thread>

@@ -1,7 +1,7 @@
 // A flat grid of small numbers, in which outline and layers are drawn before they go into the map. Around it
 // runs a rim of cells that stay NONE, so that steps over the edge need no test.
 #pragma once
-#include "content/map/generation/MapArchetype.h"
+#include "game/mine/MapArchetype.h"
 #include <vector>
 
 class WorkingGrid {

@@ -4,7 +4,7 @@
 #include "content/shared/LightLineOfSight.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/options/Options.h"
 

@@ -7,7 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 
 REGISTER(MapSketch, c) {
     c.field("biomes", &MapSketch::biomes)

@@ -8,7 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"

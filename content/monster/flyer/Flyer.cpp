@@ -7,7 +7,7 @@
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"

@@ -2,8 +2,8 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "systems/Utils/Shuffle.h"
 #include "systems/data/Data.h"
 #include <cmath>

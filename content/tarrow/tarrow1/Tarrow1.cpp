@@ -6,7 +6,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"

@@ -11,7 +11,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/data/Content.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"

@@ -1,6 +1,6 @@
 // What a newcomer with the flying driller has to know: taking things along, and letting go of them.
 #pragma once
-#include "systems/tutorials/Tutorial.h"
+#include "content/tutorials/Tutorial.h"
 
 class Tarrow1PickupTutorial : public Tutorial {
     NODE(Tarrow1PickupTutorial, Tutorial)

@@ -11,7 +11,7 @@
 #include "engine/scene/Path.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"

@@ -1,7 +1,7 @@
 #include "content/weapons/artillery/Battlefield.h"
 #include "content/map/Map.h"
 #include "content/weapons/artillery/BulletSmoke.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 
 namespace {
 Map* mine() { return Level->map; }

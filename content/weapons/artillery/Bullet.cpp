@@ -9,7 +9,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 

@@ -6,8 +6,8 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Toggle.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
 #include "stages/level/cheats/Cheats.h"
 
 namespace {

@@ -2,8 +2,8 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
+#include "game/stage/StageManager.h"
 #include "stages/landing/LandingStage.h"
-#include "stages/manager/StageManager.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include <thread>

@@ -5,10 +5,10 @@
 #include "content/techtree/TechTreePopup.h"
 #include "engine/core/Text.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
+#include "game/stage/StageManager.h"
 #include "stages/level/LevelStage.h"
-#include "stages/manager/StageManager.h"
 #include "systems/data/Data.h"
 
 // ---- what it knows ----

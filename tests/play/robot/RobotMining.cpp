@@ -6,7 +6,7 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"
-#include "stages/level/Level.h"
+#include "game/Level.h"
 #include "tests/play/robot/Robot.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "content/map/chamber/gift/GiftChamber.h"
 #include "content/shared/Carryable.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
-#include "stages/level/Level.h"
-#include "stages/loadout/data/Loadout.h"
+#include "game/loadout/Loadout.h"
 #include "systems/network/Network.h"
 
 REGISTER(GiftChamber, c) { c.field("giftType", &GiftChamber::giftType); }

@@ -1,8 +1,8 @@
 #include "content/map/chamber/nest/NestCave.h"
 #include "content/map/chamber/nest/NestCaveSynchronizer.h"
-#include "content/shared/AmbienceFade.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Timer.h"
+#include "systems/audio/AmbienceFade.h"
 
 REGISTER(NestCave, c) { c.field("synchronizer", &NestCave::synchronizer); }
 

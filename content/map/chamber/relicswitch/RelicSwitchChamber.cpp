@@ -1,11 +1,11 @@
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
 #include "content/map/chamber/relic/RelicChamber.h"
 #include "content/map/chamber/relicswitch/NewCable/CablePath.h"
-#include "content/shared/AmbienceFade.h"
 #include "content/shared/LightLineOfSight.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "systems/audio/AmbienceFade.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 

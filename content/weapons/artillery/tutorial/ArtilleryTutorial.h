@@ -1,6 +1,6 @@
 // What a newcomer at the third Kolv has to know: the mortar throws farther the longer it is held, and there are guns.
 #pragma once
-#include "systems/tutorials/Tutorial.h"
+#include "content/tutorials/Tutorial.h"
 
 class ArtilleryTutorial : public Tutorial {
     NODE(ArtilleryTutorial, Tutorial)

@@ -2,7 +2,7 @@
 #include "content/map/Map.h"
 #include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
 #include "engine/scene/Scene.h"
-#include "stages/manager/StageManager.h"
+#include "game/stage/StageManager.h"
 
 REGISTER(CablePath, c) {
     c.field("smoothness", &CablePath::smoothness)

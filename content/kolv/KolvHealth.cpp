@@ -1,0 +1,52 @@
+// How a Kolv takes a hit that would destroy it.
+#include "content/kolv/Kolv.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+namespace {
+bool resurrect(const std::string& teamId) {
+    if (Data->ofOr(teamId, ".kolv.resurrectcharges", 0).real() <= 0) return false;
+    Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
+    Data->changeByInt(teamId + ".kolv.resurrectcharges", -1);
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->autoheal();
+    Value protection = Data->ofOr(teamId, ".kolv.resurrectinvulnerability", 0);
+    if (protection.real() > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection);
+    return true;
+}
+
+// Buys a repair for the team. False if it has none, can't pay, or its health is no better for it.
+bool repair(const std::string& teamId) {
+    if (!Data->ofOr(teamId, ".kolv.autorepair", false)) return false;
+    auto& upgrades = GameWorld->upgrades;
+    UpgradeRecord* record = upgrades.find(teamId, ".kolvsandrepair");
+    if (!record) record = upgrades.find(teamId, ".kolvsandrepairstrong");
+    if (!record) {
+        Logger->error("tried auto heal but no healing ability available", "Data.changeKolvHealth");
+        return false;
+    }
+    double before = Data->real(teamId, ".kolv.health");
+    if (!GameWorld->pay((*record)->cost, teamId)) return false;
+    GameWorld->addUpgrade((*record)->id, teamId);
+    if (Kolv* kolv = Level->getKolv(teamId))
+        Network->rpc_if_state(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
+    return Data->real(teamId, ".kolv.health") > before;
+}
+} // namespace
+
+void StoreTools::changeKolvHealth(double amount, const std::string& teamId) const {
+    auto isProtected = [&] {
+        return Data->flag(teamId, ".kolv.healthlocked") || Data->real(teamId, ".kolv.invulnerabletime") > 0;
+    };
+    auto healthAfter = [&] {
+        return std::min(Data->real(teamId, ".kolv.health") + amount, Data->real(teamId, ".kolv.maxhealth"));
+    };
+    if (!Network->is_server() || isProtected()) return;
+    while (healthAfter() <= 0) {
+        if (resurrect(teamId)) return;
+        if (!repair(teamId)) break;
+        if (isProtected()) return;
+    }
+    Data->apply(teamId, ".kolv.health", healthAfter());
+}

@@ -1,0 +1,101 @@
+#include "content/tutorials/Tutorial.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
+#include "engine/render/View.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/stage/Stage.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/InputProcessor.h"
+#include "systems/logger/Logger.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tutorial, c) {
+    c.field("isFullscreen", &Tutorial::isFullscreen)
+        .field("showOnSummaryPopup", &Tutorial::showOnSummaryPopup)
+        .field("triggerDuringWave", &Tutorial::triggerDuringWave)
+        .field("summaryCategory", &Tutorial::summaryCategory)
+        .field("moveOutAfter", &Tutorial::moveOutAfter)
+        .field("moveInDelay", &Tutorial::moveInDelay)
+        .field("listeningDelay", &Tutorial::listeningDelay)
+        .field("minTimeToWave", &Tutorial::minTimeToWave);
+}
+
+void Tutorial::onEnter() {
+    join("pauseL");
+    Style->init(this);
+}
+
+// ---- in and out ----
+
+double Tutorial::below() const {
+    auto area = as<Control>(parent());
+    return area ? area->size().y : View::of(this).logicalSize().y;
+}
+
+Tween& Tutorial::slideTo(double y, Way way, double delay) {
+    if (sliding) sliding->kill();
+    sliding = &tween();
+    return sliding->feed(position().y, y, moveTime, [this](double now) { setPosition({position().x, now}); })
+        .ease(Easing::Cubic, way)
+        .delay(delay)
+        .withIt();
+}
+
+void Tutorial::moveIn() {
+    if (isIn || isOut) return;
+    beforeMoveIn();
+    isIn = true;
+    setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
+    setPosition({position().x, below()});
+    show();
+    double goal = below() - size().y;
+    slideTo(isFullscreen ? goal / 2 : goal, Way::Out, moveInDelay)
+        .call([] { Audio->sound("gui_tutorial_in"); })
+        .delay(moveInDelay + moveTime * 0.65)
+        .withIt()
+        .call([this] { onMovedIn(); })
+        .delay(moveInDelay + moveTime);
+    if (isFullscreen) haltGame(true);
+}
+
+void Tutorial::moveOut() {
+    if (std::exchange(isOut, true)) return;
+    Data->unlistenAll(this);
+    slideTo(below(), Way::In).call([this] { free(); }).delay(moveTime + 0.2);
+    if (isFullscreen) haltGame(false);
+    if (popupInput) popupInput->desintegrate();
+    onMoveOut();
+}
+
+void Tutorial::haltGame(bool halt) {
+    if (auto stage = as<Stage>(Level->stage)) halt ? stage->pause() : stage->unpause();
+    if (!halt || !tarrow || !Options->useGamepad(tarrow->deviceId)) GameWorld->setShowMouse(halt);
+}
+
+// One that halts the game itself moves on meanwhile.
+void Tutorial::pauseChanged() {
+    if (!isFullscreen && sliding) GameWorld->paused ? sliding->pause() : sliding->resume();
+}
+
+// ---- its text ----
+
+void Tutorial::splitTutorialText(std::string_view textId, std::string_view label1, std::string_view label2) {
+    std::string text = translated(textId);
+    size_t bar = text.find('|');
+    if (bar == text.npos || text.find('|', bar + 1) != text.npos)
+        return Logger->error("tutorial string is not formatted as expected", name() + ".splitTutorialText",
+                             text);
+    auto show = [this](std::string_view label, std::string part) {
+        auto shown = descendant<Label>(label);
+        if (!shown) return;
+        shown->setTranslates(false);
+        shown->setText(std::move(part));
+    };
+    show(label1, text.substr(0, bar));
+    show(label2, text.substr(bar + 1));
+}

@@ -1,0 +1,132 @@
+#include "content/tutorials/TutorialManager.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tutorials/Tutorial.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "stages/level/LevelCanvas.h"
+#include "systems/data/Content.h"
+#include "systems/data/Data.h"
+#include "systems/logger/Logger.h"
+
+REGISTER(TutorialManager, c) {}
+
+// ---- hints come ----
+
+void TutorialManager::init(Tarrow* newTarrow) {
+    freeHeld();
+    tarrow = newTarrow;
+    for (auto& [parent, id] : std::exchange(early, {}))
+        if (parent) addIfOpen(parent, id);
+}
+
+void TutorialManager::addIfOpen(Node* parent, const std::string& id) {
+    if (holds(Level->fullscreenTutorials, id)) return; // another player of this machine has it
+    if (!tarrow) return void(early.emplace_back(parent, id));
+    if (content::find(content::TUTORIAL_SCENES, id).empty())
+        return Logger->error("tutorial id is unknown", "Tutorials.addIfOpen", id);
+    currentlyRelevantTutorialIds.push_back(id);
+    auto known = GameWorld->tutorialStages.find(id);
+    if (known == GameWorld->tutorialStages.end() || known->second < Const::TUTORIAL_TIMEDOUT)
+        addTutorial(parent, id);
+}
+
+void TutorialManager::addTutorial(Node* parent, const std::string& id) {
+    if (as<Tarrow>(parent) && parent != tarrow.get()) return;
+    if (!tarrow->tutorialsActive || std::ranges::find(tutorials, id, &Tutorial::id) != tutorials.end())
+        return;
+    std::string scene(content::find(content::TUTORIAL_SCENES, id));
+    auto tutorial = sceneExists(scene) ? makeScene<Tutorial>(scene) : nullptr;
+    if (!tutorial) return;
+    Logger->info("adding tutorial " + id);
+    tutorial->id = id;
+    tutorial->tutorialParent = parent;
+    tutorial->tarrow = tarrow;
+    tutorial->hide();
+    setStage(*tutorial, Const::TUTORIAL_LISTENING);
+    if (tutorial->isFullscreen) {
+        tutorials.insert(tutorials.begin(), tutorial);
+        Level->fullscreenTutorials.push_back(id);
+        Level->stage->descendant<LevelCanvas>("LevelCanvas")->add_popup(tutorial);
+    } else {
+        tutorials.push_back(tutorial);
+        add(tutorial);
+    }
+}
+
+// ---- and show, one at a time ----
+
+void TutorialManager::frame(double dt) {
+    if (!active || !tarrow) return;
+    if (currentTutorial && currentTutorial->isFullscreen) { // it halts the game itself
+        if (currentTutorial->confirmed) leave(Const::TUTORIAL_CONFIRMED);
+    } else if (!GameWorld->paused)
+        currentTutorial ? watch(dt) : lookForNext(dt);
+}
+
+void TutorialManager::lookForNext(double dt) {
+    for (Tutorial* next : std::vector(tutorials)) {
+        if (!mayTriggerNow(*next, dt)) continue;
+        next->process_confirm(dt);
+        bool isKnown = next->confirmed;
+        if (!isKnown && !next->triggered && !next->process_trigger(dt)) continue;
+        std::erase(tutorials, next);
+        if (isKnown) {
+            Logger->info("confirmed tutorial before appearing " + next->id);
+            setStage(*next, Const::TUTORIAL_CONFIRMED, true);
+            next->free();
+            continue;
+        }
+        Logger->info("triggered tutorial " + next->id);
+        setStage(*next, Const::TUTORIAL_DISPLAYING);
+        currentTutorial = next;
+        return next->moveIn();
+    }
+}
+
+// Nobody reads while monsters come.
+bool TutorialManager::mayTriggerNow(Tutorial& tutorial, double dt) const {
+    const std::string& team = tarrow->teamId;
+    if (!tutorial.triggerDuringWave && Data->ofOr(team, ".monsters.wavepresent", false)) return false;
+    if (tutorial.listeningDelay >= 0) return tutorial.listeningDelay -= dt, false;
+    constexpr double NEVER = 1e9;
+    return tutorial.minTimeToWave <= Data->ofOr(team, ".monsters.wavecooldown", NEVER).real();
+}
+
+void TutorialManager::watch(double dt) {
+    Tutorial& shown = *currentTutorial;
+    shown.moveOutAfter -= dt;
+    if (!shown.confirmed) shown.process_confirm(dt);
+    if (shown.confirmed)
+        leave(Const::TUTORIAL_CONFIRMED);
+    else if (shown.moveOutAfter <= 0)
+        leave(Const::TUTORIAL_TIMEDOUT);
+}
+
+void TutorialManager::leave(Const::TutorialState state) {
+    Tutorial& shown = *std::exchange(currentTutorial, nullptr);
+    Logger->info((state == Const::TUTORIAL_CONFIRMED ? "confirmed tutorial " : "timed out tutorial ") +
+                 shown.id);
+    shown.moveOut();
+    setStage(shown, state, true);
+}
+
+void TutorialManager::setStage(const Tutorial& tutorial, Const::TutorialState state, bool persist) {
+    GameWorld->tutorialStages[tutorial.id] = state;
+    if (persist) SaveGame->persistTutorialStages();
+}
+
+// ---- the controls are taken away ----
+
+// What was on show is offered again in a later run.
+void TutorialManager::deactivate() {
+    active = false;
+    freeHeld();
+    currentlyRelevantTutorialIds.clear();
+}
+void TutorialManager::freeHeld() {
+    if (currentTutorial) currentTutorial->moveOut();
+    currentTutorial = nullptr;
+    for (Tutorial* held : std::exchange(tutorials, {})) held->free();
+}

@@ -1,0 +1,172 @@
+#include "content/view/CameraMineViewInputProcessor.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Landmark.h"
+#include "content/view/MineViewPopup.h"
+#include "game/CameraBase.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/PlayerRequests.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
+
+REGISTER(CameraMineViewInputProcessor, c) {}
+
+void CameraMineViewInputProcessor::onBuilt() { setPriority(2); } // behind the camera's own frame
+
+void CameraMineViewInputProcessor::handleStart() {
+    cam = InputSystem->getCamera();
+    setAutoMove(GameWorld->autoMoveCameraInMineView);
+}
+void CameraMineViewInputProcessor::handleStop() {
+    if (popup) popup->moveOut();
+}
+
+void CameraMineViewInputProcessor::setAutoMove(bool on) {
+    if (std::exchange(GameWorld->autoMoveCameraInMineView, on) != on) manualSpeed = SLOW;
+    if (popup) popup->updateForAutoMove();
+    if (on) updateNextPoI();
+}
+
+// ---- what the player presses: nothing of it goes further ----
+
+bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
+    if (popup) popup->updateDevice(event);
+    const std::pair<const char*, bool*> directions[] = {{"ui_left", &leftKeyDown},
+                                                        {"ui_right", &rightKeyDown},
+                                                        {"ui_up", &upKeyDown},
+                                                        {"ui_down", &downKeyDown}};
+    for (auto& [action, held] : directions)
+        if (pressed(event, action)) {
+            setAutoMove(false);
+            return *held = true;
+        }
+    if (justPressed(event, "cheats")) {
+        if (auto stage = as<PlayerRequests>(Level->stage)) stage->toggleCheats();
+    } else if (justPressed(event, "kolv_ability1")) {
+        if (popup) popup->hideRevealResourcesContainer();
+        reveal_resources();
+    } else if (pressed(event, "ui_cancel"))
+        desintegrate();
+    else if (justPressed(event, "ui_select"))
+        setAutoMove(!GameWorld->autoMoveCameraInMineView);
+    for (auto& [action, held] : directions)
+        if (released(event, action)) *held = false;
+    return true;
+}
+
+bool CameraMineViewInputProcessor::stick_move(const InputEvent& event) {
+    if (event.axis != AXIS_LEFT_X && event.axis != AXIS_LEFT_Y) return false;
+    double zone = Options->gamepadStickDeadZone;
+    float& part = event.axis == AXIS_LEFT_X ? leftStickMove.x : leftStickMove.y;
+    part = 0;
+    if (std::abs(event.value) <= zone) return true;
+    if (popup) popup->updateDevice(event);
+    setAutoMove(false);
+    part = float((event.value - sign(event.value) * zone) / (1 - zone));
+    return true;
+}
+
+void CameraMineViewInputProcessor::frame(double dt) {
+    if (cam && map()) GameWorld->autoMoveCameraInMineView ? tour(dt) : steer(dt);
+}
+
+// ---- by hand: slow at first, soon faster ----
+
+void CameraMineViewInputProcessor::steer(double dt) {
+    Vec2 wanted(rightKeyDown - leftKeyDown, downKeyDown - upKeyDown);
+    if (wanted == Vec2()) wanted = leftStickMove;
+    manualSpeed = wanted == Vec2() ? lerp(manualSpeed, SLOW, perFrame(0.5, dt))
+                                   : lerp(manualSpeed, FAST, perFrame(0.03, dt));
+    camDirection = camDirection.lerp(wanted.limitLength(), perFrame(0.2, dt));
+    cam->setPosition(keepInBounds(cam->position() + camDirection * manualSpeed * dt));
+    cam->setZoom({2, 2});
+}
+
+// Under the Kolv there is only its shaft; further down the mine is as wide as it gets.
+Vec2 CameraMineViewInputProcessor::keepInBounds(Vec2 position) const {
+    constexpr double MARGIN = 300, ABOVE = -200, BELOW = 200;
+    Vec2 size = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
+    double reach = clamp(position.y - MARGIN, 0, std::max(0.0, size.x / 2 - MARGIN));
+    double middle = _getPositionOfCloserKolv(position).x;
+    return {clamp(position.x, middle - reach, middle + reach), clamp(position.y, ABOVE, size.y - BELOW)};
+}
+
+// ---- by itself ----
+
+void CameraMineViewInputProcessor::tour(double dt) {
+    Vec2 way = nextGoal();
+    camDirection = camDirection.lerp(way.normalized(), perFrame(0.02, dt));
+    double travelled = dt * autoSpeed * clamp(way.length() / 50, 0.4, 1);
+    cam->setPosition(cam->position() + camDirection * travelled);
+    Vec2 at = cam->position();
+    if (_isPositionBetweenKolvs(at) && at.y < MIN_BETWEEN_KOLV_SURFACE_DISTANCE)
+        cam->setPosition(at + Vec2(0, travelled * camDirection.length()));
+    cam->setZoom(Vec2::ONE / clamp(std::max(0.0, cam->position().y - 150.0) / 500, 0.25, 0.5));
+}
+
+Vec2 CameraMineViewInputProcessor::nextGoal() {
+    constexpr double SEEN_WELL = 80;
+    Vec2 from = cam->globalPosition();
+    if (!nextPoI) updateNextPoI();
+    if (nextPoI) {
+        Vec2 way = nextPoI->globalPosition() - from;
+        if (way.length() < SEEN_WELL) updateNextPoI();
+        return way;
+    }
+    if (!emptyTravelPoint) updateEmptyTravelPoint();
+    Vec2 way = *emptyTravelPoint - from;
+    if (way.length() <= 1) updateEmptyTravelPoint();
+    return way;
+}
+
+// One far away: on the way there is the most to be seen.
+void CameraMineViewInputProcessor::updateNextPoI() {
+    std::vector<Landmark*> found;
+    for (auto group : {"chamber", "cave"})
+        for (Node* node : tree().group(group))
+            if (auto landmark = as<Landmark>(node); landmark && landmark->isRevealed())
+                found.push_back(landmark);
+    if (found.empty() || !cam) return;
+    Vec2 from = cam->globalPosition();
+    std::ranges::sort(found, std::greater(),
+                      [=](auto each) { return each->globalPosition().distanceSquaredTo(from); });
+    bool second = found.size() > 1 && Program::current->random.chance(0.4);
+    nextPoI = found[second];
+}
+
+void CameraMineViewInputProcessor::updateEmptyTravelPoint() {
+    constexpr int TILE = GameWorldService::TILE_SIZE;
+    std::vector<Vec2i> cells;
+    for (auto& [cell, kind] : map()->getVisibleTileCoords()) {
+        Vec2 at = map()->getTilePos(cell);
+        if (!_isPositionBetweenKolvs(at) || at.y >= MIN_BETWEEN_KOLV_SURFACE_DISTANCE) cells.push_back(cell);
+    }
+    Vec2i chosen((_getPositionOfCloserKolv(cam->position()) / TILE).floor());
+    if (Program::current->random.chance(0.3) && !cells.empty())
+        chosen = Program::current->random.pick(cells);
+    else if (auto deepest = std::ranges::max_element(cells, {}, &Vec2i::y);
+             deepest != cells.end() && deepest->y > chosen.y)
+        chosen = *deepest;
+    emptyTravelPoint = Vec2(chosen * TILE) + Vec2::ONE * (TILE / 2);
+}
+
+// ---- where it is ----
+
+Map* CameraMineViewInputProcessor::map() const { return Level->map; }
+
+Vec2 CameraMineViewInputProcessor::_getPositionOfCloserKolv(Vec2 position) const {
+    std::optional<Vec2> closest;
+    for (auto& team : Level->teams)
+        if (Kolv* kolv = Level->getKolv(team)) {
+            Vec2 at = kolv->globalPosition();
+            if (!closest || std::abs(at.x - position.x) < std::abs(closest->x - position.x)) closest = at;
+        }
+    return closest.value_or(Vec2());
+}
+
+bool CameraMineViewInputProcessor::_isPositionBetweenKolvs(Vec2 position) {
+    constexpr double BESIDE = 100;
+    Kolv *left = Level->getKolv("team1"), *right = Level->getKolv("team2");
+    return left && right && position.x > left->globalPosition().x + BESIDE &&
+           position.x < right->globalPosition().x - BESIDE;
+}

@@ -1,0 +1,11 @@
+#include "content/view/ManualCamera.h"
+#include "engine/scene/Program.h"
+
+REGISTER(ManualCamera, c) {}
+
+void ManualCamera::init() {
+    zoomStagePx = 4;
+    setPosition(cameraRestPositionInKolv);
+    setZoom(Vec2::ONE * zoomStagePx);
+    shake_noise = Noise{.seed = Program::current->random.whole()};
+}

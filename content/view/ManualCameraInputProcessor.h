@@ -1,0 +1,26 @@
+// Flies a ManualCamera: the left stick pans, the triggers zoom, buttons hold a movement or come back to a
+// remembered place.
+#pragma once
+#include "content/view/ManualCamera.h"
+#include "systems/input/InputProcessor.h"
+
+class ManualCameraInputProcessor : public InputProcessor {
+    NODE(ManualCameraInputProcessor, InputProcessor)
+public:
+    Weak<ManualCamera> cam;
+    Vec2 stickMove, stickMovePersist;
+    bool stickMoveLocked = false, zoomLocked = false;
+    double zoomChange = 0, zoomPersist = 0, zoomSpeed = 0.1, fixedZoom = 0;
+    int speed = 100;
+    Vec2 fixedPosition;
+
+    bool stick_move(const InputEvent& event) override;
+    bool buttonEvent(const InputEvent& event) override;
+    void frame(double dt) override;
+
+private:
+    void holdPan();
+    void holdZoom();
+    void remember();
+    void comeBack();
+};

@@ -1,0 +1,151 @@
+#include "content/view/TarrowCamera.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/View.h"
+#include "engine/render/Window.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+
+REGISTER(TarrowCamera, c) { // for the flight of a teleport
+    c.field("camMoveSpeed", &TarrowCamera::camMoveSpeed).field("zoomSpeed", &TarrowCamera::zoomSpeed);
+}
+
+void TarrowCamera::init(CameraTarget* followed) {
+    target = followed;
+    zoomStagePx = followed->goalCameraZoom;
+    playerId = followed->playerId;
+    zoomGlide = restGlide = {};
+    updateCameraRestPosition();
+    setPosition(followed->getIsInsideKolv() ? cameraRestPositionInKolv : targetNode()->position());
+    shake_noise = Noise{.seed = Program::current->random.whole()};
+    setZoom(Vec2::ONE * zoomStagePx);
+    Program::current->room<Window>().sizeChanged.connect(this, &TarrowCamera::screen_size_changed);
+    screen_size_changed();
+    followed->registerCamera(this);
+}
+
+void TarrowCamera::updateCameraRestPosition() {
+    cameraRestPositionInKolv = {Utils::get_kolv_position(target->teamId).x,
+                                getCameraRestPosition(zoomStagePx)};
+}
+
+void TarrowCamera::screen_size_changed() {
+    cameraRestPositionInKolv.y = float(getCameraRestPosition(zoomStagePx));
+    if (target && target->getIsInsideKolv())
+        setPosition({position().x, getCurrentParallaxRestPosition(zoomStagePx)});
+}
+
+void TarrowCamera::frame(double dt) {
+    if (!target) return;
+    bool wave = isWavePresent();
+    chooseZoom(wave);
+    glide(dt);
+    _timeSinceWave = wave ? 0 : _timeSinceWave + dt;
+    process_shake(dt);
+    if (!GameWorld->won && !GameWorld->lost) follow(dt);
+}
+
+bool TarrowCamera::isWavePresent() const {
+    return bool(Data->ofOr(target->teamId, ".monsters.wavepresent", false));
+}
+
+// ---- how near it stands ----
+
+void TarrowCamera::chooseZoom(bool wave) {
+    bool split = Tarrows->isSplitScreen;
+    if (target->getIsInsideKolv()) {
+        if (!wave) return zoomTo(_getKolvPeaceZoom());
+        if (!split) return zoomTo(2);
+        camMoveSpeed = 2;
+        return zoomTo(_calcZoomToFitPoints());
+    }
+    camMoveSpeed = split ? 2 : 1;
+    zoomTo(Data->ofOr(target->playerId, ".tarrow.zoominmine", 4).real() - split);
+}
+
+double TarrowCamera::_getKolvPeaceZoom() const {
+    if (!Tarrows->isSplitScreen) return target->goalCameraZoom;
+    return Tarrows->local.getCount() == 2 ? 4 : 2.5;
+}
+
+void TarrowCamera::zoomTo(double stage) {
+    if (stage == zoomStagePx) return;
+    constexpr double WHOLE_KOLV = 330, SECOND_STATION = 110; // lower, so that these come into view
+    double lower = 0;
+    if (target && target->getIsInsideKolv() && stage == 1)
+        lower = WHOLE_KOLV;
+    else if (Tarrows->local.getCount() > 2)
+        lower = SECOND_STATION;
+    zoomStagePx = stage;
+    restGlide = {cameraRestPositionInKolv.y, getCameraRestPosition(stage) + lower, 1};
+    zoomGlide = {zoom().x, stage, zoomSpeed};
+}
+
+double TarrowCamera::Glide::advance(double dt, Easing easing) {
+    passed = std::min(passed + dt, seconds);
+    return passed < seconds ? lerp(from, to, eased(passed / seconds, easing, Way::Out)) : to;
+}
+
+void TarrowCamera::glide(double dt) {
+    if (restGlide.runs()) cameraRestPositionInKolv.y = float(restGlide.advance(dt, Easing::Quint));
+    if (zoomGlide.runs()) setZoom(Vec2::ONE * zoomGlide.advance(dt, Easing::Quad));
+}
+
+// ---- where it stands ----
+
+// Bodies are drawn between two of their steps; from anywhere else the Tarrow would shiver in its view.
+Vec2 TarrowCamera::getCamDelta() const {
+    if (!target->getIsInsideKolv())
+        return targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position + targetOffset -
+               position();
+    return (isWavePresent() ? _calcCameraBattleRestPositionInKolv() : cameraRestPositionInKolv) - position();
+}
+
+void TarrowCamera::follow(double dt) {
+    constexpr double CALM = 30, STILL = 5; // pixels of the way: up to here gently, and not at all
+    Vec2 way = getCamDelta();
+    double down = way.y + sign(way.y);
+    down += std::max(0.0, std::abs(down) - CALM) / CALM * down;
+    double most = 2 * target->currentSpeed();
+    way.y = float(clamp(down, -most, most));
+    if (way.length() > STILL) setPosition(position() + way * camMoveSpeed * dt);
+}
+
+// ---- the battle ----
+
+Vec2 TarrowCamera::visibleSize() const { return view().logicalSize(); }
+
+double TarrowCamera::battleBottom() const {
+    return Tarrows->local.getCount() == 2 ? BATTLE_BOTTOM_LOCAL_FOCUS_POINT_TWO_LOCAL_PLAYERS.y
+                                          : BATTLE_BOTTOM_LOCAL_FOCUS_POINT_THREE_AND_MORE_LOCAL_PLAYERS.y;
+}
+
+// The top of the battle at the upper edge, or lower where its bottom would be cut off.
+Vec2 TarrowCamera::_calcCameraBattleRestPositionInKolv() const {
+    double half = visibleSize().y / zoom().y / 2;
+    return {cameraRestPositionInKolv.x,
+            std::max(half + BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT.y, battleBottom() - half)};
+}
+
+double TarrowCamera::_calcZoomToFitPoints() const {
+    constexpr double LEAST = 0.001;
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    Vec2 kolv = Utils::get_kolv_position(tarrow ? tarrow->teamId : target->teamId);
+    Vec2 corner = kolv + BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT;
+    Vec2 half = visibleSize() / 2, shown = half / zoom();
+    Vec2 reach = (corner - _calcCameraBattleRestPositionInKolv()).abs().max({LEAST, LEAST});
+    double fitting = std::min(half.x / reach.x, half.y / reach.y);
+
+    // Beyond the edges if above 0; nearer where there is room on both sides.
+    double right = corner.x - (kolv.x + shown.x);
+    double below = kolv.y + battleBottom() - (globalPosition().y + shown.y);
+    if (right >= 0 || below >= 0) return fitting;
+    return fitting * std::min(2.0, 1 + std::abs(std::max(right, below)) / 100);
+}
+
+double TarrowCamera::getCurrentParallaxRestPosition(double zoomLevel) const {
+    constexpr double BLEND = 2; // seconds after a battle
+    return lerp(_calcCameraBattleRestPositionInKolv().y, getCameraRestPosition(zoomLevel),
+                std::min(_timeSinceWave, BLEND) / BLEND);
+}

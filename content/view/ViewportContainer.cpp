@@ -1,0 +1,217 @@
+#include "content/view/ViewportContainer.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/TarrowCamera.h"
+#include "content/view/Viewports.h"
+#include "content/view/Vignette.h"
+#include "content/view/WorldCanvas.h"
+#include "content/view/WorldViewport.h"
+#include "content/worlds/ParallaxBG.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/ColourRect.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Surface.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/stage/StageManager.h"
+#include "systems/audio/Audio.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
+
+REGISTER(ViewportContainer, c) {}
+
+static const Colour TELEPORT_COVER = Colour::fromHex("2035a0"); // an index colour
+
+void ViewportContainer::onBuilt() {
+    join("pauseL");
+    worldPicture = child<Picture>("WorldPicture");
+    viewport = worldPicture->child<WorldViewport>();
+    worldCanvas = viewport->child<WorldCanvas>("WorldCanvas");
+    vignette = viewport->child<Vignette>("VignetteLayer/Vignette");
+    uiPicture = child<Picture>("UISubviewportRect");
+    uiViewport = uiPicture->child<View>();
+    curtain = uiPicture->child<ColourRect>("Curtain");
+    splitGlow = child<ColourRect>("SplitGlow");
+    border = child<Control>("ViewportBorder");
+    worldPicture->setPicture(viewport->texture());
+    uiPicture->setPicture(uiViewport->texture());
+    resized.connect(this, &ViewportContainer::mainWindowSizeChanged);
+    visibilityChanged.connect(this,
+                              &ViewportContainer::mainWindowSizeChanged); // how many there are counts as well
+    Surface::of(viewport).focusChanged.connect(this, [] { Audio->playUiHoverSound(); });
+}
+
+void ViewportContainer::onEnter() {
+    worldPicture->filter = StageManager->isInLoadout() ? Filter::Linear : Filter::Nearest;
+    Data->listen(this, "options.changed");
+    mainWindowSizeChanged();
+}
+
+PlayerCanvas* ViewportContainer::getPlayerUICanvas() const {
+    return uiViewport->child<PlayerCanvas>("PlayerCanvas");
+}
+Vec2 ViewportContainer::getZoom() const { return camera ? camera->zoom() : Vec2(); }
+
+// ---- whose view it is ----
+
+void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::string& camera_scene) {
+    tarrow = newTarrow;
+    newTarrow->leaving.connect(this, &ViewportContainer::_on_tarrow_tree_exited);
+    viewport->showWorldOf(originalWorld);
+    if (!camera) viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
+    if (auto following = as<TarrowCamera>(camera)) following->init(newTarrow);
+
+    // Glyphs show what this player holds.
+    int device = newTarrow->deviceId;
+    const char* kind = device < 0 ? "adaptive" : device == 0 ? "keyboard" : "gamepad";
+    for (View* view : {static_cast<View*>(viewport), uiViewport}) view->setMark("deviceType", kind);
+    splitGlow->ownMaterial().set("palette", Style->palette);
+    splitGlow->ownMaterial().set("i_r", (newTarrow->playerId == "player1" ? 4.5 : 8.5) / 32);
+    worldCanvas->get_teleport_screenspace_effect()->ownMaterial().set("color",
+                                                                      Style->mapColor(TELEPORT_COVER));
+
+    initialized = true;
+    addBackgrounds();
+    updateLayerBit();
+    vignette->init(newTarrow);
+    curtain->hide();
+}
+
+void ViewportContainer::addBackgrounds() {
+    for (auto& [teamId, world] : Level->worldsByTeamId) {
+        auto pattern = world ? world->child<ParallaxBG>(WorldViewport::PARALLAX_BACKGROUND_NAME) : nullptr;
+        if (pattern) viewport->add_parallax_background(pattern->clone(), teamId);
+    }
+}
+
+void ViewportContainer::updateLayerBit() {
+    if (!tarrow) return;
+    int bit = layerBitOf(tarrow);
+    viewport->viewBits = 1u << Const::CANVAS_LAYER_BIT_ALL | 1u << bit;
+    for (auto& child : viewport->children())
+        if (auto background = as<ParallaxBG>(child.get()); background && !background->isDying())
+            background->init(tarrow->playerId, bit);
+}
+
+int ViewportContainer::calcTarrowLocalIdx(const Tarrow* tarrow) {
+    auto& local = Tarrows->local.tarrows;
+    return int(std::ranges::find(local, tarrow) - local.begin());
+}
+
+// It may only have moved to another place in the tree.
+void ViewportContainer::_on_tarrow_tree_exited() {
+    if (tarrow && tarrow->isDying()) viewport->removeMark("deviceType");
+}
+
+// ---- sizes ----
+
+void ViewportContainer::propertyChanged(const std::string&, const Value&, const Value&) {
+    mainWindowSizeChanged();
+}
+
+// Its pixels decide how sharp it is, its units what it shows: at least the reference area, and everything
+// larger once several players share the screen.
+void ViewportContainer::mainWindowSizeChanged() {
+    constexpr double LARGER_ON_SPLIT_SCREEN = 1.75;
+    if (!isInTree()) return;
+    int shown = 0;
+    if (auto all = ancestor<Viewports>())
+        for (Tarrow* local : Tarrows->local.getAll())
+            if (auto view = all->getViewportContainer(local)) shown += view->isVisibleInTree();
+
+    Vec2 pixels = (size() * View::of(this).screenScale()).round(), units = calcOverrideResolution(size());
+    if (shown > 1) units = Vec2(Vec2i(units / LARGER_ON_SPLIT_SCREEN));
+    bool half = Options->renderHalfRes && !StageManager->isInLoadout();
+    viewport->setSize(Vec2i(half ? pixels / 2 : pixels), units);
+    uiViewport->setSize(Vec2i(pixels), units);
+}
+
+// ---- what lies over it ----
+
+void ViewportContainer::hideContent() { curtain->show(); }
+void ViewportContainer::showBorder() { border->show(); }
+void ViewportContainer::setBorderAlpha(double alpha) { border->setOpacity(alpha); }
+void ViewportContainer::setMushroomIntensity(double intensity) {
+    worldCanvas->set_mushrooom_effect_intensity(intensity);
+}
+
+static Tween& restarted(Weak<Tween>& running, Tween& next) {
+    if (running) running->kill();
+    running = &next;
+    return next;
+}
+
+void ViewportContainer::showGlow(const std::string& side, double length) {
+    restarted(glowTween, tween())
+        .to(splitGlow, "blend_" + side, 0.3, 0.2 * length)
+        .ease(Easing::Sine, Way::Out)
+        .to(splitGlow, "blend_" + side, 0.0, 0.8 * length)
+        .ease(Easing::Sine, Way::Out);
+}
+
+void ViewportContainer::pauseChanged() {
+    for (auto& running : {glowTween, coverTween, camTween})
+        if (running) GameWorld->paused ? running->pause() : running->resume();
+}
+
+// ---- teleports ----
+
+void ViewportContainer::startTeleportAnimation(double time, Vec2 from, Vec2 to, double cameraAnimationDelay) {
+    if (cameraAnimationDelay > 0) {
+        restarted(coverTween, tween()).wait(cameraAnimationDelay).call([=, this] {
+            startTeleportAnimation(time, from, to);
+        });
+        return;
+    }
+    auto flying = as<TarrowCamera>(camera);
+    if (!flying) return;
+    double distance = from.distanceTo(to);
+    flying->camMoveSpeed = 0;
+    flying->zoomSpeed = 0.7 + (clamp(distance, 100, 1500) - 100) / 1400 * 1.8;
+
+    // Out of one place, across behind the cover, and gently into the other.
+    double seconds = std::max(time, 1.0), lead = std::min(0.1 * distance, 100.0);
+    Vec2 start = flying->position();
+    Vec2 leaves = start + Vec2(0, lead * sign(to.y - start.y)),
+         arrives = to + Vec2(0, lead * sign(start.y - to.y));
+    ColourRect* cover = worldCanvas->get_teleport_screenspace_effect();
+    cover->show();
+    restarted(camTween, tween())
+        .to(flying, "position", leaves, 0.4 * seconds)
+        .ease(Easing::Sine, Way::In)
+        .to(flying, "position", arrives, 0.2 * seconds)
+        .ease(Easing::Sine, Way::InOut)
+        .to(flying, "position", to, 0.4 * seconds)
+        .ease(Easing::Sine, Way::Out)
+        .call([cover] { cover->hide(); })
+        .fromTo(flying, "camMoveSpeed", 0.0, 1.0, 0.1)
+        .ease(Easing::Quint, Way::In)
+        .withIt()
+        .to(flying, "zoomSpeed", 2.0, 0.1)
+        .ease(Easing::Quint, Way::Out);
+    coverFlight(seconds, from.y < to.y);
+}
+
+void ViewportContainer::coverFlight(double seconds, bool down) {
+    ColourRect* cover = worldCanvas->get_teleport_screenspace_effect();
+    Material& look = cover->ownMaterial();
+    look.set("strength", 0.0);
+    look.set("speed", down ? 1.0 : -1.0);
+    auto sound = descendant<SoundPlayer>(seconds <= 1.5 ? "TeleportFadeUpgrade" : "TeleportFade");
+    auto change = [&, &all = restarted(coverTween, tween())](auto input, double goal, double time,
+                                                             double after) {
+        all.to(cover, input, goal, time).ease(Easing::Sine, Way::In).delay(after).withIt();
+    };
+    change("strength", 1, 0.4 * seconds, 0);
+    change("fade_value", 0.2, 0.4 * seconds, 0);
+    change("strength", 0, 0.4 * seconds, 0.6 * seconds);
+    change("fade_value", 0, seconds, 0.6 * seconds);
+    coverTween->call([sound] { sound->play(); }).delay((seconds > 1.2 ? 1.1 : 0.4) * seconds);
+}
+
+void ViewportContainer::abortTeleportAnimation() {
+    if (coverTween) coverTween->kill();
+}

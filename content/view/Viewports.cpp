@@ -1,0 +1,207 @@
+#include "content/view/Viewports.h"
+#include "content/tarrow/CoopLight.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/TarrowCamera.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/WorldViewport.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "game/stage/StageManager.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+
+REGISTER(Viewports, c) { c.field("camera_scene", &Viewports::camera_scene); }
+
+void Viewports::onBuilt() {
+    top = child<RowBox>("Top"), bottom = child<RowBox>("Bottom");
+    first = top->child<ViewportContainer>("ViewportContainer");
+    originalViewport = first->viewport;
+}
+
+void Viewports::onReady() {
+    Tarrows->local_tarrow_registered.connect(this, &Viewports::on_local_tarrow_registered);
+    Tarrows->local_tarrow_unregistered.connect(this, &Viewports::on_local_tarrow_unregistered);
+    Tarrows->local_tarrow_replaced.connect(this, &Viewports::on_local_tarrow_replaced);
+    View::of(this).sizeChanged.connect(this, &Viewports::reportSizesSoon);
+}
+void Viewports::onLeave() { InputSystem->unregisterViewports(); }
+
+// ---- players come and go ----
+
+void Viewports::init() {
+    ensure_viewport_for_all_players();
+    for (Tarrow* tarrow : Tarrows->local.getAll()) bind(tarrow, true);
+    chooseLayout();
+}
+
+void Viewports::on_local_tarrow_registered() {
+    ensure_viewport_for_all_players();
+    for (Tarrow* tarrow : Tarrows->local.getAll()) bind(tarrow);
+    chooseLayout();
+}
+void Viewports::on_local_tarrow_unregistered(Tarrow* tarrow) {
+    InputSystem->unregisterViewport(tarrow->deviceId);
+    on_local_tarrow_registered();
+}
+void Viewports::on_local_tarrow_replaced(Tarrow* tarrow) {
+    ViewportContainer* view = getViewportContainer(tarrow);
+    if (!view) return;
+    view->tarrow = tarrow;
+    if (view->camera) view->camera->target = tarrow;
+}
+
+// The first local player always has the view that holds the world; the others get and lose views of their
+// own.
+void Viewports::ensure_viewport_for_all_players() {
+    auto& local = Tarrows->local.getAll();
+    if (local.empty()) return; // the last one's view stays as it is
+    for (auto& [playerId, view] : std::map(views)) {
+        bool isFirstPlayer = playerId == local[0]->playerId;
+        if (isFirstPlayer == (view == first) && Tarrows->local.hasPlayerId(playerId)) continue;
+        if (view != first) view->free();
+        views.erase(playerId);
+    }
+    for (Tarrow* tarrow : local) {
+        if (views.contains(tarrow->playerId)) continue;
+        bool isFirst = tarrow == local[0];
+        views[tarrow->playerId] =
+            isFirst ? first : makeScene<ViewportContainer>("content/view/ViewportContainer");
+        if (isFirst) first->initialized = false;
+    }
+    fillRows();
+}
+
+void Viewports::fillRows() {
+    auto& local = Tarrows->local.getAll();
+    for (size_t i = 1; i < local.size(); ++i) {
+        ViewportContainer* view = getViewportContainer(local[i]);
+        RowBox* row = i == 1 ? top : bottom;
+        row->add(view);
+        view->moveToIndex(SIZE_MAX);
+    }
+    first->show();
+    bottom->setVisible(views.size() > 2);
+}
+
+void Viewports::bind(Tarrow* tarrow, bool anew) {
+    ViewportContainer* view = getViewportContainer(tarrow);
+    if (anew || !view->initialized) view->init(originalViewport, tarrow, camera_scene);
+    view->updateLayerBit();
+    view->camera->target = tarrow;
+    InputSystem->registerViewport(tarrow->deviceId, view->viewport);
+}
+
+// ---- one picture or several ----
+
+void Viewports::chooseLayout() {
+    views.size() < 2 ? singleScreen() : fromMergedToSplitInstant();
+    reportSizesSoon();
+}
+
+void Viewports::singleScreen() {
+    if (!std::exchange(Tarrows->isSplitScreen, false)) return;
+    tree().each<CoopLight>("coop_light_source", [](auto& light) { light.setGlow(1); });
+    ViewportContainer* biggest = getBiggestViewport();
+    for (auto& [playerId, view] : views) {
+        if (view == biggest) continue;
+        view->conceal();
+        as<Node2D>(view->parent())->hide();
+    }
+    if (biggest) as<Node2D>(biggest->parent())->show();
+}
+
+void Viewports::splitScreen(bool showGlow) {
+    if (std::exchange(Tarrows->isSplitScreen, true)) return;
+    for (auto& [playerId, view] : views) {
+        if (showGlow) view->showGlow();
+        view->display();
+    }
+    bottom->setVisible(views.size() > 2);
+}
+
+void Viewports::fromMergedToSplitInstant() {
+    for (auto& [playerId, view] : views) {
+        view->setBorderAlpha(1);
+        view->showBorder();
+        if (StageManager->isInLevel() && view->getPlayerUICanvas()) view->getPlayerUICanvas()->show();
+    }
+    splitScreen();
+}
+
+ViewportContainer* Viewports::getBiggestViewport() const {
+    ViewportContainer* biggest = nullptr;
+    for (auto& [playerId, view] : views)
+        if (!biggest || view->getZoom().length() > biggest->getZoom().length()) biggest = view;
+    return biggest;
+}
+
+void Viewports::hideViewportsContent() {
+    first->hideContent();
+    for (auto& [playerId, view] : views) view->hideContent();
+}
+void Viewports::showAllViewports() {
+    for (auto& [playerId, view] : views) {
+        as<Node2D>(view->parent())->show();
+        view->display();
+    }
+}
+void Viewports::hideAllViewportsExcept(std::string_view playerId) {
+    for (auto& [id, view] : views) {
+        view->conceal();
+        as<Node2D>(view->parent())->hide();
+    }
+    if (auto view = getViewportContainerForPlayerID(playerId)) {
+        as<Node2D>(view->parent())->show();
+        view->display();
+    }
+}
+
+// ---- the world, and who sees what of it ----
+
+void Viewports::addElement(Node* node) { originalViewport->add(node); }
+void Viewports::addMonster(Node* node) { originalViewport->descendant("Monsters")->add(node); }
+
+ViewportContainer* Viewports::getViewportContainerForPlayerID(std::string_view playerId) const {
+    auto found = views.find(playerId);
+    return found == views.end() ? nullptr : found->second;
+}
+ViewportContainer* Viewports::getViewportContainer(const Tarrow* tarrow) const {
+    return getViewportContainerForPlayerID(tarrow->playerId);
+}
+CameraBase* Viewports::getPlayerCam(std::string_view playerId) const {
+    auto view = getViewportContainerForPlayerID(playerId);
+    return view ? view->getCam() : nullptr;
+}
+
+void Viewports::showForLocalTarrow(const Tarrow* tarrow, Node2D* item) const {
+    item->setViewBit(ViewportContainer::layerBitOf(tarrow), true);
+}
+void Viewports::hideForAllLocalPlayersExcept(const std::vector<Tarrow*>& tarrows, Node2D* item) const {
+    item->setViewBits(0);
+    for (Tarrow* tarrow : tarrows)
+        if (Tarrows->local.has(tarrow)) showForLocalTarrow(tarrow, item);
+}
+
+void Viewports::startTeleportAnimation(const Tarrow* tarrow, double time, Vec2 from, Vec2 to,
+                                       double cameraDelay) {
+    if (auto view = getViewportContainer(tarrow)) view->startTeleportAnimation(time, from, to, cameraDelay);
+}
+void Viewports::abortTeleportAnimation(const Tarrow* tarrow) {
+    if (auto view = getViewportContainer(tarrow)) view->abortTeleportAnimation();
+}
+
+// ---- what the host should know ----
+
+void Viewports::reportSizesSoon() {
+    after(0.1, [this] { update_and_network_viewport_sizes(); }); // the views have found their sizes by then
+}
+
+void Viewports::update_and_network_viewport_sizes(std::optional<Vec2> zoom) {
+    if (Network->is_server()) return;
+    std::map<std::string, Vec2> sizes;
+    for (auto& [playerId, view] : views)
+        if (view->camera) sizes[playerId] = view->viewport->logicalSize() / zoom.value_or(view->getZoom());
+    Network->network_main_window_size_changed(sizes);
+}

@@ -1,0 +1,22 @@
+#include "content/view/WorldCanvas.h"
+#include "content/gadgets/mushroomfarm/MushroomEffectOverlay.h"
+
+REGISTER(WorldCanvas, c) {}
+
+void WorldCanvas::onBuilt() {
+    mainControl = child<Control>("MainControl");
+    teleport = mainControl->child<ColourRect>("TeleportScreenSpaceEffect");
+    mushrooms = mainControl->child<MushroomEffectOverlay>("MushroomEffectOverlay");
+    updateVisibility();
+}
+
+void WorldCanvas::add_popup(Node* popup) {
+    mainControl->add(popup);
+    updateVisibility(); // at once: it may want the focus
+}
+void WorldCanvas::set_mushrooom_effect_intensity(double intensity) { mushrooms->set_intensity(intensity); }
+
+void WorldCanvas::updateVisibility() {
+    setVisible(std::ranges::any_of(mainControl->children(),
+                                   [](auto& child) { return child->as2D() && child->as2D()->isVisible(); }));
+}

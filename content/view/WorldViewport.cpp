@@ -1,0 +1,17 @@
+#include "content/view/WorldViewport.h"
+#include "content/view/ViewportContainer.h"
+#include "content/worlds/ParallaxBG.h"
+
+REGISTER(WorldViewport, c) {}
+
+ViewportContainer* WorldViewport::get_viewport_container() const { return ancestor<ViewportContainer>(); }
+
+void WorldViewport::add_parallax_background(ParallaxBG* background, const std::string& teamId) {
+    std::string name = std::string(PARALLAX_BACKGROUND_NAME) + teamId;
+    if (Node* old = child(name)) {
+        old->setName("_" + name);
+        old->free();
+    }
+    background->setName(name);
+    add(background);
+}

@@ -1,0 +1,63 @@
+#include "game/CameraBase.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/WorldViewport.h"
+#include "engine/input/Input.h"
+#include "engine/render/View.h"
+#include "systems/options/Options.h"
+
+REGISTER(CameraBase, c) {}
+
+void CameraBase::onBuilt() { join("cameras"); }
+
+std::string CameraBase::getRelatedTeam() const { return as<Tarrow>(target) ? target->teamId : std::string(); }
+
+Vec2 CameraBase::pointerInWorld() const {
+    View& shown = view();
+    Vec2 point = input().pointer();
+    auto world = as<WorldViewport>(&shown);
+    if (auto part = world ? world->get_viewport_container() : nullptr) // of the screen
+        point = part->toLocal(point) * (shown.logicalSize() / part->size());
+    return shown.toWorld(point);
+}
+
+void CameraBase::shake(double strength, double duration, double period, std::optional<Vec2> pos) {
+    constexpr double FULL_WITHIN = 100, FADES_OVER = 500;
+    double s = strength / 100 * Options->shakeIntensity;
+    if (Node2D* node = targetNode(); node && pos)
+        s *= 1 - clamp((node->globalPosition().distanceTo(*pos) - FULL_WITHIN) / FADES_OVER, 0, 1);
+    if (s <= shake_strength) return;
+    shake_strength = s;
+    shake_duration = shake_duration_max = duration;
+    if (shake_noise) shake_noise->frequency = std::min(1 / period, 1.0);
+    if (int pad = targetPad(); pad >= 0) {
+        constexpr double LIGHT = 0.3; // up to here only the weak motor turns
+        double most = Options->vibrationStrength;
+        input().rumble(pad, clamp(std::min(s, LIGHT) * most, 0, 1),
+                       clamp(clamp((s - LIGHT) * 1.5, 0, 1) * most, 0, 1), 0.6 * duration);
+    }
+}
+
+// The gamepad in its player's hands; -1: none. Who plays alone may change it at any time.
+int CameraBase::targetPad() const {
+    auto tarrow = as<Tarrow>(target);
+    if (Options->useGamepad(tarrow ? tarrow->deviceId : ANY_DEVICE))
+        return tarrow && tarrow->deviceId > 0 ? tarrow->deviceId - 1
+                                              : std::max(0, Options->lastGamepadDeviceId);
+    return -1;
+}
+
+void CameraBase::process_shake(double delta) {
+    if (shake_strength <= 0 || shake_duration <= 0) {
+        shake_strength = 0;
+        return setOffset({});
+    }
+    shake_noise_offset += delta * SHAKE_NOISE_SCROLL_SPEED;
+    double t = shake_noise_offset;
+    if (shake_noise)
+        setOffset(2 * shake_strength * SHAKE_CAMERA_MAX_OFFSET *
+                  Vec2(shake_noise->at(t, 0), shake_noise->at(0, t)));
+    shake_duration -= delta;
+    double passed = clamp(1 - shake_duration / shake_duration_max, 0, 1);
+    shake_strength *= 1 - passed * passed;
+}

@@ -1,0 +1,95 @@
+#include "game/Level.h"
+#include "content/hud/Hud.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tutorials/TutorialManager.h"
+#include "content/view/Viewports.h"
+#include "engine/scene/Scene.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
+#include "stages/level/LevelStage.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
+
+REGISTER(LevelService, c) {}
+
+void LevelService::onBuilt() { loadout = Loadout::empty(); }
+void LevelService::onEnter() { randomizeSeed(); }
+
+int LevelService::difficulty(std::string_view teamId) const {
+    auto found = loadout->difficultyByTeamId.find(teamId);
+    return found == loadout->difficultyByTeamId.end() ? 0 : found->second;
+}
+
+Kolv* LevelService::getKolv(std::string_view teamId) const {
+    auto found = kolvsByTeamId.find(teamId);
+    return found == kolvsByTeamId.end() ? nullptr : found->second.get();
+}
+
+void LevelService::addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const {
+    tree().each<HudPlace>("hud", [&](HudPlace& hud) {
+        if (teamOrPlayerId.empty() || hud.playerId == teamOrPlayerId || hud.teamId == teamOrPlayerId)
+            hud.addHudElement(makeScene(scene));
+    });
+}
+
+void LevelService::clear() {
+    kolvsByTeamId.clear();
+    monstersByTeamId.clear();
+    worldsByTeamId.clear();
+    fullscreenTutorials.clear();
+    map = nullptr;
+    mode = stage = nullptr;
+    viewports = nullptr;
+    drops = nullptr;
+    initialized = false;
+}
+
+void LevelService::moveHudOut() const {
+    tree().each<Hud>("hud", [](Hud& hud) { hud.moveOut(); });
+}
+void LevelService::immediateMoveOut() const {
+    tree().each<Hud>("hud", [](Hud& hud) { hud.immediateMoveOut(); });
+}
+void LevelService::moveHudIn() const {
+    tree().each<Hud>("hud", [](Hud& hud) { hud.moveIn(); });
+}
+
+// ---- hints ----
+
+// A client knows what its host has bought with the first full copy of the properties after that.
+void LevelService::addTutorial(Node* parent, const std::string& id, const std::string& teamOrPlayerId) {
+    auto level = as<LevelStage>(stage);
+    if (!level) {
+        if (!StageManager->isInLoadout())
+            Logger->warn(id + " tutorial did not get added because the level stage does not exist.");
+        return;
+    }
+    if (teamOrPlayerId.empty())
+        return Logger->error(
+            id + " tutorial did not have an accompanying team or player id, not adding tutorial.");
+    auto offer = [parent, id, teamOrPlayerId] {
+        tree().each<TutorialManager>("tutorial-manager", [&](TutorialManager& manager) {
+            Tarrow* player = manager.tarrow;
+            if (player && (player->playerId == teamOrPlayerId || player->teamId == teamOrPlayerId))
+                manager.addIfOpen(parent, id);
+        });
+    };
+    if (level->is_level_built) return offer();
+    level->level_built
+        .connect(parent,
+                 [parent, offer] {
+                     if (Network->is_server())
+                         offer();
+                     else
+                         Data->full_sync_received.connect(parent, offer).once();
+                 })
+        .once();
+}
+void LevelService::activateTutorials() const {
+    tree().each<TutorialManager>("tutorial-manager", [](TutorialManager& manager) { manager.activate(); });
+}
+void LevelService::deactivateTutorials() const {
+    tree().each<TutorialManager>("tutorial-manager", [](TutorialManager& manager) { manager.deactivate(); });
+}

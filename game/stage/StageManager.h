@@ -1,0 +1,67 @@
+// Leads from one stage to the next, with a fade to black in between. A stage is named by its path:
+// "stages/title/title" is the scene stages/title/TitleStage.
+#pragma once
+#include "engine/math/Easing.h"
+#include "engine/scene/Service.h"
+#include "engine/scene/Task.h"
+#include "game/stage/Stage.h"
+
+class StageManagerService : public Node {
+    NODE(StageManagerService, Node)
+public:
+    void startStage(const std::string& name, StageData data = {});
+    void queueStage(const std::string& name, StageData data = {}); // comes when the present one ends
+    void clearQueuedStage();
+    Stage* startStageInBackground(const std::string& name); // hidden and at rest, until it is activated
+    void activateStage(Stage* stage, const StageData& data);
+    void error(const std::string& message);
+    void loadSaveFailed();
+    void loadSaveFallbackPopup();
+
+    Signal<> stage_started; // built, not yet faded in
+    Signal<> level_ready;
+
+    Weak<Stage> currentStage;
+    std::string pendingStageName;
+    bool switchingStage = false;
+    Value getPauseScreenInfo() const;
+    std::string getContext() const;
+    template <class T> bool isIn() const { return as<T>(currentStage); }
+    bool isInLoadout() const;
+    bool isInDeviceSelection() const;
+    bool isInLanding() const;
+    bool isInClientLanding() const;
+    bool isInLevel() const;
+    bool isInResolvedLevel() const;
+    bool isInLoading() const;
+    bool isInTitle() const;
+    bool isTitleStagePending() const { return pendingStageName.find("/title") != std::string::npos; }
+    bool isSwitchingStage() const { return !pendingStageName.empty() || switchingStage; }
+
+    // ---- the black sheet over every stage ----
+    void fadeInCallback(double seconds, std::function<void()> done);
+    void fadeOutCallback(double seconds, std::function<void()> done);
+    void setClear();
+    void setOpaque();
+
+    void onBuilt() override;
+
+private:
+    Stage* put(const std::string& name);
+    void contain(Stage* stage); // into the tree, in a container that bears its name: peers call it by path
+    void endCurrentStage();
+    Task removeStage(Weak<Stage> stage);
+    Task activate(Weak<Stage> stage);
+    void addQueuedStage();
+    void show(Stage* stage);
+    void fade(const Colour& goal, double seconds, Way way, std::function<void()> done);
+    bool isMissing(const std::string& name) const;
+
+    StageData pendingData;
+    Weak<Stage> background;
+    Weak<Tween> fading;
+    Node2D* overlay = nullptr;
+    bool removing = false; // the old stage goes: whatever is queued follows in the next frame
+};
+
+inline Service<StageManagerService> StageManager;

@@ -1,0 +1,29 @@
+#include "gui/popup/SlidingPanel.h"
+#include "engine/render/View.h"
+#include "engine/scene/Tween.h"
+
+REGISTER(SlidingPanel, c) {}
+
+// It stays in the middle when players come and go, or the language changes.
+void SlidingPanel::onEnter() {
+    auto centre = [this] {
+        if (isIn && !(sliding && sliding->isRunning())) setPosition(shownPlace());
+    };
+    resized.connect(this, centre);
+    if (auto around = as<Control>(parent())) around->resized.connect(this, centre);
+}
+
+Vec2 SlidingPanel::outerSize() const {
+    auto around = as<Control>(parent());
+    return around ? around->size() : View::of(this).logicalSize();
+}
+Vec2 SlidingPanel::shownPlace() const {
+    return {std::floor((outerSize().x - size().x) / 2), outerSize().y - size().y};
+}
+
+Tween& SlidingPanel::slideTo(Vec2 goal, double seconds, Way way, double delay) {
+    if (sliding) sliding->kill();
+    Tween& next = tween();
+    sliding = &next;
+    return next.wait(delay).to(this, "position", goal, seconds).ease(Easing::Cubic, way);
+}
