@@ -6,10 +6,10 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Places.h"
+#include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
-#include "stages/level/LevelStage.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include <cmath>
@@ -19,7 +19,7 @@ constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
 
 // A player who was there from the start comes back: what the Tarrow changes was changed then.
 bool comesBack(const std::string& id, const std::string& owner) {
-    auto level = as<LevelStage>(Level->stage);
+    auto level = as<RunStage>(Level->stage);
     return level && holds(level->presentPlayerIds, owner) && id.starts_with("tarrow") &&
            owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
            std::ranges::find(Level->loadout->tarrowTemplates, owner, &LoadoutTarrow::playerId) !=

@@ -1,9 +1,8 @@
 #include "game/CameraBase.h"
-#include "content/tarrow/Tarrow.h"
-#include "content/view/ViewportContainer.h"
-#include "content/view/WorldViewport.h"
 #include "engine/input/Input.h"
 #include "engine/render/View.h"
+#include "engine/ui/Control.h"
+#include "game/Tarrows.h"
 #include "systems/options/Options.h"
 
 REGISTER(CameraBase, c) {}
@@ -15,8 +14,7 @@ std::string CameraBase::getRelatedTeam() const { return as<Tarrow>(target) ? tar
 Vec2 CameraBase::pointerInWorld() const {
     View& shown = view();
     Vec2 point = input().pointer();
-    auto world = as<WorldViewport>(&shown);
-    if (auto part = world ? world->get_viewport_container() : nullptr) // of the screen
+    if (auto part = shown.ancestor<Control>()) // of the screen, where a picture shows this view
         point = part->toLocal(point) * (shown.logicalSize() / part->size());
     return shown.toWorld(point);
 }

@@ -1,14 +1,11 @@
 #include "game/Level.h"
-#include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
-#include "content/tarrow/Tarrow.h"
-#include "content/tutorials/TutorialManager.h"
-#include "content/view/Viewports.h"
 #include "engine/scene/Scene.h"
+#include "game/Places.h"
+#include "game/RunStage.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
-#include "stages/level/LevelStage.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 
@@ -26,6 +23,12 @@ Kolv* LevelService::getKolv(std::string_view teamId) const {
     auto found = kolvsByTeamId.find(teamId);
     return found == kolvsByTeamId.end() ? nullptr : found->second.get();
 }
+
+std::optional<Vec2> LevelService::placeOf(std::string_view teamId) const {
+    Kolv* kolv = getKolv(teamId);
+    return kolv ? std::optional(kolv->globalPosition()) : std::nullopt;
+}
+const MapData* LevelService::mine() const { return map ? &map->getTileData() : nullptr; }
 
 void LevelService::addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const {
     tree().each<HudPlace>("hud", [&](HudPlace& hud) {
@@ -47,20 +50,20 @@ void LevelService::clear() {
 }
 
 void LevelService::moveHudOut() const {
-    tree().each<Hud>("hud", [](Hud& hud) { hud.moveOut(); });
+    tree().each<HudPlace>("hud", [](HudPlace& hud) { hud.moveOut(); });
 }
 void LevelService::immediateMoveOut() const {
-    tree().each<Hud>("hud", [](Hud& hud) { hud.immediateMoveOut(); });
+    tree().each<HudPlace>("hud", [](HudPlace& hud) { hud.immediateMoveOut(); });
 }
 void LevelService::moveHudIn() const {
-    tree().each<Hud>("hud", [](Hud& hud) { hud.moveIn(); });
+    tree().each<HudPlace>("hud", [](HudPlace& hud) { hud.moveIn(); });
 }
 
 // ---- hints ----
 
 // A client knows what its host has bought with the first full copy of the properties after that.
 void LevelService::addTutorial(Node* parent, const std::string& id, const std::string& teamOrPlayerId) {
-    auto level = as<LevelStage>(stage);
+    auto level = as<RunStage>(stage);
     if (!level) {
         if (!StageManager->isInLoadout())
             Logger->warn(id + " tutorial did not get added because the level stage does not exist.");
@@ -70,10 +73,8 @@ void LevelService::addTutorial(Node* parent, const std::string& id, const std::s
         return Logger->error(
             id + " tutorial did not have an accompanying team or player id, not adding tutorial.");
     auto offer = [parent, id, teamOrPlayerId] {
-        tree().each<TutorialManager>("tutorial-manager", [&](TutorialManager& manager) {
-            Tarrow* player = manager.tarrow;
-            if (player && (player->playerId == teamOrPlayerId || player->teamId == teamOrPlayerId))
-                manager.addIfOpen(parent, id);
+        tree().each<HintPlace>("tutorial-manager", [&](HintPlace& hints) {
+            if (hints.playerId == teamOrPlayerId || hints.teamId == teamOrPlayerId) hints.addIfOpen(parent, id);
         });
     };
     if (level->is_level_built) return offer();
@@ -88,8 +89,8 @@ void LevelService::addTutorial(Node* parent, const std::string& id, const std::s
         .once();
 }
 void LevelService::activateTutorials() const {
-    tree().each<TutorialManager>("tutorial-manager", [](TutorialManager& manager) { manager.activate(); });
+    tree().each<HintPlace>("tutorial-manager", [](HintPlace& hints) { hints.activate(); });
 }
 void LevelService::deactivateTutorials() const {
-    tree().each<TutorialManager>("tutorial-manager", [](TutorialManager& manager) { manager.deactivate(); });
+    tree().each<HintPlace>("tutorial-manager", [](HintPlace& hints) { hints.deactivate(); });
 }

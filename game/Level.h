@@ -3,10 +3,12 @@
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Service.h"
 #include <map>
+#include <optional>
 
 class Drops;
 class Kolv;
 class Map;
+class MapData;
 class Viewports;
 struct Loadout;
 
@@ -33,6 +35,8 @@ public:
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
     Kolv* getKolv(std::string_view teamId) const; // none while the team has none
+    std::optional<Vec2> placeOf(std::string_view teamId) const; // of its Kolv
+    const MapData* mine() const;                                // none before it is laid out
     // A new instance for each HUD of that player or team; an empty id means all.
     void addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const;
     // Offers a hint to the players concerned, once the level stands; the node is what it talks about.

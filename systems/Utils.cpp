@@ -1,6 +1,4 @@
 #include "systems/Utils.h"
-#include "content/drop/Drop.h"
-#include "content/kolv/Kolv.h"
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "game/Level.h"
@@ -98,16 +96,12 @@ std::string Utils::get_full_upgrade_id(const std::string& id, const std::string&
 // ---- around the Kolv ----
 
 Vec2 Utils::get_position_relative_to_kolv(Vec2 position, Text teamId) {
-    Node2D* kolv = Level->getKolv(teamId);
-    return kolv ? position - Vec2(kolv->globalPosition().x, 0) : position;
+    return position - Vec2(get_kolv_position(teamId).x, 0);
 }
 Vec2 Utils::get_global_from_local_kolv_position(Vec2 position, Text teamId) {
     return position + Vec2(get_kolv_position(teamId).x, 0);
 }
-Vec2 Utils::get_kolv_position(Text teamId) {
-    Node2D* kolv = Level->getKolv(teamId);
-    return kolv ? kolv->globalPosition() : Vec2();
-}
+Vec2 Utils::get_kolv_position(Text teamId) { return Level->placeOf(teamId).value_or(Vec2()); }
 bool Utils::is_position_in_secondary_station(Vec2 position, Text teamId) {
     Vec2 own = get_position_relative_to_kolv(position, teamId);
     return Level->getKolv(teamId) && own.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
@@ -135,12 +129,4 @@ double Utils::convertGamepadAxisInput(double axis) {
 std::string Utils::clip_text(Text text, size_t most, bool add_ellipsis) {
     if (lengthOf(text) <= most) return std::string(text);
     return firstOf(text, most) + (add_ellipsis ? "..." : "");
-}
-
-void Utils::wakeUpDrop(Node* body, bool force) {
-    auto drop = as<Drop>(body);
-    if (!drop || !(force || drop->isAsleep())) return;
-    drop->wake();
-    drop->impulse(Vec2::UP);
-    drop->torqueImpulse(5);
 }

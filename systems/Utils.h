@@ -50,7 +50,6 @@ struct Utils {
     static bool is_plain_id(Text id);
 
     // Lets a sleeping drop stir; by force any drop.
-    static void wakeUpDrop(Node* body, bool force = false);
 
     // ---- the state of a sprite in a packet ----
     static void encode_animated_sprite2d_state(PackedByteStream& out, const AnimatedSprite& sprite);

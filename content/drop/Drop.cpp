@@ -65,12 +65,20 @@ void Drop::onCarried(Carrier* carrier) {
 }
 void Drop::onDropped(Carrier*) {
     setMaySleep(true);
-    Utils::wakeUpDrop(this, true);
+    wakeUp(this, true);
 }
 void Drop::setTeam(const std::string& teamId) {
     Super::setTeam(teamId);
     if (isInTree() && !isLocal && isSimulatedHere() && Level->drops)
         Level->drops->network_set_other_peers_team_id(this, teamId);
+}
+
+void Drop::wakeUp(Node* body, bool force) {
+    auto drop = as<Drop>(body);
+    if (!drop || !(force || drop->isAsleep())) return;
+    drop->wake();
+    drop->impulse(Vec2::UP);
+    drop->torqueImpulse(5);
 }
 
 // ---- each step ----

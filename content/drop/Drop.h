@@ -38,6 +38,7 @@ public:
     void moveToPhysicsFrontLayer();
     void noCollisions();
 
+    static void wakeUp(Node* body, bool force = false); // if it is one, and asleep
     bool isRestored = false; // from a save, which has counted it
     void setTeam(const std::string& teamId) override;
     void onCarried(Carrier* carrier) override;

@@ -18,9 +18,9 @@ public:
     void removeHudElement(const Upgrade& upgrade);
     const std::vector<HudElement*>& elements() const { return hudElements; }
 
-    void moveIn();
-    void moveOut();
-    void immediateMoveOut();
+    void moveIn() override;
+    void moveOut() override;
+    void immediateMoveOut() override;
     void updatePosition(); // after its area has changed
     bool isIn = true;
 

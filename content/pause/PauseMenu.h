@@ -2,6 +2,7 @@
 // keys do just now.
 #pragma once
 #include "engine/render/Layer.h"
+#include "gui/buttons/Action.h"
 #include "systems/options/Options.h"
 
 class Button;
@@ -10,10 +11,9 @@ class Control;
 class HelpCard;
 class Tween;
 
-class PauseMenu : public Layer, public GamepadListener {
+class PauseMenu : public Layer, public GamepadListener, public MenuOfDevice {
     NODE(PauseMenu, Layer)
 public:
-    int deviceId = -1;       // who opened it plays with that; -1: any
     bool closed = false;     // it fades, or the game is on its way elsewhere
     std::string chatAddress; // where players meet, https alone; none: no button leads there
     Signal<> close;          // it wants to be

@@ -74,7 +74,7 @@ void CarryInfluence::exitBundle() {
     if (!bundle && !bundle.gone()) return;
     auto left = std::exchange(bundle, {});
     getCarryable()->removePhysicsOverride(as<Object>(left));
-    Utils::wakeUpDrop(getCarryable());
+    Drop::wakeUp(getCarryable());
     if (left) left->removeCarryInfluence(this);
 }
 
@@ -86,6 +86,6 @@ void CarryInfluence::dissolve() {
     body->carryInfluence = nullptr;
     body->removePhysicsOverride(this);
     detach();
-    Utils::wakeUpDrop(body, true);
+    Drop::wakeUp(body, true);
     free();
 }

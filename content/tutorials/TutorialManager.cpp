@@ -4,8 +4,8 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/SaveGame.h"
-#include "stages/level/LevelCanvas.h"
 #include "systems/data/Content.h"
 #include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
@@ -17,6 +17,7 @@ REGISTER(TutorialManager, c) {}
 void TutorialManager::init(Tarrow* newTarrow) {
     freeHeld();
     tarrow = newTarrow;
+    playerId = tarrow->playerId, teamId = tarrow->teamId;
     for (auto& [parent, id] : std::exchange(early, {}))
         if (parent) addIfOpen(parent, id);
 }
@@ -48,7 +49,7 @@ void TutorialManager::addTutorial(Node* parent, const std::string& id) {
     if (tutorial->isFullscreen) {
         tutorials.insert(tutorials.begin(), tutorial);
         Level->fullscreenTutorials.push_back(id);
-        Level->stage->descendant<LevelCanvas>("LevelCanvas")->add_popup(tutorial);
+        as<RunStage>(Level->stage)->openOverAll(tutorial);
     } else {
         tutorials.push_back(tutorial);
         add(tutorial);

@@ -3,19 +3,20 @@
 //   Level->addTutorial(this, "tarrow1_pickup", playerId);
 #pragma once
 #include "engine/ui/Control.h"
+#include "game/Places.h"
 #include "systems/Const.h"
 
 class Tarrow;
 class Tutorial;
 
-class TutorialManager : public Control {
+class TutorialManager : public Control, public HintPlace {
     NODE(TutorialManager, Control)
 public:
     Weak<Tarrow> tarrow;
     void init(Tarrow* tarrow); // again if the view passes to another player
-    void addIfOpen(Node* parent, const std::string& id);
-    void activate() { active = true; } // while the player has the controls
-    void deactivate();
+    void addIfOpen(Node* parent, const std::string& id) override;
+    void activate() override { active = true; }
+    void deactivate() override;
     // All that were offered here in this level, for the list in the pause menu.
     const std::vector<std::string>& getCurrentlyRelevantTutorialIds() const { return currentlyRelevantTutorialIds; }
 

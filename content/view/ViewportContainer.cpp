@@ -67,7 +67,10 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     // Glyphs show what this player holds.
     int device = newTarrow->deviceId;
     const char* kind = device < 0 ? "adaptive" : device == 0 ? "keyboard" : "gamepad";
-    for (View* view : {static_cast<View*>(viewport), uiViewport}) view->setMark("deviceType", kind);
+    for (View* view : {static_cast<View*>(viewport), uiViewport}) {
+        view->setMark("deviceType", kind);
+        view->setMark("playerId", newTarrow->playerId);
+    }
     splitGlow->ownMaterial().set("palette", Style->palette);
     splitGlow->ownMaterial().set("i_r", (newTarrow->playerId == "player1" ? 4.5 : 8.5) / 32);
     worldCanvas->get_teleport_screenspace_effect()->ownMaterial().set("color",

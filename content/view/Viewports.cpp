@@ -90,7 +90,7 @@ void Viewports::bind(Tarrow* tarrow, bool anew) {
     if (anew || !view->initialized) view->init(originalViewport, tarrow, camera_scene);
     view->updateLayerBit();
     view->camera->target = tarrow;
-    InputSystem->registerViewport(tarrow->deviceId, view->viewport);
+    InputSystem->registerViewport(tarrow->deviceId, view->viewport, view->getUISubViewport());
 }
 
 // ---- one picture or several ----

@@ -42,6 +42,7 @@ void Worldd::onEnter() {
     if (Node* weather = child("WeatherSystem")) setField(*weather, "teamId", teamId);
     claimWeatherSlots(this);
     updateBackgroundVisibility();
+    Data->listen(this, "options.changed");
 }
 
 void Worldd::findPaths(const std::string& moveType, Text container) {

@@ -1,20 +1,21 @@
 // The surface about a team's Kolv: its backdrop, the ways on which monsters walk to it, the points between
 // which they fly, its weather and the sound of the land.
-//   int number = world->getPathIndex("walk_medium", "left");   // on the host: the emptiest; peers get the number
-//   Path* path = world->getPaths("walk_medium", "left")[number];
+//   int number = world->getPathIndex("walk_medium", "left");   // on the host: the emptiest; peers get the
+//   number Path* path = world->getPaths("walk_medium", "left")[number];
 //   world->assignPathOccupation("walk_medium", path, monster);
 //
 // Ways and points travel by their numbers: new ones go behind the others in the scene.
 #pragma once
 #include "content/worlds/Occupant.h"
 #include "engine/scene/Path.h"
+#include "systems/data/Data.h"
 #include <map>
 
 class AmbienceFade;
 class FlyerPaths;
 class ParallaxBG;
 
-class Worldd : public Node2D {
+class Worldd : public Node2D, public PropertyListener {
     NODE(Worldd, Node2D)
 public:
     static Worldd* of(std::string_view teamId); // none where that team has no land
@@ -27,7 +28,6 @@ public:
     AmbienceFade* ambience() const;
     void addBackgroundHub(Node* hub);
     void kolvImpact(); // the gag has seen enough
-    void updateBackgroundVisibility();
 
     // ---- ways by kind of walk, "walk_medium" or "walk_large", and side, "left" or "right" ----
     using Text = std::string_view;
@@ -39,6 +39,7 @@ public:
     void freePathOccupation(Text moveType, Path* path, Occupant* monster);
     Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until it dies
 
+    void propertyChanged(const std::string&, const Value&, const Value&) override { updateBackgroundVisibility(); }
     void onEnter() override;
 
 private:
@@ -51,6 +52,7 @@ private:
     Route* route(Text moveType, const Path* path);
     void findPaths(const std::string& moveType, Text container);
     void chooseGag();
+    void updateBackgroundVisibility();
     void claimWeatherSlots(Node* above);
 
     std::map<std::string, std::map<std::string, Routes, std::less<>>, std::less<>> paths;

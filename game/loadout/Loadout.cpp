@@ -1,7 +1,7 @@
 #include "game/loadout/Loadout.h"
-#include "content/tarrow/Tarrow.h"
 #include "engine/core/ByteForm.h"
 #include "engine/core/TextForm.h"
+#include "game/Tarrows.h"
 #include "systems/Const.h"
 #include "systems/Utils.h"
 #include "systems/data/PropertyChange.h"

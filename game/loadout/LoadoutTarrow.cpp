@@ -1,6 +1,6 @@
 #include "game/loadout/LoadoutTarrow.h"
-#include "content/tarrow/Tarrow.h"
 #include "engine/core/TextForm.h"
+#include "game/Tarrows.h"
 #include "systems/Utils.h"
 #include "systems/data/PropertyChange.h"
 #include "systems/network/PackedByteStream.h"

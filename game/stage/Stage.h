@@ -23,6 +23,8 @@ struct StageData {
 class Stage : public Node {
     NODE(Stage, Node)
 public:
+    enum class Kind { Other, Title, Loading, Loadout, DeviceSelection, Landing, ClientLanding, Level };
+    virtual Kind kind() const { return Kind::Other; }
     virtual void beforeReady() {}           // before it enters the tree
     virtual void build(const StageData&) {} // may go on in a task: the manager doesn't wait for it
     virtual void beforeStart() {}

@@ -4,12 +4,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
-#include "stages/client/LoadingStage.h"
-#include "stages/deviceselection/DeviceSelectionStage.h"
-#include "stages/landing/ClientLandingStage.h"
-#include "stages/level/LevelStage.h"
-#include "stages/loadout/MultiplayerLoadoutStage.h"
-#include "stages/title/TitleStage.h"
 #include "systems/input/InputProcessor.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
@@ -222,11 +216,4 @@ Value StageManagerService::getPauseScreenInfo() const {
 std::string StageManagerService::getContext() const {
     return "current=" + (currentStage ? currentStage->getContext() : "");
 }
-bool StageManagerService::isInLoadout() const { return isIn<MultiplayerLoadoutStage>(); }
-bool StageManagerService::isInDeviceSelection() const { return isIn<DeviceSelectionStage>(); }
-bool StageManagerService::isInLanding() const { return isIn<LandingStage>(); }
-bool StageManagerService::isInClientLanding() const { return isIn<ClientLandingStage>(); }
-bool StageManagerService::isInLevel() const { return isIn<LevelStage>(); }
 bool StageManagerService::isInResolvedLevel() const { return isInLevel() && GameWorld->gameover; }
-bool StageManagerService::isInLoading() const { return isIn<LoadingStage>(); }
-bool StageManagerService::isInTitle() const { return isIn<TitleStage>(); }

@@ -26,15 +26,15 @@ public:
     bool switchingStage = false;
     Value getPauseScreenInfo() const;
     std::string getContext() const;
-    template <class T> bool isIn() const { return as<T>(currentStage); }
-    bool isInLoadout() const;
-    bool isInDeviceSelection() const;
-    bool isInLanding() const;
-    bool isInClientLanding() const;
-    bool isInLevel() const;
-    bool isInResolvedLevel() const;
-    bool isInLoading() const;
-    bool isInTitle() const;
+    bool isIn(Stage::Kind kind) const { return currentStage && currentStage->kind() == kind; }
+    bool isInTitle() const { return isIn(Stage::Kind::Title); }
+    bool isInLoading() const { return isIn(Stage::Kind::Loading); }
+    bool isInLoadout() const { return isIn(Stage::Kind::Loadout); }
+    bool isInDeviceSelection() const { return isIn(Stage::Kind::DeviceSelection); }
+    bool isInLanding() const { return isIn(Stage::Kind::Landing) || isInClientLanding(); }
+    bool isInClientLanding() const { return isIn(Stage::Kind::ClientLanding); }
+    bool isInLevel() const { return isIn(Stage::Kind::Level); }
+    bool isInResolvedLevel() const; // it is won or lost
     bool isTitleStagePending() const { return pendingStageName.find("/title") != std::string::npos; }
     bool isSwitchingStage() const { return !pendingStageName.empty() || switchingStage; }
 

@@ -1,7 +1,4 @@
 #include "gui/buttons/Action.h"
-#include "content/pause/PauseMenu.h"
-#include "content/tarrow/Tarrow.h"
-#include "content/view/PlayerCanvas.h"
 #include "engine/input/Input.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/View.h"
@@ -66,8 +63,8 @@ void Action::setModifier(Modifier mod) {
 
 void Action::findMode() {
     Tarrow* player = nullptr;
-    if (auto canvas = ancestor<PlayerCanvas>()) player = Tarrows->getTarrow(canvas->playerId);
-    auto menu = tree().first<PauseMenu>("pauseMenu");
+    player = Tarrows->getTarrow(View::of(this).mark("playerId").text());
+    auto menu = tree().first<MenuOfDevice>("pauseMenu");
     if (!player && menu && menu->deviceId > ANY_DEVICE)
         player = Tarrows->getLocalTarrowByDeviceId(menu->deviceId);
     if (!player) player = Tarrows->first();
@@ -97,9 +94,9 @@ std::string Action::concreteAction() const {
     if (shownAction == "kolv_fire") return kolv + "_fire";
     if (shownAction != "kolv_special") return shownAction;
     if (kolv == "kolv3") return "kolv3_special";
-    auto canvas = ancestor<PlayerCanvas>();
-    if (kolv != "kolv2" || !canvas) return kolv + "_fire";
-    std::string team = teamId.empty() ? canvas->teamId : teamId;
+    Tarrow* player = Tarrows->getTarrow(View::of(this).mark("playerId").text());
+    if (kolv != "kolv2" || !player) return kolv + "_fire";
+    std::string team = teamId.empty() ? player->teamId : teamId;
     return Data->ofOr(team, ".sword.stabManualSpeedup", false) ? "kolv2_special" : "kolv2_fire";
 }
 

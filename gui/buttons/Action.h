@@ -10,6 +10,12 @@
 class Tarrow;
 struct Binding;
 
+// A menu that one player has opened: its glyphs are that player's.
+struct MenuOfDevice {
+    virtual ~MenuOfDevice() = default;
+    int deviceId = -1; // -1: any
+};
+
 class Action : public Picture, public GamepadListener, public KeybindingListener {
     NODE(Action, Picture)
 public:

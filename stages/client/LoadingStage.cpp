@@ -10,6 +10,7 @@ void LoadingStage::onBuilt() {
     timeoutTimer->timeout.connect(this,
                                   [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
 }
+void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
     if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());

@@ -1,14 +1,17 @@
 // A client waits here for what the host decides next, but not for ever.
 #pragma once
 #include "game/stage/Stage.h"
+#include "systems/network/Joining.h"
 
 class Timer;
 
-class LoadingStage : public Stage {
+class LoadingStage : public Stage, public JoiningStage {
     NODE(LoadingStage, Stage)
 public:
+    Kind kind() const override { return Kind::Loading; }
     Timer* timeoutTimer = nullptr;
 
+    void waitForPlayer(bool waits) override;
     void onBuilt() override;
     void beforeStart() override;
     void start() override;

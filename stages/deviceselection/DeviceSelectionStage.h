@@ -5,6 +5,7 @@
 class DeviceSelectionStage : public Stage {
     NODE(DeviceSelectionStage, Stage)
 public:
+    Kind kind() const override { return Kind::DeviceSelection; }
     void build(const StageData& data) override;
     void start() override;
 

@@ -4,14 +4,15 @@
 #include "stages/landing/LandingStage.h"
 #include <set>
 
-class ClientLandingStage : public LandingStage {
+class ClientLandingStage : public LandingStage, public JoiningStage {
     NODE(ClientLandingStage, LandingStage)
 public:
+    Kind kind() const override { return Kind::ClientLanding; }
     // ---- from the session, in any order ----
-    void remote_set_map_data(const Dict& layers); // of cells, each by its number
-    void remote_set_upgrade_data(const Dict& upgradeData);
+    void remote_set_map_data(const Dict& layers) override; // of cells, each by its number
+    void remote_set_upgrade_data(const Dict& upgradeData) override;
     void remote_set_landmark_data(std::vector<std::string> biomes, Placements chamberPlacements,
-                                  Placements cavePlacements);
+                                  Placements cavePlacements) override;
 
     void onReady() override;
     void build(const StageData& data) override;

@@ -249,3 +249,16 @@ void LandingStage::physicsStep(double dt) {
     }
     camera->setOffset(camera->offset().lerp(shakeGoal, 0.1));
 }
+
+// ---- who comes while it falls ----
+
+void LandingStage::invite(const Client& client) {
+    client.start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, false});
+}
+// While the mine is still being made there is none: all get it once it stands.
+void LandingStage::sendMap(const Client& client) {
+    if (!generationFinished) return;
+    client.set_map_data(getMapData());
+    client.set_landmark_data(levelStartData->biomes, levelStartData->chamberPlacements,
+                             levelStartData->cavePlacements);
+}

@@ -6,6 +6,7 @@
 #include "game/stage/Stage.h"
 #include "stages/landing/MapMaking.h"
 #include "systems/data/Data.h"
+#include "systems/network/Joining.h"
 
 class Camera;
 class Label;
@@ -15,9 +16,10 @@ class Timeline;
 class Timer;
 class View;
 
-class LandingStage : public Stage, public PropertyListener {
+class LandingStage : public Stage, public PropertyListener, public HostingStage {
     NODE(LandingStage, Stage)
 public:
+    Kind kind() const override { return Kind::Landing; }
     void onBuilt() override;
     void onReady() override;
     void build(const StageData& data) override; // [restarted run], and what the level starts with
@@ -33,6 +35,8 @@ public:
     std::shared_ptr<LevelStartData> levelStartData;
     bool generationFinished = false; // the mine and all that stands in it
     Dict getMapData() const;         // of each layer, by its number
+    void invite(const Client& client) override;
+    void sendMap(const Client& client) override;
     bool allClientsReady() const;
     void networkStartEndAnimation(bool fast = false);
 

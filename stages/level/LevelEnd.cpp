@@ -1,5 +1,4 @@
 // The run is over: whoever is outside is gone, all eyes go to the Kolv, and the mine lies open.
-#include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/CameraMineViewInputProcessor.h"
@@ -8,6 +7,7 @@
 #include "content/view/Vignette.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "engine/ui/Control.h"
 #include "game/CameraBase.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -44,15 +44,16 @@ double LevelStage::playGameLostAnimation() {
 }
 
 // It must have been laid out before it can slide.
-void LevelStage::showEndingPanel(RunFinishedPopup* panel) {
+void LevelStage::showEndingPanel(EndingPanel* panel) {
+    auto shown = as<Control>(panel);
     Recorder->finishRecording();
     endingPanel = panel;
     Level->moveHudOut();
     showOverlays();
-    canvas->add_popup(panel);
-    panel->hide();
-    panel->after(0.05, [panel] {
-        panel->show();
+    canvas->add_popup(shown);
+    shown->hide();
+    shown->after(0.05, [panel, shown] {
+        shown->show();
         panel->moveIn();
     });
 }
@@ -61,7 +62,7 @@ void LevelStage::startMineView(const InputEvent* input) {
     if (!endingPanel || !Data->ofOr("postrun.showmine", false)) return;
     hideOverlays();
     for (Tarrow* tarrow : Tarrows->local.getAll()) getVignette(tarrow)->stop();
-    endingPanel->hide();
+    as<Control>(endingPanel)->hide();
     auto hints = makeScene<MineViewPopup>("content/view/MineViewPopup");
     showPopup(hints);
     hints->moveIn();
@@ -80,7 +81,7 @@ void LevelStage::startMineView(const InputEvent* input) {
 void LevelStage::stopMineView() {
     if (!endingPanel) return;
     showOverlays();
-    endingPanel->show();
+    as<Control>(endingPanel)->show();
     endingPanel->focusMineViewButton();
     viewports->showAllViewports();
 }

@@ -1,7 +1,9 @@
 // Who plays: the same Tarrows on every machine, while players come, leave and return.
 #include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Level.h"
+#include "game/Progress.h"
 #include "game/Tarrows.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/LevelTarrowSpawner.h"
@@ -113,3 +115,30 @@ void LevelStage::tarrowUnregistered(Tarrow* tarrow) {
     Level->loadout->saveStateToTemplate(*tarrow);
     if (!tarrow->killed) tarrow->kill();
 }
+
+// ---- who comes into a running level, see systems/network/Answers.cpp ----
+
+// It takes over a Tarrow that is free.
+void LevelStage::invite(const Client& client) {
+    Dict claims;
+    for (Tarrow* tarrow : Tarrows->getAll())
+        claims.set(Utils::get_peer_device_composite_key(tarrow->peerId, tarrow->deviceId), tarrow->playerId);
+    auto& loadout = *Level->loadout;
+    client.start_stage(
+        "stages/deviceselection/deviceselection",
+        {claims, loadout.to_bytes(), loadout.loadout_tarrows_to_bytes(), true, unlocksForClients(), Dict()});
+}
+void LevelStage::sendMap(const Client& client) {
+    client.set_map_data(MAP->getMapData());
+    client.set_landmark_data(MAP->getBiomes(), MAP->getChamberPlacements(), MAP->getCavePlacements());
+}
+void LevelStage::welcome(const Client& client) {
+    checkForGroupPause();
+    sendStageSpawnPackets(client.peer_id);
+    Dict gadgets;
+    for (auto& [teamId, ids] : GameWorld->addedGadgetIds) gadgets.set(teamId, ids);
+    client.set_gadgets(gadgets);
+    client.set_tile_state_data(MAP->getTileStateData());
+}
+void LevelStage::catchUp(int peerId) { MAP->network_tiles_to_destroy(peerId); }
+void LevelStage::remote_set_tile_state_data(const Bytes& states) { MAP->setTileStateData(states); }

@@ -14,14 +14,15 @@
 #include "game/Listeners.h"
 #include "game/Places.h"
 #include "game/PlayerRequests.h"
+#include "game/RunStage.h"
 #include "game/stage/Stage.h"
 #include "systems/data/Data.h"
+#include "systems/network/Joining.h"
 
 class Control;
 class LevelCanvas;
 class LevelTarrowSpawner;
 class Map;
-class RunFinishedPopup;
 class Tarrow;
 class Viewports;
 class Vignette;
@@ -31,12 +32,16 @@ struct Member;
 class LevelStage : public Stage,
                    public LevelBuilder,
                    public PlayerRequests,
+                   public RunStage,
+                   public HostingStage,
+                   public JoiningStage,
                    public StationStage,
                    public LossListener,
                    public TarrowsChangedListener,
                    public PropertyListener {
     NODE(LevelStage, Stage)
 public:
+    Kind kind() const override { return Kind::Level; }
     void onBuilt() override;
     void onEnter() override;
     void beforeReady() override;
@@ -47,11 +52,9 @@ public:
 
     Map* MAP = nullptr;
     LevelTarrowSpawner* levelTarrowSpawner = nullptr;
-    std::vector<std::string> presentPlayerIds; // whose Tarrows have been there already
     bool is_revealed = false;                  // the Kolv has landed
-    bool is_level_built = false;
     bool tarrows_spawned = false;
-    Signal<> revealed, level_built;
+    Signal<> revealed;
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
     void addTarrow(Tarrow* tarrow) override;
@@ -59,16 +62,20 @@ public:
     void updateDifficulty(); // more players, stronger monsters and harder rock
     static double strengthOf(int tarrows);
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
-    bool blockMusic = false; // the mode plays music of its own; see MusicDirector
 
     // ---- peers ----
     void sendStageSpawnPackets(int peerId) override;
-    void remote_set_upgrade_data(const Dict& upgradeData) { GameWorld->setUpgradeData(upgradeData); }
+    void invite(const Client& client) override;
+    void sendMap(const Client& client) override;
+    void welcome(const Client& client) override;
+    void catchUp(int peerId) override;
+    void remote_set_upgrade_data(const Dict& upgradeData) override { GameWorld->setUpgradeData(upgradeData); }
+    void remote_set_tile_state_data(const Bytes& states) override;
     static Vec2 getRandomTarrowStartPosition(const std::string& teamId, std::string_view techId);
 
     // ---- keys and pauses ----
     void startTarrowInput(); // of all players of this machine
-    void stopTarrowInput();
+    void stopTarrowInput() override;
     bool tarrowInputStarted = false;
     void pause(bool byPlayer) override; // alone on this machine; with others all must want it
     void unpause(bool byPlayer) override;
@@ -85,6 +92,7 @@ public:
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);
+    void openOverAll(Node* popup) override { showPopup(popup); }
     Vignette* getVignette(const Tarrow* tarrow) const;
     static void hideGUI() { setGUI(false); } // of all players, for a clear view
     static void showGUI() { setGUI(true); }
@@ -93,12 +101,12 @@ public:
 
     // ---- the end ----
     void onGameLost() override;
-    double playGameLostAnimation(); // seconds until all cameras are home
+    double playGameLostAnimation() override;
     void revealAllMap();
     // From the panel at the end into the mine and back, as often as the players like.
-    void startMineView(const InputEvent* input = nullptr); // that asked for it
+    void startMineView(const InputEvent* input = nullptr) override;
     void stopMineView();
-    void showEndingPanel(RunFinishedPopup* panel);
+    void showEndingPanel(EndingPanel* panel) override;
 
 private:
     Task assemble(std::shared_ptr<LevelStartData> start, bool restartedRun);
@@ -137,7 +145,7 @@ private:
 
     Viewports* viewports = nullptr;
     LevelCanvas* canvas = nullptr;
-    Weak<RunFinishedPopup> endingPanel;
+    Weak<EndingPanel> endingPanel;
     std::vector<int> inPauseMenu;  // on the host: peers
     std::vector<Value> usualPhysics; // as it was before this run
     std::optional<Bytes> waitingSpawnData;

@@ -42,6 +42,9 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
             client->start_stage("stages/loadout/multiplayerloadout", startForClients());
     if (Lobby->local_member_count() == 0) Lobby->simple_add(-1);
 }
+void MultiplayerLoadoutStage::invite(const Client& client) {
+    client.start_stage("stages/loadout/multiplayerloadout", startForClients());
+}
 List MultiplayerLoadoutStage::startForClients() const {
     return {Level->loadout->to_bytes(),
             Dict(),

@@ -14,6 +14,7 @@ class PopupInput;
 class TitleStage : public Stage {
     NODE(TitleStage, Stage)
 public:
+    Kind kind() const override { return Kind::Title; }
     // [start mode, message, additional message]: Const::SHOW_MESSAGE tells why a session ended.
     std::string startMode, messageToShow, additionalMessageToShow; // text keys or plain texts
     void build(const StageData& data) override;

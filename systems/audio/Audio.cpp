@@ -1,27 +1,17 @@
 #include "systems/audio/Audio.h"
-#include "content/kolv/Kolv.h"
-#include "content/map/Map.h"
-#include "content/worlds/Worldd.h"
 #include "engine/audio/Mixer.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Surface.h"
-#include "game/CameraBase.h"
-#include "game/GameWorld.h"
-#include "game/Level.h"
-#include "game/Tarrows.h"
-#include "game/stage/StageManager.h"
 #include "systems/audio/AmbienceFade.h"
 #include "systems/audio/CrossFader.h"
 #include "systems/audio/Sound.h"
 #include "systems/audio/SoundTable.h"
-#include "systems/input/InputSystem.h"
 
 REGISTER(AudioService, c) {}
 
 namespace {
 constexpr size_t FEWEST_PLAYERS = 8, MOST_PLAYERS = 20;
 constexpr double MUTED = -60, MUTE_TIME = 0.3;
-constexpr double CLOSE_ZOOM = 3;           // nearer than that one hears the Kolv from inside
 constexpr double PITCH_OF_A_LAYER = -0.02; // the deeper, the darker
 
 void play(AmbienceFade* ambience, bool on) {
@@ -98,26 +88,7 @@ void AudioService::fadeSounds(double to) {
               [](double level) { mixer().effect("Sounds", 0).volume = level; });
 }
 
-// ---- ambience: where the players of this machine are. Two Kolvs on one screen have none ----
-
-void AudioService::frame(double) {
-    if (StageManager->isSwitchingStage()) return;
-    bool alone = Level->kolvsByTeamId.size() == 1 && Level->worldsByTeamId.size() == 1;
-    bool runs = alone && !GameWorld->won && !GameWorld->lost;
-    bool inside = runs && Tarrows->local.oneInsideKolv();
-    CameraBase* camera = inside ? InputSystem->getCamera() : nullptr;
-    bool close = camera && camera->zoom().x > CLOSE_ZOOM;
-    for (auto& [team, kolv] : Level->kolvsByTeamId)
-        if (kolv) play(as<AmbienceFade>(kolv->ambience()), inside && close);
-    for (auto& [team, world] : Level->worldsByTeamId)
-        if (auto place = as<Worldd>(world)) play(place->ambience(), inside && !close);
-
-    Map* map = Level->map;
-    Tarrow* first = Tarrows->first();
-    if (!runs || !map || !first || !Tarrows->local.oneInsideMine()) return playMineAmbience("", 0);
-    Vec2i coord = map->getTileCoord(first->globalPosition());
-    playMineAmbience(map->getBiomeOfCoord(coord), map->getLayerOfCoord(coord));
-}
+// ---- ambience ----
 
 void AudioService::playMineAmbience(std::string biome, int layer) {
     if (!biome.empty()) biome[0] = char(std::toupper(biome[0]));

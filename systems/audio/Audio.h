@@ -41,18 +41,18 @@ public:
     void startBattleMusic();                // a wave has come: that of the last one ends
     void stopBattleMusic();                 // softly
 
+    void playMineAmbience(std::string biome, int layer); // "": none; it may be said in every frame
+
     void stinger(std::string_view soundName, Vec2 inPosition);               // the music makes room for it
     std::string get_closest_tarrowId_or_music_override(Vec2 position) const; // whose stinger fits there
 
     void onBuilt() override;
     void onReady() override;
-    void frame(double dt) override;
 
 private:
     SoundPlayer* addPlayer();
     void fadeSounds(double to);
     void setSoundAndUI(double level);
-    void playMineAmbience(std::string biome, int layer);
 
     std::string titleIntro() const;
     bool soundsLike(const std::string& intro) const;

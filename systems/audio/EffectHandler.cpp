@@ -1,5 +1,4 @@
 #include "systems/audio/EffectHandler.h"
-#include "content/tarrow/Tarrow.h"
 #include "engine/audio/Mixer.h"
 #include "game/Tarrows.h"
 

@@ -1,5 +1,4 @@
 #include "systems/audio/Sound.h"
-#include "content/kolv/Kolv.h"
 #include "engine/audio/Bus.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Tween.h"
@@ -55,8 +54,7 @@ void Sound::chooseHalf() {
     auto place = source();
     if (kolvs.size() < 2 || !place) return;
     double middle = 0;
-    for (auto& [team, kolv] : kolvs)
-        if (kolv) middle += kolv->globalPosition().x / double(kolvs.size());
+    for (auto& [team, kolv] : kolvs) middle += Level->placeOf(team).value_or(Vec2()).x / double(kolvs.size());
     if (place->x > middle) setBus("World-team2");
 }
 

@@ -1,8 +1,7 @@
 #include "systems/input/InputSystem.h"
-#include "content/view/ViewportContainer.h"
-#include "content/view/WorldViewport.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/render/View.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Surface.h"
 #include "engine/ui/TextField.h"
@@ -87,13 +86,11 @@ bool InputSystemService::offerToGlobals(const InputEvent& event) {
 bool InputSystemService::offerToView(const InputEvent& event) {
     auto view = viewportByDeviceId.begin();
     if (Tarrows->isSplitScreen)
-        view = std::ranges::find(viewportByDeviceId, getDeviceIndex(event),
-                                 &std::pair<int, Weak<WorldViewport>>::first);
-    if (view == viewportByDeviceId.end() || !view->second) return false;
-    Weak<WorldViewport> world = view->second;
-    bool used = pushInto(*world, event);
-    auto container = world ? world->get_viewport_container() : nullptr;
-    return (container && pushInto(*container->getUISubViewport(), event)) || used;
+        view = std::ranges::find(viewportByDeviceId, getDeviceIndex(event), &PlayerView::deviceId);
+    if (view == viewportByDeviceId.end() || !view->world) return false;
+    Weak<View> interface = view->interface; // the press may end the view
+    bool used = pushInto(*view->world, event);
+    return (interface && pushInto(*interface, event)) || used;
 }
 
 void InputSystemService::offerToChain(InputEvent& event) {
@@ -103,20 +100,20 @@ void InputSystemService::offerToChain(InputEvent& event) {
             return;
 }
 
-void InputSystemService::registerViewport(int deviceId, WorldViewport* viewport) {
-    for (auto& [device, known] : viewportByDeviceId)
-        if (device == deviceId) return void(known = viewport);
-    viewportByDeviceId.emplace_back(deviceId, viewport);
+void InputSystemService::registerViewport(int deviceId, View* world, View* interface) {
+    PlayerView view{deviceId, world, interface};
+    auto known = std::ranges::find(viewportByDeviceId, deviceId, &PlayerView::deviceId);
+    known == viewportByDeviceId.end() ? viewportByDeviceId.push_back(view) : void(*known = view);
 }
 void InputSystemService::unregisterViewport(int deviceId) {
-    std::erase_if(viewportByDeviceId, [=](auto& entry) { return entry.first == deviceId; });
+    std::erase_if(viewportByDeviceId, [=](auto& view) { return view.deviceId == deviceId; });
 }
 
 // ---- notices ----
 
 void InputSystemService::tellLeaves(void (InputProcessor::*notice)()) {
     for (size_t i = 0; i < viewportByDeviceId.size(); ++i)
-        (getLastChild(viewportByDeviceId[i].first)->*notice)();
+        (getLastChild(viewportByDeviceId[i].deviceId)->*notice)();
 }
 void InputSystemService::pauseChanged() {
     if (GameWorld->paused) tellLeaves(&InputProcessor::onPaused);

@@ -13,7 +13,7 @@ class CameraBase;
 class Control;
 class MouseCursorLookController;
 class TextField;
-class WorldViewport;
+class View;
 
 class InputSystemService : public Node, public PauseListener {
     NODE(InputSystemService, Node)
@@ -44,7 +44,8 @@ public:
     // ---- events ----
     void handleEvent(InputEvent& event); // as a device sent it
     static int getDeviceIndex(const InputEvent& event) { return event.device(); }
-    void registerViewport(int deviceId, WorldViewport* viewport); // where that device's events go first
+    // Where that device's events go first: its player's view of the world, and what lies over it.
+    void registerViewport(int deviceId, View* world, View* interface = nullptr);
     void unregisterViewport(int deviceId);
     void unregisterViewports() { viewportByDeviceId.clear(); }
     bool singleFocus = false; // a screen with a focus of its own also hears what we have led on
@@ -87,7 +88,11 @@ private:
     static void collectGlobals(const InputProcessor* from, int depth, std::vector<Global>& found);
     std::vector<Global> globals;          // keeps its memory from event to event
     std::vector<InputEvent> lateReleases; // that came while the chain was changing
-    std::vector<std::pair<int, Weak<WorldViewport>>> viewportByDeviceId; // in the order of their registration
+    struct PlayerView {
+        int deviceId;
+        Weak<View> world, interface;
+    };
+    std::vector<PlayerView> viewportByDeviceId; // in the order of their registration
     bool game_not_in_focus = false;
 };
 

@@ -1,21 +1,16 @@
 // Each peer tells the others in which phase of which stage it is. The host answers a client with what it
 // needs there; below stands what the client does with it.
-#include "content/map/Map.h"
 #include "engine/core/ByteForm.h"
 #include "engine/io/Packing.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/Progress.h"
-#include "game/Tarrows.h"
+#include "game/RunStage.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
-#include "stages/deviceselection/DeviceSelectionStage.h"
-#include "stages/landing/ClientLandingStage.h"
-#include "stages/level/LevelStage.h"
-#include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
+#include "systems/network/Joining.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 
@@ -26,6 +21,8 @@ constexpr std::string_view STAGES_OF_THE_HOST[] = {
 constexpr int64_t TICKS_OFF = 10; // less is jitter
 
 Stage* stage() { return StageManager->currentStage; }
+HostingStage* hosting() { return as<HostingStage>(stage()); }
+JoiningStage* joining() { return as<JoiningStage>(stage()); }
 
 // None if it is damaged, too large or not what it should be.
 std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
@@ -89,7 +86,7 @@ void NetworkService::do_work(Client& client) {
         Lobby->send_lobby_update();
         client.sync_ticks(tick_count);
         client.full_data_sync();
-        startHostsStageOn(client);
+        if (auto host = hosting()) host->invite(client); // in the title or while loading there is nowhere to go yet
         break;
 
     case LOADOUT_STAGE_SPAWN:
@@ -103,17 +100,10 @@ void NetworkService::do_work(Client& client) {
 
     case LEVEL_STAGE_MAP_DATA:
         client.full_data_sync();
-        sendMapTo(client);
+        if (auto host = hosting()) host->sendMap(client);
         break;
     case LEVEL_STAGE_SPAWN:
-        if (auto level = as<LevelStage>(stage())) {
-            level->checkForGroupPause();
-            level->sendStageSpawnPackets(peer);
-            Dict gadgets;
-            for (auto& [teamId, ids] : GameWorld->addedGadgetIds) gadgets.set(teamId, ids);
-            client.set_gadgets(gadgets);
-            if (Level->map) client.set_tile_state_data(Level->map->getTileStateData());
-        }
+        if (auto host = hosting()) host->welcome(client);
         client_ready(peer);
         break;
 
@@ -122,43 +112,12 @@ void NetworkService::do_work(Client& client) {
     case LEVEL_STAGE_SYNC:
         client.sync_ticks(tick_count);
         client.full_data_sync();
-        if (Level->map) Level->map->network_tiles_to_destroy(peer);
+        if (auto host = hosting()) host->catchUp(peer);
         if (client.connection_state != LEVEL_STAGE_SYNC) break;
         client.set_upgrade_data(GameWorld->getUpgradeData());
         client.set_chamber_ids(GameWorld->getChamberIds());
         if (StageManager->isInResolvedLevel()) client.session_ended();
         break;
-    }
-}
-
-// While the mine is still being made there is none: the landing sends it to all, once it stands.
-void NetworkService::sendMapTo(Client& client) {
-    if (auto landing = as<LandingStage>(stage()); landing && landing->generationFinished) {
-        auto& start = *landing->levelStartData;
-        client.set_map_data(landing->getMapData());
-        client.set_landmark_data(start.biomes, start.chamberPlacements, start.cavePlacements);
-    } else if (StageManager->isInLevel() && Level->map) {
-        client.set_map_data(Level->map->getMapData());
-        client.set_landmark_data(Level->map->getBiomes(), Level->map->getChamberPlacements(),
-                                 Level->map->getCavePlacements());
-    }
-}
-
-// In the title or while loading there is nowhere to go yet: the client waits.
-void NetworkService::startHostsStageOn(Client& client) {
-    Bytes loadout = Level->loadout->to_bytes();
-    if (auto loadoutStage = as<MultiplayerLoadoutStage>(stage()))
-        client.start_stage("stages/loadout/multiplayerloadout", loadoutStage->startForClients());
-    else if (StageManager->isInLanding())
-        client.start_stage("stages/landing/clientlanding", {loadout, Level->levelSeed, false});
-    else if (StageManager->isInLevel()) { // it takes over a Tarrow that is free
-        Dict claims;
-        for (Tarrow* tarrow : Tarrows->getAll())
-            claims.set(Utils::get_peer_device_composite_key(tarrow->peerId, tarrow->deviceId),
-                       tarrow->playerId);
-        client.start_stage(
-            "stages/deviceselection/deviceselection",
-            {claims, loadout, Level->loadout->loadout_tarrows_to_bytes(), true, unlocksForClients(), Dict()});
     }
 }
 
@@ -190,7 +149,7 @@ void NetworkService::remote_sync_ticks(int64_t ticks) {
 void NetworkService::remote_set_map_data(int64_t size, Bytes packed) {
     auto layers = unpacked(size, packed);
     if (!layers) return net().refuse("map data", "malformed");
-    if (auto landing = as<ClientLandingStage>(stage())) landing->remote_set_map_data(*layers);
+    if (auto waiting = joining()) waiting->remote_set_map_data(*layers);
 }
 void NetworkService::remote_set_landmark_data(std::vector<std::string> biomes, Dict chamberPlacements,
                                               Dict cavePlacements) {
@@ -199,18 +158,15 @@ void NetworkService::remote_set_landmark_data(std::vector<std::string> biomes, D
         for (auto& [id, cells] : dict) all[id.text()] = cells.as<std::vector<Vec2i>>();
         return all;
     };
-    if (auto landing = as<ClientLandingStage>(stage()))
-        landing->remote_set_landmark_data(biomes, placements(chamberPlacements), placements(cavePlacements));
+    if (auto waiting = joining())
+        waiting->remote_set_landmark_data(biomes, placements(chamberPlacements), placements(cavePlacements));
 }
 void NetworkService::remote_set_upgrade_data(int64_t size, Bytes packed) {
     auto upgrades = unpacked(size, packed);
     if (!upgrades) return net().refuse("upgrade data", "malformed");
-    if (auto landing = as<ClientLandingStage>(stage()))
-        landing->remote_set_upgrade_data(*upgrades);
-    else if (auto level = as<LevelStage>(stage()))
-        level->remote_set_upgrade_data(*upgrades);
-    else
-        return;
+    auto waiting = joining();
+    if (!waiting) return;
+    waiting->remote_set_upgrade_data(*upgrades);
     upgrades_set();
 }
 void NetworkService::remote_set_chamber_ids(Dict chamberIds) {
@@ -232,14 +188,14 @@ void NetworkService::onceLevelIsBuilt(std::function<void()> call) {
     tellLevel();
 }
 void NetworkService::tellLevel() {
-    auto level = as<LevelStage>(stage());
+    auto level = as<RunStage>(stage());
     if (!level || !level->is_level_built) return;
     for (auto& call : std::exchange(waitingForLevel, {})) call();
 }
 
 void NetworkService::remote_set_tile_state_data(Bytes states) {
     onceLevelIsBuilt([states] {
-        if (Level->map) Level->map->setTileStateData(states);
+        if (auto level = joining()) level->remote_set_tile_state_data(states);
     });
 }
 // Those of the loadout are there already: every peer adds them itself.

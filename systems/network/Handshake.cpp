@@ -10,7 +10,7 @@
 #include "game/Version.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
-#include "stages/client/LoadingStage.h"
+#include "systems/network/Joining.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
@@ -147,16 +147,15 @@ void NetworkService::remote_mods_mismatch(std::string expected) {
 void NetworkService::remote_show_crossplay_system_popup() { askAboutCrossplay(); }
 Task NetworkService::askAboutCrossplay() {
     co_await until([] { return StageManager->isInLoading(); });
-    as<LoadingStage>(StageManager->currentStage)->timeoutTimer->setPaused(true);
+    if (auto stage = as<JoiningStage>(StageManager->currentStage)) stage->waitForPlayer(true);
     Program::current->log.info("Openning crossplay resolution system popup");
     Platform->check_crossplay_privilege([this](bool activated) {
         later([this, activated] { network_finish_show_crossplay_system_popup(activated); });
     });
 }
 void NetworkService::network_finish_show_crossplay_system_popup(bool activated) {
-    auto stage = as<LoadingStage>(StageManager->currentStage);
-    if (!stage) return; // the player has given up
-    stage->timeoutTimer->setPaused(false);
+    if (!StageManager->isInLoading()) return; // the player has given up
+    as<JoiningStage>(StageManager->currentStage)->waitForPlayer(false);
     Program::current->log.info(std::string("Closed crossplay resolution system popup with ") +
                                (activated ? "true" : "false"));
     rpc_server(remote(this, &NetworkService::finish_show_crossplay_system_popup, activated));

@@ -151,8 +151,6 @@ private:
     void sendStatesTo(const Client& newcomer);
     void print_connection_state(ConnectionState state) const;
     void do_work(Client& client);
-    void sendMapTo(Client& client);
-    void startHostsStageOn(Client& client);
     void remote_start_stage(std::string name, List data);
     void remote_full_data_sync(int64_t size, Bytes packed);
     void remote_sync_ticks(int64_t ticks);

@@ -1,5 +1,4 @@
 // Who plays with what, and what the buttons of a device are called and look like.
-#include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"

@@ -1,6 +1,4 @@
 #include "systems/options/Options.h"
-#include "content/tarrow/Tarrow.h"
-#include "content/worlds/Worldd.h"
 #include "engine/input/Input.h"
 #include "engine/io/Json.h"
 #include "engine/io/System.h"
@@ -191,8 +189,6 @@ void OptionsService::saveOptions(const std::vector<std::string>& keysToRemove) {
         tarrow->onShowTarrowAimIndicatorChanged();
         tarrow->updateShowPlayerName();
     }
-    for (auto& [team, node] : Level->worldsByTeamId)
-        if (auto world = as<Worldd>(node)) world->updateBackgroundVisibility();
     Data->localEvent("options.changed");
     Backend->event("options_changed", saveOptionsToDisk(keysToRemove));
 }

@@ -1,5 +1,4 @@
 #include "systems/recorder/Recorder.h"
-#include "content/map/Map.h"
 #include "engine/core/TextForm.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
@@ -15,9 +14,8 @@ namespace {
 constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // parts of a monster, and what it throws
 
 void keepMine(std::optional<MapData>& copy) {
-    Map* map = Level->map;
-    if (map && !map->getTileData().get_used_biome_cells().empty())
-        copy.emplace(map->getTileData()); // no larger than this one
+    auto mine = Level->mine();
+    if (mine && !mine->get_used_biome_cells().empty()) copy.emplace(*mine); // no larger than this one
 }
 std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
     std::map<std::string, RecorderService::Kills, std::less<>> kills;

@@ -1,15 +1,16 @@
-// Two faults that neither compiler nor linker reports.
+// Faults that neither compiler nor linker reports.
 #include "tests/Game.h"
 #include <filesystem>
 #include <regex>
+#include <set>
 #include <sstream>
 
 namespace {
-void eachHeaderLine(auto call) {
+void eachLine(std::string_view ending, auto call) {
     Files files = Files::besideProgram("kolv-tests");
     for (auto room : {"engine", "game", "systems", "stages", "content", "gui", "tool"})
         for (auto& entry : std::filesystem::recursive_directory_iterator(files.game.fullPath(room))) {
-            if (entry.path().extension() != ".h") continue;
+            if (entry.path().extension() != ending) continue;
             std::string path = std::filesystem::relative(entry.path(), files.game.root()).string();
             std::istringstream lines(files.game.readText(path).value_or(""));
             for (std::string line; std::getline(lines, line);) call(path, line);
@@ -17,9 +18,26 @@ void eachHeaderLine(auto call) {
 }
 } // namespace
 
+TEST_CASE("the stairs lead one way: services know no thing, things know no screen") {
+    const std::regex include("#include \"((\\w+)/.*)\"");
+    const std::map<std::string, int> floors{{"engine", 0},  {"systems", 1}, {"game", 1}, {"gui", 1},
+                                            {"content", 2}, {"stages", 3},  {"tool", 3}};
+    // Every run has these three: `game` knows them, and all services ask it.
+    const std::set<std::string> known{"content/tarrow/Tarrow.h", "content/kolv/Kolv.h", "content/map/Map.h"};
+    auto check = [&](const std::string& path, const std::string& line) {
+        std::smatch found;
+        if (!std::regex_match(line, found, include) || !floors.contains(found[2])) return;
+        bool isKnown = path.starts_with("game/") && known.contains(found[1]);
+        if (floors.at(found[2]) > floors.at(path.substr(0, path.find('/'))) && !isKnown)
+            FAIL_CHECK(path << " includes " << found[1]);
+    };
+    eachLine(".h", check);
+    eachLine(".cpp", check);
+}
+
 TEST_CASE("no header reaches a library's: each stays in the sources of one room") {
     const std::regex foreign("#include <.*[./].*>");
-    eachHeaderLine([&](auto& path, auto& line) {
+    eachLine(".h", [&](auto& path, auto& line) {
         if (std::regex_match(line, foreign)) FAIL_CHECK(path << ": " << line);
     });
 }
@@ -27,7 +45,7 @@ TEST_CASE("no header reaches a library's: each stays in the sources of one room"
 TEST_CASE("no two classes bear one name: the linker would take one for both") {
     const std::regex type("(?:struct|class) ([A-Za-z0-9]+)(?: final)?(?: : [^;]*)? \\{.*");
     std::map<std::string, std::string> homes;
-    eachHeaderLine([&](auto& path, auto& line) {
+    eachLine(".h", [&](auto& path, auto& line) {
         std::smatch found;
         if (!std::regex_match(line, found, type)) return;
         auto [home, isNew] = homes.emplace(found[1], path);

@@ -1,6 +1,6 @@
 // How a run ended, at a glance: the base under its relic, or what is left of it.
 #include "art/Album.h"
-#include "stages/title/TitleArt.h"
+#include "content/kolv/SignArt.h"
 #include <cmath>
 
 namespace {

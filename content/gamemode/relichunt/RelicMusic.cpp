@@ -7,7 +7,7 @@
 #include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "stages/level/LevelStage.h"
+#include "game/RunStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
 
@@ -81,7 +81,7 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
         for (size_t i = 0; i < std::size(players); ++i) players[i]->setStream(row->second[i]);
     }
     musicPlaying = true;
-    as<LevelStage>(Level->stage)->blockMusic = true;
+    as<RunStage>(Level->stage)->blockMusic = true;
     Audio->stopMusic();
     if (!layer1->isPlaying()) {
         mod3 = 0;
@@ -98,7 +98,7 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
 // They run on in silence, so that they are in step when somebody takes it up again.
 void Relichunt::fadeRetrievalMusicOut(double time) {
     musicPlaying = false;
-    as<LevelStage>(Level->stage)->blockMusic = false;
+    as<RunStage>(Level->stage)->blockMusic = false;
     musicTween->remove_all();
     for (SoundPlayer* player : {intro, layer1, layer2})
         musicTween->interpolate_property(player, "volume", player->volume(), SILENT, time, Easing::Linear,

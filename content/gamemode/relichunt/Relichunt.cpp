@@ -11,8 +11,8 @@
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
-#include "stages/level/LevelStage.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
@@ -23,7 +23,7 @@ REGISTER(Relichunt, c) {}
 
 namespace {
 constexpr double UNTIL_FINAL_ACT = 3, FINALE = 5; // seconds
-LevelStage& stage() { return *as<LevelStage>(Level->stage); }
+RunStage& stage() { return *as<RunStage>(Level->stage); }
 bool isHostile() { return GameWorld->isUpgradeLimitAvailable("team1.hostile"); }
 void eachDirector(auto call) { tree().each<Monsters>("monster-manager", call); }
 void stopNights() {
@@ -156,7 +156,7 @@ void Relichunt::startFinale() {
     bomb->teamId = "team1";
     Level->viewports->addElement(bomb);
     stopNights();
-    stage().fadeOutTime = 2.5;
+    StageManager->currentStage->fadeOutTime = 2.5;
     Data->unlisten(this, "team1.kolv.health");
     Audio->stopMusic(0, 1);
     stage().stopTarrowInput();

@@ -6,7 +6,6 @@
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/stage/StageManager.h"
-#include "stages/level/LevelStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
@@ -104,7 +103,7 @@ void RunFinishedPopup::disconnect() {
 // ---- into the mine and back ----
 
 void RunFinishedPopup::viewMine() {
-    auto stage = as<LevelStage>(Level->stage);
+    auto stage = as<RunStage>(Level->stage);
     if (!isIn || !stage) return;
     InputSystem->singleFocus = false;
     stage->startMineView(_previousInput ? &*_previousInput : nullptr);

@@ -3,15 +3,16 @@
 #include "content/gamemode/stats/RunStats.h"
 #include "engine/input/InputEvent.h"
 #include "engine/ui/PanelBox.h"
+#include "game/RunStage.h"
 #include <optional>
 
 class RunFinishedPopup : public PanelBox, public EndingPanel {
     NODE(RunFinishedPopup, PanelBox)
 public:
     void init(bool is_server = true); // before it is shown; only the host leads the party on
-    void moveIn();
+    void moveIn() override;
     void updateFocus() override;
-    void focusMineViewButton(); // the players come back from there
+    void focusMineViewButton() override;
     void onBuilt() override;
     void onLeave() override;
 

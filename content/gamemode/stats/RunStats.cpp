@@ -6,9 +6,11 @@
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/loadout/Loadout.h"
-#include "stages/level/LevelStage.h"
+#include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
 
@@ -115,7 +117,6 @@ Button* RunStats::pop_timelapse_button() {
 // ---- what opens over the panel ----
 
 PopupInput* RunStats::open(Node* popup) {
-    auto& level = *as<LevelStage>(Level->stage);
     Audio->sound("gui_select");
     auto keys = make<PopupInput>();
     keys->popup = popup;
@@ -124,8 +125,8 @@ PopupInput* RunStats::open(Node* popup) {
         popup->free();
         runFinishedPopup->updateFocus();
     });
-    level.showPopup(popup);
-    keys->integrate(&level);
+    as<RunStage>(Level->stage)->openOverAll(popup);
+    keys->integrate(StageManager->currentStage);
     return keys;
 }
 void RunStats::showDetails() {

@@ -4,12 +4,7 @@
 
 class Button;
 class PopupInput;
-
-// The panel around it, of any mode.
-struct EndingPanel {
-    virtual ~EndingPanel() = default;
-    virtual void updateFocus() = 0; // something over it has closed
-};
+struct EndingPanel;
 
 class RunStats : public ColumnBox {
     NODE(RunStats, ColumnBox)

@@ -1,4 +1,5 @@
 #include "content/map/tile/TileBreak.h"
+#include "content/drop/Drop.h"
 #include "content/map/Map.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/View.h"
@@ -110,7 +111,7 @@ Task DirtParticle::fade() {
 
 Task RigidBodyWakeupCall::wake() {
     co_await nextSteps(2); // until then it does not know who is there
-    for (Body* body : bodies()) Utils::wakeUpDrop(body);
+    for (Body* body : bodies()) Drop::wakeUp(body);
     free();
 }
 
