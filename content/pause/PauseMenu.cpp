@@ -8,6 +8,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourRect.h"
+#include "engine/ui/ScrollBox.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -15,8 +16,8 @@
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
+#include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
-#include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/platform/Platform.h"
@@ -192,10 +193,11 @@ void PauseMenu::openScreen(const std::string& scene, Button* from, std::string_v
     Audio->sound("gui_select");
     Control* screen = makeScene<Control>(scene);
     if (!screen) return;
-    auto keys = make<PopupInput>();
+    auto keys = make<ControllerScrollInputProcessor>();
     keys->deviceId = deviceId;
     keys->globalInput = keys->blockAllKeys = keys->blockStickMove = true;
     keys->popup = screen;
+    keys->scrollTarget = screen->descendant<ScrollBox>(scroll);
     if (auto tutorials = as<AllTutorialsPopup>(screen))
         tutorials->tarrow = Tarrows->getLocalTarrowByDeviceId(deviceId);
     if (auto players = as<PlayerListPanel>(screen))
@@ -208,7 +210,6 @@ void PauseMenu::openScreen(const std::string& scene, Button* from, std::string_v
     for (auto own : {menu, left, right}) own->hide();
     add(screen);
     keys->integrate(this);
-    if (!scroll.empty()) InputSystem->grabFocusIfNone(screen->descendant<Control>(scroll));
 }
 
 // Both ways out of the game: what is worth keeping is kept, and those who balance it hear why the run ended.

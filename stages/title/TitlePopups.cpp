@@ -2,13 +2,14 @@
 #include "content/shared/Overlay.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollBox.h"
 #include "game/GameWorld.h"
 #include "stages/title/KeybindingResetPopup.h"
 #include "stages/title/TitleMessagePopup.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
+#include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
-#include "systems/input/PopupInput.h"
 #include "systems/options/Options.h"
 #include "systems/telemetry/Backend.h"
 #include "systems/telemetry/TelemetryPopup.h"
@@ -20,8 +21,9 @@ static bool hasPanel(const Node* canvas) {
 
 PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
     overlay->showOverlay();
-    auto keys = make<PopupInput>();
+    auto keys = make<ControllerScrollInputProcessor>();
     keys->popup = popup;
+    keys->scrollTarget = popup->descendant<ScrollBox>("ScrollContainer");
     keys->globalInput = keys->blockAllKeys = true;
     if (opener) keys->stopping.connect(this, [=, this] { close_popup(popup, opener, frees); });
     keys->integrate(this);

@@ -1,12 +1,18 @@
 // The keys of a popup: what closes it, what it keeps from those below, and who has the focus afterwards.
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/render/Camera.h"
+#include "engine/render/View.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ColourRect.h"
+#include "engine/ui/ScrollBox.h"
 #include "game/Services.h"
 #include "game/stage/Stage.h"
 #include "gui/popup/PopupContainer.h"
+#include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
-#include "systems/input/PopupInput.h"
+#include "systems/input/MoveCameraInput.h"
+#include "systems/input/SelectionPopupInputProcessor.h"
 #include "tests/Game.h"
 
 namespace {
@@ -30,8 +36,8 @@ struct Desk : Game {
         (below = make<Below>())->integrate(stage);
         steps(2);
     }
-    PopupInput* open(Node* popup = nullptr) {
-        auto keys = make<PopupInput>();
+    template <class Keys = PopupInput> Keys* open(Node* popup = nullptr) {
+        auto keys = make<Keys>();
         keys->blockAllKeys = true, keys->popup = popup;
         keys->integrate(stage);
         steps(2);
@@ -96,4 +102,117 @@ TEST_CASE("a container holds one popup") {
     box->setPopup(popup), box->setPopup(popup);
     CHECK(box->getPopup() == popup);
     CHECK(popup->parent() == place);
+}
+
+TEST_CASE("the right stick and the page keys scroll a long text, and stop when they are let go") {
+    Desk desk;
+    auto popup = desk.root()->add(make<Control>());
+    auto window = popup->add(make<ScrollBox>());
+    window->add(make<ColourRect>())->setMinSize({100, 5000});
+    window->setSize({100, 100});
+    desk.open<ControllerScrollInputProcessor>(popup)->scrollTarget = window;
+    auto moved = [&](double time) {
+        double before = window->scroll().y;
+        desk.seconds(time);
+        return window->scroll().y - before;
+    };
+    desk.room<Input>().moveStick({0, 1}, 1, AXIS_RIGHT_X);
+    desk.steps(2);
+    CHECK(moved(0.5) == doctest::Approx(500).epsilon(0.01));
+    desk.room<Input>().moveStick({0, -0.5}, 1, AXIS_RIGHT_X);
+    desk.steps(2);
+    CHECK(moved(0.5) == doctest::Approx(-125).epsilon(0.01));
+    desk.room<Input>().moveStick({0, 0.1}, 1, AXIS_RIGHT_X); // a stick never rests at zero
+    desk.steps(2);
+    CHECK(moved(0.5) == 0);
+    desk.press("ui_page_down");
+    desk.seconds(6);
+    CHECK(window->scroll().y == window->furthest().y);
+    desk.release("ui_page_down");
+    desk.steps(2);
+    window->setScroll({});
+    CHECK(moved(0.5) == 0);
+}
+
+namespace {
+struct Offer : Control, SelectableOption {
+    NODE(Offer, Control)
+public:
+    bool free = true;
+    bool canBeSelected() const override { return free; }
+};
+REGISTER(Offer, c) {}
+struct Offers : Control, OptionPopup {
+    NODE(Offers, Control)
+public:
+    SelectableOption* getFocussedOption() const override {
+        for (auto& child : children())
+            if (auto offer = as<Offer>(child.get()); offer && offer->hasFocus()) return offer;
+        return nullptr;
+    }
+};
+REGISTER(Offers, c) {}
+} // namespace
+
+TEST_CASE("one of several things is chosen: what is refused leaves the choice open, a button is pressed once") {
+    Desk desk;
+    auto popup = desk.root()->add(make<Offers>());
+    auto offer = popup->add(make<Offer>());
+    auto button = popup->add(make<Button>());
+    for (Control* each : {(Control*)offer, (Control*)button}) each->setSize({100, 40}), each->focusable = true;
+    int presses = 0, chosen = 0;
+    button->pressed.connect(button, [&] { ++presses; });
+    Weak<SelectionPopupInputProcessor> keys = desk.open<SelectionPopupInputProcessor>(popup);
+    keys->option_selected.connect(popup, [&](auto option) { chosen += option == offer; });
+
+    button->grabFocus();
+    desk.key(Key::Space);
+    CHECK(presses == 1);
+    offer->grabFocus();
+    offer->free = false;
+    desk.key(Key::Space);
+    REQUIRE(keys);
+    CHECK(chosen == 0);
+
+    Weak<PopupInput> above = desk.open(); // takes the focus, and gives it back
+    button->grabFocus();
+    above->close();
+    desk.steps(2);
+    CHECK(offer->hasFocus());
+    offer->free = true;
+    desk.key(Key::Space);
+    CHECK(chosen == 1);
+    CHECK(!keys);
+    CHECK(presses == 1);
+}
+
+TEST_CASE("a tool's camera is dragged, a still press is a click, and the wheel zooms to the pointer") {
+    struct Tool : MoveCameraInput {
+        int clicks = 0;
+        bool right_click(const InputEvent&) override { return ++clicks; }
+    };
+    Desk desk;
+    auto camera = desk.root()->add(make<Camera>());
+    camera->setPosition({100, 100});
+    Tool tool;
+    tool.camera = camera;
+    auto drag = [&](Vec2 way) {
+        Vec2 from(300, 300);
+        tool.handle({.kind = InputEvent::Kind::MouseButton, .pressed = true, .button = MOUSE_RIGHT, .position = from});
+        tool.handle({.kind = InputEvent::Kind::MouseMotion, .position = from + way, .motion = way});
+        tool.handle({.kind = InputEvent::Kind::MouseButton, .button = MOUSE_RIGHT, .position = from + way});
+    };
+    drag({3, 0});
+    CHECK(tool.clicks == 1);
+    camera->setZoom({2, 2}), camera->setPosition({100, 100});
+    drag({10, 0});
+    CHECK(tool.clicks == 1);
+    CHECK(camera->position() == Vec2(95, 100));
+
+    desk.room<Input>().movePointer({300, 200});
+    desk.steps(2);
+    Vec2 under = View::main().toWorld({300, 200});
+    tool.handle({.kind = InputEvent::Kind::MouseButton, .pressed = true, .button = WHEEL_UP});
+    CHECK(camera->zoom().x == doctest::Approx(2.2));
+    CHECK(View::main().toWorld({300, 200}).distanceTo(under) < 0.01);
 }

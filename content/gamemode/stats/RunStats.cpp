@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollBox.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -11,7 +12,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
-#include "systems/input/PopupInput.h"
+#include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/network/Network.h"
 
 REGISTER(RunStats, c) {}
@@ -118,8 +119,9 @@ Button* RunStats::pop_timelapse_button() {
 
 PopupInput* RunStats::open(Node* popup) {
     Audio->sound("gui_select");
-    auto keys = make<PopupInput>();
+    auto keys = make<ControllerScrollInputProcessor>();
     keys->popup = popup;
+    keys->scrollTarget = popup->descendant<ScrollBox>("ScrollContainer");
     keys->globalInput = keys->blockAllKeys = true;
     keys->stopping.connect(this, [this, popup] {
         popup->free();
