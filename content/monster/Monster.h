@@ -26,17 +26,12 @@ class Worldd;
 class Monster : public Area, public Occupant, public Hittable, public Attacker, public Pausable, public LossListener {
     NODE(Monster, Area)
 public:
-    enum Type : uint8_t { // the numbers travel
-        WALKER, FLYER, STINGRAY, MUCKER, BOLTER, DRILLER, SHIFTER, ROCKMAN, TORMENTOR, BUTTERFLY, BEAST, WORM,
-        HORNET, DIVER, TICK, BIGTICK, SCARAB, STAG, BREEDER, PHASER, BLOATER, BURROWER, SCARABARM, WORM_ROCK
-    };
-
     // ---- who it is ----
     std::string techId, teamId;
     AnimatedSprite* sprite = nullptr;
     bool autoAimShouldLeadShot = false;
     int64_t UID = 0;
-    Type type = WALKER;
+    int type = 0; // see MonsterKind
     Weak<Worldd> world;
     int tier = 0, stunPriority = 0, counter = 0;
     std::string size;

@@ -1,26 +1,29 @@
 #include "content/monster/MonsterKind.h"
-#include "content/monster/flyer/Flyer.h"
-#include "content/monster/mucker/Mucker.h"
-#include "content/monster/rockman/Rockman.h"
-#include "content/monster/walker/Walker.h"
+#include "engine/core/Text.h"
 
 namespace {
-template <class Kind> Bytes start(const std::string& variant, const std::string& teamId) {
-    return Kind::get_spawn_data(variant, teamId);
+// A breed's place is its number in packets: a new one goes to the end.
+constexpr std::string_view BREEDS[] = {
+    "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",   "rockman",
+    "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",      "bigtick",
+    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm", "worm_rock"};
+
+auto& kinds() {
+    static std::vector<MonsterKind> all;
+    return all;
 }
-constexpr MonsterKind KINDS[] = {
-    {Monster::WALKER, "walker", "content/monster/walker/Walker", start<Walker>},
-    {Monster::FLYER, "flyer", "content/monster/flyer/Flyer", start<Flyer>},
-    {Monster::MUCKER, "mucker", "content/monster/mucker/Mucker", start<Mucker>},
-    {Monster::ROCKMAN, "rockman", "content/monster/rockman/Rockman", start<Rockman>},
-};
 template <class Member, class Wanted> const MonsterKind* find(Member member, Wanted wanted) {
-    auto found = std::ranges::find(KINDS, wanted, member);
-    return found == std::end(KINDS) ? nullptr : found;
+    auto found = std::ranges::find(kinds(), wanted, member);
+    return found == kinds().end() ? nullptr : &*found;
 }
 } // namespace
 
-const MonsterKind* MonsterKind::of(int type) {
-    return find([](auto& kind) { return int(kind.type); }, type);
+void MonsterKind::add(std::string_view breed, Start start) {
+    auto listed = std::ranges::find(BREEDS, breed);
+    if (listed != std::end(BREEDS)) kinds().push_back({breed, start, int(listed - BREEDS)});
 }
+std::string MonsterKind::scene() const {
+    return "content/monster/" + std::string(breed) + "/" + upperCamel(breed);
+}
+const MonsterKind* MonsterKind::of(int type) { return find(&MonsterKind::type, type); }
 const MonsterKind* MonsterKind::named(std::string_view breed) { return find(&MonsterKind::breed, breed); }

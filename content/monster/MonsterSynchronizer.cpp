@@ -77,7 +77,7 @@ Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& t
             SOURCE);
         return nullptr;
     }
-    auto monster = makeScene<Monster>(kind->scene);
+    auto monster = makeScene<Monster>(kind->scene());
     if (!monster) return nullptr;
     monster->type = kind->type;
     monster->UID = uid;

@@ -155,20 +155,21 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
         out.encode_u8(type), out.encode_u32(7), out.encode_var(team), out.append_array(data);
         return out.data;
     };
-    Bytes good = MonsterKind::named("walker")->get_spawn_data("left", "team1");
-    Bytes elsewhere = good, nowhere = MonsterKind::named("flyer")->get_spawn_data("left", "team1");
+    int walker = MonsterKind::named("walker")->type, flyer = MonsterKind::named("flyer")->type;
+    Bytes good = Walker::get_spawn_data("left", "team1"), elsewhere = good,
+          nowhere = Flyer::get_spawn_data("left", "team1");
     elsewhere[1] = 99; // a way that the world lacks
     std::memcpy(&nowhere[1], &(const float&)NAN, 4);
-    for (auto& bad : {packet(24, good), packet(Monster::WALKER, Bytes(good.begin(), good.end() - 2)),
-                      packet(Monster::WALKER, elsewhere), packet(Monster::FLYER, nowhere),
-                      packet(Monster::WALKER, good, "team7"), Bytes{0, 1}}) {
+    for (auto& bad :
+         {packet(24, good), packet(walker, Bytes(good.begin(), good.end() - 2)), packet(walker, elsewhere),
+          packet(flyer, nowhere), packet(walker, good, "team7"), Bytes{0, 1}}) {
         synchronizer->spawn_from_bytes(bad);
         CHECK(battle.takeErrors().size() == 1);
         CHECK(synchronizer->count() == 0);
     }
     Value health = Data->of("walker.health"), ways = Data->of("walker.movetype");
     Data->apply("walker.health", 0);
-    CHECK(!synchronizer->network_spawn(Monster::WALKER, good, "team1"));
+    CHECK(!synchronizer->network_spawn(walker, good, "team1"));
     CHECK(battle.takeErrors().size() == 1);
     Data->apply("walker.health", health);
     Data->apply("walker.movetype", "swim");
@@ -176,8 +177,8 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
     CHECK(battle.takeErrors().size() == 1);
     Data->apply("walker.movetype", ways);
     good = Walker::get_spawn_data("left", "team1", 99); // on the host another way takes its place
-    synchronizer->spawn_from_bytes(packet(Monster::WALKER, good));
-    synchronizer->spawn_from_bytes(packet(Monster::WALKER, good)); // the same again
+    synchronizer->spawn_from_bytes(packet(walker, good));
+    synchronizer->spawn_from_bytes(packet(walker, good)); // the same again
     CHECK(synchronizer->count() == 1);
 }
 

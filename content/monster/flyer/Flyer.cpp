@@ -1,6 +1,7 @@
 #include "content/monster/flyer/Flyer.h"
 #include "content/kolv/Kolv.h"
 #include "content/monster/DirectProjectile.h"
+#include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
 #include "content/worlds/FlyerPaths.h"
 #include "content/worlds/ProjectileTargets.h"
@@ -13,7 +14,7 @@
 #include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
 
-REGISTER(Flyer, c) {}
+REGISTER(Flyer, c) { MonsterKind::add<Flyer>("flyer"); }
 
 namespace {
 constexpr double BEND = 0.75, BEND_LENGTH = 150; // half-turns between the ways, and pixels

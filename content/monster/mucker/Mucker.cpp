@@ -1,8 +1,9 @@
 #include "content/monster/mucker/Mucker.h"
+#include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
 #include "engine/render/AnimatedSprite.h"
 
-REGISTER(Mucker, c) {}
+REGISTER(Mucker, c) { MonsterKind::add<Mucker>("mucker"); }
 
 Bytes Mucker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex,
                              double progress) {

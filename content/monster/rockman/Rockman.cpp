@@ -1,9 +1,10 @@
 #include "content/monster/rockman/Rockman.h"
+#include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
 
-REGISTER(Rockman, c) {}
+REGISTER(Rockman, c) { MonsterKind::add<Rockman>("rockman"); }
 
 Bytes Rockman::get_spawn_data(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("rockman", variant, teamId).data;

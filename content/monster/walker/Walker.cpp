@@ -1,7 +1,8 @@
 #include "content/monster/walker/Walker.h"
+#include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
 
-REGISTER(Walker, c) {}
+REGISTER(Walker, c) { MonsterKind::add<Walker>("walker"); }
 
 Bytes Walker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex,
                              double progress, int damageSource) {
@@ -14,7 +15,7 @@ Bytes Walker::get_spawn_data(const std::string& variant, const std::string& team
 bool Walker::set_spawn_data(PackedByteStream& in) {
     if (!readStart(in)) return false;
     readProgress(in);
-    if (in.decode_u8() == BLOATER) damageSource = "bloater";
+    if (auto bringer = MonsterKind::of(in.decode_u8())) damageSource = bringer->breed;
     return in.ok();
 }
 
