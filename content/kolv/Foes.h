@@ -4,6 +4,9 @@
 #include <cstdint>
 #include <string>
 
+// The drawing order of a monster or shot that is to be seen in front of the hull, but behind the shield.
+constexpr int IN_FRONT = 6;
+
 // Whoever asks a Kolv to take damage: a monster, a shot. The answer comes while it still asks.
 struct Attacker {
     virtual ~Attacker() = default;

@@ -1,54 +1,38 @@
-// Walks to the Kolv on one of its world's ways until its fist reaches the hull, and then hits it with each run of
-// its animation "attack". It never walks on. All peers see the same, as a walk is a matter of time alone.
+// Keeps to one of its world's ways, and goes home on it when the Kolv has fallen. All peers see the same, as
+// a walk is a matter of time alone. A kind walks on with `walk`:
+//   void subProcess(double dt) override { walk(dt); }
 #pragma once
 #include "content/monster/Monster.h"
-
-class Path;
+#include "content/monster/Trail.h"
 
 class GroundMonster : public Monster {
     NODE(GroundMonster, Monster)
 public:
     std::string variant; // its side: "left" or "right"
-    bool walking = true;
     double progress = 0; // pixels along its way
 
-    void init() override;
-    void subProcess(double dt) override;
+    void init() override; // stands there, and looks at the Kolv
     void leave(double dt) override;
     void onGameLost() override;
-    void resumeAfterStagger() override;
     void animateDeath() override;
-    void kolvAcceptsDamage() override;
-    void onBuilt() override;
 
 protected:
-    int punchFrame = 5;  // of "attack"
-    double dustSize = 0; // of what each step stirs up; 0: it is too light for that, and to be heard
-
-    // On the host: side, way and a number for the first picture. Empty if no way leads to the Kolv.
+    // On the host: side and way. Empty if no way leads to the Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant, const std::string& teamId, int pathIndex = -1);
-    bool readStart(PackedByteStream& in);
-    void readProgress(PackedByteStream& in); // -1: from the beginning
-    bool takePlaces(); // the way and the hull of its side; false if there are none
-    virtual void arrive() = 0;           // the fist is at the hull
-    virtual void animationEnded() {}     // but not of its death
+    bool readStart(PackedByteStream& in); // and walks among the others there
 
-    // Parts of the record of a late copy
-    void recordSide(Record& r);
-    void recordPlace(Record& r); // where it stands and how it turns
-    void recordFlip(Record& r);
-    void recordSprite(Record& r);
+    void walk(double dt);
+    void standAt(double distance) { setPosition(trail.at(progress = distance) + offset); }
+    int ahead() const { return variant == "right" ? -1 : 1; } // the way to the Kolv, in x
+    double distanceToKolv() const;                            // in x alone
+    void turnHome(std::string_view walk);
+    void record(Record& r) override;
+
+    virtual std::string_view wayKey() const { return techId; } // whose "movetype" tells the kind of ways
+    Trail trail;
+    Vec2 offset; // from the way
     int64_t pathIndex = 0;
-    double lastDelta = 0; // its sign: on which side the Kolv lies
-    double distanceToMeleePoint = 10;
 
 private:
-    Vec2 pointAt(double distance) const;
-    void frameShown(int frame);
-    void endOfAnimation();
-    void punch();
-    void step();
-
-    Weak<Path> path, meleeTarget;
-    Node2D* hitPosition = nullptr;
+    bool takeTrail();
 };

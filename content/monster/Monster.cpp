@@ -7,9 +7,9 @@
 #include "engine/scene/Timer.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -27,23 +27,17 @@ constexpr double ROOT_HOLD = 10000; // a stun that no other replaces
 // ---- it comes into the world ----
 
 void Monster::onReady() {
-    readRules();
+    if (!_createdDueToFullSync) readRules(); // else it was told how it is
     sprite->ownMaterial();
     flash(0, 0);
     if (damageSource.empty()) damageSource = techId;
-    for (auto tween : {&attackTween, &moveTween}) {
-        *tween = add(make<DeprecatedTween>());
-        (*tween)->setProcessingMode(true);
-    }
     sprite->setSpeed(speedModifier);
-    moveTween->set_playback_speed(speedModifier);
     join("lostL");
     join(teamId + "-monster");
     collectParts();
     init();
     updateHitboxState();
     lastPosition = position();
-    currentStunLevel = clamp(1 / fullStunAt, minStunLevel, 1);
     Style->init(this);
 }
 
@@ -58,10 +52,14 @@ void Monster::readRules() {
                             Data->ofOr(techId, ".monstermodifiers.minstunlevel", 1.0).real());
     currentHealth = maxHealth =
         float(Data->real(techId, ".health") * Data->real(teamId, ".monstermodifiers.health"));
-    currentStaggerDuration = 0;
 }
 
 void Monster::collectParts() {
+    sprite->frameShown.connect(this, [this](int frame) {
+        if (!dead) frameShown(frame);
+    });
+    for (auto end : {&sprite->finished, &sprite->looped})
+        end->connect(this, [this] { dead ? removeFreeBlocker() : animationEnded(); });
     for (auto& node : children()) {
         std::string_view name = node->name();
         if (auto shape = as<Shape>(node.get()); shape && name.starts_with("Hitbox")) {
@@ -70,6 +68,7 @@ void Monster::collectParts() {
         }
         if (auto sound = as<Sound>(node.get()); sound && name.starts_with("DieSound"))
             sound->sound_duration_elapsed.connect(this, &Monster::removeFreeBlocker);
+        if (auto picture = as<Drawn>(node.get())) pictures.push_back(picture);
     }
 }
 
@@ -80,6 +79,7 @@ void Monster::physicsStep(double dt) {
     linear_velocity = linear_velocity.lerp((position() - lastPosition) / dt, 10 * dt);
     lastPosition = position();
     switchHitboxes();
+    holdPictures();
     if (dead) {
         if (remainingFreeBlockers <= 0 && !isDying()) free();
         return;
@@ -92,21 +92,37 @@ void Monster::physicsStep(double dt) {
     feelStun(dt);
     if (!sufferDamage(dt)) return;
 
-    bool held = currentStunLevel <= 0;
-    if (held) {
-        currentStaggerDuration = STAGGER_TIME;
-        attackTween->stop_all();
-        moveTween->stop_all();
-    }
+    for (auto& step : told) step.age += dt;
+    if (currentStunLevel <= 0) currentStaggerDuration = STAGGER_TIME;
     if (currentStaggerDuration > 0) {
         currentStaggerDuration -= dt;
         if (currentStaggerDuration > 0) return stagger();
         currentStaggerDuration = 0;
         resumeAfterStagger();
-        attackTween->resume_all();
-        moveTween->resume_all();
     }
-    if (!held) subProcess(dt);
+    followHost();
+    subProcess(dt);
+}
+
+void Monster::followHost() {
+    constexpr double FAR_BEHIND = 0.5;
+    if (told.empty()) return;
+    bool isFar = told.front().age > FAR_BEHIND;
+    if (!isFar && !awaitsPhase()) return;
+    if (isFar) told.erase(told.begin(), told.end() - 1);
+    Told next = std::move(told.front());
+    told.erase(told.begin());
+    auto in = PackedByteStream::from_bytes(std::move(next.buffer));
+    remote_set_phase(next.phase, in);
+    if (next.age > 0) subProcess(next.age);
+}
+
+// In a pause all that moves on it stands still, in a full stun all but a "hit".
+void Monster::holdPictures() {
+    bool isStunned = !dead && currentStaggerDuration > 0;
+    for (Drawn* picture : pictures)
+        picture->setResting(GameWorld->paused ||
+                            (isStunned && !(picture == sprite && sprite->animation().starts_with("hit"))));
 }
 
 void Monster::feelStun(double dt) {
@@ -118,13 +134,11 @@ void Monster::feelStun(double dt) {
     if (currentStunLevel <= 0) {
         if (decides) stunIntensity = fullStunAt;
         sprite->setSpeed(1);
-        moveTween->set_playback_speed(1);
         flash(0, 0);
         if (!std::exchange(stunned, true)) handleFullStun();
     } else {
         stunned = false;
-        sprite->setSpeed(currentStunLevel * speedModifier);
-        moveTween->set_playback_speed(currentStunLevel * speedModifier);
+        sprite->setSpeed(pace());
         flash(2, 0.8 - 0.8 * currentStunLevel);
     }
     if (decides) stunIntensity += (goalStunIntensity - stunIntensity) * 3 * dt;
@@ -214,7 +228,6 @@ void Monster::die() {
     if (std::exchange(dead, true)) return;
     sprite->setSpeed(1);
     died();
-    if (attackTween) attackTween->remove_all(), moveTween->remove_all();
     setHittable(false);
     quit("monster");
 }
@@ -223,18 +236,6 @@ void Monster::onGameLost() {
     if (!alive()) return;
     leaving = true;
     sprite->setSpeed(1);
-}
-
-void Monster::pause() {
-    attackTween->stop_all();
-    moveTween->stop_all();
-    wasPlaying |= sprite->isPlaying();
-    sprite->pause();
-}
-void Monster::unpause() {
-    attackTween->resume_all();
-    moveTween->resume_all();
-    if (std::exchange(wasPlaying, false)) sprite->play();
 }
 
 // ---- what can be hit ----
@@ -325,12 +326,15 @@ bool Monster::set_full_sync_data(PackedByteStream& in) {
 }
 
 void Monster::record(Record& r) {
-    double leaves = leaving;
+    Vec2 place = globalPosition();
+    double turn = globalRotation();
+    int order = drawOrder();
+    bool flipped = sprite->flipX;
     r.byte(type), r.text(teamId), r.whole(tier), r.whole(stunPriority), r.text(size), r.whole(counter);
     r.text(damageSource), r.flag(invulnerable), r.real(receiveDamage), r.real(timeSinceLastShotAt);
     r.real(goalStunIntensity), r.real(minStunLevel), r.real(stunIntensity), r.real(fullStunAt),
         r.real(headCount);
-    r.real(leaves), r.flag(dead), r.flag(stunned), r.flag(hitSoundPlayed), r.flag(inOriginalSpawnPlan);
+    r.flag(leaving), r.flag(dead), r.flag(stunned), r.flag(hitSoundPlayed), r.flag(inOriginalSpawnPlan);
     r.real(damageSustainPerSecond), r.real(damageSustainSeconds), r.real(stunSustainSeconds),
         r.real(stunSustainLevel);
     r.real(currentHealth), r.real(maxHealth), r.real(currentStaggerDuration), r.flag(hittable),
@@ -338,5 +342,8 @@ void Monster::record(Record& r) {
     r.whole(outline_frames), r.whole(remainingFreeBlockers), r.real(speedModifier), r.real(damageModifier);
     r.vector(centerPosition), r.vector(linear_velocity), r.vector(lastPosition), r.real(currentStunLevel),
         r.id(UID);
-    leaving = leaves > 0;
+    r.dice(dice), r.vector(place), r.real(turn), r.whole(order), r.flag(flipped);
+    if (!r.reads) return Utils::encode_animated_sprite2d_state(r.bytes, *sprite);
+    setPosition(place), setRotation(turn), setDrawOrder(order), setFlip(flipped);
+    Utils::decode_animated_sprite2d_state(r.bytes, *sprite);
 }

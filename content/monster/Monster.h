@@ -3,27 +3,28 @@
 //
 //   void init() override          // in the tree: stand at the start
 //   void subProcess(double dt)    // a step in which nothing holds it
-//   void animateDeath() override  // ends with removeFreeBlocker()
+//   void animateDeath() override  // plays its last animation and "DieSound"; with their ends it is freed
 //
+// All that takes time runs in steps (see Leap.h and Flight.h) or hangs on frames of the sprite: so a stun slows it,
+// a pause holds it, and `record` brings a late copy into the middle of it.
 // Shapes named "Hitbox..." hold for the animation behind that name, "HitboxDefault" for those without their own.
-// It is freed when its "DieSound" and its last animation are over.
 #pragma once
 #include "content/kolv/Foes.h"
-#include "content/shared/Pausable.h"
 #include "content/worlds/Occupant.h"
+#include "engine/math/Random.h"
 #include "engine/physics/Area.h"
 #include "game/Listeners.h"
 #include "systems/network/PackedByteStream.h"
 #include <map>
 
 class AnimatedSprite;
-class DeprecatedTween;
+class Drawn;
 class Record;
 class Shape;
 class Timer;
 class Worldd;
 
-class Monster : public Area, public Occupant, public Hittable, public Attacker, public Pausable, public LossListener {
+class Monster : public Area, public Occupant, public Hittable, public Attacker, public LossListener {
     NODE(Monster, Area)
 public:
     // ---- who it is ----
@@ -31,6 +32,7 @@ public:
     AnimatedSprite* sprite = nullptr;
     bool autoAimShouldLeadShot = false;
     int64_t UID = 0;
+    Random dice; // seeded with it: they fall alike on all peers
     int type = 0; // see MonsterKind
     Weak<Worldd> world;
     int tier = 0, stunPriority = 0, counter = 0;
@@ -42,7 +44,7 @@ public:
     // ---- hits ----
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
-    void clearStun() { goalStunIntensity = stunSustainSeconds = 0; }
+    void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }
     void sustainIntervalDamage(const std::string& source, double damage, double stun, double interval, int times, double delay = 0);
     bool canBeHit() const override { return hittable; }
     bool alive() const { return currentHealth > 0; }
@@ -60,21 +62,29 @@ public:
     void aim(bool force = false); // outlines it for two steps
     void animation(std::string_view name);
     void setHittable(bool flag);
-    void setFlip(bool flip, bool force = false);
+    virtual void setFlip(bool flip, bool force = false);
 
     // ---- what a kind does ----
     virtual void init() {}
     virtual void subProcess(double) {}
     virtual bool set_spawn_data(PackedByteStream&) { return true; } // outside the tree; false: it makes no sense
     virtual void animateDeath() {}
-    virtual void leave(double) {}              // a step after the game is lost
-    virtual void handleFullStun() {}           // it begins
-    virtual void stagger() {}                  // each step of it and half a second more
+    virtual void leave(double) {}    // a step after the game is lost
+    virtual void handleFullStun() {} // it begins
+    virtual void stagger() {}        // each step of it and half a second more
     virtual void resumeAfterStagger() {}
     virtual void handleDamage() {}
-    virtual void remote_set_phase(int, PackedByteStream&) {}
-    Signal<int, Bytes> networkPhaseChanged; // on the host: the other copies shall follow
+    virtual void frameShown(int) {}  // of its sprite, while it lives
+    virtual void animationEnded() {} // or began anew
     void removeFreeBlocker() { --remainingFreeBlockers; }
+
+    // ---- steps that the host decides: networkPhaseChanged(MOVE, bytes), with all that a copy needs for it ----
+    // They wait in line until a copy has ended what it does, and it makes up for that time. One that is far behind
+    // breaks off and takes the newest.
+    Signal<int, Bytes> networkPhaseChanged;
+    void hearPhase(int phase, Bytes buffer) { told.push_back({phase, std::move(buffer)}); }
+    virtual bool awaitsPhase() const { return true; }
+    virtual void remote_set_phase(int, PackedByteStream&) {} // takes it wholly, or logs why not and stays as it is
 
     // ---- for peers that join in mid-wave ----
     bool supports_full_sync = false;
@@ -83,8 +93,6 @@ public:
 
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
     void onGameLost() override;
-    void pause() override;
-    void unpause() override;
     void onReady() override;
     void physicsStep(double dt) override;
 
@@ -92,14 +100,16 @@ protected:
     virtual void record(Record& r); // all that a late copy needs to know; a kind adds its own
     void updateHitboxState();
     void playSound(std::string_view name) const;
+    double pace() const { return currentStunLevel * speedModifier; }
     bool _createdDueToFullSync = false;
     double speedModifier = 1, damageModifier = 1;
-    DeprecatedTween *attackTween = nullptr, *moveTween = nullptr; // slow down and halt with it
 
 private:
     void readRules();
     void collectParts();
     void switchHitboxes();
+    void holdPictures();
+    void followHost();
     void feelStun(double dt);
     bool sufferDamage(double dt); // false: that was the end
     void flash(double rate, double magnitude);
@@ -108,9 +118,16 @@ private:
     std::map<std::string, std::vector<Shape*>> hitBoxes; // by animation
     std::vector<Shape*> toSwitchOn, toSwitchOff;
     Vec2 centerPosition, lastPosition;
-    bool hittable = true, shouldUpdateHitbox = true, hitSoundPlayed = false, wasPlaying = false;
+    bool hittable = true, shouldUpdateHitbox = true, hitSoundPlayed = false;
     int outline_frames = 0, remainingFreeBlockers = 2;
     double damageSustainPerSecond = 0, damageSustainSeconds = 0, stunSustainSeconds = 0, stunSustainLevel = 0;
     double currentStaggerDuration = 0;
     Timer* intervalTimer = nullptr;
+    std::vector<Drawn*> pictures; // the sprite and all else that moves on it
+    struct Told {
+        int phase;
+        Bytes buffer;
+        double age = 0;
+    };
+    std::vector<Told> told;
 };

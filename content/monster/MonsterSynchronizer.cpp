@@ -81,6 +81,7 @@ Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& t
     if (!monster) return nullptr;
     monster->type = kind->type;
     monster->UID = uid;
+    monster->dice.setSeed(uint64_t(uid));
     monster->teamId = teamId;
     monster->world = world;
     return monster;
@@ -112,8 +113,7 @@ void MonsterSynchronizer::relayPhase(int phase, Bytes buffer, Monster* monster) 
     network_rpc(remote(this, &MonsterSynchronizer::_remote_set_phase, monster->UID, phase, buffer));
 }
 void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer) {
-    auto in = PackedByteStream::from_bytes(std::move(buffer));
-    if (auto monster = getMonster(uid)) monster->remote_set_phase(phase, in);
+    if (auto monster = getMonster(uid)) monster->hearPhase(phase, std::move(buffer));
 }
 
 // Whoever's hit ended it tells the others; what else ends monsters is the host's to tell.

@@ -1,6 +1,8 @@
 // Fields of a packet in their order: one list of them writes and reads.
 //   void Walker::record(Record& r) { Super::record(r), r.flag(walking), r.real(progress); }
 #pragma once
+#include "engine/math/Curve.h"
+#include "engine/math/Random.h"
 #include "systems/network/PackedByteStream.h"
 #include <cmath>
 
@@ -13,8 +15,11 @@ public:
     void refuse() { sound = false; }                // the whole makes no sense
 
     void flag(bool& field) { reads ? void(field = bytes.decode_bool()) : bytes.encode_bool(field); }
-    template <class T> void byte(T& field) {
-        reads ? void(field = T(bytes.decode_u8())) : bytes.encode_u8(int64_t(field));
+    template <class T> void byte(T& field) { reads ? void(field = T(bytes.decode_u8())) : bytes.encode_u8(int64_t(field)); }
+    // A phase or the like, up to its last.
+    template <class T> void choice(T& field, T last) {
+        byte(field);
+        if (field > last) refuse();
     }
     void whole(int& field) { reads ? void(field = bytes.decode_s32()) : bytes.encode_s32(field); }
     void id(int64_t& field) { reads ? void(field = bytes.decode_u32()) : bytes.encode_u32(field); }
@@ -28,6 +33,24 @@ public:
         if (!reads) return bytes.encode_vector(field);
         field = bytes.decode_vector();
         sound &= field.isFinite();
+    }
+    // Up to 255 entries:  r.list(aims, [&](Vec2& aim) { r.vector(aim); });
+    template <class List> void list(List& field, auto entry) {
+        size_t count = field.size();
+        byte(count);
+        field.resize(count);
+        for (auto& each : field) entry(each);
+    }
+    void curve(Curve& field) {
+        auto points = field.points();
+        list(points, [this](Curve::Point& p) { vector(p.position), vector(p.in), vector(p.out); });
+        if (reads) field = Curve(ok() ? points : std::vector<Curve::Point>());
+    }
+    // They go on with the number that comes next.
+    void dice(Random& field) {
+        if (!reads) return bytes.encode_u64(int64_t(field.seed())), bytes.encode_u64(int64_t(field.state()));
+        field.setSeed(uint64_t(bytes.decode_u64()));
+        field.setState(uint64_t(bytes.decode_u64()));
     }
 
 private:

@@ -9,7 +9,6 @@
 #include "content/pause/PauseInputProcessor.h"
 #include "content/pause/PauseMenu.h"
 #include "content/shared/Overlay.h"
-#include "content/shared/Pausable.h"
 #include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowInputProcessor.h"
@@ -108,31 +107,22 @@ void LevelStage::startStationAbandonedInput() {
 
 // ---- pauses ----
 
-void LevelStage::freeze(bool still) {
-    tree().each<Pausable>("monster",
-                          [still](Pausable& monster) { still ? monster.pause() : monster.unpause(); });
-}
-
 void LevelStage::pause(bool byPlayer) {
     if (!GameWorld->can_pause_game()) return;
     pausedByPlayer = byPlayer;
     GameWorld->pause();
-    freeze(true);
 }
 void LevelStage::unpause(bool byPlayer) {
     if (!byPlayer && pausedByPlayer) return;
     pausedByPlayer = false;
     GameWorld->unpause();
-    freeze(false);
 }
 
 void LevelStage::groupPause() {
     GameWorld->pause(true);
-    freeze(true);
 }
 void LevelStage::groupUnpause() {
     GameWorld->unpause();
-    freeze(false);
 }
 
 void LevelStage::markPauseOpen() {

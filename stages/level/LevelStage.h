@@ -136,7 +136,6 @@ private:
     void markPauseClosed();
     void groupPause();
     void groupUnpause();
-    static void freeze(bool still); // all monsters
     static void setGUI(bool shown);
     void openMenuUnasked(); // for the first player, unless the game stands or ends anyway
     void startInputOf(Tarrow* tarrow);

@@ -1,28 +1,20 @@
 #include "content/monster/flyer/Flyer.h"
 #include "content/kolv/Kolv.h"
-#include "content/monster/DirectProjectile.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
 #include "content/worlds/FlyerPaths.h"
 #include "content/worlds/ProjectileTargets.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
-#include "engine/scene/Scene.h"
 #include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
 
 REGISTER(Flyer, c) { MonsterKind::add<Flyer>("flyer"); }
 
 namespace {
 constexpr double BEND = 0.75, BEND_LENGTH = 150; // half-turns between the ways, and pixels
-}
-
-void Flyer::onBuilt() {
-    sprite->frameShown.connect(this, &Flyer::frameShown);
-    sprite->finished.connect(this, &Flyer::animationEnded);
 }
 
 // ---- the host draws, the packet tells in the same order ----
@@ -46,25 +38,22 @@ Flyer::Visit Flyer::draw(const std::string& teamId, const std::string& side, Vec
 }
 
 void Flyer::recordAims(Record& r, Visit& visit) {
-    size_t count = visit.shots.size();
-    r.real(visit.rotRandom), r.real(visit.dirRandom), r.byte(count);
-    visit.shots.resize(count);
-    for (Vec2& aim : visit.shots) r.vector(aim);
+    r.real(visit.rotRandom), r.real(visit.dirRandom);
+    r.list(visit.shots, [&](Vec2& aim) { r.vector(aim); });
 }
-static void recordPoint(Record& r, Flyer::Visit& visit) {
+void Flyer::recordPoint(Record& r, Visit& visit) {
     bool right = Utils::get_side_bool_from_string(visit.side);
     r.flag(right), r.vector(visit.point);
     visit.side = Utils::get_side_string_from_bool(right);
 }
 
 Bytes Flyer::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    auto world = Worldd::of(teamId);
-    auto points = world ? world->getFlyerPathProvider() : nullptr;
     std::string side = Utils::get_other_side(variant);
-    Node2D* start = points ? points->getSpawn(Data->text("flyer.spawnpoint") + "_" + variant) : nullptr;
-    Node2D* point = points ? points->getRandomPoint(side) : nullptr;
-    if (!start || !point)
-        return Logger->error("flyer finds no way from the " + variant, "Flyer.get_spawn_data"), Bytes();
+    Node2D* start = startMark("flyer", variant, teamId);
+    if (!start) return {};
+    auto points = Worldd::of(teamId)->getFlyerPathProvider();
+    Node2D* point = points->getRandomPoint(side);
+    if (!point) return Logger->error("flyer finds no point on the " + side, "Flyer.get_spawn_data"), Bytes();
     Visit visit = draw(teamId, side, point->globalPosition());
     int index = points->getPointIndex(point, side);
     PackedByteStream out;
@@ -93,7 +82,6 @@ bool Flyer::set_spawn_data(PackedByteStream& in) {
     return true;
 }
 
-// The present visit goes on to its end first.
 void Flyer::remote_set_phase(int newPhase, PackedByteStream& in) {
     if (newPhase != MOVE) return Logger->error("Flyer only supports setting move phase remotely");
     Record r(in, true);
@@ -101,63 +89,38 @@ void Flyer::remote_set_phase(int newPhase, PackedByteStream& in) {
     recordPoint(r, sent);
     recordAims(r, sent);
     if (!r.ok()) return Logger->error("the way of a flyer makes no sense", "Flyer.remote_set_phase");
-    next = sent;
-    if (phase == WAIT) moveOn();
+    visit = sent;
+    fly();
 }
 
 void Flyer::record(Record& r) {
     Super::record(r);
-    Vec2 place = globalPosition();
-    r.vector(place);
-    recordPoint(r, visit);
-    r.real(pathProgress);
-    recordAims(r, visit);
-    r.byte(phase);
-    if (!r.reads) return;
-    setPosition(place);
-    if (phase > WAIT) r.refuse();
+    recordPoint(r, visit), recordAims(r, visit), r.choice(phase, WAIT);
 }
 
 // ---- from phase to phase ----
 
 void Flyer::init() {
     supports_full_sync = true;
-    setHittable(phase == SHOOT);
-    if (phase == MOVE)
-        fly();
-    else if (phase == GROW)
-        grow();
-    else if (phase == SHOOT)
-        shoot();
-    else if (phase == SHRINK)
-        shrink();
-    else
-        animation("fly");
+    if (!_createdDueToFullSync) fly();
 }
 
 void Flyer::fly() {
     phase = MOVE;
+    setHittable(false);
     animation("fly");
     Vec2 direction = position().directionTo(visit.point);
     Vec2 out = direction.rotated((0.5 - visit.rotRandom) * BEND * PI) * BEND_LENGTH;
     Vec2 in = direction.rotated((1 + (0.5 - visit.dirRandom) * BEND) * PI) * BEND_LENGTH;
-    course = Curve({{position(), {}, out}, {visit.point, in, {}}});
-    double length = course.length(), speed = Data->real(techId, ".speed");
-    moveTween->remove_all();
-    pathProgress = speed > 0 ? 0 : length;
-    if (speed <= 0 || length <= 0) return;
-    moveTween->interpolate_method(
-        this, [this](const Value& way) { pathProgress = way.real(); }, 0.0, length, length / speed,
-        Easing::Quad);
-    moveTween->start();
+    flight = Flight(Curve({{position(), {}, out}, {visit.point, in, {}}}), Data->real(techId, ".speed"));
 }
 
-void Flyer::subProcess(double) {
+void Flyer::subProcess(double dt) {
     if (phase != MOVE) return;
-    setPosition(course.at(pathProgress));
-    face(position().x + course.direction(pathProgress).x);
+    bool isThere = flyOn(dt);
+    face(position().x + flight.direction().x);
     sprite->setSpeed(speedModifier);
-    if (pathProgress < course.length()) return;
+    if (!isThere) return;
     grow();
     move_finished();
 }
@@ -180,10 +143,6 @@ void Flyer::shrink() {
 }
 void Flyer::moveOn() {
     if (Network->is_client()) {
-        if (next) {
-            visit = *std::exchange(next, std::nullopt);
-            return fly();
-        }
         phase = WAIT;
         return animation("fly");
     }
@@ -201,7 +160,6 @@ void Flyer::moveOn() {
 // ---- what hangs on its pictures ----
 
 void Flyer::frameShown(int frame) {
-    if (dead || leaving) return;
     auto& name = sprite->animation();
     if (name == "grow" && frame == 2)
         setHittable(true);
@@ -212,8 +170,6 @@ void Flyer::frameShown(int frame) {
 }
 void Flyer::animationEnded() {
     auto name = sprite->animation();
-    if (name == "die") removeFreeBlocker();
-    if (dead || leaving) return;
     if (name == "grow" || name == "shoot")
         shoot();
     else if (name == "shrink")
@@ -222,21 +178,12 @@ void Flyer::animationEnded() {
 
 void Flyer::fire() {
     if (visit.shots.empty()) return;
-    auto shot = makeScene<DirectProjectile>("content/monster/flyer/FlyerProjectile");
-    shot->teamId = teamId;
-    shot->damageSource = damageSource;
-    shot->origin = position();
-    shot->target = visit.shots.back();
-    shot->damage = int(Data->real(techId, ".damage") * damageModifier);
-    shot->speed = Data->real(techId, ".shotspeed");
-    shot->setPosition(position() + child<Node2D>("ProjectilePosition")->position());
+    shootAt(visit.shots.back(), "content/monster/flyer/FlyerProjectile");
     visit.shots.pop_back();
-    parent()->add(shot);
     playSound("ShootSound");
 }
-void Flyer::face(double x) { setFlip(x < position().x); }
 
-// ---- stun, death and the way home ----
+// ---- stun and death ----
 
 void Flyer::stagger() {
     if (phase != MOVE) animation("hit");
@@ -248,16 +195,4 @@ void Flyer::animateDeath() {
     phase = DIE;
     animation("die");
     playSound("DieSound");
-}
-
-void Flyer::onGameLost() {
-    if (!alive() || leaving) return;
-    Super::onGameLost();
-    moveTween->remove_all();
-    animation("fly");
-}
-void Flyer::leave(double dt) {
-    constexpr double RISE = 50, DRIFT = 0.1;
-    double aside = position().x - Utils::get_kolv_position(teamId).x;
-    setPosition(position() + Vec2(aside * DRIFT, -RISE) * dt);
 }

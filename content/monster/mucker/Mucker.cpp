@@ -1,6 +1,5 @@
 #include "content/monster/mucker/Mucker.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/Record.h"
 #include "engine/render/AnimatedSprite.h"
 
 REGISTER(Mucker, c) { MonsterKind::add<Mucker>("mucker"); }
@@ -24,12 +23,4 @@ void Mucker::animationEnded() {
 void Mucker::animateDeath() {
     animation(walking ? "die_walk" : "die");
     playSound("DieSound");
-}
-
-void Mucker::record(Record& r) {
-    Super::record(r);
-    recordSide(r);
-    r.real(distanceToMeleePoint), r.flag(walking), r.real(progress), r.real(lastDelta), r.id(pathIndex);
-    recordSprite(r), recordPlace(r), recordFlip(r);
-    if (r.reads && r.ok() && !takePlaces()) r.refuse();
 }

@@ -1,9 +1,9 @@
 // The heavy one: rears up at the hull, and brings down both fists again and again.
 #pragma once
-#include "content/monster/GroundMonster.h"
+#include "content/monster/PunchingMonster.h"
 
-class Mucker : public GroundMonster {
-    NODE(Mucker, GroundMonster)
+class Mucker : public PunchingMonster {
+    NODE(Mucker, PunchingMonster)
 public:
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex = -1, double progress = -1);
     bool set_spawn_data(PackedByteStream& in) override;
@@ -13,5 +13,4 @@ public:
 protected:
     void arrive() override { animation("start_attack"); }
     void animationEnded() override;
-    void record(Record& r) override;
 };

@@ -12,7 +12,6 @@ Bytes Rockman::get_spawn_data(const std::string& variant, const std::string& tea
 
 void Rockman::init() {
     Super::init();
-    if (_createdDueToFullSync) return;
     initialPunchSpeed = Data->real(techId, ".initialPunchSpeed");
     additionalPunchSpeed = Data->real(techId, ".additionalPunchSpeed");
     speedupTime = Data->real(techId, ".speedupTime");
@@ -43,11 +42,5 @@ void Rockman::animateDeath() {
 
 void Rockman::record(Record& r) {
     Super::record(r);
-    r.real(distanceToMeleePoint), r.byte(state), r.real(progress), r.real(lastDelta);
-    recordSide(r);
-    r.id(pathIndex), r.real(initialPunchSpeed), r.real(additionalPunchSpeed), r.real(speedupTime),
-        r.real(currentAttackTime);
-    recordPlace(r), recordFlip(r), recordSprite(r);
-    walking = state == State::WALK;
-    if (r.reads && r.ok() && (state > State::DIE || !takePlaces())) r.refuse();
+    r.choice(state, State::DIE), r.real(currentAttackTime);
 }

@@ -1,9 +1,9 @@
 // Rolls up on its hands, stands up, and hits faster and faster.
 #pragma once
-#include "content/monster/GroundMonster.h"
+#include "content/monster/PunchingMonster.h"
 
-class Rockman : public GroundMonster {
-    NODE(Rockman, GroundMonster)
+class Rockman : public PunchingMonster {
+    NODE(Rockman, PunchingMonster)
 public:
     enum class State : uint8_t { WALK, STANDUP, ATTACK, DIE };
     State state = State::WALK;

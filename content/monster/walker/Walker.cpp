@@ -1,6 +1,5 @@
 #include "content/monster/walker/Walker.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/Record.h"
 
 REGISTER(Walker, c) { MonsterKind::add<Walker>("walker"); }
 
@@ -17,12 +16,4 @@ bool Walker::set_spawn_data(PackedByteStream& in) {
     readProgress(in);
     if (auto bringer = MonsterKind::of(in.decode_u8())) damageSource = bringer->breed;
     return in.ok();
-}
-
-void Walker::record(Record& r) {
-    Super::record(r);
-    recordSide(r);
-    r.id(pathIndex), r.flag(walking), r.real(progress), r.real(lastDelta);
-    recordPlace(r), recordFlip(r), recordSprite(r);
-    if (r.reads && r.ok() && !takePlaces()) r.refuse();
 }

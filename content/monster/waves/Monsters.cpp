@@ -32,11 +32,12 @@ const std::vector<std::vector<std::string_view>> PUNISHERS = {{"walker", "flyer"
                                                               {"mucker", "hornet", "worm", "tick"},
                                                               {"diver", "bolter", "shifter", "tick"},
                                                               {"phaser", "breeder", "beast"}};
-// Those of a list that exist, or of the one before it.
+// Those of a list that exist and weigh something, or of the one before it.
 std::vector<std::string_view> punishers(int escalation) {
     for (int i = std::min(escalation, int(PUNISHERS.size()) - 1); i >= 0; --i) {
         auto breeds = PUNISHERS[size_t(i)];
-        std::erase_if(breeds, [](auto breed) { return !MonsterKind::named(breed); });
+        std::erase_if(
+            breeds, [](auto breed) { return !MonsterKind::named(breed) || !WaveGenerator::weightOf(breed); });
         if (!breeds.empty()) return breeds;
     }
     return {};

@@ -19,8 +19,6 @@ Random& dice() { return Program::current->random; }
 bool has(const std::vector<std::string>& list, const std::string& breed) {
     return std::ranges::find(list, breed) != list.end();
 }
-int weightOf(const std::string& breed) { return int(Data->ofOr(breed, ".weight", 0).real()); }
-
 // A list of one arrives as a plain text.
 std::vector<std::string> breedsIn(const Value& value) {
     std::vector<std::string> breeds;
@@ -65,6 +63,8 @@ void WaveGenerator::waveFinished(const Wave& wave) {
 
 // ---- which lines may be used, and how often ----
 
+int WaveGenerator::weightOf(std::string_view breed) { return int(Data->ofOr(breed, ".weight", 0).real()); }
+
 bool WaveGenerator::mayCome(const std::string& breed, double baseWeight,
                             const std::vector<std::string>& allowed) const {
     double least = Data->ofOr(breed, ".minRunWeight", 0).real() *
@@ -107,7 +107,10 @@ Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
         breedsIn(Data->has(teamId, ".monsters.allowedtypes") ? Data->of(teamId, ".monsters.allowedtypes")
                                                              : Data->ofOr("monsters.allowedtypes", "mucker"));
     auto eligible = eligibleSnippets(baseWeight, goal, allowed);
-    if (eligible.empty()) return allowed.empty() || has(allowed, "walker") ? defaultWave : single(allowed[0]);
+    if (eligible.empty()) {
+        auto first = std::ranges::find_if(allowed, weightOf);
+        return first == allowed.end() || has(allowed, "walker") ? defaultWave : single(*first);
+    }
 
     Wave wave;
     wave.maxMonsters = headLimit(goal);

@@ -10,6 +10,7 @@ public:
     Wave generateWave(double baseWeight, double weightModifier);
     int headLimit(double goal) const; // of a wave so heavy
     void waveFinished(const Wave& wave);
+    static int weightOf(std::string_view breed); // none: it comes with others, never by itself
 
     std::vector<WaveSnippet> allSnippets;
     std::vector<std::vector<std::string>> lastMonsters; // the breeds of the last two waves, the newest first

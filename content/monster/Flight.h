@@ -1,0 +1,33 @@
+// A flight along a bent way, in steps at the pace of its monster: stun and pause hold it, and a late copy
+// takes it over where it is.
+//   flight = Flight(Curve({{position(), {}, out}, {goal, in}}), 120);
+//   setPosition(flight.place());
+//   if (flight.isOver()) arrive();
+//   flight.step(dt * pace());
+#pragma once
+#include "content/monster/Record.h"
+#include "engine/math/Easing.h"
+
+struct Flight {
+    Curve course;
+    double duration = 0, time = 0; // seconds
+    Easing easing = Easing::Quad;
+    Way way = Way::InOut;
+
+    Flight() = default;
+    Flight(Curve along, double speed, Easing easing = Easing::Quad,
+           Way way = Way::InOut) // without speed: there at once
+        : course(std::move(along)), duration(speed > 0 ? course.length() / speed : 0), easing(easing), way(way) {}
+
+    void step(double seconds) { time += seconds; }
+    bool isOver() const { return time >= duration; }
+    double progress() const { // pixels
+        return isOver() ? course.length() : eased(time / duration, easing, way) * course.length();
+    }
+    Vec2 place() const { return course.at(progress()); }
+    Vec2 direction() const { return course.direction(progress()); }
+    void record(Record& r) {
+        r.curve(course), r.real(duration), r.real(time);
+        r.choice(easing, Easing::Bounce), r.choice(way, Way::OutIn);
+    }
+};
