@@ -10,7 +10,8 @@
 #include <thread>
 
 namespace {
-constexpr int MINES = 20;
+// Fewer give a first idea: MINES=4 ./bench play
+const int MINES = std::getenv("MINES") ? std::atoi(std::getenv("MINES")) : 20;
 
 struct Silent : Program {
     explicit Silent(uint64_t seed, bool window = false)
@@ -19,12 +20,10 @@ struct Silent : Program {
     }
 };
 
-Diary play(uint64_t seed, bool buys) {
+Diary play(uint64_t seed, Robot robot, double minutes) {
     Silent program(seed);
     Playing playing(program);
-    Robot robot;
-    robot.buys = buys;
-    playing.until(45 * 60, {&robot});
+    playing.until(minutes * 60, {&robot});
     return robot.diary;
 }
 
@@ -42,43 +41,72 @@ double megabytes() { // that the program holds
 } // namespace
 
 // Programs share nothing, so each plays on a thread of its own.
-std::vector<Diary> playAll(bool buys) {
-    std::vector<Diary> runs(MINES);
-    std::atomic<int> next = 0;
+std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minutes = 45) {
+    std::vector<Diary> runs(static_cast<size_t>(MINES));
+    std::atomic<size_t> next = 0;
     auto work = [&] {
-        for (int mine = next++; mine < MINES; mine = next++)
-            runs[size_t(mine)] = play(uint64_t(mine) + 1, buys);
+        for (size_t mine = next++; mine < runs.size(); mine = next++)
+            runs[mine] = play(mine + 1, robot, minutes);
     };
     std::vector<std::thread> threads;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
         threads.emplace_back(work);
     for (auto& thread : threads) thread.join();
+    for (int mine = 0; auto& run : runs)
+        std::fprintf(stderr, "%.*s, mine %d: %s\n", int(who.size()), who.data(), ++mine, run.line().c_str());
     return runs;
 }
 
+namespace {
+// Seconds from upgrade to upgrade, between two minutes of all runs; a run may end before.
+double pauseBetween(const std::vector<Diary>& runs, double from, double to) {
+    double time = 0, bought = 0;
+    for (auto& run : runs) {
+        time += clamp(run.time - from * 60, 0, (to - from) * 60);
+        bought += double(std::ranges::count_if(run.purchases, [&](auto& purchase) {
+            return purchase.time >= from * 60 && purchase.time < to * 60;
+        }));
+    }
+    return time / std::max(1.0, bought);
+}
+// Of all runs: the share that lived through so many waves.
+double survived(const std::vector<Diary>& runs, size_t waves) {
+    return 100.0 / MINES * double(std::ranges::count_if(runs, [&](auto& run) {
+               return run.healthAfterWave.size() >= waves && run.healthAfterWave[waves - 1] > 0;
+           }));
+}
+} // namespace
+
 BENCH(play) {
-    std::vector<double> first, pauses, length, health, lastWave;
-    int won = 0;
-    int mine = 0;
-    for (auto& run : playAll(true)) {
-        std::fprintf(stderr, "mine %d: %s\n", ++mine, run.line().c_str());
-        won += run.result == "won";
+    std::vector<double> first, length, untouched;
+    auto good = playAll("good player", Robot());
+    for (auto& run : good) {
         length.push_back(run.time / 60);
-        auto early = std::ranges::count_if(run.purchases, [](auto& purchase) { return purchase.time < 600; });
         first.push_back(run.purchases.empty() ? run.time / 60 : run.purchases[0].time / 60);
-        pauses.push_back(std::min(run.time, 600.0) / 60 / std::max<double>(1, double(early)));
     }
-    for (auto& run : playAll(false)) {
-        health.push_back(run.healthAfterWave.empty() ? 0 : 100 * run.healthAfterWave[0]);
-        if (run.result != "won")
-            lastWave.push_back(double(run.healthAfterWave.size() + 1)); // who finds the relic soon needs none
-    }
-    atLeast("runs won in 20 mines", won, "runs", 16);
+    double won = double(std::ranges::count(good, "won", &Diary::result));
+    atLeast("runs won", 100 * won / MINES, "%", 80);
     atMost("length of a run", median(length), "min", 30);
     atMost("until the first upgrade", median(first), "min", 3);
-    atMost("from upgrade to upgrade in the first ten minutes", median(pauses), "min", 2);
-    atLeast("health after a first wave without any", *std::ranges::min_element(health), "%", 50);
-    atMost("wave that is lost without any", median(lastWave), "th", 6);
+    atMost("from upgrade to upgrade in the first ten minutes", pauseBetween(good, 0, 10), "s", 90);
+    auto digger = playAll("who goes on digging", Robot(Robot::Plan::Dig), 15);
+    atMost("for who goes on digging after them", pauseBetween(digger, 10, 15), "s", 180);
+
+    Robot poor;
+    poor.buys = false;
+    for (auto& run : playAll("without any upgrade", poor)) // who finds the relic soon needs none
+        untouched.push_back(run.result == "won" ? 45 : run.time / 60);
+    atMost("until the Kolv falls without any", median(untouched), "min", 15);
+
+    auto newcomer = playAll("newcomer", Robot(Robot::Plan::Learn), 10);
+    std::vector<double> health;
+    for (auto& run : newcomer)
+        health.push_back(run.healthAfterWave.empty() ? 0 : 100 * run.healthAfterWave[0]);
+    atLeast("newcomers that survive the first wave", survived(newcomer, 1), "%", 100);
+    atLeast("health that it leaves them", *std::ranges::min_element(health), "%", 50);
+    atLeast("newcomers that survive the second", survived(newcomer, 2), "%", 90);
+    atMost("newcomers lost within ten minutes",
+           100.0 / MINES * double(std::ranges::count(newcomer, "lost", &Diary::result)), "%", 10);
 }
 
 BENCH(start) {

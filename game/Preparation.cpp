@@ -77,6 +77,15 @@ int mostSupplements() {
     }
     return most;
 }
+
+// The first wave is a light one that is announced, and nothing comes on top for who is late.
+void giveNewcomersTime() {
+    for (auto& team : Level->teams) {
+        Data->apply(team, ".monstermodifiers.onetimewavestrengthmultiplier", 0.5);
+        Data->apply(team, ".monsters.antistall", false);
+        Data->apply(team, ".wavemeter.warner", true);
+    }
+}
 } // namespace
 
 // ---- on the host, before the mine is made ----
@@ -105,9 +114,10 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
         scale(map->gadget_first_depth, 1.5);
         scale(map->gadget_depth_step, 1.8);
         map->water_rate *= 0.9;
-    } else if (loadout.modeId == Const::MODE_RELICHUNT)
+    } else if (loadout.modeId == Const::MODE_RELICHUNT) {
+        giveNewcomersTime();
         prepareRegularLevelStart(startData);
-    else if (loadout.modeId == Const::MODE_ASSIGNMENTS)
+    } else if (loadout.modeId == Const::MODE_ASSIGNMENTS)
         prepareAssignment(startData);
     else if (loadout.modeId == Const::MODE_PRESTIGE)
         preparePrestige(startData);

@@ -61,3 +61,15 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
         CHECK(GameWorld->gadgetToKeep == (used ? "" : "press"));
     }
 }
+
+TEST_CASE("the first waves are lenient: a light one that is announced, and none on top for who is late") {
+    Night night;
+    night.start();
+    auto of = [](std::string_view key) { return Data->of("team1", key); };
+    CHECK(of(".monstermodifiers.onetimewavestrengthmultiplier") == 0.5);
+    CHECK(of(".wavemeter.warner") == true);
+    for (int64_t waves : {0, 2, 3}) {
+        Data->apply("team1.monsters.cycle", waves);
+        CHECK(of(".monsters.antistall") == (waves == 3));
+    }
+}

@@ -82,6 +82,7 @@ TEST_CASE("which lines may be used") {
 // The host holds all monsters still and watches who comes to stir things up.
 TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the old one") {
     Battle battle;
+    Battle::set(".monsters.antistall", true);
     Battle::set(".monsters.waveinterval", 80);
     Battle::set(".kolv.maxhealth", 100000), Battle::set(".kolv.health", 100000);
     battle.startWave();

@@ -68,11 +68,11 @@ TEST_CASE("a client buys: all peers have the same, and its signals come in order
     team.buy(1, "player2.drill1");
     team.buy(1, "player2.jetpackspeed1"); // before the answer: nothing happens
     team.steps(10);
-    team.buy(0, "player1.drill4"); // too dear
+    team.buy(0, "team1.laserstrength4"); // too dear
     team.buy(0, "player1.drill1");
     team.steps(10);
-    CHECK(team.heard[0] == Lines{"added player2.drill1", "refused player1.drill4", "added player1.drill1",
-                                 "bought player1.drill1"});
+    CHECK(team.heard[0] == Lines{"added player2.drill1", "refused team1.laserstrength4",
+                                 "added player1.drill1", "bought player1.drill1"});
     CHECK(team.heard[1] == Lines{"added player2.drill1", "bought player2.drill1", "added player1.drill1"});
     CHECK(team.heard[2] == Lines{"added player2.drill1", "added player1.drill1"});
     CHECK(team.iron(2) == 30 - price("player1.drill1") - price("player2.drill1"));

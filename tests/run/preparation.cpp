@@ -157,7 +157,7 @@ TEST_CASE("the ordinary run: no error, and everything follows from the loadout")
     CHECK(Data->of("monsters.allowedtypes") == Data->gameProperties.at("monstersbyworld.world3").value);
     CHECK(loadout->palette == "palette_3_3"); // seed 5, three palettes
     CHECK(Data->whole("team1.kolv.health") == 800);
-    CHECK(Data->whole("player1.tarrow1.maxspeed") == 90);
+    CHECK(Data->whole("player1.tarrow1.maxspeed") == 120);
     CHECK(Data->whole("team1.shield.stage") == 1);
     CHECK(GameWorld->isUpgradeAddable("player1.drill1"));
     CHECK(!GameWorld->isUpgradeAddable("player1.drill2"));

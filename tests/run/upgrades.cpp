@@ -146,8 +146,8 @@ TEST_CASE("everything that the game's tree offers can be bought, each price is p
         for (auto& [slot, scene] : (*GameWorld->upgrades.find(id))->scenes)
             CHECK_MESSAGE(stands(stands, run.root(), scene), (id + ": " + scene));
     CHECK(Data->whole("player1.tarrow1.drillstrength") == 40);
-    CHECK(Data->whole("player1.tarrow1.maxspeed") == 180);
-    CHECK(Data->whole("player1.tarrow1.speedlosspercarry") == 1);
+    CHECK(Data->whole("player1.tarrow1.maxspeed") == 210);
+    CHECK(Data->real("player1.tarrow1.speedlosspercarry") == doctest::Approx(1));
 }
 
 TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {

@@ -23,6 +23,7 @@ REGISTER(Relichunt, c) {}
 
 namespace {
 constexpr double UNTIL_FINAL_ACT = 3, FINALE = 5; // seconds
+constexpr int LENIENT_WAVES = 3;                  // for so many, a battle that stalls brings no others
 RunStage& stage() { return *as<RunStage>(Level->stage); }
 bool isHostile() { return GameWorld->isUpgradeLimitAvailable("team1.hostile"); }
 void eachDirector(auto call) { tree().each<Monsters>("monster-manager", call); }
@@ -33,7 +34,7 @@ void stopNights() {
 
 void Relichunt::init() {
     for (auto key : {"inventory.floatingrelic", "team1.inventory.relic", "team1.kolv.health",
-                     "team1.monsters.wavepresent", "game.over"})
+                     "team1.monsters.wavepresent", "team1.monsters.cycle", "game.over"})
         Data->listen(this, key);
     Achievements->addIfOpen(this, "RELICHUNT_SPEEDY", "team1");
     if (Network->is_server()) return;
@@ -67,7 +68,9 @@ void Relichunt::propertyChanged(const std::string& key, const Value&, const Valu
         kolvHealthChanged(newValue.real());
     else if (key == "team1.monsters.wavepresent")
         waveChanged(bool(newValue));
-    else if (key == "game.over" && newValue == "won") {
+    else if (key == "team1.monsters.cycle") {
+        if (Network->is_server() && newValue == LENIENT_WAVES) Data->apply("team1.monsters.antistall", true);
+    } else if (key == "game.over" && newValue == "won") {
         after(3, [this] { rewardWin(); });
         win(); // as the host has decided
     }

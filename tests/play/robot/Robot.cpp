@@ -29,6 +29,12 @@ double Robot::untilWave() const {
     if (Data->flag(team, ".monsters.wavepresent")) return 0;
     return GameWorld->runStarted ? Data->ofOr(team, ".monsters.wavecooldown", 1e9).real() : 1e9;
 }
+bool Robot::isCalled(double early) const {
+    if (plan == Plan::Hide) return false;
+    if (plan != Plan::Learn) return untilWave() < early;
+    double late = isNew() ? 17 : 10;
+    return untilWave() == 0 && GameWorld->runTime > waveBegan + late - early;
+}
 bool Robot::isDone() const { return GameWorld->gameover; }
 
 void Robot::keepDiary() {
@@ -38,6 +44,7 @@ void Robot::keepDiary() {
     const Ids& bought = GameWorld->boughtUpgrades;
     if (!known) known = bought.size();
     while (*known < bought.size()) diary.purchases.push_back({diary.time, bought[(*known)++]});
+    if (untilWave() > 0) waveBegan = diary.time;
     size_t waves = size_t(Data->ofOr(tarrow()->teamId, ".monsters.cycle", 0).whole());
     if (waves > diary.healthAfterWave.size())
         diary.healthAfterWave.push_back(Data->real(tarrow()->teamId, ".kolv.health") /

@@ -38,7 +38,10 @@ struct Diary {
 
 class Robot {
 public:
-    enum class Plan { Win, Hide }; // who hides in the mine loses the Kolv
+    // Who hides in the mine loses the Kolv. Who learns digs well, but comes home only once it hears the
+    // alarm, buys nothing before it has seen a wave, sweeps the beam about in the first, and aims slowly from
+    // then on. Who digs leaves the relic alone.
+    enum class Plan { Win, Hide, Learn, Dig };
     explicit Robot(Plan plan = Plan::Win, int device = 0, std::string playerId = "player1")
         : plan(plan), playerId(std::move(playerId)), hands(device) {}
 
@@ -54,7 +57,9 @@ private:
     Map* map() const;
     Drill drill() const;
     double stock(std::string_view resource) const;
-    double untilWave() const; // seconds; 0 while one is there
+    double untilWave() const;          // seconds; 0 while one is there
+    bool isCalled(double early) const; // to the weapon, in so many seconds
+    bool isNew() const { return plan == Plan::Learn && diary.healthAfterWave.empty(); }
     void keepDiary();
 
     // ---- in the air and in the mine ----
@@ -85,6 +90,8 @@ private:
     Hands hands;
     std::optional<size_t> known; // of all that the run has bought
     Weak<Monster> foe;
+    Vec2 foeSeenAt;
+    double lastLook = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
     bool wasInMine = false;
 };

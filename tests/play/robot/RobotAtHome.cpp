@@ -8,6 +8,7 @@
 #include "game/GameWorld.h"
 #include "systems/input/InputSystem.h"
 #include "tests/play/robot/Robot.h"
+#include <cmath>
 #include <deque>
 
 // ---- in the seat ----
@@ -15,7 +16,7 @@
 void Robot::sit() {
     constexpr double SOON = 3;
     if (as<BattleInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId))) return fight();
-    if (untilWave() < SOON)
+    if (isCalled(SOON))
         hands.tap("kolv_battle");
     else if (!wish().empty())
         hands.tap("kolv_upgrades");
@@ -25,12 +26,17 @@ void Robot::sit() {
 
 // One after the other, the nearest first. The cannon rides the dome and shoots away from it.
 void Robot::fight() {
-    constexpr double STRAIGHT = 4, HITS = 14;
+    constexpr double STRAIGHT = 4, HITS = 14, SWEEP = 5, SLOW_LOOK = 0.5;
     if (untilWave() > 5) return hands.tap("ui_cancel");
     Node* found = nullptr;
     for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon")) found = node;
     auto weapon = as<PrimaryWeapon>(found);
     if (!weapon) return;
+    double now = GameWorld->runTime;
+    if (isNew()) {
+        hands.hold(std::fmod(now, 2 * SWEEP) < SWEEP ? "ui_left" : "ui_right");
+        return hands.hold("kolv1_fire");
+    }
     auto distance = [&](Monster& monster) {
         return monster.getCenter().distanceTo(weapon->globalPosition());
     };
@@ -42,8 +48,12 @@ void Robot::fight() {
         });
     }
     if (!foe) return;
+    if (plan != Plan::Learn || now >= lastLook + SLOW_LOOK) {
+        lastLook = now;
+        foeSeenAt = foe->getCenter();
+    }
     Vec2 barrel = Vec2::fromAngle(weapon->globalRotation() - PI / 2),
-         way = foe->getCenter() - weapon->globalPosition();
+         way = foeSeenAt - weapon->globalPosition();
     double off = barrel.cross(way);      // pixels beside the beam
     bool isBehind = barrel.dot(way) < 0; // over the top, then
     if (isBehind || std::fabs(off) > STRAIGHT)
@@ -59,7 +69,7 @@ std::string Robot::wish() const {
                            "drill2",         "lasermove1",     "laserstrength2", "shieldstrength1",
                            "drill3",         "jetpackspeed2",  "laserstrength3", "jetpackstrength2",
                            "shieldstrength2"};
-    if (!buys) return "";
+    if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
         auto found = GameWorld->upgrades.find(id);

@@ -49,14 +49,14 @@ bool Robot::isDueHome(const Ways& ways) const {
     double load = double(tarrow()->carriedCarryables.size()),
            loss = 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry");
     double slower = 1 / std::max(0.1, 1 - loss * load * (load + 1));
-    return carriesRelic() || untilWave() < way * slower + MARGIN;
+    return carriesRelic() || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
 }
 
 void Robot::fly() {
     if (!isInMine()) return rest();
     wasInMine = true;
     Ways ways(*map(), map()->getTileCoord(tarrow()->position()), drill());
-    if (plan == Plan::Win && isDueHome(ways))
+    if (plan != Plan::Hide && isDueHome(ways))
         goHome(ways);
     else
         mine(ways);
@@ -121,7 +121,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         best = cell;
     };
     // The more it has, the more the relic counts.
-    double appetite = diary.purchases.size() < 7 ? 1 : 0.4;
+    double appetite = plan == Plan::Dig || diary.purchases.size() < 7 ? 1 : 0.4;
     double depth = DEPTH * std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
@@ -142,8 +142,13 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     for (auto& [uid, drop] : Level->drops->synchronizer->drops)
         if (drop && !drop->isCarried() && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
-            offer(cell, drop->type == "relic" ? RELIC : room > 0 ? appetite * LOOSE : 0, ways.to(cell));
+            offer(cell,
+                  drop->type == "relic" ? (plan == Plan::Dig ? 0 : RELIC)
+                  : room > 0            ? appetite * LOOSE
+                                        : 0,
+                  ways.to(cell));
         }
+    if (plan == Plan::Dig) return best;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         bool isBare = std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
         bool opensForVisitors = chamber.getTileType() == TILE_RELIC &&
@@ -177,7 +182,7 @@ void Robot::rest() {
     Vec2 home = kolv()->globalPosition(), at = tarrow()->position() - home;
     if (std::exchange(wasInMine, false)) homecoming = GameWorld->runTime;
     bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + PATIENCE;
-    bool isNeeded = plan == Plan::Win && (untilWave() < PATIENCE || !wish().empty());
+    bool isNeeded = plan != Plan::Hide && (isCalled(PATIENCE) || !wish().empty());
     auto throughShaft = [&](Vec2 place) {
         if (std::fabs(at.x) > CLOSE)
             flyTo({home.x, tarrow()->position().y});
