@@ -67,7 +67,7 @@ void DataService::apply(Key key, Key rest, const Value& value) {
 
 // Listeners hear every write, also of the value that was there. A key in capitals would be found again
 // by no listener, so all of them are stored folded.
-void DataService::write(const std::string& key, const Value& value) {
+void DataService::write(const std::string& key, Value value) {
     auto& entry = values.at(key);
     Value old = std::exchange(entry.value, value);
     notify(entry.key, old, value);
@@ -161,106 +161,9 @@ void DataService::copyQuietly(Key to, Key from) {
 void DataService::replaceAll(const Dict& table) {
     values.clear();
     for (auto& [key, value] : table) values.set(key.text(), value);
+    tellFollowers();
     full_sync_received();
 }
-
-// ---- listening ----
-
-void DataService::notify(const std::string& key, const Value& oldValue, const Value& newValue, bool isEvent) {
-    Listeners* known = listeners.find(key);
-    if (!known || !*known || (*known)->empty()) return;
-    Listeners snapshot = *known;
-    bool holes = false;
-    for (size_t i = 0, count = snapshot->size(); i < count; ++i) {
-        auto& [listener, node] = (*snapshot)[i];
-        if (node && !node->isDying())
-            listener->propertyChanged(key, oldValue, newValue);
-        else {
-            holes = true;
-            if (isEvent && !node) // one that ends with this frame needn't have said so
-                Logger->error("listener was freed without unlistening", "Data.event", Dict{{"eventId", key}});
-        }
-    }
-    snapshot.reset();
-    if (!holes) return;
-    if (Listeners* now = listeners.find(key); now && *now)
-        std::erase_if(changeable(*now), [](auto& entry) { return !entry.node || entry.node->isDying(); });
-}
-
-std::vector<DataService::Listener>& DataService::changeable(Listeners& list) {
-    if (!list)
-        list = std::make_shared<std::vector<Listener>>();
-    else if (list.use_count() > 1)
-        list = std::make_shared<std::vector<Listener>>(*list);
-    return *list;
-}
-
-void DataService::listen(PropertyListener* listener, Key key, bool immediateCallback) {
-    auto node = as<Node>(listener);
-    auto& entry = listeners.at(key);
-    changeable(entry.value).push_back({listener, node});
-    if (!node->leaving.isConnected(this))
-        node->leaving.connect(this, [this, listener, node] {
-            if (node->isDying()) return unlistenAll(listener);
-            // Who is back in the tree by the end of the frame has only moved, and goes on listening.
-            auto times = [=](const Listeners& list) {
-                auto isItsOwn = [=](const Listener& entry) { return entry.listener.get() == listener; };
-                return list ? std::ranges::count_if(*list, isItsOwn) : 0;
-            };
-            std::map<std::string, ptrdiff_t> before;
-            for (auto [key, list] : listeners)
-                if (auto count = times(list)) before[std::string(key)] = count;
-            later([this, listener, times, before, self = Weak<Node>(node)] {
-                for (auto& [key, count] : before) {
-                    auto now = listeners.find(key);
-                    bool stays = self && self->isInTree() && now && times(*now) <= count;
-                    for (auto left = stays ? 0 : count; left > 0; --left) removeOne(listener, key);
-                }
-            });
-        });
-    const Value* value = immediateCallback ? values.find(key) : nullptr;
-    if (value) listener->propertyChanged(entry.key, {}, Value(*value));
-}
-
-bool DataService::isListening(PropertyListener* listener, Key key) const {
-    auto known = listeners.find(key);
-    return known && *known &&
-           std::ranges::any_of(**known, [&](auto& entry) { return entry.listener.get() == listener; });
-}
-
-void DataService::unlisten(PropertyListener* listener, Key key) {
-    if (!isListening(listener, key)) {
-        Logger->error("removing listener who is not listening", "Data.unlisten",
-                      Dict{{"listener", as<Node>(listener)->name()}, {"property", key}});
-        return;
-    }
-    later([this, listener, key = std::string(key)] { removeOne(listener, key); });
-}
-
-// What it registers until the end of the frame, back in the tree, stays.
-void DataService::unlistenAll(PropertyListener* listener) {
-    if (as<Node>(listener)->isDying()) { // an event may come before the next deferred calls
-        auto isItsOwn = [&](const Listener& entry) { return entry.listener.get() == listener; };
-        for (auto [key, list] : listeners)
-            if (list && std::ranges::any_of(*list, isItsOwn)) std::erase_if(changeable(list), isItsOwn);
-        return;
-    }
-    std::vector<std::string> keys;
-    for (auto [key, list] : listeners)
-        for (size_t i = 0; list && i < list->size(); ++i)
-            if ((*list)[i].listener.get() == listener) keys.push_back(key);
-    if (keys.empty()) return;
-    later([this, listener, keys] {
-        for (auto& key : keys) removeOne(listener, key);
-    });
-}
-
-void DataService::removeOne(PropertyListener* listener, const std::string& key) {
-    if (!isListening(listener, key)) return;
-    auto& list = changeable(*listeners.find(key));
-    list.erase(std::ranges::find_if(list, [&](auto& entry) { return entry.listener.get() == listener; }));
-}
-void DataService::clearListeners() { listeners.clear(); }
 
 // ---- events ----
 

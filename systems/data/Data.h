@@ -1,26 +1,19 @@
 // Every rule of the game that can change is a property here: "team1.kolv.health". The host writes, clients
-// get copies, listeners hear each write before it returns.
+// get copies, followers and listeners hear each write before it returns.
 #pragma once
 #include "systems/data/Assignment.h"
 #include "systems/data/KeyTable.h"
 #include "systems/data/OwnedRecords.h"
+#include "systems/data/PropertyListeners.h"
 #include "systems/data/StoreTools.h"
 #include "systems/data/Upgrade.h"
 #include "systems/logger/Logger.h"
 
 class DataSynchronizer;
 
-// A node that wants to hear of properties or events. Keys come in lower case; an absent old value is none.
-struct PropertyListener {
-    virtual ~PropertyListener() = default;
-    virtual void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) = 0;
-};
-
-class DataService : public Node, public OwnedRecords, public StoreTools {
-    NODE(DataService, Node)
+class DataService : public PropertyListeners, public OwnedRecords, public StoreTools {
+    NODE(DataService, PropertyListeners)
 public:
-    using Key = std::string_view;
-
     // ---- reading: a key in one piece, or an owner and the rest: real(teamId, ".kolv.health") ----
     const Value& of(Key key, Key rest = {}) const; // a missing key is an error and gives -1
     double real(Key key, Key rest = {}) const { return of(key, rest).real(); }
@@ -48,15 +41,9 @@ public:
     void applyAdditionalFromGamedata(Key key, size_t index);
     void applyInitial(Key prefix);
     void copyQuietly(Key to, Key from); // tells nobody
-    void replaceAll(const Dict& table); // a full copy from the host; tells nobody but full_sync_received
+    void
+    replaceAll(const Dict& table); // a full copy from the host; followers hear it, then full_sync_received
     Signal<> full_sync_received;
-
-    // ---- listening: calls end when the listener leaves the tree ----
-    void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
-    bool isListening(PropertyListener* listener, Key key) const;
-    void unlisten(PropertyListener* listener, Key key); // both at the end of the frame:
-    void unlistenAll(PropertyListener* listener);       // until then it is still called
-    void clearListeners();
 
     // ---- events: never stored. Ids are heard in lower case alone ----
     void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
@@ -107,23 +94,13 @@ public:
 
 private:
     void remoteEvent(std::string eventId, Value oldValue, Value newValue);
-    struct Listener {
-        Weak<PropertyListener> listener;
-        Weak<Node> node;
-    };
-    // Shared with the notifications under way: who changes the list meanwhile takes a copy.
-    using Listeners = std::shared_ptr<std::vector<Listener>>;
-
     static void append(Ids& list, const std::string& id); // unless it is there
-    void write(const std::string& key, const Value& value);
+    void write(const std::string& key, Value value);      // a copy: it may be the very value that is there
     void mark(const std::string& key);
-    void notify(const std::string& key, const Value& oldValue, const Value& newValue, bool isEvent = false);
-    std::vector<Listener>& changeable(Listeners& list);
-    void removeOne(PropertyListener* listener, const std::string& key);
+    const Value* present(Key key) const override { return values.find(key); }
     const Value* gameDefault(Key key, size_t index, std::string_view source, const Value& data) const;
 
     KeyTable<Value> values;
-    KeyTable<Listeners> listeners;
     KeyTable<bool> marked;                            // keeps its entries, so that a write needs no memory
     std::vector<const std::string*> recently_changed; // in the order in which they were first written
 };

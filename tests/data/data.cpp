@@ -24,6 +24,18 @@ public:
     }
 };
 REGISTER(Ear, c) {}
+
+struct Gauge : Node {
+    NODE(Gauge, Node)
+public:
+    std::string shown;
+    int calls = 0;
+    void show(const std::string& label, int value, double before) {
+        shown = label + std::to_string(value) + (before ? "!" : "");
+        ++calls;
+    }
+};
+REGISTER(Gauge, c) {}
 using Lines = std::vector<std::string>;
 } // namespace
 
@@ -79,6 +91,31 @@ TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
     game.steps(1);
     Data->apply("b", 3);
     Data->clearListeners();
+}
+
+TEST_CASE("who follows a property has its value, wherever the node goes") {
+    Store game;
+    auto gauge = game.root()->add(make<Gauge>());
+    for (int i = 0; i < 2; ++i) Data->follow(gauge, "team1.Ore", &Gauge::show, std::string("ore "));
+    CHECK(gauge->calls == 0); // an absent one has no value
+    Data->apply("team1.ore", 2.0);
+    CHECK(gauge->shown == "ore 2");
+    CHECK(gauge->calls == 1);
+    Data->apply("team1.ore", Data->of("team1.ore"));
+    CHECK(gauge->shown == "ore 2!");
+
+    gauge->detach();
+    game.steps(3);
+    Data->apply("team1.ore", 3);
+    CHECK(gauge->shown == "ore 2!");
+    game.root()->add(gauge);
+    CHECK(gauge->shown == "ore 3");
+    Data->replaceAll({{"team1.ore", 4}});
+    CHECK(gauge->shown == "ore 4");
+    gauge->free();
+    Data->apply("team1.ore", 5);
+    game.steps(1);
+    Data->apply("team1.ore", 6);
 }
 
 TEST_CASE("events are heard in lower case and stored nowhere") {

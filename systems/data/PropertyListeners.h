@@ -1,0 +1,84 @@
+// Who hears of properties and events. Calls come in the order of registration, before the write returns.
+//
+// Most want a property as the state of a node, and name the operation that takes it:
+//   Data->follow(this, teamId + ".shield.stage", &ShieldBattery::setStage);
+// What is no state but an order or a change (a repair, stock that arrives) is heard by `listen`.
+#pragma once
+#include "engine/scene/Node.h"
+#include "systems/data/KeyTable.h"
+#include <array>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <tuple>
+
+// A node that wants to hear of properties or events. Keys come in lower case; an absent old value is none.
+struct PropertyListener {
+    virtual ~PropertyListener() = default;
+    virtual void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) = 0;
+};
+
+class PropertyListeners : public Node {
+    NODE(PropertyListeners, Node)
+public:
+    using Key = std::string_view;
+
+    // `take` gets what is given here, then the new value and, if it wants to, the old one, as the types that
+    // it names. It is called at once, at each write, and once a client has got a full copy; never for an
+    // absent property. It ends with its node and rests while that is outside the tree. Following twice counts
+    // once.
+    template <class T, class Base, class... Taken, class... Given>
+        requires std::derived_from<T, Base>
+    void follow(T* node, Key key, void (Base::*take)(Taken...), Given... given) {
+        constexpr size_t GIVEN = sizeof...(Given), HEARD = sizeof...(Taken) - GIVEN;
+        static_assert(sizeof...(Taken) >= GIVEN && HEARD <= 2,
+                      "behind what is given come the new and the old value");
+        Method method{};
+        std::memcpy(method.data(), &take, sizeof take);
+        addFollower(node, key, method, [=](const Value& now, const Value& before) {
+            [&]<size_t... G, size_t... H>(std::index_sequence<G...>, std::index_sequence<H...>) {
+                std::tuple all(given...);
+                (node->*take)(
+                    std::get<G>(all)...,
+                    (H == 0 ? now : before)
+                        .template as<
+                            std::remove_cvref_t<std::tuple_element_t<GIVEN + H, std::tuple<Taken...>>>>()...);
+            }(std::make_index_sequence<GIVEN>(), std::make_index_sequence<HEARD>());
+        });
+    }
+
+    // Calls end when the listener leaves the tree, unless it has only moved: who is back by the end of the
+    // frame goes on listening.
+    void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
+    bool isListening(PropertyListener* listener, Key key) const;
+    void unlisten(PropertyListener* listener, Key key); // both at the end of the frame:
+    void unlistenAll(PropertyListener* listener);       // until then it is still called
+    void clearListeners();                              // followers, too
+
+protected:
+    virtual const Value* present(Key key) const = 0; // the value of a property, if it is there
+    void notify(const std::string& key, const Value& oldValue, const Value& newValue, bool isEvent = false);
+    void tellFollowers(); // all of them the present values
+
+private:
+    using Take = std::function<void(const Value& now, const Value& before)>;
+    using Method = std::array<unsigned char, 2 * sizeof(void*)>; // which member function, to know it again
+    struct Entry {
+        Weak<Node> node;
+        PropertyListener* listener = nullptr; // a part of the node; none for who follows
+        Method method{};
+        std::shared_ptr<const Take> take{};
+        bool left = false; // the tree, in this frame
+    };
+    // Shared with the notifications under way: who changes the list meanwhile takes a copy.
+    using Entries = std::shared_ptr<std::vector<Entry>>;
+
+    static std::vector<Entry>& changeable(Entries& list);
+    template <class Test> void drop(Test test);
+    void addFollower(Node* node, Key key, const Method& method, Take take);
+    void tell(const std::string& key, const Entries& list, const Node* only = nullptr);
+    void onLeft(PropertyListener* listener, Node* node);
+    void removeOne(PropertyListener* listener, const std::string& key);
+
+    KeyTable<Entries> lists;
+};
