@@ -5,19 +5,16 @@
 REGISTER(SlimeExplosionDebris, c) { c.field("styleColor", &SlimeExplosionDebris::styleColor); }
 
 namespace {
-constexpr double LONGEST_LIFE = 2, MAY_SPLASH_BELOW = 1.5; // seconds left
-constexpr double GROUND = -22;
-constexpr int LAST_DRIP = 8; // frame
+constexpr int LAST_DRIP = 8, LAST_SPLASH = 12; // frames
+constexpr double SPLASH_TIME = 0.3;
 } // namespace
 
 void SlimeExplosionDebris::onBuilt() {
     join("customStyle");
     drip = child<Sprite>("MonsterDripBig");
-    groundLine = GROUND - Program::current->random.real(0, 4);
 }
 void SlimeExplosionDebris::onReady() {
     Style->init(this);
-    lifetime = LONGEST_LIFE * Program::current->random.real(0.5, 1.2);
     lastPosition = position();
     setFrozenKind(Frozen::Still);
 }
@@ -25,14 +22,27 @@ void SlimeExplosionDebris::updateStyleColor() { setTint(Style->mapColor(styleCol
 
 void SlimeExplosionDebris::physicsStep(double dt) {
     if (GameWorld->paused) return;
-    if (position() != lastPosition) drip->setGlobalRotation((position() - lastPosition).angle());
-    lastPosition = position();
     lifetime -= dt;
-    drip->setFrame(clamp(roundHalfAway(LAST_DRIP * (1 - lifetime / LONGEST_LIFE)), 0, LAST_DRIP));
-    if (lifetime <= 0 || (lifetime <= MAY_SPLASH_BELOW && position().y >= groundLine)) free();
+    if (landed)
+        drip->setFrame(LAST_SPLASH - int(lifetime / SPLASH_TIME * (LAST_SPLASH - LAST_DRIP)));
+    else {
+        if (position() != lastPosition) drip->setGlobalRotation((position() - lastPosition).angle());
+        drip->setFrame(clamp(roundHalfAway(LAST_DRIP * (1 - lifetime / LONGEST_LIFE)), 0, LAST_DRIP));
+        if (position().y > lastPosition.y && position().y >= ground) splash();
+        lastPosition = position();
+    }
+    if (lifetime <= 0) free();
+}
+void SlimeExplosionDebris::splash() {
+    landed = true;
+    lifetime = SPLASH_TIME;
+    setPosition({position().x, ground});
+    setFrozen(true);
+    drip->setGlobalRotation(0);
 }
 
 void SlimeExplosionDebris::pauseChanged() {
+    if (landed) return;
     if (GameWorld->paused) keptVelocity = velocity(), keptSpin = spin();
     setFrozen(GameWorld->paused);
     if (!GameWorld->paused) setVelocity(keptVelocity), setSpin(keptSpin);

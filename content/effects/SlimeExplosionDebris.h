@@ -1,6 +1,4 @@
-// A blob that flies out of something slimy and splashes where it comes down.
-//   blob->styleColor = SLIME, blob->setPosition(at), blob->impulse({20, -90});
-//   parent()->add(blob);
+// One drop of a `SlimeBurst`: it flies, and splashes where it comes down.
 #pragma once
 #include "engine/physics/RigidBody.h"
 #include "game/Listeners.h"
@@ -11,8 +9,10 @@ class Sprite;
 class SlimeExplosionDebris : public RigidBody, public PaletteListener, public PauseListener {
     NODE(SlimeExplosionDebris, RigidBody)
 public:
-    Colour styleColor = Colour::fromHex("#208928");
-    double lifetime = 0; // seconds left
+    static constexpr double LONGEST_LIFE = 2;
+    Colour styleColor;
+    double lifetime = LONGEST_LIFE; // seconds left
+    double ground = 2;              // the height at which it splashes
 
     void updateStyleColor() override;
     void pauseChanged() override;
@@ -21,8 +21,9 @@ public:
     void physicsStep(double dt) override;
 
 private:
+    void splash();
     Sprite* drip = nullptr;
-    double groundLine = 0;
     Vec2 lastPosition, keptVelocity;
     double keptSpin = 0;
+    bool landed = false;
 };

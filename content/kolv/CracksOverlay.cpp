@@ -9,6 +9,7 @@ REGISTER(CracksOverlay, c) {}
 namespace {
 constexpr double HEALED_SIZE = 0.1;
 constexpr double SHARPNESS = 20; // of a hit that takes a hundredth
+constexpr double BESIDE = 4;     // pixels
 } // namespace
 
 void CracksOverlay::onBuilt() {
@@ -24,11 +25,16 @@ void CracksOverlay::onReady() {
 }
 double CracksOverlay::maxHealth() const { return Data->real(kolv->teamId, ".kolv.maxhealth"); }
 
+// Beside an old mark it deepens that one.
 void CracksOverlay::hit(Vec2 position, double damage) {
     double percent = maxHealth() > 0 ? 100 * damage / maxHealth() : 0;
-    if (cracks.size() < MOST_CRACKS)
-        cracks.push_back({.position = hull->toLocal(position) + hull->size() / 2,
-                          .power = percent == 0 ? 0 : SHARPNESS / percent});
+    Vec2 place = hull->toLocal(position) + hull->size() / 2;
+    auto old =
+        std::ranges::find_if(cracks, [&](auto& crack) { return crack.position.distanceTo(place) < BESIDE; });
+    if (old != cracks.end()) {
+        if (old->power > 0) old->power = SHARPNESS / (SHARPNESS / old->power + percent);
+    } else if (cracks.size() < MOST_CRACKS)
+        cracks.push_back({.position = place, .power = percent == 0 ? 0 : SHARPNESS / percent});
     paintMask();
 }
 

@@ -9,6 +9,7 @@
 #include "game/Level.h"
 
 namespace {
+constexpr double HEARD = 3;           // less is a drill or a drip, which has a sound of its own
 constexpr double MELEE_ZAP_PAUSE = 5; // times that between two flashes of a blast
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
@@ -23,7 +24,7 @@ double Kolv::behindShield(int rawDamage, Vec2 position) {
 void Kolv::suffer(double damage, Vec2 position) {
     Data->changeKolvHealth(-damage, teamId);
     if (cracks) cracks->hit(position, damage);
-    if (auto sound = child<SoundPlayer>("HullHit")) sound->play();
+    if (auto sound = child<SoundPlayer>("HullHit"); sound && damage >= HEARD) sound->play();
     handleSustainedDamage(damage);
 }
 

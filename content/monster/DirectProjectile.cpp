@@ -5,6 +5,7 @@
 
 REGISTER(DirectProjectile, c) {
     c.field("add_to_projectile_group", &DirectProjectile::add_to_projectile_group)
+        .field("turns", &DirectProjectile::turns)
         .field("animationSuffix", &DirectProjectile::animationSuffix);
 }
 
@@ -22,7 +23,10 @@ void DirectProjectile::onReady() {
 void DirectProjectile::physicsStep(double dt) {
     if (!flying || GameWorld->paused) return;
     Vec2 way = target - position();
-    setRotation(way.angle() + PI * rotation_offset);
+    if (turns)
+        setRotation(way.angle() + PI * rotation_offset);
+    else
+        sprite->flipX = way.x < 0;
     setPosition(position().moveToward(target, dt * speed));
     if (way.length() >= NEAR || askKolv()) return;
     flying = false; // thrown back, and nobody was there

@@ -11,6 +11,7 @@ public:
     Vec2 origin, target;
     bool add_to_projectile_group = true; // the wave waits for it
     std::string animationSuffix;         // of all its animations
+    bool turns = true;                   // with its flight; else it is mirrored
     void setAnimationSuffix(const std::string& suffix) { animationSuffix = suffix; }
 
     void kolvAbsorbsDamage() override { kolvAcceptsDamage(); }

@@ -29,12 +29,12 @@ constexpr double ROOT_HOLD = 10000; // a stun that no other replaces
 void Monster::onReady() {
     if (!_createdDueToFullSync) readRules(); // else it was told how it is
     sprite->ownMaterial();
-    flash(0, 0);
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
     join("lostL");
     join(teamId + "-monster");
     collectParts();
+    flash(0, 0);
     init();
     updateHitboxState();
     lastPosition = position();
@@ -68,7 +68,11 @@ void Monster::collectParts() {
         }
         if (auto sound = as<Sound>(node.get()); sound && name.starts_with("DieSound"))
             sound->sound_duration_elapsed.connect(this, &Monster::removeFreeBlocker);
-        if (auto picture = as<Drawn>(node.get())) pictures.push_back(picture);
+        if (auto picture = as<Drawn>(node.get())) {
+            pictures.push_back(picture);
+            auto& look = picture->material(); // all of its body flashes together
+            if (look && look->hasInput("flash_rate")) picture->setMaterial(sprite->material());
+        }
     }
 }
 
@@ -287,7 +291,7 @@ void Monster::flash(double rate, double magnitude) {
     setLook("flash_rate", rate);
     setLook("flash_magnitude", magnitude);
 }
-void Monster::setLook(std::string_view input, double value) { sprite->ownMaterial().set(input, value); }
+void Monster::setLook(std::string_view input, double value) { sprite->material()->set(input, value); }
 
 // Painted to the right; everything on it goes along to the other side.
 void Monster::setFlip(bool flip, bool force) {

@@ -6,7 +6,7 @@ namespace {
 constexpr std::string_view BREEDS[] = {
     "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",   "rockman",
     "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",      "bigtick",
-    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm", "worm_rock"};
+    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm", "rock"};
 
 auto& kinds() {
     static std::vector<MonsterKind> all;

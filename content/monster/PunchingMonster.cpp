@@ -34,7 +34,7 @@ void PunchingMonster::readProgress(PackedByteStream& in) {
 
 void PunchingMonster::init() {
     Super::init();
-    meleeTarget = Level->getKolv(teamId)->getMeleeTarget(variant);
+    meleeTarget = Level->getKolv(teamId)->getMeleeTarget(Data->ofOr(techId, ".meleetarget", variant).text());
     if (!_createdDueToFullSync) animation("walk");
 }
 void PunchingMonster::record(Record& r) { Super::record(r), r.flag(walking); }

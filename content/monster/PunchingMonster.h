@@ -27,7 +27,5 @@ protected:
     void punch();
     void step();
     Node2D* hitPosition = nullptr;
-
-private:
-    Weak<Path> meleeTarget;
+    Weak<Path> meleeTarget; // the hull on its side, unless its rules name another
 };

@@ -210,35 +210,35 @@ inline constexpr std::array<Named, 36> LanguageNamesByCode{{
     {"zh_TW", "繁體中文"},
 }};
 
-// How monsters are drawn in the statistics of a run.
+// How monsters are drawn in the statistics of a run: a picture of their sheet, which bears their name.
 struct MonsterIcon {
-    Text id, frames, animation;
+    Text id, animation;
     int width, height;
 };
 inline constexpr std::array<MonsterIcon, 23> monsterIcons{{
-    {"beast", "content/monster/Beast/spriteframes", "run", 40, 35},
-    {"bigtick", "content/monster/bigtick/spriteframes", "walk", 15, 14},
-    {"bloater", "content/monster/bloater/spriteframes", "idle", 24, 36},
-    {"bolter", "content/monster/bolter/spriteframes", "fly", 73, 53},
-    {"breeder", "content/monster/breeder/spriteframes", "idle", 62, 29},
-    {"burrower", "content/monster/burrower/spriteframes", "move", 25, 8},
-    {"butterfly", "content/monster/butterfly/spriteframes", "fly", 55, 30},
-    {"diver", "content/monster/diver/spriteframes", "fly", 37, 40},
-    {"driller", "content/monster/driller/spriteframes", "walk", 95, 95},
-    {"flyer", "content/monster/flyer/flyer", "fly", 30, 26},
-    {"hornet", "content/monster/hornet/spriteframes", "fly", 38, 38},
-    {"mucker", "content/monster/mucker/mucker", "walk", 35, 32},
-    {"phaser", "content/monster/phaser/spriteframes", "idle", 25, 40},
-    {"rockman", "content/monster/rockman/rockman", "walk", 25, 26},
-    {"scarab", "content/monster/scarab/spriteframes", "idle", 88, 66},
-    {"scarabarm", "content/monster/scarab/ScarabArm_spriteframes", "right", 80, 65},
-    {"shifter", "content/monster/shifter/spriteframes", "idle", 27, 44},
-    {"stag", "content/monster/stag/spriteframes", "walk", 45, 80},
-    {"stingray", "content/monster/stingray/spriteframes", "idle", 37, 26},
-    {"tick", "content/monster/tick/spriteframes", "walk", 10, 10},
-    {"tormentor", "content/monster/tormentor/spriteframes", "walk", 48, 38},
-    {"walker", "content/monster/walker/walker", "walk", 33, 30},
-    {"worm", "content/monster/worm/spriteframes", "idle", 65, 50},
+    {"beast", "run", 40, 35},
+    {"bigtick", "walk", 15, 14},
+    {"bloater", "idle", 24, 36},
+    {"bolter", "fly", 73, 53},
+    {"breeder", "idle", 62, 29},
+    {"burrower", "move", 25, 8},
+    {"butterfly", "fly", 55, 30},
+    {"diver", "fly", 37, 40},
+    {"driller", "walk", 95, 95},
+    {"flyer", "fly", 30, 26},
+    {"hornet", "fly", 38, 38},
+    {"mucker", "walk", 35, 32},
+    {"phaser", "idle", 25, 40},
+    {"rockman", "walk", 25, 26},
+    {"scarab", "idle", 88, 66},
+    {"scarabarm", "right", 80, 65},
+    {"shifter", "idle", 27, 44},
+    {"stag", "walk", 45, 80},
+    {"stingray", "idle", 37, 26},
+    {"tick", "walk", 10, 10},
+    {"tormentor", "walk", 48, 38},
+    {"walker", "walk", 33, 30},
+    {"worm", "idle", 65, 50},
 }};
 
 // Where a world's colours come close to a player's: which colour each of red, green, blue and yellow wears.

@@ -101,6 +101,8 @@ TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the ol
     CHECK(GameWorld->runStats["team1.waves_stalled"].real() == 1);
 
     SUBCASE("punishers come, and the next wave") {
+        for (auto breed : {"tick", "worm", "beast", "hornet", "bolter", "breeder"})
+            Data->apply(std::string(breed) + ".weight", 0); // groups, and those that a stun ends
         for (int escalation = 0; escalation < 3; ++escalation) {
             size_t heads = battle.living().size();
             for (int patience = 400; patience > 0 && battle.living().size() == heads; --patience) hold(0.25);

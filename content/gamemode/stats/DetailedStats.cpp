@@ -104,7 +104,8 @@ Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, cons
     constexpr double LINE = 34; // below the feet
     auto outer = make<Control>();
     auto icon = iconOf(id);
-    if (!icon || !Texture::exists(icon->frames)) {
+    std::string sheet = icon ? "content/monster/" + std::string(icon->id) + "/" + std::string(icon->id) : "";
+    if (!Texture::exists(sheet)) {
         outer->setMinSize({50, 50});
         outer->add(caption(id + ": " + txt));
         return outer;
@@ -112,7 +113,7 @@ Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, cons
     Vec2 size = Vec2(icon->width, icon->height) * ENLARGED;
     outer->setMinSize({size.x, size.y + LINE});
     auto sprite = outer->add(make<AnimatedSprite>());
-    sprite->setFrames(Sheet::load(icon->frames));
+    sprite->setFrames(Sheet::load(sheet));
     sprite->play(icon->animation);
     sprite->setPosition(size / 2);
     sprite->setScale(Vec2::ONE * ENLARGED);

@@ -129,16 +129,16 @@ void Monsters::spawnGroup(const std::string& breed, const std::string& variant) 
                int(std::round(random.real() * Data->ofOr(breed, ".grouprandom", 0).real()));
     double pause = Data->ofOr(breed, ".interspawntime", 0).real(), time = 0;
     for (int i = 0; i < size; ++i) {
-        spawnTween->interpolate_callback(this, time, [=, this] { spawnOne(breed, variant); });
+        spawnTween->interpolate_callback(this, time, [=, this] { spawnOne(breed, variant, size); });
         time += pause * (1 + random.real());
     }
     waveTime -= 0.75 * time;
     spawnTween->start();
 }
-void Monsters::spawnOne(const std::string& breed, const std::string& variant) {
+void Monsters::spawnOne(const std::string& breed, const std::string& variant, int groupSize) {
     auto kind = MonsterKind::named(breed);
     if (!kind) return Logger->warn(breed + " not yet supported");
-    Bytes start = kind->get_spawn_data(variant, teamId);
+    Bytes start = kind->get_spawn_data(variant, teamId, groupSize);
     if (!start.empty()) monsterSynchronizer->network_spawn(kind->type, start, teamId, true);
 }
 

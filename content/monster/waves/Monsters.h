@@ -48,7 +48,7 @@ public:
 
 private:
     void restore(const Dict& data);
-    void spawnOne(const std::string& breed, const std::string& variant);
+    void spawnOne(const std::string& breed, const std::string& variant, int groupSize = 1);
     void spawnGroup(const std::string& breed, const std::string& variant);
     void registerMonster(Monster* monster);
     void monsterDied(Monster* monster);

@@ -1,0 +1,160 @@
+#include "content/monster/burrower/Burrower.h"
+#include "content/effects/SlimeBurst.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/Record.h"
+#include "content/monster/bloater/BloaterEgg.h"
+#include "content/monster/walker/Walker.h"
+#include "content/monster/waves/Monsters.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Network.h"
+
+REGISTER(Burrower, c) { MonsterKind::addPart("burrower"); }
+
+namespace {
+constexpr double DOWN_DURATION = 2, RIPE = 0.7, NEARLY_RIPE = 0.5;
+}
+
+void Burrower::onBuilt() {
+    egg = child<BloaterEgg>("Egg");
+    child<Sound>("ExplodeSound")->sound_duration_elapsed.connect(this, &Burrower::removeFreeBlocker);
+}
+
+// ---- how it comes ----
+
+Bytes Burrower::get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin,
+                               int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex) {
+    auto out = beginSpawnData("burrower", variant, teamId);
+    if (out.is_empty()) return {};
+    out.encode_u8(monsterWithin), out.encode_u8(thrower);
+    out.encode_vector(spawnFromMonsterPosition), out.encode_vector(spawnPosition), out.encode_s32(zIndex);
+    return out.data;
+}
+bool Burrower::set_spawn_data(PackedByteStream& in) {
+    if (!readStart(in)) return false;
+    Record r(in, true);
+    int order = 0;
+    Vec2 from, aside;
+    r.byte(monsterWithin), r.byte(thrower), r.vector(from), r.vector(aside), r.whole(order);
+    if (auto kind = MonsterKind::of(thrower)) damageSource = kind->breed;
+    progress = clamp(trail.nearest(from) + dice.real(-70, 70), 0, trail.length());
+    leap.from = from + aside;
+    setDrawOrder(order);
+    return r.ok();
+}
+
+void Burrower::init() {
+    if (_createdDueToFullSync) return;
+    moveBeforeBurrowDuration = dice.real(3, 5);
+    minDistanceToKolv = dice.real(180, 300);
+    eggGrowthSpeed = dice.real(0.35, 0.55);
+    speedModifier *= dice.real(0.8, 1.2);
+    untilDrip = dice.real(0, 20);
+    offset = {0, dice.real(-5, 5)};
+    Super::init();
+    double rise = dice.real(4, 100);
+    leap = {.from = leap.from,
+            .to = position(),
+            .peak = leap.from.y - rise,
+            .rise = rise * 0.005,
+            .fall = DOWN_DURATION};
+    setPosition(leap.from);
+    animation("move");
+}
+void Burrower::record(Record& r) {
+    Super::record(r);
+    r.choice(phase, Phase::DIE), leap.record(r), r.byte(monsterWithin), r.byte(thrower);
+    r.real(moveBeforeBurrowDuration), r.real(minDistanceToKolv), r.real(eggGrowth), r.real(eggGrowthSpeed);
+    if (r.reads) egg->setVisible(phase == Phase::PUPATE);
+}
+
+// ---- from phase to phase ----
+
+void Burrower::subProcess(double dt) {
+    if (phase == Phase::DROP) fall(dt);
+    if (phase == Phase::MOVE) crawl(dt);
+    if (phase == Phase::PUPATE) grow(dt);
+}
+
+void Burrower::fall(double dt) {
+    Vec2 before = position();
+    leap.step(dt * sprite->speed());
+    setPosition(leap.place());
+    Vec2 way = position() - before;
+    sprite->setRotation(way.angle() + (sprite->flipX ? PI : 0));
+    if ((untilDrip -= way.length()) <= 0) {
+        untilDrip = 50;
+        SlimeBurst{.from = -0.3, .to = 0.3, .slowest = 30, .fastest = 70}.at(parent(), position());
+    }
+    if (leap.isOver()) land();
+}
+void Burrower::land() {
+    phase = Phase::MOVE;
+    sprite->setRotation(0);
+    sprite->setFrame(dice.whole(0, std::max(0, sprite->frameCount() - 1)));
+    playSound("LandSound");
+    SlimeBurst{.drops = 6, .from = -0.8, .to = 0.8, .slowest = 60}.at(parent(), position());
+}
+void Burrower::crawl(double dt) {
+    walk(dt);
+    moveBeforeBurrowDuration -= dt;
+    if (distanceToKolv() > minDistanceToKolv && moveBeforeBurrowDuration > 0) return;
+    phase = Phase::BURROW;
+    animation("burrow");
+    playSound("BurrowSound");
+}
+void Burrower::animationEnded() {
+    if (phase != Phase::BURROW) return;
+    phase = Phase::PUPATE;
+    animation("pupate");
+    egg->show();
+}
+void Burrower::grow(double dt) {
+    egg->size = eggGrowth += dt * eggGrowthSpeed;
+    if (eggGrowth < RIPE) return;
+    spawnMonster(); // first, or the wave might be over
+    die();
+    hatch();
+}
+
+// ---- its end ----
+
+void Burrower::hatch() {
+    double lean = 0.25 * ahead();
+    SlimeBurst{.drops = 11, .light = 4, .from = lean - 0.65, .to = lean + 0.65, .spread = 4}.at(parent(),
+                                                                                                position());
+    vanish("ExplodeSound");
+}
+void Burrower::vanish(std::string_view sound) {
+    phase = Phase::DIE;
+    egg->hide(), sprite->hide(), sprite->stop();
+    playSound(sound);
+    removeFreeBlocker();
+}
+
+// On the host. While no waves come, nothing hatches.
+void Burrower::spawnMonster() {
+    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    auto within = MonsterKind::of(monsterWithin);
+    if (!director || director->disabled) return;
+    if (!within || within->breed != "walker")
+        return Logger->warn("Burrower with an unexpected monster within tried to spawn.");
+    director->monsterSynchronizer->network_spawn(
+        within->type, Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower), teamId);
+}
+
+// One that the host reports dead just before it is ripe did hatch.
+void Burrower::animateDeath() {
+    if (phase == Phase::PUPATE && eggGrowth > NEARLY_RIPE && alive() && !leaving) return hatch();
+    SlimeBurst{.drops = 8, .spread = 6}.at(parent(), position());
+    vanish("DieSound");
+}
+void Burrower::onGameLost() {
+    if (!alive() || dead || leaving) return;
+    if (phase == Phase::MOVE) return turnHome("move");
+    leaving = true;
+    die();
+    animateDeath();
+}

@@ -1,0 +1,43 @@
+// A larva that falls out of something larger, crawls toward the Kolv, digs itself in and pupates. Out of its egg comes a
+// walker that goes on from there, unless the larva is killed before.
+#pragma once
+#include "content/monster/GroundMonster.h"
+#include "content/monster/Leap.h"
+
+class BloaterEgg;
+
+class Burrower : public GroundMonster {
+    NODE(Burrower, GroundMonster)
+public:
+    enum class Phase : uint8_t { DROP, MOVE, BURROW, PUPATE, DIE };
+    Phase phase = Phase::DROP;
+
+    // Both kinds by their types; it starts beside whoever throws it.
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin, int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
+    bool set_spawn_data(PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void onGameLost() override;
+    void animationEnded() override;
+    void animateDeath() override;
+    void onBuilt() override;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    void fall(double dt);
+    void land();
+    void crawl(double dt);
+    void grow(double dt);
+    void hatch();
+    void vanish(std::string_view sound);
+    void spawnMonster();
+    BloaterEgg* egg = nullptr;
+    Leap leap;
+    int monsterWithin = 0, thrower = 0; // their types
+    double moveBeforeBurrowDuration = 0, minDistanceToKolv = 0; // whichever comes first
+    double eggGrowth = 0, eggGrowthSpeed = 0;
+    double untilDrip = 0; // pixels
+};

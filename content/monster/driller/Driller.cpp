@@ -1,0 +1,89 @@
+#include "content/monster/driller/Driller.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/Record.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(Driller, c) { MonsterKind::add<Driller>("driller"); }
+
+namespace {
+constexpr double DAMAGE_UNIT = 2; // dealt at once
+constexpr double THORN_PAUSE = 1; // thorns bite it as often as one that punches
+constexpr std::string_view PICTURES[] = {"walk", "settle", "attack_prepare", "idle", "attack_in", "attack"};
+} // namespace
+
+Bytes Driller::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    return beginSpawnData("driller", variant, teamId).data;
+}
+void Driller::init() {
+    Super::init();
+    drill(phase == Phase::DRILL);
+}
+void Driller::record(Record& r) { Super::record(r), r.choice(phase, Phase::DIE), r.real(damageSum); }
+
+// ---- from phase to phase ----
+
+void Driller::enter(Phase next) {
+    phase = next;
+    animation(PICTURES[size_t(next)]);
+    drill(next == Phase::DRILL);
+}
+void Driller::animationEnded() {
+    if (phase > Phase::WALK && phase < Phase::DRILL) enter(Phase(int(phase) + 1));
+}
+
+// Its weight comes down, and later its auger.
+void Driller::frameShown(int frame) {
+    bool settles = phase == Phase::SETTLE && frame == 6, hits = phase == Phase::DRILL_IN && frame == 9;
+    if (!settles && !hits) return Super::frameShown(frame);
+    InputSystem->shake(100, 1, 32, position());
+    playSound(settles ? "SettleSound" : "ImpactSound");
+}
+
+void Driller::drill(bool on) {
+    for (auto dust : {"Particles1", "Particles2"}) child<Particles>(dust)->setEmitting(on);
+    auto sound = child<Sound>("PunchSound");
+    on ? sound->startSound() : sound->stop();
+}
+void Driller::subProcess(double dt) {
+    Super::subProcess(dt);
+    if (phase != Phase::DRILL) return;
+    sinceThorn += dt;
+    damageSum += dt * Data->real(techId, ".damage") * damageModifier;
+    if (damageSum < DAMAGE_UNIT) return;
+    damageSum -= DAMAGE_UNIT;
+    InputSystem->shake(20, 0.2, 8, position());
+    if (Kolv* kolv = Level->getKolv(teamId))
+        kolv->requestMeleeDamage(int(DAMAGE_UNIT), hitPosition->globalPosition(), this);
+}
+void Driller::kolvReflectsDamage(double returnedDamage, double returnedSpeed, double modifier,
+                                 double duration) {
+    if (returnedDamage <= 0 || sinceThorn < THORN_PAUSE) return;
+    sinceThorn = 0;
+    Super::kolvReflectsDamage(returnedDamage, returnedSpeed, modifier, duration);
+}
+
+// ---- stun and death ----
+
+void Driller::handleFullStun() { drill(false); }
+void Driller::resumeAfterStagger() { drill(phase == Phase::DRILL); }
+void Driller::animateDeath() {
+    drill(false);
+    child<Sound>("SettleSound")->stop();
+    animation(phase == Phase::WALK ? "die_walk" : "die_attack");
+    phase = Phase::DIE;
+    playSound("DieSound");
+}
+
+// It is too heavy to turn round.
+void Driller::onGameLost() {
+    if (!alive() || dead) return;
+    leaving = true;
+    die();
+    animateDeath();
+}

@@ -1,0 +1,33 @@
+// As tall as the Kolv: comes up slowly, kneels against the hull, braces, and bores into it without a pause.
+#pragma once
+#include "content/monster/PunchingMonster.h"
+
+class Driller : public PunchingMonster {
+    NODE(Driller, PunchingMonster)
+public:
+    enum class Phase : uint8_t { WALK, SETTLE, PREPARE, IDLE, DRILL_IN, DRILL, DIE };
+    Phase phase = Phase::WALK;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+
+    void init() override;
+    void subProcess(double dt) override;
+    void onGameLost() override;
+    void handleFullStun() override;
+    void resumeAfterStagger() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+    void animateDeath() override;
+    void kolvAcceptsDamage() override {} // its dust shows where it drills
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+
+protected:
+    void arrive() override { enter(Phase::SETTLE); }
+    void record(Record& r) override;
+
+private:
+    void enter(Phase next);
+    void drill(bool on);
+    double damageSum = 0, sinceThorn = 0;
+};

@@ -1,0 +1,73 @@
+#include "content/monster/rock/WormRock.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/Record.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(WormRock, c) { MonsterKind::addPart("rock"); }
+
+Bytes WormRock::get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition,
+                               const std::string& damageSource) {
+    PackedByteStream out;
+    out.encode_bool(flip_h), out.encode_vector(spawnPosition), out.encode_vector(targetPosition);
+    out.encode_var(damageSource);
+    return out.data;
+}
+bool WormRock::set_spawn_data(PackedByteStream& in) {
+    Record r(in, true);
+    bool flip = false;
+    r.flag(flip), r.vector(leap.from), r.vector(leap.to), r.text(damageSource);
+    if (!r.ok()) return false;
+    setPosition(leap.from), setFlip(flip);
+    return true;
+}
+void WormRock::init() {
+    if (_createdDueToFullSync) return;
+    supports_full_sync = true;
+    leap.peak = (leap.from.y + leap.to.y) / 2 - dice.real(40, 80);
+    animation("flying");
+}
+void WormRock::record(Record& r) { Super::record(r), leap.record(r); }
+
+void WormRock::subProcess(double dt) {
+    setPosition(leap.place());
+    if (leap.isOver()) return hitKolv();
+    leap.step(dt * sprite->speed());
+}
+void WormRock::hitKolv() {
+    if (!dead) die();
+    end("hit", "DieSoundImpact");
+    InputSystem->shake(60, 0.4, 8, position());
+    if (Kolv* kolv = Level->getKolv(teamId))
+        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), position(), this);
+}
+
+// ---- its end ----
+
+void WormRock::end(std::string_view picture, std::string_view sound) {
+    animation(picture);
+    playSound(sound);
+}
+// One that the host reports dead just before it comes down did come down.
+void WormRock::animateDeath() {
+    constexpr double NEARLY = 0.3;
+    bool landed = alive() && !leaving && leap.time > leap.delay + leap.rise + leap.fall - NEARLY;
+    landed ? hitKolv() : end("destroyed", "DieSoundDestroyed");
+}
+void WormRock::kolvReflectsDamage(double returnedDamage, double, double, double) {
+    receiveDamage = returnedDamage;
+}
+void WormRock::kolvAbsorbsDamage() {
+    if (dead) return;
+    die();
+    animateDeath();
+}
+void WormRock::onGameLost() {
+    if (!alive() || dead) return;
+    leaving = true;
+    die();
+    animateDeath();
+}

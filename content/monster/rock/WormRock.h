@@ -1,0 +1,25 @@
+// What a worm spits: comes down on the Kolv after two seconds, unless it is shot in the air.
+#pragma once
+#include "content/monster/Leap.h"
+#include "content/monster/Monster.h"
+
+class WormRock : public Monster {
+    NODE(WormRock, Monster)
+public:
+    static Bytes get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition, const std::string& damageSource);
+    bool set_spawn_data(PackedByteStream& in) override;
+    void init() override;
+    void subProcess(double dt) override;
+    void onGameLost() override;
+    void animateDeath() override;
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void kolvAbsorbsDamage() override;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    void hitKolv();
+    void end(std::string_view picture, std::string_view sound);
+    Leap leap;
+};

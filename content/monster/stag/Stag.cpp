@@ -1,0 +1,101 @@
+#include "content/monster/stag/Stag.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/PathProjectile.h"
+#include "content/monster/Record.h"
+#include "content/worlds/ProjectileTargets.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/Level.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(Stag, c) { MonsterKind::add<Stag>("stag"); }
+
+namespace {
+constexpr double SHOOTS_WITHIN = 400, STOPS_AT = 0.6; // pixels from the Kolv; share of its way
+constexpr int POUND_FRAME = 16;
+} // namespace
+
+Bytes Stag::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    return beginSpawnData("stag", variant, teamId).data;
+}
+
+void Stag::init() {
+    Super::init();
+    if (_createdDueToFullSync) return;
+    animation("walk");
+    playSound("StagEnters");
+}
+void Stag::record(Record& r) { Super::record(r), r.flag(walking), r.whole(barrages), r.whole(lastWalkFrame); }
+
+void Stag::subProcess(double dt) {
+    if (!walking) return;
+    walk(dt);
+    if (progress < trail.share(STOPS_AT)) return;
+    walking = false;
+    animation("ground");
+}
+void Stag::animationEnded() {
+    if (!walking || leaving) return;
+    bool isNear = distanceToKolv() < SHOOTS_WITHIN;
+    animation(sprite->animation() == "walk" && isNear ? "shoot" : "walk");
+}
+void Stag::resumeAfterStagger() {
+    animation(walking ? "walk" : "ground");
+    if (walking) sprite->setFrame(lastWalkFrame);
+}
+
+// ---- its shots ----
+
+void Stag::frameShown(int frame) {
+    auto& name = sprite->animation();
+    if (name == "walk")
+        lastWalkFrame = frame;
+    else if (name == "shoot") {
+        if (frame == 0) ++barrages, playSound("BarrageSound");
+        // A stun may cost some of them on one machine and not on another, so each shot has dice of its own.
+        Random draws(uint64_t(UID) + uint64_t(barrages * 100 + frame));
+        if (auto point = child<Node2D>("Shot" + std::to_string(frame))) shoot(point->globalPosition(), draws);
+    } else if (name == "ground") {
+        if (frame == 0) playSound("StartPound");
+        if (frame == POUND_FRAME) pound();
+    }
+}
+
+// Up and over the Kolv: it comes down on the far side.
+void Stag::shoot(Vec2 from, Random& draws) {
+    Kolv* kolv = Level->getKolv(teamId);
+    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    if (!targets) return;
+    double x = draws.real(100, 400) * ahead();
+    Vec2 over(x, draws.real(-500, -300));
+    auto shot = makeScene<PathProjectile>("content/monster/stag/StagAirProjectile");
+    shot->teamId = teamId, shot->damageSource = damageSource;
+    shot->damage = int(Data->real(techId, ".airprojectiledamage") * damageModifier);
+    shot->speed = Data->real(techId, ".airprojectilespeed") * draws.real(0.9, 1.1);
+    Vec2 aim = targets->getStableRandom(over + Vec2(Utils::get_kolv_position(teamId).x, 0), draws);
+    double aside = 8 - draws.whole(0, 15);
+    aim += Vec2(aside, 8 - draws.whole(0, 15));
+    parent()->add(shot);
+    shot->start(Curve({{from, {}, over}, {aim, over, {}}}), Easing::Linear, Way::OutIn);
+    playSound("StagShot");
+}
+
+void Stag::pound() {
+    Kolv* kolv = Level->getKolv(teamId);
+    if (!kolv) return;
+    Vec2 from = child<Node2D>("Ground1")->globalPosition();
+    InputSystem->shake(100, 0.3, 8, from);
+    auto ridge = makeScene<DirectProjectile>("content/monster/stag/StagGroundProjectile");
+    ridge->teamId = teamId, ridge->damageSource = damageSource;
+    ridge->damage = int(Data->real(techId, ".groundprojectiledamage") * damageModifier);
+    ridge->speed = Data->real(techId, ".groundprojectilespeed");
+    ridge->origin = from;
+    ridge->target = kolv->getMeleeTarget(variant)->curve->nearestPoint(from);
+    ridge->setPosition(from);
+    parent()->add(ridge);
+    playSound("GroundPoundSound");
+}

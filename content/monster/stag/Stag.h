@@ -1,0 +1,28 @@
+// On stilts: shakes glowing pods out of its antlers while it comes nearer, stops, and pounds the ground until a ridge of
+// earth runs against the hull. All peers see the same barrages.
+#pragma once
+#include "content/monster/GroundMonster.h"
+
+class Stag : public GroundMonster {
+    NODE(Stag, GroundMonster)
+public:
+    bool walking = true;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+
+    void init() override;
+    void subProcess(double dt) override;
+    void stagger() override { animation("hit"); }
+    void resumeAfterStagger() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    void shoot(Vec2 from, Random& draws);
+    void pound();
+    int barrages = 0, lastWalkFrame = 0;
+};

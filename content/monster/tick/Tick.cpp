@@ -1,0 +1,129 @@
+#include "content/monster/tick/Tick.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/Record.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(Tick, c) {
+    MonsterKind::addSwarm<Tick>("tick");
+    c.field("blastFrame", &Tick::blastFrame)
+        .field("jumpsFrom", &Tick::jumpsFrom)
+        .field("jumpsOver", &Tick::jumpsOver)
+        .field("wanders", &Tick::wanders);
+}
+
+namespace {
+constexpr int NOBODY = 255;
+}
+
+// ---- how it comes ----
+
+Bytes Tick::get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize, int thrower,
+                           Vec2 thrownFromPosition, Vec2 tickSpawnPosition) {
+    auto out = beginSpawnData("tick", variant, teamId);
+    if (out.is_empty()) return {};
+    out.encode_float(groupSize > 0 ? 1.0 / groupSize : 0);
+    out.encode_vector(Level->getKolv(teamId)->getFrontAttackPosition(variant));
+    out.encode_u8(thrower);
+    if (thrower >= 0) out.encode_vector(thrownFromPosition), out.encode_vector(tickSpawnPosition);
+    return out.data;
+}
+bool Tick::set_spawn_data(PackedByteStream& in) {
+    if (!readStart(in)) return false;
+    Record r(in, true);
+    int thrower = NOBODY;
+    r.real(headCount), r.vector(target), r.byte(thrower);
+    if (thrower == NOBODY) return r.ok();
+    Vec2 from, aside;
+    r.vector(from), r.vector(aside);
+    if (auto kind = MonsterKind::of(thrower)) damageSource = kind->breed;
+    progress = trail.nearest(from) + dice.real(-50, 50);
+    double x = dice.real(-6, 6);
+    leap.from = from + aside + Vec2(x, dice.real(-6, 6));
+    phase = Phase::THROWN;
+    return r.ok();
+}
+
+void Tick::init() {
+    if (_createdDueToFullSync) return;
+    bool isThrown = phase == Phase::THROWN;
+    offset = {0, dice.real(-wanders, wanders)};
+    speedModifier *= dice.real(0.9, 1.1);
+    targetProgress = jumpsFrom + dice.real(0, 30);
+    Super::init();
+    startWalking();
+    if (!isThrown) return;
+    phase = Phase::THROWN;
+    rest = dice.real(0.05, 0.2);
+    leap = {.from = leap.from, .to = position(), .delay = dice.real(0, 0.1), .rise = 0.5, .fall = 0.5};
+    leap.peak = (leap.from.y + leap.to.y) / 2 - dice.real(30, 50);
+    setPosition(leap.from);
+}
+void Tick::record(Record& r) {
+    Super::record(r);
+    r.choice(phase, Phase::EXPLODE), r.vector(target), r.real(targetProgress), r.real(rest), leap.record(r);
+}
+
+// ---- what it does ----
+
+void Tick::startWalking() {
+    phase = Phase::WALK;
+    animation("walk");
+    sprite->setFrame(dice.whole(0, std::max(0, sprite->frameCount() - 1)));
+}
+
+void Tick::subProcess(double dt) {
+    if (phase == Phase::WALK) {
+        walk(dt);
+        if (std::abs(target.x - position().x) < targetProgress) jump();
+    } else if (phase != Phase::EXPLODE) {
+        setPosition(leap.place());
+        leap.step(dt * sprite->speed());
+        if (!leap.isOver()) return;
+        if (phase == Phase::JUMP) {
+            phase = Phase::EXPLODE;
+            animation("explode");
+        } else if ((rest -= dt) <= 0)
+            startWalking();
+    }
+}
+
+void Tick::jump() {
+    phase = Phase::JUMP;
+    animation("jump");
+    playSound("JumpSound");
+    setDrawOrder(IN_FRONT);
+    double peak = (target.y + position().y) / 2 - jumpsOver - dice.real(0, 20);
+    leap = {.from = position(), .to = target, .peak = peak, .delay = 0.4, .rise = 0.5, .fall = 0.5};
+}
+
+void Tick::frameShown(int frame) {
+    if (phase != Phase::EXPLODE || frame != blastFrame) return;
+    die();
+    blast();
+}
+void Tick::blast() {
+    InputSystem->shake(40, 0.3, 8, position());
+    playSound("DieSoundExplode");
+    if (Kolv* kolv = Level->getKolv(teamId))
+        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), position(), this);
+}
+
+// ---- its end ----
+
+// One that the host reports dead just as it was about to burst did burst.
+void Tick::animateDeath() {
+    if (phase == Phase::EXPLODE && alive() && !leaving) return blast();
+    Super::animateDeath();
+}
+
+// Whoever is in the air or about to burst has nowhere to go.
+void Tick::onGameLost() {
+    if (canGoHome() || !alive() || dead) return Super::onGameLost();
+    leaving = true;
+    die();
+    animateDeath();
+}

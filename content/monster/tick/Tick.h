@@ -1,0 +1,44 @@
+// A blister on legs that comes in swarms: runs up, leaps at the Kolv's front, and bursts there. Others may throw it:
+//   Tick::get_spawn_data("left", teamId, 0, type, position(), {0, -9})
+#pragma once
+#include "content/monster/GroundMonster.h"
+#include "content/monster/Leap.h"
+
+class Tick : public GroundMonster {
+    NODE(Tick, GroundMonster)
+public:
+    enum class Phase : uint8_t { THROWN, WALK, JUMP, EXPLODE };
+    Phase phase = Phase::WALK;
+
+    // A group counts as one head, a thrown one as none.
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize, int thrower = -1, Vec2 thrownFromPosition = {}, Vec2 tickSpawnPosition = {});
+    bool set_spawn_data(PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void onGameLost() override;
+    void handleFullStun() override { animation("hit"); }
+    void stagger() override { receiveDamage = 99; }
+    void resumeAfterStagger() override { receiveDamage = 99; }
+    void animateDeath() override;
+    void frameShown(int frame) override;
+
+protected:
+    std::string_view wayKey() const override { return "tick"; } // larger ones keep to the same ways
+    virtual bool canGoHome() const { return phase == Phase::WALK; }
+    void record(Record& r) override;
+
+    // ---- what makes one kind another ----
+    int blastFrame = 7;                    // of "explode"
+    double jumpsFrom = 70, jumpsOver = 30; // pixels before its target, and above the middle of its leap
+    double wanders = 5;                    // pixels beside its way
+
+private:
+    void startWalking();
+    void jump();
+    void blast();
+    Leap leap;
+    Vec2 target;
+    double targetProgress = 0; // pixels before the target from where it jumps
+    double rest = 0;           // seconds that a thrown one lies there
+};

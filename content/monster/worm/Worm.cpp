@@ -1,0 +1,143 @@
+#include "content/monster/worm/Worm.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/Record.h"
+#include "content/monster/rock/WormRock.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/worlds/ProjectileTargets.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(Worm, c) { MonsterKind::add<Worm>("worm"); }
+
+// ---- how it comes ----
+
+Bytes Worm::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    auto out = beginSpawnData("worm", variant, teamId);
+    if (out.is_empty()) return {};
+    out.encode_float(Program::current->random.real(0.2, 0.4));
+    out.encode_float(Data->stabilizedRandomFloat(2, 4, "wormappear", 4));
+    return out.data;
+}
+bool Worm::set_spawn_data(PackedByteStream& in) {
+    if (!readStart(in)) return false;
+    Record r(in, true);
+    double share = 0;
+    r.real(share), r.real(cooldown);
+    progress = trail.share(share);
+    return r.ok();
+}
+void Worm::init() {
+    Super::init();
+    if (_createdDueToFullSync) return;
+    setHittable(false);
+    animation("appear");
+}
+void Worm::recordPlan(Record& r, Plan& plan) {
+    r.real(plan.emerge), r.real(plan.shoot), r.real(plan.burrow), r.vector(plan.aim);
+}
+void Worm::record(Record& r) {
+    Super::record(r);
+    r.choice(phase, Phase::DIE), r.real(cooldown), r.flag(didShoot), recordPlan(r, plan);
+}
+
+// ---- the host decides ----
+
+void Worm::subProcess(double dt) {
+    if (cooldown > 0) cooldown -= dt;
+    if (cooldown > 0 || phase == Phase::DIE) return;
+    if (phase == Phase::SHOOT) {
+        if (didShoot && sprite->animation() == "idle") burrow();
+    } else if (Network->is_server())
+        decide(phase == Phase::BURROW ? Phase::EMERGE : Phase::SHOOT);
+}
+void Worm::decide(Phase next) {
+    if (next == Phase::EMERGE) {
+        plan.emerge = Data->stabilizedRandomFloat(2, 4, "wormemerge", 4);
+        plan.shoot = Data->stabilizedRandomFloat(2, 4, "wormshoot", 4);
+        plan.burrow = Data->stabilizedRandomFloat(3, 6, "wormburrow", 6);
+        Kolv* kolv = Level->getKolv(teamId);
+        if (auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr)
+            plan.aim = targets->getRandom(position());
+    }
+    PackedByteStream out;
+    Record r(out, false);
+    recordPlan(r, plan);
+    enter(next);
+    networkPhaseChanged(int(next), out.data);
+}
+void Worm::remote_set_phase(int next, PackedByteStream& in) {
+    Record r(in, true);
+    Plan sent;
+    recordPlan(r, sent);
+    if (!r.ok() || (next != int(Phase::EMERGE) && next != int(Phase::SHOOT)))
+        return Logger->error("the step of a worm makes no sense", "Worm.remote_set_phase", next);
+    plan = sent;
+    enter(Phase(next));
+}
+
+// ---- from phase to phase ----
+
+void Worm::enter(Phase next) {
+    phase = next;
+    didShoot = false;
+    bool comes = next == Phase::EMERGE;
+    cooldown = comes ? plan.emerge : plan.shoot;
+    animation(comes ? "emerge" : "shoot");
+    playSound(comes ? "EmergeSound" : "GulpSound");
+    if (!comes) setHittable(true);
+}
+void Worm::burrow() {
+    phase = Phase::BURROW;
+    cooldown = plan.burrow;
+    animation("burrow");
+    playSound("BurrowSound");
+}
+
+void Worm::frameShown(int frame) {
+    auto& name = sprite->animation();
+    if (name == "emerge" && frame == 4) setHittable(true);
+    if (name == "burrow" && frame == 9) setHittable(false);
+    if (name != "shoot" || frame != 7 || didShoot) return;
+    didShoot = true;
+    playSound("SpitSound");
+    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    if (!director) return;
+    Vec2 from = position() + child<Node2D>("RockSpawnPosition")->position();
+    director->monsterSynchronizer->network_spawn(
+        MonsterKind::named("rock")->type,
+        WormRock::get_spawn_data(sprite->flipX, from, plan.aim, damageSource), teamId);
+}
+void Worm::animationEnded() {
+    if (sprite->animation() == "emerge" || sprite->animation() == "shoot") animation("idle");
+}
+
+// ---- stun, death and the way home ----
+
+void Worm::handleFullStun() {
+    if (canBeHit()) animation("hit");
+}
+// Before its rock it tries again; else it has had enough.
+void Worm::resumeAfterStagger() {
+    if (!canBeHit()) return;
+    if (phase == Phase::SHOOT && !didShoot) {
+        phase = Phase::EMERGE;
+        cooldown = 0;
+        animation("idle");
+    } else
+        burrow();
+}
+void Worm::animateDeath() {
+    phase = Phase::DIE;
+    Super::animateDeath();
+}
+void Worm::onGameLost() {
+    if (!alive() || dead || leaving) return;
+    leaving = true;
+    phase = Phase::DIE;
+    if (canBeHit()) animation("burrow");
+}
+void Worm::leave(double) {}

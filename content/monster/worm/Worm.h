@@ -1,0 +1,42 @@
+// Comes up out of the ground far off, spits a rock at the Kolv, and goes down again. Below it can't be hit. The host
+// decides when it comes up and spits, and at what.
+#pragma once
+#include "content/monster/GroundMonster.h"
+
+class Worm : public GroundMonster {
+    NODE(Worm, GroundMonster)
+public:
+    enum class Phase : uint8_t { BURROW, EMERGE, SHOOT, DIE }; // the numbers travel
+    Phase phase = Phase::BURROW;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override;
+    bool awaitsPhase() const override { return cooldown <= 0 && phase < Phase::SHOOT; }
+    void remote_set_phase(int phase, PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void leave(double dt) override;
+    void onGameLost() override;
+    void handleFullStun() override;
+    void resumeAfterStagger() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+    void animateDeath() override;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    struct Plan { // for one time above the ground
+        double emerge = 0, shoot = 0, burrow = 0; // seconds that it stays there, and below
+        Vec2 aim;
+    };
+    static void recordPlan(Record& r, Plan& plan);
+    void decide(Phase next);
+    void enter(Phase next);
+    void burrow();
+    Plan plan;
+    double cooldown = 0;
+    bool didShoot = false;
+};

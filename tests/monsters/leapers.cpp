@@ -1,0 +1,175 @@
+// Monsters that walk, leap and burrow: when they do harm, what a stun and a lost run do to them.
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/bigtick/BigTick.h"
+#include "content/monster/burrower/Burrower.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "tests/monsters/Battle.h"
+#include <map>
+
+namespace {
+struct Bare : Battle { // without a shield, and hard to break
+    explicit Bare(const std::string& world = "world1", int entry = 0) : Battle(world, entry) {
+        set(".shield.stage", 0);
+        set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
+    }
+    static double harm(const std::string& source) {
+        return GameWorld->trackedDamageReceivedByTeamId["team1"][source];
+    }
+};
+} // namespace
+
+TEST_CASE("each kind does its first harm in its own time, from both sides") {
+    const std::map<std::string, double> USUAL{{"worm", 8},  {"tick", 12},    {"beast", 13},
+                                              {"stag", 18}, {"bigtick", 22}, {"driller", 37}};
+    for (auto side : {"left", "right"}) {
+        CAPTURE(side);
+        Bare battle;
+        for (auto& [breed, time] : USUAL) battle.monsters->networkSpawnMonster(breed, side);
+        std::map<std::string, double> first;
+        for (double time = 0; time < 50; time += 0.25) {
+            for (auto& [breed, usual] : USUAL)
+                if (!first.contains(breed) && battle.harm(breed) > 0) first[breed] = time;
+            battle.seconds(0.25);
+        }
+        for (auto& [breed, usual] : USUAL) {
+            CAPTURE(breed);
+            CHECK(first[breed] == doctest::Approx(usual).epsilon(0.3));
+        }
+    }
+}
+
+TEST_CASE("a full stun ends ticks and those in mid-leap; all others hold still and go on") {
+    Bare battle;
+    for (double moment = 1; moment < 40; moment += 3.5) {
+        CAPTURE(moment);
+        std::vector<Monster*> all;
+        for (auto breed : {"worm", "beast", "stag", "driller", "bigtick"}) {
+            battle.monsters->networkSpawnMonster(breed, "left");
+            battle.steps(1);
+            all.push_back(battle.living().back());
+        }
+        battle.seconds(moment);
+        auto here = battle.living();
+        std::map<Monster*, Vec2> places;
+        for (Monster* monster : here) monster->stunIntensity = monster->goalStunIntensity = 1000;
+        battle.steps(2);
+        for (Monster* monster : here) places[monster] = monster->position();
+        battle.seconds(0.4);
+        for (auto& [monster, place] : places) {
+            CAPTURE(monster->techId);
+            if (monster->alive() && monster->techId != "rock") CHECK(monster->position() == place);
+        }
+        battle.seconds(3);
+        std::map<std::string, double> before;
+        for (auto breed : {"worm", "beast", "stag", "driller"}) before[breed] = battle.harm(breed);
+        battle.seconds(40);
+        for (auto& [breed, harm] : before) {
+            CAPTURE(breed);
+            CHECK(battle.harm(breed) > harm);
+        }
+        for (Monster* monster : battle.living()) monster->currentHealth = 0, monster->receiveDamage = 1;
+        battle.seconds(4);
+    }
+}
+
+TEST_CASE(
+    "when the run is lost, whoever is on its way goes home, and nobody is left in the air or at the hull") {
+    for (double moment : {1.0, 6.5, 11.2, 12.2, 15.5, 17.0, 22.3, 24.0, 35.0, 40.0}) {
+        CAPTURE(moment);
+        Bare battle("world1", 100);
+        for (auto breed : {"tick", "bigtick", "worm", "beast", "stag", "driller"})
+            for (auto side : {"left", "right"}) battle.monsters->networkSpawnMonster(breed, side);
+        battle.seconds(moment);
+        Battle::set(".kolv.health", 0);
+        for (int patience = 300; patience > 0 && !GameWorld->lost; --patience) battle.steps(1);
+        REQUIRE(GameWorld->lost);
+        battle.seconds(10);
+        auto harm = GameWorld->trackedDamageReceivedByTeamId["team1"];
+        tree().each<Monster>("team1-monster", [&](Monster& monster) {
+            CAPTURE(monster.techId);
+            CHECK(!monster.dead);
+            CHECK(monster.position().y > -10);
+            CHECK(std::abs(monster.position().x - 2400) > 100);
+            CHECK(monster.sprite->animation() != "attack");
+        });
+        battle.seconds(2);
+        CHECK(harm == GameWorld->trackedDamageReceivedByTeamId["team1"]);
+    }
+}
+
+TEST_CASE("a group counts as one head, and a thrown tick as none") {
+    Battle battle;
+    battle.monsters->networkSpawnMonster("tick", "left");
+    battle.seconds(8);
+    double heads = 0;
+    for (Monster* tick : battle.living()) heads += tick->headCount;
+    CHECK(battle.living().size() >= 4);
+    CHECK(heads == doctest::Approx(1));
+    auto kind = MonsterKind::named("tick");
+    auto packet = Tick::get_spawn_data("left", "team1", 0, kind->type, {-300, -100}, {0, -9});
+    battle.monsters->monsterSynchronizer->network_spawn(kind->type, packet, "team1");
+    Monster* thrown = battle.living().back();
+    CHECK(thrown->headCount == 0);
+    CHECK(thrown->position().y < -90);
+    battle.seconds(1.5);
+    CHECK(thrown->position().y > -12);
+    CHECK(std::abs(thrown->position().x + 300) < 70);
+}
+
+TEST_CASE("a big tick can't be hit below the ground, and comes up where it went down") {
+    Battle battle;
+    battle.monsters->networkSpawnMonster("bigtick", "left");
+    battle.steps(2);
+    auto tick = as<BigTick>(battle.living()[0]);
+    for (int patience = 2000; patience > 0 && tick->canBeHit(); --patience) battle.steps(1);
+    CHECK(tick->below == BigTick::Below::BURROW);
+    Vec2 hole = tick->position();
+    tick->hit("laser", 1000, 100);
+    for (int patience = 300; patience > 0 && !tick->canBeHit(); --patience) battle.steps(1);
+    CHECK(tick->alive());
+    CHECK(tick->position() == hole);
+    battle.seconds(2);
+    CHECK(tick->position().x > hole.x + 5);
+}
+
+TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a walker where it dug in") {
+    Battle battle;
+    auto throwOne = [&](const char* side, double x) {
+        auto kind = MonsterKind::named("burrower");
+        auto packet = Burrower::get_spawn_data(side, "team1", MonsterKind::named("walker")->type, kind->type,
+                                               {x, -150}, {0, 0}, -1);
+        battle.monsters->monsterSynchronizer->network_spawn(kind->type, packet, "team1");
+        return as<Burrower>(battle.living().back());
+    };
+    for (auto side : {"left", "right"}) {
+        CAPTURE(side);
+        double x = side[0] == 'l' ? -300 : 300;
+        Burrower* larva = throwOne(side, x);
+        CHECK(larva->drawOrder() == -1);
+        Vec2 before = larva->position();
+        double longest = 0;
+        for (; larva->phase == Burrower::Phase::DROP; before = larva->position()) {
+            battle.steps(1);
+            longest = std::max(longest, larva->position().distanceTo(before));
+        }
+        CHECK(longest < 8);
+        CHECK(std::abs(larva->position().x - x) < 75);
+        while (larva->phase != Burrower::Phase::PUPATE) battle.steps(1);
+        Vec2 place = larva->position();
+        while (larva->phase != Burrower::Phase::DIE) {
+            CHECK(!battle.living().empty());
+            battle.steps(1);
+        }
+        REQUIRE(battle.living().size() == 1);
+        Monster* walker = battle.living()[0];
+        CHECK(walker->techId == "walker");
+        CHECK(std::abs(walker->position().x - place.x) < 2);
+        walker->hit("laser", 1000, 0);
+        battle.seconds(3);
+    }
+    throwOne("left", -300)->hit("laser", 1000, 0);
+    battle.seconds(8);
+    CHECK(battle.living().empty());
+}
