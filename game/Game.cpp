@@ -98,7 +98,6 @@ void Game::printMachine() const {
 
 void Game::countScreenshots() {
     screenshots = Folder(files().working.root() + "/../screenshots");
-    screenshots.makeFolder("");
     screenshotIndex = int(screenshots.list().size());
 }
 
@@ -155,6 +154,7 @@ void Game::frame(double) {
 // No older picture is written over.
 void Game::takeScreenshot() {
     auto name = [this] { return "s_" + std::to_string(screenshotIndex) + ".png"; };
+    screenshots.makeFolder("");
     while (screenshots.exists(name())) ++screenshotIndex;
     screenshots.writeBytes(name(), View::main().image().toPng());
     ++screenshotIndex;

@@ -1,6 +1,7 @@
 // What the HUD draws itself with: the frame around its elements, bars, digits and the sign of the waves. One
 // pixel here is four on the screen.
 #include "art/Album.h"
+#include "content/hud/NumberArt.h"
 #include <algorithm>
 #include <cmath>
 
@@ -32,8 +33,8 @@ const Recipe RECIPE([](Album& album) {
         if (number < 15) corner(d, number);
         if (number == 16) corner(d, 15);
     });
-    album.sheet("digits", 3, 5).grid(10, 1, [](Drawing& d, int column, int) {
-        d.write(0, 0, std::string(1, char('0' + column)), TEXT, 6);
+    album.sheet("digits", 4, 6).grid(10, 1, [](Drawing& d, int column, int) {
+        number(d, 0, 0, char('0' + column), TEXT, 6);
     });
     // In the order of HudElement::Fill.
     album.sheet("fills", 4, 7).grid(7, 1, [](Drawing& d, int column, int) {

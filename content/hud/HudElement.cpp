@@ -29,7 +29,7 @@ void HudElement::drawBar(Canvas& canvas, const Rect& area, Fill fill, const Colo
         canvas.picture(Texture::load("content/hud/fills"), area, {int(fill) * PATCH + 1, 0, 2, HEIGHT}, tint);
 }
 
-constexpr Vec2 DIGIT{3, 5};
+constexpr Vec2 DIGIT{4, 6};
 double HudElement::widthOf(int64_t number) {
     return double(std::to_string(number).size()) * (DIGIT.x + 1) - 1;
 }

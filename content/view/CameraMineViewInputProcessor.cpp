@@ -2,6 +2,8 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Landmark.h"
 #include "content/view/MineViewPopup.h"
+#include "content/view/TarrowCamera.h"
+#include "engine/render/View.h"
 #include "game/CameraBase.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -15,6 +17,7 @@ void CameraMineViewInputProcessor::onBuilt() { setPriority(2); } // behind the c
 
 void CameraMineViewInputProcessor::handleStart() {
     cam = InputSystem->getCamera();
+    if (auto followed = as<TarrowCamera>(cam.get())) followed->isFlown = true;
     setAutoMove(GameWorld->autoMoveCameraInMineView);
 }
 void CameraMineViewInputProcessor::handleStop() {
@@ -22,6 +25,7 @@ void CameraMineViewInputProcessor::handleStop() {
 }
 
 void CameraMineViewInputProcessor::setAutoMove(bool on) {
+    showsAll = false;
     if (std::exchange(GameWorld->autoMoveCameraInMineView, on) != on) manualSpeed = SLOW;
     if (popup) popup->updateForAutoMove();
     if (on) updateNextPoI();
@@ -45,6 +49,8 @@ bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     } else if (justPressed(event, "kolv_ability1")) {
         if (popup) popup->hideRevealResourcesContainer();
         reveal_resources();
+        setAutoMove(false);
+        showsAll = true;
     } else if (pressed(event, "ui_cancel"))
         desintegrate();
     else if (justPressed(event, "ui_select"))
@@ -67,7 +73,20 @@ bool CameraMineViewInputProcessor::stick_move(const InputEvent& event) {
 }
 
 void CameraMineViewInputProcessor::frame(double dt) {
-    if (cam && map()) GameWorld->autoMoveCameraInMineView ? tour(dt) : steer(dt);
+    if (!cam || !map()) return;
+    if (showsAll) return showAll(dt);
+    GameWorld->autoMoveCameraInMineView ? tour(dt) : steer(dt);
+}
+
+// Back until the mine fits, with its Kolv.
+void CameraMineViewInputProcessor::showAll(double dt) {
+    constexpr double SKY = 140, MARGIN = 40, PACE = 2.5;
+    Vec2 mine = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
+    Vec2 screen = View::of(cam).logicalSize(), whole = mine + Vec2(2 * MARGIN, SKY + MARGIN);
+    double fitting = std::min(screen.x / whole.x, screen.y / whole.y), share = atRate(PACE, dt);
+    Vec2 middle(_getPositionOfCloserKolv(cam->position()).x, (mine.y + MARGIN - SKY) / 2);
+    cam->setPosition(cam->position().lerp(middle, share));
+    cam->setZoom(Vec2::ONE * lerp(cam->zoom().x, std::min(2.0, fitting), share));
 }
 
 // ---- by hand: slow at first, soon faster ----

@@ -29,6 +29,7 @@ public:
 private:
     static constexpr double MIN_BETWEEN_KOLV_SURFACE_DISTANCE = 200, SLOW = 120, FAST = 450;
     void steer(double dt);
+    void showAll(double dt);
     void tour(double dt);
     Vec2 nextGoal();
     void updateNextPoI();
@@ -37,6 +38,7 @@ private:
     Vec2 _getPositionOfCloserKolv(Vec2 position) const;
     static bool _isPositionBetweenKolvs(Vec2 position);
 
+    bool showsAll = false; // until somebody steers
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
     Vec2 leftStickMove, camDirection;
     double manualSpeed = SLOW;

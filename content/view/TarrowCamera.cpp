@@ -15,6 +15,8 @@ void TarrowCamera::init(CameraTarget* followed) {
     target = followed;
     zoomStagePx = followed->goalCameraZoom;
     playerId = followed->playerId;
+    lastPlace = targetNode()->position();
+    drift = {};
     zoomGlide = restGlide = {};
     updateCameraRestPosition();
     setPosition(followed->getIsInsideKolv() ? cameraRestPositionInKolv : targetNode()->position());
@@ -43,11 +45,17 @@ void TarrowCamera::frame(double dt) {
     glide(dt);
     _timeSinceWave = wave ? 0 : _timeSinceWave + dt;
     process_shake(dt);
-    if (!GameWorld->won && !GameWorld->lost) follow(dt);
+    if (GameWorld->lost || isFlown) return;
+    lookAhead(dt);
+    follow(dt);
 }
 
 bool TarrowCamera::isWavePresent() const {
     return bool(Data->ofOr(target->teamId, ".monsters.wavepresent", false));
+}
+
+namespace {
+constexpr double CALM = 30; // pixels of the way up or down: from here on it hurries
 }
 
 // ---- how near it stands ----
@@ -97,13 +105,30 @@ void TarrowCamera::glide(double dt) {
 // Bodies are drawn between two of their steps; from anywhere else the Tarrow would shiver in its view.
 Vec2 TarrowCamera::getCamDelta() const {
     if (!target->getIsInsideKolv())
-        return targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position + targetOffset -
-               position();
+        return targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position + targetOffset +
+               lead() - position();
     return (isWavePresent() ? _calcCameraBattleRestPositionInKolv() : cameraRestPositionInKolv) - position();
 }
 
+void TarrowCamera::lookAhead(double dt) {
+    constexpr double SMOOTH = 0.3, LEAP = 1000; // seconds; pixels a second that only a teleporter makes
+    Vec2 place = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
+    Vec2 speed = (place - std::exchange(lastPlace, place)) / std::max(dt, 1e-6);
+    if (target->getIsInsideKolv() || speed.length() > LEAP) speed = {};
+    drift = drift.lerp(speed, 1 - std::exp(-dt / SMOOTH));
+}
+
+// As far as it trails behind at that speed, and a little more: so there is as much to see ahead as behind.
+Vec2 TarrowCamera::lead() const {
+    constexpr double MORE = 1.15;
+    Vec2 behind = drift / camMoveSpeed;
+    if (double down = std::abs(behind.y); down > CALM)
+        behind.y = float(sign(behind.y) * std::sqrt(CALM * down));
+    return behind * MORE;
+}
+
 void TarrowCamera::follow(double dt) {
-    constexpr double CALM = 30, STILL = 5; // pixels of the way: up to here gently, and not at all
+    constexpr double STILL = 5; // pixels of the way that don't matter
     Vec2 way = getCamDelta();
     double down = way.y + sign(way.y);
     down += std::max(0.0, std::abs(down) - CALM) / CALM * down;

@@ -16,6 +16,7 @@ public:
     double zoomStagePx = 4;
     double camMoveSpeed = 1;
     double zoomSpeed = 3; // seconds that a change of the zoom takes
+    bool isFlown = false; // by somebody who looks over the mine: it follows no more
     Vec2 targetOffset;    // where a Tarrow in the mine looks
 
     void init(CameraTarget* target);
@@ -42,13 +43,16 @@ private:
     double _getKolvPeaceZoom() const;
     void glide(double dt);
     Vec2 getCamDelta() const;
+    Vec2 lead() const; // how far ahead of its Tarrow it looks
     void follow(double dt);
+    void lookAhead(double dt);
 
     Vec2 visibleSize() const; // in units of its view
     double battleBottom() const;
     Vec2 _calcCameraBattleRestPositionInKolv() const;
     double _calcZoomToFitPoints() const;
 
+    Vec2 lastPlace, drift; // of its Tarrow: where it was, and how fast it has been going, smoothed
     Glide zoomGlide, restGlide;
     double _timeSinceWave = 1e9; // none yet
 };

@@ -122,7 +122,8 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
         if (bounds.isWithin(area)) clip = 0;
     }
     constexpr float HAIR = 1e-5f; // what rounding may add to an edge
-    bool repeats = !uv.isWithin({-HAIR, -HAIR, 1 + HAIR, 1 + HAIR});
+    auto leaves = [](float low, float high) { return low < -HAIR || high > 1 + HAIR; };
+    int repeats = leaves(uv.left, uv.right) + 2 * leaves(uv.top, uv.bottom);
     auto [look, seat] = lookOf(texture, repeats, clip);
     if (seat)
         for (Corner& corner : own) corner.uv = seat->of(corner.uv);
@@ -139,10 +140,10 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
     return &indices[first];
 }
 
-DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, bool repeats, int clip) {
+DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, int repeats, int clip) {
     const Material* material = now.material ? now.material->get() : nullptr;
     Filter filter = texture && texture->isSmooth() ? Filter::Linear : now.filter;
-    LookKey key{texture.get(), material, clip * 4 + repeats * 2 + (filter == Filter::Linear)};
+    LookKey key{texture.get(), material, clip * 8 + repeats * 2 + (filter == Filter::Linear)};
     if (!looks.empty() && key == lastKey) return lastChoice;
     auto [found, isNew] = choices.try_emplace(key);
     Choice& choice = found->second;

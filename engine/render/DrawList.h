@@ -17,8 +17,8 @@ public:
         Shared<Material> material;
         const Shader* shader;
         Filter filter;
-        bool repeats; // the picture, beyond its edges
-        int clip;     // number of an area, 0: none
+        int repeats; // the picture, beyond its edges: 1 sideways, 2 up and down
+        int clip;    // number of an area, 0: none
     };
     // What one view shows of it.
     struct Sight {
@@ -97,7 +97,7 @@ private:
 
     Corner* addCorners(size_t count);
     uint32_t* addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count);
-    Choice lookOf(const Shared<Texture>& texture, bool repeats, int clip);
+    Choice lookOf(const Shared<Texture>& texture, int repeats, int clip);
 
     Shaders& shaders;
     Atlas& atlas;

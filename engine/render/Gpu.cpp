@@ -37,13 +37,14 @@ Gpu::Gpu() : dead(std::make_shared<Dead>()) {
     part(1, 2, offsetof(Corner, uv));
     part(2, 4, offsetof(Corner, colour));
 
-    glGenSamplers(8, samplers);
-    for (unsigned i = 0; i < 8; ++i) { // smooth, repeats, has smaller copies: a bit each
-        int near = i & 1 ? GL_LINEAR : GL_NEAREST, edge = i & 2 ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glGenSamplers(16, samplers);
+    for (unsigned i = 0; i < 16;
+         ++i) { // smooth, repeats sideways, up and down, has smaller copies: a bit each
+        int near = i & 1 ? GL_LINEAR : GL_NEAREST;
         glSamplerParameteri(samplers[i], GL_TEXTURE_MAG_FILTER, near);
-        glSamplerParameteri(samplers[i], GL_TEXTURE_MIN_FILTER, i & 4 ? GL_LINEAR_MIPMAP_LINEAR : near);
-        glSamplerParameteri(samplers[i], GL_TEXTURE_WRAP_S, edge);
-        glSamplerParameteri(samplers[i], GL_TEXTURE_WRAP_T, edge);
+        glSamplerParameteri(samplers[i], GL_TEXTURE_MIN_FILTER, i & 8 ? GL_LINEAR_MIPMAP_LINEAR : near);
+        glSamplerParameteri(samplers[i], GL_TEXTURE_WRAP_S, i & 2 ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(samplers[i], GL_TEXTURE_WRAP_T, i & 4 ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
     Image pixel(1, 1);
     pixel.fill(Colour::WHITE);
@@ -136,12 +137,12 @@ void Gpu::clear(const Colour& colour) {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void Gpu::bind(int unit, const Texture* texture, Filter filter, bool repeats) {
+void Gpu::bind(int unit, const Texture* texture, Filter filter, int repeats) {
     if (!texture || texture->size().x == 0 || texture == target) texture = white.get();
     auto& card = upload(*texture);
     glActiveTexture(GL_TEXTURE0 + unsigned(unit));
     glBindTexture(GL_TEXTURE_2D, card.number);
-    glBindSampler(unsigned(unit), samplers[(filter == Filter::Linear) + repeats * 2 + texture->mips * 4]);
+    glBindSampler(unsigned(unit), samplers[(filter == Filter::Linear) + repeats * 2 + texture->mips * 8]);
 }
 
 // Whatever the material gives becomes numbers, and the shader takes as many as it declares.
@@ -166,7 +167,7 @@ void Gpu::useMaterial(const DrawList::Look& look) {
                  texture         ? texture->get()
                  : view && *view ? (*view)->texture().get()
                                  : nullptr,
-                 Filter::Linear, true);
+                 Filter::Linear, 3);
         } else if (!given)
             setNumbers(input, input.usual, 1);
         else if (auto real = std::get_if<double>(given)) {

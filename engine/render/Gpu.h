@@ -26,13 +26,13 @@ public:
 
 private:
     Texture::Uploaded& upload(const Texture& texture);
-    void bind(int unit, const Texture* texture, Filter filter, bool repeats);
+    void bind(int unit, const Texture* texture, Filter filter, int repeats);
     void useMaterial(const DrawList::Look& look);
     void copyBehind();
 
     std::shared_ptr<Dead> dead; // what was freed since the last picture
     unsigned corners = 0, cornerBuffer = 0, indexBuffer = 0;
-    unsigned samplers[8] = {};
+    unsigned samplers[16] = {};
     Shared<Texture> white;
     unsigned behind = 0;
     Vec2i behindSize;

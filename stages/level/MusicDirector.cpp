@@ -65,7 +65,9 @@ void MusicDirector::frame(double dt) {
 void MusicDirector::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
     if (key != localTeam() + ".monsters.wavepresent") return;
     if (!newValue) return waveEnded();
-    Audio->startBattleMusic();
+    // The relic and the last wave have music of their own.
+    bool isHome = Data->ofOr(localTeam(), ".inventory.relic", 0).real() > 0;
+    isHome || as<LevelStage>(Level->stage)->blockMusic ? Audio->stopBattleMusic() : Audio->startBattleMusic();
     Audio->sound("wavestart");
 }
 

@@ -31,12 +31,13 @@ void EffectHandler::updateBus(std::string_view updateForTeam) {
     double depth = 0;
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         if (tarrow->teamId != updateForTeam) continue;
-        if (tarrow->isInsideKolv) return muffle(updateForTeam, false, 0, HIGHEST);
+        if (tarrow->isInsideKolv) return muffle(updateForTeam, false, worldVolume, HIGHEST);
         allBelow = true;
         depth = std::max(depth, double(tarrow->globalPosition().y));
     }
     double share = allBelow ? mineAttenuation->attenuate(depth) : 0;
-    muffle(updateForTeam, allBelow, share * minimumWorldVolume, HIGHEST + share * (LOWEST - HIGHEST));
+    muffle(updateForTeam, allBelow, worldVolume + share * minimumWorldVolume,
+           HIGHEST + share * (LOWEST - HIGHEST));
 }
 
 double CurveAttenuation::attenuate(double val) const {

@@ -9,6 +9,7 @@ class EffectHandler : public Node2D {
     NODE(EffectHandler, Node2D)
 public:
     double minimumWorldVolume = -30; // decibels, deep down
+    double worldVolume = 0;          // beside what the depth takes
     void updateBus(std::string_view updateForTeam);
 
     void onBuilt() override;

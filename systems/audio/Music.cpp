@@ -151,9 +151,10 @@ void AudioService::fadeMusic(double delay, double fade, double rest, std::functi
 // ---- battles ----
 
 void AudioService::startBattleMusic() {
+    constexpr double SOFT = -12;
     if (battleTween) battleTween->kill();
-    battleMusic->stop();
-    battleMusic->setVolume(0);
+    battleMusic->setVolume(SOFT);
+    battleMusic->play();
 }
 void AudioService::stopBattleMusic() {
     constexpr double FADE = 6;

@@ -24,6 +24,11 @@ TEST_CASE("it reaches its speed, and less with a load") {
     pit.tow(3);
     CHECK(speed() == doctest::Approx(-136.8).epsilon(0.001));
     CHECK(pit.tarrow->getCarrySlowdown() == doctest::Approx(0.24));
+    CHECK(!pit.plays("CarryLineGroan"));
+
+    pit.tow(9); // no load stops it
+    CHECK(speed() == doctest::Approx(-36).epsilon(0.02));
+    CHECK(pit.plays("CarryLineGroan"));
 }
 
 TEST_CASE("the drill hits in its own time and is thrown back; what it breaks leaves its ore") {
@@ -198,7 +203,7 @@ TEST_CASE("buffs wait while their Tarrow sits") {
     pit.tarrow->addTemporaryBuff("tarrow.speedbuff", 20, 2, "mushroomcave");
     pit.tarrow->addTemporaryBuff("tarrow.speedbuff", 5, 9, "myzel");
     CHECK(pit.tarrow->temporaryBuffs.size() == 2);
-    CHECK(pit.tarrow->currentSpeed() == 115);
+    CHECK(pit.tarrow->currentSpeed() == 145);
     pit.seconds(1);
     chair->seat(pit.tarrow);
     pit.seconds(3);
@@ -209,7 +214,7 @@ TEST_CASE("buffs wait while their Tarrow sits") {
     pit.seconds(0.2);
     CHECK(!buff("mushroomcave"));
     CHECK(buff("myzel")->amount == 5);
-    CHECK(pit.tarrow->currentSpeed() == 95);
+    CHECK(pit.tarrow->currentSpeed() == 125);
 }
 
 TEST_CASE("sitting down sets its load down") {

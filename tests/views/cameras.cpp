@@ -107,11 +107,29 @@ TEST_CASE("the camera keeps up with its Tarrow, and rests once the run is over")
     game.tarrow->setPosition({0, 2000});
     game.seconds(1);
     CHECK(game.camera->position().y == doctest::Approx(800).epsilon(0.01)); // twice its speed
-    GameWorld->won = true;
+    GameWorld->lost = true;
     game.seconds(1);
     CHECK(game.camera->position().y == doctest::Approx(800).epsilon(0.01));
     game.camera->jump();
     CHECK(game.camera->position() == Vec2(0, 2000));
+}
+
+TEST_CASE("at full speed there is as much to see ahead of the Tarrow as behind it") {
+    for (Vec2 way : {Vec2::RIGHT, Vec2::DOWN, Vec2::UP})
+        for (double speed : {120.0, 210.0}) {
+            Scenery game;
+            game.place(false, {0, 2000});
+            game.camera->init(game.tarrow);
+            for (int step = 0; step < 180; ++step) {
+                game.tarrow->setPosition(game.tarrow->position() + way * speed * STEP);
+                game.steps(1);
+            }
+            double ahead = (game.camera->position() - game.tarrow->position()).dot(way);
+            CAPTURE(speed);
+            CAPTURE(way.y);
+            CHECK(ahead >= 0);
+            CHECK(ahead < 50);
+        }
 }
 
 TEST_CASE("shakes: the stronger wins, far ones are not felt, each team has its own") {

@@ -100,7 +100,7 @@ TEST_CASE("the HUD slides out and in, and stays out whatever comes to it") {
     hud->immediateMoveOut();
     Data->apply("team1.inventory.iron", 1000);
     screen.steps(2);
-    CHECK(hud->position().y == doctest::Approx(1080 + 40 * 6)); // ten rows, one of them below the corner
+    CHECK(hud->position().y == doctest::Approx(1080 + 44 * 6)); // eleven rows, one of them below the corner
     hud->moveIn();
     screen.seconds(0.4);
     CHECK(hud->position().y == 1080);

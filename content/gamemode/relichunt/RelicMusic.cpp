@@ -83,6 +83,7 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
     musicPlaying = true;
     as<RunStage>(Level->stage)->blockMusic = true;
     Audio->stopMusic();
+    Audio->stopBattleMusic();
     if (!layer1->isPlaying()) {
         mod3 = 0;
         layer1->setVolume(SILENT), layer2->setVolume(SILENT);

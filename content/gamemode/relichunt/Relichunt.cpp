@@ -5,7 +5,6 @@
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/Vignette.h"
-#include "engine/audio/Mixer.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -15,6 +14,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
+#include "systems/audio/EffectHandler.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
@@ -40,9 +40,6 @@ void Relichunt::init() {
     if (Network->is_server()) return;
     Data->full_sync_received.connect(this, &Relichunt::catchUp);
     catchUp();
-}
-void Relichunt::onLeave() {
-    if (relicTriggered) mixer().effect("World", 0).volume = 0;
 }
 
 // What a lost run has left behind helps in the next one.
@@ -154,7 +151,7 @@ void Relichunt::kolvHealthChanged(double health) {
 void Relichunt::startFinale() {
     if (std::exchange(relicTriggered, true)) return;
     if (Network->is_server()) Data->apply("team1.kolv.healthlocked", true);
-    mixer().effect("World", 0).volume = -9;
+    if (auto effects = Level->stage->child<EffectHandler>()) effects->worldVolume = -9;
     auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
     bomb->teamId = "team1";
     Level->viewports->addElement(bomb);

@@ -25,7 +25,6 @@ public:
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
-    void onLeave() override;
     void frame(double dt) override;
 
 private:

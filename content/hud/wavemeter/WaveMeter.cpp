@@ -140,9 +140,9 @@ void WaveMeter::draw(Canvas& canvas) const {
             delayed ? Fill::Running : Fill::Resting);
     double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
     if (bars > 0) x += bars + CAP;
+    double look = flare ? 2 : isWavePresent(); // red as long as they are there, and lit with each beep
     if (showsWaves)
-        canvas.picture(Texture::load("content/hud/wavemeter/sign"), {x, 3, 12, 12},
-                       {flare * 12.0, 0, 12, 12});
+        canvas.picture(Texture::load("content/hud/wavemeter/sign"), {x, 3, 12, 12}, {look * 12, 0, 12, 12});
 }
 
 // ---- the warning ----

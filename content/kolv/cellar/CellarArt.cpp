@@ -1,5 +1,6 @@
 // The relic's machine: a ring of claws in the shaft that opens, catches the relic and lets it turn.
 #include "art/Album.h"
+#include "content/map/tile/OreArt.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -29,18 +30,6 @@ void machine(Drawing& d, double awake, double t) {
     }
 }
 
-// A cut stone on its point: the facets slide by, then come again.
-void relic(Drawing& d, double t) {
-    double x = d.width / 2.0, y = d.height / 2.0 + std::sin(t * TURN) * 0.8;
-    for (int side = 0; side < 4; ++side) {
-        double a = (side + t * 2) * TURN / 4, b = a + TURN / 4;
-        if (std::sin((a + b) / 2) < -0.05) continue; // behind
-        double left = x + std::cos(b) * 6.5, right = x + std::cos(a) * 6.5, lean = std::cos((a + b) / 2);
-        d.slab({{x, y - 9}, {right, y - 1.5}, {left, y - 1.5}}, 2, 0, {RELIC, 0.16, 0.5}, {lean, -0.5, 0.7});
-        d.slab({{x, y + 9}, {right, y - 1.5}, {left, y - 1.5}}, 2, 0, {RELIC, 0.02, 0.3}, {lean, 0.4, 0.7});
-    }
-}
-
 const Recipe RECIPE([](Album& album) {
     album.sheet("relic_activation", SIZE, SIZE)
         .animation("none", 1)
@@ -54,7 +43,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("spinning_relic", 24, 24)
         .animation("none", 1)
         .draw([](Drawing&, double) {})
-        .animation("spinning", 12, 12)
-        .draw(relic);
+        .animation("spinning", 24, 12)
+        .draw([](Drawing& d, double t) { relicFind(d, 0.5 + 0.5 * std::sin(t * TURN * 2), t * TURN); });
 });
 } // namespace

@@ -1,15 +1,18 @@
 #include "content/kolv/shredder/Shredder.h"
 #include "content/drop/Drop.h"
+#include "content/kolv/shredder/Gain.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/WeakList.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/stage/StageManager.h"
 #include "systems/Const.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/style/Style.h"
 #include <cmath>
 
 REGISTER(Shredder, c) {
@@ -82,7 +85,7 @@ void Shredder::shredDrop(Drop& drop) {
     Level->drops->network_shred(&drop, team());
     forget(dropsArrived, &drop);
     forget(dropsInRange, &drop);
-    tellAll(remote(this, &Shredder::playShredVisuals));
+    tellAll(remote(this, &Shredder::playShredVisuals, drop.type));
     if (Data->ofOr(team(), ".harmfuldrops." + drop.type, 0).real() != 0)
         tellAll(remote(this, &Shredder::playHarmfulShredAudio));
 }
@@ -103,16 +106,35 @@ void Shredder::update_power_level(int level) {
     powerlevel = level;
 }
 
-void Shredder::playShredVisuals() {
+void Shredder::playShredVisuals(std::string type) {
     rollers->setSpeed(powerlevel);
     rollers->restart("running");
     playOnce("ShredSound");
+    if (type != Const::PACK) showGain(type);
+}
+
+void Shredder::showGain(const std::string& type) {
+    constexpr double SOON = 2; // seconds
+    constexpr int HIGHEST = 8;
+    double now = GameWorld->runTime;
+    tone = now - std::exchange(lastGain, now) < SOON ? std::min(tone + 1, HIGHEST) : 0;
+    playOnce("ArrivalSound", std::exp2(tone / 6.0));
+    if (!gain || gain->type != type) {
+        auto next = make<Gain>();
+        next->type = type;
+        next->setPosition({0, -24});
+        next->setDrawOrder(8); // in front of the hull
+        gain = add(std::move(next));
+        Style->init(gain);
+    }
+    gain->countOne();
 }
 
 // Each piece is heard to its end, however soon the next one follows.
-void Shredder::playOnce(std::string_view name) {
+void Shredder::playOnce(std::string_view name, double pitch) {
     auto sound = as<SoundPlayer>(copyOf(shredPoint->child(name)));
     shredPoint->add(sound);
+    sound->setPitch(pitch);
     sound->finished.connect(sound, [sound] { sound->free(); });
     sound->play();
 }

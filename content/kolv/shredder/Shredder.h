@@ -4,6 +4,7 @@
 #include "content/kolv/Intake.h"
 
 class AnimatedSprite;
+class Gain;
 class SoundPlayer;
 
 class Shredder : public Intake {
@@ -11,8 +12,8 @@ class Shredder : public Intake {
 public:
     Shredder() : Intake({"iron", "water", "sand", "pack"}) {}
     enum Power { IDLE, NORMAL, OVERDRIVE, UBERDRIVE };
-    int powerlevel = IDLE; // falls to idle only when nothing waits any more
-    double coolDown = 0;   // seconds until the next piece
+    int powerlevel = IDLE;                              // falls to idle only when nothing waits any more
+    double coolDown = 0;                                // seconds until the next piece
     std::vector<Weak<Drop>> dropsArrived, dropsInRange; // in the order in which they came
 
     Vec2 dropTarget() const override;
@@ -31,10 +32,14 @@ private:
     Drop* next() const;
     void shredDrop(Drop& drop);
     void update_power_level(int level);
-    void playShredVisuals();
+    void playShredVisuals(std::string type);
+    void showGain(const std::string& type);
     void playHarmfulShredAudio() { playOnce("HarmfulShredSound"); }
-    void playOnce(std::string_view sound);
+    void playOnce(std::string_view sound, double pitch = 1);
 
     Node2D* shredPoint = nullptr;
     AnimatedSprite* rollers = nullptr;
+    Weak<Gain> gain;        // the last one
+    double lastGain = -1e9; // seconds of the run
+    int tone = 0;           // how much higher the next one sounds
 };

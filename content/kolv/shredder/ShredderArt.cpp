@@ -1,5 +1,6 @@
 // Takes in what is brought home: two toothed rollers in a hopper, and a chute that glows when it has eaten.
 #include "art/Album.h"
+#include "content/hud/NumberArt.h"
 #include <cmath>
 #include <numbers>
 
@@ -34,5 +35,14 @@ void shredder(Drawing& d, double t) {
 
 const Recipe RECIPE([](Album& album) {
     album.sheet("shredder", 36, 36).animation("running", 10, 20, Once).draw(shredder);
+    // Digits and a plus in the colour of each ore, with a dark edge that parts them from whatever lies
+    // behind.
+    album.sheet("gain", 6, 8).grid(11, 3, [](Drawing& d, int column, int row) {
+        constexpr Material ORES[] = {IRON, WATER, SAND};
+        char sign = column == 10 ? '+' : char('0' + column);
+        for (int x : {0, 1, 2})
+            for (int y : {0, 1, 2}) number(d, x, y, sign, RUBBER, 0);
+        number(d, 1, 1, sign, ORES[row], 6);
+    });
 });
 } // namespace

@@ -52,11 +52,11 @@ void periscope(Drawing& d, double down) {
 }
 
 // A guest in the chair, seen from the side; each kind keeps what makes it known from afar.
-void guest(Drawing& d, int kind, double rise, double lean) {
+void guest(Drawing& d, int kind, Material colour, double rise, double lean) {
     double x = 12 + lean, y = 26 - rise;
-    Ink cloth{CLOTH, 0.06, 0.25};
-    d.capsule({x - 1, y + 7, 3}, {x, y + 3, 3}, 4.2, 3.8, {CLOTH, -0.08});
-    d.capsule({x + 1, y + 4, 8}, {21.5, 25 - rise * 0.4, 9}, 1.6, 1.5, {CLOTH, -0.02});
+    Ink cloth{colour, 0.06, 0.25};
+    d.capsule({x - 1, y + 7, 3}, {x, y + 3, 3}, 4.2, 3.8, {colour, -0.08});
+    d.capsule({x + 1, y + 4, 8}, {21.5, 25 - rise * 0.4, 9}, 1.6, 1.5, {colour, -0.02});
     d.ball({x, y - 3, 6}, {5.2, 4.9, 5}, cloth);
     d.ball({x + 1.9, y - 2.4, 11}, {3.3, 2.5, 1}, {RUBBER, -0.3});
     int eye = int(std::lround(y - 3));
@@ -73,7 +73,7 @@ void guest(Drawing& d, int kind, double rise, double lean) {
         break;
     case 4:
         for (double side : {-1.0, 1.0}) {
-            d.capsule({x, y - 1, 2}, {x + side * 8, y - 7, 2}, 1.7, 1.5, {CLOTH, -0.06});
+            d.capsule({x, y - 1, 2}, {x + side * 8, y - 7, 2}, 1.7, 1.5, {colour, -0.06});
             d.ball({x + side * 8.6, y - 7.6, 4}, {2, 1.8, 2}, {BRASS, 0.06, 0.4});
         }
     }
@@ -120,17 +120,19 @@ const Recipe RECIPE([](Album& album) {
     still("idle", 4, Screen::Calm);
     still("attack", 6, Screen::Alarm);
     still("off", 1, Screen::Off);
-    for (int kind = 1; kind <= 4; ++kind) {
-        std::string who = "_tarrow" + std::to_string(kind);
+    for (int look = 0; look < 16; ++look) {
+        int kind = look / 4 + 1;
+        Material colour = PLAYER[look % 4];
+        std::string who = "_tarrow" + std::to_string(kind) + "_color" + std::to_string(look % 4);
         seat.animation("on" + who, 7, 14, Once).draw([=](Drawing& d, double t) {
             double drop = std::max(0.0, 1 - t * 2.2);
             periscope(d, std::max(0.0, t * 1.6 - 0.6)), chair(d),
                 desk(d, t < 0.5 ? Screen::Calm : Screen::Battle, t);
-            guest(d, kind, drop * drop * 9 - (t > 0.4 && t < 0.7), 0);
+            guest(d, kind, colour, drop * drop * 9 - (t > 0.4 && t < 0.7), 0);
         });
         seat.animation("running" + who, 8, 10).draw([=](Drawing& d, double t) {
             periscope(d, 1), chair(d), desk(d, Screen::Battle, t);
-            guest(d, kind, std::sin(t * TURN) * 0.6, 0.5 + std::sin(t * TURN * 2) * 0.5);
+            guest(d, kind, colour, std::sin(t * TURN) * 0.6, 0.5 + std::sin(t * TURN * 2) * 0.5);
         });
     }
     album.picture("single", 40, 44, [](Drawing& d) { chair(d), desk(d, Screen::Alarm, 0); });

@@ -1,7 +1,20 @@
 #include "content/kolv/station/StationDefault.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/render/AnimatedSprite.h"
 
 REGISTER(StationDefault, c) {}
+
+namespace {
+// As it is seen: in some lands a player wears another colour than the chosen one.
+std::string colourOf(const Tarrow& tarrow) {
+    std::string look = "content/tarrow/" + tarrow.techId + "/spriteframes-" + tarrow.skinId + "-";
+    for (std::string colour : {"color1", "color2", "color3"})
+        if (tarrow.tarrow_sprite && Texture::exists(look + colour) &&
+            tarrow.tarrow_sprite->frames() == Sheet::load(look + colour))
+            return colour;
+    return "color0";
+}
+} // namespace
 
 void StationDefault::onBuilt() {
     KolvStation::onBuilt();
@@ -11,11 +24,14 @@ void StationDefault::onBuilt() {
 }
 
 void StationDefault::goOn() {
-    if (sprite->animation().starts_with("on")) sprite->play("running_" + tarrowId);
+    if (sprite->animation().starts_with("on")) sprite->play("running_" + guest);
     if (sprite->animation() == "off") sprite->play("idle");
 }
 
-void StationDefault::tarrowEnteredStation() { sprite->play("on_" + tarrowId); }
+void StationDefault::tarrowEnteredStation() {
+    guest = tarrowId + "_" + colourOf(*getTarrowInStation());
+    sprite->play("on_" + guest);
+}
 void StationDefault::tarrowExitedStation() { sprite->play("off"); }
 
 // The desk goes on blinking until somebody sits down.

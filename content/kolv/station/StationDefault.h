@@ -14,5 +14,6 @@ protected:
 
 private:
     void goOn();
+    std::string guest; // "tarrow1_color0"
     AnimatedSprite* sprite = nullptr;
 };

@@ -54,11 +54,23 @@ bool StationInputProcessor::buttonEvent(const InputEvent& event) {
     } else if (justPressed(event, "kolv_upgrades")) {
         choose("gui_move");
         if (whatNext) whatNext->startUpgradesInput(tarrow);
-    } else if (justPressed(event, "ui_cancel")) {
-        Audio->sound("gui_cancel");
-        desintegrate();
+    } else if (justPressed(event, "ui_cancel") || justPressed(event, "ui_down")) {
+        getUp();
     } else if (justPressed(event, "escape") || justPressed(event, "cheats"))
         return false;
+    return true;
+}
+
+// Who holds on to "down" flies on into the mine.
+void StationInputProcessor::getUp() {
+    Audio->sound("gui_cancel");
+    desintegrate();
+}
+bool StationInputProcessor::stick_move(const InputEvent& event) {
+    if (event.axis != AXIS_LEFT_Y || (stage() && stage()->pauseMenuOpen)) return Super::stick_move(event);
+    bool isDown = event.value >= Options->gamepadStickDeadZone;
+    if (isDown && stickRested && !desintegrating) getUp();
+    stickRested |= !isDown;
     return true;
 }
 

@@ -20,8 +20,11 @@ public:
     void becameLeaf() override;
     void notLeaf() override;
     bool buttonEvent(const InputEvent& event) override;
+    bool stick_move(const InputEvent& event) override;
 
 private:
+    void getUp();
+    bool stickRested = false; // since it sat down
     void leave();
     void playKolvSound(const std::string& name) const;
 };

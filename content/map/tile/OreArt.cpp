@@ -38,9 +38,15 @@ void gadgetFind(Drawing& d, double light) { // something made, not grown: a cani
     d.ball({12, 12, 9}, {2, 2, 1}, {BEACON, 0.4 * light - 0.2, 0, true});
 }
 
-void relicFind(Drawing& d, double light) { // a ring older than the rock around it
-    d.ring({12, 12, 0}, {7.2, 7.2}, 2.4, {RELIC, 0.02, 0.4}, 1.0, 6.7); // a piece is broken out
-    d.ring({12, 12, 2}, {7.2, 7.2}, 0.8, {RELIC, 0.1 + light * 0.2, 0.4}, 1.2, 6.4);
+// A ring older than the rock around it; a piece is broken out.
+void relicFind(Drawing& d, double light, double turn) {
+    double side = std::cos(turn), wide = std::max(0.9, 7.2 * std::abs(side));
+    auto ring = [&](double z, double thick, Ink ink, double from, double to) {
+        if (side < 0) std::swap(from, to), from = std::numbers::pi - from, to = std::numbers::pi - to;
+        d.ring({12, 12, z}, {wide, 7.2}, thick, ink, from, to);
+    };
+    ring(0, 2.4, {RELIC, 0.02, 0.4}, 1.0, 6.7);
+    ring(2, 0.8, {RELIC, 0.1 + light * 0.2, 0.4}, 1.2, 6.4);
     d.slab({{12, 8}, {15.4, 12}, {12, 16}, {8.6, 12}}, 6, 1.5, {RELIC, light * 0.4, 0.8}, {-0.2, -0.3, 1});
 }
 

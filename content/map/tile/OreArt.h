@@ -10,4 +10,4 @@ Material oreMaterial(Ore ore);
 
 // Finds, 24 pixels wide: the same thing in its tile and once it lies free. Light from 0 to 1.
 void gadgetFind(Drawing& d, double light = 1);
-void relicFind(Drawing& d, double light = 0.5);
+void relicFind(Drawing& d, double light = 0.5, double turn = 0); // its ring turns about the stone

@@ -16,7 +16,7 @@ struct Pose {
     bool awake = true;
 };
 
-void flyer(Drawing& d, const Pose& p) {
+void body(Drawing& d, const Pose& p) {
     double c = std::cos(p.turn) * p.size, s = std::sin(p.turn) * p.size;
     auto at = [&](double x, double y, double z) {
         return Vec3{X + x * c - y * s, Y + p.fall + x * s + y * c, z};
@@ -50,6 +50,26 @@ void flyer(Drawing& d, const Pose& p) {
     } else {
         d.capsule(at(-1.6, -2, 7), at(3.4, -1.6, 7), 0.8 * k, 0.8 * k, {RUBBER, -0.2});
     }
+}
+
+// The moon lights its upper edge, and its eye burns: so it stands out against the night, small as it is.
+void flyer(Drawing& d, const Pose& p) {
+    body(d, p);
+    Drawing dark(d.width, d.height);
+    body(dark, p);
+    auto pixels = dark.develop();
+    auto covers = [&](int x, int y) {
+        return x >= 0 && y >= 0 && x < d.width && y < d.height && pixels[size_t(y * d.width + x)].alpha > 0;
+    };
+    d.fill([&](int x, int y) {
+        bool isRim = covers(x, y) && (!covers(x, y - 1) || (!covers(x + 1, y) && !covers(x + 1, y - 1)));
+        return isRim ? pixel(BONE, 5) : Pixel{};
+    });
+    if (!p.awake) return;
+    double c = std::cos(p.turn) * p.size, s = std::sin(p.turn) * p.size;
+    int x = int(std::lround(X + 1.8 * c + 2.1 * s)), y = int(std::lround(Y + p.fall + 1.8 * s - 2.1 * c));
+    for (int i : {0, 1})
+        for (int j : {0, 1}) d.dot(x + i - 1, y + j - 1, DANGER, 6 + (i == j));
 }
 
 // Flies toward the lower right, as code turns it from there.

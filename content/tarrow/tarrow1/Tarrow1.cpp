@@ -1,4 +1,5 @@
 #include "content/tarrow/tarrow1/Tarrow1.h"
+#include "content/kolv/Kolv.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/carryline/CarryLine.h"
@@ -22,6 +23,8 @@ constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
 constexpr double THRUSTER_IDLE_VEL = 40;            // pixels a second
 constexpr double LEAN = 0.7;                        // of its flames, at full speed to one side
 constexpr double SHORT = 0.4;                       // of their length, while it falls with the drill ahead
+constexpr double LEAST_SPEED = 0.2;                 // of its own, whatever it tows
+constexpr double HEAVY = 0.5;                       // the line groans under who has lost so much of it
 constexpr double LEAST_PUSH = 0.1;                  // of its acceleration, right after a hit
 constexpr double STANDING = 0.35;                   // input and way together, below which it hovers
 constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until its engine is heard to change
@@ -40,9 +43,10 @@ void Tarrow1::onBuilt() {
     for (auto [sound, name] :
          {std::pair(&carryLineSound, "CarryLine"), std::pair(&carryLoadSound, "CarryLoadSound"),
           std::pair(&carryLineBreak, "CarryLineBreak"), std::pair(&carryLineStretch, "CarryLineStretch"),
-          std::pair(&moveSound, "MoveSound"), std::pair(&moveStartSound, "MoveStartSound"),
-          std::pair(&moveStopSound, "MoveStopSound"), std::pair(&stillSound, "StillSound"),
-          std::pair(&pickupSound, "Pickup"), std::pair(&dropSound, "Drop")})
+          std::pair(&carryLineGroan, "CarryLineGroan"), std::pair(&moveSound, "MoveSound"),
+          std::pair(&moveStartSound, "MoveStartSound"), std::pair(&moveStopSound, "MoveStopSound"),
+          std::pair(&stillSound, "StillSound"), std::pair(&pickupSound, "Pickup"),
+          std::pair(&dropSound, "Drop")})
         *sound = child<Sound>(name);
 }
 
@@ -92,13 +96,15 @@ void Tarrow1::physicsStep(double dt) {
     checkCarryLines();
     pullCarryables();
     carrySlowdown = 0.01 * setting(".tarrow1.speedlosspercarry") * load;
-    Vec2 travelled = fly(speed * speedUnderLoad(), dt);
+    double left = std::max(LEAST_SPEED, speedUnderLoad() * (1 - carrySlowdown));
+    Vec2 travelled = fly(speed * left, dt);
 
     hitCooldown -= dt;
     if (hitCooldown < 1e-9) hitCooldown = 0;
     if (isPlayedHere() && isSteered() && hitCooldown == 0 && !isMovementDummy) drill_check();
 
     carryLoadSound->baseVolume = std::min(-2.0, -30 + 50 * carrySlowdown);
+    isSteered() && left <= 1 - HEAVY ? carryLineGroan->startIfNotPlaying() : carryLineGroan->stopIfPlaying();
     showBuff();
     showTrail();
     animate(travelled, dt);
@@ -109,6 +115,7 @@ void Tarrow1::rest() {
     buffedSprite->hide();
     moveSound->stopIfPlaying();
     carryLoadSound->stopIfPlaying();
+    carryLineGroan->stopIfPlaying();
     pullCarryables();
 }
 
@@ -117,11 +124,21 @@ double Tarrow1::currentSpeed() const {
            bonus(".tarrow.additionalupwardsspeed") * std::abs(move.normalized().y);
 }
 
+// In the hall straight down means into the mine, from wherever it is.
+Vec2 Tarrow1::leadToShaft(Vec2 way) const {
+    constexpr double STRAIGHT = 0.1, FLOOR = 3, NEAR = 12; // pixels, the last beside the shaft's middle
+    Kolv* kolv = isInsideKolv ? Level->getKolv(teamId) : nullptr;
+    if (!kolv || way.y <= 0 || std::abs(way.x) > STRAIGHT) return way;
+    Vec2 back = kolv->globalPosition() - globalPosition();
+    if (back.y < -FLOOR) return way; // it is in the shaft
+    return Vec2(clamp(back.x / NEAR, -1, 1), way.y).limitLength();
+}
+
 // Steers `move`; gives the speed that it could reach without a load.
 double Tarrow1::accelerate(double dt) {
     double speed = currentSpeed(), braking = dt * setting(".tarrow1.deceleration");
     moveSlowdown *= 1 - dt * setting(".tarrow1.slowdownrecovery");
-    Vec2 desired = moveDirectionInput * speed, input = moveDirectionInput.abs();
+    Vec2 way = leadToShaft(moveDirectionInput), desired = way * speed, input = way.abs();
     if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking); // no drift off the shaft it flies along
     if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
 
@@ -133,7 +150,7 @@ double Tarrow1::accelerate(double dt) {
 
 Vec2 Tarrow1::fly(double maxSpeed, double dt) {
     if (externallyMoved) move = moveDirectionInput = {};
-    move = move.limitLength(std::max(0.0, maxSpeed * (1 - carrySlowdown)));
+    move = move.limitLength(maxSpeed);
     setVelocity(move);
     Vec2 from = position();
     if (isPlayedHere()) move_and_slide_custom(dt);

@@ -63,6 +63,7 @@ private:
     bool isSteered() const { return moveDirectionInput != Vec2(); }
 
     void rest();
+    Vec2 leadToShaft(Vec2 way) const;
     double accelerate(double dt);
     Vec2 fly(double maxSpeed, double dt);
     void showBuff();
@@ -88,7 +89,8 @@ private:
     Particles *drill_hit_particles = nullptr, *thruster_left = nullptr, *thruster_right = nullptr;
     TileHitSounds* tileHitSounds = nullptr;
     Sound *carryLineSound = nullptr, *carryLoadSound = nullptr, *carryLineBreak = nullptr,
-          *carryLineStretch = nullptr, *moveSound = nullptr, *moveStartSound = nullptr,
-          *moveStopSound = nullptr, *stillSound = nullptr, *pickupSound = nullptr, *dropSound = nullptr;
+          *carryLineStretch = nullptr, *carryLineGroan = nullptr, *moveSound = nullptr,
+          *moveStartSound = nullptr, *moveStopSound = nullptr, *stillSound = nullptr, *pickupSound = nullptr,
+          *dropSound = nullptr;
     double moveStopSoundPlayBuffer = 0, moveStartSoundPlayBuffer = 0;
 };

@@ -1,0 +1,38 @@
+#include "content/kolv/shredder/Gain.h"
+#include "engine/math/Easing.h"
+#include "engine/render/Canvas.h"
+#include "systems/Const.h"
+
+REGISTER(Gain, c) {}
+
+namespace {
+constexpr double LIFE = 0.8, FADES_AFTER = 0.5; // seconds
+constexpr double RISE = 20;                     // pixels
+constexpr Vec2 DIGIT{5, 8}, ORE{7, 6};          // each digit with its edge
+} // namespace
+
+void Gain::countOne() {
+    ++count;
+    age = std::min(age, FADES_AFTER);
+}
+
+void Gain::frame(double dt) {
+    age += dt;
+    setOpacity(clamp((LIFE - age) / (LIFE - FADES_AFTER), 0, 1));
+    if (age >= LIFE) free();
+}
+
+void Gain::draw(Canvas& canvas) const {
+    double kind = type == Const::IRON ? 0 : type == Const::WATER ? 1 : 2;
+    std::string text = "+" + std::to_string(count);
+    Vec2 at(-(ORE.x + 1 + DIGIT.x * double(text.size())) / 2,
+            -RISE * eased(std::min(1.0, age / LIFE), Easing::Quad, Way::Out));
+    for (char sign : text) {
+        double column = sign == '+' ? 10 : sign - '0';
+        canvas.picture(Texture::load("content/kolv/shredder/gain"), {at, DIGIT + Vec2(1, 0)},
+                       {column * 6, kind * 8, 6, 8});
+        at.x += DIGIT.x;
+    }
+    canvas.picture(Texture::load("content/hud/ores"), {at + Vec2(2, 1), ORE},
+                   {kind * ORE.x, 0, ORE.x, ORE.y});
+}
