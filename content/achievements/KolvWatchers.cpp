@@ -1,6 +1,5 @@
 // A Kolv that barely stands, or stands better than any other.
 #include "content/kolv/Kolv.h"
-#include "content/map/drops/DropSynchronizer.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Level.h"
@@ -31,7 +30,7 @@ class RescueWatcher : public AchievementWatcher {
     NODE(RescueWatcher, AchievementWatcher)
 public:
     void onEnter() override {
-        if (Level->drops) Level->drops->synchronizer->drop_picked_up.connect(this, &RescueWatcher::pickedUp);
+        if (Level->drops) Level->drops->drop_picked_up.connect(this, &RescueWatcher::pickedUp);
     }
 
 private:

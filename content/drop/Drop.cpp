@@ -182,10 +182,7 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 }
 
 void Drop::bookCredit() {
-    std::string team = std::exchange(creditedTeam, "");
-    if (team.empty()) return;
-    Data->changeByInt(team + ".inventory." + type, 1);
-    Data->changeByInt(team + ".inventory.total" + type, 1);
+    if (std::string team = std::exchange(creditedTeam, ""); !team.empty()) Drops::credit(team, type);
 }
 
 void Drop::shrink(std::string teamId) {

@@ -1,9 +1,5 @@
 #include "content/map/Landmark.h"
-#include "content/map/drops/Drops.h"
 #include "engine/core/TextForm.h"
-#include "game/Level.h"
-#include "game/Tarrows.h"
-#include "systems/network/Network.h"
 
 REGISTER(Landmark, c) {}
 
@@ -16,16 +12,6 @@ void Landmark::place(Vec2i at) {
 void Landmark::freeParts(std::initializer_list<const char*> names) {
     for (auto name : names)
         if (Node* part = child(name)) part->free();
-}
-
-Carryable* Landmark::handOut(const std::string& dropType, Vec2 from, const std::string& playerId) {
-    if (!Network->is_server() || !Level->drops) return nullptr;
-    DropSpawn find{.type = dropType, .position = from};
-    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) {
-        find.team = tarrow->teamId;
-        find.carriers = {playerId};
-    }
-    return Level->drops->network_spawn(find);
 }
 
 std::vector<Vec2i> Landmark::cellsFrom(const Value& saved) {

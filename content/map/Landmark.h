@@ -4,8 +4,6 @@
 #pragma once
 #include "content/map/Map.h"
 
-class Carryable;
-
 class Landmark : public Node2D, public TileRevealedListener {
     NODE(Landmark, Node2D)
 public:
@@ -17,7 +15,5 @@ public:
 
 protected:
     void freeParts(std::initializer_list<const char*> names); // those that are still there
-    // Into the hands of that player's Tarrow. If it has just left, the find lies there for anybody.
-    Carryable* handOut(const std::string& dropType, Vec2 from, const std::string& playerId);
     static std::vector<Vec2i> cellsFrom(const Value& saved); // a list or its text
 };

@@ -113,6 +113,7 @@ public:
     void setTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileHealth(Vec2i coord, double health);
+    void destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId = ""); // here alone, as it breaks
     void onTileRemoved(Vec2i coord);
     void addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
     void removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
@@ -176,7 +177,6 @@ private:
     void dressHiddenCaves();
 
     void makeTile(Vec2i coord, int resource);
-    void destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile);
     void playBreakSound(const Tile& tile, const std::string& tarrowTechId);
     int dropCount(const Tile& tile);
     void spawnDrop(const Tile& tile, const std::string& teamId);

@@ -52,7 +52,7 @@ void Map::changeTileType(Tile* tile, int resourceId) {
 
 // ---- a tile breaks ----
 
-void Map::destroyTile(std::string teamId, std::string tarrowTechId, Tile* tile) {
+void Map::destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId) {
     Vec2i coord = tile->coord;
     int layer = tile->layer;
     playBreakSound(*tile, tarrowTechId);
@@ -262,7 +262,7 @@ void Map::updateLiftLength(int x) {
 
 void Map::createEmptyTile(Vec2i coord, int biome, const std::string& teamId) {
     if (Tile* tile = getTile(coord))
-        destroyTile(teamId, "", tile);
+        destroyTile(tile, teamId);
     else {
         tileData.set_biomev(coord, biome);
         tileData.set_hardnessv(coord, HARDNESS_SOFT);

@@ -98,7 +98,6 @@ void Map::makeTile(Vec2i coord, int resource) {
             tile->richness = Data->ofOr(rich.first, rich.second).real();
             revealTileVisually(coord);
         }
-    tile->destroyed.connect(this, &Map::destroyTile, tile);
     tiles_node->add_tile(tile);
     visibleTileCoords[coord] = resource;
 }

@@ -1,5 +1,6 @@
 // The same drops on every peer.
 #include "content/drop/Drop.h"
+#include "content/map/drops/DropRecord.h"
 #include "systems/data/Content.h"
 #include "tests/carry/Diggers.h"
 
@@ -84,7 +85,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     // Nobody takes or drops for another.
     party.on(THIRD);
     Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
-    Call(Level->drops->synchronizer, "drop", {uid, 2}).toHost();
+    Call(Level->drops, "drop", {uid, 2}).toHost();
     Level->drops->network_throw_drop(uid, {0, -1000});
     party.steps(4);
     CHECK(party.carries(HOST_SIDE, CLIENT_SIDE, uid));
@@ -180,8 +181,8 @@ TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
     unknown[2] = 200;
 
     party.on(HOST_SIDE);
-    auto sync = Level->drops->synchronizer;
-    for (auto& bytes : {cut, unknown, endless.data}) Call(sync, "spawn_from_bytes", {bytes}).toAll();
+    Drops* drops = Level->drops;
+    for (auto& bytes : {cut, unknown, endless.data}) Call(drops, "spawn_from_bytes", {bytes}).toAll();
     party.steps(3);
     party.on(CLIENT_SIDE);
     CHECK(Level->drops->get_all_drops().empty());
@@ -189,7 +190,7 @@ TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
     CHECK(net().refused == 2);
 
     party.on(HOST_SIDE);
-    Call(sync, "spawn_from_bytes", {good.data}).toAll();
+    Call(drops, "spawn_from_bytes", {good.data}).toAll();
     party.steps(3);
     CHECK(party.get(CLIENT_SIDE, 77));
     party.on(HOST_SIDE);
@@ -208,7 +209,7 @@ TEST_CASE("numbers run out, and no newcomer pushes out a living drop") {
     CHECK(Level->drops->get_drop(second->UID) == second);
     CHECK(!Level->drops->has_drop(-1));
 
-    for (int uid = 0; uid < 4096; ++uid) Level->drops->synchronizer->drops.try_emplace(uid, first);
+    for (int uid = 0; uid < 4096; ++uid) Level->drops->drops.try_emplace(uid, first);
     CHECK(!Level->drops->network_spawn({.type = "iron"}));
     CHECK(party[HOST_SIDE].takeErrors().size() == 1);
 }

@@ -1,7 +1,9 @@
 #include "content/map/chamber/Chamber.h"
+#include "content/map/drops/Drops.h"
 #include "engine/core/TextForm.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/TilePicture.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
 #include "systems/audio/AmbienceFade.h"
@@ -124,7 +126,7 @@ void Chamber::registerHit(const std::string& playerId) {
     tileRevealed(coord); // whatever this peer has not seen yet
     open();
     if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !drop_type.empty())
-        handOut(drop_type, spawn->globalPosition(), playerId);
+        Level->drops->handOut(drop_type, spawn->globalPosition(), playerId);
     currentState = EMPTY;
     onUsed();
     report("used");

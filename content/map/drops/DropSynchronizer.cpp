@@ -1,293 +1,173 @@
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/drop/Drop.h"
-#include "content/kolv/Kolv.h"
-#include "content/map/drops/GoblinCarrier.h"
+#include "content/map/drops/DropRecord.h"
+#include "engine/core/Text.h"
 #include "engine/net/Net.h"
-#include "engine/scene/Scene.h"
-#include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
-#include "systems/data/Content.h"
 #include "systems/logger/Logger.h"
+#include "systems/network/BitPackedByteStream.h"
 #include "systems/network/Network.h"
 #include <algorithm>
 
-REGISTER(DropSynchronizer, c) {
-    using D = DropSynchronizer;
-    c.remote("spawn_from_bytes", &D::spawn_from_bytes, FromHost)
-        .remote("request_pickup", &D::request_pickup, FromMember)
-        .remote("pickup", &D::pickup, FromHost)
-        .remote("drop", &D::drop, FromMember)
-        .remote("drop_from_all", &D::drop_from_all, FromMember)
-        .remote("shred", &D::shred, FromHost)
-        .remote("shrink", &D::shrink, FromHost)
-        .remote("set_independent", &D::set_independent, FromHost)
-        .remote("free_drop", &D::free_drop, FromHost)
-        .remote("hide_drop", &D::hide_drop, FromHost)
-        .remote("show_drop", &D::show_drop, FromHost)
-        .remote("set_drop_team", &D::set_drop_team, FromHost)
-        .remote("set_drop_target", &D::set_drop_target, FromHost)
-        .remote("float_drop_target_as_self", &D::float_drop_target_as_self, FromHost)
-        .remote("goblin_carry", &D::goblin_carry, FromHost)
-        .remote("goblin_release", &D::goblin_release, FromHost)
-        .remote("throw_drop", &D::throw_drop, FromMember)
-        .remote("remote_drop_event", &D::remote_drop_event, FromHost)
-        .remote("on_drop_message", &D::on_drop_message, FromMember);
-}
+REGISTER(DropSynchronizer, c) {}
 
 namespace {
-constexpr int UID_DRAWS = 1000;
-constexpr double THROW_FORCE = 150, THROW_REACH = 200; // of a Tarrow4's arms
+constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
+constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
+constexpr double STILL = 0.001;         // pixels a second
+constexpr int TICKS_BETWEEN_LOOKS = 32; // at what rests; sight ends far outside the view
+constexpr int TIMES_TOLD = 3;           // where it lies, once it comes into sight: packets get lost
 
-GoblinCarrier* findGoblin(const std::string& teamId, int64_t id) {
-    Kolv* kolv = Level->getKolv(teamId);
-    auto manager = kolv ? as<GoblinManager>(kolv->child("Goblins")) : nullptr;
-    return manager ? manager->findGoblin(id) : nullptr;
+void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
+    BitPackedByteStream record;
+    record.pack_bits(drop.UID, UID_BIT_SIZE);
+    record.pack_rotation(wrapAngle(drop.rotation()), ROTATION_BIT_SIZE);
+    record.pack_signed_float(drop.position().x, POSITION_BIT_SIZE, POSITION_FACTOR);
+    record.pack_unsigned_float(drop.position().y, POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
+    record.pack_signed_float(drop.velocity().x, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+    record.pack_signed_float(drop.velocity().y, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+    out.append_array(record.data);
+    out.offset = out.size();
 }
 } // namespace
 
-// ---- the table ----
-
-Carryable* DropSynchronizer::find(int uid) const {
-    auto found = drops.find(uid);
-    return found == drops.end() ? nullptr : found->second.get();
+void DropSynchronizer::onEnter() {
+    Super::onEnter();
+    drops = as<Drops>(parent());
+}
+void DropSynchronizer::watch(Carryable* drop) {
+    auto mayMove = [this, drop] { awake[drop->UID] = drop; };
+    drop->woke.connect(this, mayMove);
+    mayMove();
+}
+void DropSynchronizer::forget(int uid) {
+    awake.erase(uid);
+    drops_visible_by_tarrow.erase(uid);
 }
 
-int DropSynchronizer::get_carryable_id() {
-    for (int draw = 0; draw < UID_DRAWS; ++draw)
-        if (int uid = int(Program::current->random.whole() >> 20); !find(uid)) return uid;
-    Logger->error("Failed to create an unused drop ID");
-    return -1;
-}
+// ---- while the game runs ----
 
-void DropSynchronizer::track_drop(Carryable* drop) {
-    std::erase_if(drops, [&](auto& entry) { return entry.second.get() == drop; });
-    // One that drew its number itself doesn't push out a living one.
-    if (drop->UID < 0 || find(drop->UID)) drop->UID = get_carryable_id();
-    if (drop->UID < 0) return;
-    drops[drop->UID] = drop;
-    drop->leaving.connect(this, &DropSynchronizer::forget, drop);
-    drop->drop_message.connect(this, &DropSynchronizer::sendMessage, drop);
-    if (!Network->is_server()) return;
-    drop->drop_event.connect(this, &DropSynchronizer::tellEvent, drop);
-    auto watch = [this, drop] { awake[drop->UID] = drop; };
-    drop->woke.connect(this, watch);
-    watch();
-}
-void DropSynchronizer::forget(Carryable* drop) {
-    if (find(drop->UID) != drop) return;
-    drops.erase(drop->UID);
-    awake.erase(drop->UID);
-    drops_visible_by_tarrow.erase(drop->UID);
-}
-
-// ---- new ones ----
-
-Carryable* DropSynchronizer::network_spawn(const DropSpawn& data) {
-    auto record = newRecord(data);
-    Carryable* drop = record ? spawn(*record) : nullptr;
-    if (!drop) return nullptr;
-    PackedByteStream out;
-    record->write(out);
-    network_rpc(remote(this, &DropSynchronizer::spawn_from_bytes, out.data));
-    return drop;
-}
-Carryable* DropSynchronizer::local_spawn(const DropSpawn& data) {
-    auto record = newRecord(data);
-    Carryable* drop = record ? spawn(*record) : nullptr;
-    if (!drop) return nullptr;
-    drop->isLocal = true;
-    drop->setAuthority(Network->peerId());
-    return drop;
-}
-std::optional<DropRecord> DropSynchronizer::newRecord(const DropSpawn& data) {
-    if (content::dropCode(data.type) < 0) {
-        Logger->error("Invalid drop type attempting to spawn: " + data.type);
-        return {};
+// What lies still is looked at by turns: there may be hundreds.
+void DropSynchronizer::prepare_data() {
+    std::erase_if(awake, [](auto& entry) { return !entry.second || entry.second->isAsleep(); });
+    inQuestion.clear();
+    for (auto& [uid, drop] : awake) inQuestion.push_back(drop);
+    auto& all = drops->drops;
+    auto next = all.upper_bound(lastLookedAt);
+    for (size_t i = 0; i < all.size(); i += TICKS_BETWEEN_LOOKS, ++next) {
+        if (next == all.end()) next = all.begin();
+        lastLookedAt = next->first;
+        if (next->second && next->second->isAsleep()) inQuestion.push_back(next->second);
     }
-    int uid = get_carryable_id();
-    return uid < 0 ? std::nullopt : std::optional(DropRecord::of(data, uid));
 }
 
-void DropSynchronizer::spawn_from_bytes(Bytes bytes) {
-    auto in = PackedByteStream::from_bytes(std::move(bytes));
-    if (auto record = DropRecord::read(in))
-        spawn(*record);
-    else
-        net().refuse("spawn_from_bytes", "no whole record of a drop");
-}
-
-Carryable* DropSynchronizer::spawn(const DropRecord& record) {
-    if (find(record.uid)) return nullptr;
-    if (record.type < 0 || record.type >= int(content::DROP_SCENES.size())) {
-        Logger->error("Invalid drop type attempting to spawn: " + std::to_string(record.type));
-        return nullptr;
-    }
-    auto drop = makeScene<Carryable>(content::DROP_SCENES[size_t(record.type)].second);
-    if (!drop) return nullptr; // its scene is missing
-    drop->UID = record.uid;
-    if (record.team > 0) drop->setTeam(Utils::decode_team_id(record.team));
-    drop->setPosition(record.position);
-    drop->impulse(record.impulse);
-    if (record.gravityScale != 1 || record.linearDamping != 0)
-        drop->addPhysicsOverride(
-            {.creator = this, .linear_damp = record.linearDamping, .gravity_scale = record.gravityScale});
-    drop_spawned(drop);
-    track_drop(drop);
-    for (int player : record.carriers) drop->later([this, drop, player] { attach(*drop, player); });
-    if (record.data) drop->set_initial_data(*record.data);
-    return drop;
-}
-
-// ---- actions ----
-
-void DropSynchronizer::hereAndAll(const Call& call) const {
-    Network->is_server() ? network_rpc(call, true) : call.here();
-}
-
-// A drop that is not known here is no matter: it may have gone meanwhile.
-void DropSynchronizer::act(int uid, std::function<void(Carryable&)> action) {
-    if (waitsForTarrows)
-        waitingActions.push_back([=, this] { act(uid, action); });
-    else if (Carryable* drop = find(uid))
-        action(*drop);
-}
-
-void DropSynchronizer::request_pickup(int uid, int player) {
-    std::string playerId = Utils::decode_player_id(player);
-    if (!Network->senderControls(playerId)) return net().refuse("request_pickup", "not the sender's player");
-    Carryable* carryable = find(uid);
-    auto drop = as<Drop>(carryable);
-    if (!carryable || carryable->isDying() || carryable->independent || (drop && drop->absorbed)) return;
-    Tarrow* tarrow = Tarrows->getTarrow(playerId); // a held key asks again before the answer has come
-    if (std::ranges::any_of(carryable->carriedBy, [=](auto& carrier) { return carrier.get() == tarrow; }))
-        return;
-    hereAndAll(remote(this, &DropSynchronizer::pickup, uid, player));
-}
-void DropSynchronizer::pickup(int uid, int player) {
-    act(uid, [=, this](Carryable& drop) { attach(drop, player); });
-}
-void DropSynchronizer::attach(Carryable& drop, int player) {
-    Tarrow* tarrow = Tarrows->getTarrow(Utils::decode_player_id(player));
-    if (!tarrow) return;
-    tarrow->_attachCarryInternal(&drop);
-    drop_picked_up(&drop, tarrow);
-}
-void DropSynchronizer::drop(int uid, int player) {
-    std::string playerId = Utils::decode_player_id(player);
-    if (!Network->senderControls(playerId)) return net().refuse("drop", "not the sender's player");
-    act(uid, [playerId](Carryable& drop) {
-        if (Tarrow* tarrow = Tarrows->getTarrow(playerId))
-            tarrow->_dropCarryInternal(&drop);
-        else
-            drop.later([&drop, playerId] { drop.freeByPlayerId(playerId); });
-    });
-}
-void DropSynchronizer::drop_from_all(int uid) {
-    act(uid, [](Carryable& drop) {
-        auto carriers = drop.carriedBy;
-        for (size_t i = carriers.size(); i-- > 0;)
-            if (carriers[i]) carriers[i]->_dropCarryInternal(&drop);
-    });
-}
-
-void DropSynchronizer::shred(int uid, std::string teamId) {
-    act(uid, [teamId](Carryable& carryable) {
-        if (auto drop = as<Drop>(&carryable)) drop->shred(teamId);
-    });
-}
-void DropSynchronizer::shrink(int uid, std::string teamId) {
-    act(uid, [teamId](Carryable& carryable) {
-        if (auto drop = as<Drop>(&carryable)) drop->shrink(teamId);
-    });
-}
-void DropSynchronizer::set_independent(int uid, bool value) {
-    act(uid, [value](Carryable& drop) { drop.setIndependent(value); });
-}
-void DropSynchronizer::free_drop(int uid) {
-    act(uid, [this](Carryable& drop) {
-        forget(&drop);
-        drop.free();
-    });
-}
-void DropSynchronizer::hide_drop(int uid) {
-    act(uid, [](Carryable& drop) {
-        drop.forceHide = true;
-        drop.hide();
-    });
-}
-void DropSynchronizer::show_drop(int uid) {
-    act(uid, [](Carryable& drop) {
-        drop.forceHide = false; // a client shows it with its next place
-        if (drop.isSimulatedHere()) drop.show();
-    });
-}
-void DropSynchronizer::set_drop_team(int uid, std::string teamId) {
-    act(uid, [teamId](Carryable& drop) { drop.setTeam(teamId); });
-}
-void DropSynchronizer::set_drop_target(int uid, std::string path) {
-    act(uid, [path](Carryable& carryable) {
-        auto target = as<DropTarget>(tree().root()->child(path));
-        if (auto drop = as<Drop>(&carryable); drop && target) drop->dropTargetRef = target;
-    });
-}
-void DropSynchronizer::float_drop_target_as_self(int uid) {
-    act(uid, [](Carryable& carryable) {
-        if (auto drop = as<Drop>(&carryable)) drop->dropTargetRef = drop;
-    });
-}
-
-// ---- goblins ----
-
-void DropSynchronizer::goblin_carry(int uid, std::string teamId, int64_t id) {
-    act(uid, [=](Carryable& drop) {
-        GoblinCarrier* goblin = findGoblin(teamId, id);
-        if (!goblin) return;
-        drop.setRotation(0);
-        drop.setCarriedBy(goblin);
-        if (drop.carry_sprite) drop.carry_sprite->hide();
-        drop.setLayers(0);
-        drop.setMask(0);
-        drop.setFrozenKind(RigidBody::Frozen::Moved);
-        drop.setFrozen(true);
-        drop.setVelocity({});
-        drop.setSpin(0);
-        goblin->_set_carried_resource_uid(drop.UID);
-    });
-}
-void DropSynchronizer::goblin_release(int uid, int64_t layers, int64_t mask, bool frozen, std::string teamId,
-                                      int64_t id) {
-    act(uid, [=](Carryable& drop) {
-        drop.setLayers(uint32_t(layers));
-        drop.setMask(uint32_t(mask));
-        if (drop.isSimulatedHere()) drop.setFrozen(frozen);
-        if (GoblinCarrier* goblin = findGoblin(teamId, id)) goblin->_dropCarryInternal(&drop);
-    });
-}
-
-void DropSynchronizer::throw_drop(int uid, Vec2 force) {
-    Carryable* drop = find(uid);
-    auto couldThrow = [&](Tarrow* tarrow) {
-        return tarrow->techId == "tarrow4" && Network->senderControls(tarrow->playerId) &&
-               tarrow->globalPosition().distanceTo(drop->globalPosition()) < THROW_REACH;
+// Those that move near one of the peer's Tarrows, and those that have just come into their sight.
+std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
+    struct Eye {
+        Vec2 position;
+        double reach;
+        int player;
     };
-    if (!drop) return;
-    if (!force.isFinite() || std::ranges::none_of(Tarrows->getAll(), couldThrow))
-        return net().refuse("throw_drop", "nobody there who could");
-    drop->impulse(force.limitLength(THROW_FORCE));
+    std::vector<Eye> eyes;
+    for (Tarrow* tarrow : Tarrows->get_peer(peerId).getAll())
+        eyes.push_back({tarrow->globalPosition(), Network->get_drop_sync_distance(tarrow->playerId),
+                        Utils::encode_player_id(tarrow->playerId)});
+
+    std::vector<Carryable*> active;
+    for (Carryable* drop : inQuestion) {
+        if (drop->isDying()) continue;
+        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
+        auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(drop->UID);
+        auto& watchers = entry->second;
+        bool isActive = false;
+        for (auto& eye : eyes) {
+            auto watcher = std::ranges::find(watchers, eye.player, &Watcher::player);
+            if (eye.position.distanceTo(drop->position()) >= eye.reach) {
+                if (watcher != watchers.end()) watchers.erase(watcher);
+                continue;
+            }
+            if (watcher == watchers.end())
+                watcher = watchers.insert(watcher, {eye.player, isNew ? 0 : TIMES_TOLD});
+            isActive |= moves || watcher->timesToTell > 0;
+            watcher->timesToTell = std::max(0, watcher->timesToTell - 1);
+        }
+        if (isActive) active.push_back(drop);
+    }
+    for (auto& [uid, times] : forced_visible_drops) {
+        Carryable* drop = times > 0 ? drops->get_drop(uid) : nullptr;
+        if (drop && !drop->isDying() && std::ranges::find(active, drop) == active.end())
+            active.push_back(drop);
+    }
+    return active;
 }
 
-// ---- what kinds tell among themselves ----
+void DropSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
+    auto active = activeDrops(peerId);
+    size_t count = std::min(active.size(), size_t(SYNC_DROP_COUNT_PER_FRAME));
+    out.encode_u16(int64_t(count));
+    int none = 0;
+    int& turn = active.size() > count ? current_drop_index_by_peer[peerId] : none;
+    for (size_t i = 0; i < count; ++i) {
+        if (turn >= int(active.size())) turn = 0;
+        pack_delta_data(*active[size_t(turn++)], out);
+    }
+    out.encode_u16(0); // bundles
+}
 
-void DropSynchronizer::tellEvent(Bytes event, Carryable* drop) {
-    hereAndAll(remote(this, &DropSynchronizer::remote_drop_event, drop->UID, event));
+void DropSynchronizer::set_delta_data(PackedByteStream& in) {
+    for (int count = in.decode_u16(); count > 0; --count) {
+        auto record = BitPackedByteStream::from_bytes(in.slice(DELTA_STREAM_SIZE).data);
+        int uid = int(record.unpack_bits(UID_BIT_SIZE));
+        double rotation = record.unpack_rotation(ROTATION_BIT_SIZE);
+        double x = record.unpack_signed_float(POSITION_BIT_SIZE, POSITION_FACTOR);
+        double y = record.unpack_unsigned_float(POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
+        double vx = record.unpack_signed_float(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+        double vy = record.unpack_signed_float(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+        if (!record.ok()) return net().refuse("drops", "a packet that was cut short");
+        if (Carryable* drop = drops->get_drop(uid))
+            drop->applySyncData(server_tick, {x, y}, rotation, {vx, vy}, int(drops->drops.size()));
+    }
 }
-void DropSynchronizer::remote_drop_event(int uid, Bytes event) {
-    act(uid, [event](Carryable& drop) { drop.on_drop_event(event); });
+
+void DropSynchronizer::force_visible(int uid, bool visible) {
+    int& count = forced_visible_drops[uid];
+    count += visible ? 1 : -1;
+    if (count >= 0) return;
+    count = 0;
+    Logger->error(formatted("forced_visible for drop %d has been called too many times, clamping at 0", uid));
 }
-void DropSynchronizer::sendMessage(int peerId, Bytes message, Carryable* drop) {
-    remote(this, &DropSynchronizer::on_drop_message, drop->UID, message).to(peerId);
+
+// ---- for one who joins ----
+
+void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
+    std::vector<Carryable*> all;
+    for (auto& [uid, carryable] : drops->drops) {
+        auto drop = as<Drop>(carryable); // one that is being absorbed goes without another word
+        if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
+    }
+    out.encode_u16(int64_t(all.size()));
+    for (Carryable* drop : all) DropRecord::of(*drop).write(out);
+    std::erase_if(all, &Carryable::isVisible);
+    out.encode_u16(int64_t(all.size()));
+    for (Carryable* hidden : all) out.encode_u16(hidden->UID);
+    out.encode_u16(0); // bundles
+    out.encode_u16(0); // kunai carriers
 }
-void DropSynchronizer::on_drop_message(int uid, Bytes message) {
-    act(uid, [message, sender = net().sender()](Carryable& drop) { drop.on_drop_message(sender, message); });
+
+void DropSynchronizer::set_initial_data(PackedByteStream& in) {
+    if (Tarrows->has_initial_tarrows_spawned) return applyInitialData(in);
+    drops->holdActions();
+    auto apply = [this, in] { applyInitialData(in); };
+    Tarrows->initial_tarrows_spawned.connect(this, apply).once();
+}
+
+void DropSynchronizer::applyInitialData(PackedByteStream in) {
+    for (int count = in.decode_u16(); count > 0 && in.ok(); --count)
+        if (auto record = DropRecord::read(in)) drops->spawn(*record);
+    for (int count = in.decode_u16(); count > 0 && in.ok(); --count)
+        if (Carryable* drop = drops->get_drop(in.decode_u16())) drop->forceHide = true, drop->hide();
+    if (!in.ok()) net().refuse("drops", "join data that was cut short");
+    // What has happened to them meanwhile, once they stand in the tree.
+    drops->later([this] { drops->releaseActions(); });
 }

@@ -1,32 +1,24 @@
 #include "content/map/drops/Drops.h"
 #include "content/drop/Drop.h"
+#include "content/map/drops/DropRecord.h"
 #include "content/map/drops/DropSynchronizer.h"
-#include "content/map/drops/GoblinCarrier.h"
 #include "content/shared/CarryInfluence.h"
-#include "engine/scene/Task.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Tarrows.h"
 #include "systems/Utils.h"
+#include "systems/data/Content.h"
+#include "systems/data/Data.h"
+#include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 
-REGISTER(Drops, c) {}
-
-using Sync = DropSynchronizer;
-
 namespace {
-// What a drop was like before a goblin took it.
-constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
-                           FROZEN_BEFORE = "goblin_prev_freeze";
 constexpr size_t STEPS_BETWEEN_LOOKS = 32;
+constexpr int UID_DRAWS = 1000;
 } // namespace
 
-void Drops::onBuilt() {
-    synchronizer = child<DropSynchronizer>();
-    synchronizer->drop_spawned.connect(this, [this](Carryable* drop) {
-        // Its maker may still set it up.
-        drop->later(
-            [registry = Weak<Drops>(this), drop] { registry ? void(registry->add(drop)) : drop->free(); });
-    });
-}
+void Drops::onBuilt() { synchronizer = child<DropSynchronizer>(); }
 
 void Drops::physicsStep(double dt) {
     // What lies still has no steps of its own: some of it is looked after in each.
@@ -39,90 +31,117 @@ void Drops::physicsStep(double dt) {
 
 // ---- new ones ----
 
-Carryable* Drops::network_spawn(const DropSpawn& data) { return synchronizer->network_spawn(data); }
-Carryable* Drops::local_spawn(const DropSpawn& data) { return synchronizer->local_spawn(data); }
-
-// ---- who has it ----
-
-void Drops::network_pickup(Carryable* drop, const std::string& playerId) {
-    int player = Utils::encode_player_id(playerId);
-    if (drop->isLocal)
-        synchronizer->pickup(drop->UID, player);
-    else
-        synchronizer->rpc_server(remote(synchronizer, &Sync::request_pickup, drop->UID, player));
+Carryable* Drops::network_spawn(const DropSpawn& data) {
+    auto record = newRecord(data);
+    Carryable* drop = record ? spawn(*record) : nullptr;
+    if (!drop) return nullptr;
+    PackedByteStream out;
+    record->write(out);
+    synchronizer->network_rpc(remote(this, &Drops::spawn_from_bytes, out.data));
+    return drop;
 }
-void Drops::network_drop(Carryable* drop, const std::string& playerId) {
-    int player = Utils::encode_player_id(playerId);
-    if (drop->isLocal)
-        synchronizer->drop(drop->UID, player);
-    else
-        synchronizer->network_rpc(remote(synchronizer, &Sync::drop, drop->UID, player), true);
+Carryable* Drops::local_spawn(const DropSpawn& data) {
+    auto record = newRecord(data);
+    Carryable* drop = record ? spawn(*record) : nullptr;
+    if (!drop) return nullptr;
+    drop->isLocal = true;
+    drop->setAuthority(Network->peerId());
+    return drop;
 }
-void Drops::network_drop_from_all(Carryable* drop) {
-    synchronizer->network_rpc(remote(synchronizer, &Sync::drop_from_all, drop->UID), true);
-}
-void Drops::network_throw_drop(int uid, Vec2 force) {
-    synchronizer->rpc_server(remote(synchronizer, &Sync::throw_drop, uid, force));
-}
-
-// ---- on the host ----
-
-void Drops::network_set_independent(Carryable* drop, bool value) {
-    synchronizer->hereAndAll(remote(synchronizer, &Sync::set_independent, drop->UID, value));
-}
-void Drops::network_set_drop_target(Carryable* drop, Node* target) {
-    synchronizer->hereAndAll(
-        target == drop ? remote(synchronizer, &Sync::float_drop_target_as_self, drop->UID)
-                       : remote(synchronizer, &Sync::set_drop_target, drop->UID, target->treePath()));
-}
-void Drops::network_set_other_peers_team_id(Carryable* drop, const std::string& teamId) {
-    synchronizer->network_rpc(remote(synchronizer, &Sync::set_drop_team, drop->UID, teamId));
-}
-void Drops::network_shred(Carryable* drop, const std::string& teamId) {
-    synchronizer->hereAndAll(remote(synchronizer, &Sync::shred, drop->UID, teamId));
-}
-void Drops::network_shrink(Carryable* drop, const std::string& teamId) {
-    synchronizer->hereAndAll(remote(synchronizer, &Sync::shrink, drop->UID, teamId));
-}
-void Drops::network_free_drop(int uid) {
-    synchronizer->hereAndAll(remote(synchronizer, &Sync::free_drop, uid));
-}
-void Drops::network_hide_drop(Carryable* drop) {
-    synchronizer->hereAndAll(remote(synchronizer, &Sync::hide_drop, drop->UID));
-}
-void Drops::network_show_drop(Carryable* drop) {
-    synchronizer->hereAndAll(remote(synchronizer, &Sync::show_drop, drop->UID));
-}
-void Drops::network_goblin_carry(Carryable* drop, GoblinCarrier* goblin) {
-    if (!drop->hasMark(LAYERS_BEFORE)) {
-        drop->setMark(LAYERS_BEFORE, drop->layers());
-        drop->setMark(MASK_BEFORE, drop->mask());
-        drop->setMark(FROZEN_BEFORE, drop->isFrozen());
+Carryable* Drops::handOut(const std::string& type, Vec2 from, const std::string& playerId) {
+    if (!Network->is_server()) return nullptr;
+    DropSpawn find{.type = type, .position = from};
+    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) {
+        find.team = tarrow->teamId;
+        find.carriers = {playerId};
     }
-    synchronizer->hereAndAll(
-        remote(synchronizer, &Sync::goblin_carry, drop->UID, goblin->carryingTeam(), goblin->goblinId()));
+    return network_spawn(find);
 }
-void Drops::network_goblin_release(Carryable* drop, GoblinCarrier* goblin) {
-    bool remembers = drop->hasMark(LAYERS_BEFORE);
-    int64_t layers = remembers ? drop->mark(LAYERS_BEFORE).whole() : drop->layers();
-    int64_t mask = remembers ? drop->mark(MASK_BEFORE).whole() : drop->mask();
-    bool frozen = remembers ? bool(drop->mark(FROZEN_BEFORE)) : drop->isFrozen();
-    for (auto mark : {LAYERS_BEFORE, MASK_BEFORE, FROZEN_BEFORE}) drop->removeMark(mark);
-    synchronizer->hereAndAll(remote(synchronizer, &Sync::goblin_release, drop->UID, layers, mask, frozen,
-                                    goblin->carryingTeam(), goblin->goblinId()));
+
+std::optional<DropRecord> Drops::newRecord(const DropSpawn& data) {
+    if (content::dropCode(data.type) < 0) {
+        Logger->error("Invalid drop type attempting to spawn: " + data.type);
+        return {};
+    }
+    int uid = get_carryable_id();
+    return uid < 0 ? std::nullopt : std::optional(DropRecord::of(data, uid));
 }
+void Drops::spawn_from_bytes(Bytes bytes) {
+    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    if (auto record = DropRecord::read(in))
+        spawn(*record);
+    else
+        net().refuse("spawn_from_bytes", "no whole record of a drop");
+}
+
+Carryable* Drops::spawn(const DropRecord& record) {
+    if (has_drop(record.uid)) return nullptr;
+    if (record.type < 0 || record.type >= int(content::DROP_SCENES.size())) {
+        Logger->error("Invalid drop type attempting to spawn: " + std::to_string(record.type));
+        return nullptr;
+    }
+    auto drop = makeScene<Carryable>(content::DROP_SCENES[size_t(record.type)].second);
+    if (!drop) return nullptr; // its scene is missing
+    drop->UID = record.uid;
+    if (record.team > 0) drop->setTeam(Utils::decode_team_id(record.team));
+    drop->setPosition(record.position);
+    drop->impulse(record.impulse);
+    if (record.gravityScale != 1 || record.linearDamping != 0)
+        drop->addPhysicsOverride(
+            {.creator = this, .linear_damp = record.linearDamping, .gravity_scale = record.gravityScale});
+    // Its maker may still set it up.
+    drop->later(
+        [registry = Weak<Drops>(this), drop] { registry ? void(registry->add(drop)) : drop->free(); });
+    track_drop(drop);
+    for (int player : record.carriers) drop->later([this, drop, player] { attach(*drop, player); });
+    if (record.data) drop->set_initial_data(*record.data);
+    return drop;
+}
+
 void Drops::force_visible(int uid, bool visible) { synchronizer->force_visible(uid, visible); }
 
+// ---- what comes home ----
+
+void Drops::credit(const std::string& teamId, const std::string& type, int count) {
+    if (!Network->is_server()) return;
+    Data->changeByInt(teamId + ".inventory." + type, count);
+    Data->changeByInt(teamId + ".inventory.total" + type, count);
+}
 void Drops::bookOpenCredits() {
-    for (auto& [uid, carryable] : synchronizer->drops)
+    for (auto& [uid, carryable] : drops)
         if (auto drop = as<Drop>(carryable)) drop->bookCredit();
 }
 
 // ---- which there are ----
 
-Carryable* Drops::get_drop(int uid) const { return synchronizer->find(uid); }
-Drops::Table Drops::get_all_drops() const { return synchronizer->drops; }
-void Drops::track_drop(Carryable* drop) { synchronizer->track_drop(drop); }
+Carryable* Drops::get_drop(int uid) const {
+    auto found = drops.find(uid);
+    return found == drops.end() ? nullptr : found->second.get();
+}
+int Drops::get_carryable_id() {
+    for (int draw = 0; draw < UID_DRAWS; ++draw)
+        if (int uid = int(Program::current->random.whole() >> 20); !has_drop(uid)) return uid;
+    Logger->error("Failed to create an unused drop ID");
+    return -1;
+}
+
+void Drops::track_drop(Carryable* drop) {
+    std::erase_if(drops, [&](auto& entry) { return entry.second.get() == drop; });
+    // One that drew its number itself doesn't push out a living one.
+    if (drop->UID < 0 || has_drop(drop->UID)) drop->UID = get_carryable_id();
+    if (drop->UID < 0) return;
+    drops[drop->UID] = drop;
+    drop->leaving.connect(this, &Drops::forget, drop);
+    drop->drop_message.connect(this, &Drops::sendMessage, drop);
+    if (!Network->is_server()) return;
+    drop->drop_event.connect(this, &Drops::tellEvent, drop);
+    synchronizer->watch(drop);
+}
+void Drops::forget(Carryable* drop) {
+    if (get_drop(drop->UID) != drop) return;
+    drops.erase(drop->UID);
+    synchronizer->forget(drop->UID);
+}
 
 void Drops::load_drop(Node* node) {
     if (auto drop = as<Drop>(node)) drop->isRestored = true;
@@ -132,7 +151,7 @@ void Drops::load_drop(Node* node) {
         if (node) add(node.get());
     });
 }
-void Drops::bulk_add(const Table& drops) {
-    for (auto& [uid, drop] : drops)
+void Drops::bulk_add(const Table& before) {
+    for (auto& [uid, drop] : before)
         if (drop) load_drop(drop.get());
 }

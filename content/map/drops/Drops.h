@@ -1,24 +1,32 @@
 // Everything that lies loose in the mine, the same on every peer. Who wants to change it asks here:
 //   Level->drops->network_spawn({.type = "iron", .position = at, .impulse = {0, -40}});
 //   Level->drops->network_pickup(drop, playerId);
-// What only the host may do, a client does to its own copy alone.
+// The host makes drops, grants who takes them and simulates them; every client hears the actions in its order. What
+// only the host may do, a client does to its own copy alone. Where they are goes through the DropSynchronizer.
 #pragma once
 #include "content/map/drops/DropSpawn.h"
 #include "engine/scene/Node2D.h"
+#include "systems/network/PackedByteStream.h"
 #include <map>
 
+class Call;
 class Carryable;
 class DropSynchronizer;
+class Tarrow;
+struct DropRecord;
 struct GoblinCarrier;
 
 class Drops : public Node2D {
     NODE(Drops, Node2D)
 public:
     DropSynchronizer* synchronizer = nullptr;
+    Signal<Carryable*, Tarrow*> drop_picked_up;
 
     // ---- new ones, in the tree at the end of the step; none if it can't be made ----
     Carryable* network_spawn(const DropSpawn& data); // on the host, for all
     Carryable* local_spawn(const DropSpawn& data);   // for this peer alone
+    // On the host: into the hands of that player's Tarrow. If it has just left, the find lies there for anybody.
+    Carryable* handOut(const std::string& type, Vec2 from, const std::string& playerId);
 
     // ---- from any peer that plays the Tarrow ----
     void network_pickup(Carryable* drop, const std::string& playerId); // who is refused gets no answer
@@ -37,18 +45,63 @@ public:
     void network_show_drop(Carryable* drop);
     void network_goblin_carry(Carryable* drop, GoblinCarrier* goblin);
     void network_goblin_release(Carryable* drop, GoblinCarrier* goblin);
-    void force_visible(int uid, bool visible); // keeps clients up to date however far it is; counts its calls
-    void bookOpenCredits();                    // before a save: what is still shrinking has been delivered
+    void force_visible(int uid, bool visible); // see DropSynchronizer.h
+
+    // ---- what comes home: the team's stock, and what it has gathered in this run ----
+    static void credit(const std::string& teamId, const std::string& type, int count = 1); // on the host
+    void bookOpenCredits(); // before a save: what is still shrinking has been delivered
 
     // ---- which there are ----
     using Table = std::map<int, Weak<Carryable>>;
+    Table drops; // by UID
     Carryable* get_drop(int uid) const; // none if there is no such drop
     bool has_drop(int uid) const { return get_drop(uid); }
-    Table get_all_drops() const;
+    Table get_all_drops() const { return drops; } // a copy: they may go while one looks at them
+    int get_carryable_id(); // a free one; -1 if all are in use
     void track_drop(Carryable* drop);
     void load_drop(Node* node);        // of a save
     void bulk_add(const Table& drops); // from the mine before
 
+    // ---- for one who joins: it has the drops before those who carry them, and actions wait until then ----
+    Carryable* spawn(const DropRecord& record);
+    void holdActions() { holdsActions = true; }
+    void releaseActions();
+
     void onBuilt() override;
     void physicsStep(double dt) override;
+
+private:
+    std::optional<DropRecord> newRecord(const DropSpawn& data); // with a free number
+    void forget(Carryable* drop);
+
+    // ---- actions, on every peer; the class record says who may send them. See DropActions.cpp ----
+    void spawn_from_bytes(Bytes bytes);
+    void pickup(int uid, int player);
+    void drop(int uid, int player);
+    void drop_from_all(int uid);
+    void shred(int uid, std::string teamId);
+    void shrink(int uid, std::string teamId);
+    void set_independent(int uid, bool value);
+    void free_drop(int uid);
+    void hide_drop(int uid);
+    void show_drop(int uid);
+    void set_drop_team(int uid, std::string teamId);
+    void set_drop_target(int uid, std::string path);
+    void float_drop_target_as_self(int uid);
+    void goblin_carry(int uid, std::string teamId, int64_t goblin);
+    void goblin_release(int uid, int64_t layers, int64_t mask, bool frozen, std::string teamId, int64_t goblin);
+    void remote_drop_event(int uid, Bytes event);
+    void on_drop_message(int uid, Bytes message);
+    // on the host alone
+    void request_pickup(int uid, int player);
+    void throw_drop(int uid, Vec2 force);
+
+    void hereAndAll(const Call& call) const; // a client changes its own copy alone
+    void act(int uid, std::function<void(Carryable&)> action);
+    void attach(Carryable& drop, int player);
+    void tellEvent(Bytes event, Carryable* drop);
+    void sendMessage(int peerId, Bytes message, Carryable* drop);
+
+    bool holdsActions = false;
+    std::vector<std::function<void()>> heldActions;
 };

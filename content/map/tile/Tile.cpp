@@ -152,7 +152,8 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
 
 void Tile::emit_destroyed(const std::string& teamId, const std::string& tarrowTechId) {
     auto all = tiles();
-    destroyed(teamId, tarrowTechId); // the map's drops are there before other peers hear of the break
+    // The map's drops are there before other peers hear of the break.
+    if (Map* mine = map()) mine->destroyTile(this, teamId, tarrowTechId);
     if (all) all->tellBreak(*this, teamId, tarrowTechId);
 }
 

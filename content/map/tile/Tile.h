@@ -23,7 +23,6 @@ public:
     bool exploded = false;
 
     Signal<Vec2, double, std::string, std::string> tile_hit; // made on this peer: direction, damage, team, Tarrow kind
-    Signal<std::string, std::string> destroyed;              // by team and Tarrow kind
 
     void setType(const std::string& type);
     int usualHealth() const; // of a new one, by the rules of today

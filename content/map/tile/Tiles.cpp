@@ -82,7 +82,7 @@ void Tiles::propagate_destroyed(Vec2i coord, bool exploded, std::string teamId, 
     Tile* tile = at(coord);
     if (!tile) return;
     tile->exploded = exploded;
-    tile->destroyed(teamId, techId); // here alone
+    map->destroyTile(tile, teamId, techId);
 }
 void Tiles::propagate_bulk_destroyed(std::vector<Vec2i> coords) {
     for (Vec2i coord : coords) propagate_destroyed(coord, false, "", "");

@@ -1,7 +1,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/Chamber.h"
-#include "content/map/drops/DropSynchronizer.h"
+#include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
@@ -139,7 +139,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     }
     offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()),
           ways.to(gate()) * 3); // there and back, slowly first
-    for (auto& [uid, drop] : Level->drops->synchronizer->drops)
+    for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !drop->isCarried() && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
             offer(cell,

@@ -1,4 +1,5 @@
 #include "content/map/chamber/gift/GiftChamber.h"
+#include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -26,7 +27,7 @@ void GiftChamber::registerHit(const std::string& playerId) {
     Super::registerHit(playerId);
     if (giftType == "skin3") giveSkin(giftType, playerId);
     if (giftType == "pet7")
-        if (Carryable* egg = handOut("egg", globalPosition() + getCenter(), playerId))
+        if (Carryable* egg = Level->drops->handOut("egg", globalPosition() + getCenter(), playerId))
             egg->setMark("forcePetId", Value(giftType));
 }
 

@@ -1,7 +1,9 @@
 #include "content/map/chamber/nest/NestCave.h"
 #include "content/map/chamber/nest/NestCaveSynchronizer.h"
+#include "content/map/drops/Drops.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Timer.h"
+#include "game/Level.h"
 #include "systems/audio/AmbienceFade.h"
 
 REGISTER(NestCave, c) { c.field("synchronizer", &NestCave::synchronizer); }
@@ -36,7 +38,7 @@ void NestCave::registerHit(const std::string& playerId) {
     eggDelay->start();
 }
 void NestCave::giveEgg() {
-    handOut("egg", child<Node2D>("GizmoSpawn")->globalPosition(), taker);
+    Level->drops->handOut("egg", child<Node2D>("GizmoSpawn")->globalPosition(), taker);
     freeParts({"GizmoSpawn"});
 }
 

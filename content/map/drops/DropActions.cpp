@@ -1,0 +1,267 @@
+// What happens to drops: each action beside what carries it out on every peer.
+#include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/DropSynchronizer.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/drops/GoblinCarrier.h"
+#include "engine/net/Net.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(Drops, c) {
+    c.remote("spawn_from_bytes", &Drops::spawn_from_bytes, FromHost)
+        .remote("request_pickup", &Drops::request_pickup, FromMember)
+        .remote("pickup", &Drops::pickup, FromHost)
+        .remote("drop", &Drops::drop, FromMember)
+        .remote("drop_from_all", &Drops::drop_from_all, FromMember)
+        .remote("shred", &Drops::shred, FromHost)
+        .remote("shrink", &Drops::shrink, FromHost)
+        .remote("set_independent", &Drops::set_independent, FromHost)
+        .remote("free_drop", &Drops::free_drop, FromHost)
+        .remote("hide_drop", &Drops::hide_drop, FromHost)
+        .remote("show_drop", &Drops::show_drop, FromHost)
+        .remote("set_drop_team", &Drops::set_drop_team, FromHost)
+        .remote("set_drop_target", &Drops::set_drop_target, FromHost)
+        .remote("float_drop_target_as_self", &Drops::float_drop_target_as_self, FromHost)
+        .remote("goblin_carry", &Drops::goblin_carry, FromHost)
+        .remote("goblin_release", &Drops::goblin_release, FromHost)
+        .remote("throw_drop", &Drops::throw_drop, FromMember)
+        .remote("remote_drop_event", &Drops::remote_drop_event, FromHost)
+        .remote("on_drop_message", &Drops::on_drop_message, FromMember);
+}
+
+namespace {
+constexpr double THROW_FORCE = 150, THROW_REACH = 200; // of a Tarrow4's arms
+// What a drop was like before a goblin took it.
+constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
+                           FROZEN_BEFORE = "goblin_prev_freeze";
+
+GoblinCarrier* findGoblin(const std::string& teamId, int64_t id) {
+    Kolv* kolv = Level->getKolv(teamId);
+    auto manager = kolv ? as<GoblinManager>(kolv->child("Goblins")) : nullptr;
+    return manager ? manager->findGoblin(id) : nullptr;
+}
+} // namespace
+
+void Drops::hereAndAll(const Call& call) const {
+    Network->is_server() ? synchronizer->network_rpc(call, true) : call.here();
+}
+
+// A drop that is not known here is no matter: it may have gone meanwhile.
+void Drops::act(int uid, std::function<void(Carryable&)> action) {
+    if (holdsActions)
+        heldActions.push_back([=, this] { act(uid, action); });
+    else if (Carryable* drop = get_drop(uid))
+        action(*drop);
+}
+void Drops::releaseActions() {
+    holdsActions = false;
+    for (auto& action : std::exchange(heldActions, {})) action();
+}
+
+// ---- who has it ----
+
+void Drops::network_pickup(Carryable* drop, const std::string& playerId) {
+    int player = Utils::encode_player_id(playerId);
+    if (drop->isLocal)
+        pickup(drop->UID, player);
+    else
+        remote(this, &Drops::request_pickup, drop->UID, player).toHost();
+}
+void Drops::request_pickup(int uid, int player) {
+    std::string playerId = Utils::decode_player_id(player);
+    if (!Network->senderControls(playerId)) return net().refuse("request_pickup", "not the sender's player");
+    Carryable* carryable = get_drop(uid);
+    auto drop = as<Drop>(carryable);
+    if (!carryable || carryable->isDying() || carryable->independent || (drop && drop->absorbed)) return;
+    Tarrow* tarrow = Tarrows->getTarrow(playerId); // a held key asks again before the answer has come
+    if (std::ranges::any_of(carryable->carriedBy, [=](auto& carrier) { return carrier.get() == tarrow; }))
+        return;
+    hereAndAll(remote(this, &Drops::pickup, uid, player));
+}
+void Drops::pickup(int uid, int player) {
+    act(uid, [=, this](Carryable& drop) { attach(drop, player); });
+}
+void Drops::attach(Carryable& drop, int player) {
+    Tarrow* tarrow = Tarrows->getTarrow(Utils::decode_player_id(player));
+    if (!tarrow) return;
+    tarrow->_attachCarryInternal(&drop);
+    drop_picked_up(&drop, tarrow);
+}
+
+void Drops::network_drop(Carryable* drop, const std::string& playerId) {
+    int player = Utils::encode_player_id(playerId);
+    if (drop->isLocal)
+        this->drop(drop->UID, player);
+    else
+        synchronizer->network_rpc(remote(this, &Drops::drop, drop->UID, player), true);
+}
+void Drops::drop(int uid, int player) {
+    std::string playerId = Utils::decode_player_id(player);
+    if (!Network->senderControls(playerId)) return net().refuse("drop", "not the sender's player");
+    act(uid, [playerId](Carryable& drop) {
+        if (Tarrow* tarrow = Tarrows->getTarrow(playerId))
+            tarrow->_dropCarryInternal(&drop);
+        else
+            drop.later([&drop, playerId] { drop.freeByPlayerId(playerId); });
+    });
+}
+void Drops::network_drop_from_all(Carryable* drop) {
+    synchronizer->network_rpc(remote(this, &Drops::drop_from_all, drop->UID), true);
+}
+void Drops::drop_from_all(int uid) {
+    act(uid, [](Carryable& drop) {
+        auto carriers = drop.carriedBy;
+        for (size_t i = carriers.size(); i-- > 0;)
+            if (carriers[i]) carriers[i]->_dropCarryInternal(&drop);
+    });
+}
+
+void Drops::network_throw_drop(int uid, Vec2 force) { remote(this, &Drops::throw_drop, uid, force).toHost(); }
+void Drops::throw_drop(int uid, Vec2 force) {
+    Carryable* drop = get_drop(uid);
+    auto couldThrow = [&](Tarrow* tarrow) {
+        return tarrow->techId == "tarrow4" && Network->senderControls(tarrow->playerId) &&
+               tarrow->globalPosition().distanceTo(drop->globalPosition()) < THROW_REACH;
+    };
+    if (!drop) return;
+    if (!force.isFinite() || std::ranges::none_of(Tarrows->getAll(), couldThrow))
+        return net().refuse("throw_drop", "nobody there who could");
+    drop->impulse(force.limitLength(THROW_FORCE));
+}
+
+// ---- where it goes ----
+
+void Drops::network_set_other_peers_team_id(Carryable* drop, const std::string& teamId) {
+    synchronizer->network_rpc(remote(this, &Drops::set_drop_team, drop->UID, teamId));
+}
+void Drops::set_drop_team(int uid, std::string teamId) {
+    act(uid, [teamId](Carryable& drop) { drop.setTeam(teamId); });
+}
+
+void Drops::network_set_independent(Carryable* drop, bool value) {
+    hereAndAll(remote(this, &Drops::set_independent, drop->UID, value));
+}
+void Drops::set_independent(int uid, bool value) {
+    act(uid, [value](Carryable& drop) { drop.setIndependent(value); });
+}
+
+void Drops::network_set_drop_target(Carryable* drop, Node* target) {
+    hereAndAll(target == drop ? remote(this, &Drops::float_drop_target_as_self, drop->UID)
+                              : remote(this, &Drops::set_drop_target, drop->UID, target->treePath()));
+}
+void Drops::set_drop_target(int uid, std::string path) {
+    act(uid, [path](Carryable& carryable) {
+        auto target = as<DropTarget>(tree().root()->child(path));
+        if (auto drop = as<Drop>(&carryable); drop && target) drop->dropTargetRef = target;
+    });
+}
+void Drops::float_drop_target_as_self(int uid) {
+    act(uid, [](Carryable& carryable) {
+        if (auto drop = as<Drop>(&carryable)) drop->dropTargetRef = drop;
+    });
+}
+
+// ---- how it ends ----
+
+void Drops::network_shred(Carryable* drop, const std::string& teamId) {
+    hereAndAll(remote(this, &Drops::shred, drop->UID, teamId));
+}
+void Drops::shred(int uid, std::string teamId) {
+    act(uid, [teamId](Carryable& carryable) {
+        if (auto drop = as<Drop>(&carryable)) drop->shred(teamId);
+    });
+}
+void Drops::network_shrink(Carryable* drop, const std::string& teamId) {
+    hereAndAll(remote(this, &Drops::shrink, drop->UID, teamId));
+}
+void Drops::shrink(int uid, std::string teamId) {
+    act(uid, [teamId](Carryable& carryable) {
+        if (auto drop = as<Drop>(&carryable)) drop->shrink(teamId);
+    });
+}
+void Drops::network_free_drop(int uid) { hereAndAll(remote(this, &Drops::free_drop, uid)); }
+void Drops::free_drop(int uid) {
+    act(uid, [this](Carryable& drop) {
+        forget(&drop);
+        drop.free();
+    });
+}
+
+void Drops::network_hide_drop(Carryable* drop) { hereAndAll(remote(this, &Drops::hide_drop, drop->UID)); }
+void Drops::hide_drop(int uid) {
+    act(uid, [](Carryable& drop) {
+        drop.forceHide = true;
+        drop.hide();
+    });
+}
+void Drops::network_show_drop(Carryable* drop) { hereAndAll(remote(this, &Drops::show_drop, drop->UID)); }
+void Drops::show_drop(int uid) {
+    act(uid, [](Carryable& drop) {
+        drop.forceHide = false; // a client shows it with its next place
+        if (drop.isSimulatedHere()) drop.show();
+    });
+}
+
+// ---- goblins ----
+
+void Drops::network_goblin_carry(Carryable* drop, GoblinCarrier* goblin) {
+    if (!drop->hasMark(LAYERS_BEFORE)) {
+        drop->setMark(LAYERS_BEFORE, drop->layers());
+        drop->setMark(MASK_BEFORE, drop->mask());
+        drop->setMark(FROZEN_BEFORE, drop->isFrozen());
+    }
+    hereAndAll(remote(this, &Drops::goblin_carry, drop->UID, goblin->carryingTeam(), goblin->goblinId()));
+}
+void Drops::goblin_carry(int uid, std::string teamId, int64_t id) {
+    act(uid, [=](Carryable& drop) {
+        GoblinCarrier* goblin = findGoblin(teamId, id);
+        if (!goblin) return;
+        drop.setRotation(0);
+        drop.setCarriedBy(goblin);
+        if (drop.carry_sprite) drop.carry_sprite->hide();
+        drop.setLayers(0);
+        drop.setMask(0);
+        drop.setFrozenKind(RigidBody::Frozen::Moved);
+        drop.setFrozen(true);
+        drop.setVelocity({});
+        drop.setSpin(0);
+        goblin->_set_carried_resource_uid(drop.UID);
+    });
+}
+void Drops::network_goblin_release(Carryable* drop, GoblinCarrier* goblin) {
+    bool remembers = drop->hasMark(LAYERS_BEFORE);
+    int64_t layers = remembers ? drop->mark(LAYERS_BEFORE).whole() : drop->layers();
+    int64_t mask = remembers ? drop->mark(MASK_BEFORE).whole() : drop->mask();
+    bool frozen = remembers ? bool(drop->mark(FROZEN_BEFORE)) : drop->isFrozen();
+    for (auto mark : {LAYERS_BEFORE, MASK_BEFORE, FROZEN_BEFORE}) drop->removeMark(mark);
+    hereAndAll(remote(this, &Drops::goblin_release, drop->UID, layers, mask, frozen, goblin->carryingTeam(),
+                      goblin->goblinId()));
+}
+void Drops::goblin_release(int uid, int64_t layers, int64_t mask, bool frozen, std::string teamId,
+                           int64_t id) {
+    act(uid, [=](Carryable& drop) {
+        drop.setLayers(uint32_t(layers));
+        drop.setMask(uint32_t(mask));
+        if (drop.isSimulatedHere()) drop.setFrozen(frozen);
+        if (GoblinCarrier* goblin = findGoblin(teamId, id)) goblin->_dropCarryInternal(&drop);
+    });
+}
+
+// ---- what kinds tell among themselves ----
+
+void Drops::tellEvent(Bytes event, Carryable* drop) {
+    hereAndAll(remote(this, &Drops::remote_drop_event, drop->UID, event));
+}
+void Drops::remote_drop_event(int uid, Bytes event) {
+    act(uid, [event](Carryable& drop) { drop.on_drop_event(event); });
+}
+void Drops::sendMessage(int peerId, Bytes message, Carryable* drop) {
+    remote(this, &Drops::on_drop_message, drop->UID, message).to(peerId);
+}
+void Drops::on_drop_message(int uid, Bytes message) {
+    act(uid, [message, sender = net().sender()](Carryable& drop) { drop.on_drop_message(sender, message); });
+}
