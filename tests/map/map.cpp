@@ -100,9 +100,8 @@ TEST_CASE("ore gives what it promised, over the whole mine") {
             mine.dig(game, {x, y});
             if (x + y == 0) CHECK(GameWorld->runStats["team1.resources_mined"].real() == 2);
         }
-    double drops = double(GameWorld->runStats["team1.resources_mined"].real());
-    CHECK(drops >= 198);
-    CHECK(drops <= 202);
+    double promised = 200 * Data->ofOr("resourcemodifiers.richness.iron", 1.0).real();
+    CHECK(std::abs(GameWorld->runStats["team1.resources_mined"].real() - promised) <= 2);
     CHECK(int(game.errors.size()) == before);
 }
 
