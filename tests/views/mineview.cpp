@@ -3,6 +3,7 @@
 #include "content/map/Landmark.h"
 #include "content/view/CameraMineViewInputProcessor.h"
 #include "content/view/MineViewPopup.h"
+#include "engine/render/View.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/stage/Stage.h"
@@ -129,4 +130,18 @@ TEST_CASE("from the panel at the end of a run into the mine and back, twice") {
         CHECK(panel->isVisible());
         CHECK(button->hasFocus());
     }
+}
+
+TEST_CASE("the whole mine fits into the view, with the sky above it, until somebody steers") {
+    Tour tour;
+    tour.press("kolv_ability1");
+    tour.seconds(5);
+    Rect seen = View::of(tour.camera).visibleWorld();
+    CHECK(seen.position.x < -40 * 24);
+    CHECK(seen.end().x > 40 * 24);
+    CHECK(seen.position.y < -100);
+    CHECK(seen.end().y > 59 * 24);
+    tour.press("ui_right");
+    tour.seconds(0.5);
+    CHECK(tour.camera->zoom().x == 2);
 }

@@ -122,10 +122,10 @@ void Shredder::showGain(const std::string& type) {
     if (!gain || gain->type != type) {
         auto next = make<Gain>();
         next->type = type;
-        next->setPosition({0, -24});
+        next->setPosition({0, -16});
         next->setDrawOrder(8); // in front of the hull
         gain = add(std::move(next));
-        Style->init(gain);
+        gain->setMaterial(Style->spriteMaterial);
     }
     gain->countOne();
 }

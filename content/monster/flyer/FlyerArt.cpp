@@ -62,8 +62,8 @@ void flyer(Drawing& d, const Pose& p) {
         return x >= 0 && y >= 0 && x < d.width && y < d.height && pixels[size_t(y * d.width + x)].alpha > 0;
     };
     d.fill([&](int x, int y) {
-        bool isRim = covers(x, y) && (!covers(x, y - 1) || (!covers(x + 1, y) && !covers(x + 1, y - 1)));
-        return isRim ? pixel(BONE, 5) : Pixel{};
+        bool isRim = !covers(x, y) && (covers(x, y + 1) || covers(x - 1, y));
+        return isRim ? pixel(BONE, 7) : Pixel{};
     });
     if (!p.awake) return;
     double c = std::cos(p.turn) * p.size, s = std::sin(p.turn) * p.size;
