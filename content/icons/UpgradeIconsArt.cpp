@@ -200,18 +200,21 @@ const Recipe RECIPE([](Album& album) {
         glow(d, {19.2, 2.6, 5}, {19.3, 2.6, 5}, 1.7, FIRE, 0.25);
     });
 
-    icon(album, "tarrow1", ROOT, [](Drawing& d) {
-        for (double side : {-1.0, 1.0}) {
-            d.capsule({18 + side * 12.4, 20, -2}, {18 + side * 13, 27, -2}, 3.6, 3.2, {STEEL, 0.06, 0.5});
-            d.ball({18 + side * 12.6, 17, 0}, {3.4, 2, 2}, {TRIM, 0.08, 0.4});
-        }
-        d.ball({18, 28, 0}, {9, 6.5, 5}, {PLAYER[0], -0.1});
-        d.ball({18, 18, 4}, {12, 11.4, 10}, {PLAYER[0], 0.05, 0.25});
-        d.ball({18, 20, 15}, {8.4, 5.8, 1}, {RUBBER, -0.3});
-        d.ball({18, 6.4, 8}, {4, 2.4, 2}, {TRIM, 0.05, 0.4});
-        glow(d, {18, 3.8, 12}, {18.1, 3.8, 12}, 2.6, LAMP);
-        for (double eye : {14.6, 21.4}) glow(d, {eye, 18.6, 20}, {eye, 21, 20}, 1.5, LAMP, 0.29);
-    });
+    for (size_t colour = 0; colour < std::size(PLAYER); ++colour)
+        icon(album, colour == 0 ? "tarrow1" : "tarrow1_color" + std::to_string(colour), ROOT,
+             [=](Drawing& d) {
+                 for (double side : {-1.0, 1.0}) {
+                     d.capsule({18 + side * 12.4, 20, -2}, {18 + side * 13, 27, -2}, 3.6, 3.2,
+                               {STEEL, 0.06, 0.5});
+                     d.ball({18 + side * 12.6, 17, 0}, {3.4, 2, 2}, {TRIM, 0.08, 0.4});
+                 }
+                 d.ball({18, 28, 0}, {9, 6.5, 5}, {PLAYER[colour], -0.1});
+                 d.ball({18, 18, 4}, {12, 11.4, 10}, {PLAYER[colour], 0.05, 0.25});
+                 d.ball({18, 20, 15}, {8.4, 5.8, 1}, {RUBBER, -0.3});
+                 d.ball({18, 6.4, 8}, {4, 2.4, 2}, {TRIM, 0.05, 0.4});
+                 glow(d, {18, 3.8, 12}, {18.1, 3.8, 12}, 2.6, LAMP);
+                 for (double eye : {14.6, 21.4}) glow(d, {eye, 18.6, 20}, {eye, 21, 20}, 1.5, LAMP, 0.29);
+             });
     icon(album, "kolv1", ROOT, [](Drawing& d) {
         dome(d, 18, 29, 14, DOME, 0.02);
         d.bottom = 28;

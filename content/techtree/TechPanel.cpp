@@ -1,12 +1,14 @@
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTexts.h"
 #include "content/techtree/techtrack/TechTrack.h"
+#include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Timeline.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "game/loadout/LoadoutTarrow.h"
 #include "systems/audio/Audio.h"
@@ -18,7 +20,7 @@ REGISTER(TechPanel, c) {}
 
 namespace {
 const std::string PANELS = "content/techtree/panels/";
-constexpr float ROOT_ICON = 144;
+constexpr float ROOT_ICON = 72;
 constexpr double SHAKE = 8; // pixels
 constexpr int OVER_LINES = 2, OVER_NEIGHBOURS = 3;
 } // namespace
@@ -28,6 +30,7 @@ void TechPanel::onBuilt() {
     selected = child<Picture>("SelectedPanel");
     lockIcon = child<Picture>("lockIcon");
     iconUnlock = child<Picture>("IconUnlock");
+    shine = child<Picture>("Shine");
     costs = child<Control>("Costs");
     repetitions = child<Label>("RepetitionCountLabel");
     animation = child<Timeline>("AnimationPlayer");
@@ -57,6 +60,7 @@ void TechPanel::build(const std::string& id, int tier) {
                                     : translated(ownText);
 
     icon->setPicture(Data->loadIconOrFallback("content/icons/" + visualTechId));
+    if (record->type == "tarrow") wearColour();
     if (tier == 1) {
         state = INITIAL;
         icon->setMinSize(Vec2::ONE * ROOT_ICON);
@@ -68,6 +72,15 @@ void TechPanel::build(const std::string& id, int tier) {
         showCosts(*record);
     updateState();
     focusLost();
+}
+
+// The sign of a Tarrow has the colour that its player sees in the mine.
+void TechPanel::wearColour() {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (!tarrow || !tarrow->tarrow_sprite || !tarrow->tarrow_sprite->frames()) return;
+    const std::string& look = tarrow->tarrow_sprite->frames()->texture->path(); // "...-skin0-color2"
+    std::string coloured = "content/icons/" + visualTechId + "_" + look.substr(look.rfind('-') + 1);
+    if (Texture::exists(coloured)) icon->setPicture(Texture::load(coloured));
 }
 
 void TechPanel::showCosts(const Upgrade& record) {
@@ -119,9 +132,20 @@ void TechPanel::updateState() {
     if (state == LOCKED) endWarning(); // it has come true
     bool hasPrice = state == UNAVAILABLE || state == AVAILABLE;
     costs->setVisible(hasPrice);
-    icon->setAlign(Align::Centre, hasPrice ? Align::Begin : Align::Centre);
+    icon->setAlign(hasPrice ? Align::Begin : Align::Centre, Align::Centre);
     std::string name = pictureName(record);
     showAs(name, name.substr(0, name.find('_')) + "_focus");
+    updatePrice();
+}
+
+void TechPanel::updatePrice() {
+    bool canPay = state == AVAILABLE;
+    for (auto& [resource, label] : costLabels) {
+        bool isShort = Data->getInventory(resource, teamId) < std::stoi(label->text());
+        isShort ? label->setLook("colour", Value("#CB4548")) : label->clearLook("colour");
+        canPay &= !isShort;
+    }
+    shine->setVisible(canPay);
 }
 
 std::string TechPanel::pictureName(const Upgrade* record) const {
@@ -136,7 +160,7 @@ std::string TechPanel::pictureName(const Upgrade* record) const {
 void TechPanel::showAs(const std::string& name, const std::string& focusName) {
     if (std::exchange(shownName, name) == name) return;
     setPicture(Texture::load(PANELS + name));
-    selected->setPicture(Texture::load(PANELS + focusName));
+    for (auto rim : {selected, shine}) rim->setPicture(Texture::load(PANELS + focusName));
 }
 
 // ---- the focus ----
@@ -174,7 +198,7 @@ double TechPanel::repairOf() const {
 
 void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());
-    iconUnlock->setPosition(icon->position());
+    iconUnlock->setAlign(costs->isVisible() ? Align::Begin : Align::Centre, Align::Centre); // as the icon
     iconUnlock->show();
     iconUnlock->tween()
         .fromTo(iconUnlock, "opacity", 1.0, 0.0, 2.3)

@@ -24,6 +24,7 @@ public:
 
     void build(const std::string& id, int tier = -1); // tier: its column, counted from 1
     void updateState();
+    void updatePrice();   // red where the stock is short; what can be paid has a shine
     void showLockGroup(); // buying the one with the focus would lock this one
     void hideLockGroup();
     void upgrade(); // it was bought
@@ -38,6 +39,7 @@ private:
     bool isBought() const;
     State currentState() const;
     std::string pictureName(const Upgrade* record) const;
+    void wearColour();
     void showCosts(const Upgrade& record);
     void showAs(const std::string& name, const std::string& focusName);
     double repairOf() const;
@@ -45,7 +47,8 @@ private:
     void focusEntered();
     void focusLost();
 
-    Picture *icon = nullptr, *selected = nullptr, *lockIcon = nullptr, *iconUnlock = nullptr;
+    Picture *icon = nullptr, *selected = nullptr, *lockIcon = nullptr, *iconUnlock = nullptr,
+            *shine = nullptr;
     Control* costs = nullptr;
     Label* repetitions = nullptr;
     Timeline* animation = nullptr;

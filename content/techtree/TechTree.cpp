@@ -1,5 +1,6 @@
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechPanel.h"
+#include "content/techtree/TrackColumns.h"
 #include "engine/input/InputEvent.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
@@ -16,7 +17,12 @@ constexpr double SCROLL_FROM = 30, SCROLL_TIME = 0.2; // pixels that it may be o
 constexpr int LAST_TIER = 3;
 } // namespace
 
-void TechTree::onBuilt() { rows = child("Tracks"); }
+void TechTree::onBuilt() {
+    rows = child<TrackColumns>("Tracks");
+    rows->childrenPlaced.connect(this, [this] {
+        for (auto track : tracks()) track->dirty = true;
+    });
+}
 void TechTree::onEnter() {
     GameWorld->upgradeBought.connect(this, &TechTree::onUpgradeBought);
     GameWorld->upgradeAdded.connect(this, &TechTree::onUpgradeAdded);
@@ -88,36 +94,45 @@ TechTrack* TechTree::trackOf(const std::string& id) const {
 // ---- where the directions lead ----
 
 void TechTree::frame(double) {
+    constexpr double ROOM_FOR_TWO = 1500;
+    rows->setCount(as<Control>(parent())->size().x > ROOM_FOR_TWO ? 2 : 1);
     auto isDirty = [](auto& child) { return as<TechTrack>(child.get())->dirty; };
     if (std::ranges::none_of(rows->children(), isDirty)) return;
     restoreNeighbours();
     for (auto track : tracks()) {
         track->dirty = false;
+        for (auto& [id, panel] : track->techPanels) panel->focusLeft = panel->focusRight = nullptr;
         track->updateLines();
     }
     setFocusNeighbours();
 }
 
+// Lines lead to the left and right; where there is none, and up and down, it is the nearest as the eye sees
+// it.
 void TechTree::setFocusNeighbours() {
-    auto all = tracks();
-    auto columnOf = [&](size_t track, size_t column) -> auto& {
-        auto& tiers = all[track]->panelsByTier;
-        return tiers[std::min(column, tiers.size() - 1)];
-    };
-    for (size_t t = 0; t < all.size(); ++t)
-        for (size_t column = 0; column < all[t]->panelsByTier.size(); ++column) {
-            auto& panels = all[t]->panelsByTier[column];
-            for (size_t i = 0; i < panels.size(); ++i) {
-                bool isFirst = i == 0, isLast = i + 1 == panels.size();
-                panels[i]->focusUp = !isFirst ? panels[i - 1]
-                                     : t > 0  ? columnOf(t - 1, column).back()
-                                              : panels[i];
-                panels[i]->focusDown = !isLast              ? panels[i + 1]
-                                       : t + 1 < all.size() ? columnOf(t + 1, column).front()
-                                                            : panels[i];
-                if (column + 1 == all[t]->panelsByTier.size()) panels[i]->focusRight = panels[i];
-            }
+    for (auto track : tracks())
+        for (auto& [id, panel] : track->techPanels) {
+            panel->focusUp = nearest(panel, Vec2::UP);
+            panel->focusDown = nearest(panel, Vec2::DOWN);
+            if (!panel->focusLeft) panel->focusLeft = nearest(panel, Vec2::LEFT);
+            if (!panel->focusRight) panel->focusRight = nearest(panel, Vec2::RIGHT);
         }
+}
+
+// Straight ahead counts most. Up and down stay in their column of tracks; itself if there is none.
+TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
+    constexpr double ASIDE = 3, SAME = 10; // pixels that neighbours may be out of line
+    Vec2 here = from->shownArea().centre();
+    double column = from->track->position().x, best = INFINITY;
+    auto found = const_cast<TechPanel*>(from);
+    for (auto track : tracks())
+        for (auto& [id, panel] : track->techPanels) {
+            Vec2 way = panel->shownArea().centre() - here;
+            double ahead = way.dot(direction), aside = std::abs(way.cross(direction));
+            if (ahead <= SAME || (direction.x == 0 && track->position().x != column)) continue;
+            if (double far = ahead + ASIDE * aside; far < best) best = far, found = panel;
+        }
+    return found;
 }
 
 // Several lines may meet in a panel: stepping back returns to where the player came from.
@@ -190,6 +205,11 @@ void TechTree::scrollTo(const TechPanel* panel) {
 
 // ---- buying ----
 
+void TechTree::updatePrices() {
+    for (auto track : tracks())
+        for (auto& [id, panel] : track->techPanels) panel->updatePrice();
+}
+
 void TechTree::buyCurrentUpgrade() {
     if (focussedTechPanel && focussedTechPanel->state == TechPanel::AVAILABLE)
         GameWorld->buyUpgrade(focussedTechPanel->techId, teamId, playerId);
@@ -238,5 +258,7 @@ void TechTree::rebuild(TechTrack* track) {
 }
 
 void TechTree::onUpgradeError(std::string, std::string team, std::string player) {
-    if (team == teamId && player == playerId && focussedTechPanel) focussedTechPanel->error();
+    if (team != teamId || player != playerId || !focussedTechPanel) return;
+    focussedTechPanel->error();
+    refused(focussedTechPanel);
 }

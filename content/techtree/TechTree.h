@@ -5,6 +5,7 @@
 
 class ScrollBox;
 class TechPanel;
+class TrackColumns;
 struct InputEvent;
 
 class TechTree : public Container {
@@ -15,9 +16,11 @@ public:
     std::vector<TechTrack::Columns> trackIds;
     Weak<TechPanel> focussedTechPanel;
     Signal<TechPanel*> techFocussed; // or bought while it has the focus
+    Signal<TechPanel*> refused;      // by the host: it can't be paid
 
     void build(const std::string& teamId, const std::string& playerId, const Ids& rootsToIgnore);
     void focus();
+    void updatePrices(); // the stock has changed
     void buyCurrentUpgrade();
     void technologyFocussed(TechPanel* panel);
     void techInput(InputEvent& event, TechPanel* panel);
@@ -32,6 +35,7 @@ private:
     TechTrack* trackOf(const std::string& id) const;
     void rebuild(TechTrack* track);
     void setFocusNeighbours();
+    TechPanel* nearest(const TechPanel* from, Vec2 direction) const;
     void leadBack(TechPanel* from, TechPanel* to);
     void restoreNeighbours();
     void scrollTo(const TechPanel* panel);
@@ -42,6 +46,6 @@ private:
 
     // What a way back has replaced for the time being.
     std::map<TechPanel*, Weak<Control>> formerLeft, formerRight;
-    Node* rows = nullptr;
+    TrackColumns* rows = nullptr;
     Weak<Tween> scrolling;
 };

@@ -1,4 +1,5 @@
 #include "content/techtree/TechTreePopup.h"
+#include "content/techtree/InPlay.h"
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTexts.h"
 #include "content/techtree/TechTree.h"
@@ -11,7 +12,7 @@ REGISTER(TechTreePopup, c) {}
 
 namespace {
 constexpr double MOVE_TIME = 0.3, KEYS_BUY_AFTER = 0.4, FREE_AFTER = 0.5;
-constexpr double SHARE_OF_VIEW = 0.9;
+constexpr double SHARE_OF_VIEW = 0.97;
 constexpr int64_t MOST_SHOWN = 999;
 const struct {
     std::string id, label;
@@ -31,6 +32,7 @@ void TechTreePopup::onBuilt() {
     techTree = descendant<TechTree>("TechTree");
     bonusSection = descendant("BonusSection");
     techTree->techFocussed.connect(this, &TechTreePopup::_on_TechTree_techFocussed);
+    techTree->refused.connect(this, &TechTreePopup::flashMissing);
     hide();
 }
 
@@ -57,6 +59,22 @@ void TechTreePopup::propertyChanged(const std::string& property, const Value&, c
             descendant<Label>(label)->setText(
                 std::to_string(std::clamp<int64_t>(newValue.whole(), 0, MOST_SHOWN)));
     updateCostLabels();
+    techTree->updatePrices();
+}
+
+// What there is too little of shows where one looks for it.
+void TechTreePopup::flashMissing(TechPanel* panel) {
+    constexpr double TIME = 0.9;
+    auto found = GameWorld->upgrades.find(panel->techId);
+    for (auto& [id, name] : RESOURCES) {
+        int* cost = found ? (*found)->costOf(id) : nullptr;
+        if (!cost || Data->getInventory(id, teamId) >= *cost) continue;
+        auto label = descendant<Label>(name);
+        auto icon = descendant<Picture>("Icon" + name.substr(std::string("Label").size()));
+        setFontColour(label, Style->FONT_COLOR_WARNING);
+        icon->tween().fromTo(icon, "scale", Vec2::ONE * 1.8, Vec2::ONE, TIME).ease(Easing::Elastic, Way::Out);
+        label->tween().wait(TIME).call([this, label] { setFontColour(label, defaultFontColor); });
+    }
 }
 
 // ---- in and out ----
@@ -91,7 +109,9 @@ void TechTreePopup::buyUpgrade() {
 void TechTreePopup::_on_TechTree_techFocussed(TechPanel* panel) {
     if (!isIn) return;
     descendant<Label>("TechTitle")->setText(panel->title);
-    descendant<Label>("TechDescription")->setText(panel->explanationBb);
+    auto upgrade = GameWorld->upgrades.find(panel->techId);
+    descendant<Label>("TechDescription")
+        ->setText(upgrade ? inPlay(panel->explanationBb, **upgrade) : panel->explanationBb);
     while (!bonusSection->children().empty()) bonusSection->children()[0]->freeNow();
     for (auto& row : TechTexts(panel->track->techs, teamId, playerId).rowsOf(panel->techId)) addRow(row);
     focussedPanel = panel;

@@ -32,6 +32,7 @@ public:
 
 private:
     void _on_TechTree_techFocussed(TechPanel* panel);
+    void flashMissing(TechPanel* panel);
     void addRow(const struct PropertyRow& row);
     double hiddenHeight() const;
 

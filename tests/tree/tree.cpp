@@ -214,11 +214,17 @@ TEST_CASE("keys alone, a gamepad alone and the pointer alone reach every upgrade
     for (int device : {0, 1}) {
         CAPTURE(device);
         reached.clear();
-        for (int step = 0; step < 2000 && reached.size() < all.size();
-             ++step) { // as somebody who looks around
-            visit.tap(visit.random.pick({"ui_left", "ui_up", "ui_right", "ui_right", "ui_down"}), device);
-            visit.steps(2);
-            note();
+        std::vector<TechPanel*> open{all[0]};
+        while (!open.empty()) {
+            TechPanel* from = open.back();
+            open.pop_back();
+            for (auto way : {"ui_left", "ui_up", "ui_right", "ui_down"}) {
+                from->grabFocus();
+                visit.tap(way, device);
+                visit.steps(2);
+                TechPanel* to = visit.techTree->focussedTechPanel;
+                if (reached.insert(to).second) open.push_back(to);
+            }
         }
         CHECK(reached.size() == all.size());
     }

@@ -1,15 +1,15 @@
-// The plates of the upgrade tree. Above a sign, below it the price; bright ones can be bought.
+// The plates of the upgrade tree. Left a sign, beside it the price; bright ones can be bought.
 #include "art/Album.h"
 #include <algorithm>
 
 namespace {
-constexpr int ZOOM = 4, PRICE = 24; // art pixels above the price
+constexpr int ZOOM = 4, PRICE = 14; // art pixels to the left of the price
 
 struct Plate {
     int width, height, cut = 2;
     Material frame = PANEL;
     int light = 3, dark = 2, fill = 1;
-    bool hasPrice = false, repeats = false, counts = false;
+    bool hasPrice = false, repeats = false;
 };
 int depth(int x, int y, const Plate& p) {
     int dx = std::min(x, p.width - 1 - x), dy = std::min(y, p.height - 1 - y);
@@ -23,13 +23,10 @@ void plate(Album& album, const std::string& name, const Plate& p) {
             if (deep < 0) return Pixel{};
             if (deep == 0) return pixel(PANEL, 0);
             if (deep == 1) return pixel(p.frame, x + y < (p.width + p.height) / 2 ? p.light : p.dark);
-            if (p.hasPrice && y == PRICE) return pixel(p.frame, p.dark);
-            return pixel(PANEL, p.hasPrice && y > PRICE ? std::max(0, p.fill - 1) : p.fill);
+            if (p.hasPrice && x == PRICE) return pixel(p.frame, p.dark);
+            return pixel(PANEL, p.hasPrice && x > PRICE ? std::max(0, p.fill - 1) : p.fill);
         });
-        if (p.repeats) d.stamp(3, 3, p.frame, {".666.", "6...6", "6.666", "6..6.", ".66.."});
-        if (p.counts)
-            for (int y = 18; y < PRICE; ++y)
-                for (int x = p.width - 9; x < p.width - 2; ++x) d.dot(x, y, PANEL, 0);
+        if (p.repeats) d.stamp(PRICE - 4, 2, p.frame, {".66", "6.6", "66."});
     });
 }
 void focus(Album& album, const std::string& name, int width, int height) {
@@ -46,26 +43,26 @@ const Recipe RECIPE([](Album& album) {
     const struct {
         std::string name;
         int width, height;
-    } kinds[] = {{"one", 27, 34}, {"two", 36, 35}};
+    } kinds[] = {{"one", 32, 12}, {"two", 48, 12}};
     for (auto& [name, width, height] : kinds) {
         for (std::string repeats : {"", "_reload", "_reload_extra"}) {
-            Plate p{width, height, 2, PANEL, 3, 2, 1, true, !repeats.empty(), repeats == "_reload_extra"};
+            Plate p{width, height, 2, PANEL, 3, 2, 1, true, !repeats.empty()};
             plate(album, name + repeats + "_dark", p);
             p.frame = FRAME, p.light = 7, p.dark = 4, p.fill = 4;
             plate(album, name + repeats + "_bright", p);
         }
         focus(album, name + "_focus", width, height);
     }
-    plate(album, "zero_bright", {27, 27, 4, LAMP, 6, 4, 3});
-    plate(album, "zero_dark", {27, 27, 4, PANEL, 2, 1, 0});
-    plate(album, "square_bright", {27, 27, 0, LAMP, 6, 4, 3});
-    plate(album, "square_dark", {27, 27, 0, PANEL, 2, 1, 0});
-    plate(album, "big", {34, 34, 6, FRAME, 7, 4, 3});
-    plate(album, "big_dark", {34, 34, 6, PANEL, 3, 2, 1});
-    plate(album, "big_square_dark", {34, 34, 0, PANEL, 3, 2, 1});
-    focus(album, "zero_focus", 27, 27);
-    focus(album, "square_focus", 27, 27);
-    focus(album, "big_focus", 34, 34);
+    plate(album, "zero_bright", {32, 12, 2, LAMP, 6, 4, 3});
+    plate(album, "zero_dark", {32, 12, 2, PANEL, 2, 1, 0});
+    plate(album, "square_bright", {32, 12, 0, LAMP, 6, 4, 3});
+    plate(album, "square_dark", {32, 12, 0, PANEL, 2, 1, 0});
+    plate(album, "big", {22, 22, 4, FRAME, 7, 4, 3});
+    plate(album, "big_dark", {22, 22, 4, PANEL, 3, 2, 1});
+    plate(album, "big_square_dark", {22, 22, 0, PANEL, 3, 2, 1});
+    focus(album, "zero_focus", 32, 12);
+    focus(album, "square_focus", 32, 12);
+    focus(album, "big_focus", 22, 22);
     plate(album, "panel_track", {24, 24, 2, PANEL, 3, 2, 2});
     plate(album, "panel_lockgroup_open", {24, 24, 2, FRAME, 5, 3, 2});
     plate(album, "panel_lockgroup_closed", {24, 24, 2, PANEL, 2, 1, 1});

@@ -14,7 +14,7 @@ REGISTER(TechTrack, c) {}
 
 namespace {
 const std::string COMMON = "content/techtree/common/", PANELS = "content/techtree/panels/";
-constexpr double SEPARATION = 20, LINE_WIDTH = 8, LINE_STEP = 5;
+constexpr double SEPARATION = 8, LINE_WIDTH = 4, LINE_STEP = 5;
 constexpr int UNLINKED = 999;
 
 void freeChildren(Node* node) {
@@ -169,6 +169,7 @@ Control* TechTrack::lockGroupBox(const Ids& group, ColumnBox* column) {
         box = column->add(make<PanelBox>());
         box->setAlign(Align::Centre, Align::Auto);
         box->setLook("panel", Value(PANELS + "panel_lockgroup_open"));
+        box->setPadding({8, 8, 8, 8});
         box->add(makeColumn())->setGathered(Align::Centre);
     }
     return box->child<ColumnBox>();
@@ -192,8 +193,8 @@ void TechTrack::updateLines() {
         if (!known || std::abs(right.y - left.y) < std::abs(cornerOf(known).y - left.y))
             before->focusRight = next;
 
-        Vec2 start = left + Vec2(before->size().x - 20, before->size().y / 2 - 8);
-        Vec2 end = right + Vec2(-15, next->size().y / 2 - 8);
+        Vec2 start = left + Vec2(before->size().x - 6, before->size().y / 2);
+        Vec2 end = right + Vec2(6, next->size().y / 2);
         auto line = make<Line>();
         int count = std::max(2, int(start.distanceTo(end) / LINE_STEP));
         for (int i = 0; i <= count; ++i) {

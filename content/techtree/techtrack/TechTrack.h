@@ -29,7 +29,7 @@ public:
     void onBuilt() override;
 
 private:
-    static constexpr Vec2 vIn{-30, 0}, vOut{30, 0}; // how a line leaves and arrives
+    static constexpr Vec2 vIn{-24, 0}, vOut{24, 0}; // how a line leaves and arrives
     void clear();
     void record(const Columns& columns);
     void findLockGroups(const Ids& column);

@@ -1,0 +1,59 @@
+#include "content/techtree/InPlay.h"
+#include "engine/core/Text.h"
+#include "game/GameWorld.h"
+#include "systems/data/Data.h"
+#include "systems/data/Upgrade.h"
+#include <cmath>
+
+namespace {
+// A piece of iron, a level deeper for each better drill.
+double hits(double strength, int tier) {
+    double health = Data->real("map.tileBaseHealth") + Data->real("map.ironadditionalhealth");
+    double deeper = std::pow(Data->real("map.tileHealthMultiplierPerLayer"), tier - 1);
+    return std::ceil(std::round(health * deeper) / std::max(1.0, strength));
+}
+// In percent, with three pieces on the line: each one weighs more than the one before.
+double speedUnderLoad(double lossPerPiece, int) { return std::max(0.0, 100 - lossPerPiece * (1 + 2 + 3)); }
+double burnTime(double damage, int) { return Data->real("walker.health") / std::max(1.0, damage); }
+double itself(double value, int) { return value; }
+
+const struct {
+    std::string_view property;
+    double (*measure)(double value, int tier);
+    const char* form;
+} MEASURES[] = {{"tarrow1.drillstrength", hits, "%0.0f"},
+                {"tarrow1.speedlosspercarry", speedUnderLoad, "%0.0f"},
+                {"tarrow1.maxspeed", itself, "%0.0f"},
+                {"laser.dps", burnTime, "%0.1f"}};
+
+double changeBy(const Upgrade& upgrade, const std::string& key) {
+    double sum = 0;
+    for (auto& change : upgrade.propertychanges)
+        if (change.key == key && change.cumulative) sum += change.value.real();
+    return sum;
+}
+// Before the first upgrade was bought, with all that lead to this one: the same whatever the player has.
+double valueBefore(const Upgrade& upgrade, const std::string& key) {
+    double value = Data->real(key);
+    for (auto& id : GameWorld->boughtUpgrades)
+        if (auto bought = GameWorld->upgrades.find(id)) value -= changeBy(**bought, key);
+    for (auto before = &upgrade; before && !before->predecessors.empty();) {
+        auto found = GameWorld->upgrades.find(before->predecessors[0]);
+        before = found ? found->get() : nullptr;
+        if (before) value += changeBy(*before, key);
+    }
+    return value;
+}
+} // namespace
+
+std::string inPlay(std::string text, const Upgrade& upgrade) {
+    if (text.find("{after}") == text.npos) return text;
+    for (auto& change : upgrade.propertychanges)
+        for (auto& [property, measure, form] : MEASURES) {
+            if (!change.key.ends_with(property)) continue;
+            double before = valueBefore(upgrade, change.key), after = before + changeBy(upgrade, change.key);
+            text = replaced(text, "{before}", formatted(form, measure(before, upgrade.tier)));
+            return replaced(text, "{after}", formatted(form, measure(after, upgrade.tier)));
+        }
+    return text;
+}

@@ -1,0 +1,8 @@
+// What an upgrade means in play, in its description: "{after} hits instead of {before}". The figures follow
+// from the balance, so they stay true when that changes.
+#pragma once
+#include <string>
+
+struct Upgrade;
+
+std::string inPlay(std::string text, const Upgrade& upgrade);
