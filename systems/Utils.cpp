@@ -60,7 +60,7 @@ int Utils::get_next_player_color() {
 // Of the player's account; the second player of one is "Name 1".
 std::string Utils::get_player_name(const std::string& playerId, int peerId, int deviceId) {
     auto member = Network->is_offline_mode() ? nullptr : Lobby->get_member(peerId, deviceId);
-    if (!member) return capitalised(playerId);
+    if (!member || member->platform_user_name.empty()) return capitalised(playerId);
     int before = 0;
     for (auto& other : Lobby->members) {
         if (other == member) break;

@@ -1,5 +1,8 @@
 #include "stages/client/LoadingStage.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Timer.h"
+#include "game/stage/StageManager.h"
+#include "stages/title/TitleStage.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -13,5 +16,19 @@ void LoadingStage::onBuilt() {
 void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
-    if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
+    constexpr double UNTIL_ANSWER = 8;
+    if (Network->is_offline_mode()) return;
+    timeoutTimer->start(Network->timeout());
+    if (!Network->is_client()) return;
+    auto isAlone = [] { return Network->clients.empty(); }; // not even the host has answered
+    after(UNTIL_ANSWER, [=] {
+        if (isAlone()) Network->display_error("nobody answers", "multiplayer.error.timeout");
+    });
+    input().unhandled.connect(this, [=, this](const InputEvent& event) {
+        bool cancels =
+            event.pressed && (input().belongs(event, "ui_cancel") || input().belongs(event, "escape"));
+        if (!cancels || stage_ending || !isAlone()) return;
+        Network->reset_session_state();
+        StageManager->startStage("stages/title/title", {TitleStage::JOIN});
+    });
 }

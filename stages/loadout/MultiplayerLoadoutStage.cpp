@@ -69,7 +69,7 @@ void MultiplayerLoadoutStage::setStageSpawnData(Bytes) {
 // ---- who is here ----
 
 namespace {
-constexpr std::string_view COLOURS[] = {"#ffaa5e", "#70aac8", "#8fbf5a", "#c77bbf"}; // color0 to color3
+constexpr std::string_view COLOURS[] = {"#f2685a", "#7ccb5c", "#6c96f4", "#f0c24e"}; // that of their Tarrows
 int colourOf(int player) { return (player + 3) % 4; } // also of a player 0, whom only a broken list has
 
 bool isSplitScreen() { return Network->multiplayer_mode == OFFLINE_SPLITSCREEN; }
@@ -90,7 +90,7 @@ Control* picture(int device) {
 // Rows change only with the list, which is sent whole.
 void MultiplayerLoadoutStage::showMembers() {
     auto rows = descendant<LineBox>("Members");
-    std::string now;
+    std::string now = std::to_string(input().pads().size()) + "\n";
     for (auto& member : Lobby->members)
         now += std::to_string(member->player_id) + member->platform_user_name +
                std::to_string(member->device_id) + "\n";
@@ -111,12 +111,21 @@ void MultiplayerLoadoutStage::showMembers() {
     showHints();
 }
 
+static bool hasFreePad() {
+    return std::ranges::any_of(input().pads(), [](int pad) { return !Lobby->get_member(HOST, pad + 1); });
+}
+
 // What can be pressed now, and on which device.
 void MultiplayerLoadoutStage::showHints() {
     bool together = isSplitScreen();
     auto show = [this](std::string_view hint, bool wanted) { descendant<Control>(hint)->setVisible(wanted); };
-    show("Join", together && Lobby->local_member_count() < MOST_LOCAL_PLAYERS);
-    show("JoinKey", !Lobby->get_member(HOST, InputProcessor::KEYBOARD_AND_MOUSE_DEVICE_ID));
+    bool hasKeys(Lobby->get_member(HOST, InputProcessor::KEYBOARD_AND_MOUSE_DEVICE_ID)),
+        hasPads = hasFreePad();
+    bool hasRoom = together && Lobby->local_member_count() < MOST_LOCAL_PLAYERS;
+    show("Join", hasRoom && (!hasKeys || hasPads));
+    show("Connect", hasRoom && hasKeys && !hasPads);
+    show("JoinKey", !hasKeys);
+    show("JoinButton", hasPads);
     show("Start", Network->is_server() && (!together || Lobby->members.size() > 1));
     show("Wait", Network->is_client());
     if (!together || Lobby->members.empty()) return;

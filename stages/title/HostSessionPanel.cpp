@@ -1,5 +1,7 @@
 #include "stages/title/HostSessionPanel.h"
+#include "engine/net/Addresses.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
@@ -13,6 +15,11 @@ void HostSessionPanel::onBuilt() {
 }
 void HostSessionPanel::onReady() {
     Style->init(this);
+    std::string addresses;
+    for (auto& each : ownAddresses()) addresses += (addresses.empty() ? "" : "   ") + each;
+    auto label = descendant<Label>("AddressLabel");
+    label->setText(addresses);
+    label->setVisible(!addresses.empty());
     InputSystem->grabFocus(descendant<Button>("StartButton"));
 }
 

@@ -23,5 +23,6 @@ void JoinSessionPanel::onReady() {
 void JoinSessionPanel::join() {
     if (address->text().empty()) return InputSystem->grabFocus(address);
     Audio->sound("gui_title_newgame");
+    GameWorld->fixedIpJoin = address->text(); // it stands here again if nobody answers
     Network->create_enet_client(address->text());
 }

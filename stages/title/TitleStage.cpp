@@ -21,6 +21,7 @@
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
+#include <ranges>
 
 REGISTER(TitleStage, c) {}
 
@@ -122,6 +123,7 @@ void TitleStage::beforeStart() {
         openKeybindingPopup();
     else
         moveMenuIn();
+    if (startMode == JOIN) joinGame();
     Audio->startIntro();
 }
 
@@ -137,8 +139,8 @@ void TitleStage::moveMenuIn(double delay) {
     auto next = button("ContinueButton");
     next->setVisible(canContinue(true) || canContinue(false));
     if (!next->isVisible()) next = button("NewGameButton");
-    auto leaderboard = button("PrestigeLeaderboardButton");
-    next->focusLeft = leaderboard->isVisible() ? leaderboard : button("CreditsButton");
+    for (auto& beside : canvas->descendant("AdditionalButtons")->children() | std::views::reverse)
+        if (auto found = as<Button>(beside.get()); found && found->isVisible()) next->focusLeft = found;
     after(delay + moveDuration / 2, [next] { InputSystem->grabFocus(next); });
 }
 

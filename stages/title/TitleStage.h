@@ -15,7 +15,9 @@ class TitleStage : public Stage {
     NODE(TitleStage, Stage)
 public:
     Kind kind() const override { return Kind::Title; }
-    // [start mode, message, additional message]: Const::SHOW_MESSAGE tells why a session ended.
+    // [start mode, message, additional message]: Const::SHOW_MESSAGE tells why a session ended, JOIN goes
+    // back to the address that was typed.
+    static constexpr auto JOIN = "join";
     std::string startMode, messageToShow, additionalMessageToShow; // text keys or plain texts
     void build(const StageData& data) override;
     void beforeStart() override;
@@ -23,7 +25,8 @@ public:
 
     // ---- over the menus; each takes the keys until it closes ----
     PopupInput* openTelemetryPopup(); // the player can't leave it without an answer
-    void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards, bool hidesOverlay = true);
+    void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards,
+                          bool hidesOverlay = true);
     void close_popup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);
 
 private:

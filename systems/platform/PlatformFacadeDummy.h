@@ -1,5 +1,5 @@
-// A desktop without a store: names the player by a number of its own, and keeps achievements and statistics in
-// the player's folder.
+// A desktop without a store: names the player by a number of its own, and keeps achievements and statistics
+// in the player's folder.
 #pragma once
 #include "systems/platform/PlatformFacade.h"
 
@@ -8,8 +8,10 @@ class PlatformFacadeDummy : public PlatformFacade {
 public:
     void init() override; // until then nothing is read from the folder or written there
 
-    std::string get_username() const override { return "User(Dummy)-" + get_user_id(); }
-    std::string get_user_id() const override { return platform_user_id.empty() ? "3141596" : platform_user_id; }
+    std::string get_username() const override { return ""; }
+    std::string get_user_id() const override {
+        return platform_user_id.empty() ? "3141596" : platform_user_id;
+    }
     std::string get_platform_id() const override { return "dummy"; }
     std::string getFriendPersonaName(int64_t) const override { return "Other User(Dummy)"; }
     void openWebPage(Id address) override;

@@ -11,5 +11,6 @@ void TelemetryPopup::onBuilt() {
 }
 void TelemetryPopup::onReady() {
     Style->init(this);
-    InputSystem->grabFocus(descendant<Button>("ButtonAllow"));
+    constexpr double HANDS_OFF = 0.5; // whoever still skips what came before agrees to nothing
+    after(HANDS_OFF, [this] { InputSystem->grabFocus(descendant<Button>("ButtonOptions")); });
 }

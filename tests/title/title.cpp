@@ -21,7 +21,8 @@ TEST_CASE("a new player answers one question first, and only once") {
             player.seconds(1);
             REQUIRE(player.find<TelemetryPopup>("TelemetryPopup"));
             CHECK_FALSE(player.find<Control>("MainMenu")->isVisible());
-            if (!allows) player.tap("ui_down");
+            CHECK(player.focus() == "ButtonOptions"); // who presses on agrees to nothing
+            if (allows) player.tap("ui_up");
             player.steps(2);
             player.tapAll({"ui_accept", "ui_accept"}); // in a hurry
             player.seconds(2);
@@ -42,7 +43,7 @@ TEST_CASE("keys lead through the menus, and never behind what is open") {
     player.toTitle();
     CHECK(player.focus() == "NewGameButton");
     player.tapAll({"ui_left"});
-    CHECK(player.focus() == "CreditsButton");
+    CHECK(player.focus() == "WhatsNewButton");
     player.tapAll({"ui_accept", "ui_up", "ui_right", "ui_left"});
     CHECK(player.focus() == "CancelButton");
     player.tapAll({"ui_cancel", "ui_right"});
@@ -58,6 +59,10 @@ TEST_CASE("keys lead through the menus, and never behind what is open") {
     player.seconds(1);
     CHECK(StageManager->isInLoading());
     CHECK(Network->multiplayer_mode == ONLINE_ENET);
+    player.tapAll({"ui_cancel"});
+    player.seconds(3);
+    REQUIRE(player.find<TextField>("Address"));
+    CHECK(player.find<TextField>("Address")->text() == "127.0.0.1");
 }
 
 TEST_CASE("why a session ended is told first, as plain text and not without end") {
