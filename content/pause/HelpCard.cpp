@@ -10,9 +10,6 @@ REGISTER(TarrowLabel, c) { c.field("action", &TarrowLabel::action); }
 
 void HelpCard::fill(int deviceId) {
     auto show = [this](std::string_view name, bool shown) { descendant<Control>(name)->setVisible(shown); };
-    show("Kolv", Tarrows->local.oneInsideKolv());
-    show("Mine", Tarrows->local.oneInsideMine());
-
     bool withPad = Options->useGamepad(deviceId);
     bool knownPlayer = Tarrows->getLocalTarrowByDeviceId(deviceId);
     bool withMouse = !withPad && (Options->useMouseKolvGameplay ||

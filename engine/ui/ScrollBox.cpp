@@ -4,6 +4,7 @@ REGISTER(ScrollBox, c) {
     c.field("sideways", &ScrollBox::sideways)
         .field("upright", &ScrollBox::upright)
         .field("followsFocus", &ScrollBox::followsFocus)
+        .field("longest", &ScrollBox::longest)
         .field("scroll", &ScrollBox::scroll, &ScrollBox::setScroll);
 }
 
@@ -11,7 +12,7 @@ constexpr double WHEEL_STEP = 60; // pixels
 
 Vec2 ScrollBox::childrenSize(double width) const {
     Vec2 least = Super::childrenSize(sideways ? 0 : width);
-    return {sideways ? 0 : least.x, upright ? 0 : least.y};
+    return {sideways ? 0 : least.x, upright ? std::min(least.y, float(longest)) : least.y};
 }
 
 void ScrollBox::arrange(const Rect& inside) {

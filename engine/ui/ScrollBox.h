@@ -8,6 +8,7 @@ public:
     ScrollBox() { mouse = Mouse::Pass; }
     bool sideways = false, upright = true; // which ways may its children be longer?
     bool followsFocus = true;
+    double longest = 0; // so tall it grows with its children before they scroll
 
     Vec2 scroll() const {
         return shifted;

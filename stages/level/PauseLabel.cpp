@@ -1,11 +1,17 @@
 #include "stages/level/PauseLabel.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "gui/buttons/Action.h"
 
 REGISTER(PauseLabel, c) {}
 
 void PauseLabel::onReady() { setPosition({position().x, -size().y}); }
-void PauseLabel::pauseChanged() { GameWorld->paused ? moveIn() : moveOut(); }
+// An open menu says so itself, and whoever sits at a station has chosen it.
+void PauseLabel::pauseChanged() {
+    bool isPlain = !tree().first<MenuOfDevice>("pauseMenu") && !Tarrows->local.oneInsideStation();
+    GameWorld->paused&& isPlain ? moveIn() : moveOut();
+}
 
 void PauseLabel::moveIn() {
     if (!std::exchange(isIn, true)) slideTo(5, Way::Out);

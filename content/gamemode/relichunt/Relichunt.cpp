@@ -5,6 +5,7 @@
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/Vignette.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -196,14 +197,20 @@ Task Relichunt::lose() {
     if (as<Stage>(Level->stage)->stage_ending) co_return;
     GameWorld->handleGameLost();
     Audio->startGameOver(1);
-    co_await seconds(5);
-    showPanel();
+    after(5, [this] { showPanel(); });
+    co_await seconds(0.5); // whoever still fires has seen nothing yet
+    input().unhandled.connect(this, [this](const InputEvent& event) {
+        using Kind = InputEvent::Kind;
+        bool isPress =
+            event.kind == Kind::Key || event.kind == Kind::MouseButton || event.kind == Kind::PadButton;
+        if (isPress && event.pressed) showPanel();
+    });
 }
 
 // ---- what comes of it ----
 
 void Relichunt::showPanel() {
-    if (StageManager->isSwitchingStage()) return;
+    if (StageManager->isSwitchingStage() || std::exchange(panelShown, true)) return;
     auto panel = makeScene<RunFinishedPopup>("content/gamemode/relichunt/RunFinishedPopup");
     panel->init(Network->is_server());
     stage().showEndingPanel(panel);

@@ -40,6 +40,7 @@ private:
     void rewardWin();
     bool finalActRuns = false; // on the host
     bool ended = false;        // one end a run, whatever else comes
+    bool panelShown = false;
 
     // ---- music ----
     void fadeRetrievalMusicIn(const std::string& carrierKind);

@@ -37,7 +37,8 @@ void SpecialUnlocks::onEnter() {
 // A postcard: its landscape, from the sky down to the grass. Then it pops up like a medal.
 void SpecialUnlocks::show(const std::string& world) {
     constexpr double WIDTH = 330, HEIGHT = 110, ENLARGED = 2;
-    constexpr double LEFT = 600; // where most skies have something to show
+    // Where its sky has most to show, and no rock is cut in two.
+    const double left = world == "world2" ? 40 : world == "world7" ? 300 : 600;
     struct Part {
         const char* picture;
         double high; // so much of it stands over the lower edge
@@ -48,7 +49,7 @@ void SpecialUnlocks::show(const std::string& world) {
         auto sprite = view->add(make<Sprite>());
         sprite->setTexture(Texture::load("content/worlds/" + world + "/" + part.picture));
         sprite->centred = false;
-        sprite->scroll = {LEFT, part.high - HEIGHT + above};
+        sprite->scroll = {left, part.high - HEIGHT + above};
         sprite->regionSize = {WIDTH, HEIGHT - above};
         sprite->setPosition({0, above * ENLARGED});
         sprite->setScale(Vec2::ONE * ENLARGED);
