@@ -2,7 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "engine/scene/Scene.h"
-#include "game/Places.h"
+#include "game/OfferedTutorials.h"
 #include "game/RunStage.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
@@ -72,10 +72,10 @@ void LevelService::addTutorial(Node* parent, const std::string& id, const std::s
     if (teamOrPlayerId.empty())
         return Logger->error(
             id + " tutorial did not have an accompanying team or player id, not adding tutorial.");
-    auto offer = [parent, id, teamOrPlayerId] {
-        tree().each<HintPlace>("tutorial-manager", [&](HintPlace& hints) {
-            if (hints.playerId == teamOrPlayerId || hints.teamId == teamOrPlayerId) hints.addIfOpen(parent, id);
-        });
+    auto offer = [this, parent, id, teamOrPlayerId] {
+        auto offered = as<Node>(stage)->child<OfferedTutorials>();
+        if (!offered) offered = as<Node>(stage)->add(make<OfferedTutorials>());
+        offered->offer(parent, id, teamOrPlayerId);
     };
     if (level->is_level_built) return offer();
     level->level_built

@@ -103,6 +103,7 @@ bool TarrowInputProcessor::isActing() const { return tarrow && !GameWorld->pause
 void TarrowInputProcessor::frame(double dt) {
     if (GameWorld->paused || desintegrating) return;
     if (!tarrow) return desintegrate(); // its player has left
+    usesAfter -= dt;
     holdUse(dt);
     holdKeys(dt);
 }
@@ -151,7 +152,7 @@ void TarrowInputProcessor::steer(const InputEvent& event) {
 }
 
 bool TarrowInputProcessor::useEvent(const InputEvent& event) {
-    if (justPressed(event, "ui_select")) {
+    if (justPressed(event, "ui_select") && usesAfter <= 0) {
         use.press();
         useHoldHandled = false;
         return false;

@@ -12,6 +12,7 @@ class Tarrow;
 class TarrowInputProcessor : public InputProcessor, public GamepadListener {
     NODE(TarrowInputProcessor, InputProcessor)
 public:
+    double usesAfter = 0; // seconds: a press that was meant to land sits nobody down
     // Of its kind, with its player and device.
     static TarrowInputProcessor* makeFor(Tarrow* tarrow, bool runningInLoadout = false);
     TarrowInputProcessor();

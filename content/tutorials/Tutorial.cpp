@@ -1,5 +1,6 @@
 #include "content/tutorials/Tutorial.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/tutorials/TutorialManager.h"
 #include "engine/core/Text.h"
 #include "engine/render/View.h"
 #include "engine/scene/Tween.h"
@@ -32,9 +33,14 @@ void Tutorial::onEnter() {
 
 // ---- in and out ----
 
-double Tutorial::below() const {
+double Tutorial::lowerEdge() const {
     auto area = as<Control>(parent());
     return area ? area->size().y : View::of(this).logicalSize().y;
+}
+// Its area may stand higher for a while.
+double Tutorial::below() const {
+    auto area = as<TutorialManager>(parent());
+    return lowerEdge() - (area ? area->position().y : 0);
 }
 
 Tween& Tutorial::slideTo(double y, Way way, double delay) {
@@ -53,7 +59,7 @@ void Tutorial::moveIn() {
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
     show();
-    double goal = below() - size().y;
+    double goal = lowerEdge() - size().y;
     slideTo(isFullscreen ? goal / 2 : goal, Way::Out, moveInDelay)
         .call([] { Audio->sound("gui_tutorial_in"); })
         .delay(moveInDelay + moveTime * 0.65)

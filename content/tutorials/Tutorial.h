@@ -47,12 +47,15 @@ public:
 protected:
     // A text "Press|to pick up": the two sides of a key's picture.
     void splitTutorialText(std::string_view textId, std::string_view label1, std::string_view label2);
-    void listen(const std::string& key, bool immediateCallback = false) { Data->listen(this, key, immediateCallback); }
+    void listen(const std::string& key, bool immediateCallback = false) {
+        Data->listen(this, key, immediateCallback);
+    }
     void unlisten(const std::string& key) { Data->unlisten(this, key); }
     Weak<InputProcessor> popupInput; // of a full-screen one: ends with it
 
 private:
-    double below() const; // just under the lower edge of its area
+    double lowerEdge() const; // of its area
+    double below() const;     // where nobody sees it
     Tween& slideTo(double y, Way way, double delay = 0);
     void haltGame(bool halt);
     Weak<Tween> sliding;

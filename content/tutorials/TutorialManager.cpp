@@ -4,8 +4,10 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/OfferedTutorials.h"
 #include "game/RunStage.h"
 #include "game/SaveGame.h"
+#include "gui/popup/SlidingPanel.h"
 #include "systems/data/Content.h"
 #include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
@@ -18,13 +20,13 @@ void TutorialManager::init(Tarrow* newTarrow) {
     freeHeld();
     tarrow = newTarrow;
     playerId = tarrow->playerId, teamId = tarrow->teamId;
-    for (auto& [parent, id] : std::exchange(early, {}))
-        if (parent) addIfOpen(parent, id);
+    auto offered = Level->stage ? Level->stage->child<OfferedTutorials>() : nullptr;
+    if (offered) offered->offerAgain(*this);
 }
 
 void TutorialManager::addIfOpen(Node* parent, const std::string& id) {
     if (holds(Level->fullscreenTutorials, id)) return; // another player of this machine has it
-    if (!tarrow) return void(early.emplace_back(parent, id));
+    if (!tarrow) return;                               // its player will be offered it
     if (content::find(content::TUTORIAL_SCENES, id).empty())
         return Logger->error("tutorial id is unknown", "Tutorials.addIfOpen", id);
     currentlyRelevantTutorialIds.push_back(id);
@@ -58,7 +60,16 @@ void TutorialManager::addTutorial(Node* parent, const std::string& id) {
 
 // ---- and show, one at a time ----
 
+// Above the keys that a station names at the lower edge.
+void TutorialManager::makeRoom(double dt) {
+    float height = 0;
+    for (auto& other : parent()->children())
+        if (auto keys = as<SlidingPanel>(other.get()); keys && keys->isIn) height = keys->size().y;
+    setPosition({position().x, lerp(position().y, -height, perFrame(0.2, dt))});
+}
+
 void TutorialManager::frame(double dt) {
+    makeRoom(dt);
     if (!active || !tarrow) return;
     if (currentTutorial && currentTutorial->isFullscreen) { // it halts the game itself
         if (currentTutorial->confirmed) leave(Const::TUTORIAL_CONFIRMED);

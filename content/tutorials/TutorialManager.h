@@ -18,23 +18,27 @@ public:
     void activate() override { active = true; }
     void deactivate() override;
     // All that were offered here in this level, for the list in the pause menu.
-    const std::vector<std::string>& getCurrentlyRelevantTutorialIds() const { return currentlyRelevantTutorialIds; }
+    const std::vector<std::string>& getCurrentlyRelevantTutorialIds() const {
+        return currentlyRelevantTutorialIds;
+    }
+
+    void freeHeld(); // there is nothing left to learn
+    bool isShowing() const { return currentTutorial; }
 
     void onBuilt() override { join("tutorial-manager"); }
     void frame(double dt) override;
 
 private:
     void addTutorial(Node* parent, const std::string& id);
+    void makeRoom(double dt);
     void lookForNext(double dt);
     bool mayTriggerNow(Tutorial& tutorial, double dt) const;
     void watch(double dt);
     void leave(Const::TutorialState state);
-    void freeHeld();
     void setStage(const Tutorial& tutorial, Const::TutorialState state, bool persist = false);
 
     std::vector<Tutorial*> tutorials; // that wait, in the order in which they are asked
     Weak<Tutorial> currentTutorial;
     std::vector<std::string> currentlyRelevantTutorialIds;
-    std::vector<std::pair<Weak<Node>, std::string>> early; // came before the player
     bool active = false;
 };

@@ -5,11 +5,16 @@
 #include "content/tutorials/TutorialManager.h"
 #include "content/view/EventLabel.h"
 #include "content/view/actionhint/ActionHintPopup.h"
+#include "content/view/actionhint/SeatHint.h"
 #include "engine/audio/SoundPlayer.h"
-#include "engine/input/Input.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
+#include "game/GameMode.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
 REGISTER(PlayerCanvas, c) {}
@@ -21,6 +26,7 @@ void PlayerCanvas::onBuilt() {
     overlay = areaLimiter->child<Overlay>("Overlay");
     tutorialManager = areaLimiter->child<TutorialManager>("TutorialManager");
     actionHints = areaLimiter->child<ActionHintPopup>("ActionHintPopup");
+    seatHint = areaLimiter->child<SeatHint>("SeatHint");
     eventLabel = areaLimiter->child<EventLabel>("EventLabel");
     disruptionSound = child<SoundPlayer>("DisruptionSound");
     corruptionSound = child<SoundPlayer>("CorruptionSound");
@@ -32,7 +38,8 @@ void PlayerCanvas::onReady() {
     fitArea();
 }
 
-void PlayerCanvas::init(Tarrow* tarrow) {
+void PlayerCanvas::init(Tarrow* player) {
+    tarrow = player;
     if (!playerId.empty() && playerId != tarrow->playerId) {
         hud->freeNow();
         hud = areaLimiter->insert(0, makeScene<Hud>("content/hud/Hud"));
@@ -44,20 +51,40 @@ void PlayerCanvas::init(Tarrow* tarrow) {
     updateScaling();
     hud->init(tarrow);
     tutorialManager->init(tarrow);
-    showActionHints(*tarrow);
+    actionHints->init(tarrow);
+    seatHint->init(tarrow);
+    for (auto news : {".monsters.wavepresent", ".inventory.relic"})
+        Data->follow(this, teamId + news, &PlayerCanvas::tellOfWave);
 }
 
-void PlayerCanvas::showActionHints(const Tarrow& tarrow) {
-    actionHints->init(teamId);
-    actionHints->addEntry("ui_down", "level.hint.dig");
-    for (std::string verb : {"pickup", "drop"})
-        if (std::string action = tarrow.techId + "_" + verb; input().hasAction(action))
-            actionHints->addEntry(action, "options.keybindings.action.tarrow." + verb);
+// ---- what there is to read: one thing at a time ----
+
+// Whoever takes over the view of somebody who has left knows already what it is all about.
+void PlayerCanvas::begin() {
+    constexpr double UNTIL_AIM = 1;
+    if (tarrow->mark("knowsAim")) return;
+    tarrow->setMark("knowsAim", true);
+    resting = UNTIL_AIM + 0.5;
+    after(UNTIL_AIM, [this] {
+        if (!eventLabel->isVisible()) show_event_text("upgrades." + Level->loadout->modeId + ".desc");
+    });
+}
+
+void PlayerCanvas::frame(double dt) {
+    auto mode = as<GameMode>(Level->mode);
+    bool isEnding = GameWorld->lost || GameWorld->won || GameWorld->gameover ||
+                    (mode && mode->relicTriggered) || Data->ofOr(teamId, ".inventory.relic", 0).real() > 0;
+    if (isEnding) tutorialManager->freeHeld();
+    if (GameWorld->paused) dt = 0;
+    resting -= dt;
+    bool mayShow = !isEnding && !Options->hideActionHints, isQuiet = !eventLabel->isVisible() && resting <= 0;
+    seatHint->update(dt, mayShow && (isQuiet || Data->flag(teamId, ".monsters.wavepresent")));
+    actionHints->update(dt, mayShow && isQuiet && !tutorialManager->isShowing());
 }
 
 void PlayerCanvas::add_popup(Node* popup) { areaLimiter->add(popup); }
 
-// ---- what the other team has done to ours ----
+// ---- what has happened to the team ----
 
 void PlayerCanvas::show_event_text(const std::string& text) { eventLabel->start(text); }
 
@@ -69,6 +96,16 @@ void PlayerCanvas::propertyChanged(const std::string& key, const Value&, const V
         show_event_text("versus.message.corruption");
         for (double at : {0.0, 0.08, 0.28, 0.58, 1.08}) after(at, [this] { corruptionSound->play(); });
     }
+}
+
+// Who comes in the middle of it reads the same as the others.
+void PlayerCanvas::tellOfWave() {
+    bool isHome = Data->ofOr(teamId, ".inventory.relic", 0).real() > 0;
+    bool hasWave = Data->flag(teamId, ".monsters.wavepresent");
+    std::string_view text = isHome ? "level.event.lastwave" : "level.event.firstwave";
+    bool isNews = isHome ? GameWorld->isUpgradeLimitAvailable(teamId + ".hostile")
+                         : hasWave && Data->whole(teamId, ".monsters.cycle") == 0;
+    if (isNews && std::exchange(told, text) != text) show_event_text(told);
 }
 
 // ---- its size ----

@@ -8,6 +8,7 @@ class Control;
 class EventLabel;
 class Hud;
 class Overlay;
+class SeatHint;
 class SoundPlayer;
 class Tarrow;
 class TutorialManager;
@@ -21,6 +22,7 @@ public:
     Overlay* overlay = nullptr; // dims the view, not the popups over it
 
     void init(Tarrow* tarrow); // with a new HUD, if the view passes from one player to another
+    void begin();              // the player has the controls
     void updateScaling();      // after players came or left
     void add_popup(Node* popup);
     void show_event_text(const std::string& text);
@@ -28,14 +30,19 @@ public:
 
     void onBuilt() override;
     void onReady() override;
+    void frame(double dt) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
     void fitArea();
-    void showActionHints(const Tarrow& tarrow);
+    void tellOfWave();
+    std::string told;   // of which wave, last
+    double resting = 0; // seconds: something is about to be said
+    Weak<Tarrow> tarrow;
     Hud* hud = nullptr;
     TutorialManager* tutorialManager = nullptr;
     ActionHintPopup* actionHints = nullptr;
+    SeatHint* seatHint = nullptr;
     EventLabel* eventLabel = nullptr;
     SoundPlayer *disruptionSound = nullptr, *corruptionSound = nullptr;
 };

@@ -69,6 +69,7 @@ void Action::findMode() {
         player = Tarrows->getLocalTarrowByDeviceId(menu->deviceId);
     if (!player) player = Tarrows->first();
     if (player) tarrowId = player->techId;
+    padDevice = player && player->deviceId > 0 ? player->deviceId : Options->lastGamepadDeviceId + 1;
     if (forceMode) return;
     mode = View::of(this).mark("deviceType").text();
     int device = player ? player->deviceId : ANY_DEVICE;
@@ -130,6 +131,7 @@ bool Action::wantsMouse() const {
 void Action::updateGlyphs() {
     if (clone) clone->free();
     clone = nullptr;
+    showsMouse = false;
     findMode();
     if (mode == "gamepad" || (mode == "adaptive" && Options->singleplayerUseGamepad)) {
         std::string found = padPicture();
@@ -138,11 +140,12 @@ void Action::updateGlyphs() {
     std::string button = wantsMouse() ? mousePicture() : "";
     if (button.empty()) return showKey();
     put(button);
+    showsMouse = true;
     if (!forceMouse) GameWorld->requestActionClone(this);
 }
 
 std::string Action::padPicture() const {
-    std::string family = Options->getGamepadName();
+    std::string family = Options->getGamepadName(padDevice);
     auto all = bindings();
     if (!all.empty() && shownAction == "ui_left") return ICONS + "gamepad_stick_left";
     if (!all.empty() && shownAction == "ui_right") return ICONS + "gamepad_stick_right";
@@ -192,7 +195,7 @@ void Action::put(const std::string& picture, const std::string& text) {
 // ---- the key beside a mouse button ----
 
 void Action::showKeyBeside() {
-    if (clone) return;
+    if (clone || !showsMouse) return; // its player has taken up a pad meanwhile
     clone = make<Action>();
     clone->forceKeyboard = true;
     clone->shownAction = shownAction;

@@ -59,6 +59,8 @@ private:
     void put(const std::string& picture, const std::string& text = "");
 
     std::string shownAction;
+    int padDevice = 1;       // whose buttons it shows
+    bool showsMouse = false; // and may have a key beside it
     Label* label = nullptr;
     Picture *tap = nullptr, *hold = nullptr;
 };

@@ -23,6 +23,7 @@ void BattlePopup::init(const std::string& kolvId, const std::string& team, int d
 void BattlePopup::onReady() {
     onInputMethodChanged();
     showMoveHints();
+    Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
     Style->init(this);
 }
 
@@ -70,7 +71,14 @@ void BattlePopup::placeSeparators() {
             separator->setVisible(number != shown.size() && number % size_t(grid->columns()) != 0);
 }
 
-void BattlePopup::showExitHints() { descendant<Control>("ExitContainer")->show(); }
+// Nobody has to guess how to get up once there is nothing left to shoot at.
+void BattlePopup::followWave(bool isPresent) {
+    if (!isPresent) showExitHints();
+}
+void BattlePopup::showExitHints() {
+    descendant<Control>("ExitContainer")->show();
+    placeSeparators();
+}
 
 // ---- in and out ----
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "content/kolv/station/StationStage.h"
 #include "gui/popup/SlidingPanel.h"
+#include "systems/data/Data.h"
 #include "systems/options/Options.h"
 
 class BattlePopup : public SlidingPanel, public BattleHints, public GamepadListener {
@@ -15,13 +16,14 @@ public:
               int deviceId); // before it enters the tree
     void moveIn(bool delay = false) override;
     void moveOut(int dir = 0) override; // down; -1 and 1: to the left and right. Then it is freed
-    void showExitHints();
+    void showExitHints();               // the wave is over
 
     void onBuilt() override;
     void onReady() override;
     void onInputMethodChanged() override;
 
 private:
+    void followWave(bool isPresent);
     void showMoveHints();
     void showActions();
     void placeSeparators();

@@ -33,11 +33,16 @@
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 
-void LevelStage::startInputOf(Tarrow* tarrow) { TarrowInputProcessor::makeFor(tarrow)->integrate(this); }
-void LevelStage::startTarrowInput() {
+void LevelStage::startInputOf(Tarrow* tarrow, double usesAfter) {
+    auto keys = TarrowInputProcessor::makeFor(tarrow);
+    keys->usesAfter = usesAfter;
+    keys->integrate(this);
+}
+void LevelStage::startTarrowInput(double usesAfter) {
     if (std::exchange(tarrowInputStarted, true)) return;
-    for (Tarrow* tarrow : Tarrows->local.getAll()) startInputOf(tarrow);
+    for (Tarrow* tarrow : Tarrows->local.getAll()) startInputOf(tarrow, usesAfter);
     Level->activateTutorials();
+    tree().each<PlayerCanvas>("player-canvas", [](PlayerCanvas& player) { player.begin(); });
 }
 void LevelStage::stopTarrowInput() {
     if (!tarrowInputStarted) return;
@@ -118,12 +123,8 @@ void LevelStage::unpause(bool byPlayer) {
     GameWorld->unpause();
 }
 
-void LevelStage::groupPause() {
-    GameWorld->pause(true);
-}
-void LevelStage::groupUnpause() {
-    GameWorld->unpause();
-}
+void LevelStage::groupPause() { GameWorld->pause(true); }
+void LevelStage::groupUnpause() { GameWorld->unpause(); }
 
 void LevelStage::markPauseOpen() {
     int peer = net().sender();

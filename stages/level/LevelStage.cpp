@@ -204,8 +204,10 @@ void LevelStage::bindCanvases() {
             player->updateScaling();
         else
             player->init(tarrow), isNew = true;
+        if (tarrowInputStarted) player->begin();
     }
     if (isNew) showBoughtElements();
+    if (tarrowInputStarted) Level->activateTutorials();
 }
 void LevelStage::tarrows_changed() {
     updateDifficulty();
@@ -281,8 +283,9 @@ void LevelStage::reveal(bool atOnce) {
     impact->kolv = Level->kolvsByTeamId.begin()->second;
     impact->revealed.connect(this, show);
     impact->landed.connect(this, [this] {
+        constexpr double HANDS_OFF = 0.5;
         showGUI();
-        startTarrowInput();
+        startTarrowInput(HANDS_OFF);
         Level->moveHudIn();
     });
     viewports->addElement(impact);

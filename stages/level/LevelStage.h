@@ -52,7 +52,7 @@ public:
 
     Map* MAP = nullptr;
     LevelTarrowSpawner* levelTarrowSpawner = nullptr;
-    bool is_revealed = false;                  // the Kolv has landed
+    bool is_revealed = false; // the Kolv has landed
     bool tarrows_spawned = false;
     Signal<> revealed;
 
@@ -74,7 +74,7 @@ public:
     static Vec2 getRandomTarrowStartPosition(const std::string& teamId, std::string_view techId);
 
     // ---- keys and pauses ----
-    void startTarrowInput(); // of all players of this machine
+    void startTarrowInput(double usesAfter = 0); // of all players of this machine
     void stopTarrowInput() override;
     bool tarrowInputStarted = false;
     void pause(bool byPlayer) override; // alone on this machine; with others all must want it
@@ -88,7 +88,7 @@ public:
     void startUpgradesInput(Tarrow* tarrow) override;
     void startStationAbandonedInput(); // where guests play: the title comes back when they have gone
     void toggleCheats() override;      // see stages/level/cheats
-    void checkForGroupPause(); // on the host: do all have their menu open?
+    void checkForGroupPause();         // on the host: do all have their menu open?
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);
@@ -138,14 +138,14 @@ private:
     void groupUnpause();
     static void setGUI(bool shown);
     void openMenuUnasked(); // for the first player, unless the game stands or ends anyway
-    void startInputOf(Tarrow* tarrow);
+    void startInputOf(Tarrow* tarrow, double usesAfter = 0);
     void onFocusLost();
     void onPadChanged(int pad, bool connected);
 
     Viewports* viewports = nullptr;
     LevelCanvas* canvas = nullptr;
     Weak<EndingPanel> endingPanel;
-    std::vector<int> inPauseMenu;  // on the host: peers
+    std::vector<int> inPauseMenu;    // on the host: peers
     std::vector<Value> usualPhysics; // as it was before this run
     std::optional<Bytes> waitingSpawnData;
     bool areViewportsInitialized = false;

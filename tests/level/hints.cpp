@@ -104,8 +104,10 @@ TEST_CASE("keys are named until somebody sits down, or wants no hints") {
     Tarrow* tarrow = Tarrows->first();
     auto seat = [&](bool inside) {
         tarrow->isInsideStation = inside;
-        Data->event("team1.event.tarrows.insidestation");
+        lesson.steps(2);
     };
+    CHECK_FALSE(keys->isVisible()); // first of all one reads what it is all about
+    lesson.seconds(9);
     CHECK(keys->isVisible());
     seat(true);
     CHECK_FALSE(keys->isVisible());
@@ -115,8 +117,54 @@ TEST_CASE("keys are named until somebody sits down, or wants no hints") {
     lesson.seconds(0.5);
     CHECK(keys->opacity() == 1);
     Options->hideActionHints = true;
-    Data->localEvent("options.changed");
+    lesson.steps(2);
     CHECK_FALSE(keys->isVisible());
+}
+
+TEST_CASE("a key that was used twice is known, until a minute of chances has gone by") {
+    KeyHabit habit;
+    auto use = [&] { habit.follow(true, true, 1); };
+    use();
+    CHECK_FALSE(habit.isKnown());
+    use();
+    CHECK(habit.isKnown());
+    habit.follow(false, false, 100); // nothing to use it for
+    CHECK(habit.isKnown());
+    habit.follow(true, false, 61);
+    CHECK_FALSE(habit.isKnown());
+}
+
+TEST_CASE("whoever stays when the first player leaves goes on getting hints") {
+    Night night;
+    GameWorld->resetTutorials();
+    night.startForTwo();
+    Data->apply("team1.monsters.wavecooldown", 1000);
+    Tarrow* second = Tarrows->local.getAll()[1];
+    Lobby->remove(0, 2);
+    night.steps(10);
+    auto canvas = Level->viewports->getViewportContainer(second)->getPlayerUICanvas();
+    Weak<Tutorial> pickup = canvas->descendant<Tutorial>("Tarrow1PickupTutorial");
+    REQUIRE(pickup);
+    CHECK(canvas->descendant<Tutorial>("StationTutorial"));
+    pickup->trigger();
+    night.seconds(3);
+    CHECK(pickup->isVisible());
+    GameWorld->resetTutorials();
+}
+
+TEST_CASE("first wave and last: each is announced once") {
+    Lesson lesson;
+    auto text = lesson.canvas->descendant<Label>("EventLabel");
+    lesson.seconds(10);
+    CHECK_FALSE(text->isVisible());
+    Data->apply("team1.monsters.wavepresent", true);
+    lesson.steps(2);
+    CHECK(text->isVisible());
+    CHECK(text->text() == "level.event.firstwave");
+    lesson.seconds(9);
+    Data->apply("team1.monsters.wavepresent", true); // a second one over the first
+    lesson.steps(2);
+    CHECK_FALSE(text->isVisible());
 }
 
 TEST_CASE("a guest who has left makes room for the next") {

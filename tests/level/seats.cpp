@@ -21,7 +21,7 @@ struct Shift : Night {
         if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
         for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
         stage = start();
-        seconds(3.2);
+        seconds(12); // the first text has been read
     }
     KolvStation* seat() { return Level->getKolv("team1")->stations[0]; }
     // What a player has in hand and before the eyes.

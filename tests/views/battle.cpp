@@ -49,6 +49,7 @@ std::string shown(BattlePopup* popup) { // the names of what shows, in their ord
 TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     Screen screen;
     Options->useMouseKolvGameplay = false;
+    Data->apply("team1.monsters.wavepresent", true);
     auto arm = screen.root()->add(make<Arm>());
     auto popup = open(screen, "laser");
     popup->moveIn();
@@ -62,6 +63,9 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     auto other = open(screen, "tesla");
     other->moveIn();
     CHECK(shown(other) == "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel ");
+    Data->apply("team1.monsters.wavepresent", false);
+    CHECK(shown(other) ==
+          "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel VSeparator Action Label ");
     Network->multiplayer_mode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
     CHECK(shown(open(screen, "tesla", 1))
               .starts_with(

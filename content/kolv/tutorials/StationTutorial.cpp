@@ -9,6 +9,7 @@ REGISTER(StationTutorial, c) {}
 void StationTutorial::onReady() {
     splitTutorialText("level.tutorial.station.popup_2", "Label1", "Label2");
     splitTutorialText("level.tutorial.station.popup_4", "Label3", "Label4");
+    splitTutorialText("level.tutorial.station.popup_5", "Label5", "Label6");
 }
 
 bool StationTutorial::process_trigger(double) {

@@ -1,41 +1,80 @@
 #include "content/view/actionhint/ActionHintPopup.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/view/actionhint/ActionHintEntry.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
-#include "game/Tarrows.h"
-#include "systems/options/Options.h"
+#include <algorithm>
 
 REGISTER(ActionHintPopup, c) {}
 
-void ActionHintPopup::onReady() {
-    Data->listen(this, "options.changed");
-    updateVisibility(false);
-}
-void ActionHintPopup::init(const std::string& team) {
-    teamId = team;
-    for (auto& old : child("Container")->children()) old->free();
-    Data->listen(this, teamId + ".event.tarrows.insidestation");
-    Data->listen(this, "game.over");
-}
-void ActionHintPopup::addEntry(const std::string& action, const std::string& label) {
-    auto entry = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
-    entry->setup(action, label);
-    child("Container")->add(entry);
-    updateVisibility(false);
+struct ActionHintPopup::Line {
+    std::string action, text;        // "_pickup": that of the Tarrow's kind
+    bool (*fits)(const Moment& now); // can it be done?
+    bool (*done)(const Moment& was, const Moment& now);
+};
+
+const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
+    constexpr size_t HEAVY = 3; // pieces: fewer are hardly felt
+    static const std::vector<Line> ALL{
+        {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0; },
+         [](auto& was, auto& now) { return was.isHome && !now.isHome; }},
+        {"ui_up", "level.hint.home", [](auto& now) { return !now.isHome && now.load > 0; },
+         [](auto& was, auto& now) { return !was.isHome && now.isHome && now.load > 0; }},
+        {"_pickup", "options.keybindings.action.tarrow.pickup",
+         [](auto& now) { return !now.isHome && now.isNearOre; },
+         [](auto& was, auto& now) { return now.load > was.load; }},
+        {"_drop", "options.keybindings.action.tarrow.drop",
+         [](auto& now) { return !now.isHome && now.load >= HEAVY; },
+         [](auto& was, auto& now) { return !now.isHome && now.load < was.load; }}};
+    return ALL;
 }
 
-void ActionHintPopup::propertyChanged(const std::string& key, const Value&, const Value&) {
-    updateVisibility(key != "options.changed");
+void ActionHintPopup::init(Tarrow* player) {
+    tarrow = player;
+    before = now();
+    for (auto& hint : std::exchange(hints, {})) hint.entry->free();
+    for (auto& line : lines()) {
+        std::string action = line.action.starts_with('_') ? player->techId + line.action : line.action;
+        if (!input().hasAction(action)) continue;
+        auto entry = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
+        entry->setup(action, line.text);
+        entry->hide();
+        child("Container")->add(entry);
+        hints.push_back({&line, entry, {}});
+    }
 }
 
-void ActionHintPopup::updateVisibility(bool fade) {
-    bool hasHints = !child("Container")->children().empty();
-    bool wanted =
-        hasHints && !GameWorld->gameover && !Tarrows->oneInsideStation() && !Options->hideActionHints;
+ActionHintPopup::Moment ActionHintPopup::now() const {
+    auto isLoose = [this](auto& each) {
+        return each && !each->isCarried() && each->canFocusCarry(tarrow->teamId);
+    };
+    return {tarrow->getIsInsideKolv(), tarrow->isInsideStation,
+            std::ranges::any_of(tarrow->carryables, isLoose), tarrow->carriedCarryables.size()};
+}
+
+void ActionHintPopup::update(double dt, bool mayShow) {
+    constexpr double LINGER = 1;
+    if (!tarrow) return appear(false);
+    Moment is = now();
+    bool hasLines = false;
+    for (auto& hint : hints) {
+        bool fits = !is.isSeated && hint.line->fits(is);
+        hint.habit.follow(fits, hint.line->done(before, is), dt);
+        hint.lingers = fits ? LINGER : hint.lingers - dt;
+        bool shown = hint.lingers > 0 && !hint.habit.isKnown();
+        hint.entry->setVisible(shown);
+        hasLines |= shown;
+    }
+    before = is;
+    appear(hasLines && mayShow && !is.isSeated);
+}
+
+void ActionHintPopup::appear(bool wanted) {
     if (wanted == isVisible()) return;
     if (fading) fading->kill();
     setVisible(wanted);
-    setOpacity(wanted && fade ? 0 : 1);
-    if (wanted && fade) fading = &tween().wait(1).to(this, "opacity", 1.0, 0.3).ease(Easing::Cubic, Way::Out);
+    setOpacity(0);
+    if (wanted) fading = &tween().wait(1).to(this, "opacity", 1.0, 0.3).ease(Easing::Cubic, Way::Out);
 }

@@ -1,0 +1,34 @@
+#include "content/view/actionhint/SeatHint.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/actionhint/ActionHintEntry.h"
+#include "engine/render/View.h"
+#include "game/CameraBase.h"
+#include "gui/buttons/Action.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(SeatHint, c) {}
+
+void SeatHint::init(Tarrow* player) {
+    tarrow = player;
+    auto entry = child<ActionHintEntry>("Entry");
+    entry->child<Action>("Action")->forceKeyboard = true; // one key is enough, if it isn't a pad's
+    entry->setup("ui_select", "level.hint.seat");
+    entry->child<Action>("Action")->updateGlyphs(); // of this player's device
+}
+
+void SeatHint::update(double dt, bool mayShow) {
+    constexpr Vec2 OVER_DESK{0, -30};
+    auto desk = tarrow && tarrow->focussedUsable ? as<Node2D>(tarrow->focussedUsable->parent()) : nullptr;
+    bool canSit = as<Seat>(desk) && !tarrow->isInsideStation;
+    bool sits = tarrow && tarrow->isInsideStation;
+    habit.follow(canSit, sits && !sat, dt);
+    sat = sits;
+    auto camera = tarrow ? InputSystem->getCamera(tarrow->playerId) : nullptr;
+    setVisible(canSit && mayShow && camera && !habit.isKnown());
+    if (!isVisible()) return;
+    Vec2 inView = camera->view().toView(desk->globalPosition() + OVER_DESK); // the canvas has the same units
+    Vec2 here = inView / parent()->as2D()->globalTransform().scale();
+    setPosition((here - Vec2(size().x / 2, size().y)).floor());
+}

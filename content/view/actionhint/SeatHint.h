@@ -1,0 +1,19 @@
+// Over the desk that a player stands at: the key that sits down.
+#pragma once
+#include "content/view/actionhint/KeyHabit.h"
+#include "engine/ui/PanelBox.h"
+
+class Tarrow;
+
+class SeatHint : public PanelBox {
+    NODE(SeatHint, PanelBox)
+public:
+    void init(Tarrow* player);
+    void update(double dt, bool mayShow);
+    void onBuilt() override { hide(); }
+
+private:
+    Weak<Tarrow> tarrow;
+    KeyHabit habit;
+    bool sat = false;
+};
