@@ -7,7 +7,10 @@ REGISTER(SlidingPanel, c) {}
 // It stays in the middle when players come and go, or the language changes.
 void SlidingPanel::onEnter() {
     auto centre = [this] {
-        if (isIn && !(sliding && sliding->isRunning())) setPosition(shownPlace());
+        constexpr double AGAIN = 0.2; // seconds: it has grown on its way
+        if (!isIn) return;
+        sliding && sliding->isRunning() ? void(slideTo(shownPlace(), AGAIN, Way::Out))
+                                        : setPosition(shownPlace());
     };
     resized.connect(this, centre);
     if (auto around = as<Control>(parent())) around->resized.connect(this, centre);
