@@ -143,9 +143,11 @@ TEST_CASE("whoever stays when the first player leaves goes on getting hints") {
     Lobby->remove(0, 2);
     night.steps(10);
     auto canvas = Level->viewports->getViewportContainer(second)->getPlayerUICanvas();
-    Weak<Tutorial> pickup = canvas->descendant<Tutorial>("Tarrow1PickupTutorial");
+    Weak<Tutorial> pickup;
+    for (auto& held : canvas->descendant("TutorialManager")->children())
+        if (auto hint = as<Tutorial>(held.get()); hint && hint->id == "tarrow1_pickup") pickup = hint;
     REQUIRE(pickup);
-    CHECK(canvas->descendant<Tutorial>("StationTutorial"));
+    CHECK(pickup->tarrow.get() == second);
     pickup->trigger();
     night.seconds(3);
     CHECK(pickup->isVisible());

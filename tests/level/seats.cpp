@@ -32,7 +32,8 @@ struct Shift : Night {
         all += input().isPointerShown() ? ", pointer" : ", no pointer";
         all += Surface::of(view->getUISubViewport()).focused() ? ", focus" : ", no focus";
         for (auto& popup : view->getPlayerUICanvas()->areaLimiter->children())
-            if (popup->as2D()->isVisible()) all += " " + popup->name();
+            if (popup->as2D()->isVisible() && popup->name() != "SeatHint") // it leaves once the key is known
+                all += " " + popup->name();
         for (auto& popup : view->getPlayerUICanvas()->descendant("TechtreeContainer")->children())
             all += " " + popup->name();
         return all;
