@@ -119,7 +119,8 @@ void TechTree::setFocusNeighbours() {
         }
 }
 
-// Straight ahead counts most. Up and down stay in their column of tracks; itself if there is none.
+// Straight ahead counts most. Up and down stay in their column of tracks, left and right lead to the other
+// one; itself if there is none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
     constexpr double ASIDE = 3, SAME = 10; // pixels that neighbours may be out of line
     Vec2 here = from->shownArea().centre();
@@ -129,7 +130,8 @@ TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
         for (auto& [id, panel] : track->techPanels) {
             Vec2 way = panel->shownArea().centre() - here;
             double ahead = way.dot(direction), aside = std::abs(way.cross(direction));
-            if (ahead <= SAME || (direction.x == 0 && track->position().x != column)) continue;
+            bool isUpright = direction.x == 0, isBelow = track->position().x == column;
+            if (ahead <= SAME || (track != from->track && isUpright != isBelow)) continue;
             if (double far = ahead + ASIDE * aside; far < best) best = far, found = panel;
         }
     return found;
