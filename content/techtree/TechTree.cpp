@@ -122,7 +122,8 @@ void TechTree::setFocusNeighbours() {
 // Straight ahead counts most. Up and down stay in their column of tracks, left and right lead to the other
 // one; itself if there is none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
-    constexpr double ASIDE = 3, SAME = 10; // pixels that neighbours may be out of line
+    constexpr double SAME = 10; // pixels that neighbours may be out of line
+    const double weight = direction.x == 0 ? 3 : 2; // of what lies aside
     Vec2 here = from->shownArea().centre();
     double column = from->track->position().x, best = INFINITY;
     auto found = const_cast<TechPanel*>(from);
@@ -132,7 +133,7 @@ TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
             double ahead = way.dot(direction), aside = std::abs(way.cross(direction));
             bool isUpright = direction.x == 0, isBelow = track->position().x == column;
             if (ahead <= SAME || (track != from->track && isUpright != isBelow)) continue;
-            if (double far = ahead + ASIDE * aside; far < best) best = far, found = panel;
+            if (double far = ahead + weight * aside; far < best) best = far, found = panel;
         }
     return found;
 }

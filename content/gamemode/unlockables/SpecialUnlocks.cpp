@@ -38,7 +38,7 @@ void SpecialUnlocks::onEnter() {
 void SpecialUnlocks::show(const std::string& world) {
     constexpr double WIDTH = 330, HEIGHT = 110, ENLARGED = 2;
     // Where its sky has most to show, and no rock is cut in two.
-    const double left = world == "world2" ? 40 : world == "world7" ? 300 : 600;
+    const double left = world == "world2" ? 740 : world == "world7" ? 300 : 600;
     struct Part {
         const char* picture;
         double high; // so much of it stands over the lower edge
