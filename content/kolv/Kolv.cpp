@@ -10,7 +10,6 @@
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/supplements/electrified_surface/ElectrifiedSurfaceSupplement.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -20,6 +19,7 @@
 #include "game/SaveGame.h"
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
+#include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -188,7 +188,8 @@ Kolv::Spot Kolv::getCupolaPosition(double share) const {
     return {at(share) + Vec2(globalPosition().x, 0), (at(share + 0.01) - at(share - 0.01)).angle()};
 }
 Vec2 Kolv::getCupolaClosestPos(Vec2 position) const {
-    return cupolaPath->curve->nearestPoint(position) + Vec2(globalPosition().x, 0);
+    Vec2 middle(globalPosition().x, 0);
+    return cupolaPath->curve->nearestPoint(position - middle) + middle;
 }
 double Kolv::getCupolaLength() const { return cupolaPath->curve->length(); }
 
@@ -279,7 +280,7 @@ void Kolv::onGameLost() {
     ruin->setVisible(true);
     ruin->restart();
     child<Particles>("CollapseParticles")->setEmitting(true);
-    child<SoundPlayer>("Collapse")->play();
+    child<Sound>("Collapse")->startSound();
     child<CollapseShards>("CollapseShards")->collapse();
 
     for (auto name : HIDDEN_BY_COLLAPSE)

@@ -5,13 +5,13 @@
 #include "content/kolv/station/SecondaryStation.h"
 #include "content/shared/PathProbe.h"
 #include "content/weapons/PrimaryWeapon.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 
 // ---- which it has ----
@@ -92,7 +92,7 @@ KolvStation* Kolv::stationOfSender(int index) const {
     return nullptr;
 }
 void Kolv::playForTeam(std::string_view sound) const {
-    if (!Tarrows->local.getAllFromTeam(teamId).empty()) child<SoundPlayer>(sound)->play();
+    if (!Tarrows->local.getAllFromTeam(teamId).empty()) child<Sound>(sound)->startSound();
 }
 
 void Kolv::startWeapons(int index) {

@@ -4,9 +4,9 @@
 #include "content/kolv/Foes.h"
 #include "content/kolv/HealEffect.h"
 #include "content/kolv/Kolv.h"
-#include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/audio/Sound.h"
 
 namespace {
 constexpr double HEARD = 3;           // less is a drill or a drip, which has a sound of its own
@@ -24,7 +24,7 @@ double Kolv::behindShield(int rawDamage, Vec2 position) {
 void Kolv::suffer(double damage, Vec2 position) {
     Data->changeKolvHealth(-damage, teamId);
     if (cracks) cracks->hit(position, damage);
-    if (auto sound = child<SoundPlayer>("HullHit"); sound && damage >= HEARD) sound->play();
+    if (auto sound = child<Sound>("HullHit"); sound && damage >= HEARD) sound->startSound();
     handleSustainedDamage(damage);
 }
 
@@ -98,5 +98,5 @@ void Kolv::handleSustainedDamage(double damage) {
 
 void Kolv::autoheal() {
     if (auto effect = child<HealEffect>("HealEffect")) effect->start();
-    if (auto sound = child<SoundPlayer>("Autoheal")) sound->play();
+    if (auto sound = child<Sound>("Autoheal")) sound->startSound();
 }

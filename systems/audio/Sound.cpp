@@ -133,7 +133,7 @@ void Sound::elapse() {
 
 void Sound::frame(double dt) {
     if (!shouldPlay && !isPlaying()) return setFraming(false);
-    if (!checkEarshot()) return passUnheard(dt);
+    if (!checkEarshot()) return processOnlyOnce ? stop(true) : passUnheard(dt);
     double attenuation = updateVolume();
     if (shouldPlay && !isPlaying()) comeBack();
     if (doppler > 0) shiftPitch(attenuation);
@@ -170,9 +170,13 @@ std::optional<Vec2> Sound::source() const {
 }
 std::optional<double> Sound::distance() const {
     auto place = source();
-    Tarrow* listener = place ? Tarrows->local.getClosest(*place) : nullptr;
-    if (!listener) return {};
-    return (*place - listener->get_sound_listener_global_position()).length();
+    if (!place) return {};
+    std::optional<double> least;
+    for (auto listener : Tarrows->local.getAll()) {
+        double away = place->distanceTo(listener->get_sound_listener_global_position());
+        least = std::min(least.value_or(away), away);
+    }
+    return least;
 }
 
 double Sound::getAttenuation() const {

@@ -49,6 +49,7 @@ public:
     void frame(double dt) override;
 
 private:
+    using SoundPlayer::play; // it would be heard at any distance
     void chooseHalf();
     std::optional<Vec2> source() const;
     std::optional<double> distance() const; // none without a listener or a place

@@ -47,6 +47,10 @@ TEST_CASE("what the players in all scenes should play exists") {
     makeServices(game);
     auto check = [](auto& self, Node* node, const std::string& scene) -> void {
         if (auto player = as<SoundPlayer>(node)) {
+            bool everywhere = player->classInfo().name == std::string_view("SoundPlayer");
+            for (auto bus : {"World", "Shield", "Mine"}) // what plays there has a place
+                CHECK_MESSAGE(!(everywhere && scene.starts_with("content") && player->bus() == bus),
+                              (scene + ": " + player->name()));
             auto names = player->streams;
             if (!player->stream().empty()) names.push_back(player->stream());
             for (auto& name : names) CHECK_MESSAGE(mixer().has(name), (scene + ": " + name));

@@ -1,7 +1,7 @@
 #include "content/gadgets/shield/Invulnerable.h"
 #include "content/kolv/Kolv.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/scene/Tween.h"
+#include "systems/audio/Sound.h"
 
 REGISTER(Invulnerable, c) {}
 
@@ -24,7 +24,7 @@ void Invulnerable::activate() {
     if (fading) fading->kill();
     setOpacity(1);
     show();
-    child<SoundPlayer>("InvulnerableSound")->play();
+    child<Sound>("InvulnerableSound")->startSound();
 }
 void Invulnerable::deactivate() {
     if (fading) fading->kill();

@@ -4,7 +4,6 @@
 #include "content/kolv/Kolv.h"
 #include "content/shared/WeakList.h"
 #include "content/weapons/tesla/TeslaArc.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Area.h"
 #include "engine/render/Particles.h"
@@ -12,6 +11,7 @@
 #include "game/GameWorld.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
+#include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/Backend.h"
 
@@ -33,10 +33,11 @@ void Shield::onBuilt() {
     blast = child<Area>("Blast");
     mirror = child<Area>("Reflect");
     surfaceArc = blast->child<TeslaArc>("BlastArc");
-    shootArc = blast->child<TeslaArc>("BlastShootArc");
+    shootArc = child<TeslaArc>("BlastShootArc");
     mirror->areaEntered.connect(this, [this](Area* area) {
         if (area->isIn("projectile")) shots.emplace_back(area);
     });
+    mirror->areaLeft.connect(this, [this](Area* area) { forget<Node>(shots, area); });
     setVisible(false);
     setFraming(false);
 }
@@ -58,7 +59,7 @@ void Shield::onReady() {
 void Shield::write(std::string_view key, const Value& value) const {
     if (Network->is_server()) Data->apply(teamId, key, value);
 }
-void Shield::play(std::string_view sound) const { descendant<SoundPlayer>(sound)->play(); }
+void Shield::play(std::string_view sound) const { descendant<Sound>(sound)->startSound(); }
 
 // ---- what the team has bought, and the waves ----
 
@@ -174,13 +175,17 @@ double Shield::getBattleAbilityDuration() const {
 
 bool Shield::executeBattle1(double extraTime, bool useCharge) {
     if (mode == Mode::Nothing || active) return false;
+    bool pressedHere = useCharge && net().sender() == net().ownId();
     if (useCharge) {
         double uses = value(".shield.remainingbattleuses");
-        if (uses <= 0) return Audio->sound("gui_err"), false;
+        if (uses <= 0) {
+            if (pressedHere) Audio->sound("gui_err");
+            return false;
+        }
         write(".shield.remainingbattleuses", uses - 1);
     }
     run(getBattleAbilityDuration() + extraTime);
-    Audio->sound("gui_toggle");
+    if (pressedHere) Audio->sound("gui_toggle");
     if (Network->is_server())
         Network->rpc_if_state(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
     if (net().sender() == net().ownId()) // one of our players has pressed
@@ -216,7 +221,7 @@ void Shield::deactivate() {
     switch (mode) {
     case Mode::Blast:
         blast->hide();
-        descendant<SoundPlayer>("BlastLoopSound")->stop();
+        descendant<Sound>("BlastLoopSound")->stop();
         play("BlastEndSound");
         break;
     case Mode::Reflect:
@@ -260,7 +265,10 @@ void Shield::runBlast(double dt) {
         return spot.position + Vec2(0, -far).rotated(spot.angle);
     };
     double around = std::fmod(Program::current->milliseconds() / 100.0, 0.92) + 0.05;
-    blast->child<Particles>("ShieldBlastParticles")->setGlobalPosition(outside(around));
+    auto sparks = blast->child<Particles>("ShieldBlastParticles");
+    sparks->amount = int(remap(damage, 30, 80, 100, 300));
+    sparks->setGlobalPosition(outside(around));
+    sparks->setRotation(kolv->getCupolaPosition(around).angle);
     if ((untilArc -= dt) <= 0) {
         untilArc = dice.real(0.05, 0.13) * pause;
         double from = dice.real(0.1, 0.7), to = std::min(from + dice.real(0.1, 0.4), 0.9);

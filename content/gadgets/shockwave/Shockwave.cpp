@@ -1,12 +1,12 @@
 #include "content/gadgets/shockwave/Shockwave.h"
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -77,10 +77,10 @@ void Shockwave::strike() {
             std::ranges::count(handledMonsters, area->id()))
             continue;
         handledMonsters.push_back(area->id());
-        child<SoundPlayer>(tier == 0   ? "DealDamageSound"
-                           : tier == 1 ? "DealDamageSound1"
-                                       : "DealDamageSound2")
-            ->play();
+        child<Sound>(tier == 0   ? "DealDamageSound"
+                     : tier == 1 ? "DealDamageSound1"
+                                 : "DealDamageSound2")
+            ->startSound();
         if (hit_damage > 0) hit_monster(monster, "shockwave", hit_damage, 0, true);
         auto known = as<Monster>(area);
         if (known && Network->is_server() && hit_stun_duration > 0 && hit_stun_strength > 0)

@@ -1,7 +1,7 @@
 #include "content/kolv/cellar/RelicMachine.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/cellar/DropPoints.h"
-#include "engine/audio/SoundPlayer.h"
+#include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
 
 REGISTER(RelicMachine, c) {}
@@ -19,7 +19,7 @@ void RelicMachine::onReady() {
 void RelicMachine::start() {
     InputSystem->shake(80, 2, 5, globalPosition());
     play("activate");
-    child<SoundPlayer>("Inserted")->play();
+    child<Sound>("Inserted")->startSound();
 }
 
 void RelicMachine::goOn() {
@@ -27,10 +27,10 @@ void RelicMachine::goOn() {
     if (animation() == "activate") {
         play("running");
         relic->play("spinning");
-        child<SoundPlayer>("Ambience")->play();
+        child<Sound>("Ambience")->startSound();
     } else if (animation() == "deactivate") {
         play("none");
         relic->play("none");
-        child<SoundPlayer>("Ambience")->stop();
+        child<Sound>("Ambience")->stop();
     }
 }

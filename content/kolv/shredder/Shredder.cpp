@@ -3,13 +3,13 @@
 #include "content/kolv/shredder/Gain.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/WeakList.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/stage/StageManager.h"
 #include "systems/Const.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -49,11 +49,11 @@ void Shredder::caught(Drop& drop) {
 void Shredder::arrived(Drop* drop) { addOnce(dropsArrived, drop); }
 
 void Shredder::frame(double dt) {
+    forget<Drop>(dropsArrived, nullptr);
+    forget<Drop>(dropsInRange, nullptr);
     if (!Network->is_server() || StageManager->isSwitchingStage()) return;
     if (coolDown > 0) coolDown -= dt;
     if (coolDown > 0) return;
-    forget<Drop>(dropsArrived, nullptr);
-    forget<Drop>(dropsInRange, nullptr);
 
     if (dropsArrived.empty()) {
         if (powerlevel != IDLE) tellAll(remote(this, &Shredder::update_power_level, IDLE));
@@ -94,15 +94,15 @@ void Shredder::shredDrop(Drop& drop) {
 
 void Shredder::update_power_level(int level) {
     if (level == powerlevel) return;
-    auto sound = [this](std::string_view name) { return child<SoundPlayer>(name); };
+    auto sound = [this](std::string_view name) { return child<Sound>(name); };
     bool rises = level > powerlevel;
     if (powerlevel == OVERDRIVE) sound("LoopOverdrive")->stop();
     if (powerlevel == UBERDRIVE) sound("LoopUberdrive")->stop();
-    if (level == IDLE) sound("ShredStop")->play();
-    if (level == OVERDRIVE) sound("LoopOverdrive")->play();
-    if (level == UBERDRIVE) sound("LoopUberdrive")->play();
-    if (rises && level == OVERDRIVE) sound("transitionOverdrive")->play();
-    if (rises && level == UBERDRIVE) sound("transitionUberdrive")->play();
+    if (level == IDLE) sound("ShredStop")->startSound();
+    if (level == OVERDRIVE) sound("LoopOverdrive")->startSound();
+    if (level == UBERDRIVE) sound("LoopUberdrive")->startSound();
+    if (rises && level == OVERDRIVE) sound("transitionOverdrive")->startSound();
+    if (rises && level == UBERDRIVE) sound("transitionUberdrive")->startSound();
     powerlevel = level;
 }
 
@@ -132,9 +132,9 @@ void Shredder::showGain(const std::string& type) {
 
 // Each piece is heard to its end, however soon the next one follows.
 void Shredder::playOnce(std::string_view name, double pitch) {
-    auto sound = as<SoundPlayer>(copyOf(shredPoint->child(name)));
-    shredPoint->add(sound);
+    auto sound = as<Sound>(copyOf(shredPoint->child(name)));
+    sound->removeAfterPlaying = true;
     sound->setPitch(pitch);
-    sound->finished.connect(sound, [sound] { sound->free(); });
-    sound->play();
+    shredPoint->add(sound);
+    sound->startSound();
 }

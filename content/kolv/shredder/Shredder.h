@@ -5,7 +5,6 @@
 
 class AnimatedSprite;
 class Gain;
-class SoundPlayer;
 
 class Shredder : public Intake {
     NODE(Shredder, Intake)

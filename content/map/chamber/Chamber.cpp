@@ -8,6 +8,7 @@
 #include "systems/Utils.h"
 #include "systems/audio/AmbienceFade.h"
 #include "systems/audio/Audio.h"
+#include "systems/audio/Sound.h"
 #include "systems/logger/Logger.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
@@ -188,7 +189,7 @@ void Chamber::deserialize(const Dict& data) {
 // ---- for the kinds ----
 
 void Chamber::playSound(const char* name) {
-    if (auto sound = child<SoundPlayer>(name)) sound->play();
+    if (auto sound = child<Sound>(name)) sound->startSound();
 }
 void Chamber::stinger(const std::string& name) {
     Audio->stinger(name + Audio->get_closest_tarrowId_or_music_override(globalPosition()), globalPosition());

@@ -1,8 +1,8 @@
 #include "content/shared/explosions/Explosion.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Area.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
+#include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
 #include "systems/style/Style.h"
 
@@ -28,14 +28,14 @@ void Explosion::onBuilt() {
         sprite->hide();
         --partsLeft;
     });
-    child<SoundPlayer>("Sound")->finished.connect(this, [this] { --partsLeft; });
+    child<Sound>("Sound")->sound_duration_elapsed.connect(this, [this] { --partsLeft; });
 }
 
 void Explosion::onReady() {
     if (stun == -1) stun = damage * 0.1;
     Style->init(this);
     sprite->restart();
-    child<SoundPlayer>("Sound")->play();
+    child<Sound>("Sound")->startSound();
     InputSystem->shake(10 + damage, 0.35, 16, globalPosition());
 }
 void Explosion::setRadius(double radius) { heat->child<Shape>()->setCircle(radius); }

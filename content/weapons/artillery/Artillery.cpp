@@ -4,7 +4,6 @@
 #include "content/weapons/artillery/Grenade.h"
 #include "content/weapons/artillery/GunBarrel.h"
 #include "content/weapons/artillery/MortarBarrel.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/Line.h"
 #include "engine/render/Sprite.h"
@@ -12,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
@@ -52,8 +52,8 @@ void Artillery::onBuilt() {
 }
 
 bool Artillery::isMine() const { return authority() == Network->peerId(); }
-SoundPlayer* Artillery::sound(const std::string& name) const { return child<SoundPlayer>(name); }
-SoundPlayer* Artillery::soundOfSize(const char* name, int count) const {
+Sound* Artillery::sound(const std::string& name) const { return child<Sound>(name); }
+Sound* Artillery::soundOfSize(const char* name, int count) const {
     return sound(name + std::to_string(clamp(shotSoundId, 0, count - 1) + 1));
 }
 
@@ -235,10 +235,7 @@ void Artillery::turn(double dt) {
     bool turns = std::fabs(step) > FEELS_STEERED && joint->rotation() != before;
     if (std::fabs(step) > FEELS_STEERED) lastRotation = joint->rotation();
     auto grinding = sound("AimCog");
-    if (!turns)
-        grinding->stop();
-    else if (!grinding->isPlaying())
-        grinding->play();
+    turns ? grinding->startIfNotPlaying() : grinding->stopIfPlaying();
 }
 
 // Without steering it loses speed, with it it gains some, against its way twice as much. Gives the change.
@@ -268,7 +265,7 @@ void Artillery::reload(double dt) {
     mortar->reloadComplete();
     soundOfSize("ReloadSound", 6)->stop();
     band->setPosition({band->position().x, BAND_ZERO_POS});
-    soundOfSize("ReadySound", 5)->play();
+    soundOfSize("ReadySound", 5)->startSound();
 }
 
 void Artillery::charge(double dt) {
@@ -278,10 +275,7 @@ void Artillery::charge(double dt) {
         if (mortarChargeDuration > TAP + 1e-9)
             mortarChargeProgression = std::min(1.0, mortarChargeProgression + dt);
         bool full = mortarChargeProgression > 1 - 1e-9;
-        if (full)
-            humming->stop();
-        else if (!humming->isPlaying())
-            humming->play();
+        full ? humming->stopIfPlaying() : humming->startIfNotPlaying();
     } else if (mortarChargeDuration > 0 && mortarShotsLeft == 0)
         mortarShotsLeft = std::max(1, int(Data->whole(teamId, ".artillery.grenades")));
 }
@@ -307,8 +301,8 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     mortarLastFullCooldown = mortarCooldown =
         std::max(SHORTEST_RELOAD, value(".artillery.grenadereloadspeed"));
     auto shot = soundOfSize("ShotSound", 6);
-    shot->setVolume(isFirstShot ? 0 : FOLLOWING_SHOT);
-    shot->play();
+    shot->baseVolume = isFirstShot ? 0 : FOLLOWING_SHOT;
+    shot->startSound();
     sound("MortarChargeSound")->stop();
     startReloadSound();
     mortar->shoot(mortarCooldown, isMultishot);
@@ -328,8 +322,8 @@ void Artillery::stunAround() {
 
 void Artillery::startReloadSound() {
     auto loading = soundOfSize("ReloadSound", 6);
-    loading->setPitch(has(".artillery.grenadeswiftreload") ? SWIFT : 1);
-    loading->play();
+    loading->basePitch = has(".artillery.grenadeswiftreload") ? SWIFT : 1;
+    loading->startSound();
 }
 
 // ---- for the other peers ----

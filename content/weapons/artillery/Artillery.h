@@ -14,7 +14,7 @@ class Line;
 class MortarBarrel;
 class Path;
 class RayNode;
-class SoundPlayer;
+class Sound;
 
 class Artillery : public PrimaryWeapon, public PropertyListener, public PaletteListener {
     NODE(Artillery, PrimaryWeapon)
@@ -62,8 +62,8 @@ private:
     bool has(std::string_view upgrade) const { return Data->flag(teamId, upgrade); }
     bool isMine() const;
     bool isMoving() const { return station && station->isRunning(); }
-    SoundPlayer* sound(const std::string& name) const;
-    SoundPlayer* soundOfSize(const char* name, int count) const; // of the mortar's present size
+    Sound* sound(const std::string& name) const;
+    Sound* soundOfSize(const char* name, int count) const; // of the mortar's present size
 
     double steeringTo(Vec2 pointer) const;
     void runVolley(double dt);

@@ -4,12 +4,12 @@
 #include "content/weapons/artillery/BulletImpactExplosive.h"
 #include "content/weapons/artillery/BulletSmoke.h"
 #include "content/weapons/artillery/RayCastGuide.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 
@@ -91,10 +91,10 @@ double Bullet::steer(double dt) {
 void Bullet::touch(Area* area) {
     if (!isActive) return;
     auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
-    auto sound = child<SoundPlayer>(monster && isHoming ? "ImpactExplosive" : "Impact");
-    if (strength(".artillery.machinegunbarrels") > 1) sound->setVolume(QUIETER);
-    sound->finished.connect(this, &Bullet::free);
-    sound->play();
+    auto sound = child<Sound>(monster && isHoming ? "ImpactExplosive" : "Impact");
+    if (strength(".artillery.machinegunbarrels") > 1) sound->baseVolume = QUIETER;
+    sound->sound_duration_elapsed.connect(this, &Bullet::free);
+    sound->startSound();
     if (monster && !isHoming) {
         double damage = strength(".artillery.machinegundamage");
         hit_monster(monster, "artillerymachinegun1", damage, damage * STUN);

@@ -3,12 +3,12 @@
 #include "content/weapons/artillery/BulletSmoke.h"
 #include "content/weapons/artillery/effects/MortarExplosion.h"
 #include "content/weapons/artillery/effects/SmoketrailDebris.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Timer.h"
 #include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 
@@ -81,9 +81,9 @@ void Grenade::physicsStep(double dt) {
     velocity.y += float(dt * strength(".artillery.grenadegravity"));
     if (fullEffect && before < 0 && velocity.y >= 0) { // over the top
         auto sound = whistle();
-        sound->setVolume(WHISTLES[size].volume);
-        sound->setPitch(WHISTLES[size].pitch);
-        sound->play();
+        sound->baseVolume = WHISTLES[size].volume;
+        sound->basePitch = WHISTLES[size].pitch;
+        sound->startSound();
     }
     setPosition(position() + velocity * dt);
     setRotation(velocity.angle());
@@ -91,10 +91,10 @@ void Grenade::physicsStep(double dt) {
     if ((aliveTime += dt) > LONGEST_FLIGHT) free();
 }
 
-SoundPlayer* Grenade::whistle() const {
-    return child<SoundPlayer>(has(".artillery.direct")   ? "WhistleDirect"
-                              : has(".artillery.splash") ? "WhistleSplash"
-                                                         : "WhistlePlain");
+Sound* Grenade::whistle() const {
+    return child<Sound>(has(".artillery.direct")   ? "WhistleDirect"
+                        : has(".artillery.splash") ? "WhistleSplash"
+                                                   : "WhistlePlain");
 }
 
 void Grenade::touch(Area* area) {
@@ -144,10 +144,10 @@ void Grenade::playImpact() {
     int level = int(strength(".artillery.soundlevel"));
     std::string kind = has(".artillery.direct") ? "Direct" : has(".artillery.splash") ? "Splash" : "";
     bool special = !kind.empty() && level >= 1 && level <= 4;
-    auto sound = child<SoundPlayer>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "")
-                                            : "ImpactPlain");
-    sound->setVolume(fullEffect ? 0 : QUIETER);
-    sound->play();
+    auto sound =
+        child<Sound>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "") : "ImpactPlain");
+    sound->baseVolume = fullEffect ? 0 : QUIETER;
+    sound->startSound();
 }
 
 // Whom it touched feels more, if it is still near enough.
@@ -165,7 +165,7 @@ void Grenade::hurtMonsters() {
             effect->setRotation(rotation());
             effect->setPosition(collisionPoint());
             Battlefield::addEffect(effect);
-            child<SoundPlayer>("DirectHitSound")->play();
+            child<Sound>("DirectHitSound")->startSound();
         }
         hit_monster(monster, "artillery", power, power * STUN);
     }

@@ -8,7 +8,7 @@
 #include "game/Listeners.h"
 
 class BulletSmoke;
-class SoundPlayer;
+class Sound;
 class Sprite;
 class Timer;
 
@@ -35,7 +35,7 @@ private:
     void throwDebris(double scale);
     void playImpact();
     void hurtMonsters();
-    SoundPlayer* whistle() const;
+    Sound* whistle() const;
     Vec2 collisionPoint() const;
     double strength(std::string_view key) const; // of the team's properties
     bool has(std::string_view upgrade) const;

@@ -2,11 +2,11 @@
 #include "content/weapons/artillery/Battlefield.h"
 #include "content/weapons/artillery/Bullet.h"
 #include "content/weapons/artillery/MuzzleFlash.h"
-#include "engine/audio/SoundPlayer.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
@@ -50,7 +50,7 @@ double GunBarrel::proc(double delta, double gunPressedValue, double delay) {
     if (gunCooldown > 0) gunCooldown -= delta;
     if (gunPressedValue <= 0) {
         fastFireVolume = 0;
-        if (std::exchange(_is_firing, false)) child<SoundPlayer>("ShellEjectSound")->play();
+        if (std::exchange(_is_firing, false)) child<Sound>("ShellEjectSound")->startSound();
         return 0;
     }
     if (gunCooldown > 1e-9) return 0;
@@ -75,9 +75,9 @@ void GunBarrel::fireGunBullet() {
     gunCooldown = getMachineGunReloadSpeedForTeam(teamId);
     flash->reset(muzzle->position());
     auto kind = clamp<int64_t>(Data->whole(teamId, ".artillery.machinegunsound"), 0, std::size(SHOTS) - 1);
-    auto sound = child<SoundPlayer>(SHOTS[kind]);
-    sound->setVolume(Data->real(teamId, ".artillery.machinegunbarrels") > 1 ? -fastFireVolume : 0);
-    sound->play();
+    auto sound = child<Sound>(SHOTS[kind]);
+    sound->baseVolume = Data->real(teamId, ".artillery.machinegunbarrels") > 1 ? -fastFireVolume : 0;
+    sound->startSound();
 
     if (recoil) recoil->kill();
     recoil =

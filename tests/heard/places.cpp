@@ -1,0 +1,31 @@
+// What one player hears of two Kolvs and of a long mine.
+#include "content/kolv/Kolv.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("each player hears the own Kolv near and the other one far, and no door at the end of the mine") {
+    Night night;
+    night.start(2, 2);
+    night.seconds(4);
+    Kolv* kolvs[] = {Level->getKolv("team1"), Level->getKolv("team2")};
+    kolvs[1]->setPosition({1200, 0});
+    auto chamber = tree().root()->add(makeScene<Node2D>("content/map/chamber/gadget/GadgetChamber"));
+    for (int team : {0, 1}) {
+        CAPTURE(team);
+        Tarrows->first()->setPosition(kolvs[team]->getTarrowPosition());
+        chamber->setPosition(kolvs[team]->globalPosition() + Vec2(0, 3000));
+        auto volumeOf = [&](Node* place, const char* name) {
+            auto sound = place->child<Sound>(name);
+            sound->startSound();
+            night.steps(2);
+            return sound->isPlaying() ? sound->volume() : -100;
+        };
+        CHECK(volumeOf(kolvs[team], "HullHit") > -3);
+        CHECK(volumeOf(kolvs[1 - team], "HullHit") < -20);
+        CHECK(volumeOf(chamber, "DoorOpen") == -100);
+        chamber->setPosition(kolvs[team]->globalPosition() + Vec2(0, 60));
+        CHECK(volumeOf(chamber, "DoorOpen") > -10);
+    }
+}
