@@ -211,8 +211,10 @@ Colour Map::getBiomeColorByCoord(Vec2i coord) const {
 double Map::getProgress() const {
     if (startingIronCountByLayer.empty()) return 0;
     double sum = 0;
-    for (auto& [layer, count] : startingIronCountByLayer)
-        sum += 1 - double(currentIronCountByLayer.at(layer)) / count;
+    for (auto& [layer, count] : startingIronCountByLayer) {
+        auto left = currentIronCountByLayer.find(layer);
+        sum += left == currentIronCountByLayer.end() ? 1 : 1 - double(left->second) / count;
+    }
     return sum / double(startingIronCountByLayer.size());
 }
 
@@ -269,7 +271,10 @@ void Map::flashCracks(Vec2i coord) {
 }
 void Map::frame(double dt) {
     if (!crackView || GameWorld->paused) return;
-    crackView->draws = viewport_crack_update > 0 ? View::Draws::Always : View::Draws::Never;
+    if (viewport_crack_update > 0)
+        crackView->draws = View::Draws::Always;
+    else if (crackView->draws == View::Draws::Always)
+        crackView->draws = View::Draws::Once; // without them
     viewport_crack_update -= dt;
 }
 

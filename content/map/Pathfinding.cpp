@@ -35,4 +35,7 @@ std::optional<AStar::Id> Pathfinding::pointAt(Vec2 position) const {
     return found->second;
 }
 
-void Pathfinding::cleanup() { pointIdsByCoord.clear(); }
+void Pathfinding::cleanup() {
+    pathfinder.clear();
+    pointIdsByCoord.clear();
+}

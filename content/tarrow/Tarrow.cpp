@@ -343,14 +343,9 @@ void Tarrow::_attachCarryInternal(Carryable* carryable) {
     onAttached(carryable);
 }
 
+// The host may let go what its player lets go at the same moment.
 void Tarrow::_dropCarryInternal(Carryable* carryable) {
-    if (!carryable->isCarriedBy(this)) {
-        List carried;
-        for (auto& each : carriedCarryables)
-            if (each) carried.push(each->name());
-        return Logger->error("tarrow wants to drop carryable that isn't carried", "Tarrow.dropCarry",
-                             Dict{{"carryable", carryable->name()}, {"carry", carried}});
-    }
+    if (!carryable->isCarriedBy(this)) return;
     forget(carriedCarryables, carryable);
     carryable->freeCarry(this);
     onDetached(carryable);

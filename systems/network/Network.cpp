@@ -112,9 +112,11 @@ bool NetworkService::senderControls(std::string_view playerId) const {
     return member && member->peer_id == sender;
 }
 
+// The host and this machine come last: what they make of a call must not overtake it.
 void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, bool hereToo) const {
     auto peers = peersIn(states);
-    if (hereToo) peers.insert(peers.begin(), peerId());
+    std::ranges::stable_partition(peers, [](int peer) { return peer != HOST; });
+    if (hereToo) peers.push_back(peerId());
     call.to(peers);
 }
 

@@ -4,20 +4,29 @@
 
 namespace {
 Artillery* turret() { return as<Artillery>(Base::kolv()->getWeapons().at(0)); }
+
+// A client in battle, and something that both machines see in the same place.
+struct Shooting : Crew {
+    std::vector<Prey*> prey;
+    Shooting(Vec2 place, double radius, Weather weather = {}) : Crew(1, "kolv3") {
+        road->weather = weather;
+        for (size_t machine : {0, 1}) {
+            on(machine);
+            tree().root()->add(makeScene("content/worlds/Ground"));
+            prey.push_back(put(place, radius));
+            Level->monstersByTeamId["team1"] = prey.back();
+        }
+        sitDown(1);
+        seconds(0.5);
+        tap(1, "kolv_battle");
+        seconds(1);
+    }
+};
 } // namespace
 
 TEST_CASE("a client's turret looks alike on the host, and its hits count once") {
-    Crew crew(1, "kolv3");
-    std::vector<Prey*> prey;
-    for (size_t machine : {0, 1}) {
-        crew.on(machine);
-        tree().root()->add(makeScene("content/worlds/Ground"));
-        prey.push_back(put({60, -300}, 80));
-        Level->monstersByTeamId["team1"] = prey.back();
-    }
-    crew.sitDown(1);
-    crew.tap(1, "kolv_battle");
-    crew.seconds(1);
+    Shooting crew({60, -300}, 80);
+    auto& prey = crew.prey;
     crew[1].press("ui_right");
     crew.steps(12);
     crew[1].release("ui_right");
@@ -35,6 +44,30 @@ TEST_CASE("a client's turret looks alike on the host, and its hits count once") 
     CHECK(prey[1]->hits >= 5);
     CHECK(prey[0]->hits == prey[1]->hits);
     CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));
+}
+
+TEST_CASE("over a bad line a client's hits count once each, too") {
+    Shooting crew({0, -300}, 120, {.delay = 0.1, .jitter = 0.02, .loss = 0.1, .seed = 5});
+    crew[1].press("kolv3_special");
+    crew.seconds(40);
+    crew[1].release("kolv3_special");
+    crew.seconds(2);
+    CHECK(crew.prey[1]->hits > 100);
+    CHECK(crew.prey[0]->hits == crew.prey[1]->hits);
+    CHECK(crew.prey[0]->hurt == doctest::Approx(crew.prey[1]->hurt));
+}
+
+TEST_CASE("what lands after the end of a client's battle counts at once") {
+    Shooting crew({0, 3000}, 400); // out of its way at first
+    crew[1].press("kolv3_fire");
+    crew.steps(6);
+    crew[1].release("kolv3_fire");
+    crew.steps(10);
+    crew.tap(1, "ui_cancel");
+    for (size_t machine : {0, 1}) crew.on(machine), crew.prey[machine]->setPosition({});
+    crew.seconds(5);
+    CHECK(crew.prey[1]->hits > 0);
+    CHECK(crew.prey[0]->hits == crew.prey[1]->hits);
 }
 
 TEST_CASE("who joins late sees the turret up, with the same number") {

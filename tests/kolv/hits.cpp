@@ -136,3 +136,11 @@ TEST_CASE("a lost Kolv falls to pieces, once") {
     CHECK(shards->children().size() == 40);
     CHECK(!Base::kolv()->child<Node2D>("Foreground")->isVisible());
 }
+
+TEST_CASE("the nearest point of the hull is found wherever the Kolv stands") {
+    Base base;
+    Vec2 monster(-90, -40), there(960, 0), near = Base::kolv()->getCupolaClosestPos(monster);
+    CHECK(near.distanceTo(monster) < 30);
+    Base::kolv()->setPosition(there);
+    CHECK((Base::kolv()->getCupolaClosestPos(monster + there) - there).distanceTo(near) < 0.01);
+}

@@ -1,12 +1,22 @@
 // What stands between a Kolv and its attackers.
 #include "content/gadgets/shield/Shield.h"
 #include "content/gadgets/shield/Invulnerable.h"
-#include "tests/kolv/Base.h"
+#include "content/weapons/tesla/TeslaArc.h"
+#include "tests/kolv/Crew.h"
 #include "tests/kolv/Prey.h"
 
 REGISTER(Prey, c) {}
 
 namespace {
+struct Horn : Node, BattleAbility { // a second gadget with an ability
+    NODE(Horn, Node)
+public:
+    int blown = 0;
+    bool executeBattle1() override { return ++blown; }
+    std::string getBattleAbilityName() const override { return ""; }
+};
+REGISTER(Horn, c) {}
+
 struct Shielded : Base {
     Shield* shield;
     explicit Shielded(int clients = 0) : Base(clients), shield(kolv()->child<Shield>()) {
@@ -123,4 +133,43 @@ TEST_CASE("an ability that the host starts runs on every machine") {
     base.seconds(2.1);
     base.on(1);
     CHECK(!Base::kolv()->child<Shield>()->active);
+}
+
+TEST_CASE("one press uses the last charge on every machine, and no other gadget on any") {
+    for (size_t presser : {0, 1, 2}) {
+        CAPTURE(presser);
+        Crew crew(2);
+        for (size_t machine : {0, 1, 2}) {
+            crew.on(machine);
+            for (auto key : {"stage", "battleinvulnerable", "battleuses", "remainingbattleuses",
+                             "battleabilityduration"}) {
+                std::string whole = std::string("team1.shield.") + key;
+                machine == 0 ? Data->apply(whole, 1) : void(Data->server_apply(whole, 1));
+            }
+            tree().root()->add(make<Horn>())->join("team1-kolv_ability1");
+        }
+        crew.steps(10);
+        crew.sitDown(presser);
+        crew.tap(presser, "kolv_battle");
+        crew.tap(presser, "kolv_ability1");
+        crew.steps(10);
+        for (size_t machine : {0, 1, 2}) {
+            CAPTURE(machine);
+            crew.on(machine);
+            CHECK(Base::kolv()->child<Shield>()->active);
+            CHECK(tree().root()->child<Horn>()->blown == 0);
+        }
+    }
+}
+
+TEST_CASE("whoever strikes the shield draws an arc that is seen") {
+    Shielded base;
+    Base::set(".shield.strength", 100);
+    auto attacker = put({-80, -30});
+    attacker->damageSource = "walker";
+    base.steps(120);
+    Base::kolv()->requestMeleeDamage(10, {-80, -30}, attacker);
+    auto arc = base.shield->descendant<TeslaArc>("BlastShootArc");
+    CHECK(!arc->points.empty());
+    CHECK(arc->isVisibleInTree());
 }

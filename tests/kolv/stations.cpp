@@ -184,3 +184,11 @@ TEST_CASE("what a client's weapon hits, the host's monster feels once") {
     Crew::gun()->hitMonster(pack, "gun", 5, 0); // this peer doesn't hold the weapon
     CHECK(as<Pack>(Level->monstersByTeamId["team1"])->hurt == 7);
 }
+
+TEST_CASE("nobody gets a seat in a second station that the Kolv doesn't have") {
+    Crew crew(1);
+    crew.on(1);
+    Call(Crew::station(1)->synchronizer, "requestStationAuthority", {"player2"}).toHost();
+    crew.steps(6);
+    CHECK(crew.seated(0, 1) == "");
+}

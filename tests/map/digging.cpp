@@ -141,7 +141,8 @@ TEST_CASE("hits that heal or have no end, and reveals outside the mine, leave a 
     CHECK(site.stateOf(CLIENT_SIDE) == LEVEL_STAGE_SYNC);
 
     // What is gone for a client goes for all, though it was harder on the host.
-    site.mine(HOST_SIDE).getTile({0, 0})->health = 50;
+    Tile* tough = site.mine(HOST_SIDE).getTile({0, 0});
+    tough->health = 50, tough->maxDamagePerHit = 5;
     site.mine(CLIENT_SIDE).getTile({0, 0})->hit({0, -24}, 20, "team1", "tarrow1");
     site.steps(8);
     CHECK(site.mine(HOST_SIDE).is_tile_empty({0, 0}));

@@ -4,6 +4,7 @@
 #include "content/map/Map.h"
 #include "content/map/Parallaxer.h"
 #include "content/map/tile/Tile.h"
+#include "content/map/tile/TileBreak.h"
 #include "content/supplements/electrified_surface/ElectrifiedSurfaceSupplement.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
@@ -62,4 +63,23 @@ TEST_CASE("near layers of a picture follow the camera, the last one stays") {
     CHECK(layers[2]->position() == Vec2(5, 5));
     cave->disableParallax();
     CHECK(layers[0]->position() == Vec2(5, 5));
+}
+
+TEST_CASE("a tile that breaks out of sight throws no rubble, on either side") {
+    Night night;
+    night.start();
+    night.seconds(3);
+    Map& map = *Level->map;
+    auto throws = [&](Vec2i cell) {
+        auto bursts = [&] {
+            return std::ranges::count_if(map.children(),
+                                         [](auto& node) { return bool(as<TileBreakParticles>(node.get())); });
+        };
+        auto before = bursts();
+        map.spawn_tile_break_particles(cell, map.getTilePos(cell), {0, 1}, "dirt", false, true);
+        return bursts() > before;
+    };
+    CHECK(throws({0, 0}));
+    CHECK(!throws({-80, 8}));
+    CHECK(!throws({80, 8}));
 }

@@ -32,7 +32,8 @@ void StationSynchronizer::requestStationAuthority(std::string playerId) {
     if (!Network->senderControls(playerId))
         return net().refuse("a request for a seat", "the Tarrow is somebody else's");
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    bool mayHaveIt = tarrow && tarrow->teamId == station->teamId && !tarrow->isInsideStation;
+    bool mayHaveIt = tarrow && tarrow->teamId == station->teamId && !tarrow->isInsideStation &&
+                     station->isVisible(); // the second one may not be built yet
     if (mayHaveIt && station->canFocusUse(tarrow))
         network_rpc(remote(this, &StationSynchronizer::stationAuthorityApproved, playerId), HERE_TOO);
 }

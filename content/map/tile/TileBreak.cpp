@@ -30,19 +30,18 @@ Colour asLitRock(const Colour& layer) {
 }
 
 // Dust rises: a break shows though it lies a little below the picture.
-bool isSeen(Vec2 location) {
-    for (View* view : View::all()) {
-        double scale = view->canvasScale().x;
-        Rect cloud(view->toView(location) - Vec2(24, 24) * scale, Vec2(48, 240) * scale);
-        if (cloud.intersects({Vec2(), view->logicalSize()})) return true;
-    }
-    return false;
+bool isSeen(const Map& map, Vec2 location) {
+    Rect cloud(location - Vec2(24, 24), Vec2(48, 240));
+    View& world = View::of(&map).world();
+    return std::ranges::any_of(View::all(), [&](View* view) {
+        return &view->world() == &world && view->isShown() && view->visibleWorld().intersects(cloud);
+    });
 }
 } // namespace
 
 void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type,
                                bool explosion, bool dirt) {
-    if (!isSeen(map.toGlobal(location))) return;
+    if (!isSeen(map, map.toGlobal(location))) return;
     auto burst = makeScene<TileBreakParticles>(content::TILE_BREAK_PARTICLES);
     if (!burst) return;
     burst->biome_color = map.getBiomeColorByCoord(coord);

@@ -75,6 +75,7 @@ void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
     if (!Network->is_server() || !tile || tile->health <= 0) return;
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("report_broken", "nothing that its drill could break");
+    tile->maxDamagePerHit = -1; // however tough it is, it broke there
     tile->remote_hit({}, tile->health, teamId, techId);
 }
 

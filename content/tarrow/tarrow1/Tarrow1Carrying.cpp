@@ -16,6 +16,7 @@
 
 namespace {
 constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from here on one hears it
+constexpr double SNAPPED = 0.9 * Tarrow1::maxCarryLineLength;   // the host alone knows it exactly
 constexpr double SLACK = 12;                                    // pixels without any pull
 constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
 constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
@@ -92,6 +93,7 @@ void Tarrow1::onAttached(Carryable* carryable) {
 
 void Tarrow1::onDetached(Carryable* carryable) {
     dropSound->startSound();
+    if (globalPosition().distanceTo(carryable->globalPosition()) > SNAPPED) carryLineBreak->startSound();
     for (auto& line : carryLines)
         if (line && line->load() == carryable) line->free();
     updateCarryLines();
@@ -133,12 +135,9 @@ void Tarrow1::checkCarryLines() {
             if (isPlayedHere()) dropCarry(each);
             continue;
         }
-        if (!Network->is_server()) continue;
         double length = globalPosition().distanceTo(each->globalPosition());
         longest = std::max(longest, length);
-        if (length <= maxCarryLineLength) continue;
-        dropCarry(each);
-        carryLineBreak->startSound();
+        if (length > maxCarryLineLength && Network->is_server()) dropCarry(each);
     }
     if (longest <= STRETCHED) return carryLineStretch->stopIfPlaying();
     double strain = clamp(inverseLerp(STRETCHED, maxCarryLineLength, longest), 0, 1);
