@@ -184,6 +184,12 @@ const Recipe RECIPE([](Album& album) {
                       {LAMP, 0.2, 0, true});
         }
     });
+    shieldWith(album, "shieldbattledepletion", [](Drawing& d) {
+        for (double side : {-1.0, 1.0}) // it breaks
+            d.slab({{11, 1}, {11 + side * 3.4, 1}, {11 + side * 1.2, 5.4}}, 8, 0.4, {PANEL, -0.2});
+        bolt(d, {12, 7, 12}, 1.5);
+    });
+    shieldWith(album, "shieldbattleprevention", [](Drawing& d) { heart(d, {11, 12, 12}, 5); });
     steps(album, "shieldstrength", 3, layers);
     icon(album, "shieldbattlecharge", SMALL, [](Drawing& d) {
         for (double x : {6.0, 16.0}) {

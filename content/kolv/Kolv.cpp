@@ -13,6 +13,7 @@
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Owned.h"
@@ -48,6 +49,13 @@ constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {"Background",
                                                    "WeaponContainer",
                                                    "ElectrifiedSurfaceSupplement"};
 
+void hangLanterns(Node* below) {
+    for (auto& child : below->children()) hangLanterns(child.get());
+    if (!below->isIn("kolv-decoration")) return;
+    auto lantern = make<Sprite>();
+    lantern->setTexture(Texture::load("content/kolv/decoration/lunar_lamp"));
+    below->add(lantern);
+}
 void hideDecoration(Node* below) {
     if (below->isIn("kolv-decoration") && below->as2D()) below->as2D()->hide();
     for (auto& child : below->children()) hideDecoration(child.get());
@@ -62,7 +70,10 @@ void Kolv::onBuilt() {
     for (auto name : {"Station", "SecondaryStation"})
         if (auto station = child<KolvStation>(name)) stations.push_back(station);
 }
-void Kolv::onReady() { Style->init(this); }
+void Kolv::onReady() {
+    if (GameWorld->isLunarNewYear) hangLanterns(this);
+    Style->init(this);
+}
 
 void Kolv::init() {
     for (auto name : {"Left", "Right", "Top"}) // in the world from here on, and this Kolv's own

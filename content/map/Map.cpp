@@ -31,6 +31,8 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"yellow", Colour::fromHex("35221e")},
                                                  {"blue", Colour::fromHex("142137")},
                                                  {"green", Colour::fromHex("19383e")}}};
+static constexpr double BACKDROP_FADE = 100; // pixels, unless it is stretched
+
 // An unknown one looks like the first.
 static Colour colourOf(std::string_view biome) {
     auto found = std::ranges::find(Map::BIOME_LIST, biome, &Map::Biome::name);
@@ -53,6 +55,12 @@ void Map::onBuilt() {
 }
 
 // ---- set-up ----
+
+void Map::onEnter() {
+    double length = BACKDROP_FADE * child<Node2D>("Background")->scale().y;
+    tree().each<Sprite>("shader-background-gradient",
+                        [=](Sprite& each) { each.ownMaterial().set("grad_length", length); });
+}
 
 void Map::setTileData(MapData grid) {
     tileData = std::move(grid);

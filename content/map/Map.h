@@ -166,6 +166,7 @@ public:
     std::map<std::string, double, std::less<>> dropDeltas; // drops given less drops expected
 
     void onBuilt() override;
+    void onEnter() override;
     void frame(double dt) override;
 
 private:

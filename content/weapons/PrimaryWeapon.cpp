@@ -28,6 +28,7 @@ Bytes PrimaryWeapon::get_hit_data() {
 }
 
 std::optional<std::vector<PrimaryWeapon::Hit>> PrimaryWeapon::readHits(const Bytes& data) {
+    constexpr size_t LONGEST_SOURCE = 40; // it becomes a line of the run's statistics
     auto makesSense = [](double strength) { return std::isfinite(strength) && strength >= 0; };
     auto in = PackedByteStream::from_bytes(data);
     std::vector<Hit> hits;
@@ -37,7 +38,9 @@ std::optional<std::vector<PrimaryWeapon::Hit>> PrimaryWeapon::readHits(const Byt
         hit.source = source.text();
         hit.damage = in.decode_float();
         hit.stun = in.decode_float();
-        if (!source.isText() || !makesSense(hit.damage) || !makesSense(hit.stun)) return {};
+        if (!source.isText() || hit.source.size() > LONGEST_SOURCE || !makesSense(hit.damage) ||
+            !makesSense(hit.stun))
+            return {};
         hits.push_back(std::move(hit));
     }
     if (!in.ok()) return {};

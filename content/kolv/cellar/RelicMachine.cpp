@@ -2,6 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/cellar/DropPoints.h"
 #include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
 REGISTER(RelicMachine, c) {}
@@ -14,6 +15,8 @@ void RelicMachine::onReady() {
     auto kolv = ancestor<Kolv>();
     if (auto point = kolv ? kolv->child<RelicDropPoint>("RelicDropPoint") : nullptr)
         point->relic_recovered.connect(this, &RelicMachine::start);
+    // Who joins later, or loads a save, finds it at work.
+    if (kolv && Data->ofOr(kolv->teamId, ".inventory.relic", 0).real() > 0) run();
 }
 
 void RelicMachine::start() {
@@ -22,15 +25,17 @@ void RelicMachine::start() {
     child<Sound>("Inserted")->startSound();
 }
 
+void RelicMachine::run() {
+    play("running");
+    child<AnimatedSprite>("SpinningRelic")->play("spinning");
+    child<Sound>("Ambience")->startSound();
+}
 void RelicMachine::goOn() {
-    auto relic = child<AnimatedSprite>("SpinningRelic");
-    if (animation() == "activate") {
-        play("running");
-        relic->play("spinning");
-        child<Sound>("Ambience")->startSound();
-    } else if (animation() == "deactivate") {
+    if (animation() == "activate")
+        run();
+    else if (animation() == "deactivate") {
         play("none");
-        relic->play("none");
+        child<AnimatedSprite>("SpinningRelic")->play("none");
         child<Sound>("Ambience")->stop();
     }
 }

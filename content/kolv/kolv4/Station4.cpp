@@ -36,6 +36,7 @@ void Station4::tarrowExitedStation() {
     sprite->play("off");
 }
 std::optional<Vec2> Station4::getVisualGlobalPosition() const { return sprite->globalPosition(); }
+std::optional<Vec2> Station4::carryLineEnd() const { return seat->globalPosition() + Vec2(-6, 9); }
 
 // ---- the ride: from wherever it is ----
 

@@ -15,6 +15,7 @@ public:
     void start() override;
     void stop() override;
     std::optional<Vec2> getVisualGlobalPosition() const override;
+    std::optional<Vec2> carryLineEnd() const override;
 
     void onBuilt() override;
     void onReady() override;

@@ -142,6 +142,10 @@ const Recipe RECIPE([](Album& album) {
         d.capsule({1.5, 2.5, 0}, {9.5, 2.5, 0}, 0.5, 1.6, {FIRE, 0.1, 0, true});
         d.capsule({7, 2.5, 3}, {9.8, 2.5, 3}, 0.8, 1, {FIRE, 0.29, 0, true});
     });
+    album.sheet("casing", 5, 3).animation("default", 1).draw([](Drawing& d, double) {
+        d.outlined = false;
+        d.stamp(0, 0, BRASS, {"57764", "46653", "34432"});
+    });
     album.picture("rocket", 16, 9, [](Drawing& d) {
         d.capsule({4, 4.5, 0}, {11, 4.5, 0}, 2, 2, {PLATE, 0.1, 0.5});
         d.capsule({11, 4.5, 1}, {14, 4.5, 1}, 2, 0.6, {DANGER, 0, 0.4});

@@ -1,0 +1,13 @@
+// The rock around the mine, where nobody digs: from the colour of the land it soon goes dark.
+#include "palette.glsl"
+#include "content/map/shaders/noise.glsl"
+uniform float grad_length; // pixels until it is as dark as it gets
+const float TOP = 72.0, DARKEST = 0.3, LUMPS = 0.12;
+
+vec4 shade() {
+    vec2 px = floor(place);
+    float deep = smoothstep(0.0, 1.0, (px.y - TOP) / grad_length);
+    float lump = floor((0.65 * noise(px / 13.0) + 0.35 * noise(px / 4.5)) * 5.0) / 5.0;
+    vec3 earth = inPalette(sharp(picture, uv)).rgb;
+    return vec4(earth * mix(1.0, DARKEST + LUMPS * (lump - 0.5), deep), 1.0) * tint;
+}
