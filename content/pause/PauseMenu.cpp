@@ -8,7 +8,6 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourRect.h"
-#include "engine/ui/ScrollBox.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -16,8 +15,8 @@
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
-#include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/platform/Platform.h"
@@ -57,11 +56,11 @@ void PauseMenu::connectButtons() {
     restartButton = button("ButtonRestartRun", &PauseMenu::restartRun);
     titleButton = button("ButtonBackToTitle", &PauseMenu::backToTitle);
     quitButton = button("ButtonQuitGame", &PauseMenu::quitGame);
-    for (auto [name, scene, scroll] : {std::tuple("ButtonOptions", OPTIONS, ""),
-                                       {"ButtonTutorials", TUTORIALS, "ScrollContainer"},
-                                       {"ButtonPlayerList", PLAYERS, "PlayerListScrollContainer"}}) {
+    for (auto [name, scene] : {std::pair("ButtonOptions", OPTIONS),
+                               {"ButtonTutorials", TUTORIALS},
+                               {"ButtonPlayerList", PLAYERS}}) {
         auto from = descendant<Button>(name);
-        from->pressed.connect(this, [=, this] { openScreen(scene, from, scroll); });
+        from->pressed.connect(this, [=, this] { openScreen(scene, from); });
     }
     button("ButtonInvite", [] {
         Audio->sound("gui_select");
@@ -189,15 +188,12 @@ void PauseMenu::resume() {
 }
 
 // A screen over this one, which has the focus until it ends.
-void PauseMenu::openScreen(const std::string& scene, Button* from, std::string_view scroll) {
+void PauseMenu::openScreen(const std::string& scene, Button* from) {
     Audio->sound("gui_select");
     Control* screen = makeScene<Control>(scene);
     if (!screen) return;
-    auto keys = make<ControllerScrollInputProcessor>();
-    keys->deviceId = deviceId;
-    keys->globalInput = keys->blockAllKeys = keys->blockStickMove = true;
-    keys->popup = screen;
-    keys->scrollTarget = screen->descendant<ScrollBox>(scroll);
+    auto keys = PopupInput::makeFor(screen, deviceId);
+    keys->blockStickMove = true;
     if (auto tutorials = as<AllTutorialsPopup>(screen))
         tutorials->tarrow = Tarrows->getLocalTarrowByDeviceId(deviceId);
     if (auto players = as<PlayerListPanel>(screen))

@@ -37,7 +37,7 @@ private:
     void dismissWithoutFocus();
 
     void resume();
-    void openScreen(const std::string& scene, Button* from, std::string_view scroll);
+    void openScreen(const std::string& scene, Button* from);
     void restartRun();
     void backToTitle();
     void quitGame();

@@ -2,14 +2,13 @@
 #include "content/shared/Overlay.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ScrollBox.h"
 #include "game/GameWorld.h"
 #include "stages/title/KeybindingResetPopup.h"
 #include "stages/title/TitleMessagePopup.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
-#include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
 #include "systems/options/Options.h"
 #include "systems/telemetry/Backend.h"
 #include "systems/telemetry/TelemetryPopup.h"
@@ -21,10 +20,7 @@ static bool hasPanel(const Node* canvas) {
 
 PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
     overlay->showOverlay();
-    auto keys = make<ControllerScrollInputProcessor>();
-    keys->popup = popup;
-    keys->scrollTarget = popup->descendant<ScrollBox>("ScrollContainer");
-    keys->globalInput = keys->blockAllKeys = true;
+    auto keys = PopupInput::makeFor(popup);
     if (opener) keys->stopping.connect(this, [=, this] { close_popup(popup, opener, frees); });
     keys->integrate(this);
     return keys;

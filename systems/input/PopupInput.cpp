@@ -1,8 +1,24 @@
 #include "systems/input/PopupInput.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollBox.h"
+#include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
 
 REGISTER(PopupInput, c) {}
+
+static PopupInput* scrollingKeys(const Control* popup) {
+    auto keys = make<ControllerScrollInputProcessor>();
+    keys->scrollTarget = popup->descendant<ScrollBox>("*ScrollContainer");
+    return keys;
+}
+PopupInput* PopupInput::makeFor(Control* popup, int deviceId) {
+    auto own = as<PopupWithKeys>(popup);
+    PopupInput* keys = own ? own->makeKeys(deviceId) : scrollingKeys(popup);
+    keys->popup = popup;
+    keys->deviceId = deviceId;
+    keys->globalInput = keys->blockAllKeys = true;
+    return keys;
+}
 
 void PopupInput::handleStart() {
     if (!popup) return;

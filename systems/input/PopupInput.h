@@ -1,8 +1,6 @@
-// The keys while a popup is open: cancel, escape and its "CancelButton" close it. It never hides or frees the popup
-// itself; whoever opened it does, once it is told:
-//   auto keys = make<PopupInput>();
-//   keys->popup = popup;
-//   keys->blockAllKeys = true;                                  // nothing below the popup hears of them
+// The keys while a popup is open: cancel, escape and its "CancelButton" close it. It never hides or frees the
+// popup itself; whoever opened it does, once it is told:
+//   auto keys = PopupInput::makeFor(popup);                     // nothing below the popup hears of them
 //   keys->stopping.connect(this, [=] { popup->free(); });
 //   keys->integrate(this);
 #pragma once
@@ -13,6 +11,9 @@ class Control;
 class PopupInput : public InputProcessor {
     NODE(PopupInput, InputProcessor)
 public:
+    // With all keys of that device for the popup alone: its own ones, else those that scroll its text.
+    static PopupInput* makeFor(Control* popup, int deviceId = ANY_DEVICE);
+
     Weak<Node> popup;
     bool blockAllKeys = false, blockStickMove = false;
     bool canClose = true;             // else only the popup itself ends
@@ -32,4 +33,10 @@ private:
     // The arrows would lead out of the popup into what it covers.
     void cover(const Node* below);
     std::vector<Weak<Control>> covered;
+};
+
+// A popup that does more with keys than to close, choose and scroll.
+struct PopupWithKeys {
+    virtual ~PopupWithKeys() = default;
+    virtual PopupInput* makeKeys(int deviceId) = 0;
 };

@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/io/Json.h"
+#include "engine/scene/Scene.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
@@ -80,7 +81,7 @@ std::string configOf(const Binding& binding) {
     return "";
 }
 
-std::optional<Binding> bindingOf(const std::string& config) {
+std::optional<Binding> readBinding(const std::string& config) {
     static const std::map<std::string, Kind, std::less<>> KINDS{
         {"keyboardphysical", Kind::Physical}, {"keyboard", Kind::Key},
         {"gamepadbutton", Kind::PadButton},   {"gamepad", Kind::PadButton}, // as older files call it
@@ -104,16 +105,16 @@ std::optional<Binding> stickOf(std::string_view action) {
 }
 } // namespace
 
-std::string OptionsService::eventToKeyConfig(const InputEvent& event) {
+std::optional<Binding> OptionsService::bindingOf(const InputEvent& event) {
+    using Event = InputEvent::Kind;
     switch (event.kind) {
-    case InputEvent::Kind::Key:
-        return event.physical == Key::None ? configOf({Kind::Key, int(event.key)})
-                                           : configOf({Kind::Physical, int(event.physical)});
-    case InputEvent::Kind::MouseButton: return configOf({Kind::MouseButton, event.button});
-    case InputEvent::Kind::PadButton: return configOf({Kind::PadButton, event.button});
-    case InputEvent::Kind::PadAxis:
-        return "gamepadaxis:" + std::to_string(event.axis) + ":" + decimal(event.value);
-    default: return "";
+    case Event::Key:
+        return event.physical == Key::None ? Binding{Kind::Key, int(event.key)}
+                                           : Binding{Kind::Physical, int(event.physical)};
+    case Event::MouseButton: return Binding{Kind::MouseButton, event.button};
+    case Event::PadButton: return Binding{Kind::PadButton, event.button};
+    case Event::PadAxis: return Binding{Kind::PadAxis, event.axis, event.value < 0 ? -1 : 1};
+    default: return {};
     }
 }
 
@@ -146,7 +147,7 @@ void OptionsService::loadKeyBindings(const std::vector<std::string>& ignoredEven
             if (!input().hasAction(action)) continue;
             input().clearBindings(action);
             for (auto& config : inputs.list())
-                if (auto binding = bindingOf(config.text())) input().bind(action, *binding);
+                if (auto binding = readBinding(config.text())) input().bind(action, *binding);
         }
     }
 }
@@ -187,6 +188,10 @@ void OptionsService::setInputEventFromDefault(const std::vector<std::string>& ev
     loadKeyBindings();
 }
 
+bool OptionsService::isPlayable(const std::string& id) {
+    std::string folder = id.starts_with("tarrow") ? "content/tarrow/" : "content/kolv/";
+    return sceneExists(folder + id + "/" + upperCamel(id));
+}
 void OptionsService::includeInputGroup(const std::string& groupId) {
     std::erase(excludedInputGroups, groupId);
 }

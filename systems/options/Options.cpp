@@ -218,12 +218,17 @@ void OptionsService::deleteOptions() {
         Logger->error("the settings can't be deleted", "Options.deleteOptions", fault.message());
 }
 
+void OptionsService::resetInputSettings() {
+    eachInputSettings([&](const std::string& id, bool mouse, const std::string&) {
+        setInputSettings(id, mouse, TarrowInputSettings::standard(id, mouse));
+    });
+}
+
 // ---- what they act on ----
 
+double OptionsService::decibelsOf(double volume) { return volume == 0 ? -90 : 24 * volume - 24; }
 void OptionsService::updateAudioBusses() {
-    auto set = [](std::string_view bus, double volume) {
-        Audio->set_bus_volume(bus, volume == 0 ? -90 : 24 * volume - 24);
-    };
+    auto set = [](std::string_view bus, double volume) { Audio->set_bus_volume(bus, decibelsOf(volume)); };
     set("Master", masterVolume);
     set("Sounds", soundVolume);
     set("UI", soundVolume);

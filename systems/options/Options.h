@@ -2,9 +2,11 @@
 #pragma once
 #include "engine/scene/Service.h"
 #include <map>
+#include <optional>
 
 class LocaleFontRemap;
 class Tarrow;
+struct Binding;
 struct InputEvent;
 struct TarrowInputSettings;
 
@@ -20,6 +22,7 @@ public:
     void deleteOptions();
 
     void updateAudioBusses();
+    static double decibelsOf(double volume); // 1 is as loud as it was made
     void updateGraphicSettings();
     void updateWindowMode(bool force = false);
     void updateVsync();
@@ -80,6 +83,7 @@ public:
     InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool for_mouse);
     InputSettings getInputSettingsForDevice(int deviceId); // of who plays with it
     void setInputSettings(const std::string& input_id, bool for_mouse, const TarrowInputSettings& data);
+    void resetInputSettings();
 
     // ---- keys and buttons, see KeyBindings.cpp ----
     struct InputGroup {
@@ -88,6 +92,7 @@ public:
     };
     static const std::vector<InputGroup> INPUT_ACTIONS; // that players may bind anew
     std::vector<std::string> excludedInputGroups;       // that the list of them leaves out
+    static bool isPlayable(const std::string& id);      // a Tarrow or Kolv, "kolv3": is it in the game?
     void includeInputGroup(const std::string& groupId);
     void excludeInputGroup(const std::string& groupId);
     void saveKeybindings();
@@ -95,7 +100,7 @@ public:
     void resetKeyBindingsToDefault();
     void setInputEventFromDefault(const std::vector<std::string>& events);
     void remapInputEvent(const std::string& from, const std::string& to); // in the file alone
-    static std::string eventToKeyConfig(const InputEvent& event);         // "gamepadbutton:2"
+    static std::optional<Binding> bindingOf(const InputEvent& event);     // that the same event would trigger
 
     void onBuilt() override;
 

@@ -3,7 +3,6 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ScrollBox.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -12,7 +11,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
-#include "systems/input/ControllerScrollInputProcessor.h"
+#include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
 
 REGISTER(RunStats, c) {}
@@ -117,12 +116,9 @@ Button* RunStats::pop_timelapse_button() {
 
 // ---- what opens over the panel ----
 
-PopupInput* RunStats::open(Node* popup) {
+PopupInput* RunStats::open(Control* popup) {
     Audio->sound("gui_select");
-    auto keys = make<ControllerScrollInputProcessor>();
-    keys->popup = popup;
-    keys->scrollTarget = popup->descendant<ScrollBox>("ScrollContainer");
-    keys->globalInput = keys->blockAllKeys = true;
+    auto keys = PopupInput::makeFor(popup);
     keys->stopping.connect(this, [this, popup] {
         popup->free();
         runFinishedPopup->updateFocus();
@@ -139,5 +135,5 @@ void RunStats::showDetails() {
 void RunStats::showTimelapse() {
     auto around = as<Control>(dynamic_cast<Object*>(runFinishedPopup));
     around->hide();
-    open(makeScene(TIMELAPSE))->stopping.connect(around, [around] { around->show(); });
+    open(makeScene<Control>(TIMELAPSE))->stopping.connect(around, [around] { around->show(); });
 }

@@ -19,7 +19,7 @@ private:
     void addRow(Node* grid, std::string_view title, const std::string& value);
     void showDetails();
     void showTimelapse();
-    PopupInput* open(Node* popup);
+    PopupInput* open(Control* popup);
 
     EndingPanel* runFinishedPopup = nullptr;
     std::string teamId;

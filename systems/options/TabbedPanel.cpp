@@ -1,0 +1,80 @@
+#include "systems/options/TabbedPanel.h"
+#include "engine/ui/Button.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/InputSystem.h"
+#include <algorithm>
+
+REGISTER(TabbedPanel, c) {
+    c.field("categories", &TabbedPanel::categories).field("tabEnding", &TabbedPanel::tabEnding);
+}
+REGISTER(OptionsInputProcessor, c) {}
+
+Button* TabbedPanel::tab(const std::string& category) const {
+    return descendant<Button>(category + tabEnding);
+}
+Control* TabbedPanel::page(const std::string& category) const {
+    return descendant<Control>(category + "Category");
+}
+
+void TabbedPanel::connectTabs() {
+    for (auto& category : categories)
+        tab(category)->pressed.connect(this, [this, category] {
+            Audio->sound("gui_tab");
+            showCategory(category);
+        });
+}
+
+void TabbedPanel::dropCategory(const std::string& category) {
+    std::erase(categories, category);
+    tab(category)->hide(), page(category)->hide();
+}
+
+void TabbedPanel::showCategory(const std::string& category) {
+    currentCategory = category;
+    for (auto& each : categories) {
+        page(each)->setVisible(each == category);
+        tab(each)->looksPressed = each == category;
+    }
+    linkFocus();
+    InputSystem->grabFocus(tab(category));
+}
+
+// Down from the buttons above a page into its first line, and from the last one to the buttons below it: they
+// don't stand in one column.
+void TabbedPanel::linkFocus() {
+    std::vector<std::vector<Control*>> lines;
+    for (auto& line : page(currentCategory)->children()) {
+        std::vector<Control*> controls;
+        for (auto& child : line->children())
+            if (auto control = as<Control>(child.get()); control && control->focusable)
+                controls.push_back(control);
+        if (!controls.empty() && as<Control>(line.get())->isVisible()) lines.push_back(controls);
+    }
+    if (lines.empty()) return;
+    for (auto& category : categories) tab(category)->focusDown = lines.front().front();
+    for (auto control : lines.front()) control->focusUp = tab(currentCategory);
+    auto below = descendant("Buttons");
+    for (auto control : lines.back()) control->focusDown = as<Control>(below->children().back().get());
+    for (auto& button : below->children()) as<Control>(button.get())->focusUp = lines.back().front();
+}
+
+void TabbedPanel::step(int way) {
+    auto at = std::ranges::find(categories, currentCategory) - categories.begin() + way;
+    if (at < 0 || at >= std::ssize(categories)) return;
+    Audio->sound("gui_tab");
+    showCategory(categories[size_t(at)]);
+}
+
+void OptionsInputProcessor::handleStop() {
+    Audio->sound("gui_back");
+    Super::handleStop();
+}
+
+bool OptionsInputProcessor::buttonEvent(const InputEvent& event) {
+    if (hasSuccessors()) return false; // a panel lies over this one
+    auto panel = as<TabbedPanel>(popup);
+    bool left = justPressed(event, "ui_tab_left"), right = justPressed(event, "ui_tab_right");
+    if (left) panel->tabLeft();
+    if (right) panel->tabRight();
+    return left || right || Super::buttonEvent(event);
+}

@@ -1,0 +1,242 @@
+// The panels of the settings, opened from the title and used with keys, pad and mouse.
+#include "engine/core/Text.h"
+#include "engine/render/Layer.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Audio.h"
+#include "systems/options/KeyBindingsPanel.h"
+#include "systems/options/LanguageSelectPanel.h"
+#include "systems/options/OptionsPanel.h"
+#include "systems/options/SoundtrackPanel.h"
+#include "systems/options/TarrowInputPanel.h"
+#include "systems/options/TarrowInputSettings.h"
+#include "tests/title/Player.h"
+
+namespace {
+struct Chooser : Player {
+    using Player::Player;
+    OptionsPanel* open() {
+        if (!StageManager->isInTitle()) toTitle();
+        find("OptionsButton")->press();
+        steps(3);
+        return panel();
+    }
+    OptionsPanel* panel() { return find<OptionsPanel>("OptionsPanel"); }
+    void press(std::string_view button) {
+        find(button)->press();
+        steps(3);
+    }
+    double decibels(std::string_view bus) { return Audio->get_bus_volume(bus); }
+};
+} // namespace
+
+TEST_CASE("every control shows its setting and keeps what is applied; any other way out changes nothing") {
+    TemporaryFolder folder;
+    Chooser player(folder);
+    for (bool applied : {false, true}) {
+        CAPTURE(applied);
+        OptionsPanel* panel = player.open();
+        REQUIRE(panel);
+        Dict before = Options->saveOptionsToDisk();
+        int changed = 0;
+        panel->frame(0);
+        auto visit = [&](auto& self, Node* node) -> void {
+            for (auto& child : node->children()) {
+                if (auto slider = as<Slider>(child.get())) slider->setValue(slider->value() > slider->lowest ? slider->lowest : slider->highest), ++changed;
+                if (auto box = as<CheckBox>(child.get()); box && box->name() != "SystemCursorButton" && box->name() != "ShowTarrowNamesButton")
+                    box->press(), changed += !box->isDisabled();
+                self(self, child.get());
+            }
+        };
+        visit(visit, panel);
+        player.press("ButtonWindowed"), player.press("ButtonGamepadIconNintendo");
+        applied ? player.press("ButtonApply") : player.tapAll({"escape"});
+        CHECK(!player.panel());
+        CHECK(player.focus() == "OptionsButton");
+        Dict after = Options->saveOptionsToDisk();
+        int different = 0;
+        for (auto& [key, value] : after) different += before.get(key) != value;
+        CHECK(different == (applied ? changed + 2 : 0));
+        CHECK(player.decibels("Music") == doctest::Approx(applied ? -80 : -2.4));
+    }
+}
+
+TEST_CASE("by pad or keys alone to another language, softer music and a new key: the next start has them") {
+    for (int device : {0, 1}) {
+        CAPTURE(device);
+        TemporaryFolder folder;
+        std::string action;
+        Binding wanted{Binding::Kind::Physical, 'k'};
+        if (device == 1) wanted = {Binding::Kind::PadButton, PAD_Y};
+        {
+            Chooser player(folder);
+            if (device == 1) input().connectPad(0, "Pad");
+            player.toTitle();
+            auto go = [&](std::initializer_list<const char*> actions) { player.tapAll(actions, device); };
+            auto until = [&](std::string_view name, const char* way) {
+                for (int patience = 60; patience > 0 && player.focus() != name; --patience) go({way});
+                CHECK(player.focus() == name);
+            };
+            until("OptionsButton", "ui_down");
+            go({"ui_accept", "ui_down", "ui_accept", "ui_right", "ui_accept"});
+            CHECK(translations().language() == "de_DE");
+            CHECK(player.find("LanguageSelectButton")->shownText() == "Deutsch");
+            go({"ui_tab_right", "ui_tab_right"});
+            until("MusicVolumeSlider", "ui_down");
+            go({"ui_left", "ui_left", "ui_left", "ui_left", "ui_tab_right"});
+            CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-12)); // while it moves
+            until("KeybindingsButton", "ui_down");
+            go({"ui_accept", "ui_up"});
+            until(device == 1 ? "GamepadButton1" : "KeyboardButton1", "ui_left");
+            action = as<KeyBinding>(Surface::of(StageManager->currentStage).focused()->parent())->action_name;
+            go({"ui_accept"});
+            device == 1 ? input().push({.kind = InputEvent::Kind::PadButton, .pressed = true, .button = PAD_Y})
+                        : input().push({.pressed = true, .key = Key('k'), .physical = Key('k')});
+            player.steps(5);
+            go({"ui_accept"}); // take it
+            for (int line = 0; line < 40; ++line) go({"ui_down"});
+            until("ButtonApply", "ui_right");
+            go({"ui_accept"});
+            until("ButtonApply", "ui_down");
+            go({"ui_accept"});
+            CHECK(player.focus() == "OptionsButton");
+        }
+        Chooser again(folder);
+        again.toTitle();
+        CHECK(translations().language() == "de_DE");
+        CHECK(Options->musicVolume == doctest::Approx(0.5));
+        CHECK(std::ranges::count(input().bindings(action), wanted) == 1);
+    }
+}
+
+namespace {
+// The list of keys over the options, where one slot after another is asked for.
+struct KeyList : Chooser {
+    explicit KeyList(const TemporaryFolder& folder) : Chooser(folder) {
+        open();
+        press("KeybindingsButton");
+        list = find<KeyBindingsPanel>("KeyBindingsPanel");
+        REQUIRE(list);
+    }
+    KeyBinding* row(std::string_view action) {
+        KeyBinding* found = nullptr;
+        for (auto& each : list->descendant("List")->children())
+            if (auto line = as<KeyBinding>(each.get()); line && line->action_name == action) found = line;
+        return found;
+    }
+    void ask(size_t slot) {
+        row("kolv1_fire")->child<Button>(KeyBinding::controls[slot])->press();
+        steps(3);
+    }
+    void send(InputEvent event) {
+        input().push(event);
+        steps(3);
+    }
+    void letGo(InputEvent event) {
+        event.pressed = false, event.value = 0;
+        send(event);
+    }
+    bool isCapturing() { return !list->descendant<Control>("CaptureKeyControls")->isVisible(); }
+    KeyBindingsPanel* list;
+};
+} // namespace
+
+TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
+    using Kind = InputEvent::Kind;
+    TemporaryFolder folder;
+    KeyList player(folder);
+    struct Press {
+        const char* what;
+        InputEvent event;
+        size_t fits; // 0: keys, 2: pad, 4: mouse, 9: it waits on
+        bool wasHeld = false;
+    };
+    const Press PRESSES[] = {
+        {"a key", {.pressed = true, .key = Key('k'), .physical = Key('k')}, 0},
+        {"Escape", {.pressed = true, .key = Key::Escape, .physical = Key::Escape}, 0},
+        {"a key that is still held", {.pressed = true, .key = Key('i'), .physical = Key('i')}, 9, true},
+        {"a pad's button", {.kind = Kind::PadButton, .pressed = true, .button = PAD_X}, 2},
+        {"a trigger", {.kind = Kind::PadAxis, .axis = AXIS_RT, .value = 0.9}, 2},
+        {"a stick", {.kind = Kind::PadAxis, .axis = AXIS_RIGHT_Y, .value = -0.9}, 2},
+        {"a stick on its way back", {.kind = Kind::PadAxis, .axis = AXIS_LEFT_Y, .value = 0.6}, 9, true},
+        {"the right mouse button", {.kind = Kind::MouseButton, .pressed = true, .button = MOUSE_RIGHT, .position = {900, 500}}, 4},
+        {"the wheel", {.kind = Kind::MouseButton, .pressed = true, .button = WHEEL_UP, .position = {900, 500}}, 9},
+    };
+    for (auto& [what, event, fits, wasHeld] : PRESSES)
+        for (size_t slot : {0, 2, 4}) {
+            CAPTURE(what);
+            CAPTURE(slot);
+            if (wasHeld) player.send(event);
+            player.ask(slot);
+            CHECK(player.isCapturing());
+            InputEvent now = event;
+            now.repeat = wasHeld;
+            player.send(now);
+            CHECK(player.isCapturing() == (fits == 9));
+            player.letGo(event);
+            if (fits == 9) player.send(PRESSES[0].event), player.letGo(PRESSES[0].event);
+            CHECK(player.find("ApplyInputButton")->isDisabled() == (slot != (fits == 9 ? 0 : fits)));
+            player.press("CancelInputButton");
+            CHECK(player.focus() == KeyBinding::controls[slot]);
+        }
+}
+
+TEST_CASE("the usual keys come back with the next Apply, and with nothing else") {
+    TemporaryFolder folder;
+    KeyList player(folder);
+    player.ask(0);
+    player.send({.pressed = true, .key = Key('k'), .physical = Key('k')});
+    player.press("ApplyInputButton");
+    CHECK(input().bindings("kolv1_fire").front().code == int(Key::Space)); // not before
+    player.list->descendant<Button>("ButtonApply")->press();
+    player.steps(3);
+    for (auto leave : {"CancelButton", "ButtonApply"}) {
+        CAPTURE(leave);
+        CHECK(input().bindings("kolv1_fire").front().code == 'k');
+        player.press("KeybindingsButton");
+        player.list = player.find<KeyBindingsPanel>("KeyBindingsPanel");
+        player.list->descendant<Button>("ResetButton")->press();
+        player.list->descendant<Button>(leave)->press();
+        player.steps(3);
+    }
+    CHECK(input().bindings("kolv1_fire").front().code == int(Key::Space));
+}
+
+TEST_CASE("the music of some Tarrows is chosen; those that are locked are left out") {
+    TemporaryFolder folder;
+    Chooser player(folder);
+    player.toTitle();
+    GameWorld->unlockedElements = {"tarrow1", "tarrow3"};
+    Options->fixedOstTracks = {"tarrow1", "tarrow2"};
+    player.open()->showCategory("Audio");
+    player.press("SoundtrackButton");
+    auto panel = player.find<SoundtrackPanel>("SoundtrackPanel");
+    REQUIRE(panel);
+    CHECK(panel->descendant<Toggle>("CheckTarrow3")->isDisabled());
+    panel->descendant<Button>("ButtonFixed")->press();
+    CHECK(panel->descendant<Toggle>("CheckTarrow2")->isDisabled());
+    panel->descendant<Toggle>("CheckTarrow1")->press(), panel->descendant<Toggle>("CheckTarrow3")->press();
+    panel->descendant<Button>("ButtonApply")->press();
+    player.steps(3);
+    CHECK(!Options->adaptiveOst);
+    CHECK(Options->fixedOstTracks == std::vector<std::string>{"tarrow3"});
+    CHECK(player.focus() == "SoundtrackButton");
+}
+
+TEST_CASE("brightness lies over the whole picture while it is tried, and is given back") {
+    TemporaryFolder folder;
+    Chooser player(folder);
+    player.open();
+    auto layer = StageManager->child<Layer>("GammaLayer");
+    CHECK(!layer->isVisible());
+    player.find<Slider>("BrightnessSlider")->setValue(1.5);
+    CHECK(layer->isVisible());
+    player.tapAll({"ui_cancel"});
+    CHECK(!layer->isVisible());
+    player.open();
+    player.find<Slider>("BrightnessSlider")->setValue(1.5);
+    player.press("ButtonApply");
+    CHECK(layer->isVisible());
+}
