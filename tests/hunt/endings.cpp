@@ -4,6 +4,7 @@
 #include "content/gamemode/unlockables/SpecialUnlocks.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
+#include "engine/audio/Mixer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "game/Tarrows.h"
@@ -113,6 +114,7 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
     for (size_t i : {1, 0}) {
         hunt[i];
         CHECK(as<Relichunt>(Level->mode)->relicTriggered);
+        CHECK(mixer().effect("World", 0).volume <= -9); // as long as it lasts
         CHECK(tree().group("team1-monster").empty());
         CHECK_FALSE(GameWorld->gameover);
     }

@@ -5,6 +5,7 @@
 #include "content/shared/Carryable.h"
 #include "engine/audio/SoundPlayer.h"
 #include "game/Tarrows.h"
+#include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "tests/level/Night.h"
 
@@ -72,4 +73,17 @@ TEST_CASE("the first waves are lenient: a light one that is announced, and none 
         Data->apply("team1.monsters.cycle", waves);
         CHECK(of(".monsters.antistall") == (waves == 3));
     }
+}
+
+TEST_CASE("each wave has its drums") {
+    Night night;
+    night.start();
+    night.seconds(3);
+    auto drums = Audio->child<SoundPlayer>("BattleMusic");
+    CHECK(!drums->isPlaying());
+    Data->apply("team1.monsters.wavepresent", true);
+    CHECK(drums->isPlaying());
+    Data->apply("team1.monsters.wavepresent", false);
+    night.seconds(7);
+    CHECK(!drums->isPlaying());
 }

@@ -4,6 +4,7 @@
 #include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Net.h"
 #include "tests/kolv/Crew.h"
+#include "tests/level/Night.h"
 
 namespace {
 // A single monster that leads itself.
@@ -191,4 +192,20 @@ TEST_CASE("nobody gets a seat in a second station that the Kolv doesn't have") {
     Call(Crew::station(1)->synchronizer, "requestStationAuthority", {"player2"}).toHost();
     crew.steps(6);
     CHECK(crew.seated(0, 1) == "");
+}
+
+TEST_CASE("from the seat straight down leads into the mine") {
+    Night night;
+    night.start();
+    night.seconds(3);
+    Tarrow* tarrow = Tarrows->first();
+    tarrow->teleport({-22, -18});
+    night.steps(5);
+    night.tap("ui_select");
+    night.seconds(1);
+    REQUIRE(tarrow->isInsideStation);
+    night.press("ui_down");
+    night.seconds(2);
+    CHECK(!tarrow->isInsideStation);
+    CHECK(!tarrow->isInsideKolv);
 }

@@ -126,12 +126,11 @@ double Tarrow1::currentSpeed() const {
 
 // In the hall straight down means into the mine, from wherever it is.
 Vec2 Tarrow1::leadToShaft(Vec2 way) const {
-    constexpr double STRAIGHT = 0.1, FLOOR = 3, NEAR = 12; // pixels, the last beside the shaft's middle
+    constexpr double STRAIGHT = 0.1, NEAR = 12; // the latter in pixels beside the shaft's middle
     Kolv* kolv = isInsideKolv ? Level->getKolv(teamId) : nullptr;
     if (!kolv || way.y <= 0 || std::abs(way.x) > STRAIGHT) return way;
-    Vec2 back = kolv->globalPosition() - globalPosition();
-    if (back.y < -FLOOR) return way; // it is in the shaft
-    return Vec2(clamp(back.x / NEAR, -1, 1), way.y).limitLength();
+    double aside = kolv->globalPosition().x - globalPosition().x;
+    return Vec2(clamp(aside / NEAR, -1, 1), way.y).limitLength();
 }
 
 // Steers `move`; gives the speed that it could reach without a load.
