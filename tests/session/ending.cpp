@@ -77,7 +77,7 @@ TEST_CASE("an attempt to join that meets nobody ends in time") {
     Session session(0);
     session.road = std::make_shared<Road>(); // where nobody hosts
     size_t client = session.join();
-    session.seconds(29);
+    session.seconds(7);
     CHECK(messageOf(session, client) == "no title");
     session.seconds(3);
     CHECK(messageOf(session, client) == "multiplayer.error.timeout");
