@@ -89,6 +89,7 @@ void Monster::physicsStep(double dt) {
         return;
     }
     if (!alive() || GameWorld->paused) return setLook("flash_magnitude", 0);
+    lived += dt;
     if (leaving) {
         leave(dt);
         return setLook("flash_magnitude", 0);
@@ -118,7 +119,14 @@ void Monster::followHost() {
     told.erase(told.begin());
     auto in = PackedByteStream::from_bytes(std::move(next.buffer));
     remote_set_phase(next.phase, in);
-    if (next.age > 0) subProcess(next.age);
+    makeUp(next.age);
+}
+
+void Monster::makeUp(double time) {
+    for (; time >= STEP && alive() && !dead && !leaving && currentStaggerDuration <= 0; time -= STEP) {
+        sprite->advance(STEP);
+        subProcess(STEP);
+    }
 }
 
 // In a pause all that moves on it stands still, in a full stun all but a "hit".
@@ -346,7 +354,7 @@ void Monster::record(Record& r) {
     r.whole(outline_frames), r.whole(remainingFreeBlockers), r.real(speedModifier), r.real(damageModifier);
     r.vector(centerPosition), r.vector(linear_velocity), r.vector(lastPosition), r.real(currentStunLevel),
         r.id(UID);
-    r.dice(dice), r.vector(place), r.real(turn), r.whole(order), r.flag(flipped);
+    r.real(born), r.real(lived), r.dice(dice), r.vector(place), r.real(turn), r.whole(order), r.flag(flipped);
     if (!r.reads) return Utils::encode_animated_sprite2d_state(r.bytes, *sprite);
     setPosition(place), setRotation(turn), setDrawOrder(order), setFlip(flipped);
     Utils::decode_animated_sprite2d_state(r.bytes, *sprite);

@@ -82,11 +82,13 @@ public:
     // They wait in line until a copy has ended what it does, and it makes up for that time. One that is far behind
     // breaks off and takes the newest.
     Signal<int, Bytes> networkPhaseChanged;
-    void hearPhase(int phase, Bytes buffer) { told.push_back({phase, std::move(buffer)}); }
+    void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }
     virtual void remote_set_phase(int, PackedByteStream&) {} // takes it wholly, or logs why not and stays as it is
 
-    // ---- for peers that join in mid-wave ----
+    // ---- for copies that came late, or in mid-wave ----
+    double born = 0, lived = 0; // seconds: by the clock of its synchroniser, and since then
+    void makeUp(double time);   // does at once what it missed
     bool supports_full_sync = false;
     Bytes get_full_sync_data();
     bool set_full_sync_data(PackedByteStream& in); // false: it makes no sense
@@ -127,7 +129,7 @@ private:
     struct Told {
         int phase;
         Bytes buffer;
-        double age = 0;
+        double age; // seconds since the host said so
     };
     std::vector<Told> told;
 };

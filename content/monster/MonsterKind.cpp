@@ -3,10 +3,10 @@
 
 namespace {
 // A breed's place is its number in packets: a new one goes to the end.
-constexpr std::string_view BREEDS[] = {
-    "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",   "rockman",
-    "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",      "bigtick",
-    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm", "rock"};
+constexpr std::string_view BREEDS[] = {"walker",  "flyer",   "stingray",  "mucker",    "bolter",    "driller",
+                                       "shifter", "rockman", "tormentor", "butterfly", "beast",     "worm",
+                                       "hornet",  "diver",   "tick",      "bigtick",   "scarab",    "stag",
+                                       "breeder", "phaser",  "bloater",   "burrower",  "scarabarm", "rock"};
 
 auto& kinds() {
     static std::vector<MonsterKind> all;

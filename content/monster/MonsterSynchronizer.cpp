@@ -3,6 +3,7 @@
 #include "content/worlds/Worldd.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include <cmath>
@@ -15,6 +16,7 @@ REGISTER(MonsterSynchronizer, c) {
 
 namespace {
 constexpr std::string_view SOURCE = "MonsterSynchronizer.spawn_from_bytes";
+constexpr double LATEST = 10; // seconds that a copy makes up for
 
 // One that can't be stunned or hurt would never end, nor would its wave.
 bool hasRules(std::string_view breed) {
@@ -43,6 +45,7 @@ bool MonsterSynchronizer::network_spawn(int type, const Bytes& kindData, const s
     out.encode_u8(type);
     out.encode_u32(uid);
     out.encode_var(teamId);
+    out.encode_float(clock);
     out.append_array(kindData);
     if (!spawn(out.data, from_spawn_plan)) return false;
     network_rpc(remote(this, &MonsterSynchronizer::spawn_from_bytes, out.data));
@@ -55,12 +58,20 @@ bool MonsterSynchronizer::spawn(const Bytes& buffer, bool from_spawn_plan) {
     int type = in.decode_u8();
     int64_t uid = in.decode_u32();
     std::string teamId = in.decode_var().text();
-    if (!in.ok()) return Logger->error("a monster's packet was cut short", SOURCE), false;
+    double born = in.decode_float();
+    if (!in.ok() || !std::isfinite(born))
+        return Logger->error("a monster's packet was cut short", SOURCE), false;
     if (getMonster(uid)) return false; // it came with the initial data
     Monster* monster = create(type, uid, teamId);
     if (!monster) return false;
     monster->inOriginalSpawnPlan = from_spawn_plan;
-    if (monster->set_spawn_data(in) && in.ok()) return introduce(monster);
+    monster->born = born;
+    clock = std::max(clock, born);
+    if (monster->set_spawn_data(in) && in.ok()) {
+        if (!introduce(monster)) return false;
+        catchUp(*monster);
+        return true;
+    }
     Logger->error("a monster's packet makes no sense", SOURCE, type);
     monster->free();
     return false;
@@ -110,10 +121,11 @@ void MonsterSynchronizer::forget(int64_t uid) {
 // ---- they change, and die ----
 
 void MonsterSynchronizer::relayPhase(int phase, Bytes buffer, Monster* monster) {
-    network_rpc(remote(this, &MonsterSynchronizer::_remote_set_phase, monster->UID, phase, buffer));
+    network_rpc(remote(this, &MonsterSynchronizer::_remote_set_phase, monster->UID, phase, buffer, clock));
 }
-void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer) {
-    if (auto monster = getMonster(uid)) monster->hearPhase(phase, std::move(buffer));
+void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer, double told) {
+    if (auto monster = getMonster(uid))
+        monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, LATEST));
 }
 
 // Whoever's hit ended it tells the others; what else ends monsters is the host's to tell.
@@ -139,7 +151,26 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid) {
 
 // ---- once a tick ----
 
+void MonsterSynchronizer::physicsStep(double dt) {
+    if (!GameWorld->paused) clock += dt;
+}
+void MonsterSynchronizer::setClock(double host) {
+    constexpr double DRIFT = 0.02;
+    double ahead = host - clock;
+    clock += std::max(ahead, ahead * DRIFT);
+    for (auto& [uid, monster] : std::vector(monsters))
+        if (monster) catchUp(*monster);
+}
+// What came late, as lost packets do, is as far behind.
+void MonsterSynchronizer::catchUp(Monster& monster) const {
+    constexpr double SLACK = 0.05;
+    double behind = clamp(clock - monster.born - monster.lived, 0, LATEST);
+    if (behind < SLACK) return;
+    monster.lived += behind;
+    monster.makeUp(behind);
+}
 void MonsterSynchronizer::get_delta_data(int, PackedByteStream& out) {
+    if (!monsters.empty()) out.encode_float(clock);
     for (auto& [uid, monster] : monsters) {
         if (!monster) continue;
         out.encode_u32(uid);
@@ -148,6 +179,8 @@ void MonsterSynchronizer::get_delta_data(int, PackedByteStream& out) {
     }
 }
 void MonsterSynchronizer::set_delta_data(PackedByteStream& in) {
+    double host = in.decode_float();
+    if (in.ok() && std::isfinite(host)) setClock(host);
     while (in.is_not_finished()) {
         int64_t uid = in.decode_u32();
         double stun = in.decode_float(), health = in.decode_float();

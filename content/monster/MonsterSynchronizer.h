@@ -14,6 +14,7 @@ public:
     Monster* getMonster(int64_t uid) const; // none if it has died
     size_t count() const { return monsters.size(); }
 
+    void physicsStep(double dt) override;
     void get_delta_data(int peerId, PackedByteStream& out) override;
     void set_delta_data(PackedByteStream& in) override;
     void get_initial_data(int peerId, PackedByteStream& out) override;
@@ -25,9 +26,12 @@ private:
     bool introduce(Monster* monster);
     void relayPhase(int phase, Bytes buffer, Monster* monster);
     void relayDeath(Monster* monster);
-    void _remote_set_phase(int64_t uid, int phase, Bytes buffer);
+    void _remote_set_phase(int64_t uid, int phase, Bytes buffer, double clock);
+    void setClock(double host);
+    void catchUp(Monster& monster) const;
     void _remote_kill_monster(int64_t uid);
     void forget(int64_t uid);
 
     std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they came
+    double clock = 0; // seconds without pauses; a client's is the host's, as old as the quickest packets are
 };

@@ -1,8 +1,12 @@
 // Monsters on the machines of a session: the same everywhere, whoever hits them and whenever a player comes.
+#include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/burrower/Burrower.h"
 #include "content/monster/flyer/Flyer.h"
 #include "content/monster/waves/Monsters.h"
+#include "engine/render/AnimatedSprite.h"
 #include "tests/hunt/Hunt.h"
+#include <map>
 #include <set>
 
 namespace {
@@ -39,6 +43,77 @@ struct Siege : Hunt {
     }
 };
 } // namespace
+
+TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also where a player comes in the "
+          "middle of it") {
+    Siege siege;
+    siege.road->weather.loss = 0.05;
+    std::map<int64_t, std::string> ends[3]; // by UID, with what picture it went
+    size_t machines = 2;
+    auto run = [&](double time, auto check) {
+        for (int step = 0; step < time * 60; ++step) {
+            siege.steps(1);
+            for (size_t machine = 0; machine < machines; ++machine) {
+                siege[machine];
+                tree().each<Monster>("team1-monster", [&](Monster& monster) {
+                    if (monster.dead && !ends[machine].contains(monster.UID))
+                        ends[machine][monster.UID] = monster.techId + " " + monster.sprite->animation();
+                });
+            }
+            if (step % 15 == 0) check();
+        }
+    };
+    int apart = 0, compared = 0;
+    auto compare = [&] {
+        std::map<int64_t, std::pair<Vec2, std::string>> host;
+        for (Monster* monster : siege.all(0))
+            host[monster->UID] = {monster->position(), monster->sprite->animation()};
+        for (size_t client = 1; client < machines; ++client)
+            for (Monster* monster : siege.all(client)) {
+                auto own = host.find(monster->UID);
+                if (own == host.end() || monster->techId == "rock") continue;
+                ++compared;
+                double most = monster->sprite->animation() == "jump" || own->second.second == "jump" ? 40 : 8;
+                apart += monster->position().distanceTo(own->second.first) > most;
+            }
+    };
+    auto throwLarvae = [&] {
+        siege[0];
+        auto kind = MonsterKind::named("burrower");
+        for (double x : {-300, -200, 250, 350})
+            siege.waves(0).monsterSynchronizer->network_spawn(
+                kind->type,
+                Burrower::get_spawn_data(x < 0 ? "left" : "right", "team1",
+                                         MonsterKind::named("walker")->type, kind->type, {x, -150}, {}, -1),
+                "team1");
+    };
+    siege[0];
+    for (int i = 0; i < 24; ++i)
+        siege.waves(0).networkSpawnMonster(
+            std::array{"tick", "bigtick", "worm", "beast", "stag", "driller"}[size_t(i % 6)],
+            i % 4 < 2 ? "left" : "right");
+    run(12, compare);
+    throwLarvae();
+    run(0.8, compare);
+    siege.come(); // ticks jump, beasts are in the air, larvae fall, big ticks are below
+    machines = 3;
+    run(10, compare);
+    siege.road->weather.loss = 1; // nobody hears anything for a second
+    run(1, [] {});
+    siege.road->weather.loss = 0.05;
+    run(2, [] {});
+    run(17, compare);
+    throwLarvae();
+    run(12, compare);
+    CHECK(apart < compared / 100);
+    for (size_t client : {1, 2})
+        for (auto& [uid, end] : ends[client]) {
+            CAPTURE(client);
+            if (ends[0].contains(uid)) CHECK(end == ends[0][uid]);
+        }
+    CHECK(ends[0].size() > 20);
+    CHECK(ends[1].size() == ends[0].size());
+}
 
 TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies "
           "everywhere") {

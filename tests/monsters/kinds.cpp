@@ -152,7 +152,8 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto packet = [](int type, Bytes data, const std::string& team = "team1") {
         PackedByteStream out;
-        out.encode_u8(type), out.encode_u32(7), out.encode_var(team), out.append_array(data);
+        out.encode_u8(type), out.encode_u32(7), out.encode_var(team), out.encode_float(0),
+            out.append_array(data);
         return out.data;
     };
     int walker = MonsterKind::named("walker")->type, flyer = MonsterKind::named("flyer")->type;

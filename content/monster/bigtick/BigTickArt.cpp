@@ -18,8 +18,9 @@ struct Pose {
 void heap(Drawing& d, double size, double stir) {
     d.bottom = GROUND + 1;
     for (int lump = -2; lump <= 2; ++lump)
-        d.ball({X + lump * 3.4 * size, GROUND + std::sin(stir * TURN + lump * 2) * 0.5, 12.0 - std::abs(lump)},
-               {3.8 * size, (4.4 - std::abs(lump)) * size, 3}, {EARTH, 0.05 + (lump % 2) * 0.08});
+        d.ball(
+            {X + lump * 3.4 * size, GROUND + std::sin(stir * TURN + lump * 2) * 0.5, 12.0 - std::abs(lump)},
+            {3.8 * size, (4.4 - std::abs(lump)) * size, 3}, {EARTH, 0.05 + (lump % 2) * 0.08});
     d.bottom = 1e9;
 }
 

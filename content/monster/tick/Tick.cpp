@@ -116,8 +116,13 @@ void Tick::blast() {
 
 // One that the host reports dead just as it was about to burst did burst.
 void Tick::animateDeath() {
-    if (phase == Phase::EXPLODE && alive() && !leaving) return blast();
-    Super::animateDeath();
+    constexpr double NEARLY = 1; // second of its leap
+    bool bursts = phase == Phase::EXPLODE || (phase == Phase::JUMP && leap.time > NEARLY);
+    if (!bursts || !alive() || leaving) return Super::animateDeath();
+    if (phase == Phase::JUMP) setPosition(target);
+    animation("explode");
+    sprite->setFrame(std::max(sprite->shownFrame(), blastFrame));
+    blast();
 }
 
 // Whoever is in the air or about to burst has nowhere to go.
