@@ -333,9 +333,7 @@ void Tarrow::_ensureFreeFromKunaiCarrier(Carryable* carryable) const {
 }
 
 void Tarrow::_attachCarryInternal(Carryable* carryable) {
-    if (carryable->isCarriedBy(this))
-        return Logger->error("Tried to attach carryable " + carryable->name() +
-                             " although it's already carried ");
+    if (carryable->isCarriedBy(this)) return;
     if (focussedCarryable == carryable) unfocusCarryable();
     carriedCarryables.push_back(carryable);
     carryable->setCarriedBy(this);

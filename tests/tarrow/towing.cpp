@@ -25,9 +25,9 @@ TEST_CASE("the nearest one in reach lights up; a press takes it, holding the key
     CHECK(!outside->isCarried());
     CHECK(pit.plays("CarryLine"));
 
-    pit.tarrow->_attachCarryInternal(other); // once is enough
-    pit.tarrow->_dropCarryInternal(outside); // the host may have done that already
-    CHECK(pit.takeErrors().size() == 1);
+    pit.tarrow->_attachCarryInternal(other); // a late answer changes nothing
+    pit.tarrow->_dropCarryInternal(outside);
+    CHECK(pit.takeErrors().empty());
     CHECK(pit.tarrow->carriedCarryables.size() == 3);
     CHECK(pit.trial->child<CarryLine>());
     while (pit.tarrow->dropHold()) pit.steps(1);

@@ -78,12 +78,14 @@ private:
     void spawnDirt(Vec2 from, const Tile& tile, double share, double rotation) const;
 
     bool canCarry(Carryable& carryable) const;
+    void askFor(Carryable* carryable);
     double carryLoad() const;
     double speedUnderLoad() const;
     void updateCarryLines();
     void checkCarryLines();
     void pullCarryables() const;
 
+    std::vector<Weak<Carryable>> askedFor; // of the host, whose answer is still under way
     AnimatedSprite *drill_sprite = nullptr, *drill_hit = nullptr;
     AnimatedSprite *thruster_left_boost = nullptr, *thruster_right_boost = nullptr;
     Particles *drill_hit_particles = nullptr, *thruster_left = nullptr, *thruster_right = nullptr;

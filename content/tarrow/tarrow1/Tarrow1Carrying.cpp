@@ -17,6 +17,7 @@
 namespace {
 constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from here on one hears it
 constexpr double SNAPPED = 0.9 * Tarrow1::maxCarryLineLength;   // the host alone knows it exactly
+constexpr double ANSWER_TIME = 0.5;                             // seconds; by then it was refused
 constexpr double SLACK = 12;                                    // pixels without any pull
 constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
 constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
@@ -26,7 +27,8 @@ constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;
 // ---- taking and letting go ----
 
 bool Tarrow1::canCarry(Carryable& carryable) const {
-    if (carryable.isCarried() || !carryable.canFocusCarry(teamId)) return false;
+    if (carryable.isCarried() || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId))
+        return false;
     if (!carryable.isIn("usables")) return true;
     return holds(usables, carryable.markedNode<Usable>("usable")); // it is taken from where one can use it
 }
@@ -48,11 +50,18 @@ void Tarrow1::updateCarryables() {
     nearest->focusCarry(this);
 }
 
+void Tarrow1::askFor(Carryable* carryable) {
+    attachCarry(carryable);
+    if (carryable->isCarriedBy(this)) return;
+    askedFor.emplace_back(carryable);
+    after(ANSWER_TIME, [this, asked = Weak<Carryable>(carryable)] { forget(askedFor, asked.get()); });
+}
+
 bool Tarrow1::pickupHit() {
     if (!canAct()) return false;
     updateCarryables();
     if (!focussedCarryable) return false;
-    attachCarry(focussedCarryable);
+    askFor(focussedCarryable);
     return true;
 }
 bool Tarrow1::pickupHold() {
@@ -61,7 +70,7 @@ bool Tarrow1::pickupHold() {
     Carryable* taken = focussedCarryable;
     if (!taken) return false;
     pickupType = taken->carryableType;
-    attachCarry(taken);
+    askFor(taken);
     return true;
 }
 
@@ -80,6 +89,7 @@ bool Tarrow1::dropHold() {
 }
 
 void Tarrow1::onAttached(Carryable* carryable) {
+    forget(askedFor, carryable);
     carryable->dissolveCarryInfluence();
     carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
     pickupSound->startSound();

@@ -1,0 +1,66 @@
+// A client asks twice for a drop, as the answer takes its time, and lets go once it has it.
+#include "content/tarrow/TarrowInputProcessor.h"
+#include "systems/network/Network.h"
+#include "tests/Party.h"
+#include "tests/tarrow/Pit.h"
+
+namespace {
+struct Pair : Party { // each has both drillers in the same mine; the first is the host
+    explicit Pair(Weather weather) : Party(1, weather) {
+        Dict rules;
+        for (size_t i : {0, 1}) {
+            std::vector<int> ids{id(0), id(1)};
+            makeServices((*this)[i]);
+            Network->setStepping(true);
+            if (i == 1) Data->replaceAll(rules.deepCopy()); // as the host sends them
+            auto trial = dig(HALL);
+            auto other = std::make_shared<Client>();
+            other->peer_id = ids[1 - i], other->connection_state = LEVEL_STAGE_SYNC;
+            Network->clients.push_back(other);
+            for (int player : {0, 1})
+                trial->join("player" + std::to_string(player + 1), ids[size_t(player)],
+                            trial->map->getTilePos({player * 2, 4}));
+            Tarrows->initialTarrowsSpawned();
+            if (i == 0) rules = Data->serialize();
+        }
+        steps(30);
+    }
+    Tarrow1* guest(size_t machine) {
+        (*this)[machine];
+        return as<Tarrow1>(Tarrows->getTarrow("player2"));
+    }
+};
+} // namespace
+
+TEST_CASE("what the host has let go hangs on no line") {
+    Pair pair({.delay = 0.1});
+    Vec2 at = pair.guest(0)->globalPosition();
+    spawn("iron", at + Vec2(5, 3));
+    pair.steps(14);
+    pair.guest(1)->pickupHit();
+    pair.steps(10);
+    pair.guest(1)->pickupHit();
+    for (int patience = 60; patience > 0 && pair.guest(1)->carriedCarryables.empty(); --patience)
+        pair.steps(1);
+    pair.steps(4);
+    pair.guest(1)->dropHit();
+    pair.steps(120);
+    CHECK(pair.guest(0)->carriedCarryables.empty());
+    CHECK(pair.guest(1)->carriedCarryables.empty());
+}
+
+TEST_CASE("a client that holds the key picks up as fast as the host") {
+    size_t taken[2];
+    for (bool slow : {false, true}) {
+        Pair pair({.delay = slow ? 0.1 : 0});
+        Vec2 at = pair.guest(0)->globalPosition();
+        for (int i = 0; i < 8; ++i) spawn("iron", at + Vec2(4 * i - 14, 6));
+        pair.steps(14);
+        for (int i = 0; i < 30; ++i) pair.guest(1)->pickupHold(), pair.steps(4); // as a held key repeats
+        pair.guest(1)->pickupHoldStopped();
+        pair.steps(30);
+        taken[slow] = pair.guest(0)->carriedCarryables.size();
+        for (size_t machine : {0, 1}) pair[machine].takeErrors(); // of doubled grants
+    }
+    CHECK(taken[1] + 1 >= taken[0]);
+}
