@@ -20,7 +20,8 @@ void CracksOverlay::onBuilt() {
 }
 void CracksOverlay::onReady() {
     kolv = ancestor<Kolv>();
-    if (kolv && !kolv->teamId.empty()) Data->listen(this, kolv->teamId + ".kolv.health");
+    if (kolv && !kolv->teamId.empty())
+        Data->follow(this, kolv->teamId + ".kolv.health", &CracksOverlay::setHealth);
     mask->draws = View::Draws::Once;
 }
 double CracksOverlay::maxHealth() const { return Data->real(kolv->teamId, ".kolv.maxhealth"); }
@@ -38,8 +39,8 @@ void CracksOverlay::hit(Vec2 position, double damage) {
     paintMask();
 }
 
-void CracksOverlay::propertyChanged(const std::string&, const Value& oldValue, const Value& newValue) {
-    double before = oldValue.real(), health = newValue.real(), whole = maxHealth();
+void CracksOverlay::setHealth(double health, double before) {
+    double whole = maxHealth();
     if (before != 0 && health > before) heal(before, health);
     if (whole > 0) hull->ownMaterial().set("damage", 1 - health / whole);
 }

@@ -8,7 +8,7 @@ class Kolv;
 class Sprite;
 class View;
 
-class CracksOverlay : public Node2D, public PropertyListener {
+class CracksOverlay : public Node2D {
     NODE(CracksOverlay, Node2D)
 public:
     static constexpr size_t MOST_CRACKS = 40;
@@ -22,7 +22,7 @@ public:
     void hit(Vec2 position, double damage);
     void heal(double oldHealth, double newHealth);
 
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void setHealth(double health, double before); // of the Kolv
     void onBuilt() override;
     void onReady() override;
 

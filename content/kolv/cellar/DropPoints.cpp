@@ -1,19 +1,20 @@
 #include "content/kolv/cellar/DropPoints.h"
 #include "content/drop/Drop.h"
+#include "content/map/drops/Drops.h"
+#include "game/Level.h"
+#include "systems/network/Network.h"
 
 REGISTER(ArtifactDropPoint, c) {}
 REGISTER(RelicDropPoint, c) {}
 REGISTER(EggDropPoint, c) {}
 
+// The host ends them on every machine: where nobody looks, a copy never arrives.
 void ArtifactDropPoint::caught(Drop& drop) { drop.setTeam(team()); }
 void ArtifactDropPoint::arrived(Drop* drop) {
-    drop->setTeam(team());
-    drop->shred(team());
+    if (Network->is_server()) Level->drops->network_shred(drop, team());
 }
-
 void RelicDropPoint::arrived(Drop* drop) {
-    drop->shrink(team());
-    relic_recovered();
+    if (Network->is_server()) Level->drops->network_shrink(drop, team());
 }
 
 void EggDropPoint::arrived(Drop* drop) {

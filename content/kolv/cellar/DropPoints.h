@@ -16,7 +16,6 @@ class RelicDropPoint : public Intake {
     NODE(RelicDropPoint, Intake)
 public:
     RelicDropPoint() : Intake({"relic"}) {}
-    Signal<> relic_recovered;
     void arrived(Drop* drop) override;
 };
 

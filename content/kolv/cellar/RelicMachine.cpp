@@ -1,6 +1,5 @@
 #include "content/kolv/cellar/RelicMachine.h"
 #include "content/kolv/Kolv.h"
-#include "content/kolv/cellar/DropPoints.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
@@ -13,10 +12,13 @@ void RelicMachine::onBuilt() {
 }
 void RelicMachine::onReady() {
     auto kolv = ancestor<Kolv>();
-    if (auto point = kolv ? kolv->child<RelicDropPoint>("RelicDropPoint") : nullptr)
-        point->relic_recovered.connect(this, &RelicMachine::start);
-    // Who joins later, or loads a save, finds it at work.
-    if (kolv && Data->ofOr(kolv->teamId, ".inventory.relic", 0).real() > 0) run();
+    if (!kolv || kolv->teamId.empty()) return;
+    std::string relics = kolv->teamId + ".inventory.relic";
+    if (Data->ofOr(relics, 0).real() > 0) run(); // who joins later, or loads a save, finds it at work
+    Data->follow(this, relics, &RelicMachine::setRelics);
+}
+void RelicMachine::setRelics(int64_t relics) {
+    if (relics > 0 && animation() == "none") start();
 }
 
 void RelicMachine::start() {

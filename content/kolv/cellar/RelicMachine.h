@@ -5,13 +5,14 @@
 class RelicMachine : public AnimatedSprite {
     NODE(RelicMachine, AnimatedSprite)
 public:
-    void start(); // the relic is in
+    void setRelics(int64_t relics); // at home
     void stop() { play("deactivate"); }
 
     void onBuilt() override;
     void onReady() override;
 
 private:
+    void start();
     void goOn();
     void run();
 };

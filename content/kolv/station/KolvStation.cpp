@@ -21,7 +21,7 @@ void KolvStation::onBuilt() {
 void KolvStation::onReady() {
     if (!kolv()) return;
     teamId = kolv()->teamId;
-    Data->listen(this, teamId + ".monsters.wavepresent");
+    Data->follow(this, teamId + ".monsters.wavepresent", &KolvStation::setWavePresent);
 }
 
 Kolv* KolvStation::kolv() const { return ancestor<Kolv>(); }
@@ -36,8 +36,8 @@ Vec2 KolvStation::getTarrowPosition() const { return child<Node2D>("TarrowPositi
 Tarrow* KolvStation::getTarrowInStation() const {
     return tarrowInStation || !remoteStation ? tarrowInStation.get() : remoteStation->getTarrowInStation();
 }
-void KolvStation::propertyChanged(const std::string&, const Value&, const Value& newValue) {
-    newValue && !getTarrowInStation() ? waveAlertOn() : waveAlertOff();
+void KolvStation::setWavePresent(bool isPresent) {
+    isPresent && !getTarrowInStation() ? waveAlertOn() : waveAlertOff();
 }
 
 void KolvStation::waveAlertOn() {

@@ -16,7 +16,7 @@ class PrimaryWeapon;
 class StationSynchronizer;
 class WeaponSynchronizer;
 
-class KolvStation : public Node2D, public Seat, public UsedByTarrows, public PropertyListener {
+class KolvStation : public Node2D, public Seat, public UsedByTarrows {
     NODE(KolvStation, Node2D)
 public:
     std::string teamId;
@@ -44,7 +44,7 @@ public:
     Vec2 getTarrowPosition() const override;
     std::optional<Vec2> getVisualGlobalPosition() const override { return globalPosition(); }
 
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void setWavePresent(bool isPresent);
     void onBuilt() override;
     void onReady() override;
 

@@ -15,7 +15,11 @@ REGISTER(StationSynchronizer, c) {
 
 namespace {
 constexpr int NOBODY = -1;
+
+bool fights(const KolvStation& station) {
+    return std::ranges::any_of(station.getControlledWeapons(), &PrimaryWeapon::started);
 }
+} // namespace
 
 void StationSynchronizer::onReady() {
     station = as<KolvStation>(parent());
@@ -65,8 +69,7 @@ void StationSynchronizer::releaseStationAuthority() {
     station->vacate();
     station->seatEnds();
     // Whoever is gone can't have laid the weapons to rest.
-    bool fights = std::ranges::any_of(station->getControlledWeapons(), &PrimaryWeapon::started);
-    if (Network->is_server() && fights)
+    if (Network->is_server() && fights(*station))
         network_rpc(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), HERE_TOO);
 }
 
@@ -78,7 +81,10 @@ void StationSynchronizer::tarrowLeft(Tarrow* tarrow) {
 
 // ---- for who joins ----
 
-void StationSynchronizer::get_initial_data(int, PackedByteStream& out) {
+void StationSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
+    if (fights(*station)) // behind this packet, which brings the weapons
+        later(
+            [this, peerId] { remote(station->kolv(), &Kolv::startWeapons, station->getIndex()).to(peerId); });
     Tarrow* tarrow = station->tarrowInStation;
     out.encode_s8(tarrow ? Utils::encode_player_id(tarrow->playerId) : NOBODY);
     out.encode_u8(int64_t(station->getControlledWeapons().size()));
