@@ -32,8 +32,8 @@ void PlayerCanvas::onBuilt() {
     corruptionSound = child<SoundPlayer>("CorruptionSound");
     hide();
 }
-void PlayerCanvas::onReady() {
-    Style->init(this);
+void PlayerCanvas::onReady() { Style->init(this); }
+void PlayerCanvas::onEnter() { // again in each view that it comes to
     View::of(this).sizeChanged.connect(this, &PlayerCanvas::fitArea);
     fitArea();
 }

@@ -29,6 +29,7 @@ public:
     Hud* getHud() const { return hud; }
 
     void onBuilt() override;
+    void onEnter() override;
     void onReady() override;
     void frame(double dt) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;

@@ -53,6 +53,11 @@ void ViewportContainer::onEnter() {
 PlayerCanvas* ViewportContainer::getPlayerUICanvas() const {
     return uiViewport->child<PlayerCanvas>("PlayerCanvas");
 }
+void ViewportContainer::swapCanvas(ViewportContainer* other) {
+    PlayerCanvas *own = getPlayerUICanvas(), *others = other->getPlayerUICanvas();
+    own->detach(), others->detach();
+    uiViewport->add(others), other->uiViewport->add(own);
+}
 Vec2 ViewportContainer::getZoom() const { return camera ? camera->zoom() : Vec2(); }
 
 // ---- whose view it is ----

@@ -27,7 +27,8 @@ public:
 
     // Shows the world of the first view to this Tarrow, again whenever the view passes to another one.
     void init(View* originalWorld, Tarrow* tarrow, const std::string& camera_scene);
-    void updateLayerBit(); // after other players came or left
+    void swapCanvas(ViewportContainer* other); // a player's interface goes along into another view
+    void updateLayerBit();                     // after other players came or left
 
     CameraBase* getCam() const { return camera; }
     Vec2 getZoom() const;

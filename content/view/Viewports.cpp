@@ -7,6 +7,7 @@
 #include "content/view/WorldViewport.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Surface.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "systems/input/InputSystem.h"
@@ -53,24 +54,30 @@ void Viewports::on_local_tarrow_replaced(Tarrow* tarrow) {
 }
 
 // The first local player always has the view that holds the world; the others get and lose views of their
-// own.
+// own. What a player has open goes along into another view, and so does the focus.
 void Viewports::ensure_viewport_for_all_players() {
     auto& local = Tarrows->local.getAll();
     if (local.empty()) return; // the last one's view stays as it is
-    for (auto& [playerId, view] : std::map(views)) {
-        bool isFirstPlayer = playerId == local[0]->playerId;
-        if (isFirstPlayer == (view == first) && Tarrows->local.hasPlayerId(playerId)) continue;
-        if (view != first) view->free();
-        views.erase(playerId);
-    }
+    std::vector<Weak<Control>> focused;
+    for (auto& [playerId, view] : views)
+        focused.emplace_back(Surface::of(view->getUISubViewport()).focused());
+
+    auto former = std::exchange(views, {});
     for (Tarrow* tarrow : local) {
-        if (views.contains(tarrow->playerId)) continue;
-        bool isFirst = tarrow == local[0];
-        views[tarrow->playerId] =
-            isFirst ? first : makeScene<ViewportContainer>("content/view/ViewportContainer");
-        if (isFirst) first->initialized = false;
+        auto known = former.find(tarrow->playerId);
+        ViewportContainer* before = known == former.end() ? nullptr : known->second;
+        ViewportContainer* view = tarrow == local[0] ? first : before;
+        if (!view || (view == first && tarrow != local[0]))
+            view = makeScene<ViewportContainer>("content/view/ViewportContainer");
+        if (view != before) view->initialized = false;
+        if (before && view != before) view->swapCanvas(before);
+        views[tarrow->playerId] = view;
     }
+    for (auto& [playerId, view] : former)
+        if (view != first && getViewportContainerForPlayerID(playerId) != view) view->free();
     fillRows();
+    for (auto& control : focused)
+        if (control && !control->isDying()) InputSystem->grabFocus(control);
 }
 
 void Viewports::fillRows() {
@@ -109,7 +116,9 @@ void Viewports::singleScreen() {
         view->conceal();
         as<Node2D>(view->parent())->hide();
     }
-    if (biggest) as<Node2D>(biggest->parent())->show();
+    if (!biggest) return;
+    as<Node2D>(biggest->parent())->show();
+    biggest->setBorderAlpha(0);
 }
 
 void Viewports::splitScreen(bool showGlow) {

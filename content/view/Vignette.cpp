@@ -141,7 +141,7 @@ void Vignette::findHoles(double ownDepth) {
 
 // The map shows its lights as a picture of the mine: here it says where there is none of the dark.
 void Vignette::cutOutLights() {
-    Sprite* lights = Level->map ? Level->map->descendant<Sprite>("LightSprite") : nullptr;
+    Sprite* lights = Level->map ? Level->map->child<Sprite>("LightSprite") : nullptr;
     Material& look = ownMaterial();
     if (!lights || !lights->texture()) return;
     Rect shown = View::of(this).visibleWorld(), covered = *lights->extent();

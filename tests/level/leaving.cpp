@@ -1,0 +1,111 @@
+// Several players at one screen, and one of them leaves: the others' views move up with all that they hold.
+#include "content/hud/Hud.h"
+#include "content/hud/Inventory.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/techtree/TechTreePopup.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/Vignette.h"
+#include "engine/ui/Surface.h"
+#include "game/Tarrows.h"
+#include "systems/input/InputSystem.h"
+#include "tests/level/Night.h"
+
+namespace {
+struct Party : Night {
+    explicit Party(int players) {
+        Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simple_add(device);
+        start();
+        seconds(3);
+    }
+    void leave(int device) {
+        Lobby->remove(device, int(Tarrows->local.getCount()));
+        seconds(0.5);
+    }
+    static ViewportContainer* viewOf(int device) {
+        return Level->viewports->getViewportContainer(Tarrows->getLocalTarrowByDeviceId(device));
+    }
+    static Node* openTree(int device) {
+        return viewOf(device)->getPlayerUICanvas()->descendant("TechTreePopup");
+    }
+    void sitDown(int device) {
+        Level->getKolv("team1")->stations[0]->useHit(Tarrows->getLocalTarrowByDeviceId(device));
+        seconds(1);
+    }
+    void buy(int device) {
+        sitDown(device);
+        tap("kolv_upgrades", device);
+        seconds(1);
+        REQUIRE(openTree(device));
+    }
+};
+} // namespace
+
+TEST_CASE("whose view moves to another row still sees what changes") {
+    Party party(3);
+    GameWorld->addUpgrade("kolvresourcecounters", "team1");
+    party.seconds(0.2);
+    party.leave(0);
+    Data->apply("team1.inventory.iron", 55);
+    party.seconds(0.5);
+    for (int device : {1, 2}) {
+        CAPTURE(device);
+        auto& elements = party.viewOf(device)->getPlayerUICanvas()->getHud()->elements();
+        auto stock =
+            std::ranges::find_if(elements, [](auto element) { return bool(as<Inventory>(element)); });
+        REQUIRE(stock != elements.end());
+        CHECK(as<Inventory>(*stock)->counts()[0] == 55);
+        CHECK(Data->isListening(party.viewOf(device)->getVignette(), "game.over"));
+    }
+}
+
+TEST_CASE("whoever was buying goes on buying when another player leaves") {
+    struct Case {
+        int players, buyer, leaver;
+    };
+    for (auto [players, buyer, leaver] : {Case{2, 1, 0}, {3, 2, 1}, {3, 2, 0}, {3, 1, 0}, {2, 0, 1}}) {
+        CAPTURE(players);
+        CAPTURE(buyer);
+        CAPTURE(leaver);
+        Party party(players);
+        party.buy(buyer);
+        party.leave(leaver);
+        REQUIRE(party.openTree(buyer));
+        Surface& surface = Surface::of(party.viewOf(buyer)->getUISubViewport());
+        Control* before = surface.focused();
+        REQUIRE(before);
+        party.tap("ui_down", buyer);
+        party.seconds(0.2);
+        CHECK(surface.focused() != before);
+        party.tap("ui_cancel", buyer); // back in the seat, and out of it
+        party.seconds(1);
+        CHECK_FALSE(party.openTree(buyer));
+        party.tap("ui_cancel", buyer);
+        party.seconds(1);
+        CHECK_FALSE(Tarrows->getLocalTarrowByDeviceId(buyer)->isInsideStation);
+    }
+}
+
+TEST_CASE("the keys of the seat stay on the screen of whoever sits there") {
+    Party party(2);
+    party.sitDown(1);
+    party.leave(0);
+    CHECK(party.viewOf(1)->getPlayerUICanvas()->descendant("StationPopup"));
+}
+
+TEST_CASE("who stays behind is still taught") {
+    Night night;
+    GameWorld->resetTutorials();
+    night.startForTwo();
+    auto isOffered = [] {
+        return Party::viewOf(Tarrows->first()->deviceId)->getPlayerUICanvas()->descendant("StationTutorial");
+    };
+    REQUIRE(isOffered());
+    Lobby->remove(0, 2);
+    night.seconds(1);
+    CHECK(isOffered());
+    GameWorld->resetTutorials();
+}
