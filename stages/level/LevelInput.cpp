@@ -167,10 +167,13 @@ void LevelStage::pauseClosed() {
     setPauseMenuOpen(false);
 }
 
-// Whoever looks elsewhere, or has lost the pad, would lose the run.
-void LevelStage::openMenuUnasked() {
+// Whoever looks elsewhere, or has lost the pad, would lose the run. Over its end no menu must lie.
+static bool endsAnyway() {
     auto mode = as<GameMode>(Level->mode);
-    if (tarrowInputStarted && !GameWorld->paused && !GameWorld->gameover && !(mode && mode->relicTriggered))
+    return GameWorld->gameover || (mode && mode->relicTriggered);
+}
+void LevelStage::openMenuUnasked() {
+    if (tarrowInputStarted && !GameWorld->paused && !endsAnyway())
         later([this] { openPauseMenu(Tarrows->first()); });
 }
 void LevelStage::onFocusLost() {
@@ -181,7 +184,7 @@ void LevelStage::steam_overlay_toggled(bool active) {
 }
 void LevelStage::onPadChanged(int pad, bool connected) {
     Tarrow* tarrow = connected ? nullptr : Tarrows->getLocalTarrowByDeviceId(pad + 1);
-    if (tarrow && tarrowInputStarted && !GameWorld->paused && !GameWorld->gameover) openPauseMenu(tarrow);
+    if (tarrow && tarrowInputStarted && !GameWorld->paused && !endsAnyway()) openPauseMenu(tarrow);
 }
 
 // ---- popups ----

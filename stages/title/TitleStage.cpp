@@ -10,6 +10,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "gui/platform/gamertag/GamerTagLabel.h"
+#include "gui/savefallback/SaveFallbackPopup.h"
 #include "stages/title/TitleInputProcessor.h"
 #include "systems/Const.h"
 #include "systems/audio/Audio.h"
@@ -46,7 +47,6 @@ void TitleStage::build(const StageData& data) {
     Style->setPalette("palette_1_1");
     Style->init(this);
     showBuild();
-    if (GameWorld->notifyDamagedMetaFile) canvas->add(makeScene("gui/savefallback/SaveFallbackPopup"));
 
     auto keys = make<TitleInputProcessor>();
     keys->close_panel.connect(this, &TitleStage::closeMenus);
@@ -114,6 +114,14 @@ void TitleStage::beforeStart() {
     Options->updateWindowMode(true);
     GameWorld->setShowMouse(Options->useMouseMenus);
     Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
+    Audio->startIntro();
+    if (!GameWorld->notifyDamagedMetaFile) return greet();
+    auto notice = makeScene<SaveFallbackPopup>("gui/savefallback/SaveFallbackPopup");
+    canvas->add(notice);
+    notice->closed.connect(this, &TitleStage::greet);
+}
+
+void TitleStage::greet() {
     if (startMode == Const::SHOW_MESSAGE)
         openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
     else if (!Options->onlineMultiplayerDecided &&
@@ -124,7 +132,6 @@ void TitleStage::beforeStart() {
     else
         moveMenuIn();
     if (startMode == JOIN) joinGame();
-    Audio->startIntro();
 }
 
 // ---- the menus slide in, once ----

@@ -34,6 +34,7 @@ private:
     Button* button(std::string_view name) const;
     void showBuild();
     void connectFocus();
+    void greet(); // with what must be told or asked first, else with the menu
     void moveMenuIn(double delay = defaultDelay);
     void slideIn(std::string_view menu, double delay, bool fromAbove = false);
 

@@ -76,8 +76,9 @@ bool InputProcessor::buttonEvent(const InputEvent& event) {
 bool InputProcessor::stick_move(const InputEvent&) { return Options->useGamepad(deviceId); }
 
 static bool isDown(const InputEvent& event) {
-    return event.kind == InputEvent::Kind::PadAxis ? event.value >= Options->gamepadStickDeadZone
-                                                   : event.pressed;
+    if (event.kind != InputEvent::Kind::PadAxis) return event.pressed;
+    bool isTrigger = event.axis == AXIS_LT || event.axis == AXIS_RT;
+    return event.value >= (isTrigger ? Options->gamepadTriggerDeadZone : Options->gamepadStickDeadZone);
 }
 bool InputProcessor::pressed(const InputEvent& event, std::string_view action) {
     return isDown(event) && input().belongs(event, action);

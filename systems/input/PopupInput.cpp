@@ -1,6 +1,7 @@
 #include "systems/input/PopupInput.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollBox.h"
+#include "engine/ui/Surface.h"
 #include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
 
@@ -24,12 +25,16 @@ void PopupInput::handleStart() {
     if (!popup) return;
     if (auto button = popup->descendant<Button>("CancelButton"))
         button->pressed.connect(this, &PopupInput::cancel);
+    Control* focused = Surface::of(tree().root()).focused();
+    if (focused && !popup->isAbove(focused)) focusBefore = focused;
     cover(tree().root());
 }
 void PopupInput::handleStop() {
     for (auto& control : covered)
         if (control) control->focusable = true;
     stopping();
+    Control* focused = Surface::of(tree().root()).focused();
+    if (focusBefore && (!focused || (popup && popup->isAbove(focused)))) InputSystem->grabFocus(focusBefore);
 }
 
 void PopupInput::cover(const Node* below) {

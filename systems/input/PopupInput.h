@@ -1,5 +1,6 @@
 // The keys while a popup is open: cancel, escape and its "CancelButton" close it. It never hides or frees the
-// popup itself; whoever opened it does, once it is told:
+// popup itself; whoever opened it does, once it is told. Then the focus is back where it was, unless that one
+// gives it away.
 //   auto keys = PopupInput::makeFor(popup);                     // nothing below the popup hears of them
 //   keys->stopping.connect(this, [=] { popup->free(); });
 //   keys->integrate(this);
@@ -33,6 +34,7 @@ private:
     // The arrows would lead out of the popup into what it covers.
     void cover(const Node* below);
     std::vector<Weak<Control>> covered;
+    Weak<Control> focusBefore;
 };
 
 // A popup that does more with keys than to close, choose and scroll.

@@ -6,6 +6,7 @@
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
+#include "content/worlds/ParallaxBG.h"
 #include "game/CameraBase.h"
 #include "game/Tarrows.h"
 #include "tests/level/Night.h"
@@ -38,4 +39,25 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
     stage->revealAllMap();
     night.seconds(1);
     for (Vec2i cell : cells) CHECK(map->getVisibleTileCoords().contains(cell));
+}
+
+TEST_CASE("after a run that is lost from the mine the land is there") {
+    auto places = [](bool fromTheMine) { // of each layer of the backdrop, seven seconds after the fall
+        Night night;
+        night.start();
+        night.seconds(3);
+        if (fromTheMine) Tarrows->first()->teleport({0, 250}), night.seconds(6);
+        Data->apply("team1.kolv.health", 0);
+        night.seconds(7);
+        std::vector<double> all;
+        tree().each<ParallaxBG>("ParallaxBG", [&](ParallaxBG& land) {
+            for (auto& layer : land.children())
+                if (land.enabled) all.push_back(layer->as2D()->position().y);
+        });
+        return all;
+    };
+    auto expected = places(false), seen = places(true);
+    REQUIRE(!expected.empty());
+    REQUIRE(seen.size() == expected.size());
+    for (size_t i = 0; i < seen.size(); ++i) CHECK(std::abs(seen[i] - expected[i]) < 20);
 }

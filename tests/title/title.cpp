@@ -94,3 +94,17 @@ TEST_CASE("round after round nothing is left behind") {
         if (round > 2) CHECK(held() == afterSecond);
     }
 }
+
+TEST_CASE("keys are for the notice of a damaged file, not for the menu that waits below it") {
+    TemporaryFolder folder;
+    Player player(folder);
+    GameWorld->notifyDamagedMetaFile = true;
+    player.toTitle();
+    REQUIRE(player.find<Node>("SaveFallbackPopup"));
+    player.tapAll({"ui_down", "ui_cancel", "escape"});
+    CHECK(player.focus() == "Button");
+    player.tapAll({"ui_accept"});
+    player.seconds(3);
+    CHECK_FALSE(player.isQuitting());
+    CHECK(player.focus() == "NewGameButton");
+}

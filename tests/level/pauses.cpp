@@ -1,0 +1,74 @@
+// Who halts the game, and which menus come unasked.
+#include "engine/input/Input.h"
+#include "engine/ui/Surface.h"
+#include "game/Tarrows.h"
+#include "tests/Trip.h"
+#include "tests/level/Night.h"
+
+namespace {
+void openMenu(Session& session, size_t machine) {
+    session[machine];
+    as<LevelStage>(Level->stage)->openPauseMenu(Tarrows->first());
+    session.seconds(0.5);
+}
+} // namespace
+
+TEST_CASE("the pause menu halts the game for whoever plays alone in an open session") {
+    Trip trip(0);
+    trip[0].tap("ui_accept");
+    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    trip.seconds(3);
+    openMenu(trip, 0);
+    trip[0];
+    CHECK(GameWorld->paused);
+}
+
+TEST_CASE("the pause menu halts the game for whoever is left over at a split screen") {
+    Night night;
+    auto stage = night.startForTwo();
+    Lobby->remove(0, 2);
+    night.seconds(1);
+    stage->openPauseMenu(Tarrows->first());
+    night.seconds(0.5);
+    CHECK(GameWorld->paused);
+    night.tap("escape", 1);
+    night.seconds(0.5);
+    CHECK_FALSE(GameWorld->paused);
+}
+
+TEST_CASE("a menu that the host has closed halts it no more") {
+    Trip trip(1);
+    trip[0].tap("ui_accept");
+    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    trip.seconds(3);
+    openMenu(trip, 0);
+    trip[1];
+    Network->close_session(); // the only guest leaves
+    trip.seconds(1);
+    trip.games.pop_back();
+    trip[0].tap("escape");
+    trip.seconds(0.5);
+    trip.join();
+    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    openMenu(trip, 1);
+    trip[0];
+    CHECK_FALSE(as<LevelStage>(Level->stage)->pauseMenuOpen);
+    CHECK_FALSE(GameWorld->paused);
+}
+
+TEST_CASE("a pad that goes while the run ends opens no menu over the end") {
+    for (auto end : {"team1.kolv.health", "team1.inventory.relic"}) {
+        CAPTURE(end);
+        Night night;
+        auto stage = night.startForTwo();
+        bool isFinale = end != std::string_view("team1.kolv.health");
+        if (isFinale) Data->apply(end, 1), night.seconds(5);
+        Data->apply("team1.kolv.health", 0);
+        night.seconds(isFinale ? 2 : 12);
+        input().padChanged(0, false);
+        night.seconds(1);
+        CHECK_FALSE(stage->pauseMenuOpen);
+        if (isFinale) night.seconds(12);
+        CHECK(Surface::of(stage).focused()); // a button of the panel
+    }
+}
