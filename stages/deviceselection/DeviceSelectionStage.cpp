@@ -3,6 +3,7 @@
 #include "game/Level.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
+#include "systems/audio/Audio.h"
 #include "systems/network/Network.h"
 #include "systems/platform/Platform.h"
 
@@ -24,6 +25,7 @@ void DeviceSelectionStage::build(const StageData& data) {
 }
 
 void DeviceSelectionStage::start() {
+    Audio->startIntro();
     Network->rpc_server(remote(Network.get(), &NetworkService::finish_device_selection, std::vector{-1},
                                std::vector{playerId}, "", Platform->get_platform_id(),
                                std::vector{Platform->get_user_id()}, std::vector{Platform->get_username()}));

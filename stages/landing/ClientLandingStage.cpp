@@ -3,6 +3,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/stage/StageManager.h"
+#include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
@@ -24,6 +25,7 @@ void ClientLandingStage::build(const StageData& data) {
     levelStartData->loadout = Level->loadout = loadout;
     levelStartData->savegame = bool(data.value(2));
     Level->levelSeed = data.value(1).whole();
+    Audio->updateTrackList();
 }
 
 void ClientLandingStage::start() {

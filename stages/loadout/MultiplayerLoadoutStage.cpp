@@ -140,6 +140,7 @@ void MultiplayerLoadoutStage::showHints() {
 
 void MultiplayerLoadoutStage::start() {
     if (Network->multiplayer_mode == OFFLINE_SINGLEPLAYER) return startRun();
+    Audio->startIntro();
     input().unhandled.connect(this, &MultiplayerLoadoutStage::onInput);
     if (!isSplitScreen()) return;
     input().padChanged.connect(this, [this](int pad, bool connected) {

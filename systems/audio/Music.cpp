@@ -4,6 +4,7 @@
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
+#include "systems/Utils/Shuffle.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/CrossFader.h"
 #include "systems/audio/Sound.h"
@@ -21,11 +22,6 @@ constexpr double TIME_TO_LEAVE = 1;            // that playing music gets before
 std::string loopOf(const std::string& intro) {
     size_t kind = std::min(intro.rfind('_'), intro.size());
     return intro.substr(0, kind) + "_loop" + intro.substr(kind);
-}
-
-void shuffle(std::vector<std::string>& list) {
-    for (size_t left = list.size(); left > 1; --left)
-        std::swap(list[left - 1], list[size_t(Program::current->random.whole(0, int(left) - 1))]);
 }
 } // namespace
 
@@ -51,7 +47,8 @@ bool AudioService::soundsLike(const std::string& intro) const {
 bool AudioService::isMusicPlaying() const { return music->playing() && music->volume_db() > INAUDIBLE; }
 
 void AudioService::updateTrackList() {
-    bool adaptive = Options->adaptiveOst && !GameWorld->ostTarrowId.empty();
+    bool adaptive =
+        (Options->adaptiveOst || Options->fixedOstTracks.empty()) && !GameWorld->ostTarrowId.empty();
     std::vector<std::string> kinds;
     if (!adaptive)
         kinds = Options->fixedOstTracks;
@@ -72,7 +69,7 @@ void AudioService::updateTrackList() {
         if (currentTrackList.size() == before)
             return Logger->error("no music found for tarrow", "Audio.updateTrackList", family);
     }
-    if (!adaptive || kinds.size() > 1) shuffle(currentTrackList);
+    if (!adaptive || kinds.size() > 1) shuffle(currentTrackList, Program::current->random);
 }
 
 // ---- starts ----

@@ -193,3 +193,18 @@ TEST_CASE("after the end the host takes everybody along into another run") {
         CHECK(Watched::panels() == 0);
     }
 }
+
+TEST_CASE("who is on the way in while the Kolv falls gets the panel of the end as well") {
+    Hunt hunt;
+    size_t late = hunt.join();
+    hunt.seconds(0.6);
+    hunt[0];
+    Data->apply("team1.kolv.health", 0);
+    hunt.seconds(16);
+    for (size_t machine : {size_t(0), late}) {
+        CAPTURE(machine);
+        hunt[machine];
+        REQUIRE(Level->stage);
+        CHECK(Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup"));
+    }
+}

@@ -42,3 +42,23 @@ TEST_CASE("after a wave a piece goes down into the mine, and leaves before the n
         CHECK(Audio->isMusicPlaying() == (c.plays && !c.leaves));
     }
 }
+
+TEST_CASE("there is music in the waiting room after a run") {
+    Night night;
+    night.start();
+    night.seconds(4);
+    Network->create_enet_host();
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    night.seconds(6);
+    REQUIRE(StageManager->isInLoadout());
+    CHECK(Audio->isMusicPlaying());
+}
+
+TEST_CASE("an empty choice of soundtracks doesn't silence the mine") {
+    Night night;
+    Options->adaptiveOst = false, Options->fixedOstTracks = {};
+    Audio->updateTrackList();
+    Audio->startMusic(0);
+    night.steps(5);
+    CHECK(Audio->isMusicPlaying());
+}

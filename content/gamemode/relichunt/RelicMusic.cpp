@@ -54,7 +54,7 @@ void Relichunt::onBuilt() {
 // ---- the way home ----
 
 void Relichunt::frame(double) {
-    if (!started || relicRetrieved) return;
+    if (!started || relicRetrieved || ended) return;
     auto relics = tree().group("relic");
     auto relic = relics.empty() ? nullptr : as<Carryable>(relics[0]);
     if (!relic) return;

@@ -188,6 +188,7 @@ void Relichunt::focusVignettes(CobaltBomb* bomb) {
 
 Task Relichunt::lose() {
     ended = true;
+    if (musicPlaying) fadeRetrievalMusicOut();
     Level->moveHudOut();
     GameWorld->lost = true;
     co_await seconds(stage().playGameLostAnimation());
