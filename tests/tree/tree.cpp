@@ -1,6 +1,7 @@
 // A player stands at the station, looks through the upgrades and buys.
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/TechPanel.h"
+#include "content/techtree/TechTexts.h"
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
 #include "engine/ui/Label.h"
@@ -249,4 +250,19 @@ TEST_CASE("keys alone, a gamepad alone and the pointer alone reach every upgrade
         visit.steps(2);
     }
     CHECK(reached.size() == all.size());
+}
+
+TEST_CASE("a root of the tree tells the present values of its branch") {
+    Visit visit;
+    Techs techs;
+    for (auto [id, record] : GameWorld->upgrades) techs[id].id = id;
+    for (auto [id, record] : GameWorld->upgrades)
+        for (auto& before : record->predecessors)
+            if (techs.contains(before)) techs[before].children.push_back(id);
+    TechTexts texts(techs, "team1", "player1");
+    for (std::string root : {"player1.tarrow1", "team1.laser", "team1.shield"}) {
+        CAPTURE(root);
+        REQUIRE(techs.contains(root));
+        CHECK(!texts.rowsOf(root).empty());
+    }
 }
