@@ -7,7 +7,7 @@
 
 REGISTER(FlyingKolv, c) {}
 
-void FlyingKolv::onReady() {
+void FlyingKolv::chooseLook() {
     auto sprite = child<AnimatedSprite>("KolvSprite");
     auto& kolvs = Level->loadout->kolvs;
     if (!kolvs.empty() && Data->gadgets.find(kolvs[0]->kolvId))

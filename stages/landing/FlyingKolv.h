@@ -6,5 +6,6 @@ class FlyingKolv : public Node2D {
     NODE(FlyingKolv, Node2D)
 public:
     Signal<> finished;
-    void onReady() override;
+    void chooseLook(); // that of the run's Kolv
+    void onReady() override { chooseLook(); }
 };

@@ -14,6 +14,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
+#include "stages/landing/FlyingKolv.h"
 #include "systems/audio/Audio.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
@@ -30,6 +31,7 @@ namespace {
 constexpr double BEFORE_MAKING = 0.1, PRESET_SHOWS = 1; // seconds of falling
 constexpr double STREAK_SPEED = 750;
 constexpr int SHAKES_EVERY = 5; // pictures
+const Vec2 SKY_SLIDES(5, 55);   // so far the sky and the shaken camera leave the middle
 const std::string LEVEL = "stages/level/level", TITLE = "stages/title/title";
 } // namespace
 
@@ -85,7 +87,9 @@ void LandingStage::beforeStart() {
     if (!Texture::exists(world + "bg")) world = "content/worlds/world1/";
     sky->setTexture(Texture::load(world + "bg"));
     streaks->setTexture(Texture::load(world + "clouds"));
+    fitWindow();
     if (!loadout.palette.empty()) Style->setPalette(loadout.palette);
+    descendant<FlyingKolv>("FlyingKolv")->chooseLook(); // the last run had another
     continueLabel->setOpacity(0);
     Tarrows->has_initial_tarrows_spawned = false;
     fadeOutTime = 0.1;
@@ -234,6 +238,8 @@ void LandingStage::fitWindow() {
     show->setTexture(picture->texture());
     show->setScale(window.logicalSize() / Vec2(picture->size()));
     camera->setZoom(Vec2::ONE * cam_zoom);
+    Vec2 needed = window.logicalSize() / cam_zoom + 2 * SKY_SLIDES;
+    sky->setScale(Vec2::ONE * std::max({1.0f, needed.x / sky->size().x, needed.y / sky->size().y}));
 }
 
 void LandingStage::physicsStep(double dt) {

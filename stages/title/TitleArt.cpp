@@ -56,7 +56,7 @@ void seams(Drawing& d) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.picture("mine", 480, 220, [](Drawing& d) { d.fill(mine); });
+    album.picture("mine", 980, 220, [](Drawing& d) { d.fill(mine); });
     album.picture("seams", 480, 120, seams);
     album.picture("emblem", 64, 64, [](Drawing& d) {
         drillTip(d, 32, 34, 15, 27);
