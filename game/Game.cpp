@@ -131,7 +131,7 @@ void Game::startDeveloperLevel() {
     start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium");
     if (fixedWorld) start->loadout->worldId = "world" + std::to_string(fixedWorld);
     start->loadout->loadTarrows();
-    for (auto& tarrow : start->loadout->tarrows) tarrow->peerId = HOST;
+    for (auto& tarrow : start->loadout->tarrows) tarrow->peerId = HOST, tarrow->tutorialsActive = false;
     start->tileDataPresetId = fixedMap;
     Lobby->simple_add(0);
     StageManager->startStage("stages/landing/landing", start);

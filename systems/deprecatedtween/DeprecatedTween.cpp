@@ -33,7 +33,8 @@ void DeprecatedTween::interpolate_callback(Object* object, double duration, std:
 void DeprecatedTween::start() {
     startedAt = Program::current->milliseconds();
     for (auto queue : {&properties, &methods, &callbacks})
-        for (auto& queued : std::exchange(*queue, {})) launch(queued);
+        for (auto& queued : std::exchange(*queue, {}))
+            if (!queued.object.gone()) launch(queued);
 }
 
 void DeprecatedTween::launch(const Queued& queued) {

@@ -157,3 +157,13 @@ TEST_CASE("on a client it changes no property") {
             CHECK_MESSAGE(Data->of(key) == before.get(key), key);
     }
 }
+
+TEST_CASE("another world may come while flyers are in the air") {
+    Open night;
+    for (auto side : {"left", "right"})
+        as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("flyer", side);
+    night.seconds(2);
+    panel()->setWorld(3);
+    night.seconds(20);
+    CHECK(tree().group("monster").size() == 2);
+}

@@ -286,3 +286,14 @@ late:
     CHECK(maze->worldId == "World2");
     CHECK(late->goalvalue == "iron>=5");
 }
+
+TEST_CASE("a property written to itself stays as it is") {
+    Store store;
+    std::string words = "words that are too long for the string itself";
+    Data->apply("a.text", words);
+    Data->apply("a.text", Data->of("a.text"));
+    CHECK(Data->text("a.text") == words);
+    Data->apply("a.list", List{1, 2, 3});
+    Data->apply("a.list", Data->of("a.list"));
+    CHECK(Data->of("a.list").list().size() == 3);
+}

@@ -88,3 +88,13 @@ TEST_CASE("what is freed meanwhile counts as ended, and is called no more") {
     CHECK(calls == 1);
     CHECK(game.ends == 1);
 }
+
+TEST_CASE("what ends between the order and the start of a tween is passed over") {
+    Theatre theatre;
+    theatre.tween->interpolate_property(theatre.actor, "tint:a", 0.0, 1.0, 0.2);
+    theatre.actor->free();
+    theatre.steps(2);
+    theatre.tween->start();
+    theatre.seconds(0.5);
+    CHECK_FALSE(theatre.tween->is_active());
+}

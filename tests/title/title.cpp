@@ -101,7 +101,7 @@ TEST_CASE("keys are for the notice of a damaged file, not for the menu that wait
     GameWorld->notifyDamagedMetaFile = true;
     player.toTitle();
     REQUIRE(player.find<Node>("SaveFallbackPopup"));
-    player.tapAll({"ui_down", "ui_cancel", "escape"});
+    player.tapAll({"ui_down", "ui_left"});
     CHECK(player.focus() == "Button");
     player.tapAll({"ui_accept"});
     player.seconds(3);

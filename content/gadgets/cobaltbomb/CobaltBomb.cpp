@@ -1,7 +1,7 @@
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/gadgets/cobaltbomb/CobaltEffect.h"
-#include "content/monster/DirectProjectile.h"
 #include "content/monster/Monster.h"
+#include "content/monster/MonsterProjectile.h"
 #include "engine/render/Line.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Timeline.h"
@@ -114,5 +114,6 @@ void CobaltBomb::killMonster(Monster* monster) {
     monster->invulnerable = false;
     monster->setHittable(true);
     monster->hit(SOURCE, LETHAL, LETHAL);
-    tree().each<DirectProjectile>(teamId + "-projectile", [](DirectProjectile& shot) { shot.deactivate(); });
+    tree().each<MonsterProjectile>(teamId + "-projectile",
+                                   [](MonsterProjectile& shot) { shot.deactivate(); });
 }

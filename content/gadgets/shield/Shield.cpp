@@ -1,5 +1,6 @@
 #include "content/gadgets/shield/Shield.h"
 #include "content/gadgets/shield/Invulnerable.h"
+#include "content/gadgets/shield/Splash.h"
 #include "content/kolv/Foes.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/WeakList.h"
@@ -7,6 +8,7 @@
 #include "engine/net/Net.h"
 #include "engine/physics/Area.h"
 #include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "systems/achievements/Achievements.h"
@@ -123,10 +125,12 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
 
 // ---- hits: first the overcharge, then its own strength, then whatever it can still do ----
 
-double Shield::absorbDamage(double amount, Vec2) {
+double Shield::absorbDamage(double amount, Vec2 position) {
     if (!isVisible()) return amount;
     if (active && mode == Mode::Invulnerable) return 0;
     double additional = value(".shield.additionalstrength"), strength = value(".shield.strength");
+    if (amount > 0 && additional + strength > 0)
+        kolv->add(makeScene<Splash>("content/gadgets/shield/Splash"))->setGlobalPosition(position);
     double rest = std::max(0.0, amount - additional), passing = std::max(0.0, rest - strength);
     double left = std::max(strength - rest, 0.0);
     write(".shield.additionalstrength", std::max(additional - amount, 0.0));

@@ -8,7 +8,7 @@
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/Level.h"
-#include "systems/network/Network.h"
+#include "game/Tarrows.h"
 
 REGISTER(KolvStation, c) {}
 
@@ -69,7 +69,7 @@ void KolvStation::seat(Tarrow* tarrow) {
     usable->updateFocus();
     for (auto weapon : controlledWeapons) weapon->deviceId = tarrow->deviceId;
     setWeaponAuthority(tarrow->peerId);
-    if (tarrow->peerId != Network->peerId()) return;
+    if (!Tarrows->local.has(tarrow)) return; // somebody else's, or its player is just leaving
     if (auto stage = as<StationStage>(Level->stage)) stage->startStationInput(tarrow, this);
 }
 

@@ -1,5 +1,6 @@
 // Rock and drops.
 #include "content/map/Map.h"
+#include "content/map/MapDataView.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
@@ -9,6 +10,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "stages/level/cheats/Cheats.h"
+#include "systems/data/Content.h"
 
 namespace {
 // From the first cell up to, but not with, the last.
@@ -48,6 +50,10 @@ void Cheats::connectMine() {
         if (auto fault = Program::current->settings.files.game.writeBytes(path, map()->getTileData().pack()))
             Logger->error("can't save the mine: " + fault.message(), "Cheats", path);
     });
+    press("ShowTileData", [] {
+        if (auto shown = map()->child<MapDataView>()) return shown->free();
+        map()->add(make<MapDataView>())->showMap(map()->getTileData());
+    });
     press("VegetateButton", [] { map()->decorations()->runDecoration(); });
     onSlide("VegetationSlider", [](double share) {
         for (auto& plant : map()->decorations()->children())
@@ -62,7 +68,10 @@ void Cheats::connectMine() {
         {"SpawnGadget", "gadget"}, {"SpawnSupplement", "powercore"},
         {"SpawnRelic", "relic"},   {"SpawnSeed", "seed"},
         {"SpawnEgg", "egg"},       {"SpawnTreat", "treat"}};
-    for (auto& [button, type] : FINDS) press(button, [=, this, type = type] { spawnResource(type, 1); });
+    for (auto& [button, type] : FINDS) {
+        press(button, [=, this, type = type] { spawnResource(type, 1); });
+        descendant<Button>(button)->setDisabled(!sceneExists(content::find(content::DROP_SCENES, type)));
+    }
     onSlide("SpawnResourceSlider", [this](double amount) {
         spawnAmount = int(amount);
         std::string number = std::to_string(spawnAmount);

@@ -1,5 +1,6 @@
 // Tarrows and their cameras, worlds, the seed, the window.
 #include "content/kolv/Kolv.h"
+#include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/ManualCameraInputProcessor.h"
 #include "content/view/ViewportContainer.h"
@@ -222,6 +223,9 @@ void Cheats::setWorld(int number) {
         world->setName(name);
         place->insert(index, world);
         old = world;
+        tree().each<Monster>("monster", [&](Monster& monster) { // or the next flight would lead nowhere
+            if (monster.teamId == team) monster.world = world;
+        });
     }
     Level->loadout->worldId = "world" + std::to_string(number);
     updatePaletteButtons();
