@@ -2,10 +2,12 @@
 //   Hint: { class: SplitLabel, loc_id: level.hint.dig, children: { Label1: ..., Key: ..., Label2: ... } }
 #pragma once
 #include "engine/ui/LineBox.h"
+#include "systems/options/Options.h"
 
-class SplitLabel : public RowBox {
+class SplitLabel : public RowBox, public LocaleListener {
     NODE(SplitLabel, RowBox)
 public:
     std::string loc_id;
     void onReady() override;
+    void onLocaleChanged() override;
 };

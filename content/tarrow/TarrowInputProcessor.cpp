@@ -55,6 +55,11 @@ void TarrowInputProcessor::clearInput() {
     if (tarrow) tarrow->moveDirectionInput = tarrow->aimDirectionInput = {};
 }
 
+void TarrowInputProcessor::onInputMethodChanged() {
+    if (tarrow) tarrow->onInputMethodChanged();
+    tryRestoreInput();
+}
+
 void TarrowInputProcessor::tryRestoreInput() {
     if (!tarrow) return;
     leftKeyDown = rightKeyDown = upKeyDown = downKeyDown = false;
@@ -191,7 +196,11 @@ void TarrowInputProcessor::offerSpecials(const InputEvent& event) {
 // ---- directions ----
 
 Vec2 TarrowInputProcessor::calculateMoveDirection() const {
-    if (!leftKeyDown && !rightKeyDown && !upKeyDown && !downKeyDown) return leftStickMove.limitLength();
+    if (!leftKeyDown && !rightKeyDown && !upKeyDown && !downKeyDown) {
+        Vec2 stick = leftStickMove.limitLength();
+        double snap = tarrow ? tarrow->input_settings->movement_snap * DEGREE : 0;
+        return snap > 0 ? StoreTools::snapVectorToDirections(stick, snap / 2) * stick.length() : stick;
+    }
     return Vec2(rightKeyDown - leftKeyDown, downKeyDown - upKeyDown).limitLength();
 }
 
@@ -211,7 +220,7 @@ bool TarrowInputProcessor::stick_move(const InputEvent& event) {
 
 void TarrowInputProcessor::processStickMove() {
     bool byKeys = leftKeyDown || rightKeyDown || upKeyDown || downKeyDown;
-    if (!byKeys) tarrow->moveDirectionInput = leftStickMove.limitLength();
+    if (!byKeys) tarrow->moveDirectionInput = calculateMoveDirection();
     if (aimsBySecondStick())
         tarrow->aimDirectionInput = rightStickMove;
     else if (!byKeys)

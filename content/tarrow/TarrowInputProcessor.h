@@ -36,7 +36,7 @@ public:
     void notLeaf() override;
     void onPaused() override { clearInput(); }
     void onUserTabbedOut() override { clearInput(); }
-    void onInputMethodChanged() override { tryRestoreInput(); }
+    void onInputMethodChanged() override; // its Tarrow is aimed otherwise now
     void clearInput() override;
     bool handle(const InputEvent& event) override;
     bool buttonEvent(const InputEvent& event) override;

@@ -13,6 +13,7 @@ void TarrowLight::onBuilt() {
 }
 
 void TarrowLight::shine(bool on) {
+    if (isVisible() == on) return; // the big one may have been switched meanwhile
     setVisible(on);
     if (big_light) big_light->setLightActive(on);
 }

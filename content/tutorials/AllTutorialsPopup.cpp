@@ -1,6 +1,7 @@
 #include "content/tutorials/AllTutorialsPopup.h"
 #include "content/tutorials/Tutorial.h"
 #include "content/tutorials/TutorialManager.h"
+#include "content/tutorials/VideoTutorial.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/FlowBox.h"
@@ -51,6 +52,7 @@ void AllTutorialsPopup::fill(const std::vector<std::string>& ids) {
         }
         tutorial->tarrow = tarrow;
         group->add(tutorial);
+        if (auto introduction = as<VideoTutorial>(tutorial)) introduction->showAllVideos();
     }
     descendant<Control>("NoneUnlockedLabel")->setVisible(groups.empty());
 }

@@ -28,8 +28,11 @@ REGISTER(Tutorial, c) {
 
 void Tutorial::onEnter() {
     join("pauseL");
+    join("locale");
     Style->init(this);
 }
+
+std::string Tutorial::teamId() const { return tarrow ? tarrow->teamId : "team1"; }
 
 // ---- in and out ----
 
@@ -90,7 +93,16 @@ void Tutorial::pauseChanged() {
 
 // ---- its text ----
 
-void Tutorial::splitTutorialText(std::string_view textId, std::string_view label1, std::string_view label2) {
+void Tutorial::splitTutorialText(const std::string& textId, const std::string& label1,
+                                 const std::string& label2) {
+    splitTexts[textId] = {label1, label2};
+    showSplitText(textId);
+}
+void Tutorial::onLocaleChanged() {
+    for (auto& [textId, labels] : splitTexts) showSplitText(textId);
+}
+
+void Tutorial::showSplitText(const std::string& textId) {
     std::string text = translated(textId);
     size_t bar = text.find('|');
     if (bar == text.npos || text.find('|', bar + 1) != text.npos)
@@ -102,6 +114,7 @@ void Tutorial::splitTutorialText(std::string_view textId, std::string_view label
         shown->setTranslates(false);
         shown->setText(std::move(part));
     };
+    auto& [label1, label2] = splitTexts.at(textId);
     show(label1, text.substr(0, bar));
     show(label2, text.substr(bar + 1));
 }

@@ -8,11 +8,12 @@
 #include "engine/ui/PanelBox.h"
 #include "game/Listeners.h"
 #include "systems/data/Data.h"
+#include "systems/options/Options.h"
 
 class InputProcessor;
 class Tarrow;
 
-class Tutorial : public PanelBox, public PropertyListener, public PauseListener {
+class Tutorial : public PanelBox, public PropertyListener, public PauseListener, public LocaleListener {
     NODE(Tutorial, PanelBox)
 public:
     static constexpr double moveTime = 0.3;
@@ -43,10 +44,12 @@ public:
 
     void onEnter() override;
     void pauseChanged() override;
+    void onLocaleChanged() override;
 
 protected:
+    std::string teamId() const; // of who sees it
     // A text "Press|to pick up": the two sides of a key's picture.
-    void splitTutorialText(std::string_view textId, std::string_view label1, std::string_view label2);
+    void splitTutorialText(const std::string& textId, const std::string& label1, const std::string& label2);
     void listen(const std::string& key, bool immediateCallback = false) {
         Data->listen(this, key, immediateCallback);
     }
@@ -54,6 +57,9 @@ protected:
     Weak<InputProcessor> popupInput; // of a full-screen one: ends with it
 
 private:
+    std::map<std::string, std::pair<std::string, std::string>>
+        splitTexts; // by key, the labels that show them
+    void showSplitText(const std::string& textId);
     double lowerEdge() const; // of its area
     double below() const;     // where nobody sees it
     Tween& slideTo(double y, Way way, double delay = 0);

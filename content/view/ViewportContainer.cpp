@@ -132,8 +132,9 @@ void ViewportContainer::mainWindowSizeChanged() {
 
     Vec2 pixels = (size() * View::of(this).screenScale()).round(), units = calcOverrideResolution(size());
     if (shown > 1) units = Vec2(Vec2i(units / LARGER_ON_SPLIT_SCREEN));
-    bool half = Options->renderHalfRes && !StageManager->isInLoadout();
-    viewport->setSize(Vec2i(half ? pixels / 2 : pixels), units);
+    double share =
+        StageManager->isInLoadout() ? 1 : Options->renderScale * (Options->renderHalfRes ? 0.5 : 1);
+    viewport->setSize(Vec2i(pixels * share), units);
     uiViewport->setSize(Vec2i(pixels), units);
 }
 

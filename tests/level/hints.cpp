@@ -2,7 +2,10 @@
 // team.
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/Tutorial.h"
+#include "content/tutorials/AllTutorialsPopup.h"
+#include "content/tutorials/Film.h"
 #include "content/tutorials/TutorialManager.h"
+#include "content/tutorials/VideoTutorial.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
@@ -184,4 +187,57 @@ TEST_CASE("a guest who has left makes room for the next") {
     CHECK_FALSE(popup->isVisible());
     lesson.seconds(56.5);
     CHECK(StageManager->isInTitle());
+}
+
+TEST_CASE("an introduction halts the game, is leafed through in three presses, and never comes again by itself") {
+    for (bool inMenu : {false, true}) {
+        CAPTURE(inMenu);
+        Lesson lesson;
+        if (inMenu) lesson.stage->openPauseMenu(Tarrows->first());
+        Level->addTutorial(lesson.stage, "artillery_intro", "team1");
+        auto shown = lesson.stage->descendant<VideoTutorial>("ArtilleryTutorial");
+        REQUIRE(shown);
+        auto film = [&](int page) { return shown->descendant<Film>("VideoPlayer" + std::to_string(page)); };
+        lesson.seconds(0.5);
+        if (inMenu) {
+            CHECK_FALSE(film(1)->isPlaying());
+            lesson.tap("escape");
+            lesson.seconds(1);
+        }
+        CHECK(GameWorld->paused);
+        CHECK(film(1)->isPlaying());
+        lesson.tap("escape"); // leads nowhere
+        lesson.steps(3);
+        CHECK_FALSE(lesson.stage->pauseMenuOpen);
+        for (int page : {2, 3}) {
+            lesson.tap("ui_accept");
+            lesson.steps(3);
+            CHECK(film(page)->isPlaying());
+            CHECK_FALSE(film(page - 1)->isPlaying());
+        }
+        lesson.tap("ui_accept");
+        lesson.seconds(1);
+        CHECK_FALSE(GameWorld->paused);
+        CHECK(lesson.stageOf("artillery_intro") == Const::TUTORIAL_CONFIRMED);
+        Level->fullscreenTutorials.clear();
+        Level->addTutorial(lesson.stage, "artillery_intro", "team1");
+        CHECK_FALSE(lesson.stage->descendant<VideoTutorial>("ArtilleryTutorial"));
+
+        auto list = makeScene<AllTutorialsPopup>("content/tutorials/AllTutorialsPopup");
+        lesson.stage->showPopup(list);
+        lesson.steps(2);
+        for (int page : {1, 2, 3})
+            CHECK(list->descendant<Film>("VideoPlayer" + std::to_string(page))->isPlaying());
+    }
+}
+
+TEST_CASE("a text in two parts follows the language") {
+    Lesson lesson;
+    auto pickup = lesson.hint("Tarrow1PickupTutorial");
+    auto label = pickup->descendant<Label>("Label2");
+    std::string english = label->shownText();
+    Options->transitionToLocale("de_DE");
+    CHECK(label->shownText() != english);
+    Options->transitionToLocale("en_US");
+    CHECK(label->shownText() == english);
 }

@@ -6,18 +6,18 @@ REGISTER(RepairTutorial, c) {
 
 namespace {
 constexpr int HURT = 400;
-const std::string HEALTH = "team1.kolv.health", LOOSE_SAND = "inventory.floatingsand";
+const std::string LOOSE_SAND = "inventory.floatingsand";
 } // namespace
 
 void RepairTutorial::onReady() {
     splitTutorialText(text, "Label1", "Label2");
-    lastHealth = int(Data->ofOr(HEALTH, 0).real());
-    listen(HEALTH);
+    lastHealth = int(Data->ofOr(teamId(), ".kolv.health", 0).real());
+    listen(teamId() + ".kolv.health");
     if (!hasSand) listen(LOOSE_SAND);
 }
 
 bool RepairTutorial::process_trigger(double) {
-    return lastHealth < HURT && (Data->ofOr("team1.inventory.sand", 0).real() > 0) == hasSand;
+    return lastHealth < HURT && (Data->ofOr(teamId(), ".inventory.sand", 0).real() > 0) == hasSand;
 }
 
 void RepairTutorial::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {

@@ -8,5 +8,7 @@ public:
     void onReady() override;
     bool process_trigger(double dt) override;
     void process_confirm(double dt) override;
-    void beforeMoveIn() override;
+
+private:
+    void showSeat();
 };

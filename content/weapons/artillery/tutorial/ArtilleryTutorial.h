@@ -1,13 +1,10 @@
-// What a newcomer at the third Kolv has to know: the mortar throws farther the longer it is held, and there are guns.
+// What a newcomer at the third Kolv has to know: the mortar throws farther the longer it is held, and there
+// are guns for what flies.
 #pragma once
-#include "content/tutorials/Tutorial.h"
+#include "content/tutorials/VideoTutorial.h"
 
-class ArtilleryTutorial : public Tutorial {
-    NODE(ArtilleryTutorial, Tutorial)
+class ArtilleryTutorial : public VideoTutorial {
+    NODE(ArtilleryTutorial, VideoTutorial)
 public:
     void onReady() override;
-    void process_confirm(double dt) override; // both have been tried
-
-private:
-    bool hasThrownFar = false, hasFired = false;
 };

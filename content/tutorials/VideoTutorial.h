@@ -1,0 +1,19 @@
+// An introduction in three pages, each a short film above a few words. It comes by itself, halts who plays
+// alone, and goes when it was leafed through.
+//   scene: content/tutorials/VideoTutorial      # with "VideoPlayer1" to 3 and "Text1" to 3 on its pages
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class VideoTutorial : public Tutorial {
+    NODE(VideoTutorial, Tutorial)
+public:
+    void showAllVideos(); // side by side, without its buttons: in the list of all hints
+    void onReady() override;
+    void onMovedIn() override;
+
+private:
+    void createInputAndStart();
+    void leaf(int pages);
+    void updatePlayers();
+    int stage = 1; // the page that it shows
+};

@@ -1,0 +1,79 @@
+// A code typed on the pad of digits: with its buttons, with keys, by a gamepad, from the clipboard.
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "game/stage/Stage.h"
+#include "gui/panels/numpad_panel/NumpadPanel.h"
+#include "systems/input/PopupInput.h"
+#include "tests/options/Desk.h"
+
+namespace {
+struct Booth : Desk {
+    Control* trial;
+    TextField* code;
+    NumpadPanel* pad;
+    Weak<PopupInput> below; // of the panel that it stands on
+    int joined = 0;
+    Booth() {
+        auto stage = root()->add(make<Stage>());
+        trial = makeScene<Control>("gui/panels/numpad_panel/NumpadTrial");
+        stage->add(trial);
+        below = PopupInput::makeFor(trial);
+        below->integrate(stage);
+        code = trial->child<TextField>("Code"), pad = trial->child<NumpadPanel>("Pad");
+        pad->accepted.connect(pad, [this] { ++joined; });
+        steps(3);
+        code->grabFocus();
+        steps(3);
+        REQUIRE(pad->isOpen());
+    }
+    void key(Key key, bool command = false) {
+        for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = key, .physical = key, .command = command});
+        steps(3);
+    }
+};
+} // namespace
+
+TEST_CASE("buttons, keys and clipboard write the same code, and it stays closed once that is accepted") {
+    for (auto way : {"buttons", "keys", "clipboard", "gamepad"}) {
+        CAPTURE(way);
+        Booth booth;
+        std::string by = way;
+        if (by == "buttons")
+            for (char digit : std::string("123456")) booth.pad->descendant<Button>(std::string("BtnDigit") + digit)->press();
+        if (by == "keys")
+            for (char digit : std::string("123956")) {
+                booth.key(Key(digit));
+                if (digit == '9') booth.key(Key::Backspace), booth.key(Key('4'));
+            }
+        if (by == "clipboard") {
+            input().setClipboard("12 34-56");
+            booth.key(Key('v'), true);
+        }
+        if (by == "gamepad") // from 1 over the rows to 6
+            for (auto action : {"ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept", "ui_down", "ui_left", "ui_left", "ui_accept",
+                                "ui_right", "ui_accept", "ui_right", "ui_accept"}) {
+                booth.tap(action, 1);
+                booth.steps(3);
+            }
+        CHECK(booth.code->text() == "123456");
+        booth.key(Key::Enter);
+        CHECK(booth.joined == 1);
+        CHECK_FALSE(booth.pad->isOpen());
+        CHECK(booth.trial->child<Button>("Join")->hasFocus());
+    }
+}
+
+TEST_CASE("emptied and deleted once more it closes, and so does Escape: the panel below stays") {
+    for (auto last : {Key::Backspace, Key::Escape}) {
+        Booth booth;
+        booth.key(Key('7'));
+        booth.key(Key::Backspace);
+        CHECK(booth.pad->isOpen());
+        booth.key(last);
+        CHECK_FALSE(booth.pad->isOpen());
+        CHECK(booth.below);
+        CHECK(booth.joined == 0);
+        CHECK(booth.trial->child<Button>("Back")->hasFocus());
+    }
+}
