@@ -1,12 +1,42 @@
 // A thousand rows of a name, a number and a button: as large as the longest lists of the game.
 #include "benches/Bench.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tutorials/TutorialManager.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Fonts.h"
 #include "engine/ui/LineBox.h"
 #include "engine/ui/ScrollBox.h"
+#include "game/GameWorld.h"
+#include "game/Services.h"
+#include "systems/data/Content.h"
+
+// What players open while they wait for it.
+static void measurePanels() {
+    Program program({.files = Files::besideProgram("kolv-benches")});
+    program.log.listen([](Log::Level, std::string_view) {}, true);
+    makeServices(program);
+    auto tarrow = program.root()->add(make<Tarrow>());
+    auto manager = program.root()->add(make<TutorialManager>());
+    manager->tarrow = tarrow;
+    for (auto [id, scene] : content::TUTORIAL_SCENES) {
+        GameWorld->tutorialStages[std::string(id)] = Const::TUTORIAL_CONFIRMED;
+        manager->addIfOpen(program.root(), std::string(id));
+    }
+    for (auto [what, scene, goal] : {std::tuple("the options open", "systems/options/OptionsPanel", 8),
+                                     {"the list of all keys", "systems/options/KeyBindingsPanel", 16},
+                                     {"the list of all hints", "content/tutorials/AllTutorialsPopup", 16}})
+        atMost(what, milliseconds([&] {
+                   auto panel = program.root()->add(makeScene(scene));
+                   program.frame(0);
+                   panel->freeNow();
+               }),
+               "ms", goal);
+}
 
 BENCH(ui) {
+    measurePanels();
     Program program({.files = Files::besideProgram("kolv-benches")});
     ScrollBox* list = nullptr;
     std::vector<Label*> names;

@@ -1,30 +1,10 @@
 #include "engine/ui/Translations.h"
+#include "engine/io/Csv.h"
 #include "engine/ui/Fonts.h"
 #include <algorithm>
 
 namespace {
 const std::string FOLDER = "systems/localization/translations", PREFIX = "localization_", ENDING = ".csv";
-
-// Records of comma-separated fields; one in quotes may hold commas and line breaks.
-std::vector<std::vector<std::string>> records(std::string_view text) {
-    std::vector<std::vector<std::string>> all(1, {""});
-    bool quoted = false;
-    for (size_t i = 0; i < text.size(); ++i) {
-        char sign = text[i];
-        std::string& field = all.back().back();
-        if (sign == '"' && quoted && i + 1 < text.size() && text[i + 1] == '"')
-            field += text[++i];
-        else if (sign == '"')
-            quoted = !quoted;
-        else if (sign == ',' && !quoted)
-            all.back().emplace_back();
-        else if (sign == '\n' && !quoted)
-            all.push_back({""});
-        else if (sign != '\r')
-            field += sign;
-    }
-    return all;
-}
 } // namespace
 
 Translations::Translations() {
@@ -55,7 +35,7 @@ const Translations::Table& Translations::table(const std::string& language) {
     if (!isNew) return found->second;
     auto text = Program::current->settings.files.game.readText(FOLDER + "/" + PREFIX + language + ENDING);
     if (!text) return found->second;
-    for (auto& record : records(*text))
+    for (auto& record : readCsv(*text))
         if (record.size() > 1) found->second.emplace(std::move(record[0]), std::move(record[1]));
     return found->second;
 }

@@ -5,6 +5,7 @@
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/tutorials/VideoTutorial.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
@@ -153,4 +154,35 @@ TEST_CASE("who comes late has what the team has bought") {
         CHECK(host.find(part) != host.npos);
     CHECK(shift.equipment(1) == host);
     CHECK(shift.equipment(guest) == host);
+}
+
+TEST_CASE("an introduction stands on each machine for itself and halts nobody; three presses end it there") {
+    Shift party(2);
+    auto shown = [&](size_t who) {
+        party[who];
+        return level().descendant<VideoTutorial>("ArtilleryTutorial");
+    };
+    for (size_t who : {0, 1, 2}) {
+        party[who];
+        GameWorld->resetTutorials();
+        Data->apply("team1.monsters.wavecooldown", 1000);
+        Level->addTutorial(&level(), "artillery_intro", "team1");
+    }
+    party.seconds(0.6);
+    for (size_t who : {0, 1, 2}) {
+        REQUIRE(shown(who));
+        CHECK(shown(who)->isIn);
+        CHECK(!GameWorld->paused);
+    }
+    for (int press : {1, 2, 3}) {
+        CAPTURE(press);
+        party[1].tap("ui_accept");
+        party.seconds(0.1);
+    }
+    party.seconds(1);
+    CHECK(!shown(1));
+    for (size_t who : {0, 2}) {
+        CHECK(shown(who));
+        GameWorld->resetTutorials();
+    }
 }

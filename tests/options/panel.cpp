@@ -240,3 +240,39 @@ TEST_CASE("brightness lies over the whole picture while it is tried, and is give
     player.press("ButtonApply");
     CHECK(layer->isVisible());
 }
+
+TEST_CASE("the pointer alone leads to another language, softer music and a new key") {
+    TemporaryFolder folder;
+    Chooser player(folder);
+    player.toTitle();
+    auto click = [&](const Control* control, double along = 0.5) {
+        Rect area = control->shownArea();
+        Vec2 at = area.position + area.size * Vec2(along, 0.5);
+        input().movePointer(at);
+        player.steps(2);
+        for (bool pressed : {true, false}) {
+            input().push({.kind = InputEvent::Kind::MouseButton, .pressed = pressed, .button = MOUSE_LEFT, .position = at});
+            player.steps(3);
+        }
+    };
+    click(player.find("OptionsButton"));
+    REQUIRE(player.panel());
+    click(player.find("LanguageSelectButton"));
+    click(as<Control>(player.find<Control>("ProfessionalTranslations")->children()[1].get()));
+    CHECK(translations().language() == "de_DE");
+    click(player.find("AudioCategoryButton"));
+    click(player.find<Slider>("MusicVolumeSlider"), 0.43);
+    CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-12));
+    click(player.find("InputCategoryButton"));
+    click(player.find("KeybindingsButton"));
+    auto list = player.find<KeyBindingsPanel>("KeyBindingsPanel");
+    REQUIRE(list);
+    click(list->descendant<Control>("MouseButton")); // of the first action
+    click(list->descendant<Control>("CaptureOverlay"), 0.9);
+    click(list->descendant<Control>("ApplyInputButton"));
+    CHECK(!list->descendant<Control>("CaptureOverlay")->isVisible());
+    click(list->descendant<Control>("ButtonApply"));
+    click(player.panel()->descendant<Control>("ButtonApply"));
+    CHECK(!player.panel());
+    CHECK(Options->musicVolume == doctest::Approx(0.5));
+}
