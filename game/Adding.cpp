@@ -11,6 +11,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include <cmath>
 
@@ -29,8 +30,7 @@ bool comesBack(const std::string& id, const std::string& owner) {
 // What a suit gadget changes for the whole team, the first of the team to get it has changed.
 bool hasTeammateWith(const std::string& id, const std::string& team) {
     auto plain = ownerOf(id).starts_with("player") ? Data->find(Data->upgrades, plainOf(id)) : nullptr;
-    return plain && holds(plain->takeslots, "tarrowsuit") &&
-           std::ranges::any_of(Tarrows->getAllOfTeam(team), [&](Tarrow* tarrow) {
+    return plain && isWorn(*plain) && std::ranges::any_of(Tarrows->getAllOfTeam(team), [&](Tarrow* tarrow) {
                return holds(GameWorld->boughtUpgrades, tarrow->playerId + "." + std::string(plainOf(id)));
            });
 }
@@ -147,8 +147,7 @@ Node* RunUpgrades::place(const std::string& scene, const std::string& slot, cons
         Level->addHudElement(scene, playerId.empty() ? owner : playerId);
         return nullptr;
     }
-    if (holds({"tarrowsuit", "cellar", "kolvsurface", "kolvbackside", "mineshaft"}, slot))
-        trackAdditionalGadget(id, owner);
+    if (slot == SUIT || (isAtKolv(slot) && slot != "primarygadget")) trackAdditionalGadget(id, owner);
     Node* node = makeScene(scene);
     if (node && placeNode(node, slot, playerId, owner)) return node;
     if (node) node->free();
@@ -170,22 +169,22 @@ bool RunUpgrades::placeNode(Node* node, const std::string& slot, const std::stri
         if (stage && newKolv) stage->addKolv(newKolv, owner);
         return stage && newKolv;
     }
-    if (slot == "tarrowsuit") {
+    if (slot == SUIT) {
         Tarrow* tarrow = Tarrows->getTarrow(playerId.empty() ? owner : playerId);
         auto& team = Tarrows->getAllOfTeam(owner);
         if (!tarrow && playerId.empty() && !team.empty()) tarrow = team[0];
         if (tarrow) tarrow->addAddition(node);
         return tarrow;
     }
-    if (holds({"primarygadget", "cellar", "kolvsurface", "kolvbackside"}, slot)) {
-        if (kolv) kolv->addGadget(node, owner, slot);
-        return kolv;
-    }
     if (slot == "mineshaft") {
         auto gadget = as<Node2D>(node);
         bool hasPlace = kolv && Level->map && gadget;
         if (hasPlace) Level->map->addMineShaftGadget(gadget, owner);
         return hasPlace;
+    }
+    if (isAtKolv(slot)) {
+        if (kolv) kolv->addGadget(node, owner, slot);
+        return kolv;
     }
     Logger->error("cannot apply tech, unknown scene target location", SOURCE,
                   Dict{{"gadgetId", owner}, {"sceneLocation", slot}});

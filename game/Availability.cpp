@@ -4,6 +4,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 
 void RunUpgrades::clearUpgrades() {
     upgrades.clear();
@@ -56,7 +57,7 @@ bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
     bool slotsFree = team.empty()
                          ? areUpgradeSlotsAvailable(*record)
                          : std::ranges::all_of(record->takeslots, [&](auto& slot) {
-                               bool suit = slot == "tarrowsuit" || slot == "tarrowsupplement";
+                               bool suit = slot == SUIT || slot == "tarrowsupplement";
                                return holds(availableTechSlots, (suit ? "player1" : team) + "." + slot);
                            });
     if (!slotsFree) return false;

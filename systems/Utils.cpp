@@ -5,6 +5,7 @@
 #include "game/Tarrows.h"
 #include "systems/Const.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
@@ -89,8 +90,7 @@ std::string Utils::get_full_upgrade_id(const std::string& id, const std::string&
     size_t dot = id.find('.');
     bool ofTarrow = dot != id.npos && id.substr(0, dot).find("tarrow") != id.npos;
     auto gadget = Data->find(Data->gadgets, id);
-    bool inSuit = gadget && std::ranges::find(gadget->takeslots, "tarrowsuit") != gadget->takeslots.end();
-    return (ofTarrow || inSuit ? playerId : teamId) + "." + id;
+    return (ofTarrow || (gadget && isWorn(*gadget)) ? playerId : teamId) + "." + id;
 }
 
 // ---- around the Kolv ----

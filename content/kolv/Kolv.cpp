@@ -21,6 +21,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -83,8 +84,7 @@ void Kolv::init() {
         blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_1, teamId == "team2");
         blocker->setOnLayer(Const::LAYER_BLOCKER_TEAM_2, teamId == "team1");
     }
-    if (auto record = Data->find(Data->gadgets, techId))
-        primaryWeapon = record->more.get("primaryweapon").text();
+    primaryWeapon = traitOf(techId, "primaryweapon").text();
     if (!primaryWeapon.empty()) GameWorld->addUpgrade(primaryWeapon, teamId);
     for (auto key :
          {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})

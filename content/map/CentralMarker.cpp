@@ -18,7 +18,7 @@ void CentralMarker::init(double endY) {
 }
 
 void CentralMarker::watch(Tarrow* tarrow) {
-    if (hasWorld && tarrow->teamId == teamId && tarrow->techId == "tarrow2") listenTo(tarrow->playerId);
+    if (hasWorld && tarrow->teamId == teamId) listenTo(tarrow->playerId);
 }
 void CentralMarker::listenTo(const std::string& owner) {
     std::string key = owner + ".tarrow2.bundlecentralmarker";

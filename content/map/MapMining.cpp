@@ -6,6 +6,7 @@
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/TileBreak.h"
 #include "content/map/tile/Tiles.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -82,8 +83,8 @@ void Map::playBreakSound(const Tile& tile, const std::string& tarrowTechId) {
         name += "Sand";
     else if (tile.type == "gadget" || tile.type == "powercore" || tile.type == "relic")
         name += "Chamber";
-    else if (tarrowTechId == "tarrow4")
-        name += "Tarrow4";
+    else if (std::string own = name + upperCamel(tarrowTechId); child(own))
+        name = own;
     auto voice = child<Sound>(name);
     auto sound = voice ? as<Sound>(copyOf(voice)) : nullptr;
     if (!sound) return;

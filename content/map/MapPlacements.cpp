@@ -8,6 +8,7 @@
 #include "systems/Utils/Shuffle.h"
 #include "systems/data/Content.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include <set>
 
 namespace {
@@ -18,9 +19,12 @@ constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 Random& chance() { return Program::current->random; }
 bool hasEggs() { return sceneExists(content::find(content::DROP_SCENES, "egg")); } // for pets
 bool isRelicHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
-bool somebodyPlays(std::string_view tarrowId) {
-    return std::ranges::any_of(Level->loadout->tarrows,
-                               [&](auto& tarrow) { return tarrow->tarrowId == tarrowId; });
+// What the mine holds for a kind of Tarrow that somebody plays: the kind, and what its record says.
+std::pair<std::string, std::string> surpriseFor(std::string_view season) {
+    for (auto& tarrow : Level->loadout->tarrows)
+        if (auto find = traitOf(tarrow->tarrowId, season).text(); !find.empty())
+            return {tarrow->tarrowId, find};
+    return {};
 }
 
 // A trial copy of a cave, for what its scene says. None for a cave that the game does not have.
@@ -51,9 +55,10 @@ std::vector<std::string> caveIds(Random& dice) {
             for (auto& [id, scene] : content::CAVE_SCENES) ids.emplace_back(id);
         shuffle(ids, dice);
     }
-    auto first = [&](const char* id) { ids.insert(ids.begin(), id); };
+    auto first = [&](const std::string& id) { ids.insert(ids.begin(), id); };
     if (isRelicHunt()) {
-        if (GameWorld->isHalloween && somebodyPlays("tarrow1")) first("halloween");
+        auto [tarrowId, cave] = surpriseFor("halloweencave");
+        if (GameWorld->isHalloween && !cave.empty()) first(cave);
         if (GameWorld->isLunarNewYear && !holds(GameWorld->unlockedPets, "pet8")) first("lunar");
         if (Map::shouldGenerateVovidededCave()) first("vovideded");
     }
@@ -134,13 +139,14 @@ Placements Map::generateChamberPlacements(MapData& grid) {
     for (int id : {TILE_GADGET, TILE_RELIC, TILE_RELIC_SWITCH, TILE_SUPPLEMENT})
         placements[std::to_string(id)] = getResourceClusterTopLeft(id, grid);
 
-    auto owns = [](const char* tarrowId, const char* skin) {
+    auto owns = [](const std::string& tarrowId, const std::string& skin) {
         auto skins = GameWorld->unlockedSkins.find(tarrowId);
         return skins != GameWorld->unlockedSkins.end() && holds(skins->second, skin);
     };
     if (GameWorld->isChristmas && isRelicHunt()) {
-        if (somebodyPlays("tarrow2") && !owns("tarrow2", "skin3"))
-            addGiftChamber("skin3", grid, placements);
+        auto [tarrowId, skin] = surpriseFor("christmasskin");
+        if (!skin.empty() && !owns(tarrowId, skin))
+            addGiftChamber(skin, grid, placements);
         else if (!holds(GameWorld->unlockedPets, "pet7") && hasEggs())
             addGiftChamber("pet7", grid, placements);
     }

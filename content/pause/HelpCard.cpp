@@ -1,6 +1,7 @@
 #include "content/pause/HelpCard.h"
 #include "engine/ui/Picture.h"
 #include "game/Tarrows.h"
+#include "gui/buttons/Action.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/options/Options.h"
 #include "systems/options/TarrowInputSettings.h"
@@ -28,10 +29,7 @@ void HelpCard::fill(int deviceId) {
 
 void TarrowLabel::onEnter() {
     Tarrow* first = Tarrows->first();
-    bool pulls = first && first->techId == "tarrow2"; // with gravity, instead of lines
-    if (!first || (!pulls && first->techId != "tarrow1")) return;
-    setText("options.keybindings.action.tarrow." + (action == "pickup"
-                                                        ? std::string(pulls ? "gravitycollect" : "pickup")
-                                                    : pulls ? "gravityball"
-                                                            : "drop"));
+    if (!first) return;
+    std::string own = Action::actionOf(first->techId, action);
+    setText("options.keybindings.action.tarrow." + own.substr(own.find('_') + 1));
 }

@@ -4,6 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "systems/Utils.h"
+#include "systems/data/Kinds.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
@@ -13,9 +14,9 @@ namespace {
 constexpr double SLOWER_FOR_DROPS = 0.2; // ore stays afloat five times as long
 constexpr double FADES_BELOW = 3;        // of strength, divided by its duration
 
-bool isTarrow2(const Object* carrier) {
+bool pulls(const Object* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
-    return tarrow && tarrow->techId == "tarrow2";
+    return tarrow && traitOf(tarrow->techId, "pullsloads"); // with gravity, instead of lines
 }
 } // namespace
 
@@ -55,7 +56,7 @@ void CarryInfluence::showStrength() {
 void CarryInfluence::age(double dt) {
     if (!carrier)
         dissolve();
-    else if (isTarrow2(carrier))
+    else if (pulls(carrier))
         strength -= as<Drop>(getCarryable()) ? dt * SLOWER_FOR_DROPS : dt;
     else if (bundle)
         beingPulled = false, strength -= dt;
@@ -82,7 +83,7 @@ void CarryInfluence::dissolve() {
     exitBundle();
     Carryable* body = getCarryable();
     if (!body) return;
-    if (std::ranges::any_of(body->carriedBy, [](auto& each) { return isTarrow2(as<Object>(each)); })) return;
+    if (std::ranges::any_of(body->carriedBy, [](auto& each) { return pulls(as<Object>(each)); })) return;
     body->carryInfluence = nullptr;
     body->removePhysicsOverride(this);
     detach();

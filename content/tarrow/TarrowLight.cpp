@@ -26,8 +26,7 @@ void TarrowLight::kill() {
 double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARGEST, -1, 1), -1, 1); }
 
 void TarrowLight::physicsStep(double) {
-    bool isNobodys = tarrow->isMovementDummy && tarrow->techId == "tarrow1";
-    shine(!tarrow->killed && !isNobodys && tarrow->globalPosition().y > 0);
+    shine(!tarrow->killed && tarrow->globalPosition().y > 0);
     if (flicker || tarrow->disabled) return; // a teleport sets its size
     double size = Program::current->random.real(1, LARGEST);
     flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);

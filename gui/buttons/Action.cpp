@@ -6,6 +6,7 @@
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/options/TarrowInputSettings.h"
 #include "systems/style/Style.h"
 #include <algorithm>
@@ -25,11 +26,6 @@ namespace {
 constexpr double ENLARGED = 4;
 constexpr double RIM = 4, FRONT = 3; // pixels of a painted key beside and below its face
 const std::string ICONS = "gui/icons/";
-
-// Where one button has two meanings, the hint for one leaves out what rather does the other.
-struct {
-    std::string_view tarrow, action, other;
-} constexpr DISSALLOW_INPUT_SHARE{"tarrow3", "ui_select", "tarrow3_jump"};
 } // namespace
 
 void Action::onBuilt() {
@@ -77,36 +73,29 @@ void Action::findMode() {
 }
 
 // "pickup" and the like keep their name: what they mean may be another action at the next look.
+std::string Action::actionOf(const std::string& kindId, const std::string& general) {
+    std::string own = traitOf(kindId, general).text();
+    return own.empty() ? kindId + "_" + general : own;
+}
 std::string Action::concreteAction() const {
-    struct Meaning {
-        std::string_view id, pickup, drop;
-    };
-    static constexpr Meaning OF_TARROWS[] = {{"tarrow1", "tarrow1_pickup", "tarrow1_drop"},
-                                             {"tarrow2", "tarrow2_gravitycollect", "tarrow2_gravityball"},
-                                             {"tarrow3", "tarrow3_pickup", "tarrow3_throw"},
-                                             {"tarrow4", "tarrow4_pickup", "tarrow4_drop"}};
-    for (auto& meaning : OF_TARROWS) {
-        if (meaning.id != tarrowId) continue;
-        if (shownAction == "pickup") return std::string(meaning.pickup);
-        if (shownAction == "drop") return std::string(meaning.drop);
-    }
-    bool isKnown = kolvId == "kolv2" || kolvId == "kolv3" || kolvId == "kolv4";
-    std::string kolv = isKnown ? kolvId : "kolv1";
-    if (shownAction == "kolv_fire") return kolv + "_fire";
-    if (shownAction != "kolv_special") return shownAction;
-    if (kolv == "kolv3") return "kolv3_special";
+    if (shownAction == "pickup" || shownAction == "drop") return actionOf(tarrowId, shownAction);
+    if (shownAction != "kolv_fire" && shownAction != "kolv_special") return shownAction;
+    std::string kolv = input().hasAction(kolvId + "_fire") ? kolvId : "kolv1", special = kolv + "_special";
+    if (shownAction == "kolv_fire" || !input().hasAction(special)) return kolv + "_fire";
+    std::string needed = traitOf(kolv, "specialneeds").text();
+    if (needed.empty()) return special;
     Tarrow* player = Tarrows->getTarrow(View::of(this).mark("playerId").text());
-    if (kolv != "kolv2" || !player) return kolv + "_fire";
-    std::string team = teamId.empty() ? player->teamId : teamId;
-    return Data->ofOr(team, ".sword.stabManualSpeedup", false) ? "kolv2_special" : "kolv2_fire";
+    std::string team = !teamId.empty() || !player ? teamId : player->teamId;
+    return player && Data->ofOr(team + ".", needed, false) ? special : kolv + "_fire";
 }
 
 std::vector<Binding> Action::bindings() const {
     std::string concrete = concreteAction();
     if (!input().hasAction(concrete)) return {}; // "pickup" of a Tarrow that carries nothing
     auto found = input().bindings(concrete);
-    auto& [tarrow, action, other] = DISSALLOW_INPUT_SHARE;
-    if (tarrowId == tarrow && shownAction == action)
+    // Where a button has two meanings, the hint for one leaves out what rather does the other.
+    std::string other = traitOf(tarrowId, "insteadofselect").text();
+    if (shownAction == "ui_select" && !other.empty())
         std::erase_if(found, [&](auto& binding) {
             return std::ranges::find(input().bindings(other), binding) != input().bindings(other).end();
         });

@@ -26,6 +26,8 @@ public:
     bool forceMode = false;        // it keeps that mode
     std::string forceCategory =
         "none";                   // "ui", "kolv" or "tarrow": is it one of those that the mouse triggers?
+    // What "pickup" is for that kind: "tarrow1_pickup", unless its record says otherwise.
+    static std::string actionOf(const std::string& kindId, const std::string& general);
     std::string kolvId, tarrowId; // whose "kolv_fire" or "pickup" is meant
     std::string teamId;           // else that of the player whose canvas it stands on
     bool forceMouse = false, forceKeyboard = false;

@@ -2,8 +2,8 @@
 #include "engine/audio/SoundPlayer.h"
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Timeline.h"
+#include "engine/scene/Tween.h"
 #include "systems/build-customization/BuildCustomization.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 
 REGISTER(IntroStage, c) { c.operation("end_animation", &IntroStage::end_animation); }
 
@@ -11,7 +11,6 @@ void IntroStage::onBuilt() {
     publisherLogo = descendant<Node2D>("PublisherLogo");
     portingSplash = descendant<Node2D>("PortingSplash");
     logoAnimation = descendant<Timeline>("LogoAnimation");
-    tween = child<DeprecatedTween>();
 }
 
 void IntroStage::beforeStart() {
@@ -35,9 +34,6 @@ void IntroStage::start() {
 void IntroStage::end_animation() { appear(publisherLogo, 1.5); }
 
 void IntroStage::appear(Node2D* picture, double secondsUntilEnd) {
-    tween->interpolate_property(picture, "tint:a", 0.0, 1.0, 0.2);
-    for (auto channel : {"tint:r", "tint:g", "tint:b"})
-        tween->interpolate_property(picture, channel, 0.0, 1.0, 0.2, Easing::Linear, Way::InOut, 0.2);
-    tween->interpolate_callback(this, secondsUntilEnd, [this] { finishStage(); });
-    tween->start();
+    tween().to(picture, "tint", Colour::BLACK, 0.2).to(picture, "tint", Colour::WHITE, 0.2);
+    after(secondsUntilEnd, [this] { finishStage(); });
 }

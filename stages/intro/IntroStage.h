@@ -2,7 +2,6 @@
 #pragma once
 #include "game/stage/Stage.h"
 
-class DeprecatedTween;
 class Node2D;
 class Timeline;
 
@@ -20,5 +19,4 @@ private:
 
     Node2D *publisherLogo = nullptr, *portingSplash = nullptr;
     Timeline* logoAnimation = nullptr;
-    DeprecatedTween* tween = nullptr;
 };

@@ -8,6 +8,8 @@
 #include "stages/level/LevelStage.h"
 #include "stages/level/LevelTarrowSpawner.h"
 #include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 
@@ -21,8 +23,7 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId, std::st
                           return Utils::decode_team_id(member->team_id);
                       }) > 1;
     Random& dice = Program::current->random;
-    if (techId == "tarrow3") // it stands
-        return {place.x + (hasCompany ? 2 * dice.whole(-7, 0) : 0), -17};
+    if (traitOf(techId, "stands")) return {place.x + (hasCompany ? 2 * dice.whole(-7, 0) : 0), -17};
     return hasCompany ? place + Vec2(1, 1).rotated(dice.real(-PI, PI)) * 10 : place;
 }
 

@@ -23,6 +23,7 @@
 #include "stages/level/Supplies.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
+#include "systems/data/Kinds.h"
 #include "systems/logger/Logger.h"
 #include "systems/logger/Profiling.h"
 #include "systems/network/Lobby.h"
@@ -233,7 +234,7 @@ void LevelStage::mountGadgets() {
         if (Data->gadgets.find(kolv->primaryGadgetId)) GameWorld->addUpgrade(kolv->primaryGadgetId, team);
         for (auto& id : kolv->additionalGadgets) {
             auto gadget = Data->gadgets.find(id);
-            if (!gadget || !holds((*gadget)->takeslots, "tarrowsuit"))
+            if (!gadget || !isWorn(**gadget))
                 GameWorld->addUpgrade(id, team);
             else
                 for (Tarrow* tarrow : Tarrows->getAllOfTeam(team))

@@ -6,6 +6,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
@@ -108,11 +109,8 @@ void LevelTarrowSpawner::wearSuits(Tarrow* tarrow) {
     for (auto& id : GameWorld->addedGadgetIds[tarrow->teamId]) {
         size_t dot = id.find('.');
         if (dot == id.npos || id.substr(0, dot) != tarrow->playerId) continue;
-        auto gadget = Data->gadgets.find(id.substr(dot + 1));
-        auto worn = GameWorld->upgrades.find(id);
-        if (!gadget || !worn || !holds((*gadget)->takeslots, "tarrowsuit")) continue;
-        for (auto& [slot, scene] : (*worn)->scenes)
-            if (slot == "tarrowsuit") tarrow->addAddition(makeScene(scene));
+        auto bought = GameWorld->upgrades.find(id);
+        if (auto scene = bought ? (*bought)->sceneOf(SUIT) : nullptr) tarrow->addAddition(makeScene(*scene));
     }
 }
 

@@ -4,6 +4,7 @@
 #include "game/GameWorld.h"
 #include "systems/data/Content.h"
 #include "systems/data/DataSynchronizer.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
 REGISTER(DataService, c) { c.remote("remoteEvent", &DataService::remoteEvent, FromHost); }
@@ -16,7 +17,7 @@ void DataService::onBuilt() {
     parseUpgradesYaml("upgrades.yaml");
     parseAssignmentYaml("assignments.yaml");
     for (auto [id, gadget] : gadgets)
-        if (std::ranges::find(gadget->takeslots, "tarrowsuit") != gadget->takeslots.end())
+        if (isWorn(*gadget))
             tarrowSupplementSlots.insert(tarrowSupplementSlots.end(), gadget->addslots.begin(),
                                          gadget->addslots.end());
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 
 namespace {
 std::vector<std::string> linesIn(std::string_view text) {
@@ -212,7 +213,7 @@ void findRoots(DataService& data) {
         if (root) record->root = root->id;
         auto first = record->predecessors.empty() ? nullptr
                                                   : DataService::find(data.upgrades, record->predecessors[0]);
-        if (record->tier == 1 && first && first->sceneOf("tarrowsuit")) record->followstarrowgadget = true;
+        if (record->tier == 1 && first && first->sceneOf(SUIT)) record->followstarrowgadget = true;
     }
 }
 } // namespace

@@ -2,6 +2,7 @@
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include <cmath>
 
 namespace {
@@ -46,8 +47,8 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
     std::string plainId(plainOf(record.id));
     record.id = playerId + "." + plainId;
     for (auto& slot : record.takeslots)
-        if (slot.find("tarrowsuit") != slot.npos)
-            slot = playerId + ".tarrowsuit";
+        if (plainOf(slot) == SUIT)
+            slot = playerId + "." + std::string(SUIT);
         else if (holds(Data->tarrowSupplementSlots, slot))
             slot = playerId + "." + slot;
     for (auto& slot : record.addslots) slot = playerId + "." + slot;
@@ -56,10 +57,7 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
     // A team gets the station of such a gadget once.
     for (Tarrow* mate : Tarrows->getAllOfTeam(teamOf(playerId)))
         if (mate->playerId != playerId && holds(GameWorld->boughtUpgrades, mate->playerId + "." + plainId))
-            std::erase_if(record.scenes, [](auto& scene) {
-                return holds({"primarygadget", "cellar", "mineshaft", "kolvsurface", "kolvbackside"},
-                             scene.first);
-            });
+            std::erase_if(record.scenes, [](auto& scene) { return isAtKolv(scene.first); });
 
     // Once somebody has filled the place for its supplement, nobody gets another one.
     if (record.type != "gadget" || record.addslots.empty()) return;

@@ -1,4 +1,5 @@
 #include "systems/options/TarrowInputSettings.h"
+#include "engine/input/Input.h"
 #include "engine/math/Numbers.h"
 #include "systems/logger/Logger.h"
 
@@ -16,19 +17,20 @@ template <class Settings, class Visit> void eachField(Settings& settings, Visit 
     visit("tarrow3_rope_snap", settings.rope_snap);
     visit("tarrow3_rope_camera_follow", settings.rope_camera_follow);
 }
+bool hasRope(std::string_view tarrowId) { return input().hasAction(std::string(tarrowId) + "_rope"); }
 } // namespace
 
 TarrowInputSettings TarrowInputSettings::standard(std::string_view tarrowId, bool forMouse) {
-    bool hasRope = tarrowId == "tarrow3";
+    bool swings = hasRope(tarrowId);
     int snap = forMouse ? 8 : 24;
     return {.tarrow_id = std::string(tarrowId),
             .use_mouse = forMouse,
             .use_twinstick = !forMouse,
             .show_aim_indicator = !forMouse,
-            .movement_snap = hasRope ? 0 : snap,
-            .aim1_snap = hasRope ? 0 : snap,
+            .movement_snap = swings ? 0 : snap,
+            .aim1_snap = swings ? 0 : snap,
             .aim2_snap = snap,
-            .rope_camera_follow = hasRope ? 0.7 : 0};
+            .rope_camera_follow = swings ? 0.7 : 0};
 }
 
 TarrowInputSettings TarrowInputSettings::from_dict(const Dict& data, bool for_mouse,
@@ -36,7 +38,7 @@ TarrowInputSettings TarrowInputSettings::from_dict(const Dict& data, bool for_mo
     auto settings = standard(tarrow_id, for_mouse);
     eachField(settings, [&]<class T>(std::string_view key, T& field) {
         const Value* found = data.find(key);
-        if (!found || (key.starts_with("tarrow3_") && tarrow_id != "tarrow3")) return;
+        if (!found || (key.starts_with("tarrow3_rope") && !hasRope(tarrow_id))) return;
         if (std::is_same_v<T, bool> ? !found->isBool() : !found->isNumber())
             return Logger->warn("a setting has a wrong value, taking its default", "Options.loadOptions",
                                 key);

@@ -14,6 +14,12 @@ Action* put(Screen& screen, int player, const std::string& action, const std::st
     screen.steps(2);
     return glyph;
 }
+// A kind whose keys have meanings of their own.
+void bring(const std::string& id, Dict keys) {
+    Upgrade kind;
+    kind.more = std::move(keys);
+    Data->gadgets.set(id, std::make_shared<Upgrade>(kind));
+}
 std::string shown(const Action* glyph) {
     std::string path = glyph->picture()->path(), name = path.substr(path.find("icons/") + 6);
     return glyph->label_text.empty() ? name : name + ":" + glyph->label_text;
@@ -54,6 +60,7 @@ TEST_CASE("a glyph follows the device, a key stands beside each mouse button") {
 TEST_CASE("each player on one screen sees what is in their own hands") {
     Screen screen(2);
     Options->useMouseMenus = false;
+    bring("tarrow3", {{"drop", "tarrow3_throw"}, {"insteadofselect", "tarrow3_jump"}});
     screen.tarrow(2)->techId = "tarrow3";
     CHECK(shown(put(screen, 1, "ui_cancel")) == "blank_key:Q");
     CHECK(shown(put(screen, 2, "ui_cancel")) == "xbox/gamepad_button_right");
@@ -64,6 +71,7 @@ TEST_CASE("each player on one screen sees what is in their own hands") {
 TEST_CASE("what a general action means is looked up at each redraw") {
     Screen screen;
     Options->useMouseKolvGameplay = false;
+    bring("kolv2", {{"specialneeds", "sword.stabmanualspeedup"}});
     auto pickup = put(screen, 1, "pickup");
     auto special = put(screen, 1, "kolv_special", "kolv2");
     screen.tarrow(1)->techId = "tarrow3";

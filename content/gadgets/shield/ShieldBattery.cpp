@@ -5,6 +5,7 @@
 #include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/network/Synchronizer.h"
 #include "systems/style/Style.h"
@@ -20,16 +21,6 @@ const std::string FOLDER = "content/gadgets/shield/";
 constexpr double FILLING_SPEED = 2; // of what is missing, each second
 constexpr double FILLING_FOOT = 8;  // pixels from the middle of the cell down to where its glass ends
 constexpr int STAGES = 3;
-
-// Each Kolv has a cell in the style of its weapon, in the place that its hall leaves for it.
-struct Look {
-    const char *kolvId, *sheet, *filling;
-    Vec2 offset;
-};
-constexpr Look LOOKS[] = {{"kolv1", "batterie_laser_sheet", "batterie-load", {-4, 1}},
-                          {"kolv2", "batterie_sword_sheet", "batterie-sword-load", {-2, -5}},
-                          {"kolv3", "batterie_arty_sheet", "batterie-load", {-1, 1}},
-                          {"kolv4", "batterie_tesla_sheet", "batterie-tesla-load", {-3, -5}}};
 } // namespace
 
 void ShieldBattery::onBuilt() {
@@ -40,11 +31,13 @@ void ShieldBattery::onBuilt() {
 }
 
 void ShieldBattery::onReady() {
-    auto known = std::ranges::find(LOOKS, kolvId, &Look::kolvId);
-    const Look& look = known == std::end(LOOKS) ? LOOKS[0] : *known;
-    background->setFrames(Sheet::load(FOLDER + look.sheet));
-    batteryTextureNamePrefix = look.filling;
-    setPosition(position() + look.offset);
+    // Each Kolv has a cell in the style of its weapon, in the place that its hall leaves for it.
+    Value look = traitOf(kolvId, "shieldbattery");
+    if (look.isNone()) look = traitOf("kolv1", "shieldbattery");
+    auto told = [&](const char* name) { return look.dict().get(name); };
+    background->setFrames(Sheet::load(FOLDER + told("sheet").text()));
+    batteryTextureNamePrefix = told("filling").text();
+    setPosition(position() + Vec2(told("x").real(), told("y").real()));
 
     setStage(1);
     Data->listen(this, teamId + ".shield.stage", true);

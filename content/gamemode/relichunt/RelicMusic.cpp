@@ -5,38 +5,24 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
 #include "systems/audio/Audio.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 
 namespace {
 constexpr double SILENT = -60; // decibels
 constexpr double NEAR = 500;   // pixels from home, where nothing is missing any more
 
-// By the kind of the first to carry it: intro, its loop, the second layer, and the two of the last wave.
-const std::pair<std::string_view, std::array<const char*, 5>> STREAMS[] = {
-    {"tarrow1",
-     {"content/music/TARROW1 Relic Retrieval Layer 1 [intro]",
-      "content/music/TARROW1 Relic Retrieval Layer 1 [loop]",
-      "content/music/TARROW1 Relic Retrieval Layer 2 [loop]",
-      "content/music/LASER Desperation Layer 1 [loop]", "content/music/LASER Desperation Layer 2 [loop]"}},
-    {"tarrow2",
-     {"content/music/TARROW2 Relic Retrieval Layer 1 [intro]",
-      "content/music/TARROW2 Relic Retrieval Layer 1 [loop]",
-      "content/music/TARROW2 Relic Retrieval Layer 2 [loop]",
-      "content/music/TARROW2 Final Push Layer 1 [loop]", "content/music/TARROW2 Final Push Layer 2 [loop]"}},
-    {"tarrow3",
-     {"content/music/tarrow3/tarrow3_relic_layer1_intro", "content/music/tarrow3/tarrow3_relic_layer1_loop",
-      "content/music/tarrow3/tarrow3_relic_layer2_loop",
-      "content/music/tarrow3/tarrow3_final_wave_layer1_loop",
-      "content/music/tarrow3/tarrow3_final_wave_layer2_loop"}},
-    {"tarrow4",
-     {"content/music/tarrow4/tarrow4_relic_layer1_intro", "content/music/tarrow4/tarrow4_relic_layer1_loop",
-      "content/music/tarrow4/tarrow4_relic_layer2_loop",
-      "content/music/tarrow4/tarrow4_final_wave_layer1_loop",
-      "content/music/tarrow4/tarrow4_final_wave_layer2_loop"}}};
+// Each kind of Tarrow has its own: intro, its loop, the second layer, and the two of the last wave.
+constexpr const char* LAYERS[] = {"Relic Retrieval Layer 1 [intro]", "Relic Retrieval Layer 1 [loop]",
+                                  "Relic Retrieval Layer 2 [loop]", "Final Push Layer 1 [loop]",
+                                  "Final Push Layer 2 [loop]"};
+std::string pieceOf(const std::string& tarrowId, const char* layer) {
+    return "content/music/" + upperCase(tarrowId) + " " + layer;
+}
 } // namespace
 
 void Relichunt::onBuilt() {
@@ -45,10 +31,14 @@ void Relichunt::onBuilt() {
     layer2 = child<SoundPlayer>("RelicRetrievalLayer2Loop");
     desperation1 = child<SoundPlayer>("DesperationLayer1");
     desperation2 = child<SoundPlayer>("DesperationLayer2");
-    musicTween = child<DeprecatedTween>("MusicTween");
-    desperationTween = child<DeprecatedTween>("DesperationTween");
-    scriptTween = child<DeprecatedTween>("ScriptTween");
     intro->finished.connect(this, &Relichunt::_on_RelicRetrievalLayer1Intro_finished);
+}
+
+Tween& Relichunt::newFade(Weak<Tween>& fade) {
+    if (fade) fade->kill();
+    Tween& next = tween();
+    fade = &next;
+    return next;
 }
 
 // ---- the way home ----
@@ -74,11 +64,11 @@ void Relichunt::frame(double) {
 }
 
 void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
-    auto row = std::ranges::find(STREAMS, carrierKind, [](auto& row) { return row.first; });
-    if (carrierKind != relicRetrievalMusicType && row != std::end(STREAMS) && mixer().has(row->second[0])) {
+    if (carrierKind != relicRetrievalMusicType && mixer().has(pieceOf(carrierKind, LAYERS[0]))) {
         relicRetrievalMusicType = carrierKind;
         SoundPlayer* players[] = {intro, layer1, layer2, desperation1, desperation2};
-        for (size_t i = 0; i < std::size(players); ++i) players[i]->setStream(row->second[i]);
+        for (size_t i = 0; i < std::size(players); ++i)
+            players[i]->setStream(pieceOf(carrierKind, LAYERS[i]));
     }
     musicPlaying = true;
     as<RunStage>(Level->stage)->blockMusic = true;
@@ -89,24 +79,18 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
         layer1->setVolume(SILENT), layer2->setVolume(SILENT);
         intro->play(), layer1->play(), layer2->play(); // the loops wait silently for the end of the intro
     }
-    musicTween->remove_all();
-    musicTween->interpolate_property(intro, "volume", intro->volume(), 0, 1, Easing::Linear, Way::In);
-    musicTween->interpolate_method(
-        this, [this](const Value& share) { mod2 = share.real(); }, 0.0, 1.0, 1, Easing::Linear, Way::In);
-    musicTween->start();
+    newFade(musicFade).to(intro, "volume", 0.0, 1).withIt().feed(0, 1, 1, [this](double share) {
+        mod2 = share;
+    });
 }
 
 // They run on in silence, so that they are in step when somebody takes it up again.
 void Relichunt::fadeRetrievalMusicOut(double time) {
     musicPlaying = false;
     as<RunStage>(Level->stage)->blockMusic = false;
-    musicTween->remove_all();
-    for (SoundPlayer* player : {intro, layer1, layer2})
-        musicTween->interpolate_property(player, "volume", player->volume(), SILENT, time, Easing::Linear,
-                                         Way::In);
-    musicTween->interpolate_method(
-        this, [this](const Value& share) { mod2 = share.real(); }, mod2, 0.0, 1, Easing::Linear, Way::In);
-    musicTween->start();
+    Tween& fade = newFade(musicFade);
+    for (SoundPlayer* player : {intro, layer1, layer2}) fade.to(player, "volume", SILENT, time).withIt();
+    fade.feed(mod2, 0, 1, [this](double share) { mod2 = share; });
 }
 
 // Also when nobody hears it just then: whoever takes the relic up later hears the loop.
@@ -121,8 +105,7 @@ void Relichunt::startDesperation() {
     if (desperation1->isPlaying()) return;
     desperation1->setVolume(SILENT), desperation2->setVolume(SILENT);
     desperation1->play(), desperation2->play();
-    desperationTween->interpolate_property(desperation1, "volume", SILENT, 0, 5);
-    desperationTween->start();
+    newFade(desperationFade).to(desperation1, "volume", 0.0, 5);
 }
 
 void Relichunt::showDesperation(double health) {
@@ -135,9 +118,9 @@ void Relichunt::showDesperation(double health) {
 }
 
 void Relichunt::fadeDesperationOut(bool force) {
-    if (force) desperationTween->remove_all();
-    if (desperationTween->is_active()) return;
-    for (SoundPlayer* player : {desperation1, desperation2})
-        desperationTween->interpolate_property(player, "volume", player->volume(), SILENT, 2);
-    desperationTween->start();
+    if (desperationFade && !force) return;
+    newFade(desperationFade)
+        .to(desperation1, "volume", SILENT, 2)
+        .withIt()
+        .to(desperation2, "volume", SILENT, 2);
 }

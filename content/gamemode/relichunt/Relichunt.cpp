@@ -7,6 +7,7 @@
 #include "content/view/Vignette.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
@@ -16,7 +17,7 @@
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/EffectHandler.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
+#include "systems/data/Kinds.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
@@ -50,8 +51,7 @@ void Relichunt::afterInitialized() {
     if (GameWorld->keptGadgetUsed) return kept.clear();
     if (!GameWorld->isUpgradeAddable(kept, "team1")) return;
     auto gadget = Data->find(Data->gadgets, kept);
-    bool isWorn = gadget && holds(gadget->takeslots, "tarrowsuit");
-    GameWorld->addUpgrade(isWorn ? "player1." + kept : kept, "team1");
+    GameWorld->addUpgrade(gadget && isWorn(*gadget) ? "player1." + kept : kept, "team1");
     Data->changeByInt("team1.inventory.gadget", -1);
     GameWorld->keptGadgetUsed = true;
     Logger->info("Consuming the kept gadget from the last relichunt run: " + kept);
@@ -108,12 +108,11 @@ void Relichunt::relicReturned() {
     fadeRetrievalMusicOut();
     if (Network->is_client()) return;
     if (!isHostile()) return void(win());
-    scriptTween->interpolate_callback(this, UNTIL_FINAL_ACT, [this] {
+    after(UNTIL_FINAL_ACT, [this] {
         if (relicTriggered || ended) return;
         finalActRuns = true;
         eachDirector([](Monsters& monsters) { monsters.startFinalAct(); });
     });
-    scriptTween->start();
     Data->changeKolvHealth(Data->real("team1.kolv.maxhealth") - Data->real("team1.kolv.health"), "team1");
 }
 
@@ -163,10 +162,9 @@ void Relichunt::startFinale() {
     stage().stopTarrowInput();
     InputSystem->shake(80, 1, 8);
     focusVignettes(bomb);
-    scriptTween->interpolate_callback(this, FINALE, [] {
+    after(FINALE, [] {
         if (Network->is_server()) Data->apply("team1.monsters.wavepresent", false);
     });
-    scriptTween->start();
 }
 
 // All that is left to see is the orb; then it lets the light go.
@@ -181,8 +179,10 @@ void Relichunt::focusVignettes(CobaltBomb* bomb) {
         vignette->strengthStartY = -450, vignette->strengthEndY = LIGHT;
         vignette->processOnlyForTarget();
         auto reach = [vignette](const Value& y) { vignette->strengthEndY = y.real(); };
-        scriptTween->interpolate_method(vignette, reach, LIGHT, DARK, 1);
-        scriptTween->interpolate_method(vignette, reach, DARK, LIGHT, 2.5, Easing::Linear, Way::InOut, 2);
+        tween()
+            .feedValue(LIGHT, DARK, 1, reach, vignette)
+            .wait(1)
+            .feedValue(DARK, LIGHT, 2.5, reach, vignette);
     }
 }
 
@@ -219,18 +219,25 @@ void Relichunt::showPanel() {
 
 void Relichunt::rewardWin() {
     const Loadout& loadout = *Level->loadout;
-    auto unlock = [](const std::string& skin) { GameWorld->newSkinsToUnlock.push_back(skin); };
-    bool climbs = std::ranges::any_of(Tarrows->local.getAll(),
-                                      [](Tarrow* tarrow) { return tarrow->techId == "tarrow4"; });
+    // Each kind of Tarrow may have looks that are won by a deed.
+    auto unlock = [](const std::string& tarrowId, std::string_view deed) {
+        std::string skin = traitOf(tarrowId, deed).text();
+        if (!skin.empty()) GameWorld->newSkinsToUnlock.push_back(skin);
+        return !skin.empty();
+    };
+    auto unlockHere = [&](std::string_view deed) {
+        for (Tarrow* tarrow : Tarrows->local.getAll())
+            if (unlock(tarrow->techId, deed)) return;
+    };
     std::string size = loadout.modeConfig.get("mapsize").text();
     if (!relicTriggered) {
         Achievements->triggerIfOpen("RELICHUNT_BEATFINALE");
-        if (loadout.tarrow() && loadout.tarrow()->tarrowId == "tarrow1") unlock("skin2");
+        if (loadout.tarrow()) unlock(loadout.tarrow()->tarrowId, "finaleskin");
     }
-    if (climbs && Level->difficulty("team1") == 2 && size == "regular-huge" &&
+    if (Level->difficulty("team1") == 2 && size == "regular-huge" &&
         !bool(loadout.modeConfig.get("world-modifiers")))
-        unlock("skin2");
-    if (climbs && GameWorld->is_coop() && !isHostile()) unlock("skin4");
+        unlockHere("hardestskin");
+    if (GameWorld->is_coop() && !isHostile()) unlockHere("coopskin");
     constexpr std::pair<std::string_view, std::string_view> SIZES[] = {
         {"regular-small", "RELICHUNT_MAPSMALL"},
         {"regular-medium", "RELICHUNT_MAPMEDIUM"},

@@ -11,8 +11,8 @@
 #include "systems/data/Data.h"
 
 class CobaltBomb;
-class DeprecatedTween;
 class SoundPlayer;
+class Tween;
 
 class Relichunt : public Node, public GameMode, public PropertyListener {
     NODE(Relichunt, Node)
@@ -49,6 +49,7 @@ private:
     void startDesperation();
     void showDesperation(double health);
     void fadeDesperationOut(bool force = false);
+    Tween& newFade(Weak<Tween>& fade); // in place of the one that runs
 
     double maxD = 0; // how far from home it was found
     double mod2 = 0,
@@ -57,5 +58,5 @@ private:
     std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded
     SoundPlayer *intro = nullptr, *layer1 = nullptr, *layer2 = nullptr, *desperation1 = nullptr,
                 *desperation2 = nullptr;
-    DeprecatedTween *musicTween = nullptr, *desperationTween = nullptr, *scriptTween = nullptr;
+    Weak<Tween> musicFade, desperationFade;
 };

@@ -8,6 +8,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include <algorithm>
 
@@ -34,7 +35,7 @@ REGISTER(Drops, c) {
 }
 
 namespace {
-constexpr double THROW_FORCE = 150, THROW_REACH = 200; // of a Tarrow4's arms
+constexpr double THROW_FORCE = 150;
 // What a drop was like before a goblin took it.
 constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
                            FROZEN_BEFORE = "goblin_prev_freeze";
@@ -124,8 +125,9 @@ void Drops::network_throw_drop(int uid, Vec2 force) { remote(this, &Drops::throw
 void Drops::throw_drop(int uid, Vec2 force) {
     Carryable* drop = get_drop(uid);
     auto couldThrow = [&](Tarrow* tarrow) {
-        return tarrow->techId == "tarrow4" && Network->senderControls(tarrow->playerId) &&
-               tarrow->globalPosition().distanceTo(drop->globalPosition()) < THROW_REACH;
+        return Network->senderControls(tarrow->playerId) &&
+               tarrow->globalPosition().distanceTo(drop->globalPosition()) <
+                   traitOf(tarrow->techId, "throwreach").real();
     };
     if (!drop) return;
     if (!force.isFinite() || std::ranges::none_of(Tarrows->getAll(), couldThrow))

@@ -5,6 +5,7 @@
 #include "content/monster/waves/WaveGenerator.h"
 #include "content/view/Viewports.h"
 #include "engine/core/TextForm.h"
+#include "engine/scene/Tween.h"
 #include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -12,7 +13,6 @@
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "systems/Utils.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/recorder/Recorder.h"
@@ -68,7 +68,6 @@ void Monsters::onReady() {
 void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
-    spawnTween = child<DeprecatedTween>("SpawnTween");
     setPosition(
         {Utils::get_kolv_position(teamId).x, position().y}); // with the ways that begin above the Kolv
     disabled = GameWorld->devMode;
@@ -114,7 +113,7 @@ void Monsters::monsterDied(Monster* monster) {
 }
 // Some end without dying.
 bool Monsters::isFree() const {
-    return !spawnTween->is_active() &&
+    return std::ranges::none_of(groups, [](auto& group) { return bool(group.get()); }) &&
            std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) &&
            tree().group(teamId + "-projectile").empty();
 }
@@ -128,12 +127,14 @@ void Monsters::spawnGroup(const std::string& breed, const std::string& variant) 
     int size = int(Data->whole(breed, ".groupsize")) +
                int(std::round(random.real() * Data->ofOr(breed, ".grouprandom", 0).real()));
     double pause = Data->ofOr(breed, ".interspawntime", 0).real(), time = 0;
+    Tween& group = tween();
     for (int i = 0; i < size; ++i) {
-        spawnTween->interpolate_callback(this, time, [=, this] { spawnOne(breed, variant, size); });
+        group.call([=, this] { spawnOne(breed, variant, size); }).delay(time).withIt();
         time += pause * (1 + random.real());
     }
     waveTime -= 0.75 * time;
-    spawnTween->start();
+    std::erase_if(groups, [](auto& other) { return !other; });
+    groups.emplace_back(&group);
 }
 void Monsters::spawnOne(const std::string& breed, const std::string& variant, int groupSize) {
     auto kind = MonsterKind::named(breed);
@@ -142,12 +143,18 @@ void Monsters::spawnOne(const std::string& breed, const std::string& variant, in
     if (!start.empty()) monsterSynchronizer->network_spawn(kind->type, start, teamId, true);
 }
 
+void Monsters::stopGroups() {
+    for (auto& group : std::exchange(groups, {}))
+        if (group) group->kill();
+}
+
 void Monsters::pauseChanged() {
-    if (spawnTween) GameWorld->paused ? spawnTween->stop_all() : spawnTween->resume_all();
+    for (auto& group : groups)
+        if (group) GameWorld->paused ? group->pause() : group->resume();
 }
 void Monsters::onGameLost() {
     disabled = true;
-    if (spawnTween) spawnTween->remove_all();
+    stopGroups();
 }
 
 // ---- a frame ----
@@ -365,7 +372,7 @@ void Monsters::adaptStrength() {
 }
 
 void Monsters::instantlyKillWave() {
-    spawnTween->remove_all();
+    stopGroups();
     tree().each<Monster>(teamId + "-monster", [](Monster& monster) {
         monster.died();
         monster.free();

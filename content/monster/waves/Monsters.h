@@ -8,7 +8,7 @@
 #include "systems/data/Data.h"
 #include <optional>
 
-class DeprecatedTween;
+class Tween;
 class Monster;
 class MonsterSynchronizer;
 class WaveGenerator;
@@ -50,6 +50,7 @@ private:
     void restore(const Dict& data);
     void spawnOne(const std::string& breed, const std::string& variant, int groupSize = 1);
     void spawnGroup(const std::string& breed, const std::string& variant);
+    void stopGroups();
     void registerMonster(Monster* monster);
     void monsterDied(Monster* monster);
 
@@ -72,7 +73,7 @@ private:
     bool isFree() const; // is anything left of the wave?
 
     WaveGenerator* generator = nullptr;
-    DeprecatedTween* spawnTween = nullptr; // sends the rest of a group
+    std::vector<Weak<Tween>> groups; // each sends the rest of one
     int monsterCount = 0, spawnEscalation = 0;
     double battleIntensityStallThreshold = 0, softRestartWave = 0;
     bool spawnPunishers = true, tarrowInKolvDuringWave = false, forceCountdownWavePunishment = false;

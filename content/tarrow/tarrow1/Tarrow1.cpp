@@ -1,6 +1,7 @@
 #include "content/tarrow/tarrow1/Tarrow1.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/Carryable.h"
+#include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/carryline/CarryLine.h"
 #include "engine/physics/RayNode.h"
@@ -48,6 +49,12 @@ void Tarrow1::onBuilt() {
           std::pair(&stillSound, "StillSound"), std::pair(&pickupSound, "Pickup"),
           std::pair(&dropSound, "Drop")})
         *sound = child<Sound>(name);
+}
+
+// Nobody's light would give away where it is.
+void Tarrow1::as_movement_dummy() {
+    Super::as_movement_dummy();
+    tarrow_light->kill();
 }
 
 void Tarrow1::onEnter() {

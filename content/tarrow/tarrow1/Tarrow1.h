@@ -47,6 +47,7 @@ public:
     void init() override;
     void kill() override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void as_movement_dummy() override;
     void onBuilt() override;
     void onEnter() override;
     void physicsStep(double dt) override;
