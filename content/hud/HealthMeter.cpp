@@ -7,19 +7,21 @@
 REGISTER(HealthMeter, c) {}
 
 void HealthMeter::init() {
-    follow(teamId + ".kolv.health");
-    Data->listen(this, playerId + ".kolv.potentialrepair");
-    follow(teamId + ".kolv.maxhealth");
+    Data->follow(this, teamId + ".kolv.health", &HealthMeter::setHealth);
+    Data->follow(this, playerId + ".kolv.potentialrepair", &HealthMeter::setPotentialRepair);
+    Data->follow(this, teamId + ".kolv.maxhealth", &HealthMeter::setMost);
 }
 
-void HealthMeter::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
-    if (key.ends_with(".maxhealth"))
-        keepWithin(newValue.real());
-    else if (key.ends_with(".health")) {
-        if (newValue < oldValue && newValue < most()) flash();
-        keepWithin(most().real());
-    } else
-        potentialRepair = newValue.real();
+void HealthMeter::setHealth(Value now, Value before) {
+    if (now < before && now < most()) flash();
+    setMost(most().real());
+}
+void HealthMeter::setMost(double most) {
+    keepWithin(most);
+    updateBars();
+}
+void HealthMeter::setPotentialRepair(double amount) {
+    potentialRepair = amount;
     updateBars();
 }
 

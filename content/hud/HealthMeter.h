@@ -17,9 +17,11 @@ public:
     void init() override;
     void frame(double dt) override;
     void draw(Canvas& canvas) const override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
+    void setHealth(Value now, Value before);
+    void setMost(double most);
+    void setPotentialRepair(double amount);
     double health() const { return Data->ofOr(teamId, ".kolv.health", 0).real(); }
     Value most() const { return Data->ofOr(teamId, ".kolv.maxhealth", 0); }
     void keepWithin(double most);

@@ -1,5 +1,4 @@
 #include "content/hud/HudElement.h"
-#include "engine/core/Text.h"
 #include "engine/render/Canvas.h"
 
 REGISTER(HudElement, c) {
@@ -11,16 +10,6 @@ REGISTER(HudElement, c) {
 void HudElement::resize(Vec2 cells) {
     setSize(cells * HudGrid::CELL);
     if (std::exchange(element_size, cells) != cells) request_rebuild();
-}
-
-void HudElement::follow(std::string key) {
-    Data->full_sync_received.connect(this, &HudElement::readAgain);
-    Data->listen(this, key, true);
-    followed.push_back(lowerCase(key));
-}
-void HudElement::readAgain() {
-    for (auto& key : followed)
-        if (Data->has(key)) propertyChanged(key, {}, Value(Data->of(key)));
 }
 
 void HudElement::drawBar(Canvas& canvas, const Rect& area, Fill fill, const Colour& tint) {

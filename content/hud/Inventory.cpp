@@ -10,12 +10,12 @@ static constexpr double ROWS = 4; // of the HUD: one pixel lies free below each 
 
 void Inventory::init() {
     resize({4, ROWS});
-    for (auto kind : KINDS) follow(teamId + ".inventory." + std::string(kind));
+    for (size_t i = 0; i < stock.size(); ++i)
+        Data->follow(this, teamId + ".inventory." + std::string(KINDS[i]), &Inventory::setStock, i);
 }
 
-void Inventory::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    for (size_t i = 0; i < stock.size(); ++i)
-        if (key.ends_with(KINDS[i])) stock[i] = newValue.whole();
+void Inventory::setStock(size_t kind, int64_t amount) {
+    stock[kind] = amount;
     resize({std::ranges::max(stock) < 100 ? 4.0 : 5.0, ROWS}); // room for a third digit
 }
 

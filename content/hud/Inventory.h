@@ -8,9 +8,9 @@ class Inventory : public HudElement {
 public:
     void init() override;
     void draw(Canvas& canvas) const override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     const std::array<int64_t, 3>& counts() const { return stock; }
 
 private:
+    void setStock(size_t kind, int64_t amount);
     std::array<int64_t, 3> stock{}; // iron, water, sand
 };

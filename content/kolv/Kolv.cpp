@@ -9,7 +9,6 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
-#include "content/supplements/electrified_surface/ElectrifiedSurfaceSupplement.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -90,9 +89,9 @@ void Kolv::init() {
          {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
         Data->listen(this, teamId + key);
     // The second station comes or goes before weapons are counted for each that is there.
-    for (auto key : {".kolv.secondarystation", ".kolv.mainweapons", ".versus.spycam"})
-        Data->listen(this, teamId + key, true);
-    if (auto sparks = child<ElectrifiedSurfaceSupplement>()) sparks->init(teamId);
+    Data->follow(this, teamId + ".kolv.secondarystation", &Kolv::openSecondaryStation);
+    Data->follow(this, teamId + ".kolv.mainweapons", &Kolv::armStations);
+    Data->follow(this, teamId + ".versus.spycam", &Kolv::openSpyCam);
     StageManager->level_ready.connect(this, &Kolv::onLevelReady);
     for (auto tutorial : {"stationdefend", "repair1", "repair2"}) Level->addTutorial(this, tutorial, teamId);
     for (auto achievement : {"RESOURCES_COBALTSTACK", "RESOURCES_COBALTRESCUE", "KOLV_LOWHEALTH"})
@@ -121,7 +120,7 @@ void Kolv::frame(double dt) {
     if (protection > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection - dt);
 }
 
-// ---- what its properties tell ----
+// ---- orders and changes: a full copy of the properties must not carry them out again ----
 
 void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     std::string_view what = std::string_view(key).substr(teamId.size());
@@ -137,13 +136,7 @@ void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const 
         Data->apply(teamId, what, 0);
     } else if (what == ".monsters.wavepresent") {
         if (newValue) startWave();
-    } else if (what == ".kolv.secondarystation")
-        openSecondaryStation(bool(newValue));
-    else if (what == ".kolv.mainweapons")
-        armStations(int(newValue.whole()));
-    else if (what == ".versus.spycam")
-        openSpyCam(bool(newValue));
-    else if (what.starts_with(".inventory."))
+    } else if (what.starts_with(".inventory."))
         takeHarm(std::string(what.substr(what.rfind('.') + 1)), newValue.real() - oldValue.real());
 }
 

@@ -12,18 +12,17 @@ void CentralMarker::init(double endY) {
     if (!world) return;
     double x = std::trunc(world->getKolvPosition().x);
     points = {{x, endY}, {x, 0}};
-    listenTo(teamId);
+    follow(teamId);
     Tarrows->tarrow_registered.connect(this, &CentralMarker::watch);
     for (Tarrow* tarrow : Tarrows->getAll()) watch(tarrow);
 }
 
 void CentralMarker::watch(Tarrow* tarrow) {
-    if (hasWorld && tarrow->teamId == teamId) listenTo(tarrow->playerId);
+    if (hasWorld && tarrow->teamId == teamId) follow(tarrow->playerId);
 }
-void CentralMarker::listenTo(const std::string& owner) {
-    std::string key = owner + ".tarrow2.bundlecentralmarker";
-    if (!Data->isListening(this, key)) Data->listen(this, key, true);
+void CentralMarker::follow(const std::string& owner) {
+    Data->follow(this, owner + ".tarrow2.bundlecentralmarker", &CentralMarker::showIf);
 }
-void CentralMarker::propertyChanged(const std::string&, const Value&, const Value& newValue) {
-    if (newValue.as<bool>() && !StageManager->isInLoadout()) show(); // bought for good
+void CentralMarker::showIf(bool isBought) {
+    if (isBought && !StageManager->isInLoadout()) show(); // for good
 }

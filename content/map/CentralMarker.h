@@ -6,15 +6,15 @@
 
 class Tarrow;
 
-class CentralMarker : public Line, public PropertyListener {
+class CentralMarker : public Line {
     NODE(CentralMarker, Line)
 public:
     std::string teamId;
     void init(double endY); // of the mine, in pixels
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
+    void showIf(bool isBought);
     void watch(Tarrow* tarrow);
-    void listenTo(const std::string& owner);
+    void follow(const std::string& owner);
     bool hasWorld = false;
 };

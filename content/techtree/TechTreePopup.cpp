@@ -45,19 +45,14 @@ void TechTreePopup::onReady() {
     setMinSize({0, hiddenHeight() * SHARE_OF_VIEW});
     setPosition({position().x, hiddenHeight()});
     techTree->build(teamId, playerId, rootsToIgnore);
-    for (auto& [id, label] : RESOURCES) {
-        descendant<Label>(label)->setText(std::to_string(Data->getInventory(id, teamId)));
-        Data->listen(this, teamId + ".inventory." + id);
-    }
     Style->init(this);
     defaultFontColor = descendant<Label>("LabelIronCost")->look("font").font()->colour;
+    for (auto& [id, label] : RESOURCES)
+        Data->follow(this, teamId + ".inventory." + id, &TechTreePopup::showStock, label);
 }
 
-void TechTreePopup::propertyChanged(const std::string& property, const Value&, const Value& newValue) {
-    for (auto& [id, label] : RESOURCES)
-        if (property.ends_with("." + id))
-            descendant<Label>(label)->setText(
-                std::to_string(std::clamp<int64_t>(newValue.whole(), 0, MOST_SHOWN)));
+void TechTreePopup::showStock(std::string label, int64_t amount) {
+    descendant<Label>(label)->setText(std::to_string(std::clamp<int64_t>(amount, 0, MOST_SHOWN)));
     updateCostLabels();
     techTree->updatePrices();
 }
@@ -88,7 +83,6 @@ void TechTreePopup::moveIn() {
 }
 void TechTreePopup::moveOut() {
     if (!std::exchange(isIn, false)) return;
-    Data->unlistenAll(this);
     Data->localEvent(playerId + ".kolv.potentialrepair", 0, 0);
     tween().to(this, "position:y", hiddenHeight(), MOVE_TIME).ease(Easing::Cubic, Way::In);
     after(FREE_AFTER, [this] { free(); });

@@ -8,7 +8,7 @@ class Label;
 class TechPanel;
 class TechTree;
 
-class TechTreePopup : public PanelBox, public PropertyListener {
+class TechTreePopup : public PanelBox {
     NODE(TechTreePopup, PanelBox)
 public:
     std::string teamId, playerId;
@@ -25,12 +25,12 @@ public:
     TechPanel* getFocussedTechPanel() const { return focussedPanel; }
     void setFocussedTechPanel(TechPanel* panel);
     void updateCostLabels();
-    void propertyChanged(const std::string& property, const Value& oldValue, const Value& newValue) override;
 
     void onBuilt() override;
     void onReady() override;
 
 private:
+    void showStock(std::string label, int64_t amount);
     void _on_TechTree_techFocussed(TechPanel* panel);
     void flashMissing(TechPanel* panel);
     void addRow(const struct PropertyRow& row);

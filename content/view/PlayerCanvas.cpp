@@ -47,7 +47,8 @@ void PlayerCanvas::init(Tarrow* player) {
     show();
     playerId = tarrow->playerId;
     teamId = tarrow->teamId;
-    for (auto event : {".versus.disruption", ".versus.corruption"}) Data->listen(this, teamId + event);
+    Data->follow(this, teamId + ".versus.disruption", &PlayerCanvas::announceDisruption);
+    Data->follow(this, teamId + ".versus.corruption", &PlayerCanvas::announceCorruption);
     updateScaling();
     hud->init(tarrow);
     tutorialManager->init(tarrow);
@@ -88,14 +89,13 @@ void PlayerCanvas::add_popup(Node* popup) { areaLimiter->add(popup); }
 
 void PlayerCanvas::show_event_text(const std::string& text) { eventLabel->start(text); }
 
-void PlayerCanvas::propertyChanged(const std::string& key, const Value&, const Value&) {
-    if (key == teamId + ".versus.disruption") {
-        show_event_text("versus.message.disruption");
-        disruptionSound->play();
-    } else if (key == teamId + ".versus.corruption") {
-        show_event_text("versus.message.corruption");
-        for (double at : {0.0, 0.08, 0.28, 0.58, 1.08}) after(at, [this] { corruptionSound->play(); });
-    }
+void PlayerCanvas::announceDisruption() {
+    show_event_text("versus.message.disruption");
+    disruptionSound->play();
+}
+void PlayerCanvas::announceCorruption() {
+    show_event_text("versus.message.corruption");
+    for (double at : {0.0, 0.08, 0.28, 0.58, 1.08}) after(at, [this] { corruptionSound->play(); });
 }
 
 // Who comes in the middle of it reads the same as the others.

@@ -13,7 +13,7 @@ class SoundPlayer;
 class Tarrow;
 class TutorialManager;
 
-class PlayerCanvas : public Layer, public PropertyListener {
+class PlayerCanvas : public Layer {
     NODE(PlayerCanvas, Layer)
 public:
     std::string playerId, teamId;
@@ -32,9 +32,10 @@ public:
     void onEnter() override;
     void onReady() override;
     void frame(double dt) override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
+    void announceDisruption();
+    void announceCorruption();
     void fitArea();
     void tellOfWave();
     std::string told;   // of which wave, last

@@ -46,7 +46,7 @@ void ViewportContainer::onBuilt() {
 
 void ViewportContainer::onEnter() {
     worldPicture->filter = StageManager->isInLoadout() ? Filter::Linear : Filter::Nearest;
-    Data->listen(this, "options.changed");
+    Data->follow(this, "options.changed", &ViewportContainer::mainWindowSizeChanged);
     mainWindowSizeChanged();
 }
 
@@ -115,10 +115,6 @@ void ViewportContainer::_on_tarrow_tree_exited() {
 }
 
 // ---- sizes ----
-
-void ViewportContainer::propertyChanged(const std::string&, const Value&, const Value&) {
-    mainWindowSizeChanged();
-}
 
 // Its pixels decide how sharp it is, its units what it shows: at least the reference area, and everything
 // larger once several players share the screen.

@@ -17,7 +17,7 @@ class Vignette;
 class WorldCanvas;
 class WorldViewport;
 
-class ViewportContainer : public Control, public PauseListener, public PropertyListener {
+class ViewportContainer : public Control, public PauseListener {
     NODE(ViewportContainer, Control)
 public:
     Weak<CameraBase> camera;
@@ -60,7 +60,6 @@ public:
     void onBuilt() override;
     void onEnter() override;
     void pauseChanged() override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
     void addBackgrounds();

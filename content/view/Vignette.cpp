@@ -25,25 +25,21 @@ void Vignette::onBuilt() {
 }
 
 void Vignette::onReady() {
-    for (auto key :
-         {"world.vignetteFixedStartAt", "world.vignetteFixedFullStrengthAt", "options.changed", "game.over"})
-        Data->listen(this, key);
-    Data->listen(this, "map.depthpixels", true);
+    Data->follow(this, "world.vignetteFixedStartAt", &Vignette::setStart);
+    Data->follow(this, "world.vignetteFixedFullStrengthAt", &Vignette::setEnd);
+    Data->follow(this, "map.depthpixels", &Vignette::onMineMeasured);
+    Data->follow(this, "game.over", &Vignette::onGameOver);
     Material& look = ownMaterial();
     look.set("brightness_bias", Data->ofOr("world.vignetteBrightnessBias", 3).real());
     look.set("brightness_bands", Data->ofOr("world.vignetteBrightnessBands", 3).real());
     setVisible(isWanted());
 }
 
-void Vignette::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key == "map.depthpixels") {
-        if (related) init(related);
-    } else if (key == "world.vignettefixedstartat")
-        strengthStartY = newValue.real(strengthStartY);
-    else if (key == "world.vignettefixedfullstrengthat")
-        strengthEndY = newValue.real(strengthEndY);
-    else if (key == "game.over" && !newValue.text().empty())
-        foreceHide();
+void Vignette::onMineMeasured() {
+    if (related) init(related);
+}
+void Vignette::onGameOver(std::string result) {
+    if (!result.empty()) foreceHide();
 }
 
 // ---- what it follows ----

@@ -8,7 +8,7 @@
 class CameraBase;
 class Tarrow;
 
-class Vignette : public ColourRect, public PropertyListener, public LossListener {
+class Vignette : public ColourRect, public LossListener {
     NODE(Vignette, ColourRect)
 public:
     static constexpr double DEFAULT_MAX_ALPHA = 0.7; // above this it echoes
@@ -32,9 +32,12 @@ public:
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
+    void setStart(double y) { strengthStartY = y; }
+    void setEnd(double y) { strengthEndY = y; }
+    void onMineMeasured();
+    void onGameOver(std::string result);
     enum class Forced : uint8_t { No, Hidden, Shown };
     static constexpr int MOST_HOLES = 9; // eight players and what the view looks at
 

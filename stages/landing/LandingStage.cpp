@@ -53,12 +53,11 @@ void LandingStage::onBuilt() {
 void LandingStage::onReady() {
     View::main().sizeChanged.connect(this, &LandingStage::fitWindow);
     fitWindow();
-    Data->listen(this, "options.changed");
+    Data->follow(this, "options.changed", &LandingStage::fitWindow);
     if (!Network->is_server()) return;
     Network->client_ready.connect(this, &LandingStage::followClients);
     input().unhandled.connect(this, &LandingStage::onInput);
 }
-void LandingStage::propertyChanged(const std::string&, const Value&, const Value&) { fitWindow(); }
 
 // ---- the way in ----
 

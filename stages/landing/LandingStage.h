@@ -16,7 +16,7 @@ class Timeline;
 class Timer;
 class View;
 
-class LandingStage : public Stage, public PropertyListener, public HostingStage {
+class LandingStage : public Stage, public HostingStage {
     NODE(LandingStage, Stage)
 public:
     Kind kind() const override { return Kind::Landing; }
@@ -29,7 +29,6 @@ public:
     void end() override;
     void frame(double dt) override;
     void physicsStep(double dt) override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
     // ---- for the session ----
     std::shared_ptr<LevelStartData> levelStartData;

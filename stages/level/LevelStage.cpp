@@ -316,16 +316,14 @@ void LevelStage::updateDifficulty() {
     Data->apply("map.tileBaseHealth", base + clamp(1.5 * (std::pow(mean, 0.4) - 1), 0, 1));
 }
 
-void LevelStage::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key.ends_with("game.cyclespeed")) GameWorld->cycleSpeed = 1 / std::max(newValue.real(), 0.01);
-}
+void LevelStage::setCycleSpeed(double speed) { GameWorld->cycleSpeed = 1 / std::max(speed, 0.01); }
 
 // ---- it begins, and ends ----
 
 void LevelStage::beforeStart() {
     GameWorld->setShowMouse(false);
     fadeOutTime = 0.6;
-    Data->listen(this, "team1.game.cyclespeed", true);
+    Data->follow(this, "team1.game.cyclespeed", &LevelStage::setCycleSpeed);
     child<MusicDirector>()->listen();
     tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.init(); });
     Audio->stopMusic();

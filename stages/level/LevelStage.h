@@ -37,8 +37,7 @@ class LevelStage : public Stage,
                    public JoiningStage,
                    public StationStage,
                    public LossListener,
-                   public TarrowsChangedListener,
-                   public PropertyListener {
+                   public TarrowsChangedListener {
     NODE(LevelStage, Stage)
 public:
     Kind kind() const override { return Kind::Level; }
@@ -61,7 +60,6 @@ public:
     void tarrows_changed() override;
     void updateDifficulty(); // more players, stronger monsters and harder rock
     static double strengthOf(int tarrows);
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
     // ---- peers ----
     void sendStageSpawnPackets(int peerId) override;
@@ -109,6 +107,7 @@ public:
     void showEndingPanel(EndingPanel* panel) override;
 
 private:
+    void setCycleSpeed(double speed);
     Task assemble(std::shared_ptr<LevelStartData> start, bool restartedRun);
     void putUpWorlds(const LevelStartData& start);
     void layOutMine(const LevelStartData& start);

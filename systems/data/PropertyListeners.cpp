@@ -114,7 +114,7 @@ void PropertyListeners::notify(const std::string& key, const Value& oldValue, co
     for (auto& entry : *snapshot) {
         if (!entry.node || entry.node->isDying()) {
             holes = true;
-            if (isEvent && !entry.node) // one that ends with this frame needn't have said so
+            if (isEvent && !entry.node && !entry.take) // one that ends with this frame needn't have said so
                 Logger->error("listener was freed without unlistening", "Data.event", Dict{{"eventId", key}});
         } else if (entry.listener)
             entry.listener->propertyChanged(key, oldValue, newValue);

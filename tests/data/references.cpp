@@ -118,7 +118,7 @@ struct Start : Game {
 Ids missingValues() {
     const Names PROVIDERS{
         "Data->apply", "Data->changeByInt", "Data->event", "Data->localEvent", "Data->has", "write", "keep"},
-        CAREFUL{"", "Data->ofOr", "Data->listen", "for", "if"},
+        CAREFUL{"", "Data->ofOr", "Data->listen", "Data->follow", "for", "if"},
         READERS{"Data->real", "Data->whole", "Data->flag", "Data->text", "Data->of"};
     Names provided, classes, present, missing;
     for (auto& quote : code())

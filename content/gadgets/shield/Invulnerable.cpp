@@ -12,12 +12,12 @@ constexpr double FADE = 0.15;
 void Invulnerable::onReady() {
     hide();
     auto kolv = ancestor<Kolv>();
-    if (kolv && !kolv->teamId.empty()) Data->listen(this, kolv->teamId + ".kolv.invulnerabletime");
+    if (kolv && !kolv->teamId.empty())
+        Data->follow(this, kolv->teamId + ".kolv.invulnerabletime", &Invulnerable::protect);
 }
 
-void Invulnerable::propertyChanged(const std::string&, const Value&, const Value& newValue) {
-    bool protects = newValue.real() > 0;
-    if (protects != isVisible()) protects ? activate() : deactivate();
+void Invulnerable::protect(double seconds) {
+    if ((seconds > 0) != isVisible()) seconds > 0 ? activate() : deactivate();
 }
 
 void Invulnerable::activate() {

@@ -5,14 +5,14 @@
 
 class Tween;
 
-class Invulnerable : public Node2D, public PropertyListener {
+class Invulnerable : public Node2D {
     NODE(Invulnerable, Node2D)
 public:
     void activate();
     void deactivate();
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onReady() override;
 
 private:
+    void protect(double seconds);
     Weak<Tween> fading;
 };

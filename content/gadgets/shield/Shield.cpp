@@ -53,7 +53,7 @@ void Shield::onReady() {
                      ".shield.remainingabilityduration"})
         write(key, 0);
     write(".shield.dorecharge", true);
-    Data->listen(this, teamId + ".shield.stage", true);
+    Data->follow(this, teamId + ".shield.stage", &Shield::setStage);
     Data->listen(this, teamId + ".shield.battleuses");
     Achievements->addIfOpen(this, "SHIELD_STRONG", teamId);
 }
@@ -65,43 +65,40 @@ void Shield::play(std::string_view sound) const { descendant<Sound>(sound)->star
 
 // ---- what the team has bought, and the waves ----
 
+void Shield::setStage(double stage) {
+    if (stage > 0 && !isVisible()) appear();
+    setVisible(stage > 0);
+    setFraming(isVisible());
+}
+void Shield::overcharge(bool on) {
+    if (!on) return;
+    write(".shield.additionalstrength", value(".shield.overchargestrength"));
+    child<Node2D>("OverchargeShield")->show();
+}
+
 void Shield::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
-    std::string_view what = std::string_view(key).substr(teamId.size());
-    if (what == ".shield.stage") {
-        if (newValue.real() > 0 && !isVisible()) appear();
-        setVisible(newValue.real() > 0);
-        setFraming(isVisible());
-    } else if (what == ".shield.battleblast" && newValue)
-        choose(Mode::Blast);
-    else if (what == ".shield.battlereflect" && newValue)
-        choose(Mode::Reflect);
-    else if (what == ".shield.battleinvulnerable" && newValue)
-        choose(Mode::Invulnerable);
-    else if (what == ".shield.overcharged" && newValue) {
-        write(".shield.additionalstrength", value(".shield.overchargestrength"));
-        child<Node2D>("OverchargeShield")->show();
-    } else if (what == ".shield.battleuses") {
+    if (key.ends_with(".battleuses")) {
         double more = newValue.real() - oldValue.real();
         if (!oldValue.isNone() && more > 0 && Data->flag(teamId, ".monsters.wavepresent"))
             write(".shield.remainingbattleuses", value(".shield.remainingbattleuses") + more);
-    } else if (what == ".monsters.wavepresent" && Network->is_server())
+    } else if (Network->is_server())
         changeWave(bool(oldValue), bool(newValue));
 }
 
 void Shield::appear() {
     setSelfTint(selfTint().withAlpha(0));
     if (!Data->isListening(this, teamId + ".monsters.wavepresent")) {
-        // Who joins finds an ability chosen and an overcharge running.
-        for (auto key : {".shield.battlereflect", ".shield.battleblast", ".shield.battleinvulnerable",
-                         ".shield.overcharged"})
-            Data->listen(this, teamId + key, true);
+        Data->follow(this, teamId + ".shield.battlereflect", &Shield::choose, Mode::Reflect);
+        Data->follow(this, teamId + ".shield.battleblast", &Shield::choose, Mode::Blast);
+        Data->follow(this, teamId + ".shield.battleinvulnerable", &Shield::choose, Mode::Invulnerable);
+        Data->follow(this, teamId + ".shield.overcharged", &Shield::overcharge);
         Data->listen(this, teamId + ".monsters.wavepresent");
     }
     write(".shield.battlepreventioncooldown", 0);
 }
 
-void Shield::choose(Mode wanted) {
-    if (mode != Mode::Nothing) return;
+void Shield::choose(Mode wanted, bool isBought) {
+    if (mode != Mode::Nothing || !isBought) return;
     mode = wanted;
     join(teamId + "-kolv_ability1");
     blast->setDetects(mode == Mode::Blast);

@@ -35,10 +35,12 @@ public:
     void frame(double dt) override;
 
 private:
+    void setStage(double stage);
+    void overcharge(bool on);
     double value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
     void write(std::string_view key, const Value& value) const;
     void appear();
-    void choose(Mode mode);
+    void choose(Mode wanted, bool isBought);
     void changeWave(bool wasPresent, bool isPresent);
     bool preventsDestruction(double amount, double passing);
     void remoteExecuteBattle1(double extraTime);

@@ -40,24 +40,12 @@ void ShieldBattery::onReady() {
     setPosition(position() + Vec2(told("x").real(), told("y").real()));
 
     setStage(1);
-    Data->listen(this, teamId + ".shield.stage", true);
-    Data->listen(this, teamId + ".shield.maxstrength", true);
+    Data->follow(this, teamId + ".shield.stage", &ShieldBattery::setStage);
+    Data->follow(this, teamId + ".shield.maxstrength", &ShieldBattery::setMaxCharge);
     if (Network->is_server()) Data->apply(teamId, ".shield.overcharged", false);
-    Data->listen(this, teamId + ".shield.overcharged", true);
-    // Who joins gets the host's whole store without a word about single changes.
-    Data->full_sync_received.connect(
-        this, [this] { showOvercharge(bool(Data->ofOr(teamId, ".shield.overcharged", false))); });
+    Data->follow(this, teamId + ".shield.overcharged", &ShieldBattery::showOvercharge);
     Level->addTutorial(this, "overcharge", teamId);
     Style->init(this);
-}
-
-void ShieldBattery::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key.ends_with(".maxstrength"))
-        maxCharge = newValue.real();
-    else if (key.ends_with(".stage"))
-        setStage(int(newValue.real()));
-    else
-        showOvercharge(bool(newValue));
 }
 
 void ShieldBattery::setStage(int stage) {

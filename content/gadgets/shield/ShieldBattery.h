@@ -10,7 +10,7 @@ class Sound;
 class Sprite;
 class Synchronizer;
 
-class ShieldBattery : public PrimaryGadget, public PropertyListener, public Saveable {
+class ShieldBattery : public PrimaryGadget, public Saveable {
     NODE(ShieldBattery, PrimaryGadget)
 public:
     Synchronizer* synchronizer = nullptr;
@@ -26,12 +26,12 @@ public:
 
     Dict serialize() const override;
     void deserialize(const Dict& data) override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;
 
 private:
+    void setMaxCharge(double most) { maxCharge = most; }
     void registerHit();
     void showOvercharge(bool on);
     void showFilling();

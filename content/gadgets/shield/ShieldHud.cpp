@@ -21,32 +21,26 @@ void ShieldHud::onBuilt() {
 }
 
 void ShieldHud::init() {
-    for (auto key : {".shield.remainingbattleuses", ".shield.battleuses", ".shield.stage",
-                     ".shield.maxstrength", ".shield.overchargestrength", ".shield.strength",
-                     ".shield.additionalstrength", ".shield.remainingabilityduration"})
-        follow(teamId + key);
+    Data->follow(this, teamId + ".shield.remainingbattleuses", &ShieldHud::showUpTo, "Charge");
+    Data->follow(this, teamId + ".shield.battleuses", &ShieldHud::setUses);
+    Data->follow(this, teamId + ".shield.stage", &ShieldHud::setStage);
+    for (auto key : {".shield.maxstrength", ".shield.overchargestrength", ".shield.strength",
+                     ".shield.additionalstrength"})
+        Data->follow(this, teamId + key, &ShieldHud::showStrength);
+    Data->follow(this, teamId + ".shield.remainingabilityduration", &ShieldHud::showAbility);
 }
 
-void ShieldHud::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
-    auto is = [&](std::string_view end) { return key.ends_with(end); };
-    auto showUpTo = [&](const char* name) {
-        for (int i = 1; i <= SLOTS; ++i)
-            descendant<Node2D>(name + std::to_string(i))->setVisible(i <= newValue.real());
-    };
-    if (is(".remainingbattleuses"))
-        showUpTo("Charge");
-    else if (is(".battleuses")) {
-        showUpTo("Slot");
-        int uses = int(newValue.real());
-        if (uses >= 1 && uses <= SLOTS) chargePixels = CHARGE_PIXELS[uses];
-        layOut();
-    } else if (is(".stage")) {
-        stage = std::clamp(int(newValue.real()), 1, int(std::size(BARS)));
-        layOut();
-    } else if (is(".remainingabilityduration"))
-        showAbility(oldValue.real(), newValue.real());
-    else
-        showStrength();
+void ShieldHud::showUpTo(std::string part, int count) {
+    for (int i = 1; i <= SLOTS; ++i) descendant<Node2D>(part + std::to_string(i))->setVisible(i <= count);
+}
+void ShieldHud::setUses(int uses) {
+    showUpTo("Slot", uses);
+    if (uses >= 1 && uses <= SLOTS) chargePixels = CHARGE_PIXELS[uses];
+    layOut();
+}
+void ShieldHud::setStage(int bought) {
+    stage = std::clamp(bought, 1, int(std::size(BARS)));
+    layOut();
 }
 
 // Whole cells alone count: the bar stands in the middle of what is left of the last one.
@@ -80,7 +74,7 @@ void ShieldHud::showStrength() {
     overchargeOverlay->setVisible(left > 0);
 }
 
-void ShieldHud::showAbility(double before, double left) {
+void ShieldHud::showAbility(double left, double before) {
     laststandOverlay->setVisible(left > 0);
     if (before <= 0) longestAbility = left;
     fill(abilityFilling, before > 0 && longestAbility > 0 ? left / longestAbility : 0);

@@ -11,13 +11,15 @@ class ShieldHud : public HudElement {
 public:
     void init() override;
     void onBuilt() override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
+    void showUpTo(std::string part, int count);
+    void setUses(int uses);
+    void setStage(int bought);
     double of(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
     void layOut(); // for its level and the ability's uses
     void showStrength();
-    void showAbility(double before, double left);
+    void showAbility(double left, double before);
     void fill(Sprite* part, double share);
 
     int stage = 1, chargePixels = 0;

@@ -33,39 +33,31 @@ void WaveMeter::onBuilt() {
 void WaveMeter::init() {
     hostileLimit = teamId + ".hostile";
     repellentId = teamId + ".repellent";
-    for (auto key : {".wavemeter.showbar", ".wavemeter.showcounter", ".wavemeter.warner", ".monsters.cycle",
-                     ".monsters.wavecooldown", ".monsters.wavepresent"})
-        follow(teamId + key);
-    for (auto event : {".event.tarrows.insidestation", ".event.tarrows.insidekolv"})
-        Data->listen(this, teamId + event);
-    Data->listen(this, "game.over");
+    using W = WaveMeter;
+    Data->follow(this, teamId + ".wavemeter.showbar", &W::showBar);
+    Data->follow(this, teamId + ".wavemeter.showcounter", &W::showCounter);
+    Data->follow(this, teamId + ".wavemeter.warner", &W::setWarner);
+    Data->follow(this, teamId + ".monsters.cycle", &W::countWave);
+    Data->follow(this, teamId + ".monsters.wavecooldown", &W::setCountdown);
+    Data->follow(this, teamId + ".monsters.wavepresent", &W::setWave);
+    Data->follow(this, teamId + ".event.tarrows.insidestation", &W::onStationEvent);
+    Data->follow(this, teamId + ".event.tarrows.insidekolv", &W::onKolvEvent);
+    Data->follow(this, "game.over", &W::onGameOver);
 }
 
 Tarrow* WaveMeter::tarrow() const { return Tarrows->getTarrow(playerId); }
 bool WaveMeter::oneInsideStation() const { return Tarrows->oneInsideStation(teamId); }
 
-void WaveMeter::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
-    auto is = [&](std::string_view end) { return key.ends_with(end); };
-    if (is(".monsters.wavecooldown")) {
-        double left = newValue.real();
-        if (lastTimeBetweenWaves > 0) goalRectSize = (maxSpawnRectSize - 1) * left / lastTimeBetweenWaves;
-        warnInTime(left);
-    } else if (is(".monsters.wavepresent"))
-        newValue ? waveBegins() : waveEnds(bool(oldValue));
-    else if (is(".monsters.cycle"))
-        countWave(newValue.whole());
-    else if (is(".insidekolv"))
-        onKolvEvent();
-    else if (is(".insidestation")) {
-        if (oneInsideStation()) setFlare(isWavePresent());
-    } else if (is(".warner"))
-        warns = bool(newValue);
-    else if (is(".showbar"))
-        showsBar |= bool(newValue);
-    else if (is(".showcounter"))
-        showsCounter |= bool(newValue);
-    else if (key == "game.over" && !newValue.text().empty())
-        stopFlare();
+void WaveMeter::setCountdown(double left) {
+    if (lastTimeBetweenWaves > 0) goalRectSize = (maxSpawnRectSize - 1) * left / lastTimeBetweenWaves;
+    warnInTime(left);
+}
+void WaveMeter::setWave(bool present, bool before) { present ? waveBegins() : waveEnds(before); }
+void WaveMeter::onStationEvent() {
+    if (oneInsideStation()) setFlare(isWavePresent());
+}
+void WaveMeter::onGameOver(std::string result) {
+    if (!result.empty()) stopFlare();
 }
 
 // ---- the bars ----

@@ -30,10 +30,16 @@ public:
     void onBuilt() override;
     void frame(double dt) override;
     void draw(Canvas& canvas) const override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void pauseChanged() override;
 
 private:
+    void setCountdown(double left);
+    void setWave(bool present, bool before);
+    void setWarner(bool on) { warns = on; }
+    void showBar(bool on) { showsBar |= on; } // bought for good, and so is the next
+    void showCounter(bool on) { showsCounter |= on; }
+    void onStationEvent();
+    void onGameOver(std::string result);
     Tarrow* tarrow() const;
     Value ofTeam(std::string_view key, const Value& otherwise) const {
         return Data->ofOr(teamId, key, otherwise);

@@ -15,11 +15,11 @@ Sprite* TeslaKolvCap::part(std::string_view name) const { return descendant<Spri
 
 void TeslaKolvCap::init(const std::string& team) {
     teamId = team;
-    Data->listen(this, teamId + ".tesla.schnabelsprite", true);
+    Data->follow(this, teamId + ".tesla.schnabelsprite", &TeslaKolvCap::setLevel);
 }
 
-void TeslaKolvCap::propertyChanged(const std::string&, const Value&, const Value& newValue) {
-    int level = int(clamp<int64_t>(newValue.whole(), 0, HIGHEST_LEVEL));
+void TeslaKolvCap::setLevel(int64_t bought) {
+    int level = int(clamp<int64_t>(bought, 0, HIGHEST_LEVEL));
     const std::string folder = "content/kolv/kolv4/";
     auto cap = Texture::load(folder + "cap" + std::to_string(level));
     auto glow = Texture::load(folder + "cap_glow" + std::to_string(std::max(level, 1)));

@@ -7,16 +7,16 @@
 
 class Sprite;
 
-class TeslaKolvCap : public Node2D, public BattleListener, public PropertyListener {
+class TeslaKolvCap : public Node2D, public BattleListener {
     NODE(TeslaKolvCap, Node2D)
 public:
     std::string teamId;
     void init(const std::string& teamId);
     void start() override; // it opens
     void stop() override;  // it closes
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
+    void setLevel(int64_t level);
     Sprite* part(std::string_view name) const;
     void turn(double angle, double time, double wait, double switchAfter, double follow, double followWait);
     void showOpen(bool open);

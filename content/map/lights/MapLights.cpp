@@ -23,10 +23,10 @@ constexpr uint32_t ROCK = layerBit(Const::LAYER_TILE_COLLISION);
 
 void MapLights::onReady() {
     readSettings();
-    Data->listen(this, "options.changed");
+    Data->follow(this, "options.changed", &MapLights::readSettings);
     if (auto map = ancestor<Map>()) map->tile_destroyed.connect(this, &MapLights::hearBreak).deferred();
 }
-void MapLights::propertyChanged(const std::string&, const Value&, const Value&) { readSettings(); }
+
 void MapLights::readSettings() { framesToSkip = Options->renderHalfRes; }
 
 Vec2 MapLights::placeOf(Vec2 world) const {

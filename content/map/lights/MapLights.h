@@ -9,7 +9,7 @@
 class LightEffect;
 class LightLineOfSight;
 
-class MapLights : public View, public PropertyListener {
+class MapLights : public View {
     NODE(MapLights, View)
 public:
     static constexpr int BASE_RAY_LIGHT_PRECISSION = 96, MIN_RAY_PRECISSION = 24; // rays for one lamp
@@ -29,7 +29,6 @@ public:
     void onReady() override;
     void physicsStep(double dt) override;
     void frame(double dt) override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
     struct SimpleLight {

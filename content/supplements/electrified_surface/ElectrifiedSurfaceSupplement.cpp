@@ -6,7 +6,6 @@
 REGISTER(ElectrifiedSurfaceSupplement, c) {}
 
 namespace {
-constexpr std::string_view BOUGHT = ".kolv.electrifiedsurface", WAVE = ".monsters.wavepresent";
 constexpr double FIRST = 0.05, LAST = 0.97; // of the way over the shell
 constexpr double SWEEP = 100;               // milliseconds for the whole way: one sees sparks everywhere
 constexpr Vec2 ABOVE{0, -10};
@@ -17,26 +16,26 @@ void ElectrifiedSurfaceSupplement::onBuilt() {
     sparks->setEmitting(false);
 }
 
-void ElectrifiedSurfaceSupplement::init(const std::string& team) {
-    teamId = team;
+void ElectrifiedSurfaceSupplement::onReady() {
+    kolv = ancestor<Kolv>();
+    if (!kolv || kolv->teamId.empty()) return;
+    teamId = kolv->teamId;
     hide();
     setFraming(false);
-    for (auto key : {BOUGHT, WAVE}) Data->listen(this, teamId + std::string(key), true);
+    Data->follow(this, teamId + ".kolv.electrifiedsurface", &ElectrifiedSurfaceSupplement::showIf);
+    Data->follow(this, teamId + ".monsters.wavepresent", &ElectrifiedSurfaceSupplement::setActive);
 }
 
-void ElectrifiedSurfaceSupplement::propertyChanged(const std::string& key, const Value&,
-                                                   const Value& newValue) {
-    bool on = newValue.as<bool>();
-    if (key.ends_with(WAVE))
-        sparks->setEmitting(active = on);
-    else if (on) { // bought for good
-        show();
-        setFraming(true);
-    }
+void ElectrifiedSurfaceSupplement::showIf(bool isBought) {
+    if (!isBought) return; // for good
+    show();
+    setFraming(true);
+}
+void ElectrifiedSurfaceSupplement::setActive(bool isWavePresent) {
+    sparks->setEmitting(active = isWavePresent);
 }
 
 void ElectrifiedSurfaceSupplement::frame(double) {
-    auto kolv = as<Kolv>(parent());
     if (!kolv) return;
     double time = double(Program::current->milliseconds()) / SWEEP;
     auto [place, angle] = kolv->getCupolaPosition(FIRST + std::fmod(time, LAST - FIRST));

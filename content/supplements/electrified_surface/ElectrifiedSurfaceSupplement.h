@@ -6,16 +6,18 @@
 class Kolv;
 class Particles;
 
-class ElectrifiedSurfaceSupplement : public Node2D, public PropertyListener {
+class ElectrifiedSurfaceSupplement : public Node2D {
     NODE(ElectrifiedSurfaceSupplement, Node2D)
 public:
     std::string teamId;
     bool active = false;
-    void init(const std::string& teamId); // by its Kolv
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
+    void onReady() override;
     void frame(double dt) override;
 
 private:
+    Kolv* kolv = nullptr;
+    void showIf(bool isBought);
+    void setActive(bool isWavePresent);
     Particles* sparks = nullptr;
 };

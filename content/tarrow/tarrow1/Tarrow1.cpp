@@ -19,7 +19,6 @@ REGISTER(Tarrow1, c) {
 }
 
 namespace {
-constexpr std::string_view JETPACK_STAGE = ".tarrow1.jetpackstage";
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
 constexpr double THRUSTER_IDLE_VEL = 40;            // pixels a second
 constexpr double LEAN = 0.7;                        // of its flames, at full speed to one side
@@ -64,9 +63,8 @@ void Tarrow1::onEnter() {
 
 void Tarrow1::init() {
     Super::init();
-    if (std::string key = playerId + std::string(JETPACK_STAGE); !Data->isListening(this, key))
-        Data->listen(this, key);
-    setJetpackStage(Data->ofOr(playerId, JETPACK_STAGE, 0).as<int>());
+    setJetpackStage(0);
+    Data->follow(this, playerId + ".tarrow1.jetpackstage", &Tarrow1::jetpackBought, playerId);
     tarrow_sprite->setFrame(0);
     unfocusUsable();
     unfocusCarryable();
@@ -85,8 +83,9 @@ void Tarrow1::kill() {
     Super::kill();
 }
 
-void Tarrow1::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key == playerId + std::string(JETPACK_STAGE)) setJetpackStage(newValue.as<int>());
+// It may have passed to another player since.
+void Tarrow1::jetpackBought(std::string owner, int stage) {
+    if (owner == playerId) setJetpackStage(stage);
 }
 
 // ---- each step ----

@@ -11,7 +11,7 @@ class CarryLine;
 class Tile;
 class TileHitSounds;
 
-class Tarrow1 : public Tarrow, public PropertyListener {
+class Tarrow1 : public Tarrow {
     NODE(Tarrow1, Tarrow)
 public:
     static constexpr double maxCarryLineLength = 150; // pixels
@@ -46,7 +46,6 @@ public:
 
     void init() override;
     void kill() override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void as_movement_dummy() override;
     void onBuilt() override;
     void onEnter() override;
@@ -59,6 +58,7 @@ protected:
     void enableEffects() override;
 
 private:
+    void jetpackBought(std::string owner, int stage);
     double setting(std::string_view name) const { return Data->real(playerId, name); }
     double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
     bool isSteered() const { return moveDirectionInput != Vec2(); }

@@ -61,29 +61,25 @@ void Artillery::init(CupolaPath*) {
     Style->init(this);
     mortar->teamId = gun1->teamId = gun2->teamId = teamId;
     for (auto gun : {gun1, gun2}) gun->hit_monster.connect(this, &PrimaryWeapon::hitMonster);
-    // At once, as whoever joins late finds them bought.
-    for (auto key : {".artillery.grenadereloadspeed", ".artillery.grenades", ".artillery.cannonbarrelsize",
-                     ".artillery.machinegunbarrelsize", ".artillery.machinegunbarrels"})
-        Data->listen(this, teamId + key, true);
+    Data->follow(this, teamId + ".artillery.grenadereloadspeed", &Artillery::showBand);
+    Data->follow(this, teamId + ".artillery.grenades", &Artillery::showVolleyBand);
+    Data->follow(this, teamId + ".artillery.cannonbarrelsize", &Artillery::setMortarSize);
+    Data->follow(this, teamId + ".artillery.machinegunbarrelsize", &Artillery::setGunSize);
+    Data->follow(this, teamId + ".artillery.machinegunbarrels", &Artillery::setGuns);
     Level->addTutorial(this, "artillery_intro", teamId);
 }
 
-void Artillery::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key.ends_with(".grenadereloadspeed"))
-        showBand(newValue.real());
-    else if (key.ends_with(".grenades"))
-        showVolleyBand(newValue.whole());
-    else if (key.ends_with(".cannonbarrelsize")) {
-        shotSoundId = int(newValue.whole());
-        setAmmoSize(std::min(shotSoundId, 2));
-        mortar->setBarrelSize(shotSoundId);
-    } else if (key.ends_with(".machinegunbarrelsize")) {
-        for (auto gun : {gun1, gun2}) gun->setBarrelSize(newValue.whole());
-    } else if (key.ends_with(".machinegunbarrels")) {
-        bool both = newValue.whole() > 1;
-        gun2->setVisible(both);
-        gunAimLine->setPosition({both ? 0 : -GUNS_APART, -14});
-    }
+void Artillery::setMortarSize(int size) {
+    shotSoundId = size;
+    setAmmoSize(std::min(size, 2));
+    mortar->setBarrelSize(size);
+}
+void Artillery::setGunSize(int size) {
+    for (auto gun : {gun1, gun2}) gun->setBarrelSize(size);
+}
+void Artillery::setGuns(int count) {
+    gun2->setVisible(count > 1);
+    gunAimLine->setPosition({count > 1 ? 0 : -GUNS_APART, -14});
 }
 void Artillery::updateStyleColor() {
     for (auto line : {mortarAimLine, gunAimLine}) line->colour = Style->mapColor(gunAimLineColor);

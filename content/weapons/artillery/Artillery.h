@@ -16,7 +16,7 @@ class Path;
 class RayNode;
 class Sound;
 
-class Artillery : public PrimaryWeapon, public PropertyListener, public PaletteListener {
+class Artillery : public PrimaryWeapon, public PaletteListener {
     NODE(Artillery, PrimaryWeapon)
 public:
     Colour gunAimLineColor = Colour::fromHex("#0891B4"); // of arc and sight
@@ -52,12 +52,14 @@ public:
     Vec2 getFirstFlakNormal() const;
     Vec2 getSecondFlakNormal() const { return -getFirstFlakNormal(); }
 
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void updateStyleColor() override;
     void onBuilt() override;
     void physicsStep(double dt) override;
 
 private:
+    void setMortarSize(int size);
+    void setGunSize(int size);
+    void setGuns(int count);
     double value(std::string_view key) const { return Data->real(teamId, key); }
     bool has(std::string_view upgrade) const { return Data->flag(teamId, upgrade); }
     bool isMine() const;

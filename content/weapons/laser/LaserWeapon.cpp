@@ -63,20 +63,22 @@ void LaserWeapon::init(CupolaPath* cupolaPath) {
     pathProbe = cupolaPath->createPathProbe(this);
     remotePosition = pathProbe->share();
     setLaserVariant(0);
-    for (auto key : {".laser.variant", ".laser.hitprojectiles", ".laser.bend"})
-        Data->listen(this, teamId + key, true);
+    Data->follow(this, teamId + ".laser.variant", &LaserWeapon::setLaserVariant);
+    Data->follow(this, teamId + ".laser.hitprojectiles", &LaserWeapon::setHitsProjectiles);
+    Data->follow(this, teamId + ".laser.bend", &LaserWeapon::setBends);
 }
 void LaserWeapon::remove() {
     if (pathProbe) pathProbe->free();
     free();
 }
 
-void LaserWeapon::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key.ends_with(".variant")) return setLaserVariant(newValue.whole());
-    if (!newValue) return; // what it has learned it keeps
-    if (key.ends_with(".hitprojectiles")) rays[0]->mask |= layerBit(Const::LAYER_MONSTER_PROJECTILES);
-    if (key.ends_with(".bend"))
-        for (auto ray : rays) ray->setOff(false);
+// What it has learned it keeps.
+void LaserWeapon::setHitsProjectiles(bool learned) {
+    if (learned) rays[0]->mask |= layerBit(Const::LAYER_MONSTER_PROJECTILES);
+}
+void LaserWeapon::setBends(bool learned) {
+    for (auto ray : rays)
+        if (learned) ray->setOff(false);
 }
 
 void LaserWeapon::setLaserVariant(int64_t wanted) {

@@ -12,7 +12,7 @@ class RayNode;
 class Sound;
 class Sprite;
 
-class LaserWeapon : public PrimaryWeapon, public PathRider, public PropertyListener {
+class LaserWeapon : public PrimaryWeapon, public PathRider {
     NODE(LaserWeapon, PrimaryWeapon)
 public:
     static constexpr int VARIANTS = 5;
@@ -35,9 +35,10 @@ public:
 
     void onBuilt() override;
     void physicsStep(double dt) override;
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
+    void setHitsProjectiles(bool learned);
+    void setBends(bool learned);
     struct Sight {
         Collider* target; // none: the way is free
         double bend;      // from straight ahead to the target

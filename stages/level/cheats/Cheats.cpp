@@ -80,8 +80,8 @@ void Cheats::init() {
     connectMine();
     connectViews();
     for (std::string team : {"team1", "team2"}) {
-        Data->listen(this, team + ".kolv.health", true);
-        Data->listen(this, team + ".monsters.wavepresent");
+        Data->follow(this, team + ".kolv.health", &Cheats::showHealth, team);
+        Data->follow(this, team + ".monsters.wavepresent", &Cheats::showWaveGoal, team);
     }
     target(targeted_team_id);
     Style->init(this);
@@ -134,12 +134,13 @@ Map* Cheats::map() { return as<Map>(Level->map.get()); }
 
 // ---- what it tells ----
 
-void Cheats::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
-    if (key == ofTeam("kolv.health"))
-        write("KolvHealthLabel", formatted("%.0f", newValue.real()));
-    else if (key == ofTeam("monsters.wavepresent") && newValue && mode())
-        write("LastWaveGoal", formatted("%.1f", mode()->getRunWeight(targeted_team_id) *
-                                                    Data->real(ofTeam("monsters.wavestrengthmodifier"))));
+void Cheats::showHealth(std::string team, double health) {
+    if (team == targeted_team_id) write("KolvHealthLabel", formatted("%.0f", health));
+}
+void Cheats::showWaveGoal(std::string team, bool isWavePresent) {
+    if (team == targeted_team_id && isWavePresent && mode())
+        write("LastWaveGoal", formatted("%.1f", mode()->getRunWeight(team) *
+                                                    Data->real(team, ".monsters.wavestrengthmodifier")));
 }
 
 void Cheats::frame(double) {

@@ -20,7 +20,7 @@ class Map;
 class Monsters;
 struct GameMode;
 
-class Cheats : public PanelBox, public PropertyListener {
+class Cheats : public PanelBox {
     NODE(Cheats, PanelBox)
 public:
     std::string targeted_team_id = "team1"; // whom everything concerns that concerns a team
@@ -34,12 +34,13 @@ public:
     void setWorld(int number);
     void setPalette(int number);
 
-    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
     void onLeave() override;
     void frame(double dt) override;
 
 private:
+    void showHealth(std::string team, double health);
+    void showWaveGoal(std::string team, bool isWavePresent);
     // ---- controls by name ----
     void press(std::string_view button, std::function<void()> cheat);
     void onToggle(std::string_view button, std::function<void(bool)> cheat);
