@@ -76,10 +76,10 @@ TEST_CASE("a view that passes to the next player takes that player's interface a
         CHECK(canvas->descendant<HealthMeter>("HealthMeter"));
     };
     check("player1", 0.75);
-    PlayerCanvas* first = interfaceOf("player1");
+    PlayerCanvas* own = interfaceOf("player2");
     Lobby->remove(0, 3);
     check("player2", 0.75);
-    CHECK(interfaceOf("player2") == first);
+    CHECK(interfaceOf("player2") == own);
     check("player3", 0.75);
     Lobby->remove(1, 2);
     check("player3", 1);
