@@ -12,6 +12,7 @@
 #include "game/mine/MapData.h"
 #include "game/stage/StageManager.h"
 #include "systems/network/Lobby.h"
+#include <array>
 
 namespace {
 struct Battle : Program {
@@ -47,9 +48,11 @@ struct Battle : Program {
     }
     // Milliseconds of a step in which so many walk and fly, hit and are burnt.
     double step(int count) {
-        constexpr const char* KINDS[] = {"walker", "mucker", "rockman", "flyer"};
+        constexpr std::array KINDS{"walker", "mucker", "rockman", "flyer",
+                                   "beast",  "stag",   "driller", "worm"};
         for (; present < count; ++present)
-            director->networkSpawnMonster(KINDS[present % 4], present / 4 % 2 ? "left" : "right");
+            director->networkSpawnMonster(KINDS[size_t(present) % KINDS.size()],
+                                          present / 4 % 2 ? "left" : "right");
         auto fight = [&] {
             for (int step = 0; step < 60; ++step) {
                 for (auto laser : weapons()) laser->inputs({-1, 0}, 1, 0, {});

@@ -7,6 +7,7 @@
 #include "tests/play/robot/Playing.h"
 #include <atomic>
 #include <fstream>
+#include <map>
 #include <thread>
 
 namespace {
@@ -89,6 +90,13 @@ BENCH(play) {
     atMost("length of a run", median(length), "min", 30);
     atMost("until the first upgrade", median(first), "min", 3);
     atMost("from upgrade to upgrade in the first ten minutes", pauseBetween(good, 0, 10), "s", 90);
+    std::map<std::string, double> harm, fallen;
+    for (auto& run : good) {
+        for (auto& [kind, damage] : run.harm) harm[kind] += damage;
+        for (auto& [kind, weight] : run.fallen) fallen[kind] += weight;
+    }
+    for (auto& [kind, weight] : fallen)
+        if (weight > 0) atMost("health lost to a point of " + kind, harm[kind] / weight, "", 4);
     auto digger = playAll("who goes on digging", Robot(Robot::Plan::Dig), 15);
     atMost("for who goes on digging after them", pauseBetween(digger, 10, 15), "s", 180);
 

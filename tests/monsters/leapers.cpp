@@ -1,14 +1,21 @@
 // Monsters that walk, leap and burrow: when they do harm, what a stun and a lost run do to them.
+#include "content/effects/SlimeBurst.h"
+#include "content/effects/SlimeExplosionDebris.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/bigtick/BigTick.h"
 #include "content/monster/burrower/Burrower.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
+#include "game/stage/StageManager.h"
+#include "stages/level/LevelStage.h"
+#include "systems/options/Options.h"
 #include "tests/monsters/Battle.h"
 #include <map>
 
 namespace {
+constexpr const char* KINDS[] = {"tick", "bigtick", "worm", "beast", "stag", "driller"};
+
 struct Bare : Battle { // without a shield, and hard to break
     explicit Bare(const std::string& world = "world1", int entry = 0) : Battle(world, entry) {
         set(".shield.stage", 0);
@@ -99,6 +106,30 @@ TEST_CASE(
     }
 }
 
+TEST_CASE("slime flies up from the ground, comes down at foot height, and is spared with reduced particles") {
+    Battle battle;
+    auto drops = [] {
+        std::vector<SlimeExplosionDebris*> all;
+        for (auto& node : tree().root()->children())
+            if (auto drop = as<SlimeExplosionDebris>(node.get())) all.push_back(drop);
+        return all;
+    };
+    SlimeBurst{.drops = 9, .light = 3}.at(tree().root(), {-300, 0});
+    double highest = 0;
+    for (int step = 0; step < 15; ++step) {
+        battle.steps(1);
+        for (auto drop : drops()) highest = std::min(highest, double(drop->position().y));
+    }
+    CHECK(drops().size() == 9);
+    CHECK(highest < -10);
+    battle.seconds(3);
+    CHECK(drops().empty());
+    Options->reducedParticles = true;
+    SlimeBurst{.drops = 9}.at(tree().root(), {-300, 0});
+    battle.steps(1);
+    CHECK(drops().empty());
+}
+
 TEST_CASE("a group counts as one head, and a thrown tick as none") {
     Battle battle;
     battle.monsters->networkSpawnMonster("tick", "left");
@@ -172,4 +203,71 @@ TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a 
     throwOne("left", -300)->hit("laser", 1000, 0);
     battle.seconds(8);
     CHECK(battle.living().empty());
+}
+
+TEST_CASE("a pause holds all of them, whatever they do") {
+    Battle battle;
+    Battle::set(".kolv.maxhealth", 1e6), Battle::set(".kolv.health", 1e6);
+    for (auto breed : KINDS) battle.monsters->networkSpawnMonster(breed, "left");
+    auto stage = as<LevelStage>(StageManager->currentStage);
+    auto look = [&] {
+        std::vector<std::pair<Vec2, double>> all;
+        for (Monster* monster : battle.living())
+            all.emplace_back(monster->position(),
+                             monster->sprite->shownFrame() + monster->sprite->progress());
+        return all;
+    };
+    for (int moment = 0; moment < 14; ++moment) {
+        battle.seconds(3.1);
+        stage->pause(true);
+        battle.steps(2);
+        auto before = look();
+        battle.seconds(1);
+        CHECK(look() == before);
+        stage->unpause(true);
+    }
+}
+
+TEST_CASE("a packet that makes no sense brings no monster, one line in the log, and no harm") {
+    Battle battle;
+    auto synchronizer = battle.monsters->monsterSynchronizer;
+    auto send = [&](const std::string& breed, const Bytes& data) {
+        PackedByteStream out;
+        out.encode_u8(MonsterKind::named(breed)->type), out.encode_u32(7), out.encode_var("team1");
+        out.encode_float(0), out.append_array(data);
+        synchronizer->spawn_from_bytes(out.data);
+    };
+    for (std::string breed : KINDS) {
+        CAPTURE(breed);
+        Bytes good = MonsterKind::named(breed)->get_spawn_data("left", "team1", 4), elsewhere = good;
+        elsewhere[1] = 99;
+        for (auto& bad : {Bytes(good.begin(), good.end() - 1), elsewhere}) {
+            send(breed, bad);
+            CHECK(battle.takeErrors().size() == 1);
+            CHECK(synchronizer->count() == 0);
+        }
+        send(breed, good);
+        CHECK(synchronizer->count() == 1);
+        battle.monsters->instantlyKillWave();
+        battle.steps(2);
+    }
+    // What a late peer is told of a wave in full swing, each time with some bytes changed
+    for (auto breed : KINDS) battle.monsters->networkSpawnMonster(breed, "left");
+    battle.seconds(12);
+    PackedByteStream wave;
+    synchronizer->get_initial_data(2, wave);
+    for (int attempt = 0; attempt < 150; ++attempt) {
+        battle.monsters->instantlyKillWave();
+        battle.steps(1);
+        Bytes bytes = wave.data;
+        Random dice{uint64_t(attempt)};
+        for (int change = 0; attempt > 0 && change < 6; ++change)
+            bytes[size_t(dice.whole(0, int(bytes.size()) - 1))] = uint8_t(dice.whole(0, 255));
+        auto in = PackedByteStream::from_bytes(bytes);
+        synchronizer->set_initial_data(in);
+        battle.steps(4);
+        size_t refused = battle.takeErrors().size();
+        CHECK(refused <= 7);
+        if (attempt == 0) CHECK(refused == 0);
+    }
 }

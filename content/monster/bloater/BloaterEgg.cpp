@@ -47,6 +47,6 @@ void BloaterEgg::move(int part) {
     sprite->setFrame(int(std::round(clamp(grown, 0, LAST_FRAME))));
     auto eye = center->child<Node2D>(named("Eye", part));
     eye->setVisible(show_eyes && size >= eye_thresholds[part]);
-    eye->setPosition({-10 * size, eye->position().y});
+    eye->setPosition(Vec2(-7, 6 * part - 6) * size);
     eye->setRotation(-center->rotation());
 }

@@ -10,6 +10,7 @@
 #include "game/stage/StageManager.h"
 #include "stages/level/LevelStage.h"
 #include "systems/data/Data.h"
+#include "systems/recorder/Recorder.h"
 
 // ---- what it knows ----
 
@@ -46,16 +47,27 @@ void Robot::keepDiary() {
     while (*known < bought.size()) diary.purchases.push_back({diary.time, bought[(*known)++]});
     if (untilWave() > 0) waveBegan = diary.time;
     size_t waves = size_t(Data->ofOr(tarrow()->teamId, ".monsters.cycle", 0).whole());
+    if (waves > diary.healthAfterWave.size() || diary.result != "running") countHarm();
     if (waves > diary.healthAfterWave.size())
         diary.healthAfterWave.push_back(Data->real(tarrow()->teamId, ".kolv.health") /
                                         Data->real(tarrow()->teamId, ".kolv.maxhealth"));
 }
+void Robot::countHarm() {
+    const std::string& team = tarrow()->teamId;
+    diary.harm.clear(), diary.fallen.clear();
+    for (auto& [source, damage] : GameWorld->trackedDamageReceivedByTeamId[team]) diary.harm[source] = damage;
+    for (auto& kill : Recorder->monsterEventsByTeamId[team])
+        diary.fallen[kill.monsterId] += Data->ofOr(kill.monsterId, ".weight", 0).real() /
+                                        Data->ofOr(kill.monsterId, ".groupsize", 1).real();
+}
+
 std::string Diary::line() const {
     std::string text =
         formatted("%s after %d:%02d min, %d waves, %d iron, %d upgrades", result, int(time) / 60,
                   int(time) % 60, int(healthAfterWave.size()), iron, int(purchases.size()));
     for (auto& [at, upgrade] : purchases)
         text += formatted("\n  %d:%02d %s", int(at) / 60, int(at) % 60, upgrade);
+    for (auto& [kind, damage] : harm) text += formatted("\n  %d health lost to %s", int(damage), kind);
     for (double health : healthAfterWave) text += formatted("\n  a wave left %d %%", int(health * 100));
     return text;
 }

@@ -11,6 +11,7 @@
 #include "engine/math/Vec2.h"
 #include "tests/play/robot/Hands.h"
 #include "tests/play/robot/Ways.h"
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -30,6 +31,7 @@ struct Diary {
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // 0 to 1
+    std::map<std::string, double> harm, fallen; // by kind of monster: health lost to it; the weight of those that fell
     double time = 0;                     // since the level began
     int iron = 0;                        // brought home
     std::string result = "running";      // "won", "lost"
@@ -51,6 +53,7 @@ public:
     bool buys = true;
 
 private:
+    void countHarm();
     // ---- what it knows ----
     Tarrow* tarrow() const;
     Kolv* kolv() const;
