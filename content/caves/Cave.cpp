@@ -54,23 +54,15 @@ void Cave::tileRevealed(Vec2i) {
     show();
 }
 
-Dict Cave::serialize() const {
-    return {{"coord", toText(Value(coord))},
-            {"tileCoords", toText(Value(tileCoords))},
-            {"currentState", int(currentState)},
-            {"biome", biome},
-            {"meta.priority", 100},
-            {"meta.kind", "cave"}};
-}
-
-void Cave::deserialize(const Dict& data) {
-    tileCoords = cellsFrom(data.get("tileCoords"));
-    biome = data.get("biome", biome);
-    Vec2i at(Utils::parse_vector(data.get("coord")));
+// Peers know from the mine where it lies, and find it by themselves.
+void Cave::keep(SaveRecord& save) {
+    if (save.isForPeers()) return;
+    save.as("cave", 100)("coord", coord)("tileCoords", tileCoords)("biome", biome);
+    save("currentState", currentState, REVEALED);
+    if (!save.isReading()) return;
     if (Map* map = Level->map)
-        map->addLandmark(at, this);
+        map->addLandmark(coord, this);
     else
-        place(at);
-    currentState = data.get("currentState").whole() ? REVEALED : HIDDEN;
+        place(coord);
     setVisible(isRevealed());
 }

@@ -6,7 +6,7 @@
 //     AlphaMap: ...                                # what of the rock behind is cut out
 #pragma once
 #include "content/map/Landmark.h"
-#include "game/Saveable.h"
+#include "systems/data/SaveRecord.h"
 
 class Cave : public Landmark, public Saveable {
     NODE(Cave, Landmark)
@@ -28,7 +28,6 @@ public:
     void tileRevealed(Vec2i coord) override;
     virtual void onRevealed() {}
 
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    void keep(SaveRecord& save) override;
     void onEnter() override;
 };

@@ -1,5 +1,7 @@
 #include "content/gadgets/CellarGadget.h"
+#include "content/map/drops/Drops.h"
 #include "engine/render/AnySprite.h"
+#include "game/Level.h"
 
 REGISTER(CellarGadget, c) {}
 
@@ -10,3 +12,8 @@ static void mirror(Node* node) {
     for (auto& child : node->children()) mirror(child.get());
 }
 void CellarGadget::flip() { mirror(this); }
+
+void CellarGadget::handOut(const std::string& type, Tarrow* tarrow) const {
+    auto output = descendant<Node2D>("Output");
+    Level->drops->handOut(type, (output ? output : this)->globalPosition(), tarrow);
+}

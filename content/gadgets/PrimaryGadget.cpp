@@ -2,21 +2,38 @@
 #include "content/kolv/Kolv.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/telemetry/Backend.h"
 
 REGISTER(PrimaryGadget, c) {
-    c.remote("remoteExecuteBattle1", &PrimaryGadget::remoteExecuteBattle1, FromHost)
+    c.field("techId", &PrimaryGadget::techId)
+        .remote("remoteExecuteBattle1", &PrimaryGadget::remoteExecuteBattle1, FromHost)
         .remote("remoteExecuteBattle2", &PrimaryGadget::remoteExecuteBattle2, FromHost);
 }
 
 void PrimaryGadget::mountedOn(Kolv& kolv) { kolvId = kolv.techId; }
+void PrimaryGadget::onReady() {
+    Data->follow(this, teamId + ".monsters.wavepresent", &PrimaryGadget::changeWave);
+}
 
-// Two players may press before either hears of the other: the second press finds it done.
-bool PrimaryGadget::tryOvercharge() {
-    if (!canOvercharge()) return false;
-    if (Data->getInventory("water", teamId) <= 0) {
-        if (auto refusal = descendant<Sound>("NoOverchargeSound")) refusal->startIfNotPlaying();
-        return false;
-    }
-    overcharge();
-    return true;
+bool PrimaryGadget::isOvercharged() const {
+    return bool(Data->ofOr(teamId, "." + techId + ".overcharged", false));
+}
+bool PrimaryGadget::canUse(Tarrow*, int) const {
+    return canOvercharge() && Data->getInventory("water", teamId) > 0;
+}
+void PrimaryGadget::refused(Tarrow*, int) {
+    if (auto refusal = descendant<Sound>("NoOverchargeSound")) refusal->startIfNotPlaying();
+}
+void PrimaryGadget::overcharge() {
+    if (auto sound = child<Sound>("OverchargeSound")) sound->startSound();
+    if (!Network->is_server()) return;
+    Data->apply(teamId, "." + techId + ".overcharged", true);
+    Data->changeByInt(teamId + ".inventory.water", -1);
+    Backend->event("gadget_overcharged", {{"gadget", techId}});
+}
+// While a wave is there its property is written again and again: only its end counts.
+void PrimaryGadget::changeWave(bool isPresent, bool wasPresent) {
+    if (wasPresent && !isPresent && Network->is_server() && isOvercharged())
+        Data->apply(teamId, "." + techId + ".overcharged", false);
 }

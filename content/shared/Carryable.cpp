@@ -1,6 +1,7 @@
 #include "content/shared/Carryable.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/CarryInfluence.h"
+#include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -262,18 +263,24 @@ bool Carryable::isNearLocalTarrow() const {
 
 // ---- saves ----
 
-Dict Carryable::serialize() const {
-    List players;
+void Carryable::keep(SaveRecord& save) {
+    std::vector<std::string> players;
     for (auto& carrier : carriedBy)
-        if (as<Tarrow>(carrier)) players.push(playerOf(carrier));
-    return {{"carriedBy", players}, {"meta.priority", 100}, {"meta.kind", "generic"}, {"UID", UID}};
-}
-void Carryable::deserialize(const Dict& data) {
-    UID = int(data.get("UID").whole(-1));
-    if (!Level->drops) return;
+        if (as<Tarrow>(carrier)) players.push_back(playerOf(carrier));
+    save.as("generic", 100).forSaves("carriedBy", players).forSaves("UID", UID);
+    if (!save.isReading() || save.isForPeers() || !Level->drops) return;
     Level->drops->track_drop(this);
-    later([this, players = data.get("carriedBy").list()] { // it may not stand in the tree yet
+    later([this, players] { // it may not stand in the tree yet
         for (auto& player : players)
-            if (Tarrow* tarrow = Tarrows->getTarrow(player.text())) tarrow->attachCarry(this);
+            if (Tarrow* tarrow = Tarrows->getTarrow(player)) tarrow->attachCarry(this);
     });
+}
+Bytes Carryable::get_initial_data() const {
+    PackedByteStream out;
+    writeTo(out);
+    return out.data;
+}
+void Carryable::set_initial_data(const Bytes& data) {
+    auto in = PackedByteStream::from_bytes(data);
+    if (!readFrom(in)) net().refuse("the state of a " + type, "it is cut short or makes no sense");
 }

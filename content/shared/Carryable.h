@@ -11,7 +11,7 @@
 #include "content/shared/CarryablePhysicsOverride.h"
 #include "engine/physics/RigidBody.h"
 #include "game/Listeners.h"
-#include "game/Saveable.h"
+#include "systems/data/SaveRecord.h"
 #include "systems/network/PositionBuffer.h"
 #include <optional>
 
@@ -78,8 +78,8 @@ public:
     Signal<int, Bytes> drop_message; // to one peer: on_drop_message there
     virtual void on_drop_event(const Bytes&) {}
     virtual void on_drop_message(int /*senderPeerId*/, const Bytes&) {}
-    virtual Bytes get_initial_data() const { return {}; } // for who joins; empty: nothing
-    virtual void set_initial_data(const Bytes&) {}
+    Bytes get_initial_data() const; // for who joins: what it keeps; empty: nothing
+    void set_initial_data(const Bytes& data);
 
     // ---- on a client: following the host ----
     PositionBuffer position_buffer;
@@ -87,8 +87,7 @@ public:
     void applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops);
     void hideIfUnseen(); // what nobody near it has heard of for a while may no longer lie there
 
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    void keep(SaveRecord& save) override;
     void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;

@@ -27,6 +27,10 @@ UsedByTarrows* Usable::used() const { return as<UsedByTarrows>(parent()); }
 bool Usable::canFocusUse(Tarrow* tarrow) const { return used() && used()->canFocusUse(tarrow); }
 bool Usable::isHeldAtOnce() const { return used() && used()->isHeldAtOnce(); }
 
+void Usable::update(const Node& used) {
+    if (auto usable = used.markedNode<Usable>("usable")) usable->updateFocus();
+}
+
 void Usable::focusUse(Tarrow* tarrow) {
     addOnce(inFocusArea, tarrow);
     updateFocus();

@@ -32,6 +32,7 @@ public:
     bool useHit(Tarrow* tarrow);
     bool useHold(Tarrow* tarrow);
     bool isHeldAtOnce() const;
+    static void update(const Node& used); // what it allows may have changed
 
     void onReady() override;
     void onLeave() override;

@@ -1,53 +1,58 @@
 // What gadgets share, and the first of them: the power cell of the shield.
 #include "content/gadgets/CellarGadget.h"
-#include "content/gadgets/GadgetSynchronizer.h"
 #include "content/gadgets/shield/ShieldBattery.h"
 #include "content/gadgets/shield/ShieldHud.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/net/Road.h"
 #include "engine/render/Sprite.h"
 #include "systems/audio/Sound.h"
-#include "systems/network/Lobby.h"
-#include "systems/network/Synchronizer.h"
-#include "tests/Session.h"
-#include "tests/kolv/Base.h"
+#include "tests/kolv/Crew.h"
 
 namespace {
-// Its state is a number, and it counts how often it is given one.
-class Press : public CellarGadget, public GadgetState {
-    NODE(Press, CellarGadget)
+// A jar that fills with water, unit by unit; whoever uses it takes all of it.
+class Jar : public CellarGadget, public SharedUse {
+    NODE(Jar, CellarGadget)
 public:
-    int load = 0, given = 0;
-    void get_gadget_state(PackedByteStream& out) const override { out.encode_u8(load); }
-    void set_gadget_state(PackedByteStream& in) override { load = in.decode_u8(), ++given; }
-};
-REGISTER(Press, c) {}
+    enum Lid : uint8_t { SHUT, OPEN } lid = SHUT;
+    int units = 0, refusals = 0, taken = 0;
+    std::vector<Vec2i> drips;
 
-struct Presses : Session {
-    explicit Presses(int clients) : Session(clients) {
-        for (size_t i = 0; i < size(); ++i) put(i);
+    void fill() { ++units, drips.emplace_back(units, 0), lid = OPEN, child<StateSynchronizer>()->changed(); }
+    bool canUse(Tarrow*, int) const override { return units > 0; }
+    void used(Tarrow* tarrow, int) override {
+        units = 0, drips.clear(), lid = SHUT, ++taken;
+        handOut("water", tarrow);
     }
-    void put(size_t i) {
-        (*this)[i];
-        auto press = make<Press>();
-        press->setName("Press");
-        auto synchronizer = press->add(make<GadgetSynchronizer>());
-        synchronizer->setName("Synchronizer");
-        synchronizer->target_connection_states = LOADOUT_STAGE_SYNC;
-        tree().root()->add(press);
+    void refused(Tarrow*, int) override { ++refusals; }
+    void keep(SaveRecord& save) override {
+        CellarGadget::keep(save);
+        save("units", units)("drips", drips)("lid", lid, OPEN);
     }
-    Press* at(size_t i) { return (*this)[i].root()->child<Press>("Press"); }
+};
+REGISTER(Jar, c) {}
+
+struct Jars : Crew {
+    explicit Jars(int clients) : Crew(clients) {
+        for (size_t i = 0; i < size(); ++i) {
+            on(i);
+            auto jar = make<Jar>();
+            jar->setName("Jar"), jar->teamId = "team1";
+            auto synchronizer = jar->add(make<StateSynchronizer>());
+            synchronizer->setName("Synchronizer");
+            synchronizer->target_connection_states = LEVEL_STAGE_SYNC;
+            tree().root()->add(jar);
+        }
+        on(0);
+    }
+    Jar* at(size_t i) { return (*this)[i].root()->child<Jar>("Jar"); }
+    int drops(size_t i) { return on(i), int(Level->drops->get_all_drops().size()); }
 };
 
 // A Kolv with its battery on every machine, each with a player of its team.
-struct Charged : Base {
-    explicit Charged(int clients = 0) : Base(clients) {
-        std::vector<int> ids;
-        for (size_t i = 0; i < size(); ++i) ids.push_back(id(i));
+struct Charged : Crew {
+    explicit Charged(int clients = 0) : Crew(clients) {
         for (size_t i = 0; i < size(); ++i) {
             on(i);
-            for (int peer : ids) {
-                Lobby->members.push_back(std::make_shared<Member>());
-                Lobby->members.back()->peer_id = peer;
-            }
             if (i > 0) Data->replaceAll(rules);
             GameWorld->addUpgrade("shield", "team1");
             if (i == 0)
@@ -59,38 +64,84 @@ struct Charged : Base {
     Dict rules;
 };
 } // namespace
+REGISTER(Bridge, c) {}
+REGISTER(Gun, c) {}
 
-TEST_CASE("three changes in a tick are one message, and who comes later is given the state") {
-    Presses presses(1);
-    presses.steps(5);
-    int before = presses.at(1)->given;
-    Press* press = presses.at(0);
-    for (int load : {3, 5, 8}) {
-        press->load = load;
-        press->state_changed();
+TEST_CASE(
+    "of two who press in one step one gets what is there; the other hears the refusal, and all see it") {
+    Jars jars(3); // the last one comes later
+    jars.on(0);
+    Network->clients[2]->connection_state = CONNECTING;
+    jars.at(0)->fill(), jars.at(0)->fill();
+    jars.steps(3);
+    for (size_t i : {1, 2}) CHECK(jars.at(i)->units == 2);
+    for (size_t i : {1, 2})
+        for (int held = 0; held < 3; ++held) CHECK(jars.at(i)->useHold(Crew::tarrow(i)));
+    jars.steps(5);
+    CHECK(jars.at(1)->refusals + jars.at(2)->refusals == 1);
+    for (size_t i : {0, 1, 2}) {
+        CHECK(jars.at(i)->taken == 1);
+        CHECK(jars.at(i)->units == 0);
+        CHECK(jars.drops(i) == 1);
     }
-    presses.steps(5);
-    CHECK(presses.at(1)->load == 8);
-    CHECK(presses.at(1)->given == before + 1);
 
-    size_t late = presses.join([] {});
-    presses.put(late);
-    presses.seconds(2);
-    CHECK(presses.at(late)->load == 8);
-    CHECK(presses.at(1)->given == before + 1);
+    jars.at(0)->fill();
+    jars.on(0);
+    Network->clients[2]->connection_state = LEVEL_STAGE_SYNC;
+    jars.steps(3);
+    CHECK(jars.at(3)->units == 1);
+    CHECK(jars.at(3)->drips == std::vector<Vec2i>{{1, 0}});
 }
 
-TEST_CASE("a gadget without a state is reported, and its synchroniser still carries calls") {
+TEST_CASE("a press that makes no sense leaves a line and changes nothing, one that is late leaves none") {
+    Jars jars(1);
+    jars.at(0)->fill();
+    jars.steps(3);
+    auto ask = [&](const std::string& player, int what, bool isNonsense) {
+        uint64_t before = (*&jars)[0].room<Net>().refused;
+        jars.at(1)->child<StateSynchronizer>()->request(player, what);
+        jars.steps(3);
+        CHECK(jars[0].room<Net>().refused - before == isNonsense);
+    };
+    ask("player1", 0, true); // somebody else's
+    ask("player2", 99, true);
+    jars.on(0);
+    Crew::tarrow(1)->teamId = "team2";
+    ask("player2", 0, true);
+    jars.on(0);
+    Crew::tarrow(1)->teamId = "team1";
+    CHECK(jars.at(0)->units == 1);
+    ask("player2", 0, false);
+    ask("player2", 0, false);
+    CHECK(jars.at(0)->taken == 1);
+}
+
+TEST_CASE("what a thing keeps comes back from a save, and a damaged state changes nothing") {
     Game game;
     makeServices(game);
-    auto gadget = make<CellarGadget>();
-    gadget->setName("Oven");
-    gadget->add(make<GadgetSynchronizer>())->setName("Synchronizer");
-    game.root()->add(gadget);
-    auto errors = game.takeErrors();
-    REQUIRE(errors.size() == 1);
-    CHECK(errors[0].starts_with(
-        "GadgetSynchronizer at /Oven/Synchronizer is parented to a gadget without a state_changed signal"));
+    auto jar = game.root()->add(make<Jar>()), other = game.root()->add(make<Jar>());
+    jar->units = 3, jar->drips = {{1, 0}, {2, -5}}, jar->lid = Jar::OPEN;
+    Dict saved = jar->serialize();
+    CHECK(saved.get("drips") == Value("[(1, 0), (2, -5)]")); // JSON has no cells
+    CHECK(saved.get("meta.kind") == Value("station"));
+    other->deserialize(saved);
+    CHECK(other->serialize() == saved);
+    other->deserialize({{"units", "many"}, {"lid", 7}, {"drips", 4}});
+    CHECK(other->serialize() == saved);
+
+    PackedByteStream packet;
+    jar->writeTo(packet);
+    for (size_t left = 0; left < packet.size(); ++left) {
+        auto cut = PackedByteStream::from_bytes(Bytes(packet.data.begin(), packet.data.begin() + long(left)));
+        Jar fresh;
+        CHECK_FALSE(fresh.readFrom(cut));
+        CHECK((fresh.units == 0 && fresh.drips.empty()));
+    }
+    packet.data.back() = 9; // no lid is so
+    auto wrong = PackedByteStream::from_bytes(packet.data);
+    other->units = 8;
+    CHECK_FALSE(other->readFrom(wrong));
+    CHECK(other->units == 8);
 }
 
 TEST_CASE("a gadget left of the middle is mirrored; twice is as before") {
@@ -113,20 +164,20 @@ TEST_CASE("two who overcharge the shield at the same moment pay once") {
     Charged base(1);
     for (size_t i : {1, 0}) {
         base.on(i);
-        CHECK(Charged::battery()->useHit(nullptr));
+        CHECK(Charged::battery()->useHit(Crew::tarrow(i)));
     }
     base.steps(10);
     base.on(0);
     CHECK(Base::get(".inventory.water") == 4);
     CHECK(Base::get(".shield.additionalstrength") == 50);
-    CHECK_FALSE(Charged::battery()->useHit(nullptr));
+    CHECK_FALSE(Charged::battery()->useHit(Crew::tarrow(0)));
 
     Base::set(".shield.overcharged", false); // the wave is over
     Base::set(".inventory.water", 0);
     auto refusal = Charged::battery()->child<Sound>("NoOverchargeSound");
     int heard = 0;
     refusal->sound_duration_elapsed.connect(refusal, [&] { ++heard; });
-    for (int press = 0; press < 3; ++press) Charged::battery()->useHit(nullptr), base.steps(1);
+    for (int press = 0; press < 3; ++press) Charged::battery()->useHit(Crew::tarrow(0)), base.steps(1);
     base.seconds(2);
     CHECK(heard == 1);
     CHECK_FALSE(Data->flag("team1.shield.overcharged"));
@@ -134,7 +185,7 @@ TEST_CASE("two who overcharge the shield at the same moment pay once") {
 
 TEST_CASE("who comes into an overcharged wave sees it") {
     Charged base(1);
-    CHECK(Charged::battery()->useHit(nullptr));
+    CHECK(Charged::battery()->useHit(Crew::tarrow(0)));
     Dict store = Data->serialize();
     base.on(1);
     auto shines = [] { return Charged::battery()->child<Node2D>("Overcharge")->isVisible(); };
@@ -145,11 +196,9 @@ TEST_CASE("who comes into an overcharged wave sees it") {
 
 TEST_CASE("a press from a peer that plays for another team is dropped") {
     Charged base(1);
-    int host = base.id(0);
-    for (auto& member : Lobby->members)
-        if (member->peer_id != host) member->team_id = 2;
+    Crew::tarrow(1)->teamId = "team2";
     base.on(1);
-    CHECK(Charged::battery()->useHit(nullptr));
+    CHECK(Charged::battery()->useHit(Crew::tarrow(1)));
     base.steps(10);
     base.on(0);
     CHECK(Base::get(".inventory.water") == 5);

@@ -1,8 +1,6 @@
 // Chambers are dug out, opened and used, alone and by several machines.
 #include "content/drop/Drop.h"
-#include "content/map/chamber/ChamberSynchronizer.h"
 #include "content/map/chamber/nest/NestCave.h"
-#include "content/map/chamber/nest/NestCaveSynchronizer.h"
 #include "content/map/chamber/relic/RelicChamber.h"
 #include "content/map/chamber/relicswitch/NewCable/CablePath.h"
 #include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
@@ -10,6 +8,7 @@
 #include "content/map/tile/Tile.h"
 #include "content/shared/LightLineOfSight.h"
 #include "content/shared/ResourceGrabber.h"
+#include "content/shared/StateSynchronizer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/Utils.h"
 #include "tests/carry/Diggers.h"
@@ -181,12 +180,12 @@ TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it t
     game.on(0);
     CHECK(Cellar::nest()->serialize().get("hasEgg") == Value(false));
     PackedByteStream data;
-    Cellar::nest()->synchronizer->get_initial_data(0, data);
+    Cellar::nest()->writeTo(data);
 
     Cellar newcomer(0, eggs);
     newcomer.on(0);
     auto told = PackedByteStream::from_bytes(data.data);
-    Cellar::nest()->synchronizer->set_initial_data(told);
+    Cellar::nest()->readFrom(told);
     CHECK(!Cellar::nest()->hasEgg);
 
     // Its taker leaves while the egg is on its way: it lies there for anybody.
@@ -217,7 +216,7 @@ TEST_CASE("a power core waits for its water") {
     for (size_t i : {0, 1}) {
         game.on(i);
         CHECK(Cellar::at(CORE)->currentState == Chamber::OPEN);
-        CHECK(Cellar::at(CORE)->additionalState == 1);
+        CHECK(Cellar::at(CORE)->serialize().get("spent") == Value(true));
     }
     game.on(0);
     waiting.set("spent", true); // saved while the water was on its way
@@ -269,10 +268,10 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     // Who comes now finds all as it is.
     game.on(0);
     PackedByteStream data;
-    Cellar::at(RELIC)->child<ChamberSynchronizer>()->get_initial_data(0, data);
+    Cellar::at(RELIC)->child<StateSynchronizer>()->get_initial_data(0, data);
     Cellar newcomer;
     newcomer.on(0);
-    auto late = Cellar::at(RELIC)->child<ChamberSynchronizer>();
+    auto late = Cellar::at(RELIC)->child<StateSynchronizer>();
     auto cut = PackedByteStream::from_bytes({data.data.begin(), data.data.end() - 1});
     late->set_initial_data(cut);
     CHECK(Cellar::at(RELIC)->currentState == Chamber::HIDDEN);
@@ -312,8 +311,7 @@ TEST_CASE("what a save or a peer gets wrong is a line in the log, and all else s
     CHECK(!Cellar::map()->addChamber({0, 2}, "content/map/Map"));
     tells("no chamber: content/map/Map");
     auto cut = PackedByteStream::from_bytes({3, 0, 5, 0});
-    Cellar::at(GADGET)->child<ChamberSynchronizer>()->set_initial_data(cut);
-    tells("chamber data without sense");
+    Cellar::at(GADGET)->child<StateSynchronizer>()->set_initial_data(cut);
     CHECK(Cellar::at(GADGET)->currentState == Chamber::HIDDEN);
 
     Map* map = Cellar::map();

@@ -111,7 +111,6 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
     if (begins) return write(".shield.remainingbattleuses", value(".shield.battleuses"));
     chargedAfter = GameWorld->getTimeBetweenWaves(teamId) * value(".shield.growthtime");
     if (!ends) return;
-    write(".shield.overcharged", false);
     for (auto key :
          {".shield.additionalstrength", ".shield.remainingbattleuses", ".shield.remainingabilityduration"})
         write(key, 0);

@@ -1,20 +1,13 @@
 #include "content/gadgets/shield/ShieldBattery.h"
-#include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "game/Level.h"
-#include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
-#include "systems/network/Synchronizer.h"
 #include "systems/style/Style.h"
-#include "systems/telemetry/Backend.h"
 
-REGISTER(ShieldBattery, c) {
-    c.field("synchronizer", &ShieldBattery::synchronizer)
-        .remote("registerHit", &ShieldBattery::registerHit, FromMember);
-}
+REGISTER(ShieldBattery, c) {}
 
 namespace {
 const std::string FOLDER = "content/gadgets/shield/";
@@ -40,10 +33,12 @@ void ShieldBattery::onReady() {
     setPosition(position() + Vec2(told("x").real(), told("y").real()));
 
     setStage(1);
+    if (Network->is_server() && !Data->has(teamId, ".shield.overcharged"))
+        Data->apply(teamId, ".shield.overcharged", false);
     Data->follow(this, teamId + ".shield.stage", &ShieldBattery::setStage);
     Data->follow(this, teamId + ".shield.maxstrength", &ShieldBattery::setMaxCharge);
-    if (Network->is_server()) Data->apply(teamId, ".shield.overcharged", false);
     Data->follow(this, teamId + ".shield.overcharged", &ShieldBattery::showOvercharge);
+    Super::onReady();
     Level->addTutorial(this, "overcharge", teamId);
     Style->init(this);
 }
@@ -63,26 +58,7 @@ void ShieldBattery::remove() {
 // ---- overcharging ----
 
 bool ShieldBattery::canOvercharge() const {
-    return !Data->ofOr(teamId, ".shield.overcharged", false) &&
-           Data->ofOr(teamId, ".shield.overchargestrength", 0).real() > 0;
-}
-bool ShieldBattery::useHit(Tarrow* tarrow) {
-    if (!canFocusUse(tarrow)) return false;
-    synchronizer->network_rpc(remote(this, &ShieldBattery::registerHit), HERE_TOO);
-    return true;
-}
-void ShieldBattery::registerHit() {
-    auto teams = Utils::get_local_teams(net().sender());
-    if (std::ranges::find(teams, teamId) == teams.end())
-        return net().refuse("a press on a battery", "its sender plays for no such team");
-    tryOvercharge();
-}
-void ShieldBattery::overcharge() {
-    child<Sound>("OverchargeSound")->startSound();
-    if (!Network->is_server()) return;
-    Data->apply(teamId, ".shield.overcharged", true);
-    Data->changeByInt(teamId + ".inventory.water", -1);
-    Backend->event("gadget_overcharged", {{"gadget", "shield"}});
+    return !isOvercharged() && Data->ofOr(teamId, ".shield.overchargestrength", 0).real() > 0;
 }
 void ShieldBattery::showOvercharge(bool on) {
     overchargeSprite->setVisible(on);
@@ -111,17 +87,10 @@ void ShieldBattery::showFilling() {
 
 // ---- saves ----
 
-Dict ShieldBattery::serialize() const {
-    return {{"meta.priority", 200},
-            {"meta.kind", "station"},
-            {"currentFilling", currentFilling},
-            {"goalFilling", 0.0},
-            {"offY", 0},
-            {"maxCharge", maxCharge},
-            {"stage", Data->ofOr(teamId, ".shield.stage", 0)}};
-}
-void ShieldBattery::deserialize(const Dict& data) {
-    currentFilling = clamp(data.get("currentFilling").real(), 0, 1);
-    maxCharge = data.get("maxCharge").real();
-    setStage(int(data.get("stage").real()));
+void ShieldBattery::keep(SaveRecord& save) {
+    auto stage = int(Data->ofOr(teamId, ".shield.stage", 0).whole());
+    save.as("station", 200)("currentFilling", currentFilling)("maxCharge", maxCharge)("stage", stage);
+    if (!save.isReading()) return;
+    currentFilling = clamp(currentFilling, 0, 1);
+    setStage(stage);
 }

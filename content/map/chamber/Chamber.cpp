@@ -74,7 +74,7 @@ void Chamber::frame(double) {
 Chamber::Cover Chamber::cover() const {
     Cover cells;
     if (tileCover)
-        for (Vec2i cell : tileCoords) cells.emplace_back(cell, tileCover->layers.at(0, cell).source);
+        for (Vec2i cell : tileCover->layers.cells(0)) cells[cell] = tileCover->layers.at(0, cell).source;
     return cells;
 }
 bool Chamber::isExcavated() const { return !tileCover || tileCover->layers.count(0) == 0; }
@@ -116,18 +116,12 @@ void Chamber::open() {
 
 // ---- used ----
 
-bool Chamber::useHit(Tarrow* tarrow) {
-    if (currentState != OPEN) return false;
-    hit(tarrow);
-    return true;
-}
-
-void Chamber::registerHit(const std::string& playerId) {
+void Chamber::used(Tarrow* tarrow, int) {
     if (currentState == EMPTY) return;
     tileRevealed(coord); // whatever this peer has not seen yet
     open();
     if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !drop_type.empty())
-        Level->drops->handOut(drop_type, spawn->globalPosition(), playerId);
+        Level->drops->handOut(drop_type, spawn->globalPosition(), tarrow);
     currentState = EMPTY;
     onUsed();
     report("used");
@@ -139,11 +133,31 @@ void Chamber::report(const char* status) const {
 
 // ---- saves and late joiners ----
 
-void Chamber::restore(State state, const Cover& cover) {
-    currentState = state == OPENING ? OPEN : state;
+// Peers know from the mine where it lies.
+void Chamber::keep(SaveRecord& save) {
+    std::string scene = scenePath();
+    Cover rock = cover();
+    save.as("chamber", 100)
+        .forSaves("coord", coord)
+        .forSaves("tileCoords", tileCoords)
+        .forSaves("type", type);
+    save.forSaves("meta.scenepath", scene)("currentState", currentState, EMPTY)("tileCover", rock);
+    if (save.isReading()) restore(rock);
+}
+
+void Chamber::restore(const Cover& rock) {
+    auto isFound = [this](Vec2i cell) { return map() && map()->isRevealed(coord + cell); };
+    if (currentState == HIDDEN && std::ranges::any_of(tileCoords, isFound)) {
+        Logger->error("chamber was hidden but should have been revealed", "Chamber.deserialize",
+                      Dict{{"coord", coord}});
+        currentState = REVEALED;
+    }
+    if (currentState == OPENING) currentState = OPEN;
     if (tileCover) {
         tileCover->layers.clear();
-        for (auto& [cell, source] : cover) tileCover->layers.set(0, cell, {source, cell});
+        for (auto& [cell, source] : rock)
+            if (std::ranges::find(tileCoords, cell) != tileCoords.end())
+                tileCover->layers.set(0, cell, {source, cell});
     }
     trimCover();
     if (Map* mine = map())
@@ -154,36 +168,6 @@ void Chamber::restore(State state, const Cover& cover) {
     setVisible(isRevealed());
     showState();
     if (currentState == REVEALED && isExcavated()) onExcavated();
-}
-
-Dict Chamber::serialize() const {
-    Dict rock;
-    for (auto& [cell, source] : cover())
-        if (source >= 0) rock.set(toText(Value(cell)), source);
-    return {{"coord", toText(Value(coord))},
-            {"tileCoords", toText(Value(tileCoords))},
-            {"currentState", int(currentState)},
-            {"type", type},
-            {"tileCover", rock},
-            {"meta.priority", 100},
-            {"meta.kind", "chamber"},
-            {"meta.scenepath", scenePath()}};
-}
-
-void Chamber::deserialize(const Dict& data) {
-    coord = Vec2i(Utils::parse_vector(data.get("coord")));
-    tileCoords = cellsFrom(data.get("tileCoords"));
-    type = data.get("type", type);
-    auto state = State(clamp(int(data.get("currentState").whole()), int(HIDDEN), int(EMPTY)));
-    auto isFound = [this](Vec2i cell) { return map() && map()->isRevealed(coord + cell); };
-    if (state == HIDDEN && std::ranges::any_of(tileCoords, isFound)) {
-        Logger->error("chamber was hidden but should have been revealed", "Chamber.deserialize", data);
-        state = REVEALED;
-    }
-    Cover rock;
-    for (auto& [cell, source] : data.get("tileCover").dict())
-        rock.emplace_back(Vec2i(Utils::parse_vector(cell)), source.as<int>());
-    restore(state, rock);
 }
 
 // ---- for the kinds ----

@@ -1,5 +1,5 @@
-// What lies buried in the rock and opens once it has been dug out: gadgets, power cores, the relic. While some
-// of its cells still stand, dark rock covers that part of it.
+// What lies buried in the rock and opens once it has been dug out: gadgets, power cores, the relic. While
+// some of its cells still stand, dark rock covers that part of it.
 //   class: GadgetChamber
 //   groups: [chamber, saveable]
 //   drop_type: gadget                       # what it puts into the hands of who uses it
@@ -8,18 +8,18 @@
 //     TileCover: { class: TilePicture, tiles: content/map/rocks/rocks }
 //     Usable: ...
 //     GizmoSpawn: ...                       # where that find appears
-//     Synchronizer: { class: ChamberSynchronizer, target_connection_states: [LEVEL_STAGE_SYNC] }
+//     Synchronizer: { class: StateSynchronizer, target_connection_states: [LEVEL_STAGE_SYNC] }
 // Each peer digs and opens its own copy; a use goes through the host.
 #pragma once
 #include "content/map/Landmark.h"
-#include "content/shared/Usable.h"
-#include "game/Saveable.h"
+#include "content/shared/SharedUse.h"
+#include "systems/data/SaveRecord.h"
 
 class AmbienceFade;
 class AnimatedSprite;
 class TilePicture;
 
-class Chamber : public Landmark, public TileDestroyedListener, public UsedByTarrows, public Saveable {
+class Chamber : public Landmark, public TileDestroyedListener, public SharedUse, public Saveable {
     NODE(Chamber, Landmark)
 public:
     enum State { HIDDEN, REVEALED, OPENING, OPEN, EMPTY }; // the numbers stand in saves and packets
@@ -28,28 +28,23 @@ public:
     std::vector<Vec2i> coverCells;
 
     State currentState = HIDDEN;
-    int additionalState = 0; // of the kind, known to all peers
-    Signal<Tarrow*> hit;     // a player of this machine uses it
 
     virtual int getTileType() const { return TILE_GADGET; } // what its cells are in the grid
     Vec2 getCenter() const { return usePoint; }             // where it is used, from its own corner
     void open();                                            // once, after it was found
-    virtual void registerHit(const std::string& playerId);  // the host says: this player has used it
 
-    // ---- the rock over its cells, by the source of the picture: -1 where it is dug, nothing once it opens ----
-    using Cover = std::vector<std::pair<Vec2i, int>>;
+    // The rock that still covers its cells, by the source of their pictures; none once it opens.
+    using Cover = std::map<Vec2i, int>;
     Cover cover() const;
-    void restore(State state, const Cover& cover); // what was saved, or what a peer finds when it comes
+    void restore(const Cover& cover); // looks as its state wants it
 
     void place(Vec2i at) override;
     bool isRevealed() const override { return currentState != HIDDEN; }
     void tileRevealed(Vec2i cell) override;
     void tileDestroyed(Vec2i cell) override;
-    bool canFocusUse(Tarrow*) override { return currentState == OPEN; }
-    bool useHit(Tarrow* tarrow) override;
-    bool useHold(Tarrow* tarrow) override { return useHit(tarrow); }
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    bool canUse(Tarrow*, int) const override { return currentState == OPEN; }
+    void used(Tarrow* tarrow, int what) override;
+    void keep(SaveRecord& save) override;
 
     void onBuilt() override;
     void onEnter() override;
@@ -77,7 +72,7 @@ private:
     void report(const char* status) const;
     void trimCover();
 
-    Weak<TilePicture> tileCover;    // gone once it opens
-    Shared<Material> look, dark;    // of its own pictures and of the cover
+    Weak<TilePicture> tileCover; // gone once it opens
+    Shared<Material> look, dark; // of its own pictures and of the cover
     Vec2 usePoint;
 };

@@ -4,6 +4,7 @@
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/drops/GoblinCarrier.h"
+#include "content/shared/SharedUse.h"
 #include "engine/net/Net.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -30,6 +31,8 @@ REGISTER(Drops, c) {
         .remote("goblin_carry", &Drops::goblin_carry, FromHost)
         .remote("goblin_release", &Drops::goblin_release, FromHost)
         .remote("throw_drop", &Drops::throw_drop, FromMember)
+        .remote("request_use", &Drops::request_use, FromMember)
+        .remote("answer_use", &Drops::answer_use, FromHost)
         .remote("remote_drop_event", &Drops::remote_drop_event, FromHost)
         .remote("on_drop_message", &Drops::on_drop_message, FromMember);
 }
@@ -250,6 +253,26 @@ void Drops::goblin_release(int uid, int64_t layers, int64_t mask, bool frozen, s
         drop.setMask(uint32_t(mask));
         if (drop.isSimulatedHere()) drop.setFrozen(frozen);
         if (GoblinCarrier* goblin = findGoblin(teamId, id)) goblin->_dropCarryInternal(&drop);
+    });
+}
+
+// ---- uses of what is carried about ----
+
+void Drops::network_use(Carryable* drop, const std::string& playerId, int what) {
+    remote(this, &Drops::request_use, drop->UID, playerId, what).toHost();
+}
+void Drops::request_use(int uid, std::string playerId, int what) {
+    auto thing = Network->is_server() ? as<SharedUse>(get_drop(uid)) : nullptr;
+    if (!thing) return;
+    auto answer = thing->decide(playerId, what);
+    if (answer == SharedUse::Answer::Nonsense) return;
+    bool isGranted = answer == SharedUse::Answer::Granted;
+    auto call = remote(this, &Drops::answer_use, uid, playerId, what, isGranted);
+    isGranted ? hereAndAll(call) : call.to(net().sender());
+}
+void Drops::answer_use(int uid, std::string playerId, int what, bool isGranted) {
+    act(uid, [=](Carryable& drop) {
+        if (auto thing = as<SharedUse>(&drop)) thing->answered(playerId, what, isGranted);
     });
 }
 

@@ -48,12 +48,12 @@ Carryable* Drops::local_spawn(const DropSpawn& data) {
     drop->setAuthority(Network->peerId());
     return drop;
 }
-Carryable* Drops::handOut(const std::string& type, Vec2 from, const std::string& playerId) {
+Carryable* Drops::handOut(const std::string& type, Vec2 from, Tarrow* tarrow) {
     if (!Network->is_server()) return nullptr;
     DropSpawn find{.type = type, .position = from};
-    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) {
+    if (tarrow) {
         find.team = tarrow->teamId;
-        find.carriers = {playerId};
+        find.carriers = {tarrow->playerId};
     }
     return network_spawn(find);
 }

@@ -1,8 +1,9 @@
 // Everything that lies loose in the mine, the same on every peer. Who wants to change it asks here:
 //   Level->drops->network_spawn({.type = "iron", .position = at, .impulse = {0, -40}});
 //   Level->drops->network_pickup(drop, playerId);
-// The host makes drops, grants who takes them and simulates them; every client hears the actions in its order. What
-// only the host may do, a client does to its own copy alone. Where they are goes through the DropSynchronizer.
+// The host makes drops, grants who takes them and simulates them; every client hears the actions in its
+// order. What only the host may do, a client does to its own copy alone. Where they are goes through the
+// DropSynchronizer.
 #pragma once
 #include "content/map/drops/DropSpawn.h"
 #include "engine/scene/Node2D.h"
@@ -25,14 +26,16 @@ public:
     // ---- new ones, in the tree at the end of the step; none if it can't be made ----
     Carryable* network_spawn(const DropSpawn& data); // on the host, for all
     Carryable* local_spawn(const DropSpawn& data);   // for this peer alone
-    // On the host: into the hands of that player's Tarrow. If it has just left, the find lies there for anybody.
-    Carryable* handOut(const std::string& type, Vec2 from, const std::string& playerId);
+    // On the host: into the hands of that Tarrow. If its player has just left, the find lies there for
+    // anybody.
+    Carryable* handOut(const std::string& type, Vec2 from, Tarrow* tarrow);
 
     // ---- from any peer that plays the Tarrow ----
     void network_pickup(Carryable* drop, const std::string& playerId); // who is refused gets no answer
     void network_drop(Carryable* drop, const std::string& playerId);
     void network_drop_from_all(Carryable* drop);
     void network_throw_drop(int uid, Vec2 force);
+    void network_use(Carryable* drop, const std::string& playerId, int what); // see SharedUse.h
 
     // ---- on the host ----
     void network_set_independent(Carryable* drop, bool value);
@@ -53,11 +56,11 @@ public:
 
     // ---- which there are ----
     using Table = std::map<int, Weak<Carryable>>;
-    Table drops; // by UID
+    Table drops;                        // by UID
     Carryable* get_drop(int uid) const; // none if there is no such drop
     bool has_drop(int uid) const { return get_drop(uid); }
     Table get_all_drops() const { return drops; } // a copy: they may go while one looks at them
-    int get_carryable_id(); // a free one; -1 if all are in use
+    int get_carryable_id();                       // a free one; -1 if all are in use
     void track_drop(Carryable* drop);
     void load_drop(Node* node);        // of a save
     void bulk_add(const Table& drops); // from the mine before
@@ -89,12 +92,15 @@ private:
     void set_drop_target(int uid, std::string path);
     void float_drop_target_as_self(int uid);
     void goblin_carry(int uid, std::string teamId, int64_t goblin);
-    void goblin_release(int uid, int64_t layers, int64_t mask, bool frozen, std::string teamId, int64_t goblin);
+    void goblin_release(int uid, int64_t layers, int64_t mask, bool frozen, std::string teamId,
+                        int64_t goblin);
     void remote_drop_event(int uid, Bytes event);
+    void answer_use(int uid, std::string playerId, int what, bool isGranted);
     void on_drop_message(int uid, Bytes message);
     // on the host alone
     void request_pickup(int uid, int player);
     void throw_drop(int uid, Vec2 force);
+    void request_use(int uid, std::string playerId, int what);
 
     void hereAndAll(const Call& call) const; // a client changes its own copy alone
     void act(int uid, std::function<void(Carryable&)> action);

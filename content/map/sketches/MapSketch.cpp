@@ -67,7 +67,8 @@ void MapSketch::addChambers(Map& map) const {
         }
         auto chamber = map.addChamber(corner, told[0].text());
         if (!chamber) continue;
-        chamber->restore(state, state < Chamber::OPEN ? chamber->cover() : Chamber::Cover());
+        chamber->currentState = state;
+        chamber->restore(state < Chamber::OPEN ? chamber->cover() : Chamber::Cover());
     }
 }
 

@@ -150,7 +150,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         }
     if (plan == Plan::Dig) return best;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
-        bool isBare = std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
+        bool isBare = chamber.cover().empty();
         bool opensForVisitors = chamber.getTileType() == TILE_RELIC &&
                                 chamber.currentState == Chamber::REVEALED && isBare && hasPulledLevers();
         if (chamber.currentState != Chamber::OPEN && !opensForVisitors) return;

@@ -22,29 +22,24 @@ void GiftChamber::onUsed() {
     playSound("BellSound");
 }
 
-void GiftChamber::registerHit(const std::string& playerId) {
+void GiftChamber::used(Tarrow* tarrow, int what) {
     if (currentState == EMPTY) return;
-    Super::registerHit(playerId);
-    if (giftType == "skin3") giveSkin(giftType, playerId);
+    Super::used(tarrow, what);
+    if (giftType == "skin3" && tarrow) giveSkin(giftType, *tarrow);
     if (giftType == "pet7")
-        if (Carryable* egg = Level->drops->handOut("egg", globalPosition() + getCenter(), playerId))
+        if (Carryable* egg = Level->drops->handOut("egg", globalPosition() + getCenter(), tarrow))
             egg->setMark("forcePetId", Value(giftType));
 }
 
-void GiftChamber::giveSkin(const std::string& skin, const std::string& playerId) {
-    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) tarrow->setSkin(skin, tarrow->colorId);
-    for (auto& tarrow : Level->loadout->tarrows)
-        if (tarrow->playerId == playerId) tarrow->skinId = skin;
+void GiftChamber::giveSkin(const std::string& skin, Tarrow& tarrow) {
+    tarrow.setSkin(skin, tarrow.colorId);
+    for (auto& record : Level->loadout->tarrows)
+        if (record->playerId == tarrow.playerId) record->skinId = skin;
     if (Network->is_server() && !holds(GameWorld->newSkinsToUnlock, skin))
         GameWorld->newSkinsToUnlock.push_back(skin);
 }
 
-Dict GiftChamber::serialize() const {
-    Dict data = Super::serialize();
-    data.set("giftType", giftType);
-    return data;
-}
-void GiftChamber::deserialize(const Dict& data) {
-    giftType = data.get("giftType").text();
-    Super::deserialize(data);
+void GiftChamber::keep(SaveRecord& save) {
+    save.forSaves("giftType", giftType);
+    Super::keep(save);
 }

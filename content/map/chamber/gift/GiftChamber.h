@@ -7,9 +7,8 @@ class GiftChamber : public GadgetChamber {
 public:
     std::string giftType; // "skin3" to wear, "pet7" in its egg
 
-    void registerHit(const std::string& playerId) override;
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    void used(Tarrow* tarrow, int what) override;
+    void keep(SaveRecord& save) override;
 
 protected:
     void onRevealed() override;
@@ -17,5 +16,5 @@ protected:
     void onUsed() override;
 
 private:
-    void giveSkin(const std::string& skin, const std::string& playerId);
+    void giveSkin(const std::string& skin, Tarrow& tarrow);
 };

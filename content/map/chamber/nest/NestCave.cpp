@@ -1,12 +1,12 @@
 #include "content/map/chamber/nest/NestCave.h"
-#include "content/map/chamber/nest/NestCaveSynchronizer.h"
 #include "content/map/drops/Drops.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Timer.h"
 #include "game/Level.h"
 #include "systems/audio/AmbienceFade.h"
 
-REGISTER(NestCave, c) { c.field("synchronizer", &NestCave::synchronizer); }
+REGISTER(NestCave, c) {}
 
 void NestCave::onBuilt() {
     sprite = child<AnimatedSprite>("Sprites");
@@ -22,19 +22,13 @@ void NestCave::onRevealed() { eachAmbience(*this, &AmbienceFade::start); }
 
 // ---- the egg ----
 
-bool NestCave::useHit(Tarrow* tarrow) {
-    if (!hasEgg) return false;
-    hit(tarrow);
-    return true;
-}
-
-void NestCave::registerHit(const std::string& playerId) {
+void NestCave::used(Tarrow* tarrow, int) {
     if (!hasEgg) return;
     hasEgg = false;
     sprite->play("empty");
     freeParts({"Usable"});
     eachAmbience(*this, &AmbienceFade::stop);
-    taker = playerId;
+    taker = tarrow;
     eggDelay->start();
 }
 void NestCave::giveEgg() {
@@ -44,18 +38,17 @@ void NestCave::giveEgg() {
 
 void NestCave::showEmpty() {
     hasEgg = false;
+    eggDelay->stop();
     sprite->play("empty");
     freeParts({"GizmoSpawn", "Usable"});
 }
 
 // ---- saves ----
 
-Dict NestCave::serialize() const {
-    Dict data = Super::serialize();
-    data.set("hasEgg", hasEgg || !eggDelay->isStopped()); // on its way it is in nobody's hands yet
-    return data;
-}
-void NestCave::deserialize(const Dict& data) {
-    Super::deserialize(data);
-    if (!bool(data.get("hasEgg", true))) showEmpty();
+void NestCave::keep(SaveRecord& save) {
+    Super::keep(save);
+    bool isThere =
+        hasEgg || (!save.isForPeers() && !eggDelay->isStopped()); // on its way it is in nobody's hands
+    save("hasEgg", isThere);
+    if (save.isReading() && !isThere) showEmpty();
 }

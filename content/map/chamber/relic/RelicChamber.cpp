@@ -86,12 +86,8 @@ void RelicChamber::showState() {
     if (isEmpty) freeParts({"DoorOpen", "Usable", "GizmoSpawn"});
 }
 
-Dict RelicChamber::serialize() const {
-    Dict data = Super::serialize();
-    data.set("chamberId", chamberId);
-    return data;
-}
-void RelicChamber::deserialize(const Dict& data) {
-    Super::deserialize(data);
-    setChamberId(data.get("chamberId", chamberId));
+void RelicChamber::keep(SaveRecord& save) {
+    Super::keep(save);
+    save.forSaves("chamberId", chamberId);
+    if (save.isReading() && !save.isForPeers()) setChamberId(chamberId);
 }

@@ -1,4 +1,5 @@
-// The goal of a relic hunt. Dug out it stays shut until each of its switches has been used and a Tarrow is near.
+// The goal of a relic hunt. Dug out it stays shut until each of its switches has been used and a Tarrow is
+// near.
 #pragma once
 #include "content/map/chamber/Chamber.h"
 
@@ -11,8 +12,7 @@ public:
     Signal<> relic_taken; // on every peer
 
     int getTileType() const override { return TILE_RELIC; }
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;

@@ -107,12 +107,8 @@ void RelicSwitchChamber::showState() {
     lightCable();
 }
 
-Dict RelicSwitchChamber::serialize() const {
-    Dict data = Super::serialize();
-    data.set("chamberId", chamberId);
-    return data;
-}
-void RelicSwitchChamber::deserialize(const Dict& data) {
-    Super::deserialize(data);
-    serve(data.get("chamberId", chamberId));
+void RelicSwitchChamber::keep(SaveRecord& save) {
+    Super::keep(save);
+    save.forSaves("chamberId", chamberId);
+    if (save.isReading() && !save.isForPeers()) serve(chamberId);
 }

@@ -14,8 +14,7 @@ public:
     void deactivate(); // the relic is gone
 
     int getTileType() const override { return TILE_RELIC_SWITCH; }
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;
 

@@ -35,30 +35,22 @@ void PowerCoreChamber::openForAll() {
     synchronizer->network_rpc(remote(this, &PowerCoreChamber::_powerCoreChamberOpen), HERE_TOO);
 }
 void PowerCoreChamber::_powerCoreChamberOpen() {
-    grabber->spent = true;
     tileRevealed(coord);
     open();
 }
 void PowerCoreChamber::onOpening() {
-    additionalState = 1;
+    grabber->spent = true;
     Super::onOpening();
     showState();
 }
 
 void PowerCoreChamber::showState() {
     Super::showState();
-    if (additionalState) grabber->spent = true;
     child<Node2D>("Resource")->setVisible(currentState == OPENING || currentState == OPEN);
     if (currentState > REVEALED) child<Node2D>("WaterShineSprite")->hide();
 }
 
-Dict PowerCoreChamber::serialize() const {
-    Dict data = Super::serialize();
-    data.set("spent", grabber->spent);
-    return data;
-}
-void PowerCoreChamber::deserialize(const Dict& data) {
-    grabber->spent = bool(data.get("spent"));
-    additionalState = grabber->spent;
-    Super::deserialize(data);
+void PowerCoreChamber::keep(SaveRecord& save) {
+    save("spent", grabber->spent);
+    Super::keep(save);
 }

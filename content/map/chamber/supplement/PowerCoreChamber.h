@@ -1,7 +1,7 @@
 // A vault whose door has run dry: dug out it waits, shining, until somebody brings it water.
 #pragma once
-#include "content/map/chamber/ChamberSynchronizer.h"
 #include "content/map/chamber/gadget/GadgetChamber.h"
+#include "content/shared/StateSynchronizer.h"
 #include "engine/scene/Task.h"
 
 class ResourceGrabber;
@@ -9,10 +9,9 @@ class ResourceGrabber;
 class PowerCoreChamber : public GadgetChamber {
     NODE(PowerCoreChamber, GadgetChamber)
 public:
-    ChamberSynchronizer* synchronizer = nullptr;
+    StateSynchronizer* synchronizer = nullptr;
     int getTileType() const override { return TILE_SUPPLEMENT; }
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    void keep(SaveRecord& save) override;
     void onBuilt() override;
 
 protected:

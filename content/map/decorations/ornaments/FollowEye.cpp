@@ -40,12 +40,9 @@ void FollowEye::frame(double) {
     eye->setPosition(background->position() + (way * PUPIL_SHARE).limitLength(PUPIL_REACH));
 }
 
-Dict FollowEye::serialize() const {
-    Dict data = Super::serialize();
-    data.set("variant", background->shownFrame());
-    return data;
-}
-void FollowEye::deserialize(const Dict& data) {
-    setVariant(clamp(data.get("variant", background->shownFrame()), 0, VARIANTS - 1));
-    Super::deserialize(data);
+void FollowEye::keep(SaveRecord& save) {
+    int variant = background->shownFrame();
+    save.forSaves("variant", variant);
+    if (save.isReading()) setVariant(clamp(variant, 0, VARIANTS - 1));
+    Super::keep(save);
 }

@@ -1,5 +1,5 @@
-// An eye in the wall of the last days of October. Dug free it looks at whoever is nearest, and glows when they
-// come close. The cobalt around it is as good as any.
+// An eye in the wall of the last days of October. Dug free it looks at whoever is nearest, and glows when
+// they come close. The cobalt around it is as good as any.
 #pragma once
 #include "content/map/chamber/Chamber.h"
 
@@ -10,8 +10,7 @@ class FollowEye : public Chamber {
 public:
     int getTileType() const override { return TILE_SAND; }
     void place(Vec2i at) override;
-    Dict serialize() const override;
-    void deserialize(const Dict& data) override;
+    void keep(SaveRecord& save) override;
     void onBuilt() override;
     void frame(double dt) override;
 

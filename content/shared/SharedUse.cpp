@@ -1,0 +1,44 @@
+#include "content/shared/SharedUse.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/StateSynchronizer.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Owned.h"
+#include "game/Tarrows.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+bool SharedUse::use(Tarrow* tarrow, int what) {
+    if (!canUse(tarrow, what)) return refused(tarrow, what), false;
+    std::pair press(tarrow->playerId, what);
+    if (std::ranges::find(asked, press) != asked.end()) return true;
+    asked.push_back(press);
+    pressed(tarrow, what);
+    if (auto carried = as<Carryable>(this))
+        Level->drops->network_use(carried, tarrow->playerId, what);
+    else
+        as<Node>(this)->child<StateSynchronizer>()->request(tarrow->playerId, what);
+    return true;
+}
+
+SharedUse::Answer SharedUse::decide(const std::string& playerId, int what) const {
+    auto refuse = [](const char* why) { return net().refuse("a use", why), Answer::Nonsense; };
+    if (!Network->senderControls(playerId)) return refuse("not the sender's player");
+    if (what < 0 || what >= uses()) return refuse("nothing can be used so");
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (!tarrow) return Answer::TooLate;
+    auto owned = as<const Owned>(this);
+    if (owned && !owned->teamId.empty() && owned->teamId != tarrow->teamId)
+        return refuse("it is another team's");
+    return !GameWorld->paused && canUse(tarrow, what) ? Answer::Granted : Answer::TooLate;
+}
+
+void SharedUse::answered(const std::string& playerId, int what, bool isGranted) {
+    std::erase(asked, std::pair(playerId, what));
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    isGranted ? used(tarrow, what) : refused(tarrow, what);
+    Usable::update(*as<Node>(this)); // what has changed may light up or go out
+}

@@ -1,0 +1,48 @@
+#include "content/shared/StateSynchronizer.h"
+#include "content/shared/SharedUse.h"
+#include "engine/net/Net.h"
+#include "systems/data/SaveRecord.h"
+#include "systems/network/Network.h"
+
+REGISTER(StateSynchronizer, c) {
+    c.remote("request_use", &StateSynchronizer::request_use, FromMember)
+        .remote("remote_used", &StateSynchronizer::remote_used, FromHost)
+        .remote("remote_refused", &StateSynchronizer::remote_refused, FromHost);
+}
+
+// ---- its state ----
+
+void StateSynchronizer::get_initial_data(int, PackedByteStream& out) {
+    if (auto thing = as<Saveable>(parent())) thing->writeTo(out);
+}
+void StateSynchronizer::set_initial_data(PackedByteStream& in) {
+    auto thing = as<Saveable>(parent());
+    if (thing && !thing->readFrom(in))
+        return net().refuse("the state of " + parent()->name(), "it is cut short or makes no sense");
+    Usable::update(*parent());
+}
+
+// ---- uses ----
+
+SharedUse* StateSynchronizer::usedThing() const { return as<SharedUse>(parent()); }
+
+void StateSynchronizer::request(const std::string& playerId, int what) {
+    rpc_server(remote(this, &StateSynchronizer::request_use, playerId, what));
+}
+void StateSynchronizer::request_use(std::string playerId, int what) {
+    auto thing = usedThing();
+    if (!thing || !net().isHost()) return;
+    switch (thing->decide(playerId, what)) {
+    case SharedUse::Answer::Nonsense: break;
+    case SharedUse::Answer::TooLate:
+        return remote(this, &StateSynchronizer::remote_refused, playerId, what).to(net().sender());
+    case SharedUse::Answer::Granted:
+        network_rpc(remote(this, &StateSynchronizer::remote_used, playerId, what), HERE_TOO);
+    }
+}
+void StateSynchronizer::remote_used(std::string playerId, int what) {
+    usedThing()->answered(playerId, what, true);
+}
+void StateSynchronizer::remote_refused(std::string playerId, int what) {
+    usedThing()->answered(playerId, what, false);
+}
