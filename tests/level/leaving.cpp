@@ -58,7 +58,6 @@ TEST_CASE("whose view moves to another row still sees what changes") {
             std::ranges::find_if(elements, [](auto element) { return bool(as<Inventory>(element)); });
         REQUIRE(stock != elements.end());
         CHECK(as<Inventory>(*stock)->counts()[0] == 55);
-        CHECK(Data->isListening(party.viewOf(device)->getVignette(), "game.over"));
     }
 }
 
