@@ -1,5 +1,4 @@
 #include "content/tarrow/Tarrow.h"
-#include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/Usable.h"
 #include "content/shared/WeakList.h"
@@ -305,9 +304,6 @@ bool Tarrow::sortByDistance(const Node2D* a, const Node2D* b) const {
 void Tarrow::unfocusUsable() {
     if (auto usable = std::exchange(focussedUsable, {})) usable->unfocusUse(this);
 }
-void Tarrow::unfocusCarryable() {
-    if (auto carryable = std::exchange(focussedCarryable, {})) carryable->unfocusCarry(this);
-}
 
 bool Tarrow::useHit() { return canAct() && focussedUsable && focussedUsable->useHit(this); }
 bool Tarrow::useHold() { return canAct() && focussedUsable && focussedUsable->useHold(this); }
@@ -316,37 +312,6 @@ void Tarrow::useTryCancelDisable() {
     if (!disabled || !holder) return;
     holder->tarrowWantsToAbort(this);
     if (focussedUsable) focussedUsable->updateFocus();
-}
-
-// ---- carrying ----
-
-void Tarrow::attachCarry(Carryable* carryable) {
-    _ensureFreeFromKunaiCarrier(carryable);
-    Level->drops->network_pickup(carryable, playerId);
-}
-void Tarrow::dropCarry(Carryable* carryable) { Level->drops->network_drop(carryable, playerId); }
-
-void Tarrow::_ensureFreeFromKunaiCarrier(Carryable* carryable) const {
-    if (std::ranges::any_of(carryable->carriedBy,
-                            [](auto& carrier) { return carrier && carrier->yieldsToTarrows(); }))
-        Level->drops->network_drop_from_all(carryable);
-}
-
-void Tarrow::_attachCarryInternal(Carryable* carryable) {
-    if (carryable->isCarriedBy(this)) return;
-    if (focussedCarryable == carryable) unfocusCarryable();
-    carriedCarryables.push_back(carryable);
-    carryable->setCarriedBy(this);
-    if (carryable->teamId() != teamId) carryable->setTeam(teamId);
-    onAttached(carryable);
-}
-
-// The host may let go what its player lets go at the same moment.
-void Tarrow::_dropCarryInternal(Carryable* carryable) {
-    if (!carryable->isCarriedBy(this)) return;
-    forget(carriedCarryables, carryable);
-    carryable->freeCarry(this);
-    onDetached(carryable);
 }
 
 // ---- its camera ----

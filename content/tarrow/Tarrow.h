@@ -82,7 +82,7 @@ public:
     Weak<Carryable> focussedCarryable;
     void updateInteractables(); // on the peer that plays it
     void updateUsables();
-    virtual void updateCarryables() {}
+    void updateCarryables();                                     // see TarrowCarrying.cpp
     bool sortByDistance(const Node2D* a, const Node2D* b) const; // is the first one nearer?
     virtual bool useHit();                                       // true: something was used
     virtual bool useHold();
@@ -96,9 +96,9 @@ public:
     void _attachCarryInternal(Carryable* carryable);
     void _dropCarryInternal(Carryable* carryable) override;
     std::string carryingTeam() const override { return teamId; }
-    virtual bool pickupHit() { return false; }
-    virtual bool pickupHold() { return false; }
-    virtual void pickupHoldStopped() {}
+    virtual bool pickupHit(); // what has the focus; true: the host was asked for it
+    virtual bool pickupHold();
+    virtual void pickupHoldStopped() { pickupType.clear(); }
     virtual bool dropHit() { return false; }
     virtual bool dropHold() { return false; }
 
@@ -144,6 +144,10 @@ public:
     void physicsStep(double dt) override;
 
 protected:
+    // What its kind takes at all, and how far it reaches within its carry area.
+    virtual bool canCarry(const Carryable&) const { return true; }
+    virtual double carryReach() const { return INFINITY; }
+    virtual bool hasFreeHands() const { return true; }
     // What its kind does beside taking hold and letting go: lines, sounds, another weight.
     virtual void onAttached(Carryable*) {}
     virtual void onDetached(Carryable*) {}
@@ -165,9 +169,12 @@ private:
     void ageBuffs(double dt);
     void placeNameTag();
     void handOver(Carryable& carryable);
+    bool canTake(Carryable& carryable) const;
+    Carryable* takeFocussed();
     void tellTeam(std::string_view event, const Value& oldValue = {}, const Value& newValue = {}) const;
     void _ensureFreeFromKunaiCarrier(Carryable* carryable) const;
 
+    std::vector<Weak<Carryable>> askedFor; // of the host, whose answer is still under way
     Vec2 prevPosition;
     double travelled = 0; // since it was last counted
     Weak<Seat> station;

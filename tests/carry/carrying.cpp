@@ -244,3 +244,48 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
     CHECK(Alone::count("inventory.floatingiron") == 1);
     CHECK(!drops[0]->independent);
 }
+
+namespace {
+struct Picky : Tarrow { // finds alone, and no farther than its arms
+    NODE(Picky, Tarrow)
+public:
+    bool canCarry(const Carryable& carryable) const override { return carryable.carryableType == "gadget"; }
+    double carryReach() const override { return 20; }
+};
+REGISTER(Picky, c) {}
+struct Rooted : Drop { // can't be had while it sits fast
+    NODE(Rooted, Drop)
+public:
+    bool sitsFast = false;
+    bool canFocusCarry(std::string_view) const override { return !sitsFast; }
+};
+REGISTER(Rooted, c) {}
+} // namespace
+
+TEST_CASE("each kind of Tarrow takes the nearest of what it cares for, within its own reach") {
+    Alone game;
+    auto tarrow = tree().root()->add(make<Picky>());
+    tarrow->playerId = "player3", tarrow->teamId = "team1";
+    Tarrows->registerTarrow(tarrow);
+    Drop *ore = game.spawn("iron", {4, 0}), *far = game.spawn("gadget", {30, 0}),
+         *near = game.spawn("gadget", {0, 15});
+    for (Drop* drop : {ore, far, near}) drop->setFrozen(true), tarrow->carryables.emplace_back(drop);
+    CHECK(tarrow->pickupHold());
+    CHECK(near->isCarriedBy(tarrow));
+    CHECK(!tarrow->pickupHit());
+    far->setPosition({19, 0});
+    CHECK(tarrow->pickupHit());
+    CHECK(tarrow->carriedCarryables.size() == 2);
+}
+
+TEST_CASE("a press that comes after a thing sits fast doesn't tear it off") {
+    Alone game;
+    auto thing = tree().root()->add(make<Rooted>());
+    Level->drops->track_drop(thing);
+    thing->sitsFast = true;
+    Diggers::tarrow(0)->attachCarry(thing);
+    CHECK(!thing->isCarried());
+    thing->sitsFast = false;
+    Diggers::tarrow(0)->attachCarry(thing);
+    CHECK(thing->isCarried());
+}

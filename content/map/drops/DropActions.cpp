@@ -80,10 +80,10 @@ void Drops::request_pickup(int uid, int player) {
     if (!Network->senderControls(playerId)) return net().refuse("request_pickup", "not the sender's player");
     Carryable* carryable = get_drop(uid);
     auto drop = as<Drop>(carryable);
-    if (!carryable || carryable->isDying() || carryable->independent || (drop && drop->absorbed)) return;
-    Tarrow* tarrow = Tarrows->getTarrow(playerId); // a held key asks again before the answer has come
-    if (std::ranges::any_of(carryable->carriedBy, [=](auto& carrier) { return carrier.get() == tarrow; }))
-        return;
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (!tarrow || !carryable || carryable->isDying() || (drop && drop->absorbed)) return;
+    if (!carryable->canFocusCarry(tarrow->teamId)) return; // since its player has pressed
+    if (carryable->isCarriedBy(tarrow)) return;            // a held key asks again before the answer has come
     hereAndAll(remote(this, &Drops::pickup, uid, player));
 }
 void Drops::pickup(int uid, int player) {

@@ -32,11 +32,6 @@ public:
 
     // ---- carrying: see Tarrow1Carrying.cpp ----
     std::vector<Weak<CarryLine>> carryLines;
-    void pickup(Carryable* carryable) { attachCarry(carryable); }
-    void updateCarryables() override;
-    bool pickupHit() override;
-    bool pickupHold() override;
-    void pickupHoldStopped() override { pickupType.clear(); }
     bool dropHit() override;  // the farthest
     bool dropHold() override; // the one that it took first
 
@@ -78,15 +73,12 @@ private:
     void spawnSparks(Vec2 from, double share, double rotation) const;
     void spawnDirt(Vec2 from, const Tile& tile, double share, double rotation) const;
 
-    bool canCarry(Carryable& carryable) const;
-    void askFor(Carryable* carryable);
     double carryLoad() const;
     double speedUnderLoad() const;
     void updateCarryLines();
     void checkCarryLines();
     void pullCarryables() const;
 
-    std::vector<Weak<Carryable>> askedFor; // of the host, whose answer is still under way
     AnimatedSprite *drill_sprite = nullptr, *drill_hit = nullptr;
     AnimatedSprite *thruster_left_boost = nullptr, *thruster_right_boost = nullptr;
     Particles *drill_hit_particles = nullptr, *thruster_left = nullptr, *thruster_right = nullptr;

@@ -1,9 +1,6 @@
 // What the flying driller tows: it hangs on lines that pull, stretch, and snap.
 #include "content/shared/CarryInfluence.h"
 #include "content/shared/Carryable.h"
-#include "content/shared/Usable.h"
-#include "content/shared/WeakList.h"
-#include "content/tarrow/Seat.h"
 #include "content/tarrow/carryline/CarryLine.h"
 #include "content/tarrow/carryline/CarrylineBreak.h"
 #include "content/tarrow/tarrow1/Tarrow1.h"
@@ -17,7 +14,6 @@
 namespace {
 constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from here on one hears it
 constexpr double SNAPPED = 0.9 * Tarrow1::maxCarryLineLength;   // the host alone knows it exactly
-constexpr double ANSWER_TIME = 0.5;                             // seconds; by then it was refused
 constexpr double SLACK = 12;                                    // pixels without any pull
 constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
 constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
@@ -25,54 +21,6 @@ constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;
 } // namespace
 
 // ---- taking and letting go ----
-
-bool Tarrow1::canCarry(Carryable& carryable) const {
-    if (carryable.isCarried() || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId))
-        return false;
-    if (!carryable.isIn("usables")) return true;
-    return holds(usables, carryable.markedNode<Usable>("usable")); // it is taken from where one can use it
-}
-
-void Tarrow1::updateCarryables() {
-    std::erase_if(carryables, [](auto& each) { return !each; });
-    Carryable* focus = focussedCarryable;
-    bool inReach = holds(carryables, focus);
-    if (focus && (!inReach || !canCarry(*focus))) unfocusCarryable();
-
-    Carryable* nearest = nullptr;
-    for (auto& each : carryables) {
-        if (!canCarry(*each) || (!pickupType.empty() && each->carryableType != pickupType)) continue;
-        if (!nearest || sortByDistance(each, nearest)) nearest = each;
-    }
-    if (!nearest || focussedCarryable == nearest) return;
-    unfocusCarryable();
-    focussedCarryable = nearest;
-    nearest->focusCarry(this);
-}
-
-void Tarrow1::askFor(Carryable* carryable) {
-    attachCarry(carryable);
-    if (carryable->isCarriedBy(this)) return;
-    askedFor.emplace_back(carryable);
-    after(ANSWER_TIME, [this, asked = Weak<Carryable>(carryable)] { forget(askedFor, asked.get()); });
-}
-
-bool Tarrow1::pickupHit() {
-    if (!canAct()) return false;
-    updateCarryables();
-    if (!focussedCarryable) return false;
-    askFor(focussedCarryable);
-    return true;
-}
-bool Tarrow1::pickupHold() {
-    if (!canAct()) return false;
-    updateCarryables();
-    Carryable* taken = focussedCarryable;
-    if (!taken) return false;
-    pickupType = taken->carryableType;
-    askFor(taken);
-    return true;
-}
 
 bool Tarrow1::dropHit() {
     if (!canAct()) return false;
@@ -89,7 +37,6 @@ bool Tarrow1::dropHold() {
 }
 
 void Tarrow1::onAttached(Carryable* carryable) {
-    forget(askedFor, carryable);
     carryable->dissolveCarryInfluence();
     carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
     pickupSound->startSound();

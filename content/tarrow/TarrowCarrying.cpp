@@ -1,0 +1,92 @@
+// What a Tarrow takes along. Kinds differ in what they take and how far they reach, and in how it hangs on
+// them.
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/Usable.h"
+#include "content/shared/WeakList.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/Level.h"
+#include <algorithm>
+
+// ---- what a press would take ----
+
+bool Tarrow::canTake(Carryable& carryable) const {
+    if (carryable.isCarried() || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId) ||
+        !canCarry(carryable))
+        return false;
+    if (!carryable.isIn("usables")) return true;
+    return holds(usables, carryable.markedNode<Usable>("usable")); // it is taken from where one can use it
+}
+
+void Tarrow::updateCarryables() {
+    std::erase_if(carryables, [](auto& each) { return !each; });
+    Carryable* focus = focussedCarryable;
+    if (focus && (!holds(carryables, focus) || !canTake(*focus))) unfocusCarryable();
+
+    double reach = carryReach();
+    Carryable* nearest = nullptr;
+    for (auto& each : carryables) {
+        if (!canTake(*each) || (!pickupType.empty() && each->carryableType != pickupType)) continue;
+        if (each->globalPosition().distanceTo(globalPosition()) > reach) continue;
+        if (!nearest || sortByDistance(each, nearest)) nearest = each;
+    }
+    if (!nearest || focussedCarryable == nearest) return;
+    unfocusCarryable();
+    focussedCarryable = nearest;
+    nearest->focusCarry(this);
+}
+
+void Tarrow::unfocusCarryable() {
+    if (auto carryable = std::exchange(focussedCarryable, {})) carryable->unfocusCarry(this);
+}
+
+// ---- taking ----
+
+Carryable* Tarrow::takeFocussed() {
+    constexpr double ANSWER_TIME = 0.5; // seconds; by then it was refused
+    if (!canAct()) return nullptr;
+    updateCarryables();
+    Carryable* taken = focussedCarryable;
+    if (!taken || !hasFreeHands()) return nullptr;
+    attachCarry(taken);
+    if (taken->isCarriedBy(this)) return taken;
+    askedFor.emplace_back(taken);
+    after(ANSWER_TIME, [this, asked = Weak<Carryable>(taken)] { forget(askedFor, asked.get()); });
+    return taken;
+}
+bool Tarrow::pickupHit() { return takeFocussed(); }
+bool Tarrow::pickupHold() {
+    Carryable* taken = takeFocussed();
+    if (taken) pickupType = taken->carryableType;
+    return taken;
+}
+
+void Tarrow::attachCarry(Carryable* carryable) {
+    _ensureFreeFromKunaiCarrier(carryable);
+    Level->drops->network_pickup(carryable, playerId);
+}
+void Tarrow::dropCarry(Carryable* carryable) { Level->drops->network_drop(carryable, playerId); }
+
+void Tarrow::_ensureFreeFromKunaiCarrier(Carryable* carryable) const {
+    if (std::ranges::any_of(carryable->carriedBy,
+                            [](auto& carrier) { return carrier && carrier->yieldsToTarrows(); }))
+        Level->drops->network_drop_from_all(carryable);
+}
+
+void Tarrow::_attachCarryInternal(Carryable* carryable) {
+    if (carryable->isCarriedBy(this)) return;
+    forget(askedFor, carryable);
+    if (focussedCarryable == carryable) unfocusCarryable();
+    carriedCarryables.push_back(carryable);
+    carryable->setCarriedBy(this);
+    if (carryable->teamId() != teamId) carryable->setTeam(teamId);
+    onAttached(carryable);
+}
+
+// The host may let go what its player lets go at the same moment.
+void Tarrow::_dropCarryInternal(Carryable* carryable) {
+    if (!carryable->isCarriedBy(this)) return;
+    forget(carriedCarryables, carryable);
+    carryable->freeCarry(this);
+    onDetached(carryable);
+}
