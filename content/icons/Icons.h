@@ -37,3 +37,32 @@ inline void arrow(Drawing& d, Vec3 tip, Vec3 way, Material material) {
     d.capsule(tip, tip - way * 3.4 + side * 3.4, 0.7, 0.7, {material, 0.2, 0, true});
     d.capsule(tip, tip - way * 3.4 - side * 3.4, 0.7, 0.7, {material, 0.2, 0, true});
 }
+
+// What comes at night: horns, two eyes, teeth.
+inline void fiend(Drawing& d, Vec3 at, double size) {
+    for (double side : {-1.0, 1.0})
+        d.capsule({at.x + side * size * 0.6, at.y - size * 0.5, at.z},
+                  {at.x + side * size * 1.15, at.y - size * 1.25, at.z}, size * 0.3, 0.5, {BONE, 0.1, 0.4});
+    d.ball(at, {size, size * 0.88, size * 0.7}, {HIDE, 0.02, 0.3});
+    for (double side : {-1.0, 1.0})
+        glow(d, {at.x + side * size * 0.4, at.y - size * 0.12, at.z + size},
+             {at.x + side * size * 0.42, at.y - size * 0.1, at.z + size}, size * 0.19, FIRE, 0.2);
+    for (int tooth = -1; tooth <= 1; ++tooth) d.dot(int(at.x + tooth * 2), int(at.y + size * 0.5), BONE, 7);
+}
+
+inline void dome(Drawing& d, double x, double ground, double radius, Material material, double bright = 0) {
+    d.bottom = ground;
+    d.ball({x, ground, 0}, {radius, radius * 1.08, radius * 0.7}, {material, bright - 0.06, 0.5});
+    d.bottom = 1e9;
+    d.capsule({x - radius, ground, radius}, {x + radius, ground, radius}, radius * 0.16, radius * 0.16,
+              {TRIM, 0.04, 0.4});
+}
+
+inline void bolt(Drawing& d, Vec3 at, double size) {
+    Vec3 last = at;
+    for (auto [x, y] : {std::pair{-1.6, 3.0}, {0.9, 3.4}, {-0.8, 6.6}}) {
+        Vec3 next = at + Vec3{x * size, y * size, 0};
+        glow(d, last, next, 0.9 * size, LAMP, 0.26);
+        last = next;
+    }
+}

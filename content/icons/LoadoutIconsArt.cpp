@@ -85,16 +85,6 @@ void smallKolv(Drawing& d) {
 
 // ---- how hard, in skulls of what comes ----
 
-void fiend(Drawing& d, Vec3 at, double size) {
-    for (double side : {-1.0, 1.0})
-        d.capsule(at + Vec3{side * size * 0.6, -size * 0.5, 0}, at + Vec3{side * size * 1.15, -size * 1.2, 0},
-                  size * 0.3, 0.5, {BONE, 0.1, 0.4});
-    d.ball(at, {size, size * 0.88, size * 0.7}, {HIDE, 0.02, 0.3});
-    for (double side : {-1.0, 1.0}) {
-        Vec3 eye = at + Vec3{side * size * 0.4, -size * 0.1, size};
-        glow(d, eye, eye + Vec3{0.1, 0, 0}, size * 0.2, FIRE, 0.2);
-    }
-}
 void fiends(Drawing& d, int count) {
     constexpr Vec3 PLACES[] = {{16, 20, 8}, {7, 13, 2}, {25, 13, 2}};
     double size = count == 1 ? 7.5 : 5.6;

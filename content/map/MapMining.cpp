@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/Owned.h"
 #include "game/loadout/Loadout.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
@@ -222,7 +223,7 @@ void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
     auto kolv = Level->kolvsByTeamId.find(teamId);
     if (kolv == Level->kolvsByTeamId.end() || !kolv->second) return;
     double x = kolv->second->globalPosition().x;
-    setField(*gadget, "teamId", teamId);
+    if (auto owned = as<Owned>(gadget)) owned->teamId = teamId;
     gadget->setPosition({x, gadget->position().y});
     gadget->setName(teamId + "-" + gadget->name());
     add(gadget);

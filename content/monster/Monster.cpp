@@ -48,8 +48,7 @@ void Monster::readRules() {
     damageModifier = Data->ofOr(teamId, ".monstermodifiers.damage", 1.0).real();
     fullStunAt = Data->real(techId, ".fullStunThreshold");
     stunPriority = int(Data->whole(techId, ".stunpriority"));
-    minStunLevel = std::min(Data->ofOr(techId, ".minStunLevel", 0.0).real(),
-                            Data->ofOr(techId, ".monstermodifiers.minstunlevel", 1.0).real());
+    minStunLevel = Data->ofOr(techId, ".minStunLevel", 0.0).real();
     currentHealth = maxHealth =
         float(Data->real(techId, ".health") * Data->real(teamId, ".monstermodifiers.health"));
 }
@@ -191,8 +190,14 @@ bool Monster::sufferDamage(double dt) {
 
 // ---- hits ----
 
+// Another team may have hardened them.
+static double stunTaken(const std::string& teamId) {
+    return Data->ofOr(teamId, ".monstermodifiers.minstunlevel", 1.0).real();
+}
+
 void Monster::hit(const std::string& source, double damage, double stun, bool immediateStun) {
     if (!hittable) return;
+    stun *= stunTaken(teamId);
     GameWorld->trackedDamageDealtByTeamId[teamId][source] += damage;
     receiveDamage += damage;
     goalStunIntensity = std::max(goalStunIntensity, stun);
@@ -205,7 +210,7 @@ void Monster::sustainStun(double level, double time) {
     if (!canBeHit()) return;
     hit("", 0, level, true);
     stunSustainSeconds = std::max(stunSustainSeconds, time);
-    if (stunSustainLevel != ROOT_HOLD) stunSustainLevel = level;
+    if (stunSustainLevel != ROOT_HOLD) stunSustainLevel = level * (level == ROOT_HOLD ? 1 : stunTaken(teamId));
 }
 
 // With a delay the first hit comes after it, else at once.

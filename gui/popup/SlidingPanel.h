@@ -11,7 +11,7 @@ public:
 
 protected:
     Vec2 outerSize() const;  // of what it slides in
-    Vec2 shownPlace() const; // in its middle, on the lower edge
+    virtual Vec2 shownPlace() const; // in its middle, on the lower edge
     // A new slide ends the one before, and what that would have done at its end.
     Tween& slideTo(Vec2 goal, double seconds, Way way, double delay = 0);
 

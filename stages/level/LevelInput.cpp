@@ -27,6 +27,7 @@
 #include "stages/level/BattlePopup.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
+#include "stages/level/OfferQueue.h"
 #include "stages/level/StationPopup.h"
 #include "stages/level/UpgradesInputProcessor.h"
 #include "systems/input/InputSystem.h"
@@ -150,7 +151,7 @@ void LevelStage::checkForGroupPause() {
 // ---- the menu ----
 
 void LevelStage::openPauseMenu(Tarrow* tarrow) {
-    if (pauseMenuOpen || !tarrow) return;
+    if (pauseMenuOpen || !tarrow || offers->isChoosing()) return;
     auto menu = makeScene<PauseMenu>("content/pause/PauseMenu");
     auto keys = PauseInputProcessor::makeFor(menu, tarrow->deviceId);
     keys->onStop.connect(this, &LevelStage::pauseClosed);
@@ -208,6 +209,11 @@ void LevelStage::showPopup(Node* popup, const Tarrow* tarrow, const std::string&
         world->add_popup(popup);
     else
         canvas->add_popup(popup);
+}
+
+void LevelStage::queueChoice(const std::string& type, const std::string& teamId,
+                             const std::string& playerId) {
+    offers->queueChoice(type, teamId, playerId);
 }
 
 // ---- what lies over the views ----

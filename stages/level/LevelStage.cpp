@@ -20,6 +20,7 @@
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelTarrowSpawner.h"
 #include "stages/level/MusicDirector.h"
+#include "stages/level/OfferQueue.h"
 #include "stages/level/Supplies.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
@@ -46,6 +47,7 @@ void LevelStage::onBuilt() {
     viewports = descendant<Viewports>("Viewports");
     canvas = child<LevelCanvas>("LevelCanvas");
     levelTarrowSpawner = add(make<LevelTarrowSpawner>());
+    offers = add(make<OfferQueue>());
     add(make<MusicDirector>());
 }
 

@@ -5,8 +5,10 @@
 //   LevelPeers.cpp   who comes and goes, on every machine
 //   LevelInput.cpp   whose keys do what, pauses, popups
 //   LevelEnd.cpp     the run is lost or won, and what may be looked at then
+//   OfferQueue.h     what players choose from what they have found
 //   MusicDirector.h  when one hears music
 #pragma once
+#include "content/drop/DropTarget.h"
 #include "content/kolv/station/StationStage.h"
 #include "engine/scene/Task.h"
 #include "game/GameWorld.h"
@@ -23,6 +25,7 @@ class Control;
 class LevelCanvas;
 class LevelTarrowSpawner;
 class Map;
+class OfferQueue;
 class Tarrow;
 class Viewports;
 class Vignette;
@@ -33,6 +36,7 @@ class LevelStage : public Stage,
                    public LevelBuilder,
                    public PlayerRequests,
                    public RunStage,
+                   public ChoiceQueue,
                    public HostingStage,
                    public JoiningStage,
                    public StationStage,
@@ -91,6 +95,7 @@ public:
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);
     void openOverAll(Node* popup) override { showPopup(popup); }
+    void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId) override;
     Vignette* getVignette(const Tarrow* tarrow) const;
     static void hideGUI() { setGUI(false); } // of all players, for a clear view
     static void showGUI() { setGUI(true); }
@@ -143,6 +148,7 @@ private:
 
     Viewports* viewports = nullptr;
     LevelCanvas* canvas = nullptr;
+    OfferQueue* offers = nullptr;
     Weak<EndingPanel> endingPanel;
     std::vector<int> inPauseMenu;    // on the host: peers
     std::vector<Value> usualPhysics; // as it was before this run

@@ -97,14 +97,12 @@ void LevelTarrowSpawner::spawn(std::shared_ptr<LoadoutTarrow> record) {
     for (auto& buff : record->temporaryBuffs) tarrow->temporaryBuffs.push_back(buff);
     Tarrows->registerTarrow(tarrow);
     Level->loadout->tarrows.push_back(record);
-    if (Network->is_server()) {
-        Data->apply(record->playerId, ".tarrow.zoominmine", 4);
-        wearSuits(tarrow);
-    }
+    if (Network->is_server()) Data->apply(record->playerId, ".tarrow.zoominmine", 4);
+    wearSuits(tarrow);
     spawned(tarrow);
 }
 
-// Whoever comes back finds what was bought for the suit.
+// Whoever comes back wears what was bought for the suit, on all machines.
 void LevelTarrowSpawner::wearSuits(Tarrow* tarrow) {
     for (auto& id : GameWorld->addedGadgetIds[tarrow->teamId]) {
         size_t dot = id.find('.');

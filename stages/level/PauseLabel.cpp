@@ -1,15 +1,19 @@
 #include "stages/level/PauseLabel.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
+#include "stages/level/OfferQueue.h"
 
 REGISTER(PauseLabel, c) {}
 
 void PauseLabel::onReady() { setPosition({position().x, -size().y}); }
-// An open menu says so itself, and whoever sits at a station has chosen it.
+// An open menu says so itself, and whoever sits at a station or chooses among finds sees why.
 void PauseLabel::pauseChanged() {
-    bool isPlain = !tree().first<MenuOfDevice>("pauseMenu") && !Tarrows->local.oneInsideStation();
+    auto offers = Level->stage ? Level->stage->child<OfferQueue>("OfferQueue") : nullptr;
+    bool isPlain = !tree().first<MenuOfDevice>("pauseMenu") && !Tarrows->local.oneInsideStation() &&
+                   !(offers && offers->isChoosing());
     GameWorld->paused&& isPlain ? moveIn() : moveOut();
 }
 

@@ -1,4 +1,5 @@
 #include "tool/look/Look.h"
+#include "content/drop/DropTarget.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -98,6 +99,10 @@ void play(const Deed& deed, std::vector<Deed>& deeds) {
         Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
         return Lobby->simple_add(std::atoi(deed.what.c_str()));
     case Deed::Kind::World: GameWorld->unlockedElements = {deed.what}; return;
+    case Deed::Kind::Find:
+        if (auto offers = as<ChoiceQueue>(Level->stage))
+            offers->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
+        return;
     case Deed::Kind::Picture: return; // taken by whoever plays
     }
 }
@@ -177,7 +182,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
     constexpr std::string_view KINDS[] = {"stage",  "press", "release", "tap",
-                                          "change", "join",  "world",   "picture"};
+                                          "change", "join",  "world",   "find", "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;

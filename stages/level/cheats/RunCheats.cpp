@@ -1,4 +1,5 @@
 // Stock, waves, the Kolv's health, upgrades and monsters.
+#include "content/drop/DropTarget.h"
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/kolv/Foes.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/Toggle.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/Offers.h"
 #include "game/Tarrows.h"
 #include "stages/level/cheats/Cheats.h"
 #include "systems/network/Network.h"
@@ -25,10 +27,6 @@ constexpr int CONTROL_WEIGHT[] = {19,  35,  57,  79,  101, 123, 144, 166, 190, 2
                                   261, 287, 310, 335, 361, 387, 414, 441, 468, 496, 524,
                                   552, 578, 606, 634, 660, 687, 716, 744, 770};
 
-// One for each Tarrow instead of one for the team.
-constexpr std::string_view tarrowSuitGadgets =
-    "probe prospectionmeter suitblaster resourcepacker tarrowonewayteleporter tarrow1powerdrill "
-    "tarrow2pinballdestroyadjacenttiles";
 constexpr std::string_view ALL_ELEMENTS =
     "kolv2 tarrow2 orchard orchard-battle2 repellent repellent-battle2 repellent-battle3 shield-battle2 "
     "shield-battle3 prestige prestige-provocation prestige-countdown world2 world3 world4 world5 "
@@ -121,6 +119,11 @@ void Cheats::connectRun() {
         press(button, [ids = ids] {
             for (auto& id : ids) GameWorld->addUpgrade(id);
         });
+    for (auto [button, type] :
+         {std::pair("AddArtifact1Button", Const::GADGET), {"AddSupplementButton2", Const::POWERCORE}})
+        press(button, [this, type = std::string(type)] {
+            if (Network->is_server()) as<ChoiceQueue>(Level->stage)->queueChoice(type, targeted_team_id, "");
+        });
     press("UnlockAllButton", [] {
         for (auto& id : split(ALL_ELEMENTS, " ")) GameWorld->unlockElement(id);
     });
@@ -182,9 +185,10 @@ void Cheats::buyUpgrade(const std::string& id, const std::string& teamId) {
 
 void Cheats::addItem(const std::string& id) {
     if (Network->is_client()) return;
-    if (!holds(split(tarrowSuitGadgets, " "), id))
+    auto record = Data->find(Data->upgrades, id);
+    if (!record || !isWorn(*record))
         GameWorld->serverAddUpgrade(id, targeted_team_id);
-    else
+    else // one for each
         for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
             GameWorld->serverAddUpgrade(tarrow->playerId + "." + id, targeted_team_id);
     added_gadgets[targeted_team_id].push_back(id);

@@ -8,8 +8,10 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
+#include "stages/level/GadgetChoiceInputProcessor.h"
 #include "stages/level/LevelStage.h"
 #include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
 #include "systems/recorder/Recorder.h"
 
 // ---- what it knows ----
@@ -80,7 +82,9 @@ void Robot::play() {
         if (!StageManager->isSwitchingStage())
             hands.tap("ui_accept"); // through title, waiting room and landing
     } else if (!GameWorld->gameover) {
-        if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn)
+        if (as<GadgetChoiceInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
+            hands.tap("ui_accept"); // whatever comes first
+        else if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn)
             shop(*tree);
         else if (tarrow()->isInsideStation)
             sit();

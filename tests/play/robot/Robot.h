@@ -70,7 +70,7 @@ private:
     bool isInMine() const;
     bool isDueHome(const Ways& ways) const;
     size_t mostLoad() const;
-    bool carriesRelic() const;
+    bool carries(std::string_view type) const;
     Vec2i gate() const; // the open cell below its Kolv
     void flyTo(Vec2 place);
     void stepTo(Vec2i cell);

@@ -38,9 +38,9 @@ size_t Robot::mostLoad() const {
     return load;
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_BEGINS - 1)); }
-bool Robot::carriesRelic() const {
+bool Robot::carries(std::string_view type) const {
     return std::ranges::any_of(tarrow()->carriedCarryables,
-                               [](auto& load) { return load && load->type == "relic"; });
+                               [=](auto& load) { return load && load->type == type; });
 }
 
 bool Robot::isDueHome(const Ways& ways) const {
@@ -49,7 +49,7 @@ bool Robot::isDueHome(const Ways& ways) const {
     double load = double(tarrow()->carriedCarryables.size()),
            loss = 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry");
     double slower = 1 / std::max(0.1, 1 - loss * load * (load + 1));
-    return carriesRelic() || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
+    return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
 }
 
 void Robot::fly() {
@@ -78,7 +78,7 @@ void Robot::stepTo(Vec2i cell) {
 }
 
 void Robot::goHome(const Ways& ways) {
-    if (carriesRelic() && tarrow()->carriedCarryables.size() > 1)
+    if (carries("relic") && tarrow()->carriedCarryables.size() > 1)
         hands.hold("tarrow1_drop"); // it is heavy enough
     Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.firstStepTo(gate());
     if (next == here)
@@ -153,7 +153,9 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         bool isBare = chamber.cover().empty();
         bool opensForVisitors = chamber.getTileType() == TILE_RELIC &&
                                 chamber.currentState == Chamber::REVEALED && isBare && hasPulledLevers();
-        if (chamber.currentState != Chamber::OPEN && !opensForVisitors) return;
+        bool opensForWater = chamber.drop_type == "powercore" && chamber.currentState == Chamber::REVEALED &&
+                             isBare && carries("water");
+        if (chamber.currentState != Chamber::OPEN && !opensForVisitors && !opensForWater) return;
         Vec2i cell = map()->getTileCoord(chamber.toGlobal(chamber.getCenter()));
         offer(cell, RELIC, ways.to(cell));
     });

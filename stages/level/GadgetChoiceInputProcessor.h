@@ -1,0 +1,20 @@
+// A player chooses among offers. It ends once the host has answered.
+#pragma once
+#include "systems/input/InputProcessor.h"
+
+class GadgetChoicePopup;
+
+class GadgetChoiceInputProcessor : public InputProcessor {
+    NODE(GadgetChoiceInputProcessor, InputProcessor)
+public:
+    GadgetChoiceInputProcessor() { stopWithPredecessor = false; }
+    Weak<GadgetChoicePopup> popup;
+
+    void handleStart() override;
+    void handleStop() override;
+    void becameLeaf() override;
+    void notLeaf() override;
+    bool buttonEvent(const InputEvent& event) override;
+    bool stick_move(const InputEvent&) override { return true; }
+    bool mouse_move(const InputEvent&) override { return true; }
+};

@@ -1,0 +1,167 @@
+#include "stages/level/GadgetChoicePopup.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/GridBox.h"
+#include "engine/ui/Translations.h"
+#include "game/Tarrows.h"
+#include "stages/level/GadgetChoice.h"
+#include "systems/Const.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(GadgetChoicePopup, c) {}
+
+namespace {
+constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3, REDEALT = 0.25; // seconds
+}
+
+void GadgetChoicePopup::onBuilt() {
+    grid = descendant<GridBox>("Gadgets");
+    rerollButton = descendant<Button>("RerollButton");
+    rerollButton->pressed.connect(this, &GadgetChoicePopup::reroll);
+    rerollButton->gotFocus.connect(this, [] { Audio->sound("gui_move"); });
+}
+void GadgetChoicePopup::onReady() {
+    Data->follow(this, teamId + ".inventory.water", &GadgetChoicePopup::showReroll);
+    Style->init(this);
+    setPosition({shownPlace().x, outerSize().y});
+}
+
+// ---- what is offered ----
+
+void GadgetChoicePopup::onOffersGenerated(const OfferSet& offers) {
+    bool isFirst = panels.empty();
+    shown = offers;
+    isWaiting = false;
+    for (auto panel : std::exchange(panels, {})) panel->freeNow();
+    size_t count = offers.ids.size();
+    bool isNarrow = Tarrows->isSplitScreen && Tarrows->isLocalMultiplayer();
+    grid->setColumns(isNarrow || (count % 2 == 0 && count <= 4) ? 2 : 3);
+    for (auto& id : offers.ids) {
+        auto panel = grid->add(makeScene<GadgetChoice>("stages/level/GadgetChoice"));
+        panel->fill(offers.type, id, teamId);
+        panel->selected.connect(this, [this, panel] { select(panel); });
+        panel->gotFocus.connect(this, [] { Audio->sound("gui_move"); });
+        panels.push_back(panel);
+    }
+    bool isCore = offers.type == Const::POWERCORE, isRelic = offers.type == Const::RELIC;
+    descendant<Label>("TitleLabel")
+        ->setText(isRelic  ? "level.corruptionchoice.title"
+                  : isCore ? "level.supplementchoice.title"
+                           : "level.gadgetchoice.title");
+    showReroll();
+    Style->init(this);
+    if (isFirst) return;
+    settle(REDEALT);
+    focus();
+}
+
+void GadgetChoicePopup::showReroll() {
+    rerollButton->setVisible(shown.canReroll);
+    bool isFree = shown.freeRerolls > 0;
+    rerollButton->setText(
+        isFree ? filled(translated("level.supplementchoice.reroll.free"), {{"count", shown.freeRerolls}})
+               : translated("level.supplementchoice.reroll"));
+    rerollButton->setIcon(isFree ? Shared<Texture>() : Texture::load("content/icons/icon_water"));
+    rerollButton->setDisabled(!isFree && Data->getInventory("water", teamId) <= 0);
+    linkNeighbours();
+}
+
+void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
+    bool hadFocus = false;
+    for (auto panel : panels) {
+        if (panel->gadgetId == SHRED || holds(available, panel->gadgetId)) continue;
+        hadFocus |= panel->hasFocus();
+        panel->disable();
+    }
+    linkNeighbours();
+    if (!hadFocus) return;
+    isWaiting = false; // it was the one that was asked for, if any
+    focus();
+}
+
+// ---- the focus ----
+
+GadgetChoice* GadgetChoicePopup::focused() const {
+    auto found = std::ranges::find_if(panels, [](auto panel) { return panel->hasFocus(); });
+    return found == panels.end() ? nullptr : *found;
+}
+void GadgetChoicePopup::focus() {
+    auto open = std::ranges::find(panels, false, &GadgetChoice::disabled);
+    if (lastFocus && lastFocus->focusable)
+        InputSystem->grabFocus(lastFocus);
+    else if (open != panels.end())
+        InputSystem->grabFocus(*open);
+    lastFocus = nullptr;
+}
+
+void GadgetChoicePopup::linkNeighbours() {
+    int columns = grid->columns(), count = int(panels.size());
+    auto openFrom = [&](int at, int step, int first, int last) -> Control* {
+        for (int i = at + step; i >= first && i <= last; i += step)
+            if (!panels[size_t(i)]->disabled) return panels[size_t(i)];
+        return nullptr;
+    };
+    Control* lowest = nullptr;
+    for (int i = 0; i < count; ++i) {
+        GadgetChoice* panel = panels[size_t(i)];
+        int row = i / columns * columns, end = std::min(row + columns, count) - 1;
+        auto orStay = [panel](Control* next) { return next ? next : panel; };
+        panel->focusLeft = orStay(openFrom(i, -1, row, end));
+        panel->focusRight = orStay(openFrom(i, 1, row, end));
+        panel->focusUp = orStay(openFrom(i, -columns, 0, count - 1));
+        Control* below = openFrom(i, columns, 0, count - 1);
+        if (!below && end + 1 < count) below = openFrom(count, -1, end + 1, count - 1); // a shorter last row
+        panel->focusDown = below ? below : shown.canReroll ? rerollButton : static_cast<Control*>(panel);
+        if (!panel->disabled) lowest = panel;
+    }
+    rerollButton->focusUp = lowest;
+    rerollButton->focusLeft = rerollButton->focusRight = rerollButton->focusDown = rerollButton;
+}
+
+// ---- the choice ----
+
+void GadgetChoicePopup::choose() {
+    if (rerollButton->hasFocus())
+        reroll();
+    else if (auto panel = focused())
+        select(panel);
+}
+void GadgetChoicePopup::select(GadgetChoice* panel) {
+    if (!animationDone || isWaiting) return;
+    isWaiting = true;
+    panel->showChosen();
+    chosen(panel->gadgetId);
+}
+void GadgetChoicePopup::reroll() {
+    if (!animationDone || isWaiting || rerollButton->isDisabled()) return;
+    isWaiting = true;
+    Audio->sound("gui_select");
+    rerolled();
+}
+
+// ---- in and out ----
+
+void GadgetChoicePopup::settle(double seconds) {
+    animationDone = false;
+    after(seconds, [this] { animationDone = isIn; });
+}
+void GadgetChoicePopup::moveIn() {
+    if (std::exchange(isIn, true)) return;
+    slideTo(shownPlace(), SLIDE_IN, Way::Out);
+    settle(SLIDE_IN + 0.1);
+}
+void GadgetChoicePopup::moveOut(bool forGood) {
+    if (std::exchange(isIn, false)) {
+        animationDone = false;
+        if (auto panel = focused()) lastFocus = panel, panel->releaseFocus();
+        rerollButton->releaseFocus();
+        auto& slide = slideTo({position().x, outerSize().y}, SLIDE_OUT, Way::In);
+        if (forGood) slide.call([this] { free(); });
+    } else if (forGood)
+        free();
+}

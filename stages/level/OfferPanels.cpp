@@ -1,0 +1,58 @@
+// What the host offers a player opens here, as soon as nothing else is in the way.
+#include "content/kolv/Kolv.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "stages/level/GadgetChoiceInputProcessor.h"
+#include "stages/level/LevelStage.h"
+#include "stages/level/OfferQueue.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Network.h"
+
+void OfferQueue::remoteSetOffers(std::string playerId, std::string type, Ids offers, bool canReroll,
+                                 int freeRerolls) {
+    Panel& panel = panels[playerId];
+    panel.offers = {type, offers, canReroll, freeRerolls};
+    if (panel.popup) panel.popup->onOffersGenerated(panel.offers);
+}
+
+void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
+    auto stage = as<LevelStage>(Level->stage);
+    if (!stage || !stage->tarrowInputStarted || stage->pauseMenuOpen) return;
+    std::string playerId = tarrow->playerId;
+    auto popup = makeScene<GadgetChoicePopup>("stages/level/GadgetChoicePopup");
+    popup->teamId = tarrow->teamId;
+    popup->onOffersGenerated(panel.offers);
+    popup->chosen.connect(this, [=, this](const std::string& id) {
+        Network->rpc_server(remote(this, &OfferQueue::addGadgetUpgrade, playerId, id));
+    });
+    popup->rerolled.connect(
+        this, [=, this] { Network->rpc_server(remote(this, &OfferQueue::rerollOffers, playerId)); });
+    stage->showPopup(popup, tarrow);
+    auto keys = make<GadgetChoiceInputProcessor>();
+    keys->deviceId = tarrow->deviceId;
+    keys->popup = popup;
+    panel.popup = popup;
+    panel.keys = keys;
+    keys->integrate(stage);
+}
+
+void OfferQueue::notifyGadgetSelected(std::string playerId, Ids available) {
+    auto panel = panels.find(playerId);
+    if (panel != panels.end() && panel->second.popup) panel->second.popup->disableChoicesForSlots(available);
+}
+
+void OfferQueue::acceptGadgetSelection(std::string playerId, std::string id) {
+    auto panel = panels.extract(playerId);
+    if (!panel) return;
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (panel.mapped().offers.type == Const::RELIC && tarrow && tarrow->techId == "tarrow3")
+        GameWorld->newSkinsToUnlock.push_back("skin3");
+    Audio->sound(id == SHRED ? "cobaltscavenge" : "gadgetinsert");
+    if (panel.mapped().keys) panel.mapped().keys->desintegrate();
+}
+
+void OfferQueue::remoteSelectCorruption(std::string teamId) {
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->deactivate_relic();
+}

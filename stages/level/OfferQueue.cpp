@@ -1,0 +1,224 @@
+#include "stages/level/OfferQueue.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "engine/net/Net.h"
+#include "game/GameMode.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Offers.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(OfferQueue, c) {
+    c.remote("addGadgetUpgrade", &OfferQueue::addGadgetUpgrade, FromMember)
+        .remote("rerollOffers", &OfferQueue::rerollOffers, FromMember)
+        .remote("remoteSetOffers", &OfferQueue::remoteSetOffers, FromHost)
+        .remote("notifyGadgetSelected", &OfferQueue::notifyGadgetSelected, FromHost)
+        .remote("acceptGadgetSelection", &OfferQueue::acceptGadgetSelection, FromHost)
+        .remote("remoteSelectCorruption", &OfferQueue::remoteSelectCorruption, FromHost);
+}
+
+namespace {
+constexpr double BETWEEN_PANELS = 0.5; // seconds
+
+// What it does to the monsters that come for the other team.
+struct Corruption {
+    std::string_view id, property;
+    double more = 0, times = 1;
+};
+constexpr Corruption CORRUPTIONS[] = {{"bigwave", "onetimewavestrengthmultiplier", 1},
+                                      {"fastmonsters", "move_speed", 0.85},
+                                      {"fastprojectiles", "projectilespeed", 0.8},
+                                      {"monsterhealth", "health", 0.8},
+                                      {"monsterdamage", "damage", 0.4},
+                                      {"stunresistance", "minstunlevel", 0, 0.1}};
+
+int freeRerollsOf(const std::string& playerId, const std::string& teamId) {
+    double used = Data->ofOr(playerId, ".gadgetselection.freerollsused", 0).real();
+    return std::max(0, int(Data->ofOr(teamId, ".gadgetselection.freererolls", 0).real() - used));
+}
+} // namespace
+
+void OfferQueue::onBuilt() { join("saveable"); }
+
+bool OfferQueue::isDecided() {
+    auto mode = as<GameMode>(Level->mode);
+    return GameWorld->gameover || GameWorld->won || GameWorld->lost || (mode && mode->relicTriggered);
+}
+
+// ---- finds come in ----
+
+// What nobody has carried, or somebody who has left since, is for the first of the team.
+void OfferQueue::queueChoice(const std::string& type, const std::string& teamId,
+                             const std::string& playerId) {
+    auto& team = Tarrows->getAllOfTeam(teamId);
+    bool isThere = std::ranges::find(team, playerId, &Tarrow::playerId) != team.end();
+    GameWorld->incrementRunStat(type + "s_returned", teamId);
+    desks[isThere || team.empty() ? playerId : team[0]->playerId].waiting.push_back({type, teamId});
+}
+
+Dict OfferQueue::serialize() const {
+    List finds;
+    for (auto& [playerId, desk] : desks) {
+        auto all = desk.waiting;
+        if (desk.open) all.push_front(*desk.open);
+        for (auto& find : all) finds.push(List{find.type, find.teamId, playerId});
+    }
+    return {{"meta.priority", 300}, {"meta.kind", "offers"}, {"finds", finds}};
+}
+void OfferQueue::deserialize(const Dict& data) {
+    for (auto& find : data.get("finds").list())
+        if (auto entry = find.list(); entry.size() == 3)
+            desks[entry[2].text()].waiting.push_back({entry[0].text(), entry[1].text()});
+}
+
+void OfferQueue::frame(double dt) {
+    if (isDecided()) { // all keys have ended with the run
+        desks.clear();
+        panels.clear();
+    }
+    for (auto& [playerId, desk] : desks) serve(playerId, desk, dt);
+    for (auto panel = panels.begin(); panel != panels.end();) {
+        Tarrow* tarrow = Tarrows->getTarrow(panel->first);
+        if (tarrow && !panel->second.keys) open(tarrow, panel->second);
+        panel = tarrow ? std::next(panel) : panels.erase(panel);
+    }
+}
+
+bool OfferQueue::canChoose(const std::string& playerId) {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (!tarrow || tarrow->peerId == Network->peerId()) return tarrow;
+    auto client = std::ranges::find(Network->clients, tarrow->peerId, &Client::peer_id);
+    return client != Network->clients.end() && (*client)->connection_state == LEVEL_STAGE_SYNC;
+}
+
+void OfferQueue::serve(const std::string& playerId, Desk& desk, double dt) {
+    bool isThere = canChoose(playerId);
+    if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {})); // until the return
+    if (GameWorld->paused) return;
+    desk.rest -= dt;
+    if (desk.open || desk.waiting.empty() || desk.rest > 0 || !isThere) return;
+    desk.open = desk.waiting.front();
+    desk.waiting.pop_front();
+    desk.offered.clear();
+    generateOffers(playerId, desk);
+}
+
+// ---- what is offered ----
+
+// After a reroll others come first; what was shown before only fills up.
+void OfferQueue::generateOffers(const std::string& playerId, Desk& desk) {
+    auto& [type, team] = *desk.open;
+    int freeRerolls = freeRerollsOf(playerId, team);
+    Ids ids;
+    if (type == Const::RELIC) {
+        for (auto& corruption : CORRUPTIONS) ids.emplace_back(corruption.id);
+    } else {
+        bool isCore = type == Const::POWERCORE;
+        for (auto& offer : isCore ? generateSupplements(team, playerId, desk.offered)
+                                  : generateGadgets(team, playerId, desk.offered))
+            ids.push_back(offer->id);
+        Ids spare, available = getAvailableArtifactIds(type, team, playerId);
+        for (auto& id : desk.offered)
+            if (holds(available, id)) spare.push_back(id);
+        auto goal =
+            size_t(std::max<int64_t>(0, Data->whole(team, isCore ? ".artifacts.supplementChoicesPerArtifact"
+                                                                 : ".artifacts.gadgetChoicesPerArtifact")));
+        bool isOrdered = isCore ? GameWorld->useCustomSupplementOrder : GameWorld->useCustomGadgetOrder;
+        bool isAllowed = freeRerolls > 0 || bool(Data->ofOr(team, ".gadgetselection.paidreroll", false));
+        desk.canReroll = !isOrdered && isAllowed && ids.size() + spare.size() > goal;
+        while (ids.size() < goal && !spare.empty()) {
+            ids.push_back(Program::current->random.pick(spare));
+            dropOne(spare, ids.back());
+        }
+        ids.resize(std::min(ids.size(), goal));
+        ids.emplace_back(SHRED);
+    }
+    desk.offered = ids;
+    remote(this, &OfferQueue::remoteSetOffers, playerId, type, ids, desk.canReroll, freeRerolls)
+        .to(Tarrows->getTarrow(playerId)->peerId);
+}
+
+OfferQueue::Desk* OfferQueue::deskOf(const std::string& playerId) {
+    auto desk = desks.find(playerId);
+    if (Network->is_server() && desk != desks.end() && desk->second.open && canChoose(playerId) &&
+        Network->senderControls(playerId))
+        return &desk->second;
+    net().refuse("a choice", "not its to make");
+    return nullptr;
+}
+
+void OfferQueue::rerollOffers(std::string playerId) {
+    Desk* desk = deskOf(playerId);
+    if (!desk) return;
+    if (!desk->canReroll) return net().refuse("a reroll", "there is none");
+    std::string team = desk->open->teamId;
+    if (freeRerollsOf(playerId, team) > 0)
+        Data->changeByInt(playerId + ".gadgetselection.freerollsused", 1);
+    else if (Data->getInventory("water", team) > 0)
+        Data->changeByInt(team + ".inventory.water", -1);
+    else
+        return;
+    GameWorld->incrementRunStat(desk->open->type + "s_rerolled", team);
+    generateOffers(playerId, *desk);
+}
+
+// ---- what is chosen: the first answer counts ----
+
+void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
+    Desk* desk = deskOf(playerId);
+    if (!desk) return;
+    if (!holds(desk->offered, id)) return net().refuse("a choice", "that was not offered");
+    Find find = *desk->open;
+    int peer = Tarrows->getTarrow(playerId)->peerId;
+    if (find.type != Const::RELIC && id != SHRED) {
+        Ids available = getAvailableArtifactIds(find.type, find.teamId, playerId);
+        if (!holds(available, id)) // a teammate was faster
+            return remote(this, &OfferQueue::notifyGadgetSelected, playerId, available).to(peer);
+    }
+    desk->open.reset();
+    desk->rest = BETWEEN_PANELS;
+    remote(this, &OfferQueue::acceptGadgetSelection, playerId, id).to(peer);
+    if (find.type == Const::RELIC) {
+        corrupt(find.teamId, id);
+        Network->rpc_if_state(remote(this, &OfferQueue::remoteSelectCorruption, find.teamId),
+                              LEVEL_STAGE_SYNC, HERE_TOO);
+    } else
+        apply(find, id);
+    tellTeammates(playerId, find);
+}
+
+void OfferQueue::apply(const Find& find, const std::string& id) {
+    GameWorld->incrementRunStat(find.type + (id == SHRED ? "s_shredded" : "s_chosen"), find.teamId);
+    if (id != SHRED) return GameWorld->serverAddUpgrade(id, find.teamId);
+    auto scattered = [] { return 10 - 30 * Program::current->random.real(); };
+    Kolv* kolv = Level->getKolv(find.teamId);
+    DropTarget* target = kolv ? kolv->getDropTarget("sand") : nullptr;
+    for (int i = 0; target && i < SAND; ++i)
+        Level->drops->network_spawn({.type = "sand",
+                                     .position = target->dropTarget() + Vec2(scattered(), scattered()),
+                                     .team = find.teamId});
+}
+
+// What they can't have any more turns grey.
+void OfferQueue::tellTeammates(const std::string& playerId, const Find& find) {
+    for (auto& [mate, desk] : desks) {
+        if (mate == playerId || !desk.open || desk.open->teamId != find.teamId ||
+            desk.open->type == Const::RELIC || !canChoose(mate))
+            continue;
+        remote(this, &OfferQueue::notifyGadgetSelected, mate,
+               getAvailableArtifactIds(desk.open->type, find.teamId, mate))
+            .to(Tarrows->getTarrow(mate)->peerId);
+    }
+}
+
+void OfferQueue::corrupt(const std::string& team, const std::string& id) {
+    auto corruption = std::ranges::find(CORRUPTIONS, id, &Corruption::id);
+    for (auto& other : Level->teams) {
+        if (other == team) continue;
+        std::string key = other + ".monstermodifiers." + std::string(corruption->property);
+        Data->event(other + ".versus.corruption");
+        Data->apply(key, (Data->ofOr(key, 1.0).real() + corruption->more) * corruption->times);
+    }
+}

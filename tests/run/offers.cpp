@@ -1,0 +1,128 @@
+// What a find from a chamber may become, for whom.
+#include "game/Offers.h"
+#include "tests/run/Run.h"
+
+namespace {
+constexpr const char* TREE = R"(tarrow1:
+  type: tarrow
+  scenes:
+    tarrow: content/tarrow/tarrow1/Tarrow1
+  addslots: [tarrowsuit, tarrowsupplement]
+
+kolv1:
+  type: kolv
+  scenes:
+    kolv: content/kolv/kolv1/Kolv1
+  addslots: [cellar, core]
+
+blaster:
+  type: gadget
+  takeslots: [tarrowsuit]
+  addslots: [blasterplace]
+
+press:
+  type: gadget
+  takeslots: [cellar]
+
+still:
+  type: gadget
+  takeslots: [cellar]
+  limit: [never]
+
+blasterlight:
+  type: supplement
+  predecessors: [blaster]
+  takeslots: [blasterplace]
+  limit: [gadgetsupplements, blasterlight]
+  unlockslimits: [blasterlight]
+
+suitlamp:
+  type: supplement
+  predecessors: [tarrow1]
+  takeslots: [tarrowsupplement]
+
+thorns:
+  type: supplement
+  predecessors: [kolv1]
+  takeslots: [core]
+
+plates:
+  type: supplement
+  predecessors: [kolv1]
+  takeslots: [core]
+
+)";
+
+struct Finds : Run {
+    Finds() : Run({{"upgrades.yaml", TREE}, {"properties.yaml", "blaster:\n  range: 3\n"}}) {
+        auto loadout = loadoutFor(3, 2); // player1 and player3 against player2
+        for (auto& kolv : loadout->kolvs) kolv->primaryGadgetId.clear();
+        start(loadout);
+        errors.clear();
+        for (auto team : {"team1.gadgetsupplements", "team2.gadgetsupplements"})
+            GameWorld->upgradeLimits.emplace_back(team);
+    }
+    static Ids ids(const Offers& offers) {
+        Ids all;
+        for (auto& offer : offers) all.push_back(offer->id);
+        return all;
+    }
+    static Ids sorted(Ids ids) {
+        std::ranges::sort(ids);
+        return ids;
+    }
+};
+} // namespace
+
+TEST_CASE("each player is offered what there is a place for") {
+    Finds run;
+    auto gadgets = [](auto player, auto team) {
+        return Finds::sorted(getAvailableArtifactIds("gadget", team, player));
+    };
+    auto cores = [](auto player, auto team) {
+        return Finds::sorted(getAvailableArtifactIds("powercore", team, player));
+    };
+    CHECK(gadgets("player1", "team1") == Ids{"player1.blaster", "team1.press"});
+    CHECK(cores("player1", "team1") == Ids{"player1.suitlamp", "team1.plates", "team1.thorns"});
+
+    GameWorld->addUpgrade("player1.blaster", "team1");
+    GameWorld->addUpgrade("press", "team1");
+    CHECK(gadgets("player1", "team1").empty());
+    CHECK(gadgets("player3", "team1") == Ids{"player3.blaster"}); // a mate may have one as well
+    CHECK(gadgets("player2", "team2") == Ids{"player2.blaster", "team2.press"});
+
+    // A suit gadget's supplement is for who wears it, and only the first of a team gets one.
+    GameWorld->addUpgrade("player3.blaster", "team1");
+    for (std::string player : {"player1", "player3"})
+        CHECK(holds(cores(player, "team1"), player + ".blasterlight"));
+    GameWorld->addUpgrade("player1.blasterlight", "team1");
+    for (std::string player : {"player1", "player3"})
+        CHECK_FALSE(holds(cores(player, "team1"), player + ".blasterlight"));
+
+    CHECK(getAvailableArtifactIds("egg", "team1", "player1").empty());
+    CHECK(run.takeErrors().size() == 1);
+}
+
+TEST_CASE("what shares a place comes last, the players' own order first of all") {
+    Finds run;
+    for (int draw = 0; draw < 20; ++draw) {
+        Ids ids = Finds::ids(generateSupplements("team1", "player1"));
+        REQUIRE(ids.size() == 3);
+        CHECK(ids[2] != "player1.suitlamp");
+    }
+    CHECK(generateGadgets("team1", "player1", {"player1.blaster", "team1.press"}).empty());
+    GameWorld->useCustomSupplementOrder = GameWorld->useCustomGadgetOrder = true;
+    GameWorld->customSupplementOrder = {"plates", "nonsense", "thorns"};
+    GameWorld->customGadgetOrder = {"press", "still", "blaster"};
+    CHECK(Finds::ids(generateSupplements("team1", "player1")) == Ids{"team1.plates", "team1.thorns"});
+    CHECK(Finds::ids(generateGadgets("team1", "player1")) == Ids{"team1.press", "player1.blaster"});
+}
+
+TEST_CASE("an offer is known by its id") {
+    Finds run;
+    auto offer = getOffer("gadget", "player2.blaster");
+    REQUIRE(offer);
+    CHECK(offer->tr_id == "blaster");
+    CHECK(offer->takeslots == Ids{"player2.tarrowsuit"});
+    for (auto id : {"blaster", "team1.nonsense", "team1.thorns"}) CHECK_FALSE(getOffer("gadget", id));
+}
