@@ -16,7 +16,7 @@
 REGISTER(GadgetChoicePopup, c) {}
 
 namespace {
-constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3, REDEALT = 0.25; // seconds
+constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3, REDEALT = 0.4; // seconds
 }
 
 void GadgetChoicePopup::onBuilt() {
@@ -81,6 +81,7 @@ void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
     linkNeighbours();
     if (!hadFocus) return;
     isWaiting = false; // it was the one that was asked for, if any
+    settle(REDEALT);   // whoever still presses for that one must not get sand
     focus();
 }
 

@@ -58,19 +58,15 @@ void OfferQueue::queueChoice(const std::string& type, const std::string& teamId,
     desks[isThere || team.empty() ? playerId : team[0]->playerId].waiting.push_back({type, teamId});
 }
 
-Dict OfferQueue::serialize() const {
-    List finds;
+void OfferQueue::keep(SaveRecord& save) {
+    std::map<std::string, std::vector<Find>> finds; // by player
     for (auto& [playerId, desk] : desks) {
-        auto all = desk.waiting;
-        if (desk.open) all.push_front(*desk.open);
-        for (auto& find : all) finds.push(List{find.type, find.teamId, playerId});
+        if (desk.open) finds[playerId].push_back(*desk.open);
+        for (auto& find : desk.waiting) finds[playerId].push_back(find);
     }
-    return {{"meta.priority", 300}, {"meta.kind", "offers"}, {"finds", finds}};
-}
-void OfferQueue::deserialize(const Dict& data) {
-    for (auto& find : data.get("finds").list())
-        if (auto entry = find.list(); entry.size() == 3)
-            desks[entry[2].text()].waiting.push_back({entry[0].text(), entry[1].text()});
+    save.as("offers", 300)("finds", finds);
+    if (!save.isReading()) return;
+    for (auto& [playerId, all] : finds) desks[playerId].waiting.assign(all.begin(), all.end());
 }
 
 void OfferQueue::frame(double dt) {

@@ -6,8 +6,8 @@
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/scene/Node.h"
-#include "game/Saveable.h"
 #include "stages/level/GadgetChoicePopup.h"
+#include "systems/data/SaveRecord.h"
 #include <deque>
 #include <map>
 #include <optional>
@@ -22,8 +22,7 @@ public:
                      const std::string& playerId) override; // on the host
     bool isChoosing() const { return !panels.empty(); }     // somebody of this machine
 
-    Dict serialize() const override; // all that nobody has chosen yet
-    void deserialize(const Dict& data) override;
+    void keep(SaveRecord& save) override; // what nobody has chosen yet
     void onBuilt() override;
     void frame(double dt) override;
 
@@ -31,6 +30,7 @@ private:
     // ---- on the host ----
     struct Find {
         std::string type, teamId;
+        void keep(SaveRecord& save) { save("type", type)("teamId", teamId); }
     };
     struct Desk { // of one player
         std::deque<Find> waiting;

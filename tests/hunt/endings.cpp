@@ -1,4 +1,6 @@
 // The four ends of a relic hunt, as the host and a client see them.
+#include "content/gamemode/relichunt/GadgetOption.h"
+#include "content/gamemode/relichunt/KeepGadgetPanel.h"
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "content/gamemode/unlockables/SpecialUnlocks.h"
@@ -207,4 +209,34 @@ TEST_CASE("who is on the way in while the Kolv falls gets the panel of the end a
         REQUIRE(Level->stage);
         CHECK(Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup"));
     }
+}
+
+TEST_CASE("one gadget of a lost run can be taken along") {
+    Night night;
+    for (auto id : {"press", "still"}) {
+        auto gadget = std::make_shared<Upgrade>();
+        gadget->id = gadget->tr_id = id, gadget->type = "gadget";
+        Data->gadgets.set(id, gadget);
+    }
+    night.start();
+    GameWorld->boughtUpgrades.insert(GameWorld->boughtUpgrades.end(), {"team1.still", "player1.press"});
+    auto open = [&] {
+        auto panel = tree().root()->add(makeScene<KeepGadgetPanel>("content/gamemode/relichunt/KeepGadgetPanel"));
+        panel->init(true);
+        return panel;
+    };
+    auto tiles = [](KeepGadgetPanel* panel) {
+        std::vector<GadgetOption*> all;
+        for (auto& tile : panel->descendant("GadgetContainer")->children())
+            all.push_back(as<GadgetOption>(tile.get()));
+        return all;
+    };
+    auto panel = open();
+    REQUIRE(tiles(panel).size() == 2);
+    CHECK(panel->getFirstOption()->id == "press");
+    tiles(panel)[1]->press();
+    CHECK(GameWorld->gadgetToKeep == "still");
+    CHECK(open()->getFirstOption()->id == "still");
+    tiles(panel)[1]->press();
+    CHECK(GameWorld->gadgetToKeep == "");
 }

@@ -8,7 +8,7 @@
 #include "stages/level/GadgetChoice.h"
 #include "stages/level/GadgetChoicePopup.h"
 #include "stages/level/OfferQueue.h"
-#include "tests/level/Night.h"
+#include "tests/hunt/Hunt.h"
 
 namespace {
 LevelStage& level() { return *as<LevelStage>(Level->stage); }
@@ -90,9 +90,157 @@ TEST_CASE("one find after the other, and none once the run is decided") {
         run.seconds(0.4);
         CHECK_FALSE(popup());
     }
-    CHECK(queue().serialize().get("finds").list().size() == 1);
+    CHECK(queue().serialize().get("finds").dict().get("player1").list().size() == 1);
     GameWorld->won = true;
     run.seconds(1);
     CHECK_FALSE(popup());
     GameWorld->won = false;
+}
+
+TEST_CASE("rerolls: free ones first, then for water, and only where there is something else") {
+    struct {
+        const char* what;
+        int freeOnes;
+        bool isPaid;
+        int water, choices;
+        bool isShown, isDealt;
+    } cases[] = {{"none", 0, false, 5, 2, false, false},     {"a free one", 1, false, 0, 2, true, true},
+                 {"for water", 0, true, 1, 2, true, true},   {"without water", 0, true, 0, 2, true, false},
+                 {"used up", -1, false, 5, 2, false, false}, {"nothing else", 1, false, 0, 7, false, false}};
+    for (auto& test : cases) {
+        CAPTURE(test.what);
+        Home run;
+        Data->apply("team1.gadgetselection.freererolls", test.freeOnes);
+        Data->apply("team1.gadgetselection.paidreroll", test.isPaid);
+        Data->apply("team1.artifacts.supplementChoicesPerArtifact", test.choices);
+        Data->apply("team1.inventory.water", test.water);
+        find("powercore");
+        run.seconds(1.1);
+        REQUIRE(popup());
+        auto button = popup()->descendant<Button>("RerollButton");
+        CHECK(button->isVisible() == test.isShown);
+        Ids before = offered();
+        for (int twice = 0; twice < 2; ++twice) button->press();
+        run.steps(2);
+        Ids after = offered();
+        CHECK((after != before) == test.isDealt);
+        bool wasPaid = test.isDealt && test.freeOnes <= 0;
+        CHECK(Data->getInventory("water", "team1") == test.water - wasPaid);
+        if (!test.isDealt) continue;
+        for (int i = 0; i < 2; ++i) CHECK_FALSE(holds(before, after[size_t(i)]));
+        CHECK(GameWorld->runStats["team1.powercores_rerolled"] == 1);
+    }
+}
+
+TEST_CASE("what a relic does to the monsters of the other team") {
+    const struct {
+        const char *id, *property;
+        double value;
+    } CORRUPTIONS[] = {{"bigwave", "onetimewavestrengthmultiplier", 2},
+                       {"fastmonsters", "move_speed", 1.85},
+                       {"fastprojectiles", "projectilespeed", 1.8},
+                       {"monsterhealth", "health", 1.8},
+                       {"monsterdamage", "damage", 1.4},
+                       {"stunresistance", "minstunlevel", 0.1}};
+    Night run;
+    run.start(2, 2);
+    run.seconds(3);
+    Data->apply("team2.monstermodifiers.onetimewavestrengthmultiplier", 1.0);
+    for (auto& corruption : CORRUPTIONS) {
+        CAPTURE(corruption.id);
+        find("relic");
+        run.seconds(1.4);
+        REQUIRE(offered().size() == 6);
+        Call(&queue(), "addGadgetUpgrade", {"player1", corruption.id}).toHost();
+        auto of = [&](std::string team) {
+            return Data->ofOr(team + ".monstermodifiers." + corruption.property, 1.0).real();
+        };
+        CHECK(of("team2") == doctest::Approx(corruption.value));
+        CHECK(of("team1") <= 1);
+        run.steps(2);
+    }
+}
+
+// ---- with others ----
+
+namespace {
+struct Finders : Hunt {
+    Finders() : Hunt(2) { road->weather = {.delay = 0.1, .loss = 0.05}; }
+    std::string player(size_t i) { return (*this)[i], Tarrows->first()->playerId; }
+    void bringHome(const std::string& type, const std::string& player) {
+        (*this)[0];
+        find(type.c_str(), player.c_str());
+    }
+    void tap(size_t i, const char* key) {
+        (*this)[i].tap(key);
+        steps(3);
+    }
+};
+} // namespace
+
+TEST_CASE("two want the last place: one gets it, the other chooses again") {
+    Finders hunt;
+    for (size_t i : {1, 2}) hunt.bringHome("powercore", hunt.player(i));
+    hunt.seconds(2);
+    for (size_t i : {1, 2}) {
+        hunt[i];
+        REQUIRE(offered().size() == 3);
+        CHECK_FALSE(GameWorld->paused);
+    }
+    for (int press = 0; press < 3; ++press)
+        for (size_t i : {1, 2}) hunt.tap(i, "ui_accept");
+    hunt.seconds(2);
+    size_t late = (hunt[1], popup()) ? 1 : 2;
+    CHECK((hunt[3 - late], popup()) == nullptr);
+    hunt[late];
+    REQUIRE(popup());
+    auto panels = all<GadgetChoice>(popup());
+    CHECK(panels[0]->disabled);
+    CHECK(panels[1]->disabled);
+    CHECK(panels[2]->hasFocus());
+    hunt.tap(late, "ui_accept");
+    hunt.seconds(1);
+    CHECK((hunt[late], popup()) == nullptr);
+    hunt[0];
+    CHECK(std::ranges::count_if(GameWorld->boughtUpgrades,
+                                [](auto& id) { return Data->supplements.find(plainOf(id)); }) == 1);
+    CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
+}
+
+TEST_CASE("who is cut off while choosing finds the offer again") {
+    Finders hunt;
+    std::string player = hunt.player(2);
+    hunt.bringHome("powercore", player);
+    hunt.seconds(1);
+    hunt[2];
+    REQUIRE(popup());
+    Network->close_session();
+    hunt.seconds(1);
+    hunt.games.pop_back();
+    size_t again = hunt.come();
+    hunt.seconds(2);
+    CHECK(hunt.player(again) == player);
+    CHECK(popup());
+}
+
+TEST_CASE("nobody takes what was not offered, or chooses for others") {
+    Finders hunt;
+    std::string mate = hunt.player(1), own = hunt.player(2);
+    hunt.bringHome("powercore", mate), hunt.bringHome("powercore", own);
+    hunt.seconds(1);
+    Ids before = (hunt[0], GameWorld->boughtUpgrades);
+    Ids matesOffers = (hunt[1], offered());
+    for (auto& [player, id] :
+         {std::pair(mate, matesOffers.at(0)), {own, "relic"}, {own, "bigwave"}, {own, "team1.kolv3"}}) {
+        CAPTURE(id);
+        hunt[0];
+        auto refused = net().refused;
+        hunt[2];
+        Call(&queue(), "addGadgetUpgrade", {player, id}).toHost();
+        hunt.seconds(0.5);
+        hunt[0];
+        CHECK(net().refused == refused + 1);
+        CHECK(GameWorld->boughtUpgrades == before);
+        hunt[0].takeErrors();
+    }
 }

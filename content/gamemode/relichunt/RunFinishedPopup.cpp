@@ -1,4 +1,6 @@
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/gamemode/relichunt/GadgetOption.h"
+#include "content/gamemode/relichunt/KeepGadgetPanel.h"
 #include "engine/render/View.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
@@ -18,6 +20,7 @@ REGISTER(RunFinishedPopup, c) {}
 
 void RunFinishedPopup::onBuilt() {
     runStats = descendant<RunStats>("RunStats");
+    keepGadgetPanel = descendant<KeepGadgetPanel>("KeepGadgetPanel");
     mineViewButton = descendant<Button>("MineViewButton");
     mainMenuButton = descendant<Button>("MainMenuButton");
     anotherRunButton = descendant<Button>("AnotherRunButton");
@@ -41,6 +44,8 @@ void RunFinishedPopup::init(bool isHost) {
     mainMenuButton->setVisible(isHost);
     anotherRunButton->setVisible(isHost);
     clientDisconnectButton->setVisible(!isHost);
+    if (!won && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER && GameWorld->buildType != Const::EXHIBITION)
+        keepGadgetPanel->init(isHost); // the statistics name what was kept
     runStats->init(this, "team1", isHost);
     if (isHost) {
         Network->rpc_if_state(
@@ -70,7 +75,8 @@ void RunFinishedPopup::moveIn() {
     after(2.5, [this] { updateFocus(); });
 }
 void RunFinishedPopup::updateFocus() {
-    InputSystem->grabFocus(is_server ? anotherRunButton : clientDisconnectButton);
+    Control* first = keepGadgetPanel->getFirstOption();
+    InputSystem->grabFocus(first ? first : is_server ? anotherRunButton : clientDisconnectButton);
 }
 
 void RunFinishedPopup::continuePressed() {

@@ -6,6 +6,8 @@
 #include "game/RunStage.h"
 #include <optional>
 
+class KeepGadgetPanel;
+
 class RunFinishedPopup : public PanelBox, public EndingPanel {
     NODE(RunFinishedPopup, PanelBox)
 public:
@@ -27,5 +29,6 @@ private:
     bool isIn = false, is_server = true;
     std::optional<InputEvent> _previousInput; // whose keys the mine view names
     RunStats* runStats = nullptr;
+    KeepGadgetPanel* keepGadgetPanel = nullptr;
     Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr, *clientDisconnectButton = nullptr;
 };

@@ -1,0 +1,32 @@
+#include "content/gamemode/relichunt/GadgetOption.h"
+#include "engine/scene/Tween.h"
+#include "systems/data/Data.h"
+
+REGISTER(GadgetOption, c) {}
+
+void GadgetOption::init(const std::string& gadgetId) {
+    id = gadgetId;
+    setIcon(Data->loadIconOrFallback("content/icons/" + id));
+    setPlate("big_dark");
+}
+
+void GadgetOption::setPlate(const std::string& plate) {
+    for (auto state : {"normal", "hover", "pressed"})
+        setLook(state, Value("content/techtree/panels/" + plate));
+}
+
+void GadgetOption::select() {
+    constexpr double BEAT = 0.5, LARGER = 1.05;
+    setPlate("big");
+    pulse = &tween()
+                 .to(this, "scale", Vec2::ONE * LARGER, BEAT)
+                 .ease(Easing::Quad)
+                 .to(this, "scale", Vec2::ONE, BEAT)
+                 .ease(Easing::Quad)
+                 .loop();
+}
+void GadgetOption::deselect() {
+    setPlate("big_dark");
+    if (pulse) pulse->kill();
+    setScale(Vec2::ONE);
+}
