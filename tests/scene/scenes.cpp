@@ -1,5 +1,6 @@
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Scene.h"
+#include "game/Services.h"
 #include "tests/Game.h"
 #include <filesystem>
 
@@ -84,6 +85,7 @@ children:
 
 TEST_CASE("every scene of the project loads") {
     Game game;
+    makeServices(game); // which stand before any scene
     for (auto folder : {"content", "stages", "systems", "gui", "game", "tool"})
         for (auto& path : scenesIn(folder)) {
             Node* made = makeScene(path);
