@@ -34,6 +34,18 @@ void load(Drawing& d, int step) {
     for (int i = 0; i < step; ++i) orePiece(d, Ore::Iron, PLACES[i], i ? 2.7 : 3.5, i + 3);
 }
 
+// A leap over as many blocks, with a scarf behind it.
+void leap(Drawing& d, int step) {
+    for (int block = 0; block < step; ++block)
+        d.slab(
+            {{3.0 + block * 4, 17}, {7.0 + block * 4, 17}, {7.0 + block * 4, 19.4}, {3.0 + block * 4, 19.4}},
+            0, 0.8, {EARTH, 0.12});
+    d.ring({11, 14, 0}, {7.6, 9.5}, 0.8, {FIRE, 0.1}, std::numbers::pi, 1.62 * std::numbers::pi);
+    arrow(d, {17.4, 11, 3}, {0.5, 0.9, 0}, FIRE);
+    d.ball({12, 5, 4}, {3.6, 3.4, 3}, {TRIM, 0.08, 0.3});
+    for (int eye : {12, 14}) d.dot(eye, 5, LAMP, 7);
+}
+
 void strength(Drawing& d, int step) {
     glow(d, {11, 1.5, 0}, {11, 10, 0}, 0.8 + step * 0.55, ENERGY, 0.28);
     for (double side : {-1.0, 1.0})
@@ -95,6 +107,7 @@ const Recipe RECIPE([](Album& album) {
     steps(album, "drill", 4, drill);
     steps(album, "jetpackspeed", 4, jet);
     steps(album, "jetpackstrength", 4, load);
+    steps(album, "tarrow3jump", 4, leap);
     steps(album, "laserstrength", 4, strength);
     steps(album, "lasermove", 3, wheels);
     icon(album, "laserbend", SMALL, [](Drawing& d) {
@@ -191,6 +204,18 @@ const Recipe RECIPE([](Album& album) {
                  d.ball({18, 6.4, 8}, {4, 2.4, 2}, {TRIM, 0.05, 0.4});
                  glow(d, {18, 3.8, 12}, {18.1, 3.8, 12}, 2.6, LAMP);
                  for (double eye : {14.6, 21.4}) glow(d, {eye, 18.6, 20}, {eye, 21, 20}, 1.5, LAMP, 0.29);
+             });
+    for (size_t colour = 0; colour < std::size(PLAYER); ++colour)
+        icon(album, colour == 0 ? "tarrow3" : "tarrow3_color" + std::to_string(colour), ROOT,
+             [=](Drawing& d) {
+                 d.ring({24, 10, -4}, {4.6, 4.6}, 1.6, {STEEL, 0.15, 0.5}, 3, 7.4);
+                 d.capsule({12, 27, 2}, {2.5, 31, 0}, 2.6, 1.4, {FIRE, 0.05});
+                 d.capsule({18, 27, 0}, {18, 32, 0}, 6.5, 7.5, {RUBBER, 0.16});
+                 d.capsule({15, 9, 3}, {8, 4, 2}, 5, 1.2, {PLAYER[colour], 0.02});
+                 d.ball({18, 17, 4}, {11, 10.6, 10}, {PLAYER[colour], 0.05, 0.25});
+                 d.ball({19, 18.6, 15}, {8, 5.2, 1}, {RUBBER, -0.3});
+                 d.capsule({11, 27.4, 8}, {25, 27.4, 8}, 2.8, 2.8, {FIRE, 0.08});
+                 for (double eye : {16.2, 22.4}) glow(d, {eye, 17.4, 20}, {eye, 19.2, 20}, 1.4, LAMP, 0.29);
              });
     icon(album, "kolv1", ROOT, [](Drawing& d) {
         dome(d, 18, 29, 14, DOME, 0.02);

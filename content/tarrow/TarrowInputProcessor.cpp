@@ -138,7 +138,7 @@ bool TarrowInputProcessor::buttonEvent(const InputEvent& event) {
     bool handled = useEvent(event);
     stageEvent(event);
     tarrowButtonEvent(event, handled);
-    if (released(event, "ui_select")) useHoldHandled = false; // the kind's own keys had to know
+    if (released(event, useAction(event))) useHoldHandled = false; // the kind's own keys had to know
     offerSpecials(event);
     // Those further up want to hear of these as well.
     if (input().belongs(event, "cheats") || input().belongs(event, "escape")) return false;
@@ -157,12 +157,12 @@ void TarrowInputProcessor::steer(const InputEvent& event) {
 }
 
 bool TarrowInputProcessor::useEvent(const InputEvent& event) {
-    if (justPressed(event, "ui_select") && usesAfter <= 0) {
+    if (justPressed(event, useAction(event)) && usesAfter <= 0) {
         use.press();
         useHoldHandled = false;
         return false;
     }
-    if (!released(event, "ui_select")) return false;
+    if (!released(event, useAction(event))) return false;
     bool wasShort = use.release();
     // In the loadout below ground the mouse works the menus around the Tarrow.
     if (runningInLoadout && event.kind == InputEvent::Kind::MouseButton && tarrow->globalPosition().y > 0)

@@ -48,6 +48,8 @@ protected:
     virtual void tarrowButtonEvent(const InputEvent& /*event*/, bool /*handled*/) {}
     virtual void holdKeys(double /*dt*/) {} // once a frame, unless paused
     virtual void holdUse(double dt);
+    // The action by which this event may use things.
+    virtual std::string_view useAction(const InputEvent& /*event*/) const { return "ui_select"; }
     virtual Vec2 readMoveDirection() const { return calculateMoveDirection(); }
     bool isActing() const; // not paused, and its Tarrow is there
     bool hasMouse() const; // it is the local player of keyboard and mouse, and plays with them

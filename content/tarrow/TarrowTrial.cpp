@@ -10,6 +10,7 @@
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include <algorithm>
 
 REGISTER(TarrowTrial, c) {
     c.field("tarrowId", &TarrowTrial::tarrowId)
@@ -87,8 +88,12 @@ Tarrow* TarrowTrial::join(const std::string& playerId, int peerId, Vec2 place) {
 
 void TarrowTrial::physicsStep(double dt) {
     time += dt;
-    if (pilot)
-        for (auto& leg : flight)
-            if (leg.list()[0].real() <= time)
-                pilot->moveDirectionInput = Vec2(leg.list()[1].real(), leg.list()[2].real()).limitLength();
+    if (pilot) fly(*pilot, time);
+}
+void TarrowTrial::fly(Tarrow& tarrow, double time) {
+    auto next = std::ranges::find_if(flight, [=](auto& leg) { return leg.list()[0].real() > time; });
+    if (next != flight.begin()) steer(tarrow, std::prev(next)->list());
+}
+void TarrowTrial::steer(Tarrow& tarrow, const List& leg) {
+    tarrow.moveDirectionInput = Vec2(leg[1].real(), leg[2].real()).limitLength();
 }

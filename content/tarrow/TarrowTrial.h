@@ -30,9 +30,13 @@ public:
     void onReady() override;
     void physicsStep(double dt) override;
 
+protected:
+    virtual void steer(Tarrow& tarrow, const List& leg);
+    void fly(Tarrow& tarrow, double time); // as the flight has it then
+    Weak<Tarrow> pilot;
+    double time = 0;
+
 private:
     void digMine();
-    Weak<Tarrow> pilot;
     Vec2i startCell;
-    double time = 0;
 };

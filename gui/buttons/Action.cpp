@@ -79,6 +79,10 @@ std::string Action::actionOf(const std::string& kindId, const std::string& gener
 }
 std::string Action::concreteAction() const {
     if (shownAction == "pickup" || shownAction == "drop") return actionOf(tarrowId, shownAction);
+    if (shownAction == "use") {
+        std::string own = traitOf(tarrowId, shownAction).text();
+        return own.empty() ? "ui_select" : own;
+    }
     if (shownAction != "kolv_fire" && shownAction != "kolv_special") return shownAction;
     std::string kolv = input().hasAction(kolvId + "_fire") ? kolvId : "kolv1", special = kolv + "_special";
     if (shownAction == "kolv_fire" || !input().hasAction(special)) return kolv + "_fire";
@@ -92,14 +96,7 @@ std::string Action::concreteAction() const {
 std::vector<Binding> Action::bindings() const {
     std::string concrete = concreteAction();
     if (!input().hasAction(concrete)) return {}; // "pickup" of a Tarrow that carries nothing
-    auto found = input().bindings(concrete);
-    // Where a button has two meanings, the hint for one leaves out what rather does the other.
-    std::string other = traitOf(tarrowId, "insteadofselect").text();
-    if (shownAction == "ui_select" && !other.empty())
-        std::erase_if(found, [&](auto& binding) {
-            return std::ranges::find(input().bindings(other), binding) != input().bindings(other).end();
-        });
-    return found;
+    return input().bindings(concrete);
 }
 
 bool Action::wantsMouse() const {

@@ -1,7 +1,7 @@
 // Shows which key, mouse or pad button triggers an action, as its player has bound it and on the device that
 // this player has in hand.
 //   Exit:   { class: Action, action: ui_cancel }
-//   Pickup: { class: Action, action: pickup }   # whatever this player's kind of Tarrow calls it
+//   Pickup: { class: Action, action: pickup }   # or drop, or use: whatever does it for this player's Tarrow
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"

@@ -15,21 +15,32 @@
 
 // ---- on the host ----
 
-Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId, std::string_view techId) {
+Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv) return {};
     Vec2 place = kolv->getTarrowPosition();
     bool hasCompany = std::ranges::count(Lobby->members, teamId, [](auto& member) {
                           return Utils::decode_team_id(member->team_id);
                       }) > 1;
-    Random& dice = Program::current->random;
-    if (traitOf(techId, "stands")) return {place.x + (hasCompany ? 2 * dice.whole(-7, 0) : 0), -17};
-    return hasCompany ? place + Vec2(1, 1).rotated(dice.real(-PI, PI)) * 10 : place;
+    return hasCompany ? place + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * 10 : place;
+}
+
+// Who walks stands on the hall's floor, to the right and left of the shaft in turn, each a little farther
+// out.
+static Vec2 placeOnFloor(const std::string& teamId, int number) {
+    constexpr double NEAREST = 22, APART = 4, HEIGHT = -5.1;
+    Kolv* kolv = Level->getKolv(teamId);
+    double aside = NEAREST + APART * (number / 2);
+    return kolv ? kolv->globalPosition() + Vec2(number % 2 ? -aside : aside, HEIGHT) : Vec2();
 }
 
 void LevelStage::chooseStarts() {
-    for (auto& record : Level->loadout->tarrowTemplates)
-        record->position = getRandomTarrowStartPosition(record->teamId, record->tarrowId);
+    std::map<std::string, int> standing; // by team
+    for (auto& record : Level->loadout->tarrowTemplates) {
+        record->position = traitOf(record->tarrowId, "stands")
+                               ? placeOnFloor(record->teamId, standing[record->teamId]++)
+                               : getRandomTarrowStartPosition(record->teamId);
+    }
 }
 
 // Who had a Tarrow gets it where it was left; for a client the host decides.

@@ -73,7 +73,7 @@ public:
     void catchUp(int peerId) override;
     void remote_set_upgrade_data(const Dict& upgradeData) override { GameWorld->setUpgradeData(upgradeData); }
     void remote_set_tile_state_data(const Bytes& states) override;
-    static Vec2 getRandomTarrowStartPosition(const std::string& teamId, std::string_view techId);
+    static Vec2 getRandomTarrowStartPosition(const std::string& teamId);
 
     // ---- keys and pauses ----
     void startTarrowInput(double usesAfter = 0); // of all players of this machine

@@ -60,12 +60,12 @@ TEST_CASE("a glyph follows the device, a key stands beside each mouse button") {
 TEST_CASE("each player on one screen sees what is in their own hands") {
     Screen screen(2);
     Options->useMouseMenus = false;
-    bring("tarrow3", {{"drop", "tarrow3_throw"}, {"insteadofselect", "tarrow3_jump"}});
     screen.tarrow(2)->techId = "tarrow3";
     CHECK(shown(put(screen, 1, "ui_cancel")) == "blank_key:Q");
     CHECK(shown(put(screen, 2, "ui_cancel")) == "xbox/gamepad_button_right");
     CHECK(shown(put(screen, 2, "drop")) == "xbox/gamepad_button_right"); // it throws
-    CHECK(shown(put(screen, 2, "ui_select")) == "blank_button");         // that one jumps
+    CHECK(shown(put(screen, 2, "use")) == "xbox/gamepad_button_left");   // the lower one jumps
+    CHECK(shown(put(screen, 1, "use")) == "key_leer");
 }
 
 TEST_CASE("what a general action means is looked up at each redraw") {

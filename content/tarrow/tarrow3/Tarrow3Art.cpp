@@ -1,49 +1,350 @@
-// The jumper: slight, on its toes, a scarf that never rests, a blade on each arm and the hook on its back.
+// The climber: slight, on its toes, 21 pixels tall. A hood in its player's colour, a red scarf that shows
+// where it came from, a hook on its back.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
+constexpr int WIDTH = 44, HEIGHT = 40;
+constexpr double MIDDLE = WIDTH / 2.0,
+                 GROUND = HEIGHT / 2.0 + 8; // its body reaches 8 pixels below the middle
 
-void jumper(Drawing& d, Material cloth, double t) {
-    double dip = std::sin(t * TURN) * 0.6, y = 18 + dip;
-    // Feet stay where they are, the knees give.
-    for (double side : {-1.0, 1.0}) {
-        Vec3 knee{16 + side * 4.2, y + 7, 1}, foot{16 + side * 3.0, 29.2, 1};
-        d.capsule({16 + side * 1.6, y + 3.6, 1}, knee, 1.5, 1.3, {RUBBER, 0.2});
-        d.capsule(knee, foot, 1.2, 1.0, {RUBBER, 0.25});
-        d.capsule(foot, foot + Vec3{1.6, 0.2, 1}, 1.0, 0.8, {cloth, 0.1});
+struct Suit {
+    Material cloth, scarf, hook, hood{};
+};
+constexpr Suit SKINS[] = {
+    {RUBBER, FIRE, STEEL}, {BARK, LEAF, BRASS}, {CLOTH, CRYSTAL, RELIC}, {BONE, FIRE, BRASS}};
+
+// Pixels from the point between its feet, y up to the head below 0, x ahead.
+struct Spot {
+    double x = 0, y = 0;
+    Spot operator+(Spot o) const { return {x + o.x, y + o.y}; }
+    Spot operator*(double k) const { return {x * k, y * k}; }
+};
+enum class Seen { Side, Front, Back };
+
+struct Pose {
+    Spot hip{0, -8};
+    double lean = 0; // radians, ahead
+    Spot feet[2]{{-2, -1}, {2, -1}}, hands[2]{{-3.4, -9}, {3.4, -9}};
+    Spot scarf{-6, 3}; // where its end flies, from the neck
+    double wave = 0;   // of the scarf, in turns
+    double turn = 0;   // radians that the whole body is turned, ahead
+    bool rolled = false;
+    Seen seen = Seen::Side;
+};
+
+// From a pose to the picture.
+class Figure {
+public:
+    Figure(const Pose& pose, int side) : pose(pose), side(side) {
+        shoulder = pose.hip + turned({0, -5}, pose.lean);
+        head = shoulder + turned({pose.seen == Seen::Side ? 0.8 : 0, -3.9}, pose.lean * 0.7);
     }
-    d.capsule({16.4, y + 4, 2}, {16, y - 0.5, 2}, 2.0, 2.9, {cloth, -0.02, 0.2});
-    // The scarf waves behind, each piece later than the one before.
-    Vec3 last{14, y - 2, 0};
-    for (int i = 1; i <= 5; ++i) {
-        Vec3 next{14 - i * 2.2, y - 2 + std::sin(t * TURN - i * 0.9) * (0.4 + i * 0.42) + i * 0.3, 0};
-        d.capsule(last, next, 1.5 - i * 0.12, 1.4 - i * 0.14, {FIRE, -0.05});
+    Vec3 at(Spot spot, double z = 0) const {
+        constexpr double HEART = -9.5; // what it turns about
+        Spot far = turned({spot.x, spot.y - HEART}, pose.turn);
+        return {MIDDLE + side * far.x, GROUND + HEART + far.y, z};
+    }
+    Spot back() const { // where the hook hangs, and the star
+        return pose.rolled ? Spot{-3, -9}
+                           : shoulder + turned({pose.seen == Seen::Side ? -3.6 : 0, 1.8}, pose.lean);
+    }
+    const Pose& pose;
+    int side;
+    Spot shoulder, head;
+
+private:
+    static Spot turned(Spot spot, double angle) {
+        double c = std::cos(angle), s = std::sin(angle);
+        return {spot.x * c - spot.y * s, spot.x * s + spot.y * c};
+    }
+};
+
+void limb(Drawing& d, const Figure& body, Spot root, Spot end, double bend, double z, Ink ink, double thick) {
+    Spot joint = (root + end) * 0.5 + Spot{bend, 0};
+    d.capsule(body.at(root, z), body.at(joint, z), thick, thick * 0.9, ink);
+    d.capsule(body.at(joint, z), body.at(end, z), thick * 0.9, thick * 0.75, ink);
+}
+
+void scarf(Drawing& d, const Figure& body, const Suit& suit, Spot from) {
+    Spot end = body.pose.scarf, across{-end.y * 0.11, end.x * 0.11};
+    Vec3 last = body.at(from, 2);
+    for (int i = 1; i <= 6; ++i) {
+        double share = i / 6.0, swing = std::sin((body.pose.wave - share * 0.9) * TURN) * share * 1.5;
+        // It hangs in the world, however the body turns.
+        Vec3 next = body.at(from, 2) + Vec3{body.side * (end.x * share + across.x * swing),
+                                            end.y * share + across.y * swing, -share * 3};
+        d.capsule(last, next, 1.5 - share * 0.5, 1.4 - share * 0.5, {suit.scarf, 0.06 - share * 0.1});
         last = next;
     }
-    // Blades: long, thin, out from the elbows.
-    double arms = std::sin(t * TURN - 1.4) * 0.6;
-    for (double side : {-1.0, 1.0}) {
-        Vec3 hand{16 + side * 6.4, y + 2 + arms * side, 5};
-        d.capsule({16 + side * 2.6, y - 0.4, 4}, hand, 1.2, 1.1, {cloth, 0.02});
-        d.capsule(hand, hand + Vec3{side * 5.2, -6.4 - arms, 1}, 1.15, 0.45, {STEEL, 0.22, 0.6});
+}
+
+void face(Drawing& d, const Figure& body, const Suit& suit) {
+    Spot ahead = body.pose.seen == Seen::Side ? Spot{1.5, 0.3} : Spot{0, 0.4};
+    d.ball(body.at(body.head + ahead, 9), {2.7, 2.1, 1}, {RUBBER, -0.3});
+    for (double eye : {-1.0, 1.0}) {
+        Vec3 spot =
+            body.at(body.head + ahead + Spot{eye * 1.1 + (body.pose.seen == Seen::Side ? 0.5 : 0), 0});
+        d.dot(int(std::floor(spot.x)), int(std::floor(spot.y)), suit.scarf == LEAF ? BEACON : LAMP, 7);
     }
-    // A small head with a peak, the hook rising behind it.
-    d.capsule({12.6, y, -3}, {11.2, y - 9.6, -3}, 0.9, 0.9, {ROPE, 0.1});
-    d.ring({13.6, y - 10, -2}, {2.9, 2.9}, 1, {STEEL, 0.15, 0.5}, 3.0, 7.0);
-    d.ball({16.6, y - 5.4, 5}, {3.9, 3.7, 4}, {cloth, 0.06, 0.25});
-    d.capsule({15, y - 8, 4}, {12.6, y - 9.6, 3}, 1.6, 0.5, {cloth, 0.02});
-    d.ball({17.8, y - 5, 9}, {3.0, 1.8, 1}, {RUBBER, -0.3});
-    int eye = int(std::lround(y - 5.5));
-    for (int x : {16, 19}) d.dot(x, eye, LAMP, 7);
+}
+
+void ball(Drawing& d, const Figure& body, const Suit& suit) {
+    d.ball(body.at({0, -8}, 2), {6.4, 6.2, 5}, {suit.cloth, 0.08, 0.2});
+    d.ball(body.at({1.6, -11}, 5), {4.4, 3.8, 4}, {suit.hood, 0.06, 0.25});
+    limb(d, body, {3, -5}, {-3.5, -4.4}, 0, 8, {suit.cloth, 0.25}, 1.5);
+    scarf(d, body, suit, {-2, -12});
+}
+
+void climber(Drawing& d, const Suit& suit, const Pose& pose, int side) {
+    Figure body(pose, side);
+    if (pose.rolled) return ball(d, body, suit);
+    bool isBack = pose.seen == Seen::Back;
+    double knee = pose.seen == Seen::Side ? 1.7 : 0;
+    for (int i : {0, 1}) {
+        double z = i == 0 ? -2 : 3, light = i == 0 ? 0.08 : 0.24;
+        limb(d, body, pose.hip, pose.feet[i],
+             pose.seen == Seen::Side ? knee
+             : i == 0                ? -1
+                                     : 1,
+             z, {suit.cloth, light}, 1.6);
+        Spot toe = pose.seen == Seen::Side ? Spot{1.5, 0.1} : Spot{0, 0.1};
+        d.capsule(body.at(pose.feet[i], z), body.at(pose.feet[i] + toe, z), 1.15, 1, {suit.hood, -0.12});
+        limb(d, body, body.shoulder + Spot{pose.seen == Seen::Side ? 0 : i * 3.6 - 1.8, 0.4}, pose.hands[i],
+             pose.seen == Seen::Side ? -0.8 : 0, z + 2, {suit.cloth, light + 0.04}, 1.3);
+        d.ball(body.at(pose.hands[i], z + 3), {1.25, 1.25, 1}, {suit.hood, 0.12});
+    }
+    d.capsule(body.at(pose.hip, 1), body.at(body.shoulder, 1), 2.1, 2.7, {suit.cloth, 0.14, 0.2});
+    d.ring(body.at(body.back(), isBack ? 8 : -3), {2.6, 2.6}, 0.9, {suit.hook, 0.15, 0.5}, 0.4, 5.2);
+    d.ball(body.at(body.head, 5), {3.9, 3.7, 4}, {suit.hood, 0.06, 0.25});
+    d.capsule(body.at(body.head + Spot{-1.2, -2.2}, 4), body.at(body.head + Spot{-3.6, -3.6}, 3), 1.6, 0.5,
+              {suit.hood, 0.02});
+    d.capsule(body.at(body.shoulder + Spot{-1.6, -0.6}, 7), body.at(body.shoulder + Spot{1.8, -0.6}, 7), 1.2,
+              1.2, {suit.scarf, 0.1});
+    scarf(d, body, suit, body.shoulder + Spot{-1.5, -0.6});
+    if (!isBack) face(d, body, suit);
+}
+
+void star(Drawing& d, const Pose& pose, int side) {
+    Figure body(pose, side);
+    Vec3 middle = body.at(body.back(), 0);
+    for (int i = 0; i < 4; ++i) {
+        double angle = (i + 0.5) * TURN / 4 + side * pose.turn;
+        Vec3 tip{std::cos(angle) * 6.4, std::sin(angle) * 6.4, 0};
+        d.capsule(middle, middle + tip, 2.1, 0.4, {STEEL, 0.16, 0.7});
+    }
+    d.ball(middle + Vec3{0, 0, 3}, {1.5, 1.5, 1}, {LAMP, 0.2, 0, true});
+}
+
+// ---- how it moves; t as for every animation ----
+
+double between(double from, double to, double share) {
+    return from + (to - from) * std::clamp(share, 0.0, 1.0);
+}
+
+Pose idle(double t) {
+    double breath = std::sin(t * TURN) * 0.5;
+    return {.hip = {0, -7.6 + breath * 0.5},
+            .lean = 0.12,
+            .feet = {{-2.4, -1}, {1.8, -1}},
+            .hands = {{-2.6, -7.6 + breath}, {3.6, -8 + breath}},
+            .scarf = {-7, 3.5 + breath},
+            .wave = t};
+}
+// The feet come down at the beginning and in the middle.
+Pose run(double t) {
+    Pose pose{.hip = {0, -7.2 - std::abs(std::sin(t * TURN)) * 1.2},
+              .lean = 0.42,
+              .scarf = {-13, -1.5},
+              .wave = t * 2};
+    for (int i : {0, 1}) {
+        double angle = (t + i * 0.5) * TURN;
+        pose.feet[i] = {std::cos(angle) * 5.6 - 0.6, -1 - std::max(0.0, -std::sin(angle)) * 4.6};
+        pose.hands[i] = {1 - std::cos(angle) * 5, -9 - std::max(0.0, -std::cos(angle)) * 2};
+    }
+    return pose;
+}
+Pose jump(double t) {
+    double up = std::clamp(t * 2.2, 0.0, 1.0);
+    return {.hip = {0, between(-5, -9, up)},
+            .lean = between(0.6, 0.15, up),
+            .feet = {{between(-2.5, -4.5, up), between(-1, -1.6, up)},
+                     {between(2.5, 3, up), between(-1, -5, up)}},
+            .hands = {{between(-5, -3.5, up), between(-6, -7, up)},
+                      {between(-3, 4.5, up), between(-5, -18.5, up)}},
+            .scarf = {-5 - up, between(1, 10, up)},
+            .wave = t};
+}
+Pose roll(double t) { return {.scarf = {-9, 3}, .wave = t, .turn = t * TURN, .rolled = true}; }
+
+// Its hand and feet lie on the wall, 6 pixels ahead.
+Pose slide(double t) {
+    double jolt = std::sin(t * TURN) * 0.4;
+    return {.hip = {-0.6, -6.4 + jolt * 0.5},
+            .lean = 0.05,
+            .feet = {{3.6, -1.2 + jolt}, {3.9, -5 - jolt}},
+            .hands = {{-5, -10.5 + jolt}, {4.9, -18.5}},
+            .scarf = {-4.5, -11},
+            .wave = t};
+}
+Pose pullUp(double t) {
+    double up = (1 - std::cos(t * TURN)) / 2;
+    return {.hip = {0, -7 - up},
+            .lean = 0.2 + up * 0.25,
+            .feet = {{3.4, -1 - up * 2}, {3.6, -3.6 + up * 2}},
+            .hands = {{4.4, -20 + up * 3}, {5, -19 + up * 3}},
+            .scarf = {-6, 8},
+            .wave = t};
+}
+Pose fallFront(double t) {
+    double flap = std::sin(t * TURN);
+    return {.hip = {0, -8.4},
+            .feet = {{-2.6, -1.4 + flap * 0.6}, {2.6, -2.4 - flap * 0.6}},
+            .hands = {{-6.4, -14.5 + flap}, {6.4, -14.5 - flap}},
+            .scarf = {3, -12},
+            .wave = t,
+            .seen = Seen::Front};
+}
+Pose fallSide(double t) {
+    double flap = std::sin(t * TURN);
+    return {.hip = {0, -8.2},
+            .lean = 0.2,
+            .feet = {{-4, -2.4 + flap * 0.5}, {2.6, -2 - flap * 0.5}},
+            .hands = {{-5.4, -14 + flap}, {5, -14.5 - flap}},
+            .scarf = {-7, -10},
+            .wave = t};
+}
+Pose dive(double t) { // head first
+    double flap = std::sin(t * TURN) * 0.5;
+    return {.hip = {0, -8.4},
+            .feet = {{-1.4, -0.5 + flap}, {1.2, 0.4 - flap}},
+            .hands = {{-3, -7}, {2.6, -6.6}},
+            .scarf = {0, -13},
+            .wave = t * 2,
+            .turn = TURN / 2};
+}
+Pose diveAside(double t) {
+    Pose pose = dive(t);
+    pose.turn = TURN * 0.42;
+    return pose;
+}
+Pose diveFront(double t) {
+    Pose pose = dive(t);
+    pose.seen = Seen::Front;
+    return pose;
+}
+Pose flyUp(double t) {
+    double sway = std::sin(t * TURN) * 0.5;
+    return {.hip = {0, -8.6},
+            .feet = {{-1.8, -1 + sway}, {1.6, -0.6 - sway}},
+            .hands = {{-3.4, -8}, {4.4, -21.5}},
+            .scarf = {-1.5, 12},
+            .wave = t,
+            .seen = Seen::Front};
+}
+// Hands touch at the beginning and in the middle.
+Pose climb(double t) {
+    double reach = std::cos(t * TURN);
+    return {.hip = {0, -7.6},
+            .feet = {{-2.8, -2.2 + reach * 1.4}, {2.8, -2.2 - reach * 1.4}},
+            .hands = {{-5, -17.5 - reach * 2.5}, {5, -17.5 + reach * 2.5}},
+            .scarf = {2, 7},
+            .wave = t,
+            .seen = Seen::Back};
+}
+Pose climbDown(double t) {
+    Pose pose = climb(1 - t);
+    pose.scarf = {2, -9};
+    return pose;
+}
+// Its feet touch in the middle; then it gives way and stands up again.
+Pose land(double t) {
+    double give = t < 0.5 ? 0 : std::sin((t - 0.5) * TURN) * 0.9 + (t > 0.95 ? 0.1 : 0);
+    return {.hip = {0, -8 + give * 3.6},
+            .lean = 0.1 + give * 0.4,
+            .feet = {{-2.6 - give, -1}, {2.2 + give, -1}},
+            .hands = {{between(-5, -3.6, t), between(-14, -7, t)}, {between(5, 3.8, t), between(-14, -7, t)}},
+            .scarf = {-5, between(-10, 3, t)},
+            .wave = t};
+}
+Pose landFront(double t) {
+    Pose pose = land(t);
+    pose.lean = 0, pose.seen = Seen::Front;
+    return pose;
+}
+// A roll forward that ends on its feet.
+Pose rollOut(double t) {
+    if (t < 0.6)
+        return {
+            .scarf = {-9, between(-4, 2, t * 1.6)}, .wave = t * 2, .turn = t / 0.6 * TURN, .rolled = true};
+    double up = (t - 0.6) / 0.4;
+    return {.hip = {0, between(-4.6, -7.6, up)},
+            .lean = between(0.8, 0.12, up),
+            .feet = {{-2.4, -1}, {between(3, 1.8, up), -1}},
+            .hands = {{-3, between(-3, -7.6, up)}, {4.2, between(-4, -8, up)}},
+            .scarf = {-8, between(-1, 3.5, up)},
+            .wave = t * 2};
+}
+
+struct Move {
+    std::string name; // one that ends in _ looks to either side
+    int frames;
+    double fps;
+    Play play;
+    Pose (*pose)(double t);
+};
+const Move MOVES[] = {{"idle", 8, 8, Loop, idle},
+                      {"default", 8, 8, Loop, idle},
+                      {"run_", 8, 8 / 0.6, Loop, run},
+                      {"jump_", 5, 16, Once, jump},
+                      {"roll_", 4, 14, Loop, roll},
+                      {"slide_", 4, 12, Loop, slide},
+                      {"jump_up_", 4, 12, Loop, pullUp},
+                      {"fall_front", 4, 12, Loop, fallFront},
+                      {"fall_", 4, 12, Loop, fallSide},
+                      {"fall_front_fast", 4, 16, Loop, diveFront},
+                      {"fall_*_fast", 4, 16, Loop, diveAside},
+                      {"fly_up", 4, 10, Loop, flyUp},
+                      {"climb_up", 4, 10, Loop, climb},
+                      {"climb_down", 4, 10, Loop, climbDown},
+                      {"land_front", 6, 3 / 0.18, Once, landFront},
+                      {"land_", 6, 3 / 0.18, Once, land},
+                      {"landing_from_roll_", 9, 15, Once, rollOut}};
+
+// Each of them, to the sides that it has.
+void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int side)>& figure) {
+    for (auto& move : MOVES) {
+        size_t star = move.name.find('*');
+        bool hasSides = move.name.ends_with('_') || star != std::string::npos;
+        for (int side : {1, -1}) {
+            std::string name = move.name, way = side > 0 ? "right" : "left";
+            if (star != std::string::npos)
+                name.replace(star, 1, way);
+            else if (hasSides)
+                name += way;
+            sheet.animation(name, move.frames, move.fps, move.play)
+                .draw([=, pose = move.pose](Drawing& d, double t) { figure(d, pose(t), side); });
+            if (!hasSides) break;
+        }
+    }
 }
 
 const Recipe RECIPE([](Album& album) {
-    for (int colour = 0; colour < 4; ++colour)
-        album.sheet("spriteframes-skin0-color" + std::to_string(colour), 32, 32)
-            .animation("default", 12, 12)
-            .draw([=](Drawing& d, double t) { jumper(d, PLAYER[colour], t); });
+    for (int look = 0; look < 16; ++look) {
+        Suit suit = SKINS[look / 4];
+        suit.hood = PLAYER[look % 4];
+        std::string name =
+            "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
+        paint(album.sheet(name, WIDTH, HEIGHT),
+              [suit](Drawing& d, const Pose& pose, int side) { climber(d, suit, pose, side); });
+    }
+    paint(album.sheet("star", WIDTH, HEIGHT), star);
+    album.sheet("dust", 8, 8).animation("default", 6, 14, Once).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        double size = 0.9 + 1.6 * std::sin(t * 2.4);
+        if (t < 0.95) d.ball({4, 4, 0}, {size, size * 0.85, 1}, {SMOKE, 0.2 - t * 0.25, 0, true});
+    });
 });
 } // namespace

@@ -46,17 +46,22 @@ void Tarrow3InputProcessor::holdUse(double dt) {
 
 void Tarrow3InputProcessor::holdKeys(double dt) {
     auto climber = controls<Tarrow3Controls>();
-    if (!climber) return;
+    if (!climber || climber->drillClimbActive) return;
     if (throwing.isDue(dt)) isDoubleTap ? climber->throwShuriken() : climber->startAutoShoot();
     if (deployIn >= 0 && (deployIn -= dt) < 0) isPickupBlocked |= climber->deploySingleCarrier();
-    if (!isPickupBlocked && pickup.isDue(dt)) tarrow->pickupHold();
+    if (!useHoldHandled && !isPickupBlocked && pickup.isDue(dt)) tarrow->pickupHold();
 }
 
 // ---- events ----
 
-// Where one key jumps and uses, it only jumps.
+// The key that jumps also uses, as it comes. In a run it only jumps, and the one that picks up uses. In the
+// rooms before it nobody jumps.
+std::string_view Tarrow3InputProcessor::useAction(const InputEvent& event) const {
+    return !runningInLoadout && input().belongs(event, "tarrow3_pickup") ? "tarrow3_pickup" : "ui_select";
+}
 bool Tarrow3InputProcessor::buttonEvent(const InputEvent& event) {
-    if (!tarrow || !input().belongs(event, "ui_select") || !input().belongs(event, "tarrow3_jump"))
+    if (!tarrow || runningInLoadout || !input().belongs(event, "ui_select") ||
+        !input().belongs(event, "tarrow3_jump"))
         return Super::buttonEvent(event);
     tarrowButtonEvent(event, false);
     return false;
@@ -79,6 +84,7 @@ void Tarrow3InputProcessor::tarrowButtonEvent(const InputEvent& event, bool hand
 void Tarrow3InputProcessor::climb(Tarrow3Controls& climber, const InputEvent& event) {
     jump(climber, event);
     if (released(event, "tarrow3_throw")) stopThrowing(climber);
+    if (released(event, "tarrow3_pickup")) pickup.clear();
 }
 
 void Tarrow3InputProcessor::jump(Tarrow3Controls& climber, const InputEvent& event) const {

@@ -18,6 +18,7 @@ public:
 
 protected:
     void tarrowButtonEvent(const InputEvent& event, bool handled) override;
+    std::string_view useAction(const InputEvent& event) const override;
     void holdUse(double dt) override;
     void holdKeys(double dt) override;
 

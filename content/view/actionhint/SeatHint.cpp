@@ -14,7 +14,7 @@ void SeatHint::init(Tarrow* player) {
     tarrow = player;
     auto entry = child<ActionHintEntry>("Entry");
     entry->child<Action>("Action")->forceKeyboard = true; // one key is enough, if it isn't a pad's
-    entry->setup("ui_select", "level.hint.seat");
+    entry->setup("use", "level.hint.seat");
     entry->child<Action>("Action")->updateGlyphs(); // of this player's device
 }
 

@@ -1,0 +1,19 @@
+#include "content/tarrow/tarrow3/CooldownManager.h"
+#include "game/GameWorld.h"
+
+REGISTER(CooldownManager, c) {}
+
+void CooldownManager::set_cooldown(const std::string& name, double seconds) { running[name] = seconds; }
+
+double CooldownManager::get_remaining(std::string_view name) const {
+    auto found = running.find(name);
+    return found == running.end() ? 0 : std::max(0.0, found->second);
+}
+
+void CooldownManager::frame(double dt) {
+    if (GameWorld->paused) return;
+    std::vector<std::string> over;
+    for (auto& [name, left] : running)
+        if (left > 0 && (left -= dt) <= 0) over.push_back(name);
+    for (auto& name : over) cooldown_ready(name);
+}

@@ -1,0 +1,151 @@
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/tarrow3/CooldownManager.h"
+#include "content/tarrow/tarrow3/Ridden.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/stage/StageManager.h"
+#include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tarrow3, c) {}
+
+namespace {
+struct Floor {
+    double steepest, snap, support; // radians, and pixels that it may be away
+};
+constexpr Floor MINE{9 * DEGREE, 0, 4}, HALL{15 * DEGREE, 2, 8};
+} // namespace
+
+// ---- its life ----
+
+void Tarrow3::onBuilt() {
+    Super::onBuilt();
+    add(cooldownManager = make<CooldownManager>());
+    rayLeft = child<RayNode>("RayCastLeft");
+    rayRight = child<RayNode>("RayCastRight");
+    star = descendant<AnimatedSprite>("SpecialKunaiStar");
+    starShine = descendant<Particles>("SpecialKunaiReadyVfx");
+    stepDust = child<Particles>("StepDust");
+    wallSlideDust = child<Particles>("WallSlideDust");
+    wallSliding = child<Sound>("WallSliding");
+    spinSound = child<Sound>("SpinSound");
+    moveShurikenSound = child<Sound>("MoveShurikenSound");
+    tarrow_sprite->frameShown.connect(this, &Tarrow3::onFrame);
+}
+
+void Tarrow3::onEnter() {
+    Super::onEnter();
+    loadoutClimbingMode |= StageManager->isInLoadout() || StageManager->isInDeviceSelection();
+}
+
+void Tarrow3::init() {
+    Super::init();
+    unfocusUsable();
+    unfocusCarryable();
+    Style->init(this);
+    Level->addTutorial(this, "tarrow3_jumping", playerId);
+}
+
+void Tarrow3::as_movement_dummy() {
+    Super::as_movement_dummy();
+    loadoutClimbingMode = true;
+}
+
+void Tarrow3::startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
+                                 bool allowCarryableTeleportation, bool allowLargeDropTeleportation) {
+    releaseHookInput();
+    Super::startTeleportation(source, duration, fromPos, goalPos, allowCarryableTeleportation,
+                              allowLargeDropTeleportation);
+    tarrow_sprite->play(sided("fall_") + animationSuffix);
+}
+
+void Tarrow3::pauseChanged() {
+    Super::pauseChanged();
+    if (GameWorld->paused) {
+        isPausedPlaying = tarrow_sprite->isPlaying();
+        tarrow_sprite->pause();
+        hush();
+    } else if (isPausedPlaying)
+        tarrow_sprite->play();
+}
+
+// In a seat, on the way through a teleporter, in another's grip: afterwards it starts anew.
+void Tarrow3::rest() {
+    if (drillClimbActive) _exit_drill_climb();
+    resetJumps();
+    setVelocity({});
+    motion.gait = Gait::Air, motion.leap = Leap::None;
+    justPressedUp = false;
+    wallJumpInputLockTimer = wallSlideBlockTimer = 0;
+    airIgnoreInputUntilRelease = airReleaseDecelActive = lastAirHadInput = false;
+    lastAirInputDirection = lastAirVelocityDirection = 0;
+    shown = motion;
+    highest = globalPosition().y;
+    landingAnticipationActive = false;
+    lastFallAnimation.clear();
+    for (auto dust : {stepDust, wallSlideDust}) dust->setEmitting(false);
+    hush();
+}
+
+// ---- what its player does ----
+
+Vec2 Tarrow3::_effective_move_input() const {
+    return wallJumpInputLockTimer > 0 ? Vec2() : moveDirectionInput;
+}
+
+bool Tarrow3::has_meaningful_focus() const {
+    return drillClimbActive || focussedUsable ||
+           (focussedCarryable && focussedCarryable->carryableType != "resource");
+}
+
+bool Tarrow3::useHold() {
+    if (!canAct()) return false;
+    if (drillClimbActive) return true;
+    Node* owner = focussedUsable ? focussedUsable->parent() : nullptr;
+    if (auto driller = as<Ridden>(owner); driller && driller->carries(this))
+        _enter_drill_climb(driller, owner);
+    return Super::useHold() || drillClimbActive;
+}
+
+// ---- each step ----
+
+// The last move touched a floor, and it still bears.
+bool Tarrow3::_is_grounded() const {
+    if (!isPlayedHere()) return motion.gait == Gait::Ground;
+    return isOnFloor() && testMove({0, (isInsideKolv ? HALL : MINE).support});
+}
+
+void Tarrow3::physicsStep(double dt) {
+    bool wasInside = isInsideKolv;
+    Super::physicsStep(dt);
+    if (killed) return;
+    if (isInsideKolv && !wasInside && !isInsideStation) _auto_deploy_carrier_on_kolv_entry();
+    const Floor& floor = isInsideKolv ? HALL : MINE;
+    floorAngle = floor.steepest, floorSnap = floor.snap;
+    showBuff();
+    showStar();
+    if (GameWorld->paused) return;
+    if (disabled || isInsideStation) return rest();
+
+    updateInteractables();
+    if (!loadoutClimbingMode) {
+        automaticPickup();
+        updateCarry();
+        update_chains(dt);
+        if (autoShoot && !drillClimbActive) _handle_auto_kunai_ready();
+        leaveHeldDriller();
+    }
+    if (isPlayedHere()) {
+        wallJumpInputLockTimer = std::max(0.0, wallJumpInputLockTimer - dt);
+        tarrowMovement(dt);
+    }
+    show(dt);
+    if (loadoutClimbingMode || drillClimbActive) return;
+    _update_trajectory_prediction();
+    _update_aim_indicator(dt);
+}

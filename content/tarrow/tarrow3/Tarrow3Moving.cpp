@@ -1,0 +1,170 @@
+// How the climber runs, jumps and falls. Speeds are in pixels a second, pushes in pixels a second squared.
+#include "content/tarrow/tarrow3/Tarrow3.h"
+
+namespace {
+constexpr double GRAVITY = 400, MAX_SPEED = 500, MAX_FALL_SPEED = 200;
+constexpr double RUN_SPEED = 5800 * STEP, RUN_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
+constexpr double TOUCHED = 0.1; // a stick that is pushed less steers nowhere
+constexpr double STILL = 0.01;
+constexpr double FRICTION_GROUND = 0.95; // of each step
+constexpr double LEAST_PRESS = 5;        // onto the floor, so that it is felt
+constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
+constexpr double FALL_HELD_UP = 0.88, FALL_HELD_DOWN = 1.6; // of its speed in each step, with full control
+constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2;           // seconds that the key lifts it further
+
+struct Push {
+    double go, turn, stop;
+};
+constexpr Push ON_GROUND{600, 3600, 4000}, IN_AIR{1000, 1500, 1500};
+
+// What pulls it down, as shares of gravity: with the key held, once it is let go, and falling.
+struct Jump {
+    double impulse, held, released, fall;
+};
+constexpr Jump JUMPS[] = {{145, 0.45, 1, 1.45}, {155, 0.42, 1.05, 1.5}, {175, 0.38, 1.1, 1.55}};
+
+int signOf(double value, double least) { return std::abs(value) <= least ? 0 : value < 0 ? -1 : 1; }
+double toward(double from, double to, double most) { return from + clamp(to - from, -most, most); }
+
+const Jump& jumpOf(Tarrow3::Leap leap) {
+    using enum Tarrow3::Leap;
+    return JUMPS[leap == Second ? 1 : leap == Third || leap == Fourth ? 2 : 0];
+}
+} // namespace
+
+void Tarrow3::tarrowMovement(double dt) {
+    if (loadoutClimbingMode) return _handle_loadout_climbing(dt);
+    if (drillClimbActive) return _handle_drill_climb(dt);
+    _update_jump_state(dt);
+    _update_hook_camera(dt);
+    if (swingOnChain(dt)) return;
+    if (externallyMoved) {
+        bool pressed = justPressedUp; // it waits until the Tarrow is free
+        rest();
+        justPressedUp = pressed;
+        motion.gait = Gait::Held;
+        return;
+    }
+    if (!_handle_wall_slide(dt)) falling(dt);
+    checkGrounded();
+    _attempt_jump();
+    justPressedUp = false; // no press is kept for later
+}
+
+// ---- up and down ----
+
+void Tarrow3::startGrace() { firstJumpGraceTimer = OFF_FLOOR_JUMP_GRACE; }
+void Tarrow3::resetJumps() {
+    jumpCount = 0;
+    jumpAscending = false;
+    motion.leap = Leap::None;
+    startGrace();
+}
+
+// Who walks off an edge has a moment for the jump from the ground. Then it is spent.
+void Tarrow3::_update_jump_state(double dt) {
+    if (jumpAscending) jumpHoldTimer += dt;
+    if (_is_grounded()) return startGrace();
+    if (firstJumpGraceTimer <= 0) return;
+    firstJumpGraceTimer = std::max(0.0, firstJumpGraceTimer - dt);
+    if (firstJumpGraceTimer == 0) jumpCount = std::max(jumpCount, 1);
+}
+
+void Tarrow3::falling(double dt) {
+    bool grounded = _is_grounded();
+    Vec2 speed = velocity();
+    double down = fallSpeed(speed.y, grounded, dt);
+    setVelocity({runSpeed(speed.x, grounded, dt), down});
+    moveAndSlide(dt);
+    speed = velocity();
+    setVelocity({clamp(speed.x, -MAX_SPEED, MAX_SPEED), clamp(speed.y, -MAX_FALL_SPEED, MAX_FALL_SPEED)});
+}
+
+double Tarrow3::fallSpeed(double speed, bool grounded, double dt) {
+    const Jump& jump = jumpOf(motion.leap);
+    jumpAscending =
+        jumpAscending && speed < 0 && (jumpHoldTimer < MIN_HOLD || (pressingUp && jumpHoldTimer < MAX_HOLD));
+    double pull = speed < 0 ? (jumpAscending ? jump.held : jump.released) : grounded ? 0 : jump.fall;
+    speed += GRAVITY * pull * dt;
+
+    int way = signOf(_effective_move_input().y, TOUCHED);
+    double lift = bonus(".tarrow.additionalupwardsspeed");
+    if (lift > 0 && way < 0) return -(10 + 1.5 * lift);
+    if (speed <= 0 || way == 0) return speed;
+    return speed * lerp(1, way < 0 ? FALL_HELD_UP : FALL_HELD_DOWN, setting(".tarrow3.aircontrol"));
+}
+
+// ---- to the sides ----
+
+double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
+    double input = _effective_move_input().x;
+    int way = signOf(input, TOUCHED), flies = signOf(speed, STILL);
+    const Push& push = grounded ? ON_GROUND : IN_AIR;
+    double most = RUN_SPEED + RUN_SPEED_PER_BUFF * std::floor(bonus(".tarrow.speedbuff"));
+    double goal = grounded ? way * most : input * most * AIR_SHARE;
+
+    if (grounded)
+        airIgnoreInputUntilRelease = airReleaseDecelActive = lastAirHadInput = false;
+    else if (way != 0) { // thrown back by something, it flies on until the stick is let go
+        airReleaseDecelActive = false;
+        airIgnoreInputUntilRelease |=
+            way == lastAirInputDirection && way == lastAirVelocityDirection && flies == -way;
+    } else
+        airReleaseDecelActive |= lastAirHadInput;
+
+    bool isFastEnough = flies == way && std::abs(speed) >= std::abs(goal);
+    if (way != 0 && (grounded || (!airIgnoreInputUntilRelease && !isFastEnough))) {
+        if (flies == -way) speed = toward(speed, 0, push.turn * dt);
+        if (signOf(speed, STILL) != -way) speed = toward(speed, goal, push.go * dt);
+    } else if (way == 0 && (grounded || airReleaseDecelActive))
+        speed = toward(speed, 0, push.stop * dt);
+
+    if (way == 0) airIgnoreInputUntilRelease = false;
+    if (!grounded) lastAirHadInput = way != 0;
+    lastAirInputDirection = way, lastAirVelocityDirection = flies;
+    return speed;
+}
+
+// ---- floors ----
+
+void Tarrow3::checkGrounded() {
+    if (!_is_grounded()) {
+        if (motion.gait == Gait::Ground) motion.gait = Gait::Air, startGrace();
+        return;
+    }
+    if (motion.gait != Gait::Ground) {
+        _exit_wall_slide();
+        motion.gait = Gait::Ground;
+        resetJumps();
+    }
+    jumpAscending = false;
+    Vec2 speed = velocity();
+    setVelocity({speed.x * FRICTION_GROUND, std::min<double>(speed.y, LEAST_PRESS)});
+}
+
+// ---- jumps ----
+
+void Tarrow3::_attempt_jump() {
+    if (!justPressedUp) return;
+    int side = wallSide() != 0 ? wallSide() : _predict_wall_jump_direction();
+    if (side != 0) return _perform_wall_jump(side);
+    if (jumpCount >= setting(".tarrow3.maxjumps")) return;
+    bool grounded = _is_grounded();
+    if (jumpCount == 0 ? grounded || firstJumpGraceTimer > 0 : !grounded) _start_jump();
+}
+
+void Tarrow3::_start_jump() {
+    static constexpr Leap LEAPS[] = {Leap::First, Leap::Second, Leap::Third, Leap::Fourth};
+    Leap kind = LEAPS[std::min(jumpCount, 3)];
+    ++jumpCount;
+    double impulse = jumpOf(kind).impulse;
+    if (jumpCount > 1) impulse *= 1 + setting(".tarrow3.jumpamplification") * jumpCount;
+    leap(kind, {velocity().x, -impulse});
+}
+
+void Tarrow3::leap(Leap kind, Vec2 speed) {
+    motion = {Gait::Air, kind, uint8_t((motion.leaps + 1) % 4)};
+    setVelocity(speed);
+    jumpAscending = true;
+    jumpHoldTimer = firstJumpGraceTimer = 0;
+}

@@ -1,0 +1,29 @@
+#include "content/tarrow/tarrow3/Tarrow3Trial.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "systems/network/Network.h"
+
+REGISTER(Tarrow3Trial, c) { c.field("players", &Tarrow3Trial::players); }
+
+void Tarrow3Trial::onReady() {
+    Super::onReady();
+    for (int number = 2; number <= players; ++number) {
+        Tarrow* next = join("player" + std::to_string(number), Network->peerId(), start());
+        next->setSkin("skin0", "color" + std::to_string((number - 1) % 4));
+        followers.emplace_back(next);
+    }
+}
+
+void Tarrow3Trial::physicsStep(double dt) {
+    constexpr double BEHIND = 0.45; // seconds
+    Super::physicsStep(dt);
+    for (size_t i = 0; i < followers.size(); ++i)
+        if (followers[i]) fly(*followers[i], time - BEHIND * double(i + 1));
+}
+
+void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {
+    Super::steer(tarrow, leg);
+    auto& climber = static_cast<Tarrow3&>(tarrow);
+    bool presses = leg.size() > 3 && leg[3].as<bool>();
+    climber.justPressedUp |= presses && !climber.pressingUp;
+    climber.pressingUp = presses;
+}

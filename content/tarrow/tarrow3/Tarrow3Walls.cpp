@@ -1,0 +1,133 @@
+// The climber on rock that stands upright: it clings to it, slides down, pulls itself over its edge and kicks
+// off. All sides are -1 for left and 1 for right.
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/physics/RayNode.h"
+
+namespace {
+constexpr double GRAVITY = 400;
+constexpr double TOUCHED = 0.1;
+constexpr double NEAR = 1.5;                                     // pixels
+constexpr double SLIDE_SPEED = 35, HELD_UP = 0, HELD_DOWN = 95;  // the latter two with full control
+constexpr double STICK_FORCE = 80, STICK_PUSH = 5 * STICK_FORCE; // into the wall
+constexpr double CORNER = 9;                                     // pixels up to an edge that it reaches
+constexpr double PULL_UP_SPEED = 80, PULL_UP_DELAY = 0.1;
+constexpr double BLOCK_TIME = 0.1;     // seconds after a slide until the next
+constexpr double INPUT_LOCKOUT = 0.12; // seconds after a kick: else it would press back at once
+constexpr double LAUNCH_SPEED = 150, LAUNCH_ANGLE = 55 * DEGREE;
+
+bool isWall(const Hit& hit, int side) {
+    constexpr double LEANING = 0.3, FACING = 0.1;
+    return std::abs(hit.normal.y) <= LEANING && hit.normal.x * side < -FACING;
+}
+} // namespace
+
+int Tarrow3::wallSide() const {
+    switch (motion.gait) {
+    case Gait::SlideLeft:
+    case Gait::PullUpLeft: return -1;
+    case Gait::SlideRight:
+    case Gait::PullUpRight: return 1;
+    default: return 0;
+    }
+}
+
+int Tarrow3::inputSide() const {
+    double input = _effective_move_input().x;
+    return std::abs(input) <= TOUCHED ? 0 : input < 0 ? -1 : 1;
+}
+
+bool Tarrow3::_is_touching_wall(int side) const {
+    if (side == 0) return false;
+    if (Stop stop = testMove({NEAR * side, 0})) return isWall(stop, side);
+    Hit seen = (side < 0 ? rayLeft : rayRight)->castNow();
+    return seen && isWall(seen, side);
+}
+
+bool Tarrow3::_is_at_wall_corner(int side) const {
+    return _is_touching_wall(side) && !testMove({NEAR * side, 0}, globalPosition() - Vec2(0, CORNER));
+}
+
+// ---- sliding ----
+
+bool Tarrow3::_handle_wall_slide(double dt) {
+    wallSlideBlockTimer = std::max(0.0, wallSlideBlockTimer - dt);
+    int side = wallSide(), wanted = inputSide();
+    if (side != 0 && (_is_grounded() || wanted != side || !_is_touching_wall(side))) {
+        _exit_wall_slide();
+        return false;
+    }
+    if (side == 0) {
+        if (wallSlideBlockTimer > 0 || _is_grounded() || !_is_touching_wall(wanted)) return false;
+        _enter_wall_slide(side = wanted);
+    }
+    wallSlideActiveTimer += dt;
+    startGrace();
+    if (!_apply_corner_climb(side, dt)) _apply_wall_slide_motion(side, dt);
+    return true;
+}
+
+void Tarrow3::_enter_wall_slide(int side) {
+    resetJumps();
+    motion.gait = side < 0 ? Gait::SlideLeft : Gait::SlideRight;
+    wallSlideActiveTimer = 0;
+    cornerClimbActive = airIgnoreInputUntilRelease = false;
+}
+
+void Tarrow3::_exit_wall_slide() {
+    if (wallSide() == 0) return;
+    motion.gait = Gait::Air;
+    wallSlideBlockTimer = BLOCK_TIME;
+    startGrace();
+}
+
+double Tarrow3::slideLimit() const {
+    double way = _effective_move_input().y;
+    if (std::abs(way) <= TOUCHED) return SLIDE_SPEED;
+    return lerp(SLIDE_SPEED, way < 0 ? HELD_UP : HELD_DOWN, setting(".tarrow3.slidecontrol"));
+}
+
+void Tarrow3::_apply_wall_slide_motion(int side, double dt) {
+    Vec2 speed = velocity();
+    double into = clamp(side * STICK_FORCE - speed.x, -STICK_PUSH * dt, STICK_PUSH * dt);
+    double down = std::min(speed.y + GRAVITY * dt, slideLimit());
+    setVelocity({speed.x + into, down});
+    moveAndSlide(dt);
+    if (!_is_touching_wall(side)) _exit_wall_slide();
+}
+
+// True: it holds on below an edge, or pulls itself over it.
+bool Tarrow3::_apply_corner_climb(int side, double dt) {
+    bool isAtEdge = _is_at_wall_corner(side) && (cornerClimbActive || velocity().y >= 0);
+    motion.gait = isAtEdge ? (side < 0 ? Gait::PullUpLeft : Gait::PullUpRight)
+                           : (side < 0 ? Gait::SlideLeft : Gait::SlideRight);
+    cornerClimbActive = isAtEdge && wallSlideActiveTimer >= PULL_UP_DELAY;
+    if (!isAtEdge) return false;
+    Vec2 over(side * STICK_FORCE, cornerClimbActive ? -PULL_UP_SPEED : 0);
+    setVelocity(over);
+    moveAndSlide(dt);
+    if (!cornerClimbActive || _is_touching_wall(side)) return true;
+    _exit_wall_slide();
+    setVelocity(over); // the wall has taken what leads forward
+    return true;
+}
+
+// ---- kicking off ----
+
+// Also without a slide: the wall that it steers to, else the one that it flies to, else any.
+int Tarrow3::_predict_wall_jump_direction() const {
+    if (_is_grounded()) return 0;
+    double speed = velocity().x;
+    int flies = std::abs(speed) <= TOUCHED ? 0 : speed < 0 ? -1 : 1;
+    for (int side : {inputSide(), flies, -1, 1})
+        if (_is_touching_wall(side)) return side;
+    return 0;
+}
+
+void Tarrow3::_perform_wall_jump(int side) {
+    _exit_wall_slide();
+    wallSlideBlockTimer = BLOCK_TIME;
+    airReleaseDecelActive = airIgnoreInputUntilRelease = lastAirHadInput = false;
+    jumpCount = 1;
+    leap(Leap::OffWall, Vec2(-side * std::cos(LAUNCH_ANGLE), -std::sin(LAUNCH_ANGLE)) * LAUNCH_SPEED);
+    wallJumpInputLockTimer = INPUT_LOCKOUT;
+}

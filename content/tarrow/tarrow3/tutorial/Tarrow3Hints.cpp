@@ -1,0 +1,70 @@
+#include "content/tarrow/tarrow3/tutorial/Tarrow3Hints.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/tarrow3/CooldownManager.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include <algorithm>
+
+REGISTER(Tarrow3Hint, c) { c.field("lesson", &Tarrow3Hint::lesson); }
+REGISTER(Tarrow3CarryTutorial, c) {}
+REGISTER(Tarrow3MiningTutorial, c) {}
+REGISTER(Tarrow3JumpTutorial, c) {}
+REGISTER(Tarrow3GadgetPickupTutorial, c) {}
+REGISTER(Tarrow3RopeTutorial, c) {}
+REGISTER(Tarrow3ShurikenTutorial, c) {}
+
+Tarrow3* Tarrow3Hint::climber() const { return as<Tarrow3>(tutorialParent.get()); }
+bool Tarrow3Hint::isOut(double deeperThan, double fartherThan) const {
+    Vec2 place = climber()->position();
+    return place.y > deeperThan || std::abs(place.x) > fartherThan;
+}
+
+static bool hasOre(const std::vector<Weak<Carryable>>& things, bool ore) {
+    return std::ranges::any_of(
+        things, [ore](auto& each) { return each && (each->carryableType == "resource") == ore; });
+}
+
+bool Tarrow3CarryTutorial::process_trigger(double) {
+    if (climber() && hasOre(climber()->carriedCarryables, true)) trigger();
+    return triggered;
+}
+void Tarrow3CarryTutorial::process_confirm(double) {
+    if (!climber()) return;
+    size_t carried = climber()->carriedCarryables.size();
+    if (carried < std::exchange(carriedBefore, carried) && triggered) confirm();
+}
+
+bool Tarrow3MiningTutorial::process_trigger(double) { return climber() && !climber()->isInsideKolv; }
+void Tarrow3MiningTutorial::process_confirm(double) {
+    if (climber() && !climber()->cooldownManager->is_ready("kunai")) confirm();
+}
+
+bool Tarrow3JumpTutorial::process_trigger(double) {
+    if (!climber()) return false;
+    int64_t iron = Data->getInventory("iron", climber()->teamId);
+    return isOut(150, 85) || iron > std::exchange(ironBefore, iron);
+}
+void Tarrow3JumpTutorial::process_confirm(double) {
+    if (climber() && climber()->isRising()) confirm();
+}
+
+bool Tarrow3GadgetPickupTutorial::process_trigger(double) {
+    return climber() && hasOre(climber()->carryables, false);
+}
+void Tarrow3GadgetPickupTutorial::process_confirm(double) {
+    if (climber() && hasOre(climber()->carriedCarryables, false)) confirm();
+}
+
+bool Tarrow3RopeTutorial::process_trigger(double) { return climber() && isOut(200, 170); }
+void Tarrow3RopeTutorial::process_confirm(double) {
+    if (climber() && !climber()->cooldownManager->is_ready("rope")) confirm();
+}
+
+bool Tarrow3ShurikenTutorial::isUnlocked() const {
+    return climber() && bool(Data->ofOr(climber()->playerId, ".tarrow3.hasshuriken", false));
+}
+bool Tarrow3ShurikenTutorial::process_trigger(double) {
+    return isUnlocked() && !climber()->isInsideKolv && climber()->cooldownManager->is_ready("kunai_special");
+}
+void Tarrow3ShurikenTutorial::process_confirm(double) {
+    if (isUnlocked() && !climber()->cooldownManager->is_ready("kunai_special")) confirm();
+}

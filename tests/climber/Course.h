@@ -1,0 +1,72 @@
+// A hole in the rock with a climber in it, steered by keys alone.
+//   Course course({".....", ".T...", "11111"});
+//   course.hold("ui_right", 1);
+#pragma once
+#include "content/map/Map.h"
+#include "content/tarrow/TarrowInputProcessor.h"
+#include "content/tarrow/TarrowTrial.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Services.h"
+#include "game/stage/Stage.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "tests/Game.h"
+
+using Rows = std::vector<std::string>;
+constexpr double CELL = 24;
+
+inline TarrowTrial* digCourse(const Rows& rows) {
+    auto trial = make<TarrowTrial>();
+    trial->setName("Trial");
+    trial->tarrowId = "tarrow3";
+    trial->mine = rows;
+    return tree().root()->add(trial);
+}
+
+struct Course : Game {
+    TarrowTrial* trial;
+    Tarrow3* climber;
+    TarrowInputProcessor* keys;
+
+    explicit Course(const Rows& rows, int device = 0) {
+        makeServices(*this);
+        InputSystem->doInputLogging = false;
+        InputSystem->registerViewport(device, nullptr);
+        trial = digCourse(rows);
+        climber = as<Tarrow3>(trial->join("player1", 1, trial->start()));
+        REQUIRE(climber);
+        climber->deviceId = device;
+        climber->onInputMethodChanged();
+        auto stage = root()->add(make<Stage>());
+        keys = TarrowInputProcessor::makeFor(climber);
+        keys->integrate(stage);
+        seconds(0.5); // it has landed
+    }
+    void set(const std::string& property, const Value& value) { Data->apply("player1." + property, value); }
+    void hold(std::string_view action, double time) {
+        press(action);
+        seconds(time);
+        release(action);
+        steps(1);
+    }
+    void jump(double held = 0.25) { hold("tarrow3_jump", held); }
+    Vec2 place() const { return climber->globalPosition(); }
+    Vec2 speed() const { return climber->velocity(); }
+    // Cells above that of the start, by its feet.
+    double height() const { return (trial->start().y + CELL / 2 - place().y - 8) / CELL; }
+    double cellsAside() const { return (place().x - trial->start().x) / CELL; }
+    bool plays(std::string_view sound) const { return climber->child<Sound>(sound)->shouldPlay; }
+    const std::string& look() const { return climber->tarrow_sprite->animation(); }
+    // How long it takes; 99 if it never gets there.
+    double until(const std::function<bool()>& there, double patience = 10) {
+        for (double time = 0; time < patience; time += STEP) {
+            if (there()) return time;
+            steps(1);
+        }
+        return 99;
+    }
+};

@@ -1,0 +1,147 @@
+// Where nothing pulls the climber down: a side driller's handle, and the rooms before a run. And its keys.
+#include "content/shared/Usable.h"
+#include "content/tarrow/tarrow3/Ridden.h"
+#include "engine/physics/Shape.h"
+#include "tests/climber/Course.h"
+
+namespace {
+struct Handle : Node2D, UsedByTarrows, Ridden {
+    NODE(Handle, Node2D)
+public:
+    Weak<Tarrow> rider;
+    bool agrees = true, atOnce = true;
+    int used = 0;
+    bool canFocusUse(Tarrow*) override { return true; }
+    bool useHit(Tarrow*) override { return ++used; }
+    bool useHold(Tarrow*) override { return true; }
+    bool isHeldAtOnce() const override { return atOnce; }
+    bool carries(Tarrow* tarrow) override {
+        if (!agrees || (rider && rider != tarrow)) return false;
+        rider = tarrow;
+        setPosition({position().x, tarrow->position().y});
+        return true;
+    }
+    void letGo(Tarrow*) override {
+        rider = nullptr;
+        setPosition(Level->map->getTilePos(Level->map->getTileCoord(position())));
+    }
+    double shaftX() const override { return globalPosition().x; }
+    double deepest() const override { return 200; }
+};
+REGISTER(Handle, c) {}
+
+Handle* putHandle(Vec2 at) {
+    auto handle = make<Handle>();
+    auto reach = make<Usable>();
+    auto shape = make<Shape>();
+    shape->setCircle(10);
+    reach->setLayers(layerBit(3));
+    reach->add(shape);
+    handle->add(reach);
+    handle->setPosition(at);
+    return tree().root()->add(handle);
+}
+Rows shaft() {
+    Rows rows(14, "11.11");
+    rows[3] = "11T11", rows[4] = "1...1";
+    return rows;
+}
+} // namespace
+
+TEST_CASE("it rides along on a side driller for as long as its player holds on") {
+    Course course(shaft());
+    course.climber->setPosition(course.trial->start());
+    auto handle = putHandle(course.place());
+    course.steps(2);
+    course.press("tarrow3_pickup");
+    course.steps(3);
+    REQUIRE(course.climber->drillClimbActive);
+    double before = course.place().y;
+    for (auto [key, way] : {std::pair("ui_up", -1), {"ui_down", 1}}) {
+        course.press(key);
+        before = course.place().y;
+        course.seconds(0.25);
+        CHECK(course.place().y - before == doctest::Approx(way * 20).epsilon(0.1));
+        course.release(key);
+        course.steps(1);
+    }
+    course.hold("ui_up", 3);
+    CHECK(course.place().y >= 60);
+    course.hold("ui_down", 3);
+    CHECK(course.place().y == doctest::Approx(200));
+
+    SUBCASE("another finds it taken") {
+        auto other = as<Tarrow3>(course.trial->join("player2", 1, course.place()));
+        course.steps(3);
+        other->useHold();
+        CHECK(!other->drillClimbActive);
+        CHECK(handle->rider == course.climber);
+    }
+    SUBCASE("a jump leaves it") {
+        course.press("tarrow3_jump");
+        course.steps(1);
+        CHECK(!course.climber->drillClimbActive);
+        CHECK(course.speed() == Vec2(0, -145));
+        CHECK(!handle->rider);
+        course.release("tarrow3_jump");
+    }
+    SUBCASE("let go, it falls, and the driller rests at a cell") {
+        course.release("tarrow3_pickup");
+        course.steps(2);
+        CHECK(!course.climber->drillClimbActive);
+        CHECK(handle->position().y == Level->map->getTilePos(Level->map->getTileCoord(handle->position())).y);
+        course.jump(0.05);
+        CHECK(course.speed().y > 0);
+    }
+    SUBCASE("the driller refuses or ends") {
+        handle->agrees = false;
+        course.steps(2);
+        CHECK(!course.climber->drillClimbActive);
+        handle->agrees = true;
+    }
+}
+
+TEST_CASE("in a run the key that jumps only jumps, and the one that picks up uses; before it, it uses") {
+    for (int device : {0, 1}) {
+        Course course({"1111111", "1.....1", "1.....1", "1..T..1", "1111111"}, device);
+        auto handle = putHandle(course.place());
+        handle->atOnce = false;
+        course.steps(3);
+        auto tap = [&](std::string_view action) {
+            course.press(action, device);
+            course.steps(3);
+            course.release(action, device);
+            course.steps(1);
+        };
+        tap("ui_select"); // Space, or the pad's lower button
+        CHECK(handle->used == 0);
+        CHECK(course.climber->jumpCount == 1);
+        course.seconds(1);
+        tap("tarrow3_pickup");
+        CHECK(handle->used == 1);
+        CHECK(course.climber->jumpCount == 0);
+        course.keys->runningInLoadout = true;
+        tap("ui_select");
+        CHECK(handle->used == 2);
+    }
+}
+
+TEST_CASE("a body for a device that nobody has taken climbs unseen and unheard") {
+    Course course({"11111111111111", "1............1", "1............1", "1............1", "1............1",
+                   "1...T........1", "11111111111111"});
+    course.climber->as_movement_dummy();
+    for (Vec2 way : {Vec2(1, 0), Vec2(0.7, -0.7), Vec2(-0.5, 0)}) {
+        course.climber->moveDirectionInput = way;
+        course.steps(2);
+        Vec2 before = course.place();
+        course.steps(15);
+        CHECK(course.place().distanceTo(before) == doctest::Approx(30).epsilon(0.01));
+    }
+    course.climber->moveDirectionInput = {};
+    course.steps(1);
+    Vec2 before = course.place();
+    course.steps(10);
+    CHECK(course.place() == before);
+    CHECK(!course.climber->child<Node2D>("Visuals")->isVisible());
+    CHECK(course.climber->child<Sound>("Stepladdersound")->baseVolume <= -100);
+}

@@ -1,0 +1,238 @@
+// The climber's jumps and walls, step by step. Speeds in pixels a second.
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Seat.h"
+#include "engine/physics/Shape.h"
+#include "tests/climber/Course.h"
+
+namespace {
+const Rows PIT{"1111111111111111111111", "1....................1", "1....................1",
+               "1....................1", "1....................1", "1....................1",
+               "1..........T.........1", "1111111111111111111111"};
+const Rows WALL{"..........11", "..........11", "..........11", "..........11",
+                "..........11", "..........11", "..........11", "..........11",
+                "..........11", "........T.11", "111111111111"};
+
+// Off the floor at a press; gives its speed right after.
+double leap(Course& course) {
+    course.press("tarrow3_jump");
+    course.steps(1);
+    double speed = -course.speed().y;
+    course.release("tarrow3_jump");
+    course.steps(8);
+    return speed;
+}
+} // namespace
+
+TEST_CASE("each further jump is a stronger one, as many as its player has") {
+    struct Case {
+        int jumps;
+        double amplification;
+        std::vector<double> speeds;
+    };
+    for (auto& [jumps, amplification, speeds] :
+         {Case{1, 0, {145}}, {2, 0, {145, 155}}, {4, 0.05, {145, 170.5, 201.25, 210}}}) {
+        INFO(jumps);
+        Course course(PIT);
+        course.set("tarrow3.maxjumps", jumps);
+        course.set("tarrow3.jumpamplification", amplification);
+        for (double speed : speeds) CHECK(leap(course) == doctest::Approx(speed).epsilon(0.001));
+        double before = course.speed().y;
+        CHECK(leap(course) < speeds.back() - 20); // there is none left
+        CHECK(course.speed().y > before);
+        course.seconds(2);
+        CHECK(course.height() == doctest::Approx(0).epsilon(0.02)); // and no press was kept for the floor
+    }
+}
+
+TEST_CASE("held longer it rises higher, up to a fifth of a second") {
+    double last = 0;
+    for (double held : {0.017, 0.1, 0.2}) {
+        Course course(PIT);
+        double top = 0;
+        course.press("tarrow3_jump");
+        for (double time = 0; time < 1; time += STEP) {
+            if (time >= held) course.release("tarrow3_jump");
+            course.steps(1);
+            top = std::max(top, course.height() * CELL);
+        }
+        CHECK(top > last + 3);
+        last = top;
+    }
+    CHECK(last == doctest::Approx(40).epsilon(0.04));
+}
+
+TEST_CASE("who walks off an edge has a moment for the jump from the ground") {
+    Rows ledge{"..............", "..............", ".T............", "11111.........", "11111.........",
+               "11111.........", "11111.........", "11111.........", "11111111111111"};
+    for (auto [late, speed] : {std::pair(0.1, 145), {0.3, 155}}) {
+        Course course(ledge);
+        course.press("ui_right");
+        course.until([&] { return course.climber->motion.gait == Tarrow3::Gait::Air; });
+        course.seconds(late);
+        CHECK(leap(course) == doctest::Approx(speed).epsilon(0.001));
+    }
+}
+
+TEST_CASE("in the air a stick steers as far as it is pushed, and control shapes the fall") {
+    for (double stick : {0.5, 1.0}) {
+        Course course(PIT);
+        course.climber->moveDirectionInput = {stick, 0};
+        course.press("tarrow3_jump");
+        course.steps(24);
+        CHECK(course.speed().x == doctest::Approx(stick * 82.17).epsilon(0.01));
+    }
+    Rows shaft(30, "1.........1");
+    shaft[0] = "1....T....1";
+    shaft.push_back("11111111111");
+    auto fall = [&](double control, double way) {
+        Course course(shaft);
+        course.set("tarrow3.aircontrol", control);
+        course.climber->moveDirectionInput = {0, way};
+        course.seconds(0.5);
+        double before = course.place().y;
+        course.steps(6);
+        return (course.place().y - before) * 10;
+    };
+    double free = fall(0, 1);
+    CHECK(free == doctest::Approx(209.7).epsilon(0.01));
+    CHECK(fall(0, -1) == doctest::Approx(free));
+    CHECK(fall(0.5, 1) == doctest::Approx(free * 1.3).epsilon(0.01));
+    CHECK(fall(1, 1) == doctest::Approx(free * 1.6).epsilon(0.01));
+    CHECK(fall(1, -1) < 0.5 * free);
+}
+
+TEST_CASE("it clings to a wall that it steers to, and slides") {
+    for (auto [control, way, speed] : {std::tuple(0.0, 0.0, 35.0),
+                                       {0.0, 1.0, 35.0},
+                                       {0.5, 1.0, 65.0},
+                                       {1.0, 1.0, 95.0},
+                                       {0.5, -1.0, 17.5},
+                                       {1.0, -1.0, 0.0}}) {
+        INFO(control << ' ' << way);
+        Course course(WALL);
+        course.set("tarrow3.slidecontrol", control);
+        course.trial->map->getTilePos({0, 0});
+        course.climber->setPosition(course.trial->start() + Vec2(1.4 * CELL, -8.5 * CELL));
+        course.climber->moveDirectionInput = {0.5, way * 0.5};
+        course.seconds(0.6);
+        CHECK(course.climber->wallSide() == 1);
+        CHECK(course.speed().y == doctest::Approx(speed).epsilon(0.001));
+        CHECK(course.plays("WallSliding") == (speed > 0));
+        CHECK(course.look() == "slide_right");
+        CHECK(course.climber->tarrow_sprite->isPlaying() == (speed > 0));
+        course.climber->moveDirectionInput = {};
+        course.steps(2);
+        CHECK(course.climber->wallSide() == 0);
+        CHECK(!course.plays("WallSliding"));
+    }
+}
+
+TEST_CASE("it kicks off any wall, also with no jump left, and can't press back at once") {
+    Course course(WALL);
+    course.set("tarrow3.maxjumps", 0);
+    course.climber->setPosition(course.trial->start() + Vec2(1.4 * CELL, -7 * CELL));
+    course.press("ui_right");
+    course.seconds(0.4);
+    REQUIRE(course.climber->wallSide() == 1);
+    course.press("tarrow3_jump");
+    course.steps(1);
+    CHECK(course.speed().x == doctest::Approx(-86.04).epsilon(0.001));
+    CHECK(course.speed().y == doctest::Approx(-122.87).epsilon(0.001));
+    course.steps(6);
+    CHECK(course.speed().x == doctest::Approx(-86.04).epsilon(0.001));
+    course.release("tarrow3_jump");
+    course.seconds(0.5);
+    CHECK(course.climber->wallSide() == 1); // and back it is
+    course.release("ui_right");
+}
+
+// ---- what ends it ----
+
+namespace {
+struct Stool : Node2D, Seat {
+    NODE(Stool, Node2D)
+public:
+    Vec2 getTarrowPosition() const override { return globalPosition(); }
+    void forceTarrowExit() override {}
+};
+REGISTER(Stool, c) {}
+} // namespace
+
+TEST_CASE("a seat, a teleport, a lost run: no slide and no roll goes on, and it begins anew from rest") {
+    for (std::string_view end : {"seat", "teleport", "lost", "pause", "held"})
+        for (bool rolls : {false, true}) {
+            INFO(end, (rolls ? " in a roll" : " in a slide"));
+            Course course(WALL);
+            auto stool = course.root()->add(make<Stool>());
+            Vec2 high = course.trial->start() + Vec2(rolls ? -CELL : 1.4 * CELL, -7 * CELL);
+            stool->setPosition(high);
+            course.climber->setPosition(high);
+            if (rolls) {
+                course.climber->jumpCount = 1;
+                course.press("tarrow3_jump");
+                course.steps(2);
+            } else {
+                course.press("ui_right");
+                course.seconds(0.3);
+            }
+            std::string_view loop = rolls ? "SpinSound" : "WallSliding";
+            REQUIRE(course.plays(loop));
+            if (end == "seat") course.climber->enterStation(stool);
+            if (end == "teleport") course.climber->startTeleportation(stool, 1, high, high, false, false);
+            if (end == "lost") course.climber->onGameLost();
+            if (end == "held") course.climber->externallyMoved = true;
+            if (end == "pause") {
+                Vec2 before = course.speed();
+                GameWorld->paused = true;
+                course.climber->pauseChanged();
+                course.seconds(1);
+                CHECK(!course.plays(loop));
+                CHECK(course.speed() == before);
+                GameWorld->paused = false;
+                course.climber->pauseChanged();
+                course.steps(1);
+                CHECK(course.plays(loop));
+                continue;
+            }
+            course.steps(2);
+            CHECK(!course.plays(loop));
+            CHECK(course.speed() == Vec2());
+            CHECK(course.climber->wallSide() == 0);
+            if (end == "seat") {
+                course.climber->exitStation();
+                course.steps(1);
+                CHECK(std::abs(course.speed().y) < 10);
+            }
+        }
+}
+
+TEST_CASE("once it can carry, the nearest thing within 30 pixels has its focus, and keeps it") {
+    Course course(PIT);
+    auto put = [&](const char* type, double aside) {
+        auto drop = Level->drops->network_spawn({.type = type, .position = course.place() + Vec2(aside, 0)});
+        drop->setFrozen(true);
+        return drop;
+    };
+    auto focus = [&] {
+        course.steps(3);
+        return course.climber->focussedCarryable.get();
+    };
+    Carryable *ore = put("iron", 20), *far = put("water", 34);
+    CHECK(!focus());
+    CHECK(!course.climber->pickupHit());
+    course.set("tarrow3.carrylimit", 2);
+    CHECK(focus() == ore);
+    CHECK(!course.climber->has_meaningful_focus()); // ore is no reason to throw nothing
+    Carryable* find = put("gadget", -10);
+    CHECK(focus() == find);
+    CHECK(course.climber->has_meaningful_focus());
+    find->setPosition(course.place() - Vec2(33, 0)); // out of reach it keeps it, until a nearer one comes
+    ore->setPosition(course.place() + Vec2(35, 0));
+    CHECK(focus() == find);
+    far->setPosition(course.place() + Vec2(25, 0));
+    CHECK(focus() == far);
+    course.climber->pickupType = "gadget";
+    find->setPosition(course.place() - Vec2(28, 0));
+    CHECK(focus() == find);
+}
