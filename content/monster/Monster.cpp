@@ -266,10 +266,12 @@ void Monster::setHittable(bool flag) {
     if (std::exchange(hittable, flag) != flag) updateHitboxState();
 }
 
+std::string_view Monster::hitArea() const { return sprite->animation(); }
+
 // New ones go on in one step and old ones off in the next, so that whatever touches it never loses it.
 void Monster::updateHitboxState() {
     toSwitchOn.clear(), toSwitchOff.clear();
-    auto active = hitBoxes.find(sprite->animation());
+    auto active = hitBoxes.find(std::string(hitArea()));
     if (active == hitBoxes.end()) active = hitBoxes.find("default");
     for (auto group = hitBoxes.begin(); group != hitBoxes.end(); ++group) {
         bool on = hittable && group == active;

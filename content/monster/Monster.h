@@ -101,6 +101,9 @@ public:
 protected:
     virtual void record(Record& r); // all that a late copy needs to know; a kind adds its own
     void updateHitboxState();
+    virtual std::string_view hitArea() const; // whose shapes hold now
+    void forgetSteps() { told.clear(); } // those in line hold no longer
+    void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // which is no speed
     void playSound(std::string_view name) const;
     double pace() const { return currentStunLevel * speedModifier; }
     bool _createdDueToFullSync = false;

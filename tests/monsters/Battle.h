@@ -46,3 +46,13 @@ struct Battle : Night {
     }
     Monsters* monsters;
 };
+
+struct Bare : Battle { // without a shield, and hard to break
+    explicit Bare(const std::string& world = "world1", int entry = 0) : Battle(world, entry) {
+        set(".shield.stage", 0);
+        set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
+    }
+    static double harm(const std::string& source) {
+        return GameWorld->trackedDamageReceivedByTeamId["team1"][source];
+    }
+};

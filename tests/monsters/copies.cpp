@@ -115,6 +115,93 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
     CHECK(ends[1].size() == ends[0].size());
 }
 
+TEST_CASE(
+    "late monsters warn, jump, strike and hide at the same time on all machines, whoever is stunned and "
+    "whenever a player comes") {
+    Siege siege;
+    siege.road->weather.loss = 0.05;
+    // When each began what can be seen from afar, and where.
+    const std::set<std::string> SEEN{"dive",   "attack",           "shoot", "shrink", "grow",
+                                     "armoff", "transform_to_beam"};
+    struct Deed {
+        std::string what;
+        double time;
+        Vec2 place;
+    };
+    std::map<int64_t, std::vector<Deed>> deeds[3];
+    std::map<int64_t, std::string> shown[3];
+    size_t machines = 2;
+    double now = 0, lateFrom = 0;
+    auto run = [&](double time) {
+        for (double end = now + time; now < end; now += STEP) {
+            siege.steps(1);
+            for (size_t machine = 0; machine < machines; ++machine) {
+                siege[machine];
+                tree().each<Monster>("team1-monster", [&](Monster& monster) {
+                    auto& picture = monster.sprite->animation();
+                    auto& before = shown[machine][monster.UID];
+                    if (picture != before && SEEN.contains(picture) && !monster.dead) {
+                        auto began =
+                            monster.sprite->shownFrame() / monster.sprite->frames()->animation(picture)->fps;
+                        deeds[machine][monster.UID].push_back(
+                            {monster.techId + " " + picture, now - began, monster.position()});
+                    }
+                    before = picture;
+                });
+            }
+        }
+    };
+    siege[0];
+    for (int i = 0; i < 20; ++i)
+        siege.waves(0).networkSpawnMonster(
+            std::array{"diver", "phaser", "shifter", "scarab", "tormentor"}[size_t(i % 5)],
+            i % 2 ? "left" : "right");
+    auto hurt = [&](size_t machine, double share) { // all scarabs; whoever fires
+        for (Monster* monster : siege.all(machine))
+            if (monster->techId == "scarab") monster->hit("laser", share * monster->maxHealth, 0);
+    };
+    run(14);
+    hurt(0, 0.45);
+    run(6);
+    siege.come();
+    machines = 3;
+    lateFrom = now + 1;
+    for (int round = 0; round < 5; ++round) {
+        run(12);
+        for (Monster* monster : siege.all(0)) monster->sustainStun(monster->fullStunAt * 1.5, 0.6);
+    }
+    hurt(0, 0.3);
+    run(20);
+    int compared = 0, apart = 0;
+    for (size_t client : {1, 2})
+        for (auto& [uid, all] : deeds[client])
+            for (auto& deed : all) {
+                if (deed.time > now - 1 || (client == 2 && deed.time < lateFrom)) continue;
+                ++compared;
+                bool isKnown = std::ranges::any_of(deeds[0][uid], [&](Deed& own) {
+                    return own.what == deed.what && std::abs(own.time - deed.time) < 0.5 &&
+                           own.place.distanceTo(deed.place) < 45; // a dive is fast
+                });
+                apart += !isKnown;
+                if (!isKnown) MESSAGE(client << " " << deed.what << " at " << deed.time);
+            }
+    CHECK(compared > 300);
+    CHECK(apart <= compared / 100);
+    CHECK(siege.all(1).size() == siege.all(0).size()); // nobody died unshot
+    CHECK(siege.all(2).size() == siege.all(0).size());
+
+    for (int patience = 60; patience > 0 && !siege.all(0).empty(); --patience) {
+        for (Monster* monster : siege.all(size_t(patience % 3))) monster->hit("laser", 1000, 0);
+        run(0.5);
+    }
+    run(5);
+    for (size_t machine : {0, 1, 2}) {
+        siege[machine];
+        CHECK(tree().group("team1-monster").empty());
+    }
+    siege[0];
+}
+
 TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies "
           "everywhere") {
     Siege siege;

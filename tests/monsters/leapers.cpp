@@ -15,17 +15,7 @@
 
 namespace {
 constexpr const char* KINDS[] = {"tick", "bigtick", "worm", "beast", "stag", "driller"};
-
-struct Bare : Battle { // without a shield, and hard to break
-    explicit Bare(const std::string& world = "world1", int entry = 0) : Battle(world, entry) {
-        set(".shield.stage", 0);
-        set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
-    }
-    static double harm(const std::string& source) {
-        return GameWorld->trackedDamageReceivedByTeamId["team1"][source];
-    }
-};
-} // namespace
+}
 
 TEST_CASE("each kind does its first harm in its own time, from both sides") {
     const std::map<std::string, double> USUAL{{"worm", 8},  {"tick", 12},    {"beast", 13},

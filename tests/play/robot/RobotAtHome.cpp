@@ -40,7 +40,7 @@ void Robot::fight() {
     auto distance = [&](Monster& monster) {
         return monster.getCenter().distanceTo(weapon->globalPosition());
     };
-    auto isWorthIt = [](Monster& monster) { return monster.alive() && monster.canBeHit(); };
+    auto isWorthIt = [](Monster& monster) { return monster.alive() && monster.canBeHit() && !monster.invulnerable; };
     if (!foe || !isWorthIt(*foe)) {
         foe = nullptr;
         tree().each<Monster>("monster", [&](Monster& monster) {

@@ -1,0 +1,199 @@
+#include "content/monster/diver/Diver.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/Record.h"
+#include "content/monster/diver/DiveWarner.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Path.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+
+REGISTER(Diver, c) { MonsterKind::add<Diver>("diver"); }
+
+// ---- how it comes ----
+
+Bytes Diver::get_spawn_data(const std::string& variant, const std::string&) {
+    PackedByteStream out;
+    out.encode_bool(Utils::get_side_bool_from_string(variant));
+    return out.data;
+}
+bool Diver::set_spawn_data(PackedByteStream& in) {
+    fromRight = in.decode_bool();
+    return in.ok() && findPlaces();
+}
+// All peers find the same, whenever they come.
+bool Diver::findPlaces() {
+    Kolv* kolv = Level->getKolv(teamId);
+    Node* director = Level->monstersByTeamId[teamId].get();
+    if (!kolv || !director) return false;
+    std::string side = fromRight ? "Right" : "Left";
+    Vec2 middle(Utils::get_kolv_position(teamId).x, 0);
+    auto& above = *director->child<Path>("DiverPaths/Start" + side)->curve;
+    divePosition = middle + above.at(Random(uint64_t(UID)).real() * above.length());
+    retreatPosition = middle + director->child<Node2D>("DiverPaths/Retreat" + side)->position();
+    kolvTarget = kolv->child<Node2D>("PiercePoints/" + side)->globalPosition();
+    return true;
+}
+void Diver::record(Record& r) {
+    Super::record(r);
+    r.choice(phase, Phase::DIE_DIVE), r.flag(fromRight), r.real(cooldown);
+    if (r.reads && r.ok() && !findPlaces()) r.refuse();
+}
+void Diver::init() {
+    if (_createdDueToFullSync) return phase == Phase::ANNOUNCE ? warn() : void();
+    supports_full_sync = true;
+    jumpTo(divePosition);
+    announce();
+}
+
+// ---- from phase to phase ----
+
+void Diver::flyTo(Vec2 goal, std::string_view speed) {
+    flight = Flight(Curve({{position()}, {goal}}), Data->real(techId, speed), Easing::Linear);
+}
+
+void Diver::announce() {
+    phase = Phase::ANNOUNCE;
+    setHittable(false);
+    animation("fly");
+    cooldown = Data->real(techId, ".announcedelay");
+    playSound("AnnounceSound");
+    warn();
+}
+void Diver::warn() {
+    auto spray = makeScene<DiveWarner>("content/monster/diver/DiveWarner");
+    spray->setPosition(position());
+    spray->settings.own().direction = kolvTarget - position();
+    parent()->add(spray);
+}
+void Diver::remote_set_phase(int next, PackedByteStream& in) {
+    Record r(in, true);
+    Random sent;
+    r.dice(sent);
+    if (!r.ok() || next != int(Phase::ANNOUNCE))
+        return Logger->error("the step of a diver makes no sense", "Diver.remote_set_phase", next);
+    dice = sent;
+    setRotation(0);
+    jumpTo(divePosition);
+    announce();
+}
+
+void Diver::subProcess(double dt) {
+    face(Utils::get_kolv_position(teamId).x);
+    if (phase == Phase::ANNOUNCE) {
+        if ((cooldown -= dt) <= 0) dive();
+        return;
+    }
+    if (!flyOn(dt)) return;
+    if (phase == Phase::DIVE)
+        strike();
+    else if (phase == Phase::RETREAT) {
+        phase = Phase::RISE;
+        setHittable(false);
+        flyTo({position().x, divePosition.y}, ".risespeed");
+    } else if (phase == Phase::RISE) {
+        phase = Phase::GO_TO_DIVE_POSITION;
+        flyTo(divePosition, ".retreatspeed");
+    } else if (phase == Phase::GO_TO_DIVE_POSITION && Network->is_server()) {
+        PackedByteStream out;
+        Record(out, false).dice(dice);
+        announce();
+        networkPhaseChanged(int(phase), out.data);
+    }
+}
+
+void Diver::dive() {
+    constexpr double PAINTED = 0.26 * PI; // falls to the lower right
+    phase = Phase::DIVE;
+    flyTo(kolvTarget, ".divespeed");
+    setRotation((kolvTarget - position()).angle() - (kolvTarget.x < position().x ? PI - PAINTED : PAINTED));
+    animation("dive");
+    playSound("DiveSound");
+    setHittable(true);
+}
+// The Kolv answers inside the question.
+void Diver::strike() {
+    phase = Phase::STICK;
+    animation("dive_in");
+    InputSystem->shake(100, 0.2, 8, position());
+    if (Kolv* kolv = Level->getKolv(teamId))
+        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), position(), this);
+}
+void Diver::kolvAcceptsDamage() { playSound("ImpactSound"); }
+void Diver::kolvReflectsDamage(double returnedDamage, double returnedSpeed, double modifier,
+                               double duration) {
+    Super::kolvReflectsDamage(returnedDamage, returnedSpeed, modifier, duration);
+    retreat();
+}
+void Diver::pullOut() {
+    constexpr double STRAINS = 1.2, SLIDES = 1.2; // seconds
+    animation("dive_out");
+    Vec2 out = (kolvTarget - Level->getKolv(teamId)->globalPosition()) * 0.5;
+    flight = Flight(Curve({{position()}, {position() + out}}), out.length() / SLIDES, Easing::Linear);
+    flight.time = -STRAINS;
+}
+void Diver::retreat() {
+    phase = Phase::RETREAT;
+    setRotation(0);
+    animation("fly");
+    flyTo(retreatPosition + Vec2(0, dice.real(-50, 50)), ".retreatspeed");
+}
+
+void Diver::frameShown(int frame) {
+    if (sprite->animation() == "dive_out" && frame == 9) playSound("RetreatSound");
+    if (sprite->animation() == "fly" && frame == 0) playSound("FlapSound");
+}
+void Diver::animationEnded() {
+    if (leaving || phase != Phase::STICK) return;
+    sprite->animation() == "dive_in" ? pullOut() : retreat();
+}
+
+// ---- hits, stun and death ----
+
+// One that was shot here, that is: others may have hurt it before it fell.
+void Diver::handleDamage() {
+    constexpr double DEADLY = 999;
+    if (phase == Phase::DIVE && timeSinceLastShotAt == 0) receiveDamage = DEADLY;
+}
+void Diver::resumeAfterStagger() {
+    if (phase == Phase::STICK) return retreat();
+    animation(phase == Phase::DIVE ? "dive" : "fly");
+}
+
+void Diver::onBuilt() {
+    for (auto corpse : {"DeathFly", "DeathDive"})
+        child<AnimatedSprite>(corpse)->finished.connect(this, &Diver::removeFreeBlocker);
+}
+void Diver::animateDeath() {
+    bool falls = phase == Phase::DIVE;
+    if (falls) phase = Phase::DIE_DIVE;
+    if (!falls) setRotation(0);
+    sprite->hide(), sprite->stop();
+    auto corpse = child<AnimatedSprite>(falls ? "DeathDive" : "DeathFly");
+    corpse->show();
+    corpse->play("default");
+    playSound(falls ? "DieSoundDive" : "DieSoundFly");
+}
+// It slides on toward the hull.
+void Diver::physicsStep(double dt) {
+    constexpr double SLIDES = 0.3; // of its speed
+    Super::physicsStep(dt);
+    if (phase != Phase::DIE_DIVE || GameWorld->paused) return;
+    setPosition(flight.place());
+    flight.step(dt * SLIDES);
+}
+
+void Diver::onGameLost() {
+    if (dead) return;
+    Super::onGameLost();
+    setRotation(0);
+}
+void Diver::leave(double dt) {
+    constexpr double AWAY = 100, UP = 25;
+    setPosition(position() + Vec2(fromRight ? AWAY : -AWAY, -UP) * dt);
+}

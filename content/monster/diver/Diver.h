@@ -1,0 +1,48 @@
+// All beak. Hovers high beside the Kolv, shows where it will strike, and falls into the hull like a nail; then it pulls
+// itself out and comes again. Only from its fall until it rises can it be hit, and any hit in the fall ends it. The host
+// tells each warning.
+#pragma once
+#include "content/monster/FlyingMonster.h"
+
+class Diver : public FlyingMonster {
+    NODE(Diver, FlyingMonster)
+public:
+    enum class Phase : uint8_t { ANNOUNCE, DIVE, STICK, RETREAT, RISE, GO_TO_DIVE_POSITION, DIE_DIVE };
+    Phase phase = Phase::ANNOUNCE;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override;
+    bool awaitsPhase() const override { return phase == Phase::GO_TO_DIVE_POSITION && flight.isOver(); }
+    void remote_set_phase(int phase, PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void physicsStep(double dt) override;
+    void handleDamage() override;
+    void handleFullStun() override { animation("hit"); }
+    void resumeAfterStagger() override;
+    void kolvAcceptsDamage() override;
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void leave(double dt) override;
+    void onGameLost() override;
+    void animateDeath() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+    void onBuilt() override;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    bool findPlaces();
+    void flyTo(Vec2 goal, std::string_view speed);
+    void announce();
+    void warn();
+    void dive();
+    void strike();
+    void pullOut();
+    void retreat();
+    bool fromRight = false;
+    double cooldown = 0; // of the warning
+    Vec2 kolvTarget, divePosition, retreatPosition;
+};

@@ -1,0 +1,40 @@
+// Pale and thin, one arm a blade. Flickers nearer in six short appearances, high and low by turns, strikes the hull, is
+// gone, and comes back on the other side. It can be hit only while it is seen. The host tells each appearance.
+#pragma once
+#include "content/monster/GroundMonster.h"
+
+class Phaser : public GroundMonster {
+    NODE(Phaser, GroundMonster)
+public:
+    enum class Phase : uint8_t { MOVE_IN, ATTACK, IDLE, DIE }; // MOVE_IN: between two appearances
+    Phase phase = Phase::MOVE_IN;
+    int teleportsLeft = 7; // until it stands at the hull
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+    bool awaitsPhase() const override { return phase == Phase::MOVE_IN; }
+    void remote_set_phase(int phase, PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void leave(double) override {}
+    void onGameLost() override;
+    void handleFullStun() override;
+    void resumeAfterStagger() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+    void animateDeath() override;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    void moveToKolv();
+    void appear();
+    Vec2 place() const;
+    double hull() const;
+    void vanish(std::string_view picture);
+    void hitKolv();
+    double cooldown = 0;
+    bool didStrike = false;
+};

@@ -1,0 +1,234 @@
+#include "content/monster/scarab/Scarab.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/PathProjectile.h"
+#include "content/monster/Record.h"
+#include "content/monster/scarabarm/ScarabArm.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/worlds/FlyerPaths.h"
+#include "content/worlds/ProjectileTargets.h"
+#include "content/worlds/Worldd.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "game/Level.h"
+#include "systems/Utils.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(Scarab, c) { MonsterKind::add<Scarab>("scarab"); }
+
+namespace {
+constexpr double SHUTS_AT = 0.6, THROWS_AT = 0.33; // shares of its health
+constexpr double PAUSE = 1.2;                      // between two fans
+constexpr double CALM = 0.2;                       // after the last shot at its shell
+} // namespace
+
+// ---- how it comes ----
+
+// Any side but the right is the left.
+Bytes Scarab::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    bool right = Utils::get_side_bool_from_string(variant);
+    Node2D* start = startMark("scarab", Utils::get_side_string_from_bool(right), teamId);
+    if (!start) return {};
+    auto points = Worldd::of(teamId)->getFlyerPathProvider();
+    Node2D* point = points->getRandomPoint("center");
+    if (!point)
+        return Logger->error("scarab finds no point above the Kolv", "Scarab.get_spawn_data"), Bytes();
+    PackedByteStream out;
+    out.encode_vector(start->globalPosition()), out.encode_u8(points->getPointIndex(point, "center"));
+    return out.data;
+}
+bool Scarab::set_spawn_data(PackedByteStream& in) {
+    Record r(in, true);
+    Vec2 start;
+    int index = 0;
+    r.vector(start), r.byte(index);
+    auto points = world->getFlyerPathProvider();
+    Node2D* point = points ? points->getPoint(index, "center") : nullptr;
+    if (!r.ok() || !point) return false;
+    setPosition(start);
+    points->assignPointOccupation(point, this);
+    flight = Flight(Curve({{start}, {point->globalPosition()}}), Data->real("scarab.speed"), Easing::Quad,
+                    Way::Out);
+    return true;
+}
+void Scarab::init() {
+    if (invulnerable) playSound("InvulnerableHoldSound");
+    if (_createdDueToFullSync) return;
+    supports_full_sync = true;
+    protectedDuration = dice.real(5, 7);
+    face(Utils::get_kolv_position(teamId).x);
+    playSound("EnterSound");
+}
+void Scarab::record(Record& r) {
+    Super::record(r);
+    r.choice(phase, Phase::DIE), r.real(cooldown), r.real(protectedDuration), r.flag(wasProtected);
+}
+
+// ---- from phase to phase ----
+
+void Scarab::subProcess(double dt) {
+    clang();
+    bool decides = Network->is_server();
+    if (phase == Phase::ENTER && flyOn(dt)) return shoot();
+    if (phase == Phase::SHOOT) {
+        if (decides && currentHealth <= THROWS_AT * maxHealth) return tell(Phase::ARMOFF);
+        if (decides && !wasProtected && currentHealth <= SHUTS_AT * maxHealth) return tell(Phase::SHRINK);
+        if (sprite->animation() == "idle" && (cooldown -= dt) <= 0) shoot();
+    } else if (phase == Phase::PROTECTED && decides && timeSinceLastShotAt > CALM && (cooldown -= dt) <= 0)
+        tell(Phase::GROW);
+}
+
+// With its dice, so that the next shots have the same aims, and its health: who didn't know yet that it is
+// shut may have burnt it on.
+void Scarab::recordStep(Record& r, float& health, Random& draws) { r.real(health), r.dice(draws); }
+void Scarab::tell(Phase next) {
+    PackedByteStream out;
+    Record r(out, false);
+    recordStep(r, currentHealth, dice);
+    enter(next);
+    networkPhaseChanged(int(next), out.data);
+}
+void Scarab::remote_set_phase(int next, PackedByteStream& in) {
+    Record r(in, true);
+    float health = 0;
+    Random sent;
+    recordStep(r, health, sent);
+    bool isKnown = next == int(Phase::SHRINK) || next == int(Phase::GROW) || next == int(Phase::ARMOFF);
+    if (!r.ok() || !isKnown || health <= 0)
+        return Logger->error("the step of a scarab makes no sense", "Scarab.remote_set_phase", next);
+    currentHealth = health, dice = sent;
+    enter(Phase(next));
+}
+
+void Scarab::enter(Phase next) {
+    if (phase == Phase::ENTER) setPosition(flight.course.at(flight.course.length()));
+    phase = next;
+    if (next == Phase::SHRINK) {
+        wasProtected = true;
+        animation("shrink");
+        playSound("InvulnerableStartSound");
+    } else if (next == Phase::GROW) {
+        animation("grow");
+        playSound("InvulnerableStopSound");
+    } else {
+        shut(false);
+        animation("armoff");
+        playSound("SplitSound");
+        if (Network->is_server()) throwArms();
+    }
+}
+void Scarab::shoot() {
+    phase = Phase::SHOOT;
+    animation("shoot");
+}
+
+void Scarab::frameShown(int frame) {
+    auto& name = sprite->animation();
+    if (leaving) return;
+    if (name == "shoot" && frame == 2) playSound("PreMassShootSound");
+    if (name == "shoot" && frame == 12) fan();
+    if (name == "shrink" && frame == 5) shut(true);
+    if (name == "grow" && frame == 8) shut(false);
+    if (name == "quickshot" && frame > 0 && frame % 3 == 0 && frame <= 9) spit(-1), spit(1);
+}
+void Scarab::animationEnded() {
+    auto name = sprite->animation();
+    if (leaving) return;
+    if (name == "shoot") {
+        animation("idle");
+        cooldown = PAUSE;
+    } else if (name == "shrink") {
+        phase = Phase::PROTECTED;
+        animation("protected");
+        cooldown = protectedDuration;
+    } else if (name == "grow")
+        shoot();
+    else if (name == "armoff")
+        animation("quickshot");
+}
+
+// ---- its shell ----
+
+void Scarab::shut(bool closed) {
+    if (closed == invulnerable) return;
+    invulnerable = closed;
+    if (closed) stunIntensity = 0;
+    updateHitboxState();
+    auto hum = child<Sound>("InvulnerableHoldSound");
+    closed ? hum->startSound() : hum->stop();
+}
+std::string_view Scarab::hitArea() const { return invulnerable ? "protected" : Super::hitArea(); }
+
+void Scarab::clang() {
+    bool isHit = invulnerable && timeSinceLastShotAt == 0;
+    child<Particles>("Sparks")->setEmitting(isHit);
+    if (isHit) child<Sound>("ClangSound")->startIfNotPlaying();
+}
+
+// ---- its arms ----
+
+void Scarab::throwArms() {
+    auto director = as<Monsters>(Level->monstersByTeamId[teamId]);
+    if (!director) return;
+    for (std::string side : {"left", "right"}) {
+        bool isLeft = (side == "left") != sprite->flipX; // mirrored, they have changed places
+        Vec2 from = child<Node2D>(isLeft ? "LeftArm" : "RightArm")->globalPosition();
+        Bytes start = ScarabArm::get_spawn_data(side, teamId, from);
+        if (!start.empty())
+            director->monsterSynchronizer->network_spawn(MonsterKind::named("scarabarm")->type, start,
+                                                         teamId);
+    }
+}
+
+// ---- its shots rush up, hang for a moment, and rush in ----
+
+void Scarab::fan() {
+    playSound("MassShootSound");
+    double middle = position().x - Utils::get_kolv_position(teamId).x;
+    for (double aside : {-300, -250, -200, -150, 150, 200, 250, 300}) {
+        double speed = dice.real(0.9, 1.1), reach = aside * dice.real(0.9, 1.1);
+        lob({reach + middle * 0.5, -std::abs(reach)}, speed);
+    }
+}
+void Scarab::spit(int side) {
+    double x = dice.real(100, 300) * side, y = dice.real(-300, -100);
+    lob({x, y}, dice.real(0.9, 1.1));
+    playSound("QuickShotSound");
+}
+void Scarab::lob(Vec2 direction, double speed) {
+    Kolv* kolv = Level->getKolv(teamId);
+    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    if (!targets) return;
+    auto shot = makeScene<PathProjectile>("content/monster/scarab/ScarabProjectile");
+    shot->teamId = teamId, shot->damageSource = damageSource;
+    shot->damage = int(Data->real(techId, ".damage") * damageModifier);
+    shot->speed = Data->real(techId, ".shotspeed") * speed;
+    Vec2 aim = targets->getStableRandom(direction + Vec2(Utils::get_kolv_position(teamId).x, 0), dice);
+    Vec2 from = position() + child<Node2D>("PositionBigProjectile")->position();
+    parent()->add(shot);
+    shot->start(Curve({{from, {}, direction}, {aim, direction, {}}}), Easing::Cubic, Way::OutIn);
+}
+
+// ---- its end ----
+
+void Scarab::silence() {
+    for (auto name : {"QuickShotSound", "MassShootSound", "InvulnerableHoldSound"})
+        child<Sound>(name)->stop();
+    child<Particles>("Sparks")->setEmitting(false);
+}
+void Scarab::animateDeath() {
+    phase = Phase::DIE;
+    silence();
+    animation("die");
+    playSound("DieSound");
+}
+void Scarab::onGameLost() {
+    if (!alive() || dead || leaving) return;
+    Monster::onGameLost();
+    silence();
+    phase == Phase::ARMOFF ? sprite->stop() : animation("idle");
+}

@@ -1,0 +1,93 @@
+#include "content/monster/scarabarm/ScarabArm.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/Record.h"
+#include "content/monster/mucker/Mucker.h"
+#include "content/monster/waves/Monsters.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+
+REGISTER(ScarabArm, c) { MonsterKind::addPart("scarabarm"); }
+
+namespace {
+constexpr int BURST_FRAME = 13, NEARLY = 8; // of "grow"
+}
+
+// ---- how it comes ----
+
+Bytes ScarabArm::get_spawn_data(const std::string& variant, const std::string& teamId, Vec2 spawnPosition) {
+    auto out = beginSpawnData("walker", variant, teamId);
+    if (out.is_empty()) return {};
+    out.encode_vector(spawnPosition);
+    return out.data;
+}
+bool ScarabArm::set_spawn_data(PackedByteStream& in) {
+    if (!readStart(in)) return false;
+    Record r(in, true);
+    Vec2 from;
+    r.vector(from);
+    setPosition(from);
+    return r.ok();
+}
+void ScarabArm::init() {
+    constexpr double HANGS = 0.2; // seconds
+    if (_createdDueToFullSync) return;
+    supports_full_sync = true;
+    progress = trail.seen + dice.real(150, 250);
+    double speed = Data->real(techId, ".speed") * dice.real(0.85, 1.15);
+    flight = Flight(Curve({{position()}, {trail.at(progress) + Vec2(0, -10)}}), speed, Easing::Linear);
+    flight.time = -HANGS;
+    animation(variant);
+}
+void ScarabArm::record(Record& r) { Super::record(r), flight.record(r); }
+
+// ---- down, and open ----
+
+bool ScarabArm::isGrowing() const { return sprite->animation() == "grow"; }
+
+bool ScarabArm::fly(double dt) {
+    constexpr double PAINTED = 0.4 * PI; // how it flies: 72 degrees down to the right
+    setPosition(flight.place());
+    flight.step(dt);
+    setRotation(flight.isOver() ? 0 : flight.direction().angle() - PAINTED);
+    return flight.isOver();
+}
+void ScarabArm::subProcess(double dt) {
+    if (isGrowing() || !fly(dt * pace())) return;
+    animation("grow");
+    playSound("GrowAndBurstSound");
+    InputSystem->shake(80, 0.2, 8, position());
+}
+void ScarabArm::frameShown(int frame) {
+    if (isGrowing() && frame == BURST_FRAME && !leaving) burst();
+}
+// The mucker first, or the wave might be over. What is left ends with its picture.
+void ScarabArm::burst() {
+    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    if (director && !director->disabled)
+        director->monsterSynchronizer->network_spawn(
+            MonsterKind::named("mucker")->type,
+            Mucker::get_spawn_data(variant, teamId, int(pathIndex), progress), teamId);
+    die();
+    removeFreeBlocker();
+}
+
+// ---- its end ----
+
+// One that the host reports dead just before it bursts did burst.
+void ScarabArm::animateDeath() {
+    if (isGrowing() && sprite->shownFrame() >= NEARLY && alive() && !leaving) return removeFreeBlocker();
+    setRotation(0);
+    Super::animateDeath();
+}
+void ScarabArm::onGameLost() {
+    if (!alive() || dead || leaving) return;
+    Monster::onGameLost();
+    if (isGrowing()) sprite->stop();
+}
+void ScarabArm::leave(double dt) {
+    if (!isGrowing()) fly(dt);
+}

@@ -1,0 +1,29 @@
+// A claw that a scarab threw off. It flies down to a way beside the Kolv, swells and bursts, and a mucker walks on from
+// there, unless it is shot down before.
+#pragma once
+#include "content/monster/Flight.h"
+#include "content/monster/GroundMonster.h"
+
+class ScarabArm : public GroundMonster {
+    NODE(ScarabArm, GroundMonster)
+public:
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, Vec2 spawnPosition);
+    bool set_spawn_data(PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void leave(double dt) override;
+    void onGameLost() override;
+    void animateDeath() override;
+    void frameShown(int frame) override;
+
+protected:
+    void record(Record& r) override;
+    std::string_view wayKey() const override { return "walker"; }
+
+private:
+    bool isGrowing() const;
+    bool fly(double dt); // true: it is down
+    void burst();
+    Flight flight;
+};

@@ -1,0 +1,153 @@
+#include "content/monster/shifter/Shifter.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/Record.h"
+#include "content/worlds/FlyerPaths.h"
+#include "content/worlds/ProjectileTargets.h"
+#include "content/worlds/Worldd.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/Utils.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(Shifter, c) { MonsterKind::add<Shifter>("shifter"); }
+
+// ---- how it comes ----
+
+void Shifter::recordPlan(Record& r, Plan& plan) {
+    bool right = Utils::get_side_bool_from_string(plan.side);
+    r.flag(right), r.vector(plan.targetPos), r.vector(plan.randomShotPosition);
+    plan.side = Utils::get_side_string_from_bool(right);
+}
+Bytes Shifter::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    Node2D* start = startMark("shifter", variant, teamId);
+    if (!start) return {};
+    auto points = Worldd::of(teamId)->getFlyerPathProvider();
+    Plan plan{.side = Utils::get_other_side(variant)};
+    Node2D* point = points->getRandomPoint(plan.side);
+    if (!point) return Logger->error("shifter finds no point", "Shifter.get_spawn_data", plan.side), Bytes();
+    plan.targetPos = point->globalPosition();
+    PackedByteStream out;
+    Record r(out, false);
+    out.encode_vector(start->globalPosition());
+    recordPlan(r, plan);
+    out.encode_u8(points->getPointIndex(point, plan.side));
+    return out.data;
+}
+bool Shifter::set_spawn_data(PackedByteStream& in) {
+    Record r(in, true);
+    Vec2 start;
+    int index = 0;
+    r.vector(start), recordPlan(r, plan), r.byte(index);
+    auto points = world->getFlyerPathProvider();
+    Node2D* point = points ? points->getPoint(index, plan.side) : nullptr;
+    if (!r.ok() || !point) return false;
+    setPosition(start);
+    points->assignPointOccupation(point, this);
+    return true;
+}
+void Shifter::init() {
+    if (_createdDueToFullSync) return;
+    supports_full_sync = true;
+    teleportsLeft = Data->stabilizedRandomInt(2, 3, "shifterfirstteleportations", 4);
+    finishTeleport();
+}
+void Shifter::record(Record& r) {
+    Super::record(r);
+    recordPlan(r, plan), r.choice(phase, WAIT), r.whole(teleportsLeft);
+}
+
+// ---- the host decides ----
+
+void Shifter::goOn() {
+    if (Network->is_client()) {
+        phase = WAIT;
+        return animation("idle");
+    }
+    if (teleportsLeft > 0) {
+        plan.side = Utils::get_other_side(plan.side);
+        Node2D* point = world->getFlyerPathProvider()->assignRandomPoint(plan.side, this);
+        if (point) plan.targetPos = point->globalPosition();
+        return tell(TELEPORT);
+    }
+    auto& random = Program::current->random;
+    Kolv* kolv = Level->getKolv(teamId);
+    if (auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr)
+        plan.randomShotPosition = targets->getRandom(plan.targetPos);
+    double aside = 8 - random.whole(0, 15);
+    plan.randomShotPosition += Vec2(aside, 8 - random.whole(0, 15));
+    tell(SHOOT);
+}
+void Shifter::tell(Phase next) {
+    PackedByteStream out;
+    Record r(out, false);
+    recordPlan(r, plan);
+    enter(next);
+    networkPhaseChanged(next, out.data);
+}
+void Shifter::remote_set_phase(int next, PackedByteStream& in) {
+    Record r(in, true);
+    Plan sent;
+    recordPlan(r, sent);
+    if (!r.ok() || (next != TELEPORT && next != SHOOT))
+        return Logger->error("the step of a shifter makes no sense", "Shifter.remote_set_phase", next);
+    plan = sent;
+    enter(Phase(next));
+}
+
+// ---- jumps and shots ----
+
+void Shifter::enter(Phase next) {
+    phase = next;
+    if (next == SHOOT) jumpTo(plan.targetPos);
+    animation(next == SHOOT ? "shoot" : "teleport_start");
+    playSound(next == SHOOT ? "ChargingSound" : "TeleportAwaySound");
+}
+void Shifter::finishTeleport() {
+    move_finished();
+    jumpTo(plan.targetPos);
+    face(Utils::get_kolv_position(teamId).x);
+    animation("teleport_end");
+    playSound("TeleportAppearSound");
+    --teleportsLeft;
+}
+void Shifter::frameShown(int frame) {
+    if (sprite->animation() != "shoot" || frame != 28) return;
+    shootAt(plan.randomShotPosition, "content/monster/shifter/ShifterProjectile");
+    playSound("ShootSound");
+}
+void Shifter::animationEnded() {
+    auto name = sprite->animation();
+    if (leaving) return;
+    if (name == "teleport_start") return finishTeleport();
+    if (name == "shoot") teleportsLeft = Data->stabilizedRandomInt(1, 3, "shifterteleportations", 4);
+    if (name == "shoot" || name == "teleport_end") goOn();
+}
+
+// ---- stun, death and a lost run ----
+
+void Shifter::handleFullStun() {
+    child<Sound>("ChargingSound")->stop();
+    animation("hit");
+}
+// It vanishes, and comes back where it was.
+void Shifter::resumeAfterStagger() {
+    if (Network->is_server()) return tell(TELEPORT);
+    phase = WAIT;
+    animation("idle");
+}
+void Shifter::animateDeath() {
+    phase = DIE;
+    child<Sound>("ChargingSound")->stop();
+    animation("die");
+    playSound("DieSound");
+}
+void Shifter::onGameLost() {
+    if (!alive() || dead || leaving) return;
+    Monster::onGameLost();
+    child<Sound>("ChargingSound")->stop();
+    animation("teleport_start");
+}

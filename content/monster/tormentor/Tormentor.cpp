@@ -1,0 +1,112 @@
+#include "content/monster/tormentor/Tormentor.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/Record.h"
+#include "content/monster/tormentor/TormentorBeam.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+
+REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>("tormentor"); }
+
+namespace {
+constexpr double DAMAGE_UNIT = 2;             // dealt at once
+constexpr int SHARES = 53;                    // of its health: each frame of its transformation costs one
+constexpr int HIGH = 10, OFF_THE_GROUND = 22; // frames of it
+} // namespace
+
+Bytes Tormentor::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    return beginSpawnData("tormentor", variant, teamId).data;
+}
+void Tormentor::onBuilt() {
+    Super::onBuilt();
+    beam = child<TormentorBeam>("TormentorBeam");
+}
+void Tormentor::init() {
+    Super::init();
+    beamNoise.seed = uint64_t(UID);
+    if (phase == Phase::BEAM) setBeaming(true);
+    if (!_createdDueToFullSync) playSound("EnterSound");
+}
+void Tormentor::record(Record& r) {
+    Super::record(r);
+    r.choice(phase, Phase::DIE), r.real(damageSum), r.real(beamNoiseTime);
+}
+
+// ---- it comes ----
+
+double Tormentor::stride() const {
+    constexpr double STRIDES[] = {1, 0, 0, 1, 1.5, 1.5, 1.5, 0, 1, 1.5, 1.5, 1.5}; // by frame of "walk"
+    return STRIDES[size_t(sprite->shownFrame()) % std::size(STRIDES)];
+}
+void Tormentor::subProcess(double dt) { phase == Phase::BEAM ? burn(dt) : Super::subProcess(dt * stride()); }
+void Tormentor::arrive() {
+    phase = Phase::TRANSFORM_TO_BEAM;
+    animation("transform_to_beam");
+}
+
+// ---- it rears up ----
+
+void Tormentor::frameShown(int frame) {
+    if (phase != Phase::TRANSFORM_TO_BEAM) return Super::frameShown(frame);
+    currentHealth = std::min(currentHealth, std::max(1.0f, maxHealth * float(SHARES - frame) / SHARES));
+    if (frame == 5) {
+        playSound("TransformSound");
+        minStunLevel = 1;
+        stunPriority = 0;
+    }
+    if (frame == HIGH || frame == OFF_THE_GROUND) updateHitboxState();
+}
+std::string_view Tormentor::hitArea() const {
+    if (phase != Phase::TRANSFORM_TO_BEAM) return Super::hitArea();
+    int frame = sprite->shownFrame();
+    return frame < HIGH ? "default" : frame < OFF_THE_GROUND ? "rising" : "beam";
+}
+void Tormentor::animationEnded() {
+    if (phase != Phase::TRANSFORM_TO_BEAM) return;
+    phase = Phase::BEAM;
+    animation("beam");
+    setBeaming(true);
+    playSound("BeamStartSound");
+}
+
+// ---- it burns ----
+
+void Tormentor::setBeaming(bool on) {
+    beam->setBurning(on);
+    auto hum = child<Sound>("BeamSound");
+    on ? hum->startSound() : hum->stop();
+}
+void Tormentor::burn(double dt) {
+    constexpr double CALM = 50, WILD = 1500; // how fast it wanders, and now and then leaps
+    Kolv* kolv = Level->getKolv(teamId);
+    if (!kolv || !meleeTarget) return;
+    beamNoiseTime += dt * (dice.chance(0.1) ? WILD : CALM);
+    auto& line = *meleeTarget->curve;
+    beam->aim(line.at(line.length() * (beamNoise.at(beamNoiseTime) * 0.5 + 0.5)), dt);
+    damageSum += dt * Data->real(techId, ".damage") * damageModifier;
+    if (damageSum < DAMAGE_UNIT) return;
+    damageSum -= DAMAGE_UNIT;
+    InputSystem->teamShake(teamId, 20, 0.2, 8);
+    kolv->requestBeamDamage(int(DAMAGE_UNIT), beam->target, this);
+}
+
+// ---- its end ----
+
+void Tormentor::animateDeath() {
+    setBeaming(false);
+    animation(phase == Phase::WALK ? "die_walk" : phase == Phase::BEAM ? "die_beam" : "die_upright");
+    phase = Phase::DIE;
+    playSound("DieSound");
+}
+// Upright it can't go home.
+void Tormentor::onGameLost() {
+    if (!alive() || dead || leaving) return;
+    if (phase == Phase::WALK) return Super::onGameLost();
+    leaving = true;
+    die();
+    animateDeath();
+}
+void Tormentor::leave(double dt) { Super::leave(dt * stride()); }

@@ -1,0 +1,41 @@
+// Crawls up in heavy strides, stops before the hull, rears up like a lamp post, and burns it with a beam that no stun
+// stops. Rearing up costs it more than half of its health.
+#pragma once
+#include "content/monster/PunchingMonster.h"
+#include "engine/math/Noise.h"
+
+class TormentorBeam;
+
+class Tormentor : public PunchingMonster {
+    NODE(Tormentor, PunchingMonster)
+public:
+    enum class Phase : uint8_t { WALK, TRANSFORM_TO_BEAM, BEAM, DIE };
+    Phase phase = Phase::WALK;
+    TormentorBeam* beam = nullptr;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+
+    void init() override;
+    void subProcess(double dt) override;
+    void leave(double dt) override;
+    void onGameLost() override;
+    void resumeAfterStagger() override {}
+    void frameShown(int frame) override;
+    void animationEnded() override;
+    void animateDeath() override;
+    void kolvAcceptsDamage() override {} // the beam's end shows where it burns
+    void onBuilt() override;
+
+protected:
+    void arrive() override;
+    void record(Record& r) override;
+    std::string_view hitArea() const override;
+
+private:
+    double stride() const;
+    void setBeaming(bool on);
+    void burn(double dt);
+    Noise beamNoise;
+    double beamNoiseTime = 0, damageSum = 0;
+};

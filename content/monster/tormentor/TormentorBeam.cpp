@@ -1,0 +1,23 @@
+#include "content/monster/tormentor/TormentorBeam.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+
+REGISTER(TormentorBeam, c) {}
+
+void TormentorBeam::setBurning(bool on) {
+    setVisible(on);
+    for (auto& end : children())
+        if (auto sparks = as<Particles>(end.get())) sparks->setEmitting(on);
+}
+void TormentorBeam::aim(Vec2 at, double dt) {
+    constexpr double FOLLOWS = 24;
+    target = target == Vec2() ? at : target.lerp(at, std::min(1.0, FOLLOWS * dt));
+    Vec2 way = target - globalPosition();
+    setRotation(way.angle());
+    regionSize.x = float(way.length());
+    for (auto end : {"End", "BeamEndParticle"}) child<Node2D>(end)->setPosition({way.length(), 0});
+}
+void TormentorBeam::frame(double dt) {
+    constexpr double FLOW = 200; // pixels a second
+    if (!GameWorld->paused) scroll.x -= float(FLOW * dt);
+}
