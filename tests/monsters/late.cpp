@@ -9,6 +9,8 @@
 #include "content/monster/shifter/Shifter.h"
 #include "content/monster/tormentor/Tormentor.h"
 #include "content/monster/tormentor/TormentorBeam.h"
+#include "content/shared/PathProbe.h"
+#include "content/weapons/laser/LaserWeapon.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
 #include "tests/monsters/Battle.h"
@@ -55,6 +57,41 @@ TEST_CASE("a diver warns, falls and comes again; any hit in its fall ends it") {
     CHECK(diver->position().distanceTo(place) == doctest::Approx(63).epsilon(0.15));
     battle.seconds(5);
     CHECK(tree().group("team1-monster").empty());
+}
+
+TEST_CASE("who turns 0.2 s after a diver's warning shoots it before it strikes") {
+    struct {
+        const char* from;
+        double share, speed; // of the rail; as upgrades make the first laser
+    } cases[] = {{"the top of the rail", 0.5, 1}, {"the far end, once the carriage is faster", 1, 1.4}};
+    for (auto& test : cases) {
+        CAPTURE(test.from);
+        Bare battle;
+        Battle::set(".kolv.mainweapons", 1);
+        Battle::set(".laser.movespeedmod", test.speed);
+        auto weapon = as<LaserWeapon>(Level->getKolv("team1")->getWeapons().at(0));
+        weapon->start();
+        battle.seconds(1);
+        for (int round = 0; round < 12; ++round) {
+            CAPTURE(round);
+            weapon->pathProbe->setShare(test.share);
+            auto diver = as<Diver>(battle.spawn("diver"));
+            battle.seconds(0.2);
+            while (diver->alive() && diver->phase < Diver::Phase::STICK) {
+                Vec2 barrel = Vec2::fromAngle(weapon->globalRotation() - PI / 2),
+                     way = diver->getCenter() - weapon->globalPosition();
+                double off = barrel.cross(way);
+                bool isBehind = barrel.dot(way) < 0;
+                double turn = isBehind ? way.x : std::abs(off) > 4 ? off : 0;
+                weapon->inputs({turn < 0 ? -1.0 : turn > 0 ? 1.0 : 0.0, 0}, !isBehind && std::abs(off) < 14, 0, {});
+                battle.steps(1);
+            }
+            CHECK(!diver->alive());
+            weapon->inputs({}, 0, 0, {});
+            if (diver->alive()) diver->freeNow();
+            battle.seconds(2);
+        }
+    }
 }
 
 TEST_CASE("a phaser appears six times, each time nearer, and then strikes from both sides by turns") {
