@@ -17,12 +17,13 @@ namespace {
 constexpr const char* KINDS[] = {"tick", "bigtick", "worm", "beast", "stag", "driller"};
 }
 
-TEST_CASE("each kind does its first harm in its own time, from both sides") {
+TEST_CASE("each kind does its first harm in its own time, in every land and from both sides") {
     const std::map<std::string, double> USUAL{{"worm", 8},  {"tick", 12},    {"beast", 13},
                                               {"stag", 18}, {"bigtick", 22}, {"driller", 37}};
-    for (auto side : {"left", "right"}) {
-        CAPTURE(side);
-        Bare battle;
+    for (int number = 1; number <= 7; ++number) {
+        CAPTURE(number);
+        auto side = number % 2 ? "left" : "right";
+        Bare battle("world" + std::to_string(number));
         for (auto& [breed, time] : USUAL) battle.monsters->networkSpawnMonster(breed, side);
         std::map<std::string, double> first;
         for (double time = 0; time < 50; time += 0.25) {
@@ -153,6 +154,31 @@ TEST_CASE("a big tick can't be hit below the ground, and comes up where it went 
     CHECK(tick->position() == hole);
     battle.seconds(2);
     CHECK(tick->position().x > hole.x + 5);
+}
+
+TEST_CASE("a worm spits a rock that lands after two seconds, also in the beam, unless it breaks") {
+    Bare battle;
+    battle.spawn("worm");
+    for (bool breaks : {false, true}) {
+        CAPTURE(breaks);
+        Monster* rock = nullptr;
+        for (int patience = 3000; patience > 0 && !rock; --patience) {
+            battle.steps(1);
+            for (Monster* monster : battle.living())
+                if (monster->techId == "rock") rock = monster;
+        }
+        REQUIRE(rock);
+        double before = battle.harm("worm"), time = 0;
+        if (breaks) rock->hit("laser", 100, 0);
+        for (; rock->alive() && !rock->dead; time += STEP) {
+            if (!breaks) rock->hit("laser", 0.01, 10);
+            battle.steps(1);
+        }
+        if (!breaks) CHECK(time == doctest::Approx(2).epsilon(0.03));
+        CHECK((battle.harm("worm") > before) == !breaks);
+        battle.seconds(2);
+        CHECK(battle.living().size() == 1);
+    }
 }
 
 TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a walker where it dug in") {
