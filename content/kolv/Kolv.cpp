@@ -43,6 +43,7 @@ constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {"Background",
                                                    "WartContainer",
                                                    "Station",
                                                    "PrimaryGadgetContainer",
+                                                   "BacksideContainer",
                                                    "Shredder",
                                                    "CupolaPath",
                                                    "CracksOverlay",
@@ -221,22 +222,24 @@ void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string
 }
 
 // What stands left of the middle is mirrored.
+static void mirror(Node* gadget) {
+    if (auto mounted = as<Mounted>(gadget))
+        mounted->flip();
+    else if (auto placed = gadget->as2D())
+        placed->setScale({-placed->scale().x, placed->scale().y});
+}
 void Kolv::placeInCellar(Node* gadget) {
-    auto left = child<Node2D>("Cellar/ContainerLeft"), right = child<Node2D>("Cellar/ContainerRight");
-    auto container = left->children().empty() ? left : right;
-    if (container->position().x < 0) {
-        if (auto mounted = as<Mounted>(gadget))
-            mounted->flip();
-        else if (auto placed = gadget->as2D())
-            placed->setScale({-placed->scale().x, placed->scale().y});
-    }
-    container->add(gadget);
+    auto left = child("Cellar/ContainerLeft"), right = child("Cellar/ContainerRight");
+    bool goesLeft = !isRoomOpen("Left") && (left->children().empty() || isRoomOpen("Right"));
+    if (goesLeft) mirror(gadget);
+    (goesLeft ? left : right)->add(gadget);
 }
 
 std::vector<Node*> Kolv::getCellarGadgets() const {
     std::vector<Node*> gadgets;
     for (auto side : {"Cellar/ContainerLeft", "Cellar/ContainerRight"})
-        for (auto& gadget : child(side)->children()) gadgets.push_back(gadget.get());
+        if (Node* container = child(side)) // none in a menu
+            for (auto& gadget : container->children()) gadgets.push_back(gadget.get());
     return gadgets;
 }
 
@@ -253,27 +256,33 @@ void Kolv::deactivate_relic() {
 
 void Kolv::openSpyCam(bool open) {
     if (auto camera = child<Node2D>("SpyCam")) camera->setVisible(open);
-    switchShape("RightCellarCollider", !open);
-    switchShape("RightCellarSpyCamCollider", open);
-    setSecondCellarCollision(1, open);
-}
-void Kolv::switchShape(std::string_view name, bool on) {
-    if (auto shape = descendant<Shape>(name)) shape->setOff(!on);
+    openRoom("Right", "SpyCam", open);
 }
 
-void Kolv::setSecondCellarCollision(int side, bool open) {
-    (side < 0 ? leftCellarOpen : rightCellarOpen) = open;
-    openCellar();
+bool Kolv::isRoomOpen(const std::string& side) const {
+    auto wall = descendant<Shape>(side + "CellarCollider");
+    return wall && wall->isOff();
+}
+// A room belongs to one. What stands there makes way for a seat, and comes back when that goes.
+void Kolv::openRoom(const std::string& side, const std::string& seat, bool open) {
+    if (open == isRoomOpen(side)) return;
+    auto gadgets = getCellarGadgets();
+    for (Node* gadget : gadgets) {
+        if (gadget->parent()->name() == "ContainerLeft") mirror(gadget);
+        gadget->detach();
+    }
+    descendant<Shape>(side + "CellarCollider")->setOff(open);
+    descendant<Shape>(side + "Cellar" + seat + "Collider")->setOff(!open);
+    for (Node* gadget : gadgets) placeInCellar(gadget);
 }
 
-// The tiles there come after the Kolv, so this runs once more when the level is ready.
-void Kolv::openCellar() {
+// The mine's own edge would stand out of the shaft's walls. Its tiles come after the Kolv.
+void Kolv::openCellar() const {
     Map* map = Level->map;
     if (!map) return;
     int middle = int(position().x) / GameWorldService::TILE_SIZE;
     for (int x : {-2, -1, 1, 2})
-        if (Tile* tile = map->getTile({middle + x, -1}))
-            tile->set_collider_disabled(x < 0 ? leftCellarOpen : rightCellarOpen);
+        if (Tile* tile = map->getTile({middle + x, -1})) tile->set_collider_disabled(true);
 }
 
 // ---- its end ----

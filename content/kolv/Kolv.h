@@ -58,7 +58,7 @@ public:
     // ---- what stands on it: slots "primarygadget", "cellar", "kolvsurface" and "kolvbackside", plain or
     // behind the owner's id ----
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
-    void placeInCellar(Node* gadget); // left, then right
+    void placeInCellar(Node* gadget); // left, then right, but where no seat is
     std::vector<Node*> getCellarGadgets() const;
     void removePrimaryGadget();
     void deactivate_relic();
@@ -72,15 +72,14 @@ public:
     void executeBattle1();
     void executeBattle2();
     static bool weaponsStarted(std::string_view teamId, int count); // do as many of its weapons run?
+    // Gadgets fight by themselves in a wave, while somebody sits in a chair; some learn to do it always.
+    static bool gadgetFights(const std::string& teamId, const std::string& techId);
 
     std::string primaryWeapon;  // what its kind fights with; empty: nothing yet
     bool showcaseMode = false;  // of its weapons
     PrimaryWeapon* addWeapon(KolvStation* station); // on the host, which tells the others
     PrimaryWeapon* remoteAddWeapon(int64_t uid, KolvStation* station);
     std::vector<PrimaryWeapon*> getWeapons() const;
-
-    // ---- the rooms below it: open for a second station and a spy ----
-    void setSecondCellarCollision(int side, bool open); // -1 left, 1 right
 
     void onGameLost() override; // it falls to pieces, once
     bool collapsed = false;     // set by a mode that lets it stand
@@ -103,13 +102,13 @@ private:
     bool senderSitsIn(const KolvStation* station) const;
     KolvStation* stationOfSender(int index) const;
     void playForTeam(std::string_view sound) const;
-    void openCellar();
+    void openCellar() const;
     void openSpyCam(bool open);
-    void switchShape(std::string_view name, bool on);
+    void openRoom(const std::string& side, const std::string& seat, bool open);
+    bool isRoomOpen(const std::string& side) const; // for a seat
 
     CracksOverlay* cracks = nullptr;
     Path* cupolaPath = nullptr;
     Shield* shield = nullptr;
     uint64_t lastEnvironmentalDamageFrame = UINT64_MAX;
-    bool leftCellarOpen = false, rightCellarOpen = false;
 };

@@ -66,6 +66,12 @@ bool Kolv::weaponsStarted(std::string_view teamId, int count) {
     return false;
 }
 
+bool Kolv::gadgetFights(const std::string& teamId, const std::string& techId) {
+    Kolv* kolv = Level->getKolv(teamId);
+    if (!kolv || kolv->collapsed || !Data->ofOr(teamId, ".monsters.wavepresent", false)) return false;
+    return Tarrows->oneInsideStation(teamId) || Data->ofOr(teamId, "." + techId + ".autonomy", false);
+}
+
 // ---- the second station ----
 
 void Kolv::openSecondaryStation(bool open) {
@@ -73,10 +79,8 @@ void Kolv::openSecondaryStation(bool open) {
     if (!station) return;
     if (!open && station->getTarrowInStation()) station->forceTarrowExit();
     open ? station->enable() : station->disable();
-    switchShape("LeftCellarCollider", !open);
-    switchShape("LeftCellarSecondaryStationCollider", open);
+    openRoom("Left", "SecondaryStation", open);
     if (open) armStations(int(Data->ofOr(teamId, ".kolv.mainweapons", 0).whole()));
-    setSecondCellarCollision(-1, open);
 }
 
 // ---- battle: every peer runs these, as whoever sits there says ----
