@@ -15,6 +15,7 @@ REGISTER(Carryable, c) {
         .field("additionalSlowdown", &Carryable::additionalSlowdown)
         .field("canTeleport", &Carryable::canTeleport)
         .field("carryInfluenceSize", &Carryable::carryInfluenceSize)
+        .field("hasClock", &Carryable::hasClock)
         .field("focus_sprite", &Carryable::focus_sprite)
         .field("carry_sprite", &Carryable::carry_sprite)
         .field("teamId", &Carryable::teamId, &Carryable::setTeam);
@@ -58,11 +59,12 @@ void Carryable::physicsStep(double dt) {
         follow(dt);
     else if (stepsAwake > 0)
         --stepsAwake, wake();
+    if (hasClock && !GameWorld->paused) tick(dt);
     setStepping(needsSteps());
 }
 
 bool Carryable::needsSteps() const {
-    if (stepsAwake > 0 || independent || !carriedBy.empty()) return true;
+    if (hasClock || stepsAwake > 0 || independent || !carriedBy.empty()) return true;
     if (!isFrozen()) return !isAsleep();
     return isSimulatedHere() || frozenKind() == Frozen::Moved || isSyncing();
 }

@@ -26,6 +26,7 @@ public:
     double additionalSlowdown = 0; // of its carrier; several share it
     bool canTeleport = false;      // along with its Tarrow
     double carryInfluenceSize = 1;
+    bool hasClock = false; // it has its `tick` also where it lies still
     Node2D *focus_sprite = nullptr, *carry_sprite = nullptr; // shown while it can be taken, and while it is
 
     // ---- who it is ----
@@ -80,6 +81,9 @@ public:
     virtual void on_drop_message(int /*senderPeerId*/, const Bytes&) {}
     Bytes get_initial_data() const; // for who joins: what it keeps; empty: nothing
     void set_initial_data(const Bytes& data);
+
+    // ---- on every peer: fuses, sleep, growth. See `hasClock` ----
+    virtual void tick(double /*dt*/) {} // in each step, but not in a pause
 
     // ---- on a client: following the host ----
     PositionBuffer position_buffer;

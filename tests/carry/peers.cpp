@@ -213,3 +213,40 @@ TEST_CASE("numbers run out, and no newcomer pushes out a living drop") {
     CHECK(!Level->drops->network_spawn({.type = "iron"}));
     CHECK(party[HOST_SIDE].takeErrors().size() == 1);
 }
+
+namespace {
+struct Fuse : Drop {
+    NODE(Fuse, Drop)
+public:
+    double burnt = 0;
+    void tick(double dt) override { burnt += dt; }
+};
+REGISTER(Fuse, c) {}
+} // namespace
+
+TEST_CASE("what has a clock goes on where it lies still, for all, but not in a pause") {
+    Mine party;
+    std::vector<Fuse*> fuses;
+    for (size_t player : {HOST_SIDE, CLIENT_SIDE}) {
+        party.on(player);
+        auto fuse = make<Fuse>();
+        fuse->add(make<Shape>())->setCircle(5);
+        fuse->UID = 77, fuse->hasClock = true;
+        fuse->setPosition({0, -20});
+        Level->drops->add(fuse);
+        Level->drops->track_drop(fuse);
+        fuses.push_back(fuse);
+    }
+    party.steps(3600);
+    party.on(HOST_SIDE);
+    CHECK(fuses[HOST_SIDE]->isAsleep());
+    for (Fuse* fuse : fuses) CHECK(fuse->burnt == doctest::Approx(60).epsilon(0.01));
+    for (size_t player : {HOST_SIDE, CLIENT_SIDE}) {
+        party.on(player);
+        GameWorld->pause(true);
+    }
+    double before = fuses[CLIENT_SIDE]->burnt;
+    party.steps(60);
+    for (Fuse* fuse : fuses) CHECK(fuse->burnt == doctest::Approx(before).epsilon(0.01));
+    CHECK(fuses[CLIENT_SIDE]->burnt == before);
+}
