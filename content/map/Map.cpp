@@ -20,7 +20,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(Map, c) {
-    c.remote("remoteRevealTile", &Map::remoteRevealTile, FromMember)
+    c.remote("remoteRevealTile", &Map::remoteRevealTile, FromHost)
         .remote("setTileDamage", &Map::setTileDamage, FromHost)
         .remote("setTileHealth", &Map::setTileHealth, FromHost)
         .remote("spawn_tile_break_particles", &Map::remoteSpawnParticles, FromMember);

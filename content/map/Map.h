@@ -101,7 +101,7 @@ public:
     void floodRevealTiles(bool forceUpdate = false);
     void revealTile(Vec2 coord);
     void revealInitialState(Vec2i start = {0, -1});
-    void networkRevealTile(Vec2i coord, double delay = 0);
+    void networkRevealTile(Vec2i coord, double delay = 0); // inside the rock: on the host, for all
     void growTile(Vec2i coord, int resourceId);
     void revealCells(const std::vector<Vec2i>& cells); // of a cave: open and seen
     void removeAllEmptyBorderTilesVisually();
@@ -185,6 +185,7 @@ private:
     void flashCracks(Vec2i coord);
     void showCracks(const Tile& tile); // of one that came damaged
     void remoteRevealTile(Vec2i coord);
+    std::vector<Vec2i> cellsFoundInRock() const;
     void remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
     void setTileHealth(Vec2i coord, double health);
 

@@ -17,7 +17,9 @@ constexpr size_t LEAST_GIFT_LAYER = 50; // cells
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
 Random& chance() { return Program::current->random; }
-bool hasEggs() { return sceneExists(content::find(content::DROP_SCENES, "egg")); } // for pets
+bool hasEggs() { // and what hatches from them
+    return sceneExists(content::find(content::DROP_SCENES, "egg")) && !scenesIn("content/pets").empty();
+}
 bool isRelicHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
 // What the mine holds for a kind of Tarrow that somebody plays: the kind, and what its record says.
 std::pair<std::string, std::string> surpriseFor(std::string_view season) {

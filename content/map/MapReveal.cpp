@@ -15,6 +15,11 @@ constexpr Vec2i FAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0},  {-2, 0},
                          {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 constexpr int OPEN = -1;
 
+std::span<const Vec2i> sight() { // from an open cell
+    if (Data->ofOr("map.revealdistance", 1).whole() > 1) return FAR;
+    return NEAR;
+}
+
 template <class Listener> void addTo(auto& table, Listener* listener, Vec2i coord) {
     table[coord].push_back(listener);
 }
@@ -39,8 +44,7 @@ void Map::removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coo
 
 // Runs through every open cell that it can reach, and as far as the first solid ones.
 void Map::floodRevealTiles(bool forceUpdate) {
-    bool far = Data->ofOr("map.revealdistance", 1).whole() > 1;
-    std::span<const Vec2i> offsets = far ? std::span<const Vec2i>(FAR) : std::span<const Vec2i>(NEAR);
+    auto offsets = sight();
     std::unordered_set<Vec2i> closed;
     while (!tileCoordsToReveal.empty()) {
         Vec2i coord = tileCoordsToReveal.back();
@@ -133,13 +137,31 @@ void Map::dressHiddenCaves() {
 }
 
 void Map::networkRevealTile(Vec2i coord, double delay) {
+    if (!Network->is_server()) return;
     if (delay > 0) return after(delay, [this, coord] { networkRevealTile(coord); });
     Network->rpc_if_state(remote(this, &Map::remoteRevealTile, coord), LEVEL_STAGE_SYNC, HERE_TOO);
 }
 void Map::remoteRevealTile(Vec2i coord) {
     if (tileData.get_hardnessv(coord) < 0) return net().refuse("remoteRevealTile", "outside the mine");
-    revealTile(Vec2(coord));
+    tileCoordsToReveal.push_back(coord);
+    floodRevealTiles(); // an open one shows all that is open with it
     revealTileVisually(coord);
+}
+// Whoever comes later sees what can be seen from the entrances. This is the rest.
+std::vector<Vec2i> Map::cellsFoundInRock() const {
+    std::vector<Vec2i> way = tileData.get_entry_coords(true), found;
+    way.emplace_back(0, -1);
+    std::unordered_set<Vec2i> met;
+    while (!way.empty()) {
+        Vec2i cell = way.back();
+        way.pop_back();
+        auto seen = visibleTileCoords.find(cell);
+        if (seen == visibleTileCoords.end() || !met.insert(cell).second || seen->second != OPEN) continue;
+        for (Vec2i offset : sight()) way.push_back(cell + offset);
+    }
+    for (auto& [cell, resource] : visibleTileCoords)
+        if (!met.contains(cell)) found.push_back(cell);
+    return found;
 }
 void Map::growTile(Vec2i coord, int resourceId) {
     tileData.set_resourcev(coord, resourceId);

@@ -8,9 +8,11 @@
 #include "systems/Utils.h"
 
 namespace {
-Value packed(const auto& cells) {
+Value packed(const auto& cells) { // the same for the same mine
+    std::vector<Vec2i> sorted(cells.begin(), cells.end());
+    std::ranges::sort(sorted);
     List list;
-    for (Vec2i cell : cells) list.push(cell);
+    for (Vec2i cell : sorted) list.push(cell);
     return toBase64(toBytes(list));
 }
 List unpacked(const Value& text) { return fromBytes(fromBase64(text.text()).value_or(Bytes())).list(); }
@@ -47,7 +49,8 @@ Dict Map::serialize() const {
             revealed.push_back(coord);
             if (isSpecial(*tile)) special.set(toText(Value(coord)), tile->serialize());
         }
-    std::ranges::sort(revealed);
+    for (Vec2i cell : cellsFoundInRock())
+        if (!getTile(cell)) revealed.push_back(cell);
     for (auto& [type, delta] : dropDeltas) deltas.set(type, delta);
     return {{"TileSpecial", special},
             {"dropDeltas", deltas},
@@ -97,16 +100,26 @@ Bytes Map::getTileStateData() const {
             record.set("tileOverlay", toBytes(overlay->serialize()));
         records.set(coord, record);
     }
+    for (Vec2i cell : cellsFoundInRock()) {
+        Dict record = records.get(cell).dict();
+        record.set("found", isShown(cell));
+        records.set(cell, record);
+    }
     return toBytes(records);
 }
 
 void Map::network_tiles_to_destroy(int peerId) { tiles_node->network_tiles_to_destroy(peerId); }
 
 void Map::setTileStateData(const Bytes& bytes) {
-    for (auto& [coord, state] : fromBytes(bytes).dict()) {
-        Tile* tile = getTile(coord.cell());
-        if (!tile) continue;
+    Dict states = fromBytes(bytes).dict();
+    for (auto& [coord, state] : states)
+        if (state.dict().find("found")) tileCoordsToReveal.push_back(coord.cell());
+    floodRevealTiles();
+    for (auto& [coord, state] : states) {
         Dict record = state.dict();
+        if (record.get("found", false)) revealTileVisuallyWithoutTexturesUpdate(coord.cell());
+        Tile* tile = getTile(coord.cell());
+        if (!tile || !record.find("health")) continue;
         tile->setTileOverlay(record.get("tileOverlayType").text()); // may heal it
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
             overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());

@@ -123,10 +123,13 @@ TEST_CASE("a hit that is capped, one that explodes, and a tile saved between its
 TEST_CASE("the state of a mine comes back from its save") {
     tests::Game game;
     makeServices(game);
-    Mine mine(game, {{{1, 1}, TILE_WATER}});
+    Mine mine(game, {{{1, 1}, TILE_WATER}, {{-3, 3}, TILE_EMPTY}, {{-3, 4}, TILE_EMPTY}});
     mine.dig(game, {0, 0});
     mine.dig(game, {0, 1});
     mine.map->getTile({1, 1})->hit({1, 0}, 1);
+    for (Vec2i found : {Vec2i(3, 5), Vec2i(-3, 3)}) mine.map->networkRevealTile(found); // inside the rock
+    REQUIRE(mine.map->isRevealed({3, 5}));
+    REQUIRE(mine.map->isRevealed({-3, 5})); // the wall of a hollow
     double health = mine.map->getTile({1, 1})->health;
     mine.map->getTile({1, 0})->max_health = 77; // of a time with more players
     Dict saved = mine.map->serialize();
@@ -148,6 +151,7 @@ TEST_CASE("the state of a mine comes back from its save") {
     CHECK(second->getTile({1, 1})->type == "water");
     CHECK(second->is_tile_empty({0, 1}));
     CHECK(second->serialize() == mine.map->serialize());
+    CHECK(second->getVisibleTileCoords() == mine.map->getVisibleTileCoords());
 
     // Whoever joins makes the same mine from its grid and hears of the tiles.
     auto third = makeScene<Map>("content/map/Map");
@@ -157,6 +161,8 @@ TEST_CASE("the state of a mine comes back from its save") {
     third->init();
     third->revealInitialState();
     third->setTileStateData(mine.map->getTileStateData());
+    CHECK(third->getVisibleTileCoords() == mine.map->getVisibleTileCoords());
+    CHECK(third->isShown({3, 5}));
     CHECK(third->getTile({1, 1})->health == health);
     CHECK(third->getTile({1, 0})->max_health == 77);
 }

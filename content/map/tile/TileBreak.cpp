@@ -18,17 +18,6 @@ REGISTER(CrackImpact, c) {}
 namespace {
 const Colour BLAST_DUST = Colour::fromHex("505a8c");
 
-// The world's stone in the hue of its layer. What flies through the lamp's light is brighter than the wall.
-Colour asLitRock(const Colour& layer) {
-    constexpr Vec2i STONE{21, 10}; // a light cell of the rock's colours
-    constexpr double HUE = 0.55, BRIGHTEST = 0.62;
-    auto atMost = [](const Colour& colour, double most) {
-        return colour * (most / std::max({colour.r, colour.g, colour.b, 0.05f}));
-    };
-    Colour hue = Colour::WHITE.lerp(atMost(layer, 1), HUE);
-    return atMost(Style->getColor(STONE) * hue, BRIGHTEST).withAlpha(1);
-}
-
 // Dust rises: a break shows though it lies a little below the picture.
 bool isSeen(const Map& map, Vec2 location) {
     Rect cloud(location - Vec2(24, 24), Vec2(48, 240));
@@ -39,14 +28,23 @@ bool isSeen(const Map& map, Vec2 location) {
 }
 } // namespace
 
+Colour litRock(const Colour& layer) {
+    constexpr Vec2i STONE{21, 10}; // a light cell of the rock's colours
+    constexpr double HUE = 0.55, BRIGHTEST = 0.62;
+    auto atMost = [](const Colour& colour, double most) {
+        return colour * (most / std::max({colour.r, colour.g, colour.b, 0.05f}));
+    };
+    Colour hue = Colour::WHITE.lerp(atMost(layer, 1), HUE);
+    return atMost(Style->getColor(STONE) * hue, BRIGHTEST).withAlpha(1);
+}
+
 void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type,
                                bool explosion, bool dirt) {
     if (!isSeen(map, map.toGlobal(location))) return;
     auto burst = makeScene<TileBreakParticles>(content::TILE_BREAK_PARTICLES);
     if (!burst) return;
     burst->biome_color = map.getBiomeColorByCoord(coord);
-    burst->dust_color =
-        explosion ? Style->mapColor(BLAST_DUST) : asLitRock(burst->biome_color).withAlpha(0.6);
+    burst->dust_color = explosion ? Style->mapColor(BLAST_DUST) : litRock(burst->biome_color).withAlpha(0.6);
     burst->impactDirection = direction;
     burst->type = type;
     burst->setPosition(location);
@@ -82,7 +80,7 @@ void TileBreakParticles::onReady() {
     }
 }
 
-void DirtParticle::setLayerColour(const Colour& layer) { setTint(asLitRock(layer)); }
+void DirtParticle::setLayerColour(const Colour& layer) { setTint(litRock(layer)); }
 
 void DirtParticle::fallInto(Node& mine) {
     Node* drops = mine.child("Drops");

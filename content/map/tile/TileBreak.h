@@ -7,6 +7,9 @@
 
 class Map;
 
+// The world's stone in the hue of its layer. What flies through the lamp's light is brighter than the wall.
+Colour litRock(const Colour& layer);
+
 class TileBreakParticles : public Particles {
     NODE(TileBreakParticles, Particles)
 public:
@@ -16,7 +19,8 @@ public:
     bool spawn_dirt = true;
 
     // Nothing where nobody would see it.
-    static void spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type, bool explosion, bool dirt);
+    static void spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type,
+                      bool explosion, bool dirt);
     void onReady() override;
 
 private:

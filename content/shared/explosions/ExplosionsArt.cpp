@@ -30,7 +30,50 @@ Sheet::Paint ball(double radius, int seed) {
     };
 }
 
+// What a charge throws out of the rock: puffs that burst apart, hang there and shrink from the middle
+// outward.
+Sheet::Paint dust(double radius, int seed) {
+    return [=](Drawing& d, double t) {
+        const double TURN = 2.4; // radians from one to the next: so they never line up
+        double middle = d.width / 2.0, out = 1 - std::pow(1 - std::min(1.0, t * 1.5 + 0.2), 3);
+        int puffs = 14 + int(radius / 3);
+        d.outlined = false;
+        for (int i = 0; i < puffs; ++i) {
+            double far = std::sqrt((i + 0.5) / puffs), chance = grain(i, 0, seed), angle = i * TURN + chance;
+            double left = std::clamp((0.85 + far * 0.3 - chance * 0.25 - t) / 0.45, 0.0, 1.0);
+            double size = radius * (0.17 + 0.13 * grain(i, 1, seed)) * (0.6 + 0.4 * out) * std::sqrt(left);
+            if (size < 1) continue;
+            double way = far * radius * 0.74 * out;
+            d.ball({middle + std::cos(angle) * way, middle + std::sin(angle) * way - t * radius * 0.1,
+                    (1 - far) * radius},
+                   {size, size, size}, {SMOKE, 0.22 - t * 0.16 - far * 0.08});
+        }
+    };
+}
+Sheet::Paint heart(double radius, int seed) {
+    return [=](Drawing& d, double t) {
+        d.fill([&](int px, int py) {
+            double x = px + 0.5 - d.width / 2.0, y = py + 0.5 - d.height / 2.0;
+            double edge = radius * (0.85 + 0.3 * billow(x, y, t, seed)), far = std::hypot(x, y);
+            bool hollow = t > 0.6 && far < edge * 0.6;
+            return t == 1 || hollow || far > edge * (0.7 + t * 0.4) ? Pixel{}
+                                                                    : pixel(LAMP, far < edge * 0.75 ? 7 : 6);
+        });
+    };
+}
+constexpr double MINING_BLASTS[] = {26, 36, 47, 60, 78}; // radii of the five, in pixels
+
 const Recipe RECIPE([](Album& album) {
+    for (int i = 0; double radius : MINING_BLASTS) {
+        int side = int(radius) * 2 + 8, core = side / 2;
+        album.sheet("mining_dust" + std::to_string(i), side, side)
+            .animation("default", 10 + i, 15, Once)
+            .draw(dust(radius, 51 + i));
+        album.sheet("mining_heart" + std::to_string(i), core, core)
+            .animation("default", 4, 16, Once)
+            .draw(heart(radius * 0.42, 61 + i));
+        ++i;
+    }
     album.sheet("explosion", 64, 64).animation("default", 9, 16, Once).draw(ball(29, 11));
     album.sheet("explosion_small", 40, 40).animation("default", 8, 18, Once).draw(ball(18, 21));
     album.sheet("explosion_big", 112, 112).animation("default", 11, 16, Once).draw(ball(51, 31));

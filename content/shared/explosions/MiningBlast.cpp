@@ -1,0 +1,46 @@
+#include "content/shared/explosions/MiningBlast.h"
+#include "content/map/Map.h"
+#include "content/map/tile/TileBreak.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+REGISTER(MiningBlast, c) { c.field("bangType", &MiningBlast::bangType); }
+
+namespace {
+constexpr std::string_view SIZES[] = {"", "Upgrade1", "Upgrade2", "Upgrade3", "Tech"};
+constexpr double CHIPS_APART = 9; // pixels
+} // namespace
+
+void MiningBlast::onReady() {
+    auto found = std::ranges::find(SIZES, bangType);
+    auto size = found == std::end(SIZES) ? 0 : found - SIZES;
+    auto dust = child<AnimatedSprite>("Dust"), heart = child<AnimatedSprite>("Heart");
+    for (auto [part, name] : {std::pair(dust, "dust"), std::pair(heart, "heart")}) {
+        part->setFrames(
+            Sheet::load("content/shared/explosions/mining_" + std::string(name) + std::to_string(size)));
+        part->restart();
+    }
+    Style->init(this);
+    if (Map* map = Level->map) {
+        Vec2i cell = map->getTileCoord(globalPosition());
+        dust->setTint(litRock(map->getBiomeColorByCoord(cell)));
+        for (int i = 0; i <= size; ++i) {
+            Vec2 way = Vec2::fromAngle(TAU * double(i) / double(size + 1));
+            TileBreakParticles::spawn(*map, cell, globalPosition() + way * CHIPS_APART * double(size), way,
+                                      "default", false, true);
+        }
+    }
+    auto bang = child<Sound>("Bang" + std::string(SIZES[size]));
+    bang->startSound();
+    dust->finished.connect(this, &MiningBlast::finished);
+    bang->sound_duration_elapsed.connect(this, &MiningBlast::finished);
+    InputSystem->shake(200, 0.5, 8, globalPosition());
+}
+
+void MiningBlast::finished() {
+    if (--partsLeft == 0) free();
+}
