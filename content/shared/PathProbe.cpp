@@ -7,12 +7,35 @@ constexpr double USUAL_LENGTH = 200;  // pixels
 constexpr double LOWEST_POINT = 0.01; // radians: there it counts as turned the other way
 } // namespace
 
+double PathProbe::facing(Vec2 place) const {
+    double angle = (place - place * axisModulation - rotationCenter).angle() + PI / 2;
+    return clamp(angle >= PI - LOWEST_POINT ? angle - TAU : angle, -PI, PI);
+}
 void PathProbe::physicsStep(double) {
     if (!actor) return;
-    double facing = (position() - position() * axisModulation - rotationCenter).angle() + PI / 2;
-    if (facing >= PI - LOWEST_POINT) facing -= TAU;
-    actor->setRotation(clamp(facing, -PI, PI));
+    actor->setRotation(facing(position()));
     actor->setPosition(position());
+}
+
+double PathProbe::shareFacing(Vec2 point) const {
+    constexpr int PARTS = 24, HALVINGS = 12;
+    auto path = as<Path>(parent());
+    Vec2 goal = path->toLocal(point);
+    auto miss = [&](double share) {
+        Vec2 place = path->curve->at(share * path->curve->length());
+        return angleDifference(facing(place), (goal - place).angle() + PI / 2);
+    };
+    double best = 0;
+    for (int i = 1; i <= PARTS; ++i)
+        if (double share = double(i) / PARTS; std::abs(miss(share)) < std::abs(miss(best))) best = share;
+    double low = std::max(0.0, best - 1.0 / PARTS), high = std::min(1.0, best + 1.0 / PARTS);
+    bool before = miss(low) > 0;
+    if (before == miss(high) > 0) return best; // at an end of the way, it can't turn any farther
+    for (int i = 0; i < HALVINGS; ++i) {
+        double middle = (low + high) / 2;
+        (miss(middle) > 0 == before ? low : high) = middle;
+    }
+    return (low + high) / 2;
 }
 
 double PathProbe::moveTo(double remotePosition) {

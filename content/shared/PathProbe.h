@@ -13,6 +13,11 @@ public:
     double moveBy(double move) { return moveTo(clamp(share() + move, 0, 1)); }
     double moveTo(double remotePosition);
     double getPathLengthModifier() const; // weapons move slower on a long way
+    // Where on the way its actor, which points away from the middle, points at that place in the world.
+    double shareFacing(Vec2 point) const;
 
     void physicsStep(double dt) override;
+
+private:
+    double facing(Vec2 place) const;
 };

@@ -1,0 +1,64 @@
+// Weapons that ride on a Kolv's rail and fight by themselves.
+#include "content/shared/PathProbe.h"
+#include "content/weapons/SecondaryWeapon.h"
+#include "tests/kolv/Crew.h"
+#include "tests/kolv/Prey.h"
+
+namespace {
+class TrialGun : public SecondaryWeapon {
+    NODE(TrialGun, SecondaryWeapon)
+public:
+    bool aims = false;
+    PathProbe* rail() const { return pathProbe; }
+    void fight(double dt) override {
+        if (!target) setTarget(nearest([](auto& prey) { return prey.canBeHit(); }));
+        aims = target && turnTo(target->getCenter(), 0.6 * dt);
+    }
+};
+REGISTER(TrialGun, c) {}
+} // namespace
+
+TEST_CASE("from either end of the rail a gun turns to the nearer foe, stands still once it aims, and rests "
+          "with the chair") {
+    for (std::string kind : {"1", "2", "3", "4"})
+        for (double end : {0.0, 1.0}) {
+            if (!sceneExists("content/kolv/kolv" + kind + "/Kolv" + kind)) continue;
+            INFO("Kolv " << kind << " from " << end);
+            Crew crew(0, "kolv" + kind);
+            auto gun = make<TrialGun>();
+            gun->techId = "trialgun";
+            Base::kolv()->addGadget(gun, "team1", "kolvsurface");
+            gun->rail()->setShare(end);
+            Prey *left = put({-260, -40}, 10, "team1-monster"), *right = put({260, -40}, 10, "team1-monster");
+            Base::set(".monsters.wavepresent", true);
+            crew.seconds(0.5);
+            CHECK(!gun->active);
+
+            crew.sitDown(0);
+            CHECK(gun->active);
+            crew.seconds(2);
+            Prey* nearer = gun->globalPosition().x < 0 ? left : right;
+            CHECK((gun->rail()->share() < 0.5) == (end < 0.5));
+            CHECK(gun->target.get() == nearer);
+            CHECK(gun->aims);
+            double barrel = gun->rotation() - PI / 2,
+                   wanted = gun->globalPosition().angleToPoint(nearer->globalPosition());
+            CHECK(std::abs(angleDifference(barrel, wanted)) < 0.1);
+            double place = gun->rail()->share();
+            for (int step = 0; step < 60; ++step) {
+                crew.steps(1);
+                CHECK(gun->rail()->share() == place);
+            }
+            Dict saved = gun->serialize();
+            gun->rail()->setShare(0.5);
+            gun->deserialize(saved);
+            CHECK(nearly(gun->rail()->share(), place));
+
+            Crew::station()->exitStation();
+            crew.steps(5);
+            CHECK(!gun->active);
+            Base::set(".trialgun.autonomy", true);
+            crew.steps(2);
+            CHECK(gun->active);
+        }
+}
