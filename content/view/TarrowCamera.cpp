@@ -155,8 +155,7 @@ Vec2 TarrowCamera::_calcCameraBattleRestPositionInKolv() const {
 
 double TarrowCamera::_calcZoomToFitPoints() const {
     constexpr double LEAST = 0.001;
-    Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    Vec2 kolv = Utils::get_kolv_position(tarrow ? tarrow->teamId : target->teamId);
+    Vec2 kolv = Utils::get_kolv_position(target->teamId);
     Vec2 corner = kolv + BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT;
     Vec2 half = visibleSize() / 2, shown = half / zoom();
     Vec2 reach = (corner - _calcCameraBattleRestPositionInKolv()).abs().max({LEAST, LEAST});

@@ -1,0 +1,21 @@
+// The screen through which a player sees another place: coarse lines that roll once and settle. It also
+// closes and opens like an eye.
+#pragma once
+#include "engine/ui/ColourRect.h"
+
+class RemoteStationScreenEffects : public ColourRect {
+    NODE(RemoteStationScreenEffects, ColourRect)
+public:
+    std::string teamId;
+    double on_amount = 1; // 0: dark
+    void fade_in() { fadeTo(1); }
+    void fade_out() { fadeTo(0); }
+    void set_on_val(double value);
+    void set_effects_active(bool active); // the lines
+    void onReady() override;
+
+private:
+    void fadeTo(double value);
+    void setResolution(double resolution);
+    Weak<Tween> fade;
+};

@@ -1,0 +1,101 @@
+#include "content/view/remote/VirtualCameraTarget.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/TarrowCamera.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/Vignette.h"
+#include "content/view/WorldCanvas.h"
+#include "content/view/remote/RemoteStationScreenEffects.h"
+#include "engine/scene/Scene.h"
+#include "game/Level.h"
+
+REGISTER(VirtualCameraTarget, c) { c.field("teamId", &VirtualCameraTarget::teamId); }
+
+namespace {
+constexpr double DARK = 1, FADE = 0.5; // seconds
+
+ViewportContainer* viewOf(const Tarrow* tarrow) {
+    return Level->viewports ? Level->viewports->getViewportContainer(tarrow) : nullptr;
+}
+} // namespace
+
+VirtualCameraTarget::VirtualCameraTarget() {
+    isInsideKolv = true;
+    goalCameraZoom = 3;
+}
+
+void VirtualCameraTarget::open(Tarrow* tarrow) {
+    if (viewer != tarrow) end();
+    way.cancel();
+    viewer = tarrow;
+    playerId = tarrow->playerId;
+    tarrow->setIsVirtuallyInsideKolv(true);
+    way = goThere();
+}
+void VirtualCameraTarget::close() {
+    if (!viewer) return closed();
+    way.cancel();
+    way = goBack();
+}
+
+Task VirtualCameraTarget::goThere() {
+    if (!isThere) look(viewer);
+    if (screen) screen->fade_out();
+    co_await seconds(DARK);
+    isThere = true;
+    look(this);
+    opened();
+}
+Task VirtualCameraTarget::goBack() {
+    if (screen) screen->fade_out();
+    co_await seconds(DARK);
+    comeBack();
+    returned();
+    co_await seconds(FADE);
+    finish();
+}
+
+// Views are dealt anew when players come or go, and the screen may have gone with one.
+void VirtualCameraTarget::look(CameraTarget* place) {
+    auto view = viewOf(viewer);
+    if (!view) return;
+    if (!screen || !view->isAbove(screen)) {
+        if (screen) screen->free();
+        screen = makeScene<RemoteStationScreenEffects>("content/view/remote/RemoteStationScreenEffects");
+        screen->teamId = viewer->teamId;
+        view->getPlayerWorldCanvas()->add_popup(screen);
+    }
+    screen->set_effects_active(isThere);
+    screen->fade_in();
+    view->getVignette()->modulateOnPlayerY = !isThere;
+    auto camera = as<TarrowCamera>(view->getCam());
+    if (!camera || camera->target.get() == place) return;
+    camera->target = place;
+    camera->updateCameraRestPosition();
+    camera->jump();
+}
+
+void VirtualCameraTarget::comeBack() {
+    isThere = false;
+    viewer->setIsVirtuallyInsideKolv(false);
+    look(viewer);
+}
+
+void VirtualCameraTarget::frame(double) {
+    if (playerId.empty()) return;
+    if (!viewer) return end(); // has left the game
+    auto view = isThere ? viewOf(viewer) : nullptr;
+    if (view && view->getCam()->target.get() != this) look(this);
+}
+void VirtualCameraTarget::end() {
+    if (playerId.empty()) return;
+    way.cancel();
+    if (viewer) comeBack();
+    finish();
+}
+void VirtualCameraTarget::finish() {
+    if (screen) screen->free();
+    screen = nullptr, viewer = nullptr;
+    playerId.clear();
+    closed();
+}
