@@ -1,16 +1,28 @@
-// The game as players start it.
+// The game as players start it: `./play`. With the name of a scene it shows that one alone, for whoever works
+// on it, and leaves the player's settings and progress as they are: `./play content/map/MapTrial`.
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "game/SceneAlone.h"
 #include "game/Services.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
 #include <chrono>
 
 int main(int count, char** arguments) {
-    Program program({.arguments = {arguments + 1, arguments + count},
-                     .files = Files::besideProgram("Kolv"),
+    std::vector<std::string> words(arguments + 1, arguments + count);
+    std::string scene = words.empty() || words[0].starts_with('-') ? "" : words[0];
+    Program program({.arguments = words,
+                     .files = Files::besideProgram(scene.empty() ? "Kolv" : "Kolv trials"),
                      .window = true});
     program.room<Renderer>(); // opens the window
     makeServices(program);
-    program.root()->add(makeScene("game/Game"));
+    if (scene.empty())
+        program.root()->add(makeScene("game/Game"));
+    else {
+        Options->init();
+        Style->setPalette("palette_1_1");
+        if (!showAlone(scene)) return 1;
+    }
 
     auto before = std::chrono::steady_clock::now();
     while (!program.isQuitting()) {

@@ -3,6 +3,8 @@
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/tarrow/TarrowInputProcessor.h"
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -28,6 +30,10 @@ void TarrowTrial::onReady() {
     if (flight.empty()) return;
     pilot = join("player1", Network->peerId(), start());
     for (auto& [key, value] : values) Data->apply("player1." + key.text(), value);
+    input().unhandled.connect(this, [this](InputEvent& event) { // whoever presses a key takes the controls
+        if (!event.pressed || std::exchange(flight, {}).empty()) return;
+        TarrowInputProcessor::makeFor(pilot)->integrate(this);
+    });
     auto camera = add(make<Camera>());
     camera->setPosition(map->getTilePos({0, int(mine.size()) / 2}));
     camera->setZoom({4, 4});

@@ -2,14 +2,13 @@
 #include "content/drop/DropTarget.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Drawn.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/View.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SceneAlone.h"
 #include "game/Services.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
@@ -27,10 +26,8 @@
 #include <thread>
 
 namespace {
-const std::string STYLE = "systems/style/";
-constexpr double TAP = 0.1;              // seconds
-constexpr double TO_THE_END = 1e9;       // of a run that takes its pictures itself
-const Colour BACKDROP{0.23, 0.21, 0.29}; // dark outlines show on it as well as lights
+constexpr double TAP = 0.1;        // seconds
+constexpr double TO_THE_END = 1e9; // of a run that takes its pictures itself
 
 bool toNumber(const std::string& text, auto& number) {
     auto end = text.data() + text.size();
@@ -41,46 +38,6 @@ bool toNumber(const std::string& text, auto& number) {
 std::pair<Folder, std::string> placeOf(const std::string& path) {
     auto whole = std::filesystem::absolute(path);
     return {Folder(whole.parent_path().string()), whole.filename().string()};
-}
-
-// Pictures are painted in index colours: whatever has no material of its own is shown in the palette's.
-void paint(Node* node) {
-    static const std::string SPRITES = STYLE + "materials/sprite_palette";
-    if (node->isIn("unstyled")) return;
-    if (auto item = as<Drawn>(node); item && !item->material()) item->setMaterial(Material::load(SPRITES));
-    for (auto& child : node->children()) paint(child.get());
-}
-
-// What all of it covers, if it can say so.
-Rect extentOf(const Node* node) {
-    Rect all;
-    if (auto item = as<const Drawn>(node); item && item->isVisible())
-        if (auto own = item->extent()) all = item->globalTransform().toOuter(*own);
-    for (auto& child : node->children())
-        if (Rect below = extentOf(child.get()); !below.empty()) all = all.empty() ? below : all.merged(below);
-    return all;
-}
-
-bool has(const Node* node, const ClassInfo* kind) {
-    return kind && (node->classInfo().is(*kind) || std::ranges::any_of(node->children(), [&](auto& child) {
-                        return has(child.get(), kind);
-                    }));
-}
-
-// A thing of the world comes into the middle of the picture; interfaces and scenes with a camera see to it
-// themselves.
-void frame(Node* scene, double zoom) {
-    if (has(scene, &Camera::info()) || (!zoom && has(scene, ClassInfo::find("Control")))) return;
-    Rect extent = extentOf(scene);
-    Vec2 view = View::main().logicalSize();
-    if (!zoom && !extent.empty()) {
-        constexpr float LARGEST = 16;
-        double fits = std::min({LARGEST, view.x / extent.size.x, view.y / extent.size.y});
-        zoom = fits > 1 ? std::floor(fits) : fits;
-    }
-    auto camera = tree().root()->add(make<Camera>());
-    camera->setPosition(extent.centre());
-    camera->setZoom(Vec2::ONE * (zoom ? zoom : 1));
 }
 
 void play(const Deed& deed, std::vector<Deed>& deeds) {
@@ -261,14 +218,7 @@ int look(const LookOrder& order) {
     makeServices(program);
     Style->setPalette(order.palette.empty() ? "palette_1_1" : order.palette);
     if (!order.scene.empty()) {
-        StageManager->setClear(); // no black sheet between stages
-        View::main().background = BACKDROP;
-        Node* scene = makeScene(order.scene);
-        if (!scene) return 1;
-        paint(scene);
-        program.root()->add(scene);
-        program.frame(0);
-        frame(scene, order.zoom);
+        if (!showAlone(order.scene, order.zoom)) return 1;
     } else
         program.root()->add(makeScene("game/Game")); // as the game starts
     auto& window = program.room<Window>();

@@ -1,0 +1,63 @@
+#include "game/SceneAlone.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawn.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "game/stage/StageManager.h"
+#include <algorithm>
+
+namespace {
+const Colour BACKDROP{0.23, 0.21, 0.29}; // dark outlines show on it as well as lights
+
+// Pictures are painted in index colours: whatever has no material of its own is shown in the palette's.
+void paint(Node* node) {
+    static const std::string SPRITES = "systems/style/materials/sprite_palette";
+    if (node->isIn("unstyled")) return;
+    if (auto item = as<Drawn>(node); item && !item->material()) item->setMaterial(Material::load(SPRITES));
+    for (auto& child : node->children()) paint(child.get());
+}
+
+// What all of it covers, if it can say so.
+Rect extentOf(const Node* node) {
+    Rect all;
+    if (auto item = as<const Drawn>(node); item && item->isVisible())
+        if (auto own = item->extent()) all = item->globalTransform().toOuter(*own);
+    for (auto& child : node->children())
+        if (Rect below = extentOf(child.get()); !below.empty()) all = all.empty() ? below : all.merged(below);
+    return all;
+}
+
+bool has(const Node* node, const ClassInfo* kind) {
+    return kind && (node->classInfo().is(*kind) || std::ranges::any_of(node->children(), [&](auto& child) {
+                        return has(child.get(), kind);
+                    }));
+}
+
+// A thing of the world comes into the middle of the picture; interfaces and scenes with a camera see to it
+// themselves.
+void frame(Node* scene, double zoom) {
+    if (has(scene, &Camera::info()) || (!zoom && has(scene, ClassInfo::find("Control")))) return;
+    Rect extent = extentOf(scene);
+    Vec2 view = View::main().logicalSize();
+    if (!zoom && !extent.empty()) {
+        constexpr float LARGEST = 16;
+        double fits = std::min({LARGEST, view.x / extent.size.x, view.y / extent.size.y});
+        zoom = fits > 1 ? std::floor(fits) : fits;
+    }
+    auto camera = tree().root()->add(make<Camera>());
+    camera->setPosition(extent.centre());
+    camera->setZoom(Vec2::ONE * (zoom ? zoom : 1));
+}
+} // namespace
+
+bool showAlone(const std::string& path, double zoom) {
+    StageManager->setClear(); // no black sheet between stages
+    View::main().background = BACKDROP;
+    Node* scene = makeScene(path);
+    if (!scene) return false;
+    paint(scene);
+    Program::current->root()->add(scene);
+    Program::current->frame(0);
+    frame(scene, zoom);
+    return true;
+}
