@@ -5,6 +5,7 @@
 #include "engine/core/ByteForm.h"
 #include "engine/core/TextForm.h"
 #include "engine/io/Packing.h"
+#include "engine/net/Call.h"
 #include "systems/Utils.h"
 
 namespace {
@@ -108,7 +109,10 @@ Bytes Map::getTileStateData() const {
     return toBytes(records);
 }
 
-void Map::network_tiles_to_destroy(int peerId) { tiles_node->network_tiles_to_destroy(peerId); }
+void Map::network_tiles_to_destroy(int peerId) {
+    tiles_node->network_tiles_to_destroy(peerId);
+    for (Vec2i cell : cellsFoundInRock()) remote(this, &Map::remoteRevealTile, cell).to(peerId);
+}
 
 void Map::setTileStateData(const Bytes& bytes) {
     Dict states = fromBytes(bytes).dict();

@@ -20,9 +20,10 @@ REGISTER(TrialGun, c) {}
 
 TEST_CASE("from either end of the rail a gun turns to the nearer foe, stands still once it aims, and rests "
           "with the chair") {
+    Folder project = Files::besideProgram("kolv-tests").game;
     for (std::string kind : {"1", "2", "3", "4"})
         for (double end : {0.0, 1.0}) {
-            if (!sceneExists("content/kolv/kolv" + kind + "/Kolv" + kind)) continue;
+            if (!project.exists("content/kolv/kolv" + kind + "/Kolv" + kind + ".yaml")) continue;
             INFO("Kolv " << kind << " from " << end);
             Crew crew(0, "kolv" + kind);
             auto gun = make<TrialGun>();

@@ -103,7 +103,14 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
         CHECK(copy->position().distanceTo(places[uid]) < 1);
     }
 
-    // The rock goes on breaking while a third one loads.
+    // The rock goes on breaking while a third one loads, and what lies deep in it comes to light.
+    auto deep = site.cellsToDig(900);
+    REQUIRE(deep.size() == 900);
+    auto reveal = [&] {
+        site.mine(HOST_SIDE).networkRevealTile(deep.back());
+        deep.resize(deep.size() - 9);
+    };
+    for (int i = 0; i < 10; ++i) reveal();
     size_t late = site.join();
     int broken = 0;
     for (int step = 0; step < 4000 && site.stateOf(late) != LEVEL_STAGE_SYNC; ++step) {
@@ -115,6 +122,7 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
             map.getTile(*next)->hit({0, -24}, 1000, "team1");
             ++broken;
         }
+        if (step % 10 == 0 && deep.size() > 400) reveal();
         site.steps(1);
         if (step % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -123,6 +131,9 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
     grid = site.mine(HOST_SIDE).getMapData();
     CHECK(site.mine(CLIENT_SIDE).getMapData() == grid);
     CHECK(site.mine(late).getMapData() == grid);
+    auto seen = site.mine(HOST_SIDE).getVisibleTileCoords();
+    CHECK(site.mine(CLIENT_SIDE).getVisibleTileCoords() == seen);
+    CHECK(site.mine(late).getVisibleTileCoords() == seen);
 }
 
 TEST_CASE("hits that heal or have no end, and reveals outside the mine, leave a line and nothing else") {
