@@ -86,7 +86,8 @@ Bytes GameWorldService::run_stats_to_bytes() const {
     bool relicMode = Level->loadout->modeId == Const::MODE_RELICHUNT;
     PackedByteStream out;
     out.encode_u8(int64_t(Level->teams.size()));
-    for (auto& team : Level->teams) {
+    for (int number = 1; number <= int(Level->teams.size()); ++number) { // whichever Kolv comes first
+        std::string team = Utils::decode_team_id(number);
         out.encode_var(stat(team, "time"));
         out.encode_var(stat(team, "travelled_distance"));
         out.encode_bool(relicMode);

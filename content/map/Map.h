@@ -74,7 +74,7 @@ public:
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter); // anywhere in that layer
     Chamber* addChamber(Vec2i coord, std::string_view scene); // none, and a line, if that is no chamber's scene
     static std::string_view getSceneForTileType(int id);
-    void addLandmark(Vec2i coord, Landmark* landmark);
+    bool addLandmark(Vec2i coord, Landmark* landmark); // false if that is no place in the mine: it ends
     bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
     std::unordered_set<Vec2i> landmark_coords;
 

@@ -27,6 +27,7 @@ Text sceneFor(Text key) {
         if (known == key) return scene;
     return {};
 }
+constexpr int LARGEST_LANDMARK = 32; // cells a side
 } // namespace
 
 std::string_view Map::getSceneForTileType(int id) { return sceneFor(std::to_string(id)); }
@@ -51,7 +52,7 @@ Chamber* Map::addChamber(Vec2i coord, std::string_view scene) {
         Logger->warn("no chamber: " + std::string(scene), "Map.addChamber");
         return nullptr;
     }
-    addLandmark(coord, chamber);
+    if (!addLandmark(coord, chamber)) return nullptr;
     for (Vec2i offset : chamber->tileCoords) {
         Vec2i cell = coord + offset;
         if (tileData.get_resourcev(cell) < 0) continue;
@@ -76,7 +77,13 @@ void Map::addCaves() {
     }
 }
 
-void Map::addLandmark(Vec2i coord, Landmark* landmark) {
+bool Map::addLandmark(Vec2i coord, Landmark* landmark) {
+    Recti mine = tileData.get_used_rect();
+    if (!mine.grown(LARGEST_LANDMARK).contains(coord)) { // the corner of its area may lie outside
+        Logger->warn("a landmark outside the mine", "Map.addLandmark", coord);
+        landmark->free();
+        return false;
+    }
     landmark->place(coord);
     std::vector<Vec2i> cells;
     for (Vec2i offset : landmark->tileCoords) cells.push_back(coord + offset);
@@ -108,4 +115,5 @@ void Map::addLandmark(Vec2i coord, Landmark* landmark) {
     landmark->setName(std::string(landmark->classInfo().name) + "_" + place);
     if (GameWorld->devMode) Logger->info("placed " + landmark->name() + " at " + place);
     tiles_node->add(landmark);
+    return true;
 }

@@ -35,6 +35,7 @@ void Map::addTileDamage(double, double damage, Vec2 direction, Vec2i coord) {
     setTileDamage(damage, direction, coord);
 }
 void Map::setTileDamage(double damage, Vec2 direction, Vec2i coord) {
+    if (!initialUsedRect.contains(coord)) return;
     pictures.crack(coord, damage, direction);
     updateDirtyTextures();
 }

@@ -139,8 +139,7 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid) {
     if (std::ranges::none_of(Network->clients, [&](auto& client) {
             return client->peer_id == sender && target_connection_states.has(client->connection_state);
         }))
-        return Logger->error("a peer outside the level killed a monster",
-                             "MonsterSynchronizer._remote_kill_monster", sender);
+        return net().refuse("a monster's death", "its sender is not in the level");
     Monster* monster = getMonster(uid);
     if (!monster) return;
     forget(uid);

@@ -15,7 +15,8 @@ constexpr size_t LONGEST_NAME = 400;
 constexpr size_t LARGEST_CALL = LARGEST_PACKET - 2 * LONGEST_NAME;
 constexpr int64_t NAME_TIME = 500'000;  // microseconds in which a name has surely got there
 constexpr int64_t FAREWELL = 3'000'000; // microseconds for the last packets of a closed session
-constexpr int MOST_LINES = 3;           // a second, about what one peer does wrong
+constexpr size_t LARGEST_OF_STRANGERS = 4096;
+constexpr int MOST_LINES = 3; // a second, about what one peer does wrong
 
 bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& operation,
                    std::vector<Value>& arguments) {
@@ -249,6 +250,8 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
 }
 
 void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
+    if (packet.size() > LARGEST_OF_STRANGERS && isHost() && isMember && !isMember(from.id))
+        return refuse(from, "a large packet", "not a member yet");
     PacketReader in(packet);
     int who = int(in.number());
     if (in.ok && who == 0) return readNews(from, in);
@@ -322,8 +325,9 @@ void Net::refuse(Peer& sender, std::string_view what, std::string_view why) {
         ++sender.unsaid;
         return;
     }
-    std::string line = "net: dropped " + std::string(what.substr(0, 100)) + " from peer " +
-                       std::to_string(sender.id) + ": " + std::string(why);
+    what.remove_prefix(what.size() - std::min<size_t>(what.size(), 100)); // of a path the end tells more
+    std::string line = "net: dropped " + std::string(what) + " from peer " + std::to_string(sender.id) +
+                       ": " + std::string(why);
     if (int more = std::exchange(sender.unsaid, 0)) line += " (and " + std::to_string(more) + " more before)";
     Program::current->log.warn(line);
 }

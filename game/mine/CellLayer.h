@@ -11,9 +11,10 @@ public:
     static constexpr int REACH = 1023;
 
     int get(Vec2i cell) const { // -1 if the cell is not in use
-        Vec2i at = cell - area.position;
-        if (uint32_t(at.x) >= uint32_t(area.size.x) || uint32_t(at.y) >= uint32_t(area.size.y)) return -1;
-        int place = places[size_t(at.y) * size_t(area.size.x) + size_t(at.x)];
+        uint32_t x = uint32_t(cell.x) - uint32_t(area.position.x), // any cell may be asked for
+            y = uint32_t(cell.y) - uint32_t(area.position.y);
+        if (x >= uint32_t(area.size.x) || y >= uint32_t(area.size.y)) return -1;
+        int place = places[size_t(y) * size_t(area.size.x) + x];
         return place < 0 ? -1 : entries[size_t(place)].value;
     }
     void set(Vec2i cell, int value); // below 0 erases it; written again it moves to the end

@@ -6,6 +6,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/network/Network.h"
 #include "systems/platform/Platform.h"
+#include "systems/platform/PlayFabServices.h"
 
 REGISTER(DeviceSelectionStage, c) {}
 
@@ -27,7 +28,8 @@ void DeviceSelectionStage::build(const StageData& data) {
 void DeviceSelectionStage::start() {
     Audio->startIntro();
     Network->rpc_server(remote(Network.get(), &NetworkService::finish_device_selection, std::vector{-1},
-                               std::vector{playerId}, "", Platform->get_platform_id(),
-                               std::vector{Platform->get_user_id()}, std::vector{Platform->get_username()}));
+                               std::vector{playerId}, PlayFabServices->get_entity_id(),
+                               Platform->get_platform_id(), std::vector{Platform->get_user_id()},
+                               std::vector{Platform->get_username()}));
     StageManager->startStage("stages/client/loading");
 }

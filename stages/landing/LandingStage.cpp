@@ -29,10 +29,12 @@ REGISTER(LandingStage, c) {
 
 namespace {
 constexpr double BEFORE_MAKING = 0.1, PRESET_SHOWS = 1; // seconds of falling
+constexpr double LATE_TO_COME = 0.4,
+                 LATE_TO_BE_READY = 0.8; // shares of the time that the players wait at most
 constexpr double STREAK_SPEED = 750;
 constexpr int SHAKES_EVERY = 5; // pictures
 const Vec2 SKY_SLIDES(5, 55);   // so far the sky and the shaken camera leave the middle
-const std::string LEVEL = "stages/level/level", TITLE = "stages/title/title";
+const std::string LEVEL = "stages/level/level";
 } // namespace
 
 void LandingStage::onBuilt() {
@@ -109,8 +111,21 @@ void LandingStage::start() {
     animation->play("fall");
     if (std::exchange(endQueued, false)) queueEnd(); // a small mine is made before the Kolv falls
     levelStage = StageManager->startStageInBackground(LEVEL);
-    if (!Network->is_offline_mode())
-        timeoutTimer->start(GameWorld->devMode ? NetworkService::TIMEOUT_DEV : NetworkService::TIMEOUT);
+    if (Network->is_offline_mode()) return;
+    timeoutTimer->start(Network->timeout());
+    if (!Network->is_server()) return;
+    after(LATE_TO_COME * Network->timeout(),
+          [this] { leaveBehind({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); });
+    after(LATE_TO_BE_READY * Network->timeout(), [this] {
+        if (generationFinished) leaveBehind(LEVEL_STAGE_SPAWN);
+    });
+}
+
+// One player's machine, whatever it does, doesn't end the game of the others.
+void LandingStage::leaveBehind(ConnectionStates inTime) {
+    for (auto& client : std::vector(Network->clients))
+        if (!ending && !inTime.has(client->connection_state))
+            Network->refuse(*client, "multiplayer.error.timeout");
 }
 
 // ---- the mine, and all who wait for it ----
@@ -134,7 +149,7 @@ void LandingStage::makeMine() {
     auto state = making ? making->update() : making.emplace(*levelStartData->mapArchetype).start();
     if (state == MapMaking::State::GivenUp) {
         ending = true;
-        return StageManager->startStage(TITLE);
+        return Network->display_error("no mine could be made", "landing.nomine");
     }
     if (state == MapMaking::State::Done) {
         levelStartData->tileData = making->tileData;

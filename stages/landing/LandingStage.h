@@ -6,6 +6,7 @@
 #include "game/stage/Stage.h"
 #include "stages/landing/MapMaking.h"
 #include "systems/data/Data.h"
+#include "systems/network/ConnectionState.h"
 #include "systems/network/Joining.h"
 
 class Camera;
@@ -50,6 +51,7 @@ protected:
     Timeline* animation = nullptr;
 
 private:
+    void leaveBehind(ConnectionStates inTime);
     void followClients(int peer);
     void makeMine();
     void finishMine();

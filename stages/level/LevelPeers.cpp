@@ -1,6 +1,7 @@
 // Who plays: the same Tarrows on every machine, while players come, leave and return.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Level.h"
 #include "game/Progress.h"
@@ -147,10 +148,21 @@ void LevelStage::sendMap(const Client& client) {
 void LevelStage::welcome(const Client& client) {
     checkForGroupPause();
     sendStageSpawnPackets(client.peer_id);
+    sendGadgets(client);
+    client.set_tile_state_data(MAP->getTileStateData());
+}
+void LevelStage::catchUp(const Client& client) {
+    MAP->network_tiles_to_destroy(client.peer_id);
+    sendGadgets(client); // some may have come since it was welcomed
+    remote(this, &LevelStage::setRunTime, GameWorld->runTime).to(client.peer_id);
+}
+void LevelStage::sendGadgets(const Client& client) {
     Dict gadgets;
     for (auto& [teamId, ids] : GameWorld->addedGadgetIds) gadgets.set(teamId, ids);
     client.set_gadgets(gadgets);
-    client.set_tile_state_data(MAP->getTileStateData());
 }
-void LevelStage::catchUp(int peerId) { MAP->network_tiles_to_destroy(peerId); }
-void LevelStage::remote_set_tile_state_data(const Bytes& states) { MAP->setTileStateData(states); }
+void LevelStage::setRunTime(double time) { GameWorld->runTime = time; }
+void LevelStage::remote_set_tile_state_data(const Bytes& states) {
+    MAP->setTileStateData(states);
+    MAP->decorations()->catchUp();
+}

@@ -34,6 +34,7 @@
 
 REGISTER(LevelStage, c) {
     c.remote("setStageSpawnData", &LevelStage::setStageSpawnData, FromHost)
+        .remote("setRunTime", &LevelStage::setRunTime, FromHost)
         .remote("markPauseOpen", &LevelStage::markPauseOpen, FromMember)
         .remote("markPauseClosed", &LevelStage::markPauseClosed, FromMember)
         .remote("groupPause", &LevelStage::groupPause, FromHost)

@@ -70,7 +70,7 @@ public:
     void invite(const Client& client) override;
     void sendMap(const Client& client) override;
     void welcome(const Client& client) override;
-    void catchUp(int peerId) override;
+    void catchUp(const Client& client) override;
     void remote_set_upgrade_data(const Dict& upgradeData) override { GameWorld->setUpgradeData(upgradeData); }
     void remote_set_tile_state_data(const Bytes& states) override;
     static Vec2 getRandomTarrowStartPosition(const std::string& teamId);
@@ -133,6 +133,8 @@ private:
     void tarrowSpawned(Tarrow* tarrow);
     void tarrowUnregistered(Tarrow* tarrow);
     void setStageSpawnData(Bytes data);
+    static void sendGadgets(const Client& client);
+    void setRunTime(double time);
     void attempt_to_start_sync();
 
     void pauseClosed();

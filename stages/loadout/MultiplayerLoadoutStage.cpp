@@ -183,6 +183,7 @@ void MultiplayerLoadoutStage::leave() {
 // ---- on to the run ----
 
 void MultiplayerLoadoutStage::startRun() {
+    Lobby->seatEverybody();
     auto data = std::make_shared<LevelStartData>();
     data->loadout = loadoutOfMembers();
     Level->randomizeSeed(); // no two runs dig in the same mine

@@ -19,6 +19,7 @@ constexpr std::string_view STAGES_OF_THE_HOST[] = {
     "stages/client/loading", "stages/loadout/multiplayerloadout", "stages/deviceselection/deviceselection",
     "stages/landing/clientlanding"};
 constexpr int64_t TICKS_OFF = 10; // less is jitter
+constexpr int MOST_REPORTS = 20;  // a second; each costs a copy of all properties
 
 Stage* stage() { return StageManager->currentStage; }
 HostingStage* hosting() { return as<HostingStage>(stage()); }
@@ -46,8 +47,11 @@ void NetworkService::set_connection_state(int state) {
     if (!isState(state)) return net().refuse("a connection state", "there is none such");
     auto client = get_client(net().sender());
     if (!client) return;
-    client->connection_state = ConnectionState(state);
-    if (is_server()) do_work(*client);
+    int64_t second = Program::current->milliseconds() / 1000;
+    if (std::exchange(client->second, second) != second) client->reports = 0;
+    if (++client->reports > MOST_REPORTS) return net().refuse("a connection state", "too many of them");
+    if (std::exchange(client->connection_state, ConnectionState(state)) != state && is_server())
+        do_work(*client);
 }
 
 void NetworkService::sendStatesTo(const Client& newcomer) {
@@ -112,7 +116,7 @@ void NetworkService::do_work(Client& client) {
     case LEVEL_STAGE_SYNC:
         client.sync_ticks(tick_count);
         client.full_data_sync();
-        if (auto host = hosting()) host->catchUp(peer);
+        if (auto host = hosting()) host->catchUp(client);
         if (client.connection_state != LEVEL_STAGE_SYNC) break;
         client.set_upgrade_data(GameWorld->getUpgradeData());
         client.set_chamber_ids(GameWorld->getChamberIds());
@@ -198,20 +202,13 @@ void NetworkService::remote_set_tile_state_data(Bytes states) {
         if (auto level = joining()) level->remote_set_tile_state_data(states);
     });
 }
-// Those of the loadout are there already: every peer adds them itself.
-static bool isInLoadout(const std::string& gadget, const std::string& teamId) {
-    return std::ranges::any_of(Level->loadout->kolvs, [&](auto& kolv) {
-        return kolv->teamId == teamId &&
-               std::ranges::find(kolv->additionalGadgets, gadget) != kolv->additionalGadgets.end();
-    });
-}
+// "team1.droneyard", "player2.jetpack". Some are there already: those of the loadout every peer adds itself.
 void NetworkService::remote_set_gadgets(Dict gadgetIds) {
     onceLevelIsBuilt([gadgetIds] {
         for (auto& [teamId, ids] : gadgetIds)
-            for (auto& id : ids.as<Ids>()) { // "team1.droneyard", "player2.jetpack"
-                std::string plain = id.substr(id.find('.') + 1);
-                if (!isInLoadout(plain, teamId.text()))
-                    GameWorld->addUpgrade(id.starts_with("player") ? id : plain, teamId.text());
-            }
+            for (auto& id : ids.as<Ids>())
+                if (!holds(GameWorld->addedGadgetIds[teamId.text()], id))
+                    GameWorld->addUpgrade(id.starts_with("player") ? id : std::string(plainOf(id)),
+                                          teamId.text());
     });
 }

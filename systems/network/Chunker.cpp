@@ -22,6 +22,8 @@ constexpr Request REQUESTS[] = {
     {"Set Upgrade Data", "remote_set_upgrade_data"}, {"Set Landmark Data", "remote_set_landmark_data"},
     {"Set Gadgets", "remote_set_gadgets"},           {"Set Tile State Data", "remote_set_tile_state_data"},
 };
+// A newer one says all that the older one would have said.
+bool isWholeCopy(int type) { return type != Chunker::DATA_DELTA_SYNC && type != Chunker::START_STAGE; }
 Node* receiverOf(int type) {
     return type == Chunker::DATA_DELTA_SYNC ? Data->child("synchronizer") : Network.get();
 }
@@ -38,31 +40,41 @@ void Chunker::send(int peerId, ChunkRequestType type, const Call& call) {
                                          "%s, request: %s, type: %s",
                                          chunks, payload.size(), call.name(), ++request_counter,
                                          REQUESTS[type].name));
-    outgoing_rpcs.push_back({request_counter, peerId, type, std::move(payload), 0, chunks});
+    OutgoingRPC rpc{request_counter, type, std::move(payload), 0, chunks};
+    auto& waiting = outgoing_rpcs[peerId];
+    auto outdated = std::ranges::find_if(waiting, [type](auto& other) {
+        return other.request_type == type && other.current_chunk_index == 0 && isWholeCopy(type);
+    });
+    if (outdated == waiting.end())
+        waiting.push_back(std::move(rpc));
+    else
+        *outdated = std::move(rpc);
 }
 
 void Chunker::frame(double) {
-    int left = CHUNKS_PER_FRAME;
-    for (auto& rpc : outgoing_rpcs)
-        for (; left > 0 && rpc.current_chunk_index < rpc.total_chunks; --left) {
-            auto from = rpc.payload.begin() + long(rpc.current_chunk_index * MAX_CHUNK_SIZE);
-            auto size = std::min<long>(MAX_CHUNK_SIZE, rpc.payload.end() - from);
-            remote(this, &Chunker::receive, rpc.request_id, rpc.request_type, rpc.current_chunk_index,
-                   rpc.total_chunks, Bytes(from, from + size))
-                .to(rpc.target_peer_id);
-            ++rpc.current_chunk_index;
-        }
-    std::erase_if(outgoing_rpcs, [](auto& rpc) { return rpc.current_chunk_index == rpc.total_chunks; });
+    for (int left = CHUNKS_PER_FRAME; left > 0 && !outgoing_rpcs.empty(); --left) {
+        auto next = outgoing_rpcs.upper_bound(served_last);
+        if (next == outgoing_rpcs.end()) next = outgoing_rpcs.begin();
+        auto& [peer, waiting] = *next;
+        auto& rpc = waiting.front();
+        auto from = rpc.payload.begin() + long(rpc.current_chunk_index * MAX_CHUNK_SIZE);
+        auto size = std::min<long>(MAX_CHUNK_SIZE, rpc.payload.end() - from);
+        remote(this, &Chunker::receive, rpc.request_id, rpc.request_type, rpc.current_chunk_index,
+               rpc.total_chunks, Bytes(from, from + size))
+            .to(peer);
+        served_last = peer;
+        if (++rpc.current_chunk_index == rpc.total_chunks) waiting.pop_front();
+        if (waiting.empty()) outgoing_rpcs.erase(next);
+    }
 }
 
 bool Chunker::isSending(int peerId, std::initializer_list<ChunkRequestType> types) const {
-    return std::ranges::any_of(outgoing_rpcs, [&](auto& rpc) {
-        return rpc.target_peer_id == peerId && std::ranges::find(types, rpc.request_type) != types.end();
-    });
+    auto waiting = outgoing_rpcs.find(peerId);
+    return waiting != outgoing_rpcs.end() && std::ranges::any_of(waiting->second, [&](auto& rpc) {
+               return std::ranges::find(types, rpc.request_type) != types.end();
+           });
 }
-void Chunker::forget(int peerId) {
-    std::erase_if(outgoing_rpcs, [peerId](auto& rpc) { return rpc.target_peer_id == peerId; });
-}
+void Chunker::forget(int peerId) { outgoing_rpcs.erase(peerId); }
 void Chunker::reset() {
     request_counter = 0;
     outgoing_rpcs.clear();

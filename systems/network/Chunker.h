@@ -1,7 +1,8 @@
-// Carries the host's large calls to a client: cut in slices, a few of them a frame for all clients together,
-// so that nothing else has to wait. Small ones go at once and may overtake those.
+// Carries the host's large calls to a client: cut in slices, a few of them a frame for all clients together
+// and each of them in turn, so that nobody has to wait. Small ones go at once and may overtake those.
 #pragma once
 #include "engine/net/Call.h"
+#include <deque>
 #include <map>
 
 class Chunker : public Node {
@@ -31,7 +32,7 @@ public:
 
 private:
     struct OutgoingRPC {
-        int request_id, target_peer_id;
+        int request_id;
         ChunkRequestType request_type;
         Bytes payload;
         int current_chunk_index = 0, total_chunks;
@@ -43,6 +44,7 @@ private:
     void receive(int request_id, int request_type, int chunk_index, int total_chunks, Bytes chunk);
 
     int request_counter = 0;
-    std::vector<OutgoingRPC> outgoing_rpcs; // the oldest first
+    std::map<int, std::deque<OutgoingRPC>> outgoing_rpcs; // by peer, the oldest first
+    int served_last = 0;                                  // peer
     std::map<int, IncomingRPC> incoming_rpcs;
 };

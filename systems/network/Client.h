@@ -17,7 +17,10 @@ struct Client {
         std::string version, platform_id, mods;
         bool crossplay = false;
     } handshake_data;
+    bool has_asked = false;                // to be let in
     bool crossplay_dialog_pending = false; // its player is being asked
+    int64_t second = 0;                    // of its last report,
+    int reports = 0;                       // and how many came in that second
 
     // ---- on the host: what it is sent. Large things take a few frames, see Chunker.h ----
     void start_stage(const std::string& name, const List& data = {}) const;

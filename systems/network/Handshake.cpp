@@ -19,7 +19,8 @@
 #include <algorithm>
 
 namespace {
-constexpr double FAREWELL = 2; // seconds for a refused client to go by itself
+constexpr double FAREWELL = 2;   // seconds for a refused client to go by itself
+constexpr double DECISION = 120; // and for a player to answer a dialog
 constexpr size_t MOST = Const::MAX_NMB_OF_PLAYERS;
 } // namespace
 
@@ -44,7 +45,8 @@ std::shared_ptr<Client> NetworkService::newcomer() const {
 
 void NetworkService::client_handshake_request(Bytes request) {
     auto client = newcomer();
-    if (!client) return net().refuse("a request to join", "from a member");
+    if (!client || std::exchange(client->has_asked, true))
+        return net().refuse("a request to join", "it has asked already");
     auto in = PackedByteStream::from_bytes(std::move(request));
     auto& told = client->handshake_data;
     told.network_version = in.decode_u16();
@@ -69,6 +71,7 @@ void NetworkService::client_handshake_request(Bytes request) {
     else if (mayAsk) {
         client->crossplay_dialog_pending = true;
         client->show_crossplay_system_popup();
+        after(DECISION, [this, peer = client->peer_id] { cutOffIfSilent(peer, false); });
     } else
         refuse(*client, "multiplayer.error.clientcrossplaydisabled");
 }
@@ -79,14 +82,15 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
         client.handshake_data.platform_id != Platform->get_platform_id())
         return "multiplayer.error.hostcrossplaydisabled";
 
-    // Those who still choose their players keep a place each.
-    size_t records = clients.size() + newcomers.size(), expected = Lobby->members.size();
-    auto choosesStill = [&](auto& other) {
-        return other.get() != &client && Tarrows->get_peer(other->peer_id).getCount() == 0 &&
-               std::ranges::count(Lobby->members, other->peer_id,
-                                  [](auto& member) { return member->peer_id; }) == 0;
+    // Those who still choose their players keep a place each, and so does who decides about crossplay.
+    // Whoever only connects has none.
+    auto decides = [](auto& other) { return other->crossplay_dialog_pending; };
+    auto choosesStill = [](auto& other) {
+        return Tarrows->get_peer(other->peer_id).getCount() == 0 && !Lobby->hasMemberOf(other->peer_id);
     };
-    for (auto list : {&clients, &newcomers}) expected += size_t(std::ranges::count_if(*list, choosesStill));
+    size_t deciding = size_t(std::ranges::count_if(newcomers, decides)),
+           records = clients.size() + deciding + 1, // itself included
+        expected = Lobby->members.size() + deciding + size_t(std::ranges::count_if(clients, choosesStill));
     if (records >= MOST || expected >= MOST) return "multiplayer.error.lobbyfull";
 
     if (StageManager->isInLevel() || StageManager->isInDeviceSelection()) { // a run has no new Tarrows
@@ -114,7 +118,7 @@ void NetworkService::refuseVersion(const Client& client) {
 // An older game asks in another way.
 void NetworkService::set_handshake_info(bool, std::string, std::string, std::string, std::string, std::string,
                                         std::string) {
-    if (auto client = newcomer()) refuseVersion(*client);
+    if (auto client = newcomer(); client && !std::exchange(client->has_asked, true)) refuseVersion(*client);
 }
 
 // Whoever was refused or says nothing may not keep a place. No id ever returns, so a late cut meets nobody
@@ -122,9 +126,10 @@ void NetworkService::set_handshake_info(bool, std::string, std::string, std::str
 void NetworkService::cutOffIn(double seconds, const Client& client) {
     after(seconds, [peer = client.peer_id] { net().cutOff(peer); });
 }
-void NetworkService::cutOffIfSilent(int peerId) {
+void NetworkService::cutOffIfSilent(int peerId, bool mayDecideStill) {
     for (auto& client : newcomers)
-        if (client->peer_id == peerId && !client->crossplay_dialog_pending) net().cutOff(peerId);
+        if (client->peer_id == peerId && !(mayDecideStill && client->crossplay_dialog_pending))
+            net().cutOff(peerId);
 }
 
 // ---- the client hears ----
@@ -181,6 +186,7 @@ void NetworkService::finish_device_selection(std::vector<int> device_ids, std::v
     int sender = net().sender();
     if (!is_server() || !StageManager->isInLevel())
         return net().refuse("the end of a device selection", "no level runs");
+    if (Lobby->hasMemberOf(sender)) return; // another run begins, and has a place for it
     Client* client = get_client(sender);
     bool taken =
         std::ranges::any_of(player_ids, [](auto& id) { return bool(Lobby->get_member_by_player_id(id)); });

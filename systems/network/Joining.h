@@ -9,7 +9,7 @@ struct HostingStage { // on the host
     virtual void invite(const Client&) {}  // it has just come: where it goes
     virtual void sendMap(const Client&) {} // as soon as there is one
     virtual void welcome(const Client&) {} // it has put the level up
-    virtual void catchUp(int /*peerId*/) {} // it takes part: what it has missed meanwhile
+    virtual void catchUp(const Client&) {} // it takes part: what it has missed meanwhile
 };
 struct JoiningStage { // on the client
     virtual ~JoiningStage() = default;

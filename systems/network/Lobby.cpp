@@ -1,15 +1,18 @@
 #include "systems/network/Lobby.h"
+#include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
 #include "systems/Const.h"
 #include "systems/Utils.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
 #include "systems/platform/Platform.h"
+#include "systems/platform/PlayFabServices.h"
 #include <ranges>
 #include <set>
 
@@ -28,6 +31,7 @@ REGISTER(LobbyService, c) {
 
 namespace {
 constexpr double TIME_BETWEEN_RECENT_PLAYER_UPDATES = 10; // seconds
+constexpr size_t LONGEST_NAME = 64;                       // in letters
 
 // The peer whose call runs; outside of calls this one.
 int caller() { return net().sender(); }
@@ -36,6 +40,20 @@ bool callsItself() { return caller() == net().ownId(); }
 // One byte each in the member list, a device a signed one.
 bool isNumber(int id) { return id >= 0 && id <= 255; }
 bool isDevice(int id) { return id >= -1 && id <= 127; }
+
+// A run has Tarrows for some players alone.
+bool isRunning() { return StageManager->isInLevel() || StageManager->isInLanding(); }
+bool hasTarrow(int player) {
+    return std::ranges::any_of(Level->loadout->tarrowTemplates, [player](auto& tarrow) {
+        return Utils::encode_player_id(tarrow->playerId) == player;
+    });
+}
+
+std::string named(const std::string& text) {
+    std::string name = firstOf(text, LONGEST_NAME);
+    if (name.size() < text.size()) net().refuse("the end of a name", "too long");
+    return name;
+}
 
 // In versus a newcomer joins the side that has fewer Tarrows.
 int weakerTeam() {
@@ -60,6 +78,9 @@ template <class Members, class Test> MemberPtr firstOf(const Members& members, T
 MemberPtr LobbyService::get_member(int peer_id, int device_id) const {
     return firstOf(members, [=](Member& m) { return m.peer_id == peer_id && m.device_id == device_id; });
 }
+bool LobbyService::hasMemberOf(int peer_id) const {
+    return std::ranges::any_of(members, [=](auto& member) { return member->peer_id == peer_id; });
+}
 MemberPtr LobbyService::get_member_by_player_id(std::string_view player_id) const {
     int number = Utils::encode_player_id(player_id);
     return firstOf(members, [=](Member& m) { return m.player_id == number; });
@@ -77,9 +98,9 @@ int LobbyService::get_next_player_id() const {
 // ---- who comes ----
 
 void LobbyService::simple_add(int device_id, int player_id) {
-    Network->rpc_server(remote(this, &LobbyService::add, net().ownId(), device_id, "",
-                               Platform->get_platform_id(), Platform->get_user_id(), Platform->get_username(),
-                               player_id, true));
+    Network->rpc_server(remote(this, &LobbyService::add, net().ownId(), device_id,
+                               PlayFabServices->get_entity_id(), Platform->get_platform_id(),
+                               Platform->get_user_id(), Platform->get_username(), player_id, true));
 }
 
 bool LobbyService::mayAdd(int peer_id, const std::vector<int>& devices,
@@ -92,16 +113,23 @@ bool LobbyService::mayAdd(int peer_id, const std::vector<int>& devices,
         takenPlayers.insert(member->player_id);
         if (member->peer_id == peer_id) takenDevices.insert(member->device_id);
     }
+    bool running = isRunning();
     return std::ranges::all_of(devices,
                                [&](int id) { return isDevice(id) && takenDevices.insert(id).second; }) &&
            std::ranges::all_of(players, [&](int id) {
-               return id == -1 || (id > 0 && isNumber(id) && takenPlayers.insert(id).second);
+               if (id == -1) return !running;
+               return id > 0 && isNumber(id) && takenPlayers.insert(id).second && (!running || hasTarrow(id));
            });
 }
 
 void LobbyService::add(int peer_id, int device_id, std::string playfab_id, std::string platform_id,
                        std::string platform_user_id, std::string platform_user_name, int player_id,
                        bool send_update) {
+    auto seated = callsItself() || peer_id != caller() ? nullptr : get_member(peer_id, device_id);
+    if (seated && seated->platform_user_name.empty()) { // the run began before it could say who it is
+        tellWhoItIs(*seated, playfab_id, platform_id, platform_user_id, platform_user_name);
+        return send_lobby_update();
+    }
     if (!mayAdd(peer_id, {device_id}, {player_id}))
         return net().refuse("a new member", "not its own, or no room");
     auto member = std::make_shared<Member>();
@@ -109,14 +137,32 @@ void LobbyService::add(int peer_id, int device_id, std::string playfab_id, std::
     member->player_id = player_id == -1 ? get_next_player_id() : player_id;
     member->team_id = weakerTeam();
     member->device_id = device_id;
-    member->playfab_id = playfab_id;
-    member->platform_id = platform_id;
-    member->platform_user_id = platform_user_id;
-    member->platform_user_name = platform_user_name;
+    tellWhoItIs(*member, playfab_id, platform_id, platform_user_id, platform_user_name);
     members.push_back(member);
     if (send_update) send_lobby_update();
     member_added(member);
     platform_info = serialize_platform_info();
+}
+
+void LobbyService::tellWhoItIs(Member& member, const std::string& playfab_id, const std::string& platform_id,
+                               const std::string& platform_user_id,
+                               const std::string& platform_user_name) const {
+    member.playfab_id = named(playfab_id);
+    member.platform_id = named(platform_id);
+    member.platform_user_id = named(platform_user_id);
+    member.platform_user_name = named(platform_user_name);
+}
+
+void LobbyService::seatEverybody() {
+    for (auto& client : Network->clients) {
+        if (hasMemberOf(client->peer_id) || client->isInDeviceSelectionScreen()) continue;
+        int player = get_next_player_id();
+        if (isRunning())
+            for (auto& tarrow : Level->loadout->tarrowTemplates)
+                if (!get_member_by_player_id(tarrow->playerId))
+                    player = Utils::encode_player_id(tarrow->playerId);
+        add(client->peer_id, -1, "", client->handshake_data.platform_id, "", "", player);
+    }
 }
 
 void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vector<std::string> player_ids,
@@ -246,10 +292,9 @@ void LobbyService::lobby_update(Bytes list) {
         member->skin_id = in.decode_u8();
         member->color_id = in.decode_u8();
         member->tarrow_id = in.decode_u8();
-        member->playfab_id = in.decode_var().text();
-        member->platform_id = Utils::decode_platform_id(in.decode_u8());
-        member->platform_user_id = in.decode_var().text();
-        member->platform_user_name = in.decode_var().text();
+        auto playfab_id = in.decode_var().text(), platform_id = Utils::decode_platform_id(in.decode_u8()),
+             user_id = in.decode_var().text(), user_name = in.decode_var().text();
+        tellWhoItIs(*member, playfab_id, platform_id, user_id, user_name);
         if (!in.ok()) break; // those before it are whole
         members.push_back(member);
         tellLoadout(*member);

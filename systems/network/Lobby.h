@@ -30,6 +30,7 @@ public:
     MemberPtr get_member_by_player_id(std::string_view player_id) const; // "player2"
     bool can_add_new_member() const;
     int local_member_count() const; // of this machine
+    bool hasMemberOf(int peer_id) const;
     int get_next_player_id() const;
 
     // ---- from any peer: remote(Lobby, &LobbyService::update_color, 2, 3).hereAndAll() ----
@@ -49,6 +50,7 @@ public:
                   std::string playfab_id, std::string platform_id, std::vector<std::string> platform_user_ids,
                   std::vector<std::string> platform_user_names);
     void remove_from_peer(int peer_id);
+    void seatEverybody(); // a run begins: whoever is still on the way in takes part as well
     void send_lobby_update();
     void reset_state() { members.clear(); } // here alone
 
@@ -63,6 +65,8 @@ private:
     void emit_member_removed(int peer_id, int device_id);
     void lobby_update(Bytes list);
     void clear() { reset_state(); }
+    void tellWhoItIs(Member& member, const std::string& playfab_id, const std::string& platform_id,
+                     const std::string& platform_user_id, const std::string& platform_user_name) const;
     bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
     bool maySet(const MemberPtr& member, std::initializer_list<int> numbers) const;
     double time_since_last_recent_player_update = 0;

@@ -61,6 +61,11 @@ void showRole(const std::string& role) { // two windows on a developer's desk
 auto withId(int peerId) {
     return [peerId](auto& client) { return client->peer_id == peerId; };
 }
+// Out of its stage. From now on it gets nothing new there: the next run's properties don't fit the old level.
+void callAway(Client& client) {
+    client.connection_state = STAGE_TRANSITION;
+    client.start_stage(LOADING);
+}
 } // namespace
 
 void NetworkService::onBuilt() {
@@ -130,6 +135,11 @@ void NetworkService::physicsStep(double) {
         remote(this, &NetworkService::remote_sync_ticks, tick_count).to(peersIn(SYNC_STATES));
     int64_t frame = int64_t(Program::current->frames);
     if (std::exchange(tick_process_frame, frame) != frame) network_tick(tick_count);
+}
+// The steps that a long frame leaves out have passed on the other machines.
+void NetworkService::frame(double dt) {
+    double passed = dt / Program::current->timeScale;
+    tick_count += std::max(int64_t(passed / STEP) - MOST_STEPS, int64_t(0));
 }
 
 // ---- a session begins ----
@@ -220,6 +230,8 @@ void NetworkService::reset_session_state(bool kicked) {
     net().close(); // behind what was sent
     forgetOthers();
     Data->stop_tracking();
+    Platform->leave_lobby();
+    showRole("");
     GameWorld->_clientUpgradePending = false; // nobody answers any more
     SaveGame->currentLoadingSavegame = false;
     Discovery->stop_discovery_server();
@@ -252,11 +264,12 @@ void NetworkService::network_team_empty_close() {
 // ---- the host leads everybody on ----
 
 void NetworkService::return_party_to_loadout() {
-    for (auto& client : clients) client->start_stage(LOADING);
+    for (auto& client : clients) callAway(*client);
     StageManager->startStage(LOADOUT);
 }
 
 void NetworkService::restart_run() {
+    Lobby->seatEverybody();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Level->loadout->asLoadoutWithTemplates();
     if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
@@ -265,7 +278,7 @@ void NetworkService::restart_run() {
         if (client->isInDeviceSelectionScreen()) // it was on its way into the old run
             client->session_ended();
         else
-            client->start_stage(LOADING);
+            callAway(*client);
     StageManager->startStage(LANDING, {start, {true}});
 }
 

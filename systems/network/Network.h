@@ -90,6 +90,7 @@ public:
     void network_team_empty_close();
 
     // ---- the host leads everybody on ----
+    void refuse(const Client& client, const std::string& reason); // it reads why in its title
     void return_party_to_loadout();
     void restart_run(); // with the same loadout
 
@@ -112,6 +113,7 @@ public:
     Chunker* chunker = nullptr;
     void onBuilt() override;
     void physicsStep(double dt) override;
+    void frame(double dt) override;
 
 private:
     friend struct Client;
@@ -129,10 +131,9 @@ private:
     void send_handshake_request();
     void client_handshake_request(Bytes request);
     void admit(std::shared_ptr<Client> newcomer);
-    void refuse(const Client& client, const std::string& reason);
     void refuseVersion(const Client& client);
     void cutOffIn(double seconds, const Client& client);
-    void cutOffIfSilent(int peerId);
+    void cutOffIfSilent(int peerId, bool mayDecideStill = true);
     std::string reasonToRefuse(const Client& newcomer) const;
     std::shared_ptr<Client> newcomer() const; // whose call runs
     void finish_show_crossplay_system_popup(bool activated);

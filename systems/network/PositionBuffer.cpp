@@ -4,6 +4,8 @@
 
 namespace {
 constexpr double MIN_BUFFER_SIZE = 2; // ticks
+constexpr int64_t TICKS_LATE = 40;    // no packet takes longer: the sender's clock has been set back
+constexpr int LONGEST_BURST = 10;     // more at once come after this machine has slept
 constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
 constexpr double JITTER_DELAY = 2; // standard deviations of the gaps
 constexpr double MAX_EXTRAPOLATION_TICKS = 10, EXTRAPOLATION_DECAY_TICKS = 3;
@@ -17,12 +19,14 @@ bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
 void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, double rotation) {
     if (!isFinite(position) || !isFinite(velocity) || !std::isfinite(rotation)) return;
+    if (count > 0 && tick < packets[count - 1].tick - TICKS_LATE) reset();
     update_jitter_stats(tick);
     last_received_time = Program::current->milliseconds();
 
     int64_t step = int64_t(Program::current->steps);
     if (std::exchange(last_push_frame, step) == step)
-        adaptive_delay_ticks = std::max({adaptive_delay_ticks, double(++burst_count), MIN_BUFFER_SIZE});
+        adaptive_delay_ticks =
+            std::max({adaptive_delay_ticks, double(std::min(++burst_count, LONGEST_BURST)), MIN_BUFFER_SIZE});
     else
         burst_count = 1;
 

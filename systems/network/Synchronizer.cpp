@@ -3,6 +3,10 @@
 #include "systems/network/Network.h"
 #include <algorithm>
 
+namespace {
+constexpr int64_t TICKS_LATE = 30; // no packet takes longer: the sender's clock has been set back
+}
+
 REGISTER(Synchronizer, c) {
     c.field("target_connection_states", &Synchronizer::targetNames, &Synchronizer::setTargetNames)
         .field("reliable", &Synchronizer::reliable)
@@ -88,7 +92,8 @@ void Synchronizer::_reliable_remote_set_data(int64_t tick, Bytes bytes) {
     take(tick, bytes, &Synchronizer::set_delta_data);
 }
 void Synchronizer::_unreliable_remote_set_data(int64_t tick, Bytes bytes) {
-    if (tick >= server_tick) take(tick, bytes, &Synchronizer::set_delta_data); // else overtaken
+    bool isOvertaken = tick < server_tick && tick > server_tick - TICKS_LATE;
+    if (!isOvertaken) take(tick, bytes, &Synchronizer::set_delta_data);
 }
 void Synchronizer::_remote_set_initial_data(int64_t tick, Bytes bytes) {
     take(tick, bytes, &Synchronizer::set_initial_data);

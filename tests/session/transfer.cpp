@@ -40,12 +40,13 @@ TEST_CASE("calls from 900 bytes on go in slices, five a frame, the oldest first"
         for (auto& line : std::exchange(session.lines, {})) CHECK(line.find(said) != line.npos);
         CHECK(session.arrivedIn(2) == 1);
     }
-    session.send(2700); // three slices,
-    session.send(3600); // four,
-    session.send(1800); // and two: the first frame takes all of one and half of the next
+    session.send(4600); // six slices: the first frame takes five
     CHECK(session.lines[0].find("request: 3,") != std::string::npos);
-    CHECK(session.arrivedIn(1) == 1);
+    CHECK(session.arrivedIn(1) == 0);
+    session.send(3600); // waits behind the last one, and gives way to a newer copy
+    session.send(1800);
     CHECK(session.arrivedIn(1) == 2);
+    CHECK(session.arrivedIn(3) == 0);
 
     session[0];
     Network->chunker->reset();

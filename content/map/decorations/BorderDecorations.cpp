@@ -168,6 +168,18 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
     cornersOfRun.insert(cornersOfRun.end(), tilesToDecorate.begin(), tilesToDecorate.end());
     tilesToDecorate.clear();
 }
+
+// For who comes into a mine in which others have dug: the waves that are over have brought plants.
+void BorderDecorations::catchUp() {
+    if (std::ranges::none_of(Level->teams, [](auto& team) {
+            return Data->ofOr(team, ".monsters.wavepresenttime", 0).real() > 0;
+        }))
+        return;
+    handleDirtyTiles();
+    runDecoration();
+    for (auto& team : Level->teams)
+        for (auto left = Data->ofOr(team, ".monsters.cycle", 0).whole(); left > 0; --left) grow();
+}
 void BorderDecorations::grow() {
     tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.progress(); });
 }

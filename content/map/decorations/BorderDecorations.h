@@ -26,6 +26,7 @@ public:
                            std::string_view biome = {}) const;
     void removeDecorative(BorderDecoration* decorative);
     void grow(); // as much as in one wave
+    void catchUp();
 
     const BorderDecoration* at(Vec2i corner) const;
 

@@ -1,0 +1,129 @@
+// Who joins a running level finds there what everybody else has.
+#include "content/drop/Drop.h"
+#include "content/kolv/CracksOverlay.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Sprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "tests/Trip.h"
+
+namespace {
+// The host plays, with some guests or alone.
+struct Underway : Trip {
+    explicit Underway(int guests, double delay = 0) : Trip(guests, {.delay = delay}) {
+        REQUIRE(reach(LOADOUT_STAGE_SYNC));
+        (*this)[0].tap("ui_accept");
+        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        seconds(4);
+        (*this)[0];
+    }
+    size_t come(ConnectionState until = LEVEL_STAGE_SYNC) {
+        size_t late = join();
+        for (int patience = 20'000; patience > 0 && stateOf(late) != until; --patience) step();
+        return late;
+    }
+};
+
+// A gadget as good as any.
+void addRecord() {
+    auto gadget = std::make_shared<Upgrade>();
+    gadget->id = "press";
+    gadget->scenes = {{"cellar", "stages/landing/FlyingKolv"}};
+    Data->gadgets.set("press", gadget);
+}
+int presses() {
+    int count = 0;
+    auto walk = [&](auto& walk, Node& node) -> void {
+        count += node.scenePath() == "stages/landing/FlyingKolv";
+        for (auto& child : node.children()) walk(walk, *child);
+    };
+    walk(walk, *Level->getKolv("team1"));
+    return count;
+}
+} // namespace
+
+TEST_CASE("what is bought or added while somebody joins is there for the newcomer as well") {
+    for (auto [delay, moment] : {std::pair(0.0, LEVEL_STAGE_SPAWN), {0.1, LEVEL_STAGE_SYNC}}) {
+        CAPTURE(delay);
+        Underway party(0, delay);
+        addRecord();
+        Data->apply("team1.inventory.iron", 200);
+        size_t late = party.join(addRecord);
+        for (int patience = 20'000; patience > 0 && party.stateOf(late) != moment; --patience) party.step();
+        party[0];
+        GameWorld->buyUpgrade("player1.drill1", "team1", "player1");
+        GameWorld->serverAddUpgrade("press", "team1");
+        REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+        party.seconds(2);
+        for (size_t machine : {size_t(0), late}) {
+            party[machine];
+            CHECK(holds(GameWorld->boughtUpgrades, "player1.drill1"));
+            CHECK(holds(GameWorld->boughtUpgrades, "team1.press"));
+            CHECK(presses() == 1);
+        }
+    }
+}
+
+TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of the run") {
+    Underway party(0);
+    GameWorld->runTime = 1500;
+    std::vector<Vec2i> hall;
+    for (int i = 0; i < 60; ++i) hall.push_back({i % 10 - 5, i / 10});
+    for (int pass = 0; pass < 8; ++pass) Level->map->freeTiles(hall), party.steps(2), party[0];
+    party.seconds(3);
+    party[0];
+    for (bool wave : {true, false, true}) // plants come when one is over
+        party[0], Data->apply("team1.monsters.wavepresent", wave), party.seconds(1);
+    party[0];
+    Data->apply("team1.kolv.health", 100);
+    Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
+    party.seconds(1);
+    party[0].tap("kolv_battle");
+    party.seconds(2);
+    size_t late = party.come();
+    party.seconds(2);
+    for (size_t machine : {size_t(0), late}) {
+        CAPTURE(machine);
+        party[machine];
+        CHECK(GameWorld->runTime > 1500);
+        CHECK(!tree().group("growing_decorations").empty());
+        Kolv* kolv = Level->getKolv("team1");
+        CHECK(kolv->child<CracksOverlay>()->child<Sprite>("Cracks")->ownMaterial().get<double>("damage") >
+              0.5);
+        CHECK(as<PrimaryWeapon>(kolv->getWeapons()[0])->started);
+    }
+}
+
+TEST_CASE("a relic that comes home out of a guest's sight is home on its machine, and for who joins later") {
+    Underway party(1);
+    party[1]; // it digs far below, in a usual window at the usual zoom
+    Network->network_main_window_size_changed({{"player2", Vec2(480, 270)}});
+    Tarrows->local.first()->setPosition({0, 1200});
+    party.seconds(2);
+    party[0];
+    Kolv* kolv = Level->getKolv("team1");
+    auto relic = as<Drop>(
+        Level->drops->network_spawn({.type = "relic", .position = kolv->getTarrowPosition() + Vec2(0, -20)}));
+    int uid = relic->UID;
+    party.seconds(0.3);
+    party[0];
+    relic->floatToDropTarget(kolv->getDropTarget("relic"));
+    party.seconds(8);
+    size_t late = party.come();
+    party.seconds(2);
+    for (size_t machine : {size_t(0), size_t(1), late}) {
+        CAPTURE(machine);
+        party[machine];
+        CHECK(!Level->drops->get_drop(uid));
+        CHECK(Level->getKolv("team1")->descendant<AnimatedSprite>("RelicActivation")->animation() ==
+              "running");
+    }
+}

@@ -1,0 +1,69 @@
+// The host leads on while somebody is still on the way in, or has lost a moment.
+#include "content/tarrow/Tarrow.h"
+#include "game/Tarrows.h"
+#include "stages/level/LevelStage.h"
+#include "tests/Trip.h"
+
+TEST_CASE("who joins as the host sets off gets a Tarrow") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party.join();
+    party.steps(8);
+    party[0].tap("ui_accept");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    for (size_t machine : {0, 1, 2}) {
+        party[machine];
+        CHECK(Tarrows->local.getCount() == 1);
+        CHECK(Tarrows->getAll().size() == 3);
+    }
+}
+
+TEST_CASE("a guest who still lands when the host begins anew takes part in the new run") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[0].tap("ui_accept");
+    auto wait = [&](auto until) {
+        for (int patience = 3000; patience > 0 && !until(); --patience) party.step();
+    };
+    wait([&] { return party[1], StageManager->isInClientLanding(); });
+    for (int frame = 0; frame < 180; ++frame) { // the guest's machine is busy
+        party[0].steps(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    wait([&] {
+        party[0];
+        auto level = as<LevelStage>(StageManager->currentStage);
+        return level && level->tarrowInputStarted;
+    });
+    Network->restart_run();
+    party.seconds(25);
+    party[1];
+    CHECK(Network->local_connection_state == LEVEL_STAGE_SYNC);
+    CHECK(Tarrows->getAll().size() == 2);
+}
+
+TEST_CASE("after the host has lost a second, guests go on moving on its screen") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[0].tap("ui_accept");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.seconds(8);
+    party[0].frame(1.5);
+    party[1].steps(90);
+    int still = 0, longest = 0;
+    Vec2 before;
+    for (int frame = 0; frame < 8 * 60; ++frame) { // to and fro
+        if (frame % 40 == 0) {
+            bool right = frame % 80 == 0;
+            party[1].release(right ? "ui_left" : "ui_right"), party[1].press(right ? "ui_right" : "ui_left");
+        }
+        party.steps(1);
+        party[1];
+        std::string id = Tarrows->local.first()->playerId;
+        party[0];
+        Vec2 place = Tarrows->getTarrow(id)->globalPosition();
+        still = place.distanceTo(before) < 0.05 ? still + 1 : 0;
+        before = place, longest = std::max(longest, still);
+    }
+    CHECK(longest < 20); // frames; it turns within a few
+}
