@@ -1,5 +1,6 @@
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/Kolv.h"
+#include "content/shared/StateSynchronizer.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -7,6 +8,7 @@
 
 REGISTER(PrimaryGadget, c) {
     c.field("techId", &PrimaryGadget::techId)
+        .remote("overcharge", &PrimaryGadget::overcharge, FromHost)
         .remote("remoteExecuteBattle1", &PrimaryGadget::remoteExecuteBattle1, FromHost)
         .remote("remoteExecuteBattle2", &PrimaryGadget::remoteExecuteBattle2, FromHost);
 }
@@ -31,6 +33,9 @@ void PrimaryGadget::overcharge() {
     Data->apply(teamId, "." + techId + ".overcharged", true);
     Data->changeByInt(teamId + ".inventory.water", -1);
     Backend->event("gadget_overcharged", {{"gadget", techId}});
+}
+void PrimaryGadget::overchargeForAll() {
+    child<StateSynchronizer>()->network_rpc(remote(this, &PrimaryGadget::overcharge), HERE_TOO);
 }
 // While a wave is there its property is written again and again: only its end counts.
 void PrimaryGadget::changeWave(bool isPresent, bool wasPresent) {

@@ -27,6 +27,7 @@ public:
     virtual bool canOvercharge() const { return false; }
     bool isOvercharged() const;
     virtual void overcharge(); // on every peer; the host takes the water
+    void overchargeForAll();   // on the host, without a press
 
     // Players reach for it as long as it can be overcharged, also without water: they hear that it is
     // missing.

@@ -1,0 +1,108 @@
+#include "content/gadgets/condenser/Condenser.h"
+#include "content/gadgets/PrimaryGadget.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(Condenser, c) {}
+
+namespace {
+constexpr double COLLECTS_AFTER = 1; // seconds, once it does so by itself
+constexpr int MOST = 255;
+} // namespace
+
+void Condenser::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
+void Condenser::onReady() {
+    Style->init(this);
+    show();
+}
+
+double Condenser::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+double Condenser::shareOfWave(std::string_view key) const {
+    return value(key) * GameWorld->getTimeBetweenWaves(teamId);
+}
+
+// ---- on the host: water comes, and may go by itself ----
+
+void Condenser::frame(double dt) {
+    if (!Network->is_server() || GameWorld->softPaused(teamId)) return;
+    collect(dt);
+    produce(dt * GameWorld->cycleSpeed);
+    if (value(".condenser.autoovercharge") != 0) overchargeOthers();
+}
+
+void Condenser::collect(double dt) {
+    if (resourceCount == 0 || value(".condenser.autocollect") == 0) return;
+    if ((autoCollectDelay += dt) < COLLECTS_AFTER) return;
+    Drops::credit(teamId, "water", resourceCount);
+    resourceCount = 0;
+    changed();
+}
+
+void Condenser::produce(double dt) {
+    if (!producing) {
+        if (resourceCount >= std::min<double>(value(".condenser.waterstorage"), MOST)) return;
+        producing = true;
+        growth = 0, grownAfter = shareOfWave(".condenser.growthtime");
+        return changed();
+    }
+    if (additionalGrownAfter > 0)
+        additionalGrownAfter -= dt;
+    else if ((growth += dt) >= grownAfter) {
+        producing = false;
+        ++resourceCount;
+        autoCollectDelay = 0;
+        changed();
+    }
+}
+
+// Whatever the team has taken along gets its water from here, in place of the next unit.
+void Condenser::overchargeOthers() {
+    tree().each<PrimaryGadget>("overchargable", [this](PrimaryGadget& gadget) {
+        if (gadget.teamId != teamId || !gadget.canOvercharge()) return false;
+        Data->changeByInt(teamId + ".inventory.water", 1);
+        gadget.overchargeForAll();
+        additionalGrownAfter = shareOfWave(".condenser.overchargedelay");
+        return true;
+    });
+}
+
+void Condenser::changed() {
+    show();
+    child<StateSynchronizer>()->changed();
+}
+
+// ---- on every peer ----
+
+void Condenser::used(Tarrow* tarrow, int) {
+    for (int unit = 0; unit < resourceCount; ++unit) handOut("water", tarrow);
+    resourceCount = 0;
+    show();
+    if (Network->is_server()) Backend->event("gadget_used", {{"gadget", "condenser"}});
+}
+
+void Condenser::show() {
+    bool isNew = shownCount < 0;
+    int more = resourceCount - std::exchange(shownCount, resourceCount);
+    if (!isNew && more != 0) child<Sound>(more > 0 ? "WaterSound" : "CollectSound")->startSound();
+    sprite->play(producing ? "active" : "idle");
+    child<Node2D>("Water1")->setVisible(resourceCount > 0);
+    child<Node2D>("Water2")->setVisible(resourceCount > 1);
+    auto working = child<Sound>("WorkingSound");
+    producing ? working->startIfNotPlaying() : working->stopIfPlaying();
+}
+
+void Condenser::keep(SaveRecord& save) {
+    CellarGadget::keep(save);
+    save("producing", producing)("resourceCount", resourceCount);
+    save.forSaves("growth", growth).forSaves("grownAfter", grownAfter);
+    save.forSaves("additionalGrownAfter", additionalGrownAfter)
+        .forSaves("autoCollectDelay", autoCollectDelay);
+    if (save.isReading() && isInTree()) show();
+}

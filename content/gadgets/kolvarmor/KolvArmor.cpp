@@ -1,0 +1,107 @@
+#include "content/gadgets/kolvarmor/KolvArmor.h"
+#include "content/kolv/CupolaPath.h"
+#include "content/monster/Monster.h"
+#include "content/weapons/tesla/TeslaArc.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Sprite.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/Synchronizer.h"
+#include "systems/style/Style.h"
+
+REGISTER(KolvArmor, c) {
+    c.field("synchronizer", &KolvArmor::synchronizer).remote("pulse", &KolvArmor::pulse, FromHost);
+}
+
+namespace {
+constexpr int PLATES = 13, LOOKS = 4;
+constexpr double DEPTH = 30;                 // pixels that the pulse reaches beyond the hull
+constexpr double STUN = 3, SPARKS = 3.7;     // its strength; seconds with sparks
+constexpr double RELOADED = 3.2, OVER = 3.8; // after the pulse began
+constexpr double ZAPS = 10, BLINKS = 20;     // in that time
+constexpr double SPENT = -1000;              // no damage is enough until it is loaded again
+} // namespace
+
+void KolvArmor::onBuilt() {
+    reach = child<Area>("Reach");
+    arc = child<TeslaArc>("Arc");
+}
+
+// The plates lie on the rail like scales, whatever Kolv it is.
+void KolvArmor::init(CupolaPath* path) {
+    auto& hull = *path->curve;
+    std::vector<Vec2> band, outside;
+    for (int i = 0; i < PLATES; ++i) {
+        double at = hull.length() * i / (PLATES - 1);
+        Vec2 place = hull.at(at), along = hull.at(at + 1) - hull.at(at - 1);
+        band.push_back(place);
+        outside.insert(outside.begin(), place + place.normalized() * DEPTH);
+        auto plate = add(make<Sprite>());
+        plate->setFrames(Sheet::load("content/gadgets/kolvarmor/plate"));
+        plate->setPosition(place);
+        plate->setRotation(along.angle());
+        plates.push_back(plate);
+    }
+    band.insert(band.end(), outside.begin(), outside.end());
+    reach->child<Shape>()->setPolygon(band);
+    Data->follow(this, teamId + ".kolvarmor.stage", &KolvArmor::setStage);
+    Style->init(this);
+}
+void KolvArmor::onReady() { Data->follow(this, teamId + ".kolv.health", &KolvArmor::countDamage); }
+
+void KolvArmor::setStage(int stage) {
+    look = std::clamp(stage / 2, 0, LOOKS - 1);
+    light(false);
+}
+void KolvArmor::light(bool on) {
+    for (auto plate : plates) plate->setFrame(look * 2 + on);
+}
+
+// ---- the pulse ----
+
+void KolvArmor::countDamage(double health, double before) {
+    double enough = Data->ofOr(teamId, ".kolvarmor.pulsedamagethreshold", 200).real();
+    if (!Network->is_server() || enough <= 0 || health >= before) return;
+    damageReceived += before - health;
+    if (damageReceived < enough) return;
+    damageReceived = SPENT;
+    double duration = Data->ofOr(teamId, ".kolvarmor.pulsestunduration", 4).real();
+    for (auto area : reach->areas())
+        if (auto monster = as<Monster>(area->parent())) monster->sustainStun(STUN, duration);
+    synchronizer->network_rpc(remote(this, &KolvArmor::pulse), HERE_TOO);
+}
+void KolvArmor::pulse() {
+    time = 0;
+    child<Sound>("PulseSound")->startSound();
+}
+
+void KolvArmor::frame(double dt) {
+    if (time < 0 || GameWorld->paused) return;
+    double before = std::exchange(time, time + dt);
+    if (before < RELOADED && time >= RELOADED) damageReceived = 0;
+    if (time >= OVER) {
+        time = -1;
+        return light(false);
+    }
+    double share = std::min(time / SPARKS, 1.0);
+    light(int(share * BLINKS) % 2);
+    bool zaps = std::fmod(share * ZAPS, 1) < 0.1;
+    if (zaps && !std::exchange(hasZapped, zaps)) zap();
+    hasZapped = zaps;
+}
+
+// Lightning from the nearest plate, for the eye alone.
+void KolvArmor::zap() {
+    auto areas = reach->areas();
+    std::erase_if(areas, [](Area* area) { return !as<Monster>(area->parent()); });
+    if (areas.empty()) return;
+    Vec2 target =
+        as<Monster>(areas[size_t(Program::current->random.whole(0, int(areas.size()) - 1))]->parent())
+            ->getCenter();
+    auto nearest = std::ranges::min(
+        plates, {}, [&](Sprite* plate) { return plate->globalPosition().distanceTo(target); });
+    arc->strike(nearest->globalPosition(), target);
+}
