@@ -14,7 +14,7 @@ Vec3 onCoil(double share) {
 }
 
 void flask(Drawing& d, double x) {
-    d.ball({x, 25, 4}, {5, 4.6, 3}, {GLASS, -0.16, 0.9});
+    d.ball({x, 25, 4}, {5, 4.6, 3}, {GLASS, -0.36, 0.9});
     d.capsule({x, 17.5, 4}, {x, 21, 4}, 1.6, 1.8, {GLASS, -0.08, 0.9});
     d.capsule({x - 1.6, 17.4, 6}, {x + 1.6, 17.4, 6}, 0.8, 0.8, {BRASS, 0.08, 0.5});
 }

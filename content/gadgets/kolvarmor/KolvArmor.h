@@ -16,6 +16,7 @@ public:
     Synchronizer* synchronizer = nullptr;
     double damageReceived = 0; // toward the next pulse
 
+    bool isPulsing() const { return time >= 0; }
     void init(CupolaPath* path) override;
     void onBuilt() override;
     void onReady() override;

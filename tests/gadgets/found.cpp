@@ -1,0 +1,77 @@
+// Gadgets that are found: each with its Kolv, its records and what it does in a run.
+#include "content/gadgets/condenser/Condenser.h"
+#include "content/gadgets/kolvarmor/KolvArmor.h"
+#include "content/gadgets/shield/ShieldBattery.h"
+#include "tests/kolv/Crew.h"
+
+namespace {
+struct Found : Crew {
+    explicit Found(const std::string& id, int clients = 0) : Crew(clients) {
+        Dict rules;
+        for (size_t i = 0; i < size(); ++i) {
+            on(i);
+            if (i > 0) Data->replaceAll(rules);
+            GameWorld->addUpgrade(id, "team1");
+            if (i == 0) rules = Data->serialize();
+        }
+        on(0);
+    }
+    template <class T> T* at(size_t machine) {
+        on(machine);
+        T* gadget = kolv()->template descendant<T>(std::string(T::info().name) + "*");
+        REQUIRE(gadget);
+        return gadget;
+    }
+    int waterDrops() { return on(0), int(Level->drops->get_all_drops().size()); }
+};
+} // namespace
+
+TEST_CASE(
+    "a condenser holds as much water as it has room for, the same on all machines, for whoever comes by") {
+    Found cellar("condenser", 1);
+    double cycle = GameWorld->getTimeBetweenWaves("team1") * 0.9;
+    cellar.seconds(cycle + 1);
+    for (size_t i : {0, 1}) CHECK(cellar.at<Condenser>(i)->resourceCount == 1); // it began full
+    CHECK(cellar.at<Condenser>(1)->useHit(Crew::tarrow(1)));
+    cellar.steps(5);
+    CHECK(cellar.waterDrops() == 1);
+    for (size_t i : {0, 1}) CHECK(cellar.at<Condenser>(i)->resourceCount == 0);
+    cellar.seconds(cycle / 2);
+    CHECK(cellar.at<Condenser>(1)->producing);
+    cellar.seconds(cycle / 2 + 1);
+    for (size_t i : {0, 1}) CHECK(cellar.at<Condenser>(i)->resourceCount == 1);
+
+    cellar.on(0);
+    Base::set(".inventory.water", 0), Base::set(".condenser.autocollect", true);
+    cellar.seconds(1.5);
+    CHECK(Base::get(".inventory.water") == 1);
+    CHECK(cellar.at<Condenser>(1)->resourceCount == 0);
+}
+
+TEST_CASE("a condenser feeds what the team has brought along, and the stock stays as it is") {
+    Found cellar("condenser");
+    GameWorld->addUpgrade("shield", "team1");
+    Base::set(".inventory.water", 0), Base::set(".shield.overchargestrength", 50);
+    Base::set(".condenser.autoovercharge", true);
+    cellar.steps(3);
+    CHECK(Data->flag("team1.shield.overcharged"));
+    CHECK(Base::get(".inventory.water") == 0);
+}
+
+TEST_CASE("armour that has taken enough blows answers once, and is loaded anew") {
+    Found hull("kolvarmor", 1);
+    auto hurt = [&](double damage) {
+        hull.on(0);
+        Base::set(".kolv.health", Base::get(".kolv.health") - damage);
+        hull.steps(2);
+    };
+    hurt(150);
+    CHECK(hull.at<KolvArmor>(0)->damageReceived == 150);
+    hurt(60);
+    CHECK(hull.at<KolvArmor>(0)->damageReceived < 0);
+    CHECK(hull.at<KolvArmor>(1)->isPulsing());
+    hurt(300); // no second one meanwhile
+    hull.seconds(4);
+    CHECK(hull.at<KolvArmor>(0)->damageReceived == 0);
+    CHECK_FALSE(hull.at<KolvArmor>(1)->isPulsing());
+}
