@@ -159,6 +159,8 @@ TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
     }
+    for (auto [id, record] : Data->rewards)
+        limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
     GameWorld->prepareCleanData();
     for (auto [id, record] : Data->upgrades) {
         CAPTURE(id);
