@@ -93,7 +93,18 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
         course.jump(0.05);
         CHECK(course.speed().y > 0);
     }
-    SUBCASE("the driller refuses or ends") {
+    SUBCASE("a lost run ends it") {
+        course.climber->onGameLost();
+        course.steps(2);
+        CHECK(!course.climber->drillClimbActive);
+        CHECK(!handle->rider);
+    }
+    SUBCASE("so does its own end") {
+        course.climber->kill();
+        course.steps(2);
+        CHECK(!handle->rider);
+    }
+    SUBCASE("the driller refuses") {
         handle->agrees = false;
         course.steps(2);
         CHECK(!course.climber->drillClimbActive);

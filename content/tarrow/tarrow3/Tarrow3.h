@@ -26,6 +26,8 @@ public:
 
     // ---- how it stands ----
     bool _is_grounded() const;
+    static constexpr double MAX_FALL_SPEED = 200; // pixels a second
+    double currentSpeed() const override { return MAX_FALL_SPEED; }
     int wallSide() const; // -1 left, 1 right, 0: it clings to none
     bool isRising() const { return motion.gait == Gait::Air && velocity().y < 0; }
     int jumpCount = 0;                // since it last stood or clung to something
@@ -37,6 +39,7 @@ public:
     bool has_meaningful_focus() const override;
 
     // ---- its tools, see Tarrow3Tools.cpp ----
+    Node2D* getChainSpawnNode() const override { return child<Node2D>("ChainSpawnPivot"); }
     void throwHook() override;
     void releaseHookInput() override;
     void enableHookDetach() override;

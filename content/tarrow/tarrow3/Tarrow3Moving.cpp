@@ -2,7 +2,7 @@
 #include "content/tarrow/tarrow3/Tarrow3.h"
 
 namespace {
-constexpr double GRAVITY = 400, MAX_SPEED = 500, MAX_FALL_SPEED = 200;
+constexpr double GRAVITY = 400, MAX_SPEED = 500;
 constexpr double RUN_SPEED = 5800 * STEP, RUN_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
 constexpr double TOUCHED = 0.1; // a stick that is pushed less steers nowhere
 constexpr double STILL = 0.01;

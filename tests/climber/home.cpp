@@ -1,0 +1,121 @@
+// From the Kolv's seat into the mine and back, by keys alone.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "game/CameraBase.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "tests/level/Night.h"
+
+namespace {
+struct Home : Night {
+    Tarrow3* climber;
+    Kolv* kolv;
+    explicit Home(const std::string& kolvId = "kolv1") {
+        spoil = [&](LevelStartData& data) {
+            for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
+                for (auto& record : *list)
+                    record->tarrowId = "tarrow3", record->peerId = 1, record->tutorialsActive = false;
+            data.loadout->kolvs[0]->kolvId = kolvId;
+            for (int y = -1; y < 5; ++y) { // a shaft below the Kolv
+                data.tileData->set_hardnessv({0, y}, 0);
+                data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+            }
+        };
+        start();
+        seconds(4);
+        climber = as<Tarrow3>(Tarrows->first());
+        REQUIRE(climber);
+        kolv = Level->getKolv("team1");
+    }
+    Vec2 place() const { return climber->globalPosition(); }
+    double until(const std::function<bool()>& there, double patience = 8) {
+        for (double time = 0; time < patience; time += STEP) {
+            if (there()) return time;
+            steps(1);
+        }
+        return 99;
+    }
+    // Kicks from wall to wall, or up a single one, until it is there.
+    double climb(std::string_view side, const std::function<bool()>& there) {
+        press(side);
+        int step = 0;
+        double time = until([&] {
+            if (step % 17 == 0 && place().y > -5) press("tarrow3_jump");
+            if (step++ % 17 == 12) release("tarrow3_jump");
+            return there();
+        });
+        release("tarrow3_jump");
+        release(side);
+        return time;
+    }
+};
+} // namespace
+
+TEST_CASE("from the seat into the mine, and back beside it") {
+    for (std::string kolvId : {"kolv1", "kolv3"}) {
+        INFO(kolvId);
+        Home home(kolvId);
+        CHECK(home.place().y == doctest::Approx(-5).epsilon(0.1)); // it stands on the floor
+        KolvStation* seat = home.kolv->stations[0];
+        home.climber->setGlobalPosition(seat->getTarrowPosition());
+        home.seconds(1);
+        for (int device : {1, 0}) { // by pad and by keyboard, into the seat and out of it
+            home.press("tarrow3_pickup", device);
+            home.steps(3);
+            home.release("tarrow3_pickup", device);
+            home.seconds(0.5);
+            CHECK(home.climber->isInsideStation);
+            home.tap("ui_cancel", device);
+            home.seconds(1);
+            CHECK(!home.climber->isInsideStation);
+        }
+        home.press("ui_right");
+        double down = home.until([&] {
+            if (std::abs(home.place().x) < 8) home.release("ui_right");
+            return home.place().y > 72;
+        });
+        MESSAGE(kolvId << ": into the mine in " << down);
+        CHECK(down <= 1.5);
+        home.seconds(2);
+        CHECK(std::abs(InputSystem->getCamera("player1")->globalPosition().y - home.place().y) < 40);
+        double up = home.climb("ui_left", [&] {
+            return home.place().y < 0 && home.place().x < -17 &&
+                   home.climber->motion.gait == Tarrow3::Gait::Ground;
+        });
+        MESSAGE(kolvId << ": back in " << up);
+        CHECK(up <= 3.5);
+    }
+}
+
+TEST_CASE("it gets into both rooms of the cellar and out again") {
+    Home home;
+    Data->apply("team1.kolv.secondarystation", true);
+    Data->apply("team1.versus.spycam", true);
+    home.seconds(0.5);
+    for (auto [side, way] : {std::pair<std::string, int>("ui_left", -1), {"ui_right", 1}}) {
+        INFO(side);
+        home.climber->setGlobalPosition({0, 40});
+        home.press(side);
+        CHECK(home.until([&] { return home.place().x * way > 35; }) < 3);
+        home.release(side);
+        home.seconds(0.5);
+        std::string back = way < 0 ? "ui_right" : "ui_left";
+        home.press(back); // a leap from the room's floor into the shaft, then from wall to wall
+        home.until([&] { return std::abs(home.place().x) < 16; });
+        home.press("tarrow3_jump");
+        CHECK(home.until([&] { return home.climber->wallSide() != 0; }) < 1);
+        home.release("tarrow3_jump");
+        home.steps(1);
+        CHECK(home.climb(back, [&] { return home.place().y < 0; }) < 2);
+        home.seconds(0.5);
+    }
+}
+
+TEST_CASE("nobody starts a run with it, as it can't dig yet") {
+    Night night;
+    CHECK(!holds(Data->loadoutTarrows, "tarrow3"));
+    CHECK(holds(Data->loadoutTarrows, "tarrow1"));
+}
