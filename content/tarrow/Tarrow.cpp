@@ -3,6 +3,7 @@
 #include "content/shared/Usable.h"
 #include "content/shared/WeakList.h"
 #include "content/tarrow/Disabler.h"
+#include "content/tarrow/PlayerColour.h"
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TarrowSynchronizer.h"
@@ -17,7 +18,6 @@
 #include "systems/Utils.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
-#include "systems/data/Content.h"
 #include "systems/data/Data.h"
 #include "systems/data/StoreTools.h"
 #include "systems/deprecatedtween/DeprecatedTween.h"
@@ -43,17 +43,6 @@ REGISTER(Tarrow, c) {
 namespace {
 constexpr double moveDirectionThreshold = 0.05; // a stick that is pushed less aims nowhere
 constexpr double mouseTooCloseThreshold = 15;   // pixels
-
-// Some palettes come so close to a player's colour that the Tarrow wears another one in them.
-std::string colourInPalette(const std::string& colorId, const Dict& who) {
-    auto table = std::ranges::find(content::palette_rgby, Style->paletteId, &content::PlayerColours::palette);
-    auto number = size_t(Utils::encode_color_id(colorId));
-    if (table != content::palette_rgby.end() && number < table->colours.size())
-        return Utils::decode_color_id(table->colours[number] - 1);
-    Logger->error("wanted to remap tarrow color, but palette does not have mapping table", "Tarrow.setSkin",
-                  who);
-    return colorId;
-}
 } // namespace
 
 void Tarrow::onBuilt() {

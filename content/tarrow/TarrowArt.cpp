@@ -14,11 +14,27 @@ Pixel glow(int x, int y) {
     return ring < 5 ? pixel(LAMP, 6, RINGS[ring]) : Pixel();
 }
 
+// Splinters fly right, out of the hole; the last frame is empty, as the flash rests there.
+void drillHit(Drawing& d, double t) {
+    if (t >= 1) return;
+    double y = d.height / 2.0;
+    d.outlined = false;
+    if (t < 0.5) d.ball({8 + t * 6, y, 1}, {4.5 - t * 5, 7 - t * 8, 2}, {LAMP, 0.31, 0, true});
+    for (int ray = 0; ray < 7; ++ray) {
+        double angle = (ray - 3) * 0.42 + grain(ray, 1, 4) * 0.2, far = 5 + t * (11 + grain(ray, 2, 4) * 6);
+        Vec3 tip{7 + std::cos(angle) * far, y + std::sin(angle) * far, 2};
+        Vec3 tail{7 + std::cos(angle) * far * (0.35 + t * 0.5), y + std::sin(angle) * far * (0.35 + t * 0.5),
+                  2};
+        d.capsule(tail, tip, 0.5, 1.2 - t * 0.8, {ray % 3 ? LAMP : FIRE, 0.25 - t * 0.2, 0, true});
+    }
+}
+
 const Recipe RECIPE([](Album& album) {
     album.sheet("spark", 8, 8).animation("default", 5, 14, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         d.ball({4, 4, 0}, {1.2 - t * 0.7, 1.2 - t * 0.7, 1}, {LAMP, 0.34 - t * 0.3, 0, true});
     });
+    album.sheet("drill_hit", 32, 32).animation("hit", 5, 24, Once).draw(drillHit);
     album.picture("light", 2 * REACH, 2 * REACH, [](Drawing& d) { d.fill(glow); });
     // Two arrows that chase each other upward around the one who is quick.
     album.sheet("buffed", 32, 32).animation("default", 10, 12).draw([](Drawing& d, double t) {

@@ -2,10 +2,8 @@
 #pragma once
 #include "engine/scene/Node.h"
 
-class Tile;
-
 class TileHitSounds : public Node {
     NODE(TileHitSounds, Node)
 public:
-    void hit(const Tile& tile, bool buffed, bool playHitPitch) const;
+    void hit(const std::string& type, int hardness, double relativeHealth, bool buffed = false) const;
 };

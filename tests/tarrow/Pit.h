@@ -20,10 +20,11 @@
 using Rows = std::vector<std::string>;
 const Rows HALL(9, std::string(60, '.')); // its middle is open for 700 pixels to either side
 
-inline TarrowTrial* dig(const Rows& rows) {
+inline TarrowTrial* dig(const Rows& rows, const std::string& tarrowId = "tarrow1") {
     auto trial = make<TarrowTrial>();
     trial->setName("Trial");
     trial->mine = rows;
+    trial->tarrowId = tarrowId;
     return tree().root()->add(trial);
 }
 inline Carryable* spawn(const std::string& type, Vec2 at) {

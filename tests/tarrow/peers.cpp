@@ -3,63 +3,22 @@
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/carryline/CarryLine.h"
 #include "systems/network/Network.h"
-#include "tests/Party.h"
-#include "tests/tarrow/Pit.h"
+#include "tests/tarrow/Crew.h"
 
 namespace {
-// Each with a driller in the same mine; the first is the host.
-class Crew : public Party {
-public:
-    explicit Crew(int clients = 1, Weather weather = {}, ConnectionState first = LEVEL_STAGE_SYNC)
-        : Party(clients, weather), state(first) {
-        for (size_t i = 0; i < size(); ++i) enter(i);
-        steps(30);
-    }
-    void enter(size_t i) {
-        std::vector<int> ids;
-        for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));
-        makeServices((*this)[i]);
-        Network->setStepping(true);
-        if (i > 0) Data->replaceAll(properties.deepCopy()); // as the host sends them
-        auto trial = dig(HALL);
-        for (size_t other = 0; other < size(); ++other) {
-            if (other != i) {
-                auto client = std::make_shared<Client>();
-                client->peer_id = ids[other], client->connection_state = state;
-                Network->clients.push_back(client);
-            }
-            std::string player = "player" + std::to_string(other + 1);
-            REQUIRE(trial->join(player, ids[other], trial->map->getTilePos({int(other) * 2, 4})));
-        }
-        Tarrows->initialTarrowsSpawned();
-        if (i == 0) properties = Data->serialize();
-    }
-    Tarrow1* driller(size_t machine, size_t player) {
-        (*this)[machine];
-        return as<Tarrow1>(Tarrows->getTarrow("player" + std::to_string(player + 1)));
-    }
-    Vec2 place(size_t machine, size_t player) { return driller(machine, player)->globalPosition(); }
-    void beginToPlay() { // the others hear that the clients are in the level now
-        for (size_t machine = 0; machine < size(); ++machine) {
-            (*this)[machine];
-            for (auto& client : Network->clients) client->connection_state = LEVEL_STAGE_SYNC;
-        }
-    }
-
-private:
-    Dict properties;
-    ConnectionState state;
-};
+Tarrow1* drillerOf(Crew& crew, size_t machine, size_t player) {
+    return as<Tarrow1>(crew.tarrow(machine, player));
+}
 } // namespace
 
 TEST_CASE("each sees the others where they are, a moment later") {
     Crew crew(2, {.delay = 0.05});
-    crew.driller(1, 1)->moveDirectionInput = {1, 0};
+    drillerOf(crew, 1, 1)->moveDirectionInput = {1, 0};
     crew.steps(60);
-    CHECK(crew.driller(0, 1)->moveDirectionInput == Vec2(1, 0));
+    CHECK(drillerOf(crew, 0, 1)->moveDirectionInput == Vec2(1, 0));
     CHECK(crew.place(0, 1).x > 60);
     CHECK(crew.place(0, 1).x < crew.place(1, 1).x);
-    crew.driller(1, 1)->moveDirectionInput = {};
+    drillerOf(crew, 1, 1)->moveDirectionInput = {};
     crew.steps(120);
     for (size_t machine : {0, 2}) CHECK(crew.place(machine, 1).distanceTo(crew.place(1, 1)) < 1);
 }
@@ -70,18 +29,18 @@ TEST_CASE("a client takes a drop only once the host has said so, and both show t
     crew[0];
     int uid = spawn("iron", at + Vec2(5, 0))->UID;
     crew.steps(30);
-    auto tarrow = crew.driller(1, 1);
+    auto tarrow = drillerOf(crew, 1, 1);
     CHECK(tarrow->pickupHit());
     CHECK(tarrow->carriedCarryables.empty());
     crew.steps(20);
     for (size_t machine : {0, 1}) {
-        CHECK(crew.driller(machine, 1)->carriedCarryables.size() == 1);
-        CHECK(crew.driller(machine, 1)->carryLines.size() == 1);
+        CHECK(drillerOf(crew, machine, 1)->carriedCarryables.size() == 1);
+        CHECK(drillerOf(crew, machine, 1)->carryLines.size() == 1);
         CHECK(Level->drops->get_drop(uid)->teamId() == "team1");
     }
-    crew.driller(1, 1)->dropHit();
+    drillerOf(crew, 1, 1)->dropHit();
     crew.steps(20);
-    for (size_t machine : {0, 1}) CHECK(crew.driller(machine, 1)->carryLines.empty());
+    for (size_t machine : {0, 1}) CHECK(drillerOf(crew, machine, 1)->carryLines.empty());
 }
 
 TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
@@ -92,7 +51,7 @@ TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
         uint64_t refused = net().refused;
         PackedByteStream out;
         out.encode_var(motion);
-        auto sync = crew.driller(1, player)->synchronizer;
+        auto sync = drillerOf(crew, 1, player)->synchronizer;
         Call(sync, "_unreliable_remote_set_data", {Network->tick_count + 100, out.data}).to(HOST);
         crew[1].frame(STEP);
         crew[0].frame(STEP);
@@ -108,10 +67,10 @@ TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
     CHECK(refusals(0, List{far, Vec2(), Vec2()}) == 1); // that one is the host's
 
     uint64_t refused = crew[0].room<Net>().refused;
-    auto driller = crew.driller(1, 1);
+    auto driller = drillerOf(crew, 1, 1);
     Call(driller, "play_drill_anim", {none, Vec2i()}).to(HOST);
     Call(driller, "emit_sparks", {Vec2(none, 0), Vec2i(), 1.0, 0.0}).to(HOST);
-    Call(crew.driller(1, 0), "play_drill_anim", {0.0, Vec2i()}).to(HOST);
+    Call(drillerOf(crew, 1, 0), "play_drill_anim", {0.0, Vec2i()}).to(HOST);
     crew.steps(2);
     CHECK(crew[0].room<Net>().refused == refused + 3);
 }
@@ -123,19 +82,19 @@ TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
     std::vector<int> uids;
     for (int i = 0; i < 4; ++i) uids.push_back(spawn("iron", at + Vec2(3 * i, 4))->UID);
     crew.steps(2);
-    for (int i = 0; i < 3; ++i) crew.driller(0, 0)->attachCarry(Level->drops->get_drop(uids[size_t(i)]));
+    for (int i = 0; i < 3; ++i) drillerOf(crew, 0, 0)->attachCarry(Level->drops->get_drop(uids[size_t(i)]));
     crew.steps(10);
-    CHECK(crew.driller(1, 0)->carriedCarryables.empty());
+    CHECK(drillerOf(crew, 1, 0)->carriedCarryables.empty());
 
     crew.beginToPlay();
     crew.steps(10);
-    auto towing = crew.driller(1, 0);
+    auto towing = drillerOf(crew, 1, 0);
     CHECK(towing->carriedCarryables.size() == 3);
     CHECK(towing->carryLines.size() == 3);
     for (auto& each : towing->carriedCarryables) CHECK(each->teamId() == "team1");
-    crew.driller(1, 1)->attachCarry(Level->drops->get_drop(uids[3]));
+    drillerOf(crew, 1, 1)->attachCarry(Level->drops->get_drop(uids[3]));
     crew.steps(10);
-    CHECK(crew.driller(0, 1)->carriedCarryables.size() == 1);
+    CHECK(drillerOf(crew, 0, 1)->carriedCarryables.size() == 1);
 }
 
 TEST_CASE("a player drops out while towing: the load stays, as if nobody had had it") {
@@ -144,9 +103,9 @@ TEST_CASE("a player drops out while towing: the load stays, as if nobody had had
     crew[0];
     int uid = spawn("iron", at + Vec2(5, 0))->UID;
     crew.steps(10);
-    crew.driller(1, 1)->attachCarry(Level->drops->get_drop(uid));
+    drillerOf(crew, 1, 1)->attachCarry(Level->drops->get_drop(uid));
     crew.steps(10);
-    auto leaver = crew.driller(0, 1);
+    auto leaver = drillerOf(crew, 0, 1);
     CHECK(leaver->carriedCarryables.size() == 1);
     Tarrows->unregisterTarrow(leaver);
     leaver->kill();

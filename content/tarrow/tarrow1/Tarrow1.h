@@ -70,8 +70,6 @@ private:
     bool canDrill(const Tile& tile) const;
     void bounceOff(Vec2 way, double buff);
     Tile* tileAt(Vec2i coord) const;
-    void spawnSparks(Vec2 from, double share, double rotation) const;
-    void spawnDirt(Vec2 from, const Tile& tile, double share, double rotation) const;
 
     double carryLoad() const;
     double speedUnderLoad() const;

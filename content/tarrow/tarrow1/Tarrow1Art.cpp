@@ -69,21 +69,6 @@ void drill(Drawing& d, double t, bool big) {
     }
 }
 
-// Splinters fly right, out of the hole; the last frame is empty, as the flash rests there.
-void drillHit(Drawing& d, double t) {
-    if (t >= 1) return;
-    double y = d.height / 2.0;
-    d.outlined = false;
-    if (t < 0.5) d.ball({8 + t * 6, y, 1}, {4.5 - t * 5, 7 - t * 8, 2}, {LAMP, 0.31, 0, true});
-    for (int ray = 0; ray < 7; ++ray) {
-        double angle = (ray - 3) * 0.42 + grain(ray, 1, 4) * 0.2, far = 5 + t * (11 + grain(ray, 2, 4) * 6);
-        Vec3 tip{7 + std::cos(angle) * far, y + std::sin(angle) * far, 2};
-        Vec3 tail{7 + std::cos(angle) * far * (0.35 + t * 0.5), y + std::sin(angle) * far * (0.35 + t * 0.5),
-                  2};
-        d.capsule(tail, tip, 0.5, 1.2 - t * 0.8, {ray % 3 ? LAMP : FIRE, 0.25 - t * 0.2, 0, true});
-    }
-}
-
 // What the jets leave behind: fire that cools to smoke.
 void puff(Drawing& d, double t) {
     d.outlined = false;
@@ -107,7 +92,6 @@ const Recipe RECIPE([](Album& album) {
         .draw([](Drawing& d, double t) { drill(d, t, false); })
         .animation("drill_big", 7, 20, Once)
         .draw([](Drawing& d, double t) { drill(d, t, true); });
-    album.sheet("drill_hit", 32, 32).animation("hit", 5, 24, Once).draw(drillHit);
     album.sheet("thruster", 10, 16)
         .animation("idle", 6, 14)
         .draw([](Drawing& d, double t) { flame(d, t, 5.5); })

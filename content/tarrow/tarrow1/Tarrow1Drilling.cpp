@@ -1,8 +1,7 @@
 // The flying driller at work: it flies against a tile, hits it, is thrown back, and comes again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
-#include "content/map/tile/TileBreak.h"
-#include "content/tarrow/Spark.h"
+#include "content/tarrow/Chips.h"
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/tarrow1/Tarrow1.h"
@@ -10,19 +9,13 @@
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
-#include "engine/scene/Scene.h"
 #include "game/Level.h"
-#include "systems/data/Content.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
 
 namespace {
 constexpr double FASTEST_DRILL = 0.017; // seconds between two hits, whatever the buff
 constexpr int HARD = 3;                 // from this hardness on a better bit counts
-// From the blow that breaks a tile to one of eight and more: less flies off hard rock.
-constexpr double FEWEST_HITS = 1, MOST_HITS = 8;
-
-int amount(double share, double weak, double hard) { return roundHalfAway(lerp(weak, hard, share)); }
 } // namespace
 
 Tile* Tarrow1::tileAt(Vec2i coord) const {
@@ -79,7 +72,7 @@ void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
     if (!tile) return;
     double buff = bonus(".tarrow.drillbuff");
     spriteLockDuration = setting(".tarrow1.tilehitcooldown") * (buff > 0 ? 1 - buff : 1);
-    tileHitSounds->hit(*tile, buff > 0, true);
+    tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buff > 0);
 
     bool big = Data->flag(playerId, ".tarrow1.destroyindestructibletiles");
     drill_sprite->show();
@@ -95,44 +88,8 @@ void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
 void Tarrow1::emit_sparks(Vec2 hitPosition, Vec2i tileCoord, double hitsNeeded, double rotation) {
     Tile* tile = tileAt(tileCoord);
     if (!tile) return;
-    double share = inverseLerp(FEWEST_HITS, MOST_HITS, clamp(hitsNeeded, FEWEST_HITS, MOST_HITS));
-
     drill_hit->setPosition(toLocal(hitPosition) * 1.5);
     drill_hit->setRotation(rotation);
     drill_hit->restart("hit");
-    drill_hit_particles->amount = amount(share, 60, 10);
-    drill_hit_particles->setGlobalPosition(hitPosition);
-    drill_hit_particles->setRotation(rotation);
-    drill_hit_particles->restart();
-    spawnSparks(hitPosition, share, rotation);
-    spawnDirt(hitPosition, *tile, share, rotation);
-}
-
-void Tarrow1::spawnSparks(Vec2 from, double share, double rotation) const {
-    Random& dice = Program::current->random;
-    int count = amount(share, 20, 3);
-    count = Options->reducedParticles ? clamp(count - 1, 2, 5) : count + dice.whole(0, 2);
-    while (count-- > 0) {
-        auto spark = makeScene<Spark>(content::TARROW_SPARK);
-        if (!spark) return;
-        double angle = rotation + dice.real(-0.4, 0.4), force = dice.real(30, 150);
-        spark->setPosition(from);
-        spark->impulse(Vec2::fromAngle(angle) * force);
-        parent()->insert(index(), spark); // below the Tarrow: one still sees its face and the drill
-    }
-}
-
-void Tarrow1::spawnDirt(Vec2 from, const Tile& tile, double share, double rotation) const {
-    Random& dice = Program::current->random;
-    Colour colour = Level->map->getBiomeColorByCoord(tile.coord);
-    for (int left = amount(share, 5, 0) + dice.whole(0, 1); left > 0; --left) {
-        auto chunk = makeScene<DirtParticle>(content::TILE_DIRT_PARTICLE);
-        if (!chunk) return;
-        double angle = rotation + dice.real(-0.7, 0.7), force = dice.real(60, 130);
-        chunk->type = tile.type;
-        chunk->setLayerColour(colour);
-        chunk->setPosition(from);
-        chunk->impulse(Vec2::fromAngle(angle) * force);
-        chunk->fallInto(*Level->map);
-    }
+    throwSplinters(*this, *drill_hit_particles, hitPosition, rotation, hitsNeeded, tileCoord, tile->type);
 }

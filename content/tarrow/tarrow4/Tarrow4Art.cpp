@@ -1,36 +1,128 @@
-// The climber: a low, broad back with four long arms that hold on to whatever is there.
+// The goblins' friend: a broad back like an ape's, two eyes in the dark below its brow, and arms that grow
+// out of four sockets. Steel forearms, brass claws.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
+constexpr int SIZE = 32;
+constexpr double MIDDLE = SIZE / 2.0;
 
-void climber(Drawing& d, Material hide, double t) {
-    double breath = std::sin(t * TURN) * 0.5, x = 20, y = 16 + breath;
-    for (double side : {-1.0, 1.0})
-        for (int low = 0; low < 2; ++low) {
-            // Hands rest on the ground and the wall, elbows follow the breath, no two alike.
-            double phase = std::sin(t * TURN - low * 1.3 - (side > 0 ? 0.8 : 0)) * 0.5;
-            Vec3 shoulder{x + side * 4.5, y + (low ? 3 : -1.5), 2};
-            Vec3 elbow{x + side * (low ? 10.5 : 11), y + (low ? 3.2 : -6.5) + phase, low ? 4.0 : 1.0};
-            Vec3 hand{x + side * (low ? 9.4 : 15), low ? 26.6 : 13.2, low ? 5.0 : 2.0};
-            d.capsule(shoulder, elbow, 2.1, 1.6, {hide, low ? -0.02 : -0.1});
-            d.capsule(elbow, hand, 1.5, 1.5, {low ? STEEL : hide, 0.05, 0.3});
-            d.ball(hand, {2.4, 1.9, 2}, {BRASS, 0.06, 0.4});
+// A skin exchanges materials; the player's colour is always the hide.
+struct Suit {
+    Material sockets, brow, belly, eyes, hide{};
+};
+constexpr Suit SKINS[] = {{BRASS, STEEL, CLOTH, LAMP},    {STEEL, BARK, BONE, FIRE},
+                          {RELIC, CRYSTAL, DOME, BEACON}, {SHELL, BONE, CLOTH, LAMP},
+                          {CORE, DOME, STEEL, PORTAL},    {LEAF, MOSS, BARK, FRUIT}};
+
+struct Pose {
+    double x = 0, y = 0;         // it leans into where it goes, pixels
+    double lookX = 0, lookY = 0; // where the face sits
+    double breath = 0;           // wider, pixels
+    enum Eyes { Open, Shut, Narrow } eyes = Open;
+};
+
+void climber(Drawing& d, const Suit& suit, const Pose& pose) {
+    auto at = [&](double x, double y, double z) { return Vec3{MIDDLE + pose.x + x, MIDDLE + pose.y + y, z}; };
+    for (double side : {-1.0, 1.0}) {
+        d.ball(at(side * 7, 3.4, 0), {2.7, 2.5, 3}, {suit.sockets, 0.04, 0.4});
+        d.ball(at(side * 7.4, -2.6, 2), {2.9, 2.7, 3}, {suit.sockets, 0.1, 0.4});
+    }
+    d.ball(at(0, 0.6, 3), {8.2 + pose.breath, 7.4, 7}, {suit.hide, 0.05, 0.25});
+    d.ball(at(0, 5, 6), {4.8, 2.6, 4}, {suit.belly, 0.04});
+    double x = pose.lookX, y = -0.6 + pose.lookY;
+    d.ball(at(x * 0.6, y - 4.4, 7), {4.4, 2.4, 3}, {suit.brow, 0.08, 0.4});
+    d.ball(at(x, y, 12), {5.2, 2.9, 1}, {RUBBER, -0.3});
+
+    Vec3 face = at(x * 1.25, y + pose.lookY * 0.2, 0);
+    int eyeX = int(std::lround(face.x - 0.5)), eyeY = int(std::lround(face.y - 0.5));
+    for (int eye : {eyeX - 3, eyeX + 2}) {
+        if (pose.eyes == Pose::Shut) continue;
+        d.dot(eye, eyeY, suit.eyes, 7), d.dot(eye + (eye < eyeX ? 1 : -1), eyeY, suit.eyes, 6);
+        if (pose.eyes == Pose::Open) d.dot(eye, eyeY - 1, suit.eyes, 7);
+    }
+}
+
+// Points right. Three brass fingers around a steel wrist: spread, closed on something, or a fist.
+void claw(Drawing& d, double spread, bool isFist) {
+    constexpr double Y = 6.5;
+    d.capsule({2.5, Y, 0}, {5, Y, 0}, 1.9, 2.1, {STEEL, 0.06, 0.4});
+    if (isFist) {
+        d.ball({7.4, Y, 3}, {3.7, 3.9, 3}, {BRASS, 0.08, 0.5});
+        for (double y : {Y - 2, Y + 0.6}) d.capsule({9, y, 6}, {10.2, y, 6}, 1.1, 1, {BRASS, 0.18, 0.4});
+        return;
+    }
+    for (double side : {-1.0, 1.0}) {
+        Vec3 knuckle{7.2, Y + side * spread, 2};
+        d.capsule({5.2, Y + side, 2}, knuckle, 1.4, 1.2, {BRASS, 0.06, 0.4});
+        d.capsule(knuckle, {10.6, Y + side * spread * 0.55, 2}, 1.2, 0.6, {BRASS, 0.14, 0.4});
+    }
+    d.capsule({5.2, Y, 4}, {8.2, Y, 4}, 1.3, 0.8, {BRASS, 0.1, 0.5});
+}
+
+// Lies along the arm, the claw's end first: a forearm of steel, a cuff, and hide up to the shoulder.
+void arm(Drawing& d, Material hide) {
+    constexpr int CUFF = 22;
+    for (int x = 0; x < d.width; ++x) {
+        Material skin = x < CUFF ? STEEL : x < CUFF + 3 ? BRASS : hide;
+        int half = x < 12 ? 0 : 1;
+        for (int y = 2 - half; y <= 2 + half; ++y) {
+            double light = skin == hide ? 3 - (y - 2) : 4 - (y - 2) - (x % 6 == 0);
+            d.dot(x, y, skin, std::max(1, int(light)));
         }
-    d.ball({x, y + 1, 3}, {7.6, 6.4, 6}, {hide, 0.04, 0.25});
-    d.ball({x, y - 4.6, 6}, {2.2, 1.5, 2}, {BRASS, 0.06, 0.4});
-    d.ball({x, y - 5.8, 9}, {1.4, 1.2, 1}, {LAMP, 0.15, 0, true});
-    d.ball({x, y + 2.2, 12}, {4.6, 2.6, 1}, {RUBBER, -0.3});
-    int eye = int(std::lround(y + 1.7));
-    for (int ex : {17, 22}) d.dot(ex, eye, LAMP, 7), d.dot(ex, eye - (t > 0.4 && t < 0.5 ? 0 : 1), LAMP, 7);
+        for (int y : {1 - half, 3 + half}) d.dot(x, y, skin, 0);
+    }
 }
 
 const Recipe RECIPE([](Album& album) {
     for (int colour = 0; colour < 4; ++colour)
-        album.sheet("spriteframes-skin0-color" + std::to_string(colour), 40, 32)
-            .animation("default", 12, 9)
-            .draw([=](Drawing& d, double t) { climber(d, PLAYER[colour], t); });
+        album.picture("tentacle_tex_color" + std::to_string(colour), 60, 5,
+                      [=](Drawing& d) { arm(d, PLAYER[colour]); });
+    album.sheet("claw", 13, 13)
+        .animation("open", 4, 6)
+        .draw([](Drawing& d, double t) { claw(d, 3 + 0.5 * std::sin(t * TURN), false); })
+        .animation("attached", 1)
+        .draw([](Drawing& d, double) { claw(d, 1.9, false); })
+        .animation("fist", 1)
+        .draw([](Drawing& d, double) { claw(d, 0, true); });
+
+    for (int look = 0; look < 24; ++look) {
+        Suit suit = SKINS[look / 4];
+        suit.hide = PLAYER[look % 4];
+        std::string name =
+            "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
+        Sheet& sheet = album.sheet(name, SIZE, SIZE);
+        sheet.animation("default", 12, 8).draw([=](Drawing& d, double t) {
+            Pose pose;
+            pose.breath = 0.5 * std::sin(t * TURN);
+            pose.y = 0.4 * std::sin(t * TURN - 0.6);
+            pose.eyes = t > 0.7 && t < 0.8 ? Pose::Shut : Pose::Open;
+            climber(d, suit, pose);
+        });
+        struct Way {
+            const char* name;
+            double x, y;
+        };
+        for (Way way : {Way{"left", -1, 0}, {"right", 1, 0}, {"up", 0, -1}, {"down", 0, 1}}) {
+            sheet.animation(way.name, 8, 10).draw([=](Drawing& d, double t) {
+                Pose pose;
+                pose.x = way.x * 0.8, pose.y = way.y * 0.6 + 0.5 * std::sin(t * TURN);
+                pose.lookX = way.x * 2.6, pose.lookY = way.y * 1.8;
+                pose.breath = 0.3 * std::cos(t * TURN);
+                climber(d, suit, pose);
+            });
+            // A beat for each blow: back, then in.
+            sheet.animation(std::string("punch_") + way.name, 8, 14).draw([=](Drawing& d, double t) {
+                double swing = std::sin(t * TURN);
+                Pose pose;
+                pose.x = way.x * (0.8 + swing), pose.y = way.y * (0.6 + swing);
+                pose.lookX = way.x * 3, pose.lookY = way.y * 2;
+                pose.eyes = Pose::Narrow;
+                climber(d, suit, pose);
+            });
+        }
+    }
 });
 } // namespace

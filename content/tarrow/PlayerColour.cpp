@@ -1,0 +1,16 @@
+#include "content/tarrow/PlayerColour.h"
+#include "systems/Utils.h"
+#include "systems/data/Content.h"
+#include "systems/logger/Logger.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+std::string colourInPalette(const std::string& colorId, const Dict& who) {
+    auto table = std::ranges::find(content::palette_rgby, Style->paletteId, &content::PlayerColours::palette);
+    auto number = size_t(Utils::encode_color_id(colorId));
+    if (table != content::palette_rgby.end() && number < table->colours.size())
+        return Utils::decode_color_id(table->colours[number] - 1);
+    Logger->error("wanted to remap tarrow color, but palette does not have mapping table", "Tarrow.setSkin",
+                  who);
+    return colorId;
+}

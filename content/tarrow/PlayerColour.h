@@ -1,0 +1,6 @@
+// Some palettes come so close to a player's colour that its Tarrow wears another one in them.
+#pragma once
+#include "engine/core/Value.h"
+#include <string>
+
+std::string colourInPalette(const std::string& colorId, const Dict& who); // `who` is for the log

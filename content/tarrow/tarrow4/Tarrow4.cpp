@@ -1,0 +1,254 @@
+#include "content/tarrow/tarrow4/Tarrow4.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Chips.h"
+#include "content/tarrow/PlayerColour.h"
+#include "content/tarrow/TarrowLight.h"
+#include "content/tarrow/TileHitSounds.h"
+#include "content/tarrow/tarrow4/Tentacles.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tarrow4, c) {
+    c.field("tentacles", &Tarrow4::tentacles)
+        .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner);
+}
+
+namespace {
+using Settings = Tarrow4GameplaySettings;
+constexpr double NO_INPUT = 0.1;
+constexpr double STANDS = 5, MOVES = 10; // pixels a second
+constexpr double FREEZE = 0.5;           // seconds after it came into being
+} // namespace
+
+void Tarrow4::onBuilt() {
+    Super::onBuilt();
+    startRay = child<RayNode>("StartDrillHitTestRay");
+    drillHit = child<AnimatedSprite>("DrillHit");
+    drillHitParticles = child<Particles>("DrillHitParticles");
+    tileHitSounds = child<TileHitSounds>("TileHitSounds");
+    moveSound = child<Sound>("MoveSound");
+    stillSound = child<Sound>("StillSound");
+    rageLoop = descendant<Sound>("Rage_loop");
+    tentacles->tentacle_attached.connect(this, [this](Vec2 at, Node* surface) { claw(at, surface, true); });
+    tentacles->tentacle_detached.connect(this, [this](Vec2 at, Node* surface) { claw(at, surface, false); });
+}
+
+void Tarrow4::init() {
+    Super::init();
+    Data->follow(this, playerId + ".tarrow4.movespeed", &Tarrow4::setPace, playerId);
+    lastPlace = globalPosition();
+    Style->init(this);
+}
+
+void Tarrow4::setSkin(const std::string& skin, const std::string& color) {
+    Super::setSkin(skin, color);
+    if (colorId != color) return; // nobody painted it
+    tentacles->set_color(remapColorIdPerPalette ? colourInPalette(color, {{"playerId", playerId}}) : color);
+}
+
+// ---- each step ----
+
+void Tarrow4::physicsStep(double dt) {
+    Super::physicsStep(dt);
+    if (killed) return;
+    tarrow_light->setVisible(globalPosition().y > 0);
+    bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
+    buffedSprite->setVisible(isBuffed && !isInsideStation);
+    soundWork();
+    if (GameWorld->paused) return moveSound->stopIfPlaying();
+    if (!isMiningMode) loseSpeedup(dt);
+    if (!canAct() || externallyMoved) {
+        if (isPlayedHere()) networkStopMining();
+        move = {};
+        setVelocity({});
+        lastPlace = globalPosition();
+        tentacles->check_and_detach_overstretched();
+        moveSound->stopIfPlaying();
+        if (externallyMoved) tarrow_sprite->play("default");
+        return;
+    }
+
+    age += dt;
+    if (isPlayedHere())
+        steer(dt);
+    else
+        move = ((globalPosition() - lastPlace) / dt).limitLength(Settings::MAX_FALL_SPEED);
+    lastPlace = globalPosition();
+
+    bool strikes = task.work == Work::Strike;
+    const Tile* tile = isMiningMode ? tileInWork() : nullptr;
+    tentacles->update_follow(task.work == Work::Search ? task.way : moveDirectionInput, move, tile, strikes);
+    if (!strikes) tentacles->check_and_detach_overstretched();
+    if (isPlayedHere()) {
+        if (age < FREEZE) move = {};
+        setVelocity(move);
+        move_and_slide_custom(dt);
+        move = velocity();
+    }
+    dig();
+    showBody();
+    soundMove();
+    updateInteractables();
+}
+
+double Tarrow4::currentSpeed() const {
+    constexpr double CAMERA_SCALE = 23.3; // only lifts the limit of who follows it
+    return (bonus(".tarrow4.movespeed") + Settings::SPEED_BUFF_SCALE * bonus(".tarrow.speedbuff")) *
+           CAMERA_SCALE;
+}
+double Tarrow4::climbingSpeed() const {
+    double speed = setting(".tarrow4.movespeed") + Settings::SPEED_BUFF_SCALE * bonus(".tarrow.speedbuff");
+    if (task.work != Work::Approach && task.work != Work::Search) return speed;
+    return speed * lerp(Settings::MINING_POSITION_SPEED_MULTIPLIER_MIN,
+                        Settings::MINING_POSITION_SPEED_MULTIPLIER_MAX, speedup(0.35));
+}
+
+void Tarrow4::steer(double dt) {
+    switch (task.work) {
+    case Work::None: return climb(moveDirectionInput, climbingSpeed(), dt);
+    case Work::Approach: return moveToWork(dt);
+    case Work::Strike: return holdPosition(dt);
+    case Work::Search: return climb(task.way, climbingSpeed(), dt);
+    }
+}
+
+// Half of its pull goes into damping, so it reaches half of the speed that is asked for.
+void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
+    if (tentacles->get_planted_count() == 0) return fall(way, dt);
+    double damping = dt * Settings::MOVE_DECELERATION;
+    if (way.length() < NO_INPUT) {
+        move *= 1 - 2 * damping;
+        if (move.length() < STANDS) move = {};
+    } else if (move.length() > STANDS) {
+        double turn = 1 - move.normalized().dot(way.normalized()); // 2 is a full reversal
+        move *= std::max(0.0, 1 - damping * turn * turn);
+    }
+    Vec2 desired = way * speed;
+    if (holdsBack) desired = tentacles->constrain_movement(desired, dt);
+    Vec2 change = desired * (Settings::MOVE_ACCELERATION * dt);
+    if (double missing = desired.length() - move.length(); missing > 0.01)
+        change = change.limitLength(missing);
+    move = (move * (1 - damping) + change).limitLength(speed);
+}
+
+void Tarrow4::fall(Vec2 way, double dt) {
+    move.y = std::min(move.y + Settings::GRAVITY * dt, Settings::MAX_FALL_SPEED);
+    if (way.length() > NO_INPUT) move.x += float(way.x * Settings::AIR_CONTROL_SPEED * dt);
+}
+
+// ---- carrying ----
+
+void Tarrow4::onAttached(Carryable* carryable) {
+    Tentacle* arm = tentacles->get_carrying_tentacle();
+    if (!arm) arm = tentacles->get_available_carrying_tentacle();
+    arm->grab_resource(carryable);
+    child<Sound>("Pickup")->startSound();
+    if (int(carriedCarryables.size()) > Settings::MAX_CARRY && isPlayedHere())
+        dropCarry(carriedCarryables[0]);
+}
+
+void Tarrow4::onDetached(Carryable* carryable) {
+    if (Tentacle* arm = tentacles->get_carrying_tentacle()) arm->drop_resource(carryable);
+    child<Sound>("Drop")->startSound();
+}
+
+// Finds before ore, and the last one first. With the stick pushed it is thrown.
+bool Tarrow4::dropHit() {
+    constexpr int64_t DROP_INTERVAL_MSEC = 100;
+    constexpr double THROWS = 0.3;
+    Tentacle* arm = tentacles->get_carrying_tentacle();
+    int64_t now = Program::current->milliseconds();
+    if (!canAct() || !arm || arm->is_grabbing || now - lastDrop < DROP_INTERVAL_MSEC) return false;
+    Carryable* chosen = nullptr;
+    for (auto& each : arm->carried_resources)
+        if (each && (!chosen || chosen->carryableType == "resource" || each->carryableType != "resource"))
+            chosen = each;
+    if (!chosen) return false;
+    lastDrop = now;
+    dropCarry(chosen);
+    if (moveDirectionInput.length() > THROWS)
+        Level->drops->network_throw_drop(chosen->UID,
+                                         moveDirectionInput.normalized() * Settings::THROW_FORCE);
+    return true;
+}
+
+// ---- what one sees ----
+
+void Tarrow4::disableEffects() {
+    if (isPlayedHere()) networkStopMining();
+    tentacles->let_go();
+    showArms(0, 0.15);
+    for (auto sound : {stillSound, moveSound, rageLoop}) sound->stopIfPlaying();
+}
+void Tarrow4::enableEffects() { showArms(1, 0.2); }
+
+void Tarrow4::showArms(double opacity, double seconds) {
+    if (opacity > 0) tentacles->show();
+    tentacles->tween().to(tentacles, "opacity", opacity, seconds).call([this, opacity] {
+        tentacles->setVisible(opacity > 0);
+    });
+}
+
+void Tarrow4::showBody() {
+    trail_particles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > MOVES);
+    if (trail_particles->isEmitting()) trail_particles->settings.own().direction = -move.normalized();
+    constexpr double SLOW = 0.6, FASTER = 1.6;
+    tarrow_sprite->setSpeed(isMiningMode ? SLOW + FASTER * speedup(1) : 1);
+    tarrow_sprite->play(look());
+}
+
+std::string Tarrow4::look() {
+    constexpr double CLEARLY = 1.3;
+    Vec2 way = isMiningMode ? task.way : move, size = way.abs();
+    if (!isMiningMode && way.length() <= MOVES) return "default";
+    looksSideways = looksSideways ? size.y <= CLEARLY * size.x : size.x > CLEARLY * size.y;
+    std::string side = looksSideways ? (way.x < 0 ? "left" : "right") : (way.y < 0 ? "up" : "down");
+    return isMiningMode ? "punch_" + side : side;
+}
+
+// A claw grips or lets go: a pat on rock, a clink on metal.
+void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
+    constexpr double IN_THE_MINE = 40; // below this there is something to scratch off
+    auto body = as<Collider>(surface);
+    bool isMetal =
+        surface && ((body && body->isOnLayer(Const::LAYER_TENTACLE_ATTACHABLE)) || surface->ancestor<Kolv>());
+    std::string name = grips ? "TentacleAttach" : "TentacleDetach";
+    child<Sound>(name + (isMetal ? "MetalSound" : "Sound"))->startSound();
+    if (at.y <= IN_THE_MINE) return;
+    auto& kind = grips ? (isMetal ? Settings::METAL_ATTACH : Settings::ATTACH)
+                       : (isMetal ? Settings::METAL_DETACH : Settings::DETACH);
+    Random& dice = Program::current->random;
+    double back = at.angleToPoint(globalPosition()), least = kind.IMPULSE_MIN, most = kind.IMPULSE_MAX;
+    Chips{at, back, 0.6, least, most, kind.SCALE}.sparks(*this, kind.sparks + dice.whole(0, 1));
+    if (kind.dirt > 0)
+        Chips{at, back, 0.8, 1.5 * least, 1.5 * most, kind.SCALE}.dirt(kind.dirt + dice.whole(0, 1),
+                                                                       Level->map->getTileCoord(at), "dirt");
+}
+
+// ---- what one hears ----
+
+// The faster it is, the more often a claw grips, and the softer.
+void Tarrow4::setPace(std::string owner, double speed) {
+    constexpr double TIERS[] = {165, 200, 265}, SOFTER = -2; // decibels each
+    if (owner != playerId) return;                           // it has passed to another player
+    double volume = SOFTER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
+    for (auto name : {"TentacleAttachSound", "TentacleDetachSound"})
+        child<Sound>(name)->setAdditionalVolume(volume);
+}
+
+void Tarrow4::soundMove() {
+    bool moves = move.length() > MOVES;
+    moves ? moveSound->startIfNotPlaying() : moveSound->stopIfPlaying();
+    moves ? stillSound->stopIfPlaying() : stillSound->startIfNotPlaying();
+}

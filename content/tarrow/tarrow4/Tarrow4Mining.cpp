@@ -1,0 +1,233 @@
+// The fourth Tarrow at work: it hangs itself up in front of a tile, two fists strike it in turn, and when it
+// has broken the next one in line follows. Every blow makes the following ones faster; a rest loses that
+// again.
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Chips.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/TileHitSounds.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
+#include "content/tarrow/tarrow4/Tentacles.h"
+#include "engine/net/Net.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/StoreTools.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
+
+namespace {
+using Settings = Tarrow4GameplaySettings;
+constexpr double QUIET = -20; // decibels, of a dig loop at rest
+
+Tile* diggable(Collider* object) {
+    auto tile = as<Tile>(object);
+    return tile && tile->health > 0 && StoreTools::isDestructable(tile) ? tile : nullptr;
+}
+Collider* feel(RayNode& ray, Vec2 way) {
+    ray.setRotation(way.angle());
+    return ray.castNow().object;
+}
+} // namespace
+
+// ---- beginning and ending; only its player's peer decides ----
+
+Node* Tarrow4::_get_tile_in_direction_for_start(Vec2 way) const { return diggable(feel(*startRay, way)); }
+Tile* Tarrow4::tileInWork() const { return Level->map ? Level->map->getTile(task.cell) : nullptr; }
+
+void Tarrow4::networkStartMining(Vec2 way) {
+    Tile* tile = diggable(feel(*drillHitTestRay, way));
+    if (!tile || !canAct()) return;
+    if (way != task.way && Data->flag(playerId, ".tarrow4.losespeedupondirectionchange"))
+        task.tilePunchCount = 0;
+    approach(*tile, way);
+}
+void Tarrow4::networkStopMining() {
+    Task rest = task;
+    rest.work = Work::None; // it remembers the way: a turn may cost its speed
+    setTask(rest);
+}
+
+void Tarrow4::approach(const Tile& tile, Vec2 way) {
+    miningPosition = tile.globalPosition() - way * Settings::MINING_POSITION_OFFSET;
+    setTask({Work::Approach, tile.coord, way, task.tilePunchCount});
+}
+
+void Tarrow4::setTask(const Task& next) {
+    bool hasDug = isMiningMode;
+    task = next;
+    currentMiningDirection = next.way;
+    isMiningMode = next.work != Work::None;
+    if (hasDug == isMiningMode) return;
+    child<Sound>(isMiningMode ? "mining_anchored" : "mining_deanchored")->startSound();
+    if (isMiningMode) {
+        digging = digSound();
+        if (digging.loop) digging.loop->startSound();
+        return;
+    }
+    tentacles->clear_mining_tentacles();
+    if (!digging.loop) return;
+    digging.loop->stop();
+    digging.end->baseVolume = lerp(QUIET, digging.loudest, speedup(0.35));
+    digging.end->startSound();
+}
+
+// ---- the body at work ----
+
+void Tarrow4::moveToWork(double dt) {
+    constexpr double THERE = 0.5, SLOWS_DOWN = 5, SLOWEST = 0.75;
+    Vec2 way = miningPosition - globalPosition();
+    double distance = way.length();
+    if (distance > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining(); // it fell
+    if (distance < THERE) {
+        move = {};
+        recoil = 0;
+        task.work = Work::Strike;
+        return tentacles->force_attach_all(tileInWork(), task.way);
+    }
+    climb(way.normalized(), climbingSpeed(), dt, false);
+    move = move.limitLength(distance / dt);
+    if (distance < SLOWS_DOWN) move *= lerp(SLOWEST, 1, distance / SLOWS_DOWN);
+}
+
+void Tarrow4::holdPosition(double dt) {
+    move = {};
+    if (tentacles->is_all_detached()) return networkStopMining();
+    recoil *= std::exp(-Settings::MINING_OSCILLATION_SPEED * dt);
+    moveAndStop((miningPosition - task.way * recoil - globalPosition()) / 2);
+}
+
+// ---- each step, on all peers ----
+
+void Tarrow4::dig() {
+    if (task.work == Work::Search && isPlayedHere()) return search();
+    if (task.work != Work::Strike) return;
+    Tile* tile = tileInWork();
+    if (tile && tile->health > 0) return strikeInTurn(*tile);
+    tentacles->update_mining_target({});
+    if (isPlayedHere()) task.work = Work::Search;
+}
+
+void Tarrow4::search() {
+    constexpr double SAME_WAY = 0.5;
+    bool turnsAway = moveDirectionInput.dot(task.way) < SAME_WAY;
+    if (turnsAway && Data->flag(playerId, ".tarrow4.losespeedupondirectionchange")) task.tilePunchCount = 0;
+    double covered = (globalPosition() - miningPosition).dot(task.way);
+    if (turnsAway || covered > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining();
+    Collider* ahead = feel(*drillHitTestRay, task.way);
+    if (Tile* tile = diggable(ahead)) return approach(*tile, task.way);
+    if (ahead && !StoreTools::isDestructable(ahead)) networkStopMining();
+}
+
+// One blow at a time; who carries is passed over.
+void Tarrow4::strikeInTurn(Tile& tile) {
+    Tentacle::Target target{tile.globalPosition()};
+    if (tentacles->has_mining_tentacles())
+        tentacles->update_mining_target(target);
+    else if (tentacles->get_planted_count() == 0)
+        return tentacles->force_attach_all(&tile, task.way);
+    else
+        tentacles->assign_initial_mining_tentacles(target);
+
+    auto& fists = tentacles->get_mining_tentacles();
+    for (auto fist : fists)
+        if (fist->acknowledge_mining_attack() && isPlayedHere()) land(tile);
+    if (tile.health <= 0 || std::ranges::any_of(fists, &Tentacle::is_striking)) return;
+    for (size_t i = 0; i < fists.size(); ++i) {
+        Tentacle* fist = fists[(turn + i) % fists.size()];
+        if (fist->is_carrying() || !fist->can_start_mining_attack()) continue;
+        fist->start_mining_attack(blowDuration());
+        turn += i + 1;
+        return;
+    }
+}
+
+void Tarrow4::land(Tile& tile) {
+    double damage = setting(".tarrow4.punchstrength"), punches = 1, buff = bonus(".tarrow.drillbuff");
+    if (buff > 0) { // it helps into the swing of things first, then it hits harder
+        punches += 3 * buff * (1 - speedup(0.35));
+        damage *= 1 + buff * speedup(0.35);
+    }
+    task.tilePunchCount = std::min(task.tilePunchCount + punches, setting(".tarrow4.maxspeedupatpunches"));
+    timeSinceLastPunch = 0;
+    recoil = Settings::MINING_OSCILLATION_AMPLITUDE;
+
+    drillHitTestRay->setRotation(task.way.angle());
+    Vec2 point = drillHitTestRay->castNow().point;
+    tile.hit(tile.globalPosition().directionTo(globalPosition()), damage, teamId, techId);
+    synchronizer->network_rpc(remote(this, &Tarrow4::playSoundsAndSparks, point, tile.coord, tile.health,
+                                     double(tile.max_health), tile.type, tile.hardness),
+                              true);
+    mined(0.02);
+    if (Options->shakeDrill) InputSystem->shakeTarget(this, 20, 0.2, 8);
+}
+
+// Where the tile may be gone already.
+void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double maxHealth,
+                                  const std::string& type, int hardness) {
+    constexpr double FAR = 200;
+    if (point.distanceTo(globalPosition()) > FAR || Level->map->getTilePos(cell).distanceTo(point) > FAR)
+        return net().refuse("playSoundsAndSparks", "a blow far from its Tarrow");
+    tileHitSounds->hit(type, hardness, clamp(health / std::max(maxHealth, 1.0), 0, 1));
+    constexpr int RAGES = 4;
+    if (digging.level == RAGES) {
+        auto rage = child<Sound>("RageHit");
+        rage->baseVolume = lerp(QUIET, -6, speedup(0.35));
+        rage->startSound();
+    }
+    double back = task.way.angle() + PI;
+    drillHit->setGlobalPosition(point);
+    drillHit->setRotation(back);
+    drillHit->restart("hit");
+    throwSplinters(*this, *drillHitParticles, point, back, maxHealth / setting(".tarrow4.punchstrength"),
+                   cell, type);
+    tileHit();
+}
+
+// ---- the swing of things ----
+
+double Tarrow4::speedup(double power) const {
+    return std::pow(clamp(task.tilePunchCount / setting(".tarrow4.maxspeedupatpunches"), 0, 1), power);
+}
+double Tarrow4::blowDuration() const {
+    return lerp(setting(".tarrow4.maxpunchdelay"), setting(".tarrow4.minpunchdelay"), speedup(0.3));
+}
+
+void Tarrow4::loseSpeedup(double dt) {
+    constexpr double LONGEST_GRACE = 5;
+    double retention = setting(".tarrow4.speedupretention");
+    timeSinceLastPunch += dt;
+    if (timeSinceLastPunch <= LONGEST_GRACE * retention) return;
+    double loss = 0.5 * (20 + setting(".tarrow4.maxspeedupatpunches")) * (1 - retention);
+    task.tilePunchCount = std::max(0.0, task.tilePunchCount - loss * dt);
+}
+
+// ---- what one hears of it ----
+
+// By what its player has bought: each way of digging hums in its own way.
+Tarrow4::DigSound Tarrow4::digSound() const {
+    constexpr std::pair<std::string_view, std::string_view> FAMILIES[] = {
+        {".tarrow4punch", "Frenzy"}, {".tarrow4flexible", "Agility"}, {".tarrow4ramping", "Momentum"}};
+    constexpr double LOUDEST[] = {-12, -8, -5, 0};
+    for (auto& [upgrade, family] : FAMILIES)
+        for (int level = 4; level > 0; --level) {
+            std::string id = playerId + std::string(upgrade) + std::to_string(level);
+            if (std::ranges::find(GameWorld->boughtUpgrades, id) == GameWorld->boughtUpgrades.end()) continue;
+            std::string name(family);
+            return {descendant<Sound>(name + "_loop"), descendant<Sound>(name + "_end"), LOUDEST[level - 1],
+                    level};
+        }
+    return {};
+}
+
+void Tarrow4::soundWork() {
+    double swing = speedup(0.3);
+    rageLoop->baseVolume = 20 * std::log10(std::max(swing * swing * swing, 0.0001));
+    swing > 0 ? rageLoop->startIfNotPlaying() : rageLoop->stopIfPlaying();
+    tentacles->set_speed_buildup(swing);
+    if (!isMiningMode || !digging.loop) return;
+    digging.loop->baseVolume = lerp(QUIET, digging.loudest, speedup(0.35));
+    digging.loop->startIfNotPlaying();
+}

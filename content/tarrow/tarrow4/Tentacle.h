@@ -1,0 +1,118 @@
+// One arm of the fourth Tarrow: its claw plants itself on a surface and holds it while the body climbs,
+// carries up to three things, or strikes as a fist.
+//
+// It keeps its claw in the world and is drawn between the steps, so a claw that holds something stands still
+// while the body moves. Nothing of it travels: each peer moves the arms by the Tarrow that it sees.
+#pragma once
+#include "content/tarrow/tarrow4/Tarrow4GameplaySettings.h"
+#include "engine/scene/Node2D.h"
+#include <optional>
+
+class AnimatedSprite;
+class Carryable;
+class Line;
+class Particles;
+class Tarrow;
+class Texture;
+class Tentacles;
+
+class Tentacle : public Node2D {
+    NODE(Tentacle, Node2D)
+public:
+    static constexpr int MAX_CARRIED = Tarrow4GameplaySettings::MAX_CARRY;
+    int side = 1; // of the body on which it carries and strikes
+
+    // ---- holding on: to something, or to a mere point where there are no walls ----
+    Signal<Vec2, Node*> attached, detached; // where, and to what, if that is still there
+    Vec2 attachmentPoint;                   // what it holds may move it
+    double cooldown_timer = 0;              // for so long it doesn't let go by choice
+    double attachment_cooldown = 0.2;
+    void attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
+    void detach();
+    bool is_grounded() const { return grip == Grip::Planted && !held.gone(); }
+    bool is_attached() const { return grip == Grip::Travelling || is_grounded(); } // or is about to be
+    bool can_detach() const { return cooldown_timer <= 0; }
+    Node* attachedTile() const { return held; }
+    Vec2 get_claw_pos() const { return claw; }
+    void set_idle_pos(Vec2 world) { idle_target = world; }
+
+    // ---- carrying: see TentacleCarrying.cpp ----
+    std::vector<Weak<Carryable>> carried_resources; // the oldest first
+    bool is_grabbing = false;                       // on its way to the newest
+    bool is_carrying() const { return !carried_resources.empty(); }
+    bool can_carry() const { return int(carried_resources.size()) < MAX_CARRIED; }
+    void grab_resource(Carryable* load);
+    void drop_resource(Carryable* load);
+    static Vec2 get_carry_offset(size_t slot);
+
+    // ---- striking: see TentacleMining.cpp ----
+    struct Target {
+        Vec2 centre;
+        bool isPoint = false; // struck itself, not its near side
+        bool operator==(const Target&) const = default;
+    };
+    bool is_mining = false;
+    void set_mining_mode(std::optional<Target> target); // without one it waits at the shoulder
+    void leave_mining_mode();
+    bool can_hit() const { return is_mining && mining_target && motion != Motion::Punch; }
+    void start_hit(double duration); // a short punch, from where it is
+    bool can_start_mining_attack() const { return is_mining && mining_target && !is_striking(); }
+    void start_mining_attack(double duration); // a full blow, with a swing
+    bool is_striking() const { return motion == Motion::Strike; }
+    bool acknowledge_mining_attack() { return std::exchange(hasLanded, false); } // did a blow land since?
+    void set_speed_buildup(double share);                                        // 0 to 1
+
+    void setTexture(const Shared<Texture>& texture);
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+    void frame(double dt) override;
+
+private:
+    friend class Tentacles;
+    enum class Grip : uint8_t { None, Travelling, Planted };
+    enum class Motion : uint8_t { Home, Punch, Ready, Strike };
+
+    Vec2 body() const;
+    void travel(double dt);
+    void moveClaw(Vec2 to, double dt);
+    void spring(Vec2 to, double stiffness, double damping, double dt);
+    void idle(double dt);
+
+    void carry(double dt);
+    void pullAnchor(Carryable& anchor, Vec2 goal) const;
+    Carryable* heaviest() const;
+
+    void mine(double dt);
+    void punch(double dt);
+    void strike(double dt);
+    void aim(double penetration, double aside);
+    void lookAtTarget();
+    Vec2 shoulder() const;
+
+    void draw(Vec2 end, double dt);
+    std::vector<Vec2> holdingCurve(Vec2 end, double dt);
+    std::vector<Vec2> hangingCurve(Vec2 end, double sag) const;
+    std::vector<Vec2> strikingCurve(Vec2 end) const;
+
+    Tentacles* parent_tentacles = nullptr;
+    Tarrow* tarrow = nullptr;
+    AnimatedSprite* clawSprite = nullptr;
+    Line* arm = nullptr;
+    Particles *hitParticles = nullptr, *speedParticles = nullptr;
+
+    Vec2 claw, clawBefore, claw_velocity, idle_target; // in the world; the second one a step ago
+    Grip grip = Grip::None;
+    Weak<Node> held;
+    Vec2 attachedNormal, arc_start;
+    double arc_progress = 0;
+
+    Motion motion = Motion::Home;
+    std::optional<Target> mining_target;
+    bool hasLanded = false;
+    double elapsed = 0, duration = 0, strikeAngle = 0, clawAngle = 0;
+    Vec2 motionStart, strikePoint;
+
+    double view_curve_base = 0, current_s_factor = 1; // of the drawn arm: how far and how it bends
+    Vec2 current_bend_vec;
+};

@@ -1,0 +1,85 @@
+// What an arm carries: up to three things in a stack, the heaviest of which hangs on the body by its own
+// weight and takes the others along. The peer that simulates them moves them.
+#include "content/shared/CarryInfluence.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/tarrow4/Tentacle.h"
+#include <algorithm>
+
+namespace {
+constexpr Vec2 CARRY_STACK_OFFSETS[] = {{0, 0}, {-3, -4}, {3, -4}};
+constexpr Vec2 CARRY_OFFSET{6, -8}; // from the body, on its right
+constexpr double CARRY_HOLD_MAX_DISTANCE = 85;
+constexpr double CARRY_GRAB_SPEED = 600, IN_REACH = 5;
+constexpr double STRONGEST_PULL = 200;
+} // namespace
+
+Vec2 Tentacle::get_carry_offset(size_t slot) {
+    return slot < std::size(CARRY_STACK_OFFSETS) ? CARRY_STACK_OFFSETS[slot] : Vec2();
+}
+
+void Tentacle::grab_resource(Carryable* load) {
+    for (auto& each : carried_resources)
+        if (each) load->ignore(each), each->ignore(load);
+    carried_resources.emplace_back(load);
+    is_grabbing = true;
+    if (grip == Grip::Travelling) grip = Grip::None; // what it holds already still bears the body
+    load->dissolveCarryInfluence();
+    load->addPhysicsOverride({.creator = tarrow, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
+}
+
+void Tentacle::drop_resource(Carryable* load) {
+    std::erase_if(carried_resources, [=](auto& each) { return !each || each == load; });
+    bool isStillStacked = std::ranges::any_of(load->carriedBy, [&](auto& other) {
+        auto carrier = as<Tarrow>(other.get());
+        return carrier && carrier != tarrow && carrier->techId == tarrow->techId;
+    });
+    if (isStillStacked) return;
+    for (auto& each : carried_resources) load->ignore(each, false), each->ignore(load, false);
+}
+
+Carryable* Tentacle::heaviest() const {
+    Carryable* found = nullptr;
+    for (auto& each : carried_resources)
+        if (!found || each->mass() >= found->mass()) found = each;
+    return found;
+}
+
+void Tentacle::carry(double dt) {
+    Carryable* newest = carried_resources.back();
+    if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= IN_REACH) {
+        moveClaw(claw.moveToward(newest->globalPosition(), CARRY_GRAB_SPEED * dt), dt);
+        for (size_t i = 0; i + 1 < carried_resources.size(); ++i)
+            if (Carryable* older = carried_resources[i]; older->isSimulatedHere()) {
+                older->setGlobalPosition(claw + get_carry_offset(i));
+                older->setVelocity({});
+            }
+        return;
+    }
+    is_grabbing = false;
+
+    Vec2 way = tarrow->moveDirectionInput; // the stack trails behind
+    Vec2 place = body() + (way.length() > 0.1 ? way.normalized() * -10 : CARRY_OFFSET * Vec2(side, 1));
+    for (size_t i = 0; i < carried_resources.size(); ++i) {
+        Carryable* each = carried_resources[i];
+        double strayed = each->globalPosition().distanceTo(place + get_carry_offset(i));
+        if (strayed > CARRY_HOLD_MAX_DISTANCE && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
+    }
+    Carryable* anchor = heaviest();
+    auto slotOf = [&](Carryable* load) {
+        auto found = std::ranges::find(carried_resources, load, &Weak<Carryable>::get);
+        return get_carry_offset(size_t(found - carried_resources.begin()));
+    };
+    if (anchor->isSimulatedHere()) pullAnchor(*anchor, place + slotOf(anchor));
+    Vec2 bottom = anchor->globalPosition() - slotOf(anchor);
+    for (auto& each : carried_resources)
+        if (each != anchor && each->isSimulatedHere()) each->setGlobalPosition(bottom + slotOf(each));
+    moveClaw(anchor->globalPosition(), dt);
+}
+
+void Tentacle::pullAnchor(Carryable& anchor, Vec2 goal) const {
+    Vec2 way = goal - anchor.globalPosition();
+    double pull = 0.3 * way.length(), speed = tarrow->velocity().length();
+    anchor.impulse((way.normalized() * (pull * pull)).limitLength(STRONGEST_PULL));
+    anchor.impulse((tarrow->velocity() - anchor.velocity()) * (0.35 + 0.5 * std::min(speed / 300, 1.0)));
+}

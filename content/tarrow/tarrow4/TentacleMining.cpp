@@ -1,0 +1,154 @@
+// An arm as a fist.
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/tarrow4/Tentacle.h"
+#include "engine/math/Bezier.h"
+#include "engine/render/Particles.h"
+
+namespace {
+constexpr Vec2 SHOULDER_OFFSET{6, -6}; // of the right one
+constexpr double TILE_RADIUS = 12;
+constexpr double HIT_PENETRATION_MIN = 2, HIT_PENETRATION_MAX = 7, HIT_SPREAD = 12;
+constexpr double HIT_ANTICIPATION_PERCENT = 0.2, HIT_ARRIVAL_PERCENT = 0.6;      // of a punch
+constexpr double ATTACK_ANTICIPATION_PERCENT = 0.3, ATTACK_HOLD_PERCENT = 0.5;   // of a blow
+constexpr double HIT_ANTICIPATION_DISTANCE = 5, LONG_ANTICIPATION_DISTANCE = 10; // pixels back
+constexpr double READY_STANCE_DURATION = 0.4;
+constexpr double SPRING_STIFFNESS = 120, SPRING_DAMPING = 12;
+constexpr int ARM_PIECES = 12;
+
+double settleOut(double share) { return 1 - (1 - share) * (1 - share); }
+double throwIn(double share) { return share * share * share; }
+} // namespace
+
+void Tentacle::set_mining_mode(std::optional<Target> target) {
+    if (is_carrying() || (is_mining && target == mining_target)) return;
+    if (!is_mining) clawAngle = (claw - body()).angle();
+    is_mining = true;
+    setDrawOrder(1); // in front of the body
+    mining_target = target;
+    motion = Motion::Home;
+    hasLanded = false;
+    grip = Grip::None;
+    held = nullptr;
+}
+
+void Tentacle::leave_mining_mode() {
+    if (!is_mining) return;
+    is_mining = hasLanded = false;
+    setDrawOrder(0);
+    mining_target.reset();
+    motion = Motion::Home;
+    idle_target = claw;
+}
+
+Vec2 Tentacle::shoulder() const { return body() + SHOULDER_OFFSET * Vec2(side, 1); }
+
+void Tentacle::aim(double penetration, double aside) {
+    Vec2 way = body().directionTo(mining_target->centre);
+    strikePoint = mining_target->centre - way * (TILE_RADIUS - penetration) - way.orthogonal() * aside;
+    motionStart = claw;
+    elapsed = 0;
+    lookAtTarget();
+}
+
+// It doesn't turn any more when it has all but arrived.
+void Tentacle::lookAtTarget() {
+    constexpr double CLOSE = 3;
+    if (claw.distanceTo(strikePoint) > CLOSE) strikeAngle = claw.angleToPoint(strikePoint);
+}
+
+void Tentacle::start_hit(double time) {
+    if (!can_hit()) return;
+    Random& dice = Program::current->random;
+    motion = Motion::Punch;
+    duration = time;
+    if (mining_target->isPoint) return aim(TILE_RADIUS, 0);
+    double deep = dice.real(HIT_PENETRATION_MIN, HIT_PENETRATION_MAX);
+    aim(deep, dice.real(-HIT_SPREAD / 2, HIT_SPREAD / 2));
+}
+
+void Tentacle::start_mining_attack(double time) {
+    if (!can_start_mining_attack()) return;
+    Random& dice = Program::current->random;
+    motion = Motion::Strike;
+    duration = time;
+    hasLanded = false;
+    double deep = dice.real(HIT_PENETRATION_MIN, HIT_PENETRATION_MAX);
+    aim(deep, dice.real(-HIT_SPREAD / 2, HIT_SPREAD / 2));
+}
+
+// ---- each step ----
+
+void Tentacle::mine(double dt) {
+    if (motion == Motion::Punch) return punch(dt);
+    if (motion == Motion::Strike) return strike(dt);
+    if (motion == Motion::Ready) {
+        elapsed += dt;
+        if (elapsed >= std::min(READY_STANCE_DURATION, duration)) motion = Motion::Home;
+        lookAtTarget();
+        Vec2 back = shoulder().directionTo(strikePoint) * HIT_ANTICIPATION_DISTANCE;
+        return spring(shoulder() - back, SPRING_STIFFNESS, SPRING_DAMPING, dt);
+    }
+    if (mining_target) strikeAngle = body().angleToPoint(mining_target->centre);
+    double time = double(Program::current->milliseconds()) * 0.002;
+    Vec2 sway(std::sin(time + side), std::cos(0.7 * time + side));
+    spring(shoulder() + sway * 2, SPRING_STIFFNESS, SPRING_DAMPING, dt);
+}
+
+void Tentacle::punch(double dt) {
+    elapsed += dt;
+    Vec2 back = motionStart - motionStart.directionTo(strikePoint) * HIT_ANTICIPATION_DISTANCE;
+    double share = elapsed / duration;
+    if (share <= HIT_ANTICIPATION_PERCENT)
+        moveClaw(motionStart.lerp(back, settleOut(share / HIT_ANTICIPATION_PERCENT)), dt);
+    else if (share <= HIT_ARRIVAL_PERCENT)
+        moveClaw(back.lerp(strikePoint,
+                           throwIn(inverseLerp(HIT_ANTICIPATION_PERCENT, HIT_ARRIVAL_PERCENT, share))),
+                 dt);
+    else
+        moveClaw(strikePoint, dt);
+    lookAtTarget();
+    if (share < 1) return;
+    motion = Motion::Ready;
+    elapsed = 0;
+}
+
+void Tentacle::strike(double dt) {
+    elapsed += dt;
+    Vec2 way = shoulder().directionTo(strikePoint);
+    bool isNearSide = (shoulder() - body()).dot(way) > 0;
+    Vec2 back = shoulder() - way * (isNearSide ? LONG_ANTICIPATION_DISTANCE : HIT_ANTICIPATION_DISTANCE);
+    constexpr double THROWN = ATTACK_ANTICIPATION_PERCENT + ATTACK_HOLD_PERCENT;
+    double share = std::min(elapsed / duration, 1.0);
+    if (share < ATTACK_ANTICIPATION_PERCENT)
+        moveClaw(motionStart.lerp(back, settleOut(share / ATTACK_ANTICIPATION_PERCENT)), dt);
+    else if (share < THROWN)
+        spring(back, SPRING_STIFFNESS, SPRING_DAMPING, dt);
+    else
+        moveClaw(back.lerp(strikePoint, throwIn(inverseLerp(THROWN, 1, share))), dt);
+    lookAtTarget();
+    if (share < 1) return;
+    motion = Motion::Home;
+    claw_velocity = {};
+    hasLanded = true;
+}
+
+// ---- how it looks ----
+
+std::vector<Vec2> Tentacle::strikingCurve(Vec2 end) const {
+    double length = end.length();
+    Vec2 out = end.normalized(), way = mining_target->centre - body();
+    Vec2 elbow = end * 0.6 - out.orthogonal() * (side * 0.36 * length);
+    bool isLevel = std::abs(way.x) > std::abs(way.y);
+    if (isLevel && SHOULDER_OFFSET.x * side * way.x > 0) elbow.y += float(0.4 * length);
+    Vec2 wrist = end - Vec2::fromAngle(clawAngle) * (0.27 * length);
+    std::vector<Vec2> line;
+    for (int i = 0; i <= ARM_PIECES; ++i)
+        line.push_back(bezier({}, elbow, wrist, end, double(i) / ARM_PIECES));
+    return line;
+}
+
+// The more it is in the swing of things, the more trails behind its fists; only near the top one sees it.
+void Tentacle::set_speed_buildup(double share) {
+    speedParticles->share = std::pow(share, 10);
+    speedParticles->setEmitting(is_mining && share > 0.5);
+}

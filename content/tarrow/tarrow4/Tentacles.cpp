@@ -1,0 +1,309 @@
+#include "content/tarrow/tarrow4/Tentacles.h"
+#include "engine/core/CurveForms.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scene.h"
+#include <algorithm>
+#include <array>
+
+REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speed_curve); }
+
+namespace {
+constexpr double NO_INPUT = 0.1, MOVES = 5; // of a stick; pixels a second
+constexpr double NEAREST_HOLD = 20;         // from the body
+constexpr double STABLE = 15;               // around where it stopped, claws stay
+constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
+constexpr double AHEAD = 0.3; // of two directions: their product
+constexpr double IDLE_DISTANCE = 15;
+constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
+
+int quadrantOf(Vec2 way) { return (way.y < 0 ? 0 : 2) + (way.x < 0 ? 0 : 1); }
+} // namespace
+
+void Tentacles::onBuilt() {
+    centre = child<Node2D>("Center");
+    ray = child<RayNode>("Probe");
+    ray->target = {REACH, 0};
+    while (int(tentacles.size()) < TENTACLE_COUNT) {
+        auto arm = makeScene<Tentacle>("content/tarrow/tarrow4/Tentacle");
+        arm->parent_tentacles = this;
+        arm->attached.connect(this, [this](Vec2 at, Node* to) { tentacle_attached(at, to); });
+        arm->detached.connect(this, [this](Vec2 at, Node* from) { tentacle_detached(at, from); });
+        tentacles.push_back(centre->add(arm));
+    }
+}
+
+void Tentacles::set_color(const std::string& colorId) {
+    for (auto arm : tentacles)
+        arm->setTexture(Texture::load("content/tarrow/tarrow4/tentacle_tex_" + colorId));
+}
+void Tentacles::set_speed_buildup(double share) {
+    for (auto arm : tentacles) arm->set_speed_buildup(share);
+}
+
+// Standing still it breathes.
+void Tentacles::frame(double dt) {
+    bool stands = velocity.length() < MOVES;
+    double goal = stands ? -2 + std::sin(double(Program::current->milliseconds()) / 100) : 0;
+    centre->setPosition({0, moveToward(centre->position().y, goal, 6 * dt)});
+}
+
+// ---- what it holds ----
+
+int Tentacles::get_planted_count() const {
+    return int(std::ranges::count_if(tentacles, &Tentacle::is_grounded));
+}
+bool Tentacles::is_all_detached() const { return std::ranges::none_of(tentacles, &Tentacle::is_attached); }
+
+void Tentacles::let_go() {
+    for (auto arm : tentacles)
+        if (arm->is_attached()) arm->detach();
+}
+void Tentacles::check_and_detach_overstretched() {
+    for (auto arm : tentacles)
+        if (arm->is_grounded() && arm->attachmentPoint.distanceTo(body()) > REACH) arm->detach();
+}
+
+std::array<int, 4> Tentacles::plantedByQuadrant() const {
+    std::array<int, 4> counts{};
+    for (auto arm : tentacles)
+        if (arm->is_grounded()) ++counts[size_t(quadrantOf(arm->attachmentPoint - body()))];
+    return counts;
+}
+
+// ---- each step ----
+
+void Tentacles::update_follow(Vec2 input, Vec2 bodyVelocity, const Node* tile, bool digs) {
+    velocity = bodyVelocity;
+    tarrow_move_speed = velocity.length() > 10 ? velocity.length() : 50;
+    bool stands = velocity.length() < MOVES && input.length() < NO_INPUT;
+    if (!std::exchange(is_spread_mode, stands || digs) && is_spread_mode) {
+        spread_redistributions = 0;
+        stability_anchor_position = body();
+    }
+    if (input.length() > NO_INPUT) last_input_dir = input.normalized();
+    for (auto arm : tentacles) {
+        if (arm->is_grounded()) {
+            if (mayLetGo(*arm, input, tile, digs)) arm->detach();
+        } else if (!arm->is_attached() && !arm->is_mining && !arm->is_carrying())
+            digs ? plantForMining(*arm, tile) : seekHold(*arm, input, tile);
+        if (auto place = arm->is_attached() ? std::nullopt : idlePlace(*arm)) arm->set_idle_pos(*place);
+    }
+}
+
+bool Tentacles::mayLetGo(const Tentacle& arm, Vec2 input, const Node* tile, bool digs) {
+    if (get_planted_count() < 2) return false;
+    if (arm.attachmentPoint.distanceTo(body()) > REACH) return true;
+    if (digs) return false;
+    if (tile && arm.attachedTile() == tile) // about to be dug away
+        return std::ranges::any_of(
+            tentacles, [=](auto other) { return other->is_grounded() && other->attachedTile() != tile; });
+    if (!arm.can_detach()) return false;
+    bool isNear = body().distanceTo(stability_anchor_position) < STABLE;
+    if (is_spread_mode) {
+        if (isNear || spread_redistributions >= MAX_SPREAD_REDISTRIBUTIONS || !isCrowded(arm)) return false;
+        ++spread_redistributions;
+        return true;
+    }
+    double stretch = arm.attachmentPoint.distanceTo(body()) / REACH;
+    return (!isNear || stretch > 0.75) && isBehind(arm, input);
+}
+
+bool Tentacles::isCrowded(const Tentacle& arm) const {
+    auto counts = plantedByQuadrant();
+    return counts[size_t(quadrantOf(arm.attachmentPoint - body()))] > 1 &&
+           std::ranges::find(counts, 0) != counts.end();
+}
+
+// The farther behind, the sooner it lets go.
+bool Tentacles::isBehind(const Tentacle& arm, Vec2 input) const {
+    if (input.length() < NO_INPUT) return false;
+    Vec2 way = arm.attachmentPoint - body();
+    double facing = input.normalized().dot(way.normalized()), stretch = way.length() / REACH;
+    return facing < -0.85 || (facing < -0.7 && stretch > 0.3) || (facing < -0.5 && stretch > 0.4) ||
+           (facing < -0.3 && stretch > 0.7);
+}
+
+// The body goes no farther from a planted claw than that arm reaches.
+Vec2 Tentacles::constrain_movement(Vec2 desired, double dt) const {
+    constexpr double LONGEST = REACH - Tarrow4GameplaySettings::TENTACLE_LENGTH_CONSTRAINT_BUFFER;
+    constexpr double TAUT = 0.8 * LONGEST;
+    for (auto arm : tentacles) {
+        if (!arm->is_grounded()) continue;
+        Vec2 way = arm->attachmentPoint - body(), away = -way.normalized();
+        double outward = desired.dot(away);
+        if (way.length() < TAUT || outward <= 0 || (way - desired * dt).length() <= LONGEST) continue;
+        double allowed = std::max(0.0, (LONGEST - way.length()) / dt);
+        if (outward > allowed) desired -= away * (outward - allowed);
+    }
+    return desired;
+}
+
+// ---- looking for a hold ----
+
+void Tentacles::seekHold(Tentacle& arm, Vec2 input, const Node* tile) {
+    Random& dice = Program::current->random;
+    if (is_spread_mode) {
+        auto counts = plantedByQuadrant();
+        for (size_t i = 0; i < counts.size(); ++i)
+            if (counts[i] == 0 && probeAbout(arm, QUADRANTS[i], 0.2, 2, tile, true)) return;
+    }
+    Vec2 way = input.length() > NO_INPUT ? input : last_input_dir;
+    if (way != Vec2()) {
+        if (probeAbout(arm, way.angle(), 0.3, 2, tile, true)) return;
+        for (int tries = 0; tries < 3; ++tries)
+            if (probe(arm, way.angle() + dice.real(-1.5, 1.5), tile, true)) return;
+    }
+    if ((is_spread_mode || get_planted_count() == 0) && probe(arm, dice.real(0, TAU), tile, true)) return;
+    if (grid_attach_enabled) holdAir(arm, way != Vec2() ? way.angle() : dice.real(0, TAU));
+}
+
+bool Tentacles::probe(Tentacle& arm, double angle, const Node* tile, bool ahead) {
+    ray->setRotation(angle);
+    Hit hit = ray->castNow();
+    if (!hit || hit.object == tile || hit.point.distanceTo(body()) < NEAREST_HOLD) return false;
+    if (ahead && !is_spread_mode && velocity.length() > MOVES && get_planted_count() > 0 &&
+        body().directionTo(hit.point).dot(velocity.normalized()) < AHEAD)
+        return false;
+    if (isTaken(arm, hit.point)) return false;
+    arm.attach_to(hit.object, hit.point, arm.get_claw_pos(), hit.normal);
+    return true;
+}
+
+// At an angle, then to either side of it, ever farther.
+bool Tentacles::probeAbout(Tentacle& arm, double angle, double step, int steps, const Node* tile,
+                           bool ahead) {
+    if (probe(arm, angle, tile, ahead)) return true;
+    for (int i = 1; i <= steps; ++i)
+        if (probe(arm, angle + i * step, tile, ahead) || probe(arm, angle - i * step, tile, ahead))
+            return true;
+    return false;
+}
+bool Tentacles::probeAround(Tentacle& arm, const Node* tile) {
+    constexpr int RAYS = 16;
+    for (int i = 0; i < RAYS; ++i)
+        if (probe(arm, i * TAU / RAYS, tile)) return true;
+    return false;
+}
+
+bool Tentacles::isTaken(const Tentacle& arm, Vec2 point) const {
+    return std::ranges::any_of(tentacles, [&](auto other) {
+        return other != &arm && other->is_attached() && other->attachmentPoint.distanceTo(point) < MIN_DIST;
+    });
+}
+
+bool Tentacles::holdAir(Tentacle& arm, double angle) {
+    constexpr double GRID = 12, JITTER = 8, MORE_JITTER = 20;
+    Random& dice = Program::current->random;
+    Vec2 point = body() + Vec2::fromAngle(angle) * REACH;
+    point = (point / GRID).round() * GRID;
+    double right = dice.real(0, JITTER + MORE_JITTER * std::abs(last_input_dir.y));
+    double down = dice.real(0, JITTER + MORE_JITTER * std::abs(last_input_dir.x));
+    point += {right, down};
+    Vec2 way = point - body();
+    if (way.length() < NEAREST_HOLD || way.length() > REACH || isTaken(arm, point)) return false;
+    ray->setRotation(way.angle());
+    if (Hit hit = ray->castNow(); hit && hit.point.distanceTo(body()) < way.length() - GRID) return false;
+    arm.attach_to(nullptr, point, arm.get_claw_pos());
+    return true;
+}
+
+// ---- around a tile that is dug ----
+
+// Across the way of its blows, else behind; at worst on the tile itself.
+bool Tentacles::plantBeside(Tentacle& arm, double direction, int side, const Node* tile) {
+    double across = direction + side * PI / 2;
+    for (double angle : {across, across + 0.5 * side, across - 0.5 * side, direction + PI})
+        if (probeAbout(arm, angle, 0.15, 3, tile)) return true;
+    return probeAround(arm, tile) || probeAround(arm, nullptr);
+}
+
+void Tentacles::force_attach_all(const Node* tile, Vec2 direction) {
+    int side = 1;
+    for (auto arm : tentacles) {
+        if (arm->is_attached() || arm->is_carrying()) continue;
+        plantBeside(*arm, direction.angle(), side, tile);
+        side = -side;
+    }
+}
+
+// On the side that fewer others hold.
+void Tentacles::plantForMining(Tentacle& arm, const Node* tile) {
+    auto place = as<const Node2D>(tile);
+    if (!place) return;
+    double direction = body().angleToPoint(place->globalPosition());
+    int balance = 0;
+    for (auto other : tentacles)
+        if (other != &arm && other->is_grounded())
+            balance += std::sin(angleDifference(direction, body().angleToPoint(other->attachmentPoint))) > 0
+                           ? 1
+                           : -1;
+    plantBeside(arm, direction, balance > 0 ? -1 : 1, tile);
+}
+
+// ---- claws that hold nothing ----
+
+// They wait above the body, each in a quarter of its own, and reach ahead in flight.
+std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
+    constexpr double ABOVE = 1000, OCCUPIED = 5000, FLIGHT = 80;
+    bool flies = is_all_detached() && velocity.length() > 10;
+    double best = -INFINITY, chosen = 0;
+    for (double angle : QUADRANTS) {
+        Vec2 way = Vec2::fromAngle(angle);
+        double score = (angle < 0 ? ABOVE : 0) - arm.get_claw_pos().distanceTo(body() + way * IDLE_DISTANCE);
+        if (flies) score += way.dot(velocity) * FLIGHT;
+        bool occupied = std::ranges::any_of(tentacles, [&](auto other) {
+            Vec2 claw = other->get_claw_pos() - body();
+            return other != &arm && !other->is_attached() && claw.length() < 2 * IDLE_DISTANCE &&
+                   std::abs(angleDifference(angle, claw.angle())) < PI / 4;
+        });
+        if (occupied) score -= OCCUPIED;
+        if (score > best) best = score, chosen = angle;
+    }
+    auto number = std::ranges::find(tentacles, &arm) - tentacles.begin();
+    double breath = 3 * std::cos(0.001 * double(Program::current->milliseconds()) + double(number));
+    return body() + Vec2::fromAngle(chosen) * (IDLE_DISTANCE + breath);
+}
+
+// ---- who strikes, who carries ----
+
+void Tentacles::assign_initial_mining_tentacles(Tentacle::Target target) {
+    constexpr size_t MINING_TENTACLE_COUNT = 2;
+    constexpr double HOLDS = 1000; // pixels: those that bear the body come last
+    std::vector<std::pair<double, Tentacle*>> free;
+    for (auto arm : tentacles)
+        if (!arm->is_carrying())
+            free.emplace_back(
+                arm->get_claw_pos().distanceTo(target.centre) + (arm->is_grounded() ? HOLDS : 0), arm);
+    std::ranges::stable_sort(free, {}, &std::pair<double, Tentacle*>::first);
+    free.resize(std::min(free.size(), get_carrying_tentacle() ? 1 : MINING_TENTACLE_COUNT));
+    mining_tentacles.clear();
+    for (auto& [distance, arm] : free) {
+        arm->side = mining_tentacles.empty() ? -1 : 1;
+        arm->set_mining_mode(target);
+        mining_tentacles.push_back(arm);
+    }
+}
+void Tentacles::update_mining_target(std::optional<Tentacle::Target> target) {
+    for (auto arm : mining_tentacles) arm->set_mining_mode(target);
+}
+void Tentacles::clear_mining_tentacles() {
+    for (auto arm : std::exchange(mining_tentacles, {})) arm->leave_mining_mode();
+}
+
+Tentacle* Tentacles::get_carrying_tentacle() const {
+    auto found = std::ranges::find_if(tentacles, &Tentacle::is_carrying);
+    return found == tentacles.end() ? nullptr : *found;
+}
+Tentacle* Tentacles::get_available_carrying_tentacle() const {
+    auto found = std::ranges::find_if(tentacles, &Tentacle::can_carry);
+    return found == tentacles.end() ? nullptr : *found;
+}
+Tentacle* Tentacles::get_farthest_available_tentacle(Vec2 from) const {
+    Tentacle* farthest = nullptr;
+    double distance = -1;
+    for (auto arm : tentacles)
+        if (double own = arm->get_claw_pos().distanceTo(from); arm->can_carry() && own > distance)
+            farthest = arm, distance = own;
+    return farthest;
+}
