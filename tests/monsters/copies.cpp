@@ -63,9 +63,12 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
             if (step % 15 == 0) check();
         }
     };
-    int apart = 0, compared = 0;
+    int apart = 0, compared = 0, longestAlone = 0; // a worm above the ground: quarters of a second
+    std::map<std::pair<size_t, int64_t>, int> alone;
     auto compare = [&] {
         std::map<int64_t, std::pair<Vec2, std::string>> host;
+        std::map<int64_t, bool> hittable;
+        for (Monster* monster : siege.all(0)) hittable[monster->UID] = monster->canBeHit();
         for (Monster* monster : siege.all(0))
             host[monster->UID] = {monster->position(), monster->sprite->animation()};
         for (size_t client = 1; client < machines; ++client)
@@ -73,6 +76,11 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
                 auto own = host.find(monster->UID);
                 if (own == host.end() || monster->techId == "rock") continue;
                 ++compared;
+                if (monster->techId == "worm") {
+                    int& time = alone[{client, monster->UID}];
+                    time = monster->canBeHit() == hittable[monster->UID] ? 0 : time + 1;
+                    longestAlone = std::max(longestAlone, time);
+                }
                 double most = monster->sprite->animation() == "jump" || own->second.second == "jump" ? 40 : 8;
                 apart += monster->position().distanceTo(own->second.first) > most;
             }
@@ -101,11 +109,12 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
     siege.road->weather.loss = 1; // nobody hears anything for a second
     run(1, [] {});
     siege.road->weather.loss = 0.05;
-    run(2, [] {});
-    run(17, compare);
+    run(6, [] {}); // until what was lost has been sent again
+    run(13, compare);
     throwLarvae();
     run(12, compare);
     CHECK(apart < compared / 100);
+    CHECK(longestAlone <= 2);
     for (size_t client : {1, 2})
         for (auto& [uid, end] : ends[client]) {
             CAPTURE(client);
