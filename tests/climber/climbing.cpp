@@ -83,6 +83,8 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
         CHECK(!course.climber->drillClimbActive);
         CHECK(course.speed() == Vec2(0, -145));
         CHECK(!handle->rider);
+        course.steps(5);
+        CHECK(course.climber->jumpCount == 1);
         course.release("tarrow3_jump");
     }
     SUBCASE("let go, it falls, and the driller rests at a cell") {

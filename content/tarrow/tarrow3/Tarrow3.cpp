@@ -107,8 +107,7 @@ bool Tarrow3::useHold() {
     if (!canAct()) return false;
     if (drillClimbActive) return true;
     Node* owner = focussedUsable ? focussedUsable->parent() : nullptr;
-    if (auto driller = as<Ridden>(owner); driller && driller->carries(this))
-        _enter_drill_climb(driller, owner);
+    if (auto driller = as<Ridden>(owner); driller && driller->carries(this)) _enter_drill_climb(owner);
     return Super::useHold() || drillClimbActive;
 }
 

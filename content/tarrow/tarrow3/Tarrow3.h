@@ -26,12 +26,13 @@ public:
 
     // ---- how it stands ----
     bool _is_grounded() const;
-    static constexpr double MAX_FALL_SPEED = 200; // pixels a second
+    static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
+    static constexpr double TOUCHED = 0.1;                       // a stick that is pushed less steers nowhere
     double currentSpeed() const override { return MAX_FALL_SPEED; }
-    int wallSide() const; // -1 left, 1 right, 0: it clings to none
-    bool isRising() const { return motion.gait == Gait::Air && velocity().y < 0; }
-    int jumpCount = 0;                // since it last stood or clung to something
-    bool loadoutClimbingMode = false; // in the rooms before a run it climbs freely
+    int wallSide() const;                            // -1 left, 1 right, 0: it clings to none
+    bool isJumping() const { return jumpAscending; } // it still gains height by the key
+    int jumpCount = 0;                               // since it last stood or clung to something
+    bool loadoutClimbingMode = false;                // in the rooms before a run it climbs freely
     CooldownManager* cooldownManager = nullptr;
 
     // ---- what its player does ----
@@ -99,7 +100,7 @@ private:
 
     // ---- where nothing pulls it down, see Tarrow3Climbing.cpp ----
     void _handle_loadout_climbing(double dt);
-    void _enter_drill_climb(Ridden* driller, Node* owner);
+    void _enter_drill_climb(Node* driller);
     void _handle_drill_climb(double dt);
     void _exit_drill_climb();
 
@@ -138,7 +139,7 @@ private:
     void _update_trajectory_prediction();
     void _update_aim_indicator(double dt);
 
-    bool jumpAscending = false;     // it still gains height by the key
+    bool jumpAscending = false;
     double jumpHoldTimer = 0;       // seconds since it jumped
     double firstJumpGraceTimer = 0; // seconds in which it may still jump as if from the ground
     double wallJumpInputLockTimer = 0, wallSlideBlockTimer = 0, wallSlideActiveTimer = 0;

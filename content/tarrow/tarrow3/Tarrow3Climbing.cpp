@@ -5,8 +5,7 @@
 
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
-constexpr double TOUCHED = 0.1;
-constexpr double HIGHEST_RIDE = 60; // just below the hall
+constexpr double HIGHEST_RIDE = 60;                  // just below the hall
 } // namespace
 
 void Tarrow3::_handle_loadout_climbing(double dt) {
@@ -18,16 +17,17 @@ void Tarrow3::_handle_loadout_climbing(double dt) {
 
 // ---- on a side driller ----
 
-void Tarrow3::_enter_drill_climb(Ridden*, Node* owner) {
+void Tarrow3::_enter_drill_climb(Node* driller) {
     rest();
     drillClimbActive = true;
-    _drill_climb_ref = owner;
+    _drill_climb_ref = driller;
 }
 
 void Tarrow3::_handle_drill_climb(double dt) {
     auto driller = as<Ridden>(_drill_climb_ref.get());
     bool holds = input().isHeld("ui_select", deviceId) || input().isHeld("tarrow3_pickup", deviceId);
     if (justPressedUp && driller) {
+        justPressedUp = false;
         _exit_drill_climb();
         return _start_jump();
     }

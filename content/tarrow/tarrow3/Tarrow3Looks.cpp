@@ -11,7 +11,6 @@
 #include "systems/input/InputSystem.h"
 
 namespace {
-constexpr double TOUCHED = 0.1;
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
 constexpr double CREEPING = 1; // pixels a second on a wall: it hangs still
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;

@@ -2,9 +2,8 @@
 #include "content/tarrow/tarrow3/Tarrow3.h"
 
 namespace {
-constexpr double GRAVITY = 400, MAX_SPEED = 500;
+constexpr double MAX_SPEED = 500;
 constexpr double RUN_SPEED = 5800 * STEP, RUN_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
-constexpr double TOUCHED = 0.1; // a stick that is pushed less steers nowhere
 constexpr double STILL = 0.01;
 constexpr double FRICTION_GROUND = 0.95; // of each step
 constexpr double LEAST_PRESS = 5;        // onto the floor, so that it is felt

@@ -4,8 +4,6 @@
 #include "engine/physics/RayNode.h"
 
 namespace {
-constexpr double GRAVITY = 400;
-constexpr double TOUCHED = 0.1;
 constexpr double NEAR = 1.5;                                     // pixels
 constexpr double SLIDE_SPEED = 35, HELD_UP = 0, HELD_DOWN = 95;  // the latter two with full control
 constexpr double STICK_FORCE = 80, STICK_PUSH = 5 * STICK_FORCE; // into the wall

@@ -44,7 +44,7 @@ bool Tarrow3JumpTutorial::process_trigger(double) {
     return isOut(150, 85) || iron > std::exchange(ironBefore, iron);
 }
 void Tarrow3JumpTutorial::process_confirm(double) {
-    if (climber() && climber()->isRising()) confirm();
+    if (climber() && climber()->isJumping()) confirm();
 }
 
 bool Tarrow3GadgetPickupTutorial::process_trigger(double) {
