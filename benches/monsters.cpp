@@ -12,9 +12,12 @@
 #include "game/mine/MapData.h"
 #include "game/stage/StageManager.h"
 #include "systems/network/Lobby.h"
-#include <array>
 
 namespace {
+using Kinds = std::vector<const char*>;
+const Kinds MOST{"walker", "mucker", "rockman", "flyer", "beast", "stag", "driller", "worm"},
+    LATE{"diver", "phaser", "scarab", "shifter", "tormentor"};
+
 struct Battle : Program {
     Battle() : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
         log.listen([](auto, auto) {}, true);
@@ -47,15 +50,13 @@ struct Battle : Program {
         for (int step = 0; step < int(time * 60); ++step) frame(STEP);
     }
     // Milliseconds of a step in which so many walk and fly, hit and are burnt.
-    double step(int count) {
-        constexpr std::array KINDS{"walker", "mucker", "rockman", "flyer",
-                                   "beast",  "stag",   "driller", "worm"};
+    double step(int count, const Kinds& kinds = MOST, double fire = 1) {
         for (; present < count; ++present)
-            director->networkSpawnMonster(KINDS[size_t(present) % KINDS.size()],
+            director->networkSpawnMonster(kinds[size_t(present) % kinds.size()],
                                           present / 4 % 2 ? "left" : "right");
         auto fight = [&] {
             for (int step = 0; step < 60; ++step) {
-                for (auto laser : weapons()) laser->inputs({-1, 0}, 1, 0, {});
+                for (auto laser : weapons()) laser->inputs({-1, 0}, fire, 0, {});
                 frame(STEP);
             }
         };
@@ -73,6 +74,9 @@ BENCH(monsters) {
     atLeast("monsters on the field", double(battle.director->monstersInWave.size()), "", 60);
     atMost("a step with 60 monsters and two lasers", many, "ms", 2);
     atMost("the same", many / few, "times one with 15", 4);
+    Battle late;
+    double calm = late.step(0, LATE, 0);
+    atMost("what 60 of the late waves add to a step", late.step(60, LATE, 0) - calm, "ms", 0.2);
     auto generator = battle.director->child<WaveGenerator>();
     atMost("a wave of weight 1000 is made in", milliseconds([&] { generator->generateWave(1000, 1); }, 20),
            "ms", 4);
