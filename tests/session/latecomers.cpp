@@ -83,6 +83,7 @@ TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of 
     for (bool wave : {true, false, true}) // plants come when one is over
         party[0], Data->apply("team1.monsters.wavepresent", wave), party.seconds(1);
     party[0];
+    Data->apply("team1.monsters.cycle", 1);
     Data->apply("team1.kolv.health", 100);
     Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
     party.seconds(1);

@@ -171,14 +171,12 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
 
 // For who comes into a mine in which others have dug: the waves that are over have brought plants.
 void BorderDecorations::catchUp() {
-    if (std::ranges::none_of(Level->teams, [](auto& team) {
-            return Data->ofOr(team, ".monsters.wavepresenttime", 0).real() > 0;
-        }))
-        return;
+    int64_t waves = 0;
+    for (auto& team : Level->teams) waves += Data->ofOr(team, ".monsters.cycle", 0).whole();
+    if (waves <= 0) return;
     handleDirtyTiles();
     runDecoration();
-    for (auto& team : Level->teams)
-        for (auto left = Data->ofOr(team, ".monsters.cycle", 0).whole(); left > 0; --left) grow();
+    while (--waves > 0) grow();
 }
 void BorderDecorations::grow() {
     tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.progress(); });
