@@ -34,16 +34,17 @@ void load(Drawing& d, int step) {
     for (int i = 0; i < step; ++i) orePiece(d, Ore::Iron, PLACES[i], i ? 2.7 : 3.5, i + 3);
 }
 
-// A leap over as many blocks, with a scarf behind it.
+// The climber leaps onto a rock that grows with each step.
 void leap(Drawing& d, int step) {
-    for (int block = 0; block < step; ++block)
-        d.slab(
-            {{3.0 + block * 4, 17}, {7.0 + block * 4, 17}, {7.0 + block * 4, 19.4}, {3.0 + block * 4, 19.4}},
-            0, 0.8, {EARTH, 0.12});
-    d.ring({11, 14, 0}, {7.6, 9.5}, 0.8, {FIRE, 0.1}, std::numbers::pi, 1.62 * std::numbers::pi);
-    arrow(d, {17.4, 11, 3}, {0.5, 0.9, 0}, FIRE);
-    d.ball({12, 5, 4}, {3.6, 3.4, 3}, {TRIM, 0.08, 0.3});
-    for (int eye : {12, 14}) d.dot(eye, 5, LAMP, 7);
+    double top = 18.6 - step * 2.4;
+    d.slab({{14, top}, {21, top}, {21, 19.4}, {14, 19.4}}, 0, 1.2, {STEEL, -0.04, 0.3});
+    d.capsule({6.5, 8.5, 0}, {1.6, 13.5, 0}, 1.5, 0.9, {FIRE, 0.05});
+    d.capsule({8, 10, 1}, {5.6, 15.6, 1}, 1.6, 1.2, {CLOTH, -0.05});
+    d.capsule({8.6, 10.4, 3}, {11.6, 13, 3}, 1.6, 1.2, {CLOTH, 0.05});
+    d.capsule({8, 7.5, 2}, {8, 10, 2}, 2.4, 2, {CLOTH, 0});
+    d.ball({9, 5, 5}, {4.4, 4.2, 4}, {TRIM, 0.06, 0.3});
+    d.ball({10.6, 5.4, 9}, {2.9, 2.1, 1}, {RUBBER, -0.3});
+    for (int eye : {10, 12}) d.dot(eye, 5, LAMP, 7);
 }
 
 void strength(Drawing& d, int step) {
