@@ -2,6 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "benches/Bench.h"
 #include "content/map/Map.h"
+#include "content/weapons/SecondaryWeapon.h"
 #include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/artillery/Battlefield.h"
 #include "content/weapons/artillery/Bullet.h"
@@ -48,6 +49,15 @@ BENCH(kolv) {
     };
     play(1, 0);
     double rest = milliseconds([&] { play(1, 0); }) / 60;
+    std::vector<SecondaryWeapon*> gadgets;
+    for (int i = 0; i < 40; ++i) {
+        gadgets.push_back(make<SecondaryWeapon>());
+        Level->getKolv("team1")->addGadget(gadgets.back(), "team1", "kolvsurface");
+    }
+    play(1, 0);
+    atMost("40 gadgets that wait for the night", milliseconds([&] { play(1, 0); }) / 60 - rest, "ms a step",
+           0.03);
+    for (auto gadget : gadgets) gadget->remove();
     turret->start();
     play(10, 1);
     size_t nodes = nodesBelow(program.root()), trails = Battlefield::bulletSmoke().children().size();

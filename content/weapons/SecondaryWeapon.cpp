@@ -9,6 +9,10 @@
 REGISTER(SecondaryWeapon, c) { c.field("techId", &SecondaryWeapon::techId); }
 
 void SecondaryWeapon::init(CupolaPath* path) { pathProbe = path->createPathProbe(this); }
+void SecondaryWeapon::remove() {
+    if (pathProbe) pathProbe->free();
+    free();
+}
 
 void SecondaryWeapon::keep(SaveRecord& save) {
     save.as("station", 200);

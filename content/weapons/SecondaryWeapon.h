@@ -49,7 +49,7 @@ public:
     }
 
     void init(CupolaPath* path) override;
-    void remove() override { free(); }
+    void remove() override;
     void keep(SaveRecord& save) override;
     void physicsStep(double dt) override;
 
