@@ -287,3 +287,19 @@ TEST_CASE("whoever leaves makes room for a new one of the same name") {
         CHECK(drop->gravityScale == 1);
     }
 }
+
+TEST_CASE("a trial flies its Tarrow about until somebody presses a key") {
+    Game game;
+    makeServices(game);
+    game.root()->add(makeScene("content/tarrow/tarrow1/Tarrow1Trial"));
+    game.seconds(1);
+    Tarrow* tarrow = Tarrows->getTarrow("player1");
+    REQUIRE(tarrow);
+    CHECK(tarrow->moveDirectionInput == Vec2(1, 0));
+    game.press("ui_left");
+    game.seconds(0.5);
+    CHECK(tarrow->moveDirectionInput == Vec2(-1, 0));
+    game.release("ui_left");
+    game.seconds(2);
+    CHECK(tarrow->moveDirectionInput == Vec2());
+}

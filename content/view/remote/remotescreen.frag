@@ -2,17 +2,19 @@
 uniform float on_amount = 1.0; // how far the picture is open, from its middle line on
 uniform float lines = 0.0;
 uniform float roll = 1.0;      // 0 to 1, and then it rests
-uniform float rows = 135.0;
+uniform float rows = 100.0;
 
 vec4 shade() {
     float aside = abs(uv.y - 0.5) * 2.0;
     if (aside >= on_amount) return vec4(0.03, 0.04, 0.06, 1.0);
     float rim = smoothstep(on_amount - 0.05, on_amount, aside) * step(on_amount, 0.99);
     float moved = uv.y * rows + (1.0 - roll) * rows * 0.5;
-    float gap = step(0.5, fract(moved)) * 0.26;
+    float gap = step(0.5, fract(moved)) * 0.32;
     float bar = smoothstep(0.12, 0.0, abs(uv.y - roll * 1.3 + 0.1)) * (1.0 - roll);
     vec2 corner = (uv - 0.5) * 2.0;
     float edge = smoothstep(0.75, 1.5, length(corner)) * 0.55;
     float dark = max(gap, edge) * lines, light = max(rim * 0.8, bar * 0.5 * lines);
-    return light > dark ? vec4(0.72, 0.86, 0.82, light) : vec4(0.03, 0.05, 0.07, dark);
+    float covered = 1.0 - (1.0 - dark) * (1.0 - light);
+    vec3 colour = mix(vec3(0.03, 0.05, 0.07), vec3(0.72, 0.86, 0.82), light / max(covered, 0.001));
+    return vec4(colour, covered);
 }
