@@ -32,6 +32,7 @@ bool SecondaryWeapon::fights() const { return Kolv::gadgetFights(teamId, techId)
 void SecondaryWeapon::physicsStep(double dt) {
     if (GameWorld->paused) return;
     if (active == fights()) {
+        if (target && !target->canBeHit()) target = nullptr;
         if (active) fight(dt);
         return;
     }

@@ -1,5 +1,6 @@
 // Weapons that ride on a Kolv's rail and fight by themselves.
 #include "content/shared/PathProbe.h"
+#include "content/shared/StateSynchronizer.h"
 #include "content/weapons/SecondaryWeapon.h"
 #include "tests/kolv/Crew.h"
 #include "tests/kolv/Prey.h"
@@ -62,4 +63,31 @@ TEST_CASE("from either end of the rail a gun turns to the nearer foe, stands sti
             crew.steps(2);
             CHECK(gun->active);
         }
+}
+
+TEST_CASE("the host chooses what a gun is after, and the others hear of it") {
+    Crew crew(1);
+    TrialGun* guns[2];
+    Prey* prey[2];
+    for (size_t machine : {0, 1}) {
+        crew.on(machine);
+        guns[machine] = make<TrialGun>();
+        guns[machine]->setName("TrialGun");
+        auto synchronizer = guns[machine]->add(make<StateSynchronizer>());
+        synchronizer->setName("Synchronizer");
+        synchronizer->target_connection_states = LEVEL_STAGE_SYNC;
+        Base::kolv()->addGadget(guns[machine], "team1", "kolvsurface");
+        prey[machine] = put({260, -40}, 10, machine ? "unseen" : "team1-monster");
+        Level->monstersByTeamId["team1"] = prey[machine];
+    }
+    crew.on(0);
+    Base::set(".monsters.wavepresent", true);
+    crew.sitDown(0);
+    crew.seconds(2);
+    for (size_t machine : {0, 1}) {
+        crew.on(machine);
+        CHECK(guns[machine]->target.get() == prey[machine]);
+        CHECK(guns[machine]->aims);
+    }
+    CHECK(nearly(guns[0]->rail()->share(), guns[1]->rail()->share()));
 }
