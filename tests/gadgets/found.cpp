@@ -1,8 +1,11 @@
 // Gadgets that are found: each with its Kolv, its records and what it does in a run.
+#include "content/gadgets/autocannon/AutoCannon.h"
+#include "content/gadgets/chainsaw/Chainsaw.h"
 #include "content/gadgets/condenser/Condenser.h"
 #include "content/gadgets/kolvarmor/KolvArmor.h"
 #include "content/gadgets/shield/ShieldBattery.h"
 #include "tests/kolv/Crew.h"
+#include "tests/kolv/Prey.h"
 
 namespace {
 struct Found : Crew {
@@ -25,6 +28,7 @@ struct Found : Crew {
     int waterDrops() { return on(0), int(Level->drops->get_all_drops().size()); }
 };
 } // namespace
+REGISTER(Prey, c) {}
 
 TEST_CASE(
     "a condenser holds as much water as it has room for, the same on all machines, for whoever comes by") {
@@ -74,4 +78,46 @@ TEST_CASE("armour that has taken enough blows answers once, and is loaded anew")
     hull.seconds(4);
     CHECK(hull.at<KolvArmor>(0)->damageReceived == 0);
     CHECK_FALSE(hull.at<KolvArmor>(1)->isPulsing());
+}
+
+TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, and rest with it") {
+    struct Case {
+        const char* id;
+        Vec2 foe;
+    };
+    for (auto [id, place] : {Case{"autocannon", {-260, -90}}, Case{"autocannon", {260, -90}},
+                             Case{"chainsaw", {-84, -30}}, Case{"chainsaw", {84, -30}}}) {
+        INFO(id << " against " << place.x);
+        Found hull(id);
+        Prey* foe = put(place, 12, "team1-monster");
+        foe->join("monster");
+        Base::set(".monsters.wavepresent", true);
+        hull.seconds(2);
+        CHECK(foe->hits == 0);
+        hull.sitDown(0);
+        hull.seconds(12);
+        CHECK(foe->hits > 2);
+        CHECK(foe->hurt >= 18);
+        Crew::station()->exitStation();
+        hull.seconds(4); // what is in the air still lands
+        int before = foe->hits;
+        hull.seconds(3);
+        CHECK(foe->hits == before);
+    }
+}
+
+TEST_CASE("two saws keep to their halves") {
+    Found hull("chainsaw");
+    Base::set(".monsters.wavepresent", true), Base::set(".chainsaw.doublechainsaw", true);
+    hull.sitDown(0);
+    double middle = Base::kolv()->globalPosition().x;
+    for (int i = 0; i < 20; ++i) {
+        hull.seconds(0.5);
+        std::vector<double> places;
+        for (auto& node : Base::kolv()->descendant("CupolaPath")->children())
+            if (auto saw = as<Chainsaw>(node.get())) places.push_back(saw->globalPosition().x - middle);
+        REQUIRE(places.size() == 2);
+        CHECK(places[0] < 0);
+        CHECK(places[1] > 0);
+    }
 }

@@ -70,7 +70,7 @@ void KolvArmor::countDamage(double health, double before) {
     damageReceived = SPENT;
     double duration = Data->ofOr(teamId, ".kolvarmor.pulsestunduration", 4).real();
     for (auto area : reach->areas())
-        if (auto monster = as<Monster>(area->parent())) monster->sustainStun(STUN, duration);
+        if (auto monster = as<Monster>(area)) monster->sustainStun(STUN, duration);
     synchronizer->network_rpc(remote(this, &KolvArmor::pulse), HERE_TOO);
 }
 void KolvArmor::pulse() {
@@ -96,11 +96,10 @@ void KolvArmor::frame(double dt) {
 // Lightning from the nearest plate, for the eye alone.
 void KolvArmor::zap() {
     auto areas = reach->areas();
-    std::erase_if(areas, [](Area* area) { return !as<Monster>(area->parent()); });
+    std::erase_if(areas, [](Area* area) { return !as<Monster>(area); });
     if (areas.empty()) return;
     Vec2 target =
-        as<Monster>(areas[size_t(Program::current->random.whole(0, int(areas.size()) - 1))]->parent())
-            ->getCenter();
+        as<Monster>(areas[size_t(Program::current->random.whole(0, int(areas.size()) - 1))])->getCenter();
     auto nearest = std::ranges::min(
         plates, {}, [&](Sprite* plate) { return plate->globalPosition().distanceTo(target); });
     arc->strike(nearest->globalPosition(), target);

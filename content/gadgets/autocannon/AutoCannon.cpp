@@ -1,0 +1,90 @@
+#include "content/gadgets/autocannon/AutoCannon.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/DirectProjectile.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+
+REGISTER(AutoCannon, c) {}
+
+namespace {
+constexpr double TURN = 0.4; // of the rail a second, for a cannon of speed 1
+constexpr double FAR = 1000; // pixels: where a shot ends that meets nobody
+const char* const FIRE[] = {"FireSound", "FireHeavySound", "FireFastSound"};
+} // namespace
+
+void AutoCannon::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    sprite->finished.connect(this, &AutoCannon::onStopped);
+}
+void AutoCannon::onReady() {
+    Data->follow(this, teamId + ".autocannon.cannonstyle", &AutoCannon::setStyle);
+    Style->init(this);
+}
+double AutoCannon::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+
+void AutoCannon::setStyle(int number) {
+    style = std::to_string(clamp(number, 0, 2));
+    sprite->play((active ? "start_" : "asleep_") + style);
+}
+
+// ---- awake and asleep ----
+
+void AutoCannon::start() {
+    sprite->play("start_" + style);
+    child<Sound>("ActivateSound")->startSound();
+}
+void AutoCannon::stop() {
+    sprite->play("stop_" + style);
+    child<Sound>("MoveSound")->stopIfPlaying();
+    child<Sound>("StopSound")->startSound();
+}
+void AutoCannon::onStopped() {
+    if (sprite->animation().starts_with("stop_")) sprite->play("asleep_" + style);
+}
+
+// ---- battle ----
+
+void AutoCannon::fight(double dt) {
+    shotCooldown -= dt;
+    if (!target || !target->canBeHit()) setTarget(nearest(&Hittable::canBeHit));
+    auto moving = child<Sound>("MoveSound");
+    if (!target || !target->canBeHit()) return moving->stopIfPlaying();
+    if (std::exchange(aimedAt, target->monsterId()) != aimedAt) dice.setSeed(uint64_t(aimedAt));
+    double place = pathProbe->share();
+    bool aims = turnTo(target->getCenter(), TURN * value(".autocannon.speed") * dt);
+    pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
+    if (aims && shotCooldown <= 0) shoot();
+}
+
+void AutoCannon::shoot() {
+    shotCooldown = value(".autocannon.timebetweenshots") / std::max(0.1, value(".autocannon.rateoffire"));
+    child<Sound>(FIRE[style[0] - '0'])->startSound();
+    sprite->restart("fire_" + style);
+    Vec2 aim = target->getCenter();
+    for (int bullet = 0, count = std::max(1, int(value(".autocannon.shotgun"))); bullet < count; ++bullet)
+        fire(aim);
+}
+
+void AutoCannon::fire(Vec2 aim) {
+    auto world = ancestor<Kolv>()->parent()->as2D();
+    auto shot = makeScene<DirectProjectile>("content/gadgets/autocannon/AutoCannonShot");
+    Vec2 from = child<Node2D>("Muzzle")->globalPosition();
+    double spray = value(".autocannon.spray");
+    shot->animationSuffix = "_" + std::to_string(int(value(".autocannon.bullet")));
+    shot->teamId = teamId, shot->damageSource = techId;
+    shot->damage = int(value(".autocannon.damage"));
+    shot->speed = value(".autocannon.shotspeed") * dice.real(0.9, 1.1);
+    shot->setPosition(world ? world->toLocal(from) : from);
+    shot->origin = shot->position();
+    shot->target = shot->origin + (aim - from).normalized().rotated(dice.real(-spray, spray)) * FAR;
+    shot->setToDamageMonsters();
+    ancestor<Kolv>()->parent()->add(shot);
+}
+
+void AutoCannon::keep(SaveRecord& save) {
+    SecondaryWeapon::keep(save);
+    save.forPeers(shotCooldown);
+}

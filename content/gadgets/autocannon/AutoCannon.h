@@ -1,0 +1,31 @@
+// A small gun that slides over the hull and fires at whoever is nearest to its barrel.
+#pragma once
+#include "content/weapons/SecondaryWeapon.h"
+#include "engine/math/Random.h"
+
+class AnimatedSprite;
+
+class AutoCannon : public SecondaryWeapon {
+    NODE(AutoCannon, SecondaryWeapon)
+public:
+    double shotCooldown = 0;
+
+    void start() override;
+    void stop() override;
+    void fight(double dt) override;
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+    void onReady() override;
+
+private:
+    double value(std::string_view key) const;
+    void setStyle(int style);
+    void onStopped();
+    void shoot();
+    void fire(Vec2 aim);
+
+    std::string style = "0"; // one of three barrels
+    Random dice;             // begins anew with each target, so all peers' shots spray alike
+    int64_t aimedAt = 0;
+    AnimatedSprite* sprite = nullptr;
+};

@@ -1,0 +1,153 @@
+#include "content/gadgets/chainsaw/Chainsaw.h"
+#include "content/effects/SlimeBurst.h"
+#include "content/kolv/CupolaPath.h"
+#include "content/kolv/Kolv.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Chainsaw, c) {}
+
+namespace {
+constexpr double LOW = -2, HIGH = -30; // of the blade, outward from the rail
+constexpr double TURNS_FOR = 0.3;      // seconds
+constexpr double HALVES[2] = {0.47, 0.53};
+struct Blade {
+    double radius, chunks; // of its teeth; chance a step that a lump flies off
+};
+constexpr Blade BLADES[] = {{10, 0.03}, {13, 0.06}, {15, 0.1}, {17, 0.1}};
+} // namespace
+
+void Chainsaw::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    teeth = sprite->child<Area>("Teeth");
+    feeler = child<Area>("Feeler");
+    chips = sprite->child<Particles>("Chips");
+    sprite->finished.connect(this, &Chainsaw::onAnimationEnd);
+}
+void Chainsaw::onReady() {
+    Data->follow(this, teamId + ".chainsaw.stage", &Chainsaw::setStage);
+    Style->init(this);
+}
+void Chainsaw::init(CupolaPath* path) {
+    SecondaryWeapon::init(rail = path);
+    Data->follow(this, teamId + ".chainsaw.doublechainsaw", &Chainsaw::setDouble);
+}
+
+void Chainsaw::setStage(int number) {
+    stage = clamp(number, 1, int(std::size(BLADES)));
+    teeth->child<Shape>()->setCircle(BLADES[stage - 1].radius);
+    sprite->play((active ? "run_slow" : "idle_") + std::to_string(stage));
+}
+
+// A second one takes the other half.
+void Chainsaw::setDouble(bool on) {
+    if (!on || maxProgress - minProgress < 0.7) return;
+    auto second = makeScene<Chainsaw>("content/gadgets/chainsaw/Chainsaw");
+    second->setName("Chainsaw-2");
+    second->teamId = teamId;
+    maxProgress = HALVES[0], second->minProgress = HALVES[1];
+    rail->add(second);
+    second->init(rail);
+    for (auto each : {this, second}) each->pathProbe->setShare((each->minProgress + each->maxProgress) / 2);
+}
+
+// ---- running and at rest ----
+
+void Chainsaw::start() {
+    sprite->play("run_slow" + std::to_string(stage));
+    child<Sound>("ActivateSound")->startSound();
+}
+void Chainsaw::stop() {
+    for (auto loop : {"MoveSound", "FireSound"}) child<Sound>(loop)->stopIfPlaying();
+    child<Sound>("StopSound")->startSound();
+    sprite->setSpeed(1);
+    sprite->restart("run_slow" + std::to_string(stage));
+    chips->setEmitting(false);
+}
+void Chainsaw::onAnimationEnd() {
+    if (sprite->animation().starts_with("run_slow"))
+        sprite->play((active ? "run_" : "idle_") + std::to_string(stage));
+}
+
+void Chainsaw::physicsStep(double dt) {
+    SecondaryWeapon::physicsStep(dt);
+    if (!active && !GameWorld->paused) raise(LOW, 3 * dt);
+}
+void Chainsaw::raise(double height, double share) {
+    sprite->setPosition({0, lerp(sprite->position().y, height, std::min(share, 1.0))});
+}
+
+// ---- battle ----
+
+std::vector<Hittable*> Chainsaw::inside(const Area& area) {
+    std::vector<Hittable*> found;
+    for (auto each : area.areas())
+        if (auto monster = each->isIn("monster") ? as<Hittable>(each) : nullptr;
+            monster && monster->canBeHit())
+            found.push_back(monster);
+    return found;
+}
+
+void Chainsaw::fight(double dt) {
+    if ((cooldown -= dt) > 0) return;
+    auto caught = inside(*teeth);
+    if (!caught.empty()) return saw(caught, dt);
+    sprite->setSpeed(1);
+    chips->setEmitting(false);
+    if (!inside(*feeler).empty()) return raise(HIGH, 2 * dt); // it waits for them
+    child<Sound>("FireSound")->stopIfPlaying();
+    if (sprite->position().y < LOW - 0.2) return raise(LOW, 2 * dt);
+    patrol(dt);
+}
+
+void Chainsaw::patrol(double dt) {
+    double speed = Data->ofOr(teamId, ".chainsaw.speed", 0).real();
+    pathProbe->moveBy((goesRight ? speed : -speed) * dt);
+    child<Sound>("MoveSound")->startIfNotPlaying();
+    bool isAtEnd = goesRight ? pathProbe->share() >= maxProgress : pathProbe->share() <= minProgress;
+    if (!isAtEnd || !Network->is_server()) return;
+    turn();
+    child<StateSynchronizer>()->changed();
+}
+void Chainsaw::turn() {
+    goesRight = !goesRight;
+    cooldown = TURNS_FOR;
+    child<Sound>("TurnSound")->startSound();
+}
+
+void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
+    child<Sound>("FireSound")->startIfNotPlaying();
+    sprite->setSpeed(2);
+    chips->setEmitting(true);
+    auto& dice = Program::current->random;
+    Vec2 blade = sprite->globalPosition(), middle;
+    if (dice.chance(BLADES[stage - 1].chunks)) {
+        auto world = ancestor<Kolv>()->parent();
+        SlimeBurst{.slowest = 80, .fastest = 240}.at(world,
+                                                     world->as2D() ? world->as2D()->toLocal(blade) : blade);
+    }
+    double damage = Data->ofOr(teamId, ".chainsaw.damage", 0).real();
+    for (auto monster : caught) {
+        middle += monster->getCenter() / double(caught.size());
+        if (Network->is_server()) monster->hit(techId, damage * dt, 0.3 * std::sqrt(damage));
+    }
+    double goal = clamp(pathProbe->shareFacing(middle), minProgress, maxProgress);
+    pathProbe->moveTo(lerp(pathProbe->share(), goal, dt));
+}
+
+void Chainsaw::keep(SaveRecord& save) {
+    SecondaryWeapon::keep(save);
+    bool before = goesRight;
+    save("goesRight", goesRight).forPeers(cooldown);
+    if (save.isReading() && save.isForPeers() && goesRight != before && active)
+        child<Sound>("TurnSound")->startSound();
+}

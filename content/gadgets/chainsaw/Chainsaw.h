@@ -1,0 +1,41 @@
+// A saw that patrols over the hull, rises toward whoever stands there, and follows what it has between its
+// teeth.
+#pragma once
+#include "content/weapons/SecondaryWeapon.h"
+
+class AnimatedSprite;
+class Area;
+class Particles;
+
+class Chainsaw : public SecondaryWeapon {
+    NODE(Chainsaw, SecondaryWeapon)
+public:
+    double minProgress = 0.05, maxProgress = 0.95; // its stretch of the rail
+    bool goesRight = true;
+    double cooldown = 0; // after it has turned
+    int stage = 1;
+
+    void init(CupolaPath* path) override;
+    void start() override;
+    void stop() override;
+    void fight(double dt) override;
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void setStage(int number);
+    void setDouble(bool on);
+    void onAnimationEnd();
+    void patrol(double dt);
+    void saw(const std::vector<Hittable*>& caught, double dt);
+    void turn();
+    void raise(double height, double share);
+    static std::vector<Hittable*> inside(const Area& area);
+
+    AnimatedSprite* sprite = nullptr;
+    Area *teeth = nullptr, *feeler = nullptr;
+    Particles* chips = nullptr;
+    Weak<CupolaPath> rail;
+};
