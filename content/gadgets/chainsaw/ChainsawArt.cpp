@@ -4,8 +4,8 @@
 #include <numbers>
 
 namespace {
-constexpr int SIZE = 52;
-constexpr double TURN = 2 * std::numbers::pi, MIDDLE = SIZE / 2.0, FOOT = 30;
+constexpr int WIDE = 52, HIGH = 64;
+constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, FOOT = 42;
 constexpr double RADIUS[] = {9, 12, 14, 16};
 
 void saw(Drawing& d, int stage, double turn) {
@@ -33,7 +33,7 @@ void saw(Drawing& d, int stage, double turn) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("saw", SIZE, SIZE);
+    auto& sheet = album.sheet("saw", WIDE, HIGH);
     for (int stage = 1; stage <= 4; ++stage) {
         auto name = [=](const char* kind) { return kind + std::to_string(stage); };
         sheet.animation(name("idle_"), 1).draw([=](Drawing& d, double) { saw(d, stage, 0); });
