@@ -55,7 +55,7 @@ const Recipe RECIPE([](Album& album) {
     plate(album, "panel_inside_dark", {PANEL, 3, 2, 1});
     plate(album, "panel_inside_dark_selected", {FRAME, 7, 5, 2});
     plate(album, "panel_danger", {DANGER, 4, 2, 2});
-    plate(album, "panel_danger_selected", {DANGER, 7, 5, 4});
+    plate(album, "panel_danger_selected", {DANGER, 6, 5, 4});
     plate(album, "../buttons/button_normal", {PANEL, 6, 2, 4});
     plate(album, "../buttons/button_hover", {FRAME, 7, 4, 5});
     plate(album, "../buttons/button_pressed", {FRAME, 6, 4, 3, 255, true});

@@ -64,6 +64,10 @@ void GadgetChoice::fill(const std::string& type, const std::string& id, const st
     icon->setPicture(Data->loadIconOrFallback(picture));
     if (id == SHRED) icon->setZoom(ORE_ZOOM);
     if (type == Const::POWERCORE && offer) icon->setZoom(2);
+    if (plate == "big_place") {
+        icon->setAlign(Control::Align::Begin, Control::Align::Centre);
+        icon->setMargins({16, 0, 0, 0});
+    }
     wear("normal");
 }
 

@@ -78,7 +78,9 @@ void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
         hadFocus |= panel->hasFocus();
         panel->disable();
     }
-    linkNeighbours();
+    auto isShown = [this](auto& id) { return holds(shown.ids, id); };
+    shown.canReroll &= !std::ranges::all_of(available, isShown);
+    showReroll();
     if (!hadFocus) return;
     isWaiting = false; // it was the one that was asked for, if any
     settle(REDEALT);   // whoever still presses for that one must not get sand

@@ -9,7 +9,8 @@
 #include "tests/level/Night.h"
 
 struct Hunt : Session {
-    explicit Hunt(int clients = 1) : Session(0) {
+    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"))
+        : Session(0, {}, files) {
         (*this)[0];
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();

@@ -1,9 +1,12 @@
 // What was found and brought home: who chooses, when, and what comes of it.
+#include "game/Offers.h"
 #include "content/drop/DropTarget.h"
+#include "content/hud/HudElement.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Button.h"
+#include "game/Owned.h"
 #include "game/Tarrows.h"
 #include "stages/level/GadgetChoice.h"
 #include "stages/level/GadgetChoicePopup.h"
@@ -243,4 +246,54 @@ TEST_CASE("nobody takes what was not offered, or chooses for others") {
         CHECK(GameWorld->boughtUpgrades == before);
         hunt[0].takeErrors();
     }
+}
+
+// ---- a gadget is a scene and a record ----
+
+namespace {
+class Part : public Node2D, public Owned {
+    NODE(Part, Node2D)
+};
+
+constexpr std::pair<const char*, const char*> PLACES[] = {{"tarrowsuit", "Part"},  {"cellar", "Part"},
+                                                          {"kolvsurface", "Part"}, {"kolvbackside", "Part"},
+                                                          {"mineshaft", "Part"},   {"hud", "Sign"}};
+
+Files withParts() {
+    std::string upgrades = *Files::besideProgram("kolv-tests").game.readText("upgrades.yaml");
+    for (auto [place, scene] : PLACES) {
+        std::string slot = place == std::string("hud") ? "cellar" : place;
+        upgrades += formatted("part%s:\n  type: gadget\n  takeslots: [%s]\n  scenes:\n    %s: things/%s\n\n",
+                              place, slot, place, scene);
+    }
+    return projectWith("parts", {{"upgrades.yaml", upgrades},
+                                 {"things/Part.yaml", "class: Part\n"},
+                                 {"things/Sign.yaml", "class: HudElement\n"}});
+}
+} // namespace
+REGISTER(Part, c) {}
+
+TEST_CASE("gadgets in all places stand alike on all machines, and know their team") {
+    Hunt hunt(1, withParts());
+    std::string player = (hunt[1], Tarrows->first()->playerId);
+    hunt[0];
+    Ids offers = getAvailableArtifactIds("gadget", "team1", player);
+    CHECK(offers.size() == std::size(PLACES));
+    for (auto& id : offers) GameWorld->serverAddUpgrade(id, "team1");
+    hunt.seconds(1);
+    hunt.come();
+    hunt.seconds(1);
+    auto standing = [&](size_t i) {
+        hunt[i];
+        Ids parts;
+        for (auto part : all<Part>(tree().root()))
+            parts.push_back(part->treePath() + " " + part->teamId + part->playerId);
+        std::ranges::sort(parts);
+        CHECK(std::ranges::count(all<HudElement>(tree().root()), "things/Sign", &Node::scenePath) == 1);
+        return joined(parts, "\n");
+    };
+    std::string host = standing(0);
+    CHECK(std::ranges::count(host, '\n') == 4);
+    CHECK(host.find("team1" + player) != host.npos);
+    for (size_t i : {1, 2}) CHECK(standing(i) == host);
 }

@@ -38,14 +38,17 @@ TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
         double damage, stun, factor, leastLevel; // stun: a share of what halts it
         double loss, level;
         int fullStuns;
+        double stunTaken = 1;
     } cases[] = {{"a hit", 10, 0, 1.5, 0, 15, 1, 0},
                  {"half a stun", 0, 0.5, 1, 0, 0, 0.5, 0},
                  {"a whole one", 2, 1, 1, 0, 2, 0, 1},
-                 {"one that can't be halted", 0, 50, 1, 0.3, 0, 0.3, 0}};
+                 {"one that can't be halted", 0, 50, 1, 0.3, 0, 0.3, 0},
+                 {"one that a relic has hardened", 0, 1, 1, 0, 0, 0.9, 0, 0.1}};
     Battle battle;
     for (auto& test : cases) {
         CAPTURE(test.what);
         Battle::set(".monstermodifiers.damagetaken", test.factor);
+        Battle::set(".monstermodifiers.minstunlevel", test.stunTaken);
         Data->apply("walker.minstunlevel", test.leastLevel);
         Straw* monster = straw();
         float health = monster->currentHealth;
