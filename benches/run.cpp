@@ -2,6 +2,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/LevelStartData.h"
+#include "game/Offers.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
@@ -10,41 +11,67 @@
 #include <thread>
 
 namespace {
-// A purchase in a run of eight players, with that many records in the data files, ten to a chain.
+// A run of eight players, with that many records in the data files, ten to a chain.
+struct Shop : Program {
+    explicit Shop(int records) : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
+        makeServices(*this);
+        auto id = [](int i) { return "tool" + std::to_string(i); };
+        for (int i = 0; i < records; ++i) {
+            auto record = std::make_shared<Upgrade>();
+            record->id = id(i);
+            record->tier = 1 + i % 10;
+            record->predecessors = {i % 10 ? id(i - 1) : "kolv1"};
+            record->limit = {i / 10 % 3 ? "hostile" : "mining"};
+            record->cost = {{"iron", 2}, {"water", 1}};
+            record->propertychanges = {PropertyChange("tool.strength+=2"),
+                                       PropertyChange("tool.speed*=1.1/h")};
+            Data->upgrades.set(record->id, record);
+        }
+        GameWorld->prepareCleanData();
+        GameWorld->upgradeLimits = {"team1.hostile"};
+        GameWorld->boughtUpgrades = {"team1.kolv1"};
+        for (int i = 1; i <= 8; ++i) {
+            auto tarrow = root()->add(make<Tarrow>());
+            tarrow->playerId = "player" + std::to_string(i);
+            tarrow->teamId = "team1";
+            Tarrows->registerTarrow(tarrow);
+            GameWorld->upgradeLimits.push_back(tarrow->playerId + ".mining");
+            GameWorld->boughtUpgrades.push_back(tarrow->playerId + ".kolv1");
+            GameWorld->updateAvailableUpgrades(tarrow->playerId);
+        }
+        GameWorld->updateAvailableUpgrades("team1");
+        Data->apply("team1.inventory.iron", 1'000'000);
+        Data->apply("team1.inventory.water", 1'000'000);
+    }
+};
+
 double purchase(int records) {
-    Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
-    makeServices(program);
-    auto id = [](int i) { return "tool" + std::to_string(i); };
-    for (int i = 0; i < records; ++i) {
-        auto record = std::make_shared<Upgrade>();
-        record->id = id(i);
-        record->tier = 1 + i % 10;
-        record->predecessors = {i % 10 ? id(i - 1) : "kolv1"};
-        record->limit = {i / 10 % 3 ? "hostile" : "mining"};
-        record->cost = {{"iron", 2}, {"water", 1}};
-        record->propertychanges = {PropertyChange("tool.strength+=2"), PropertyChange("tool.speed*=1.1/h")};
-        Data->upgrades.set(record->id, record);
-    }
-    GameWorld->prepareCleanData();
-    GameWorld->upgradeLimits = {"team1.hostile"};
-    GameWorld->boughtUpgrades = {"team1.kolv1"};
-    for (int i = 1; i <= 8; ++i) {
-        auto tarrow = program.root()->add(make<Tarrow>());
-        tarrow->playerId = "player" + std::to_string(i);
-        tarrow->teamId = "team1";
-        Tarrows->registerTarrow(tarrow);
-        GameWorld->upgradeLimits.push_back(tarrow->playerId + ".mining");
-        GameWorld->boughtUpgrades.push_back(tarrow->playerId + ".kolv1");
-        GameWorld->updateAvailableUpgrades(tarrow->playerId);
-    }
-    GameWorld->updateAvailableUpgrades("team1");
-    Data->apply("team1.inventory.iron", 1'000'000);
-    Data->apply("team1.inventory.water", 1'000'000);
+    Shop shop(records);
     Ids offered;
     for (auto [key, record] : GameWorld->upgrades)
         if (key.starts_with("team1.tool")) offered.push_back(key);
     return milliseconds(
         [&, next = size_t(0)]() mutable { GameWorld->buyUpgrade(offered.at(next++), "team1", "player1"); });
+}
+
+// A gadget joins the run, and the seven others hear what is left of their offers.
+double choice(int gadgets, int records) {
+    Shop shop(records);
+    for (int i = 0; i < gadgets; ++i) {
+        auto gadget = std::make_shared<Upgrade>();
+        gadget->id = "gadget" + std::to_string(i), gadget->type = "gadget";
+        gadget->takeslots = {"cellar"};
+        gadget->propertychanges = {PropertyChange("gadget.strength+=2"),
+                                   PropertyChange("gadget.speed*=1.1/h")};
+        Data->gadgets.set(gadget->id, gadget), Data->upgrades.set(gadget->id, gadget);
+        GameWorld->availableTechSlots.emplace_back("team1.cellar");
+    }
+    return milliseconds([] {
+        Ids offers = getAvailableArtifactIds("gadget", "team1", "player1");
+        GameWorld->serverAddUpgrade(offers.at(0), "team1");
+        for (int mate = 2; mate <= 8; ++mate)
+            getAvailableArtifactIds("gadget", "team1", "player" + std::to_string(mate));
+    });
 }
 
 // The longest picture of a landing while threads make its mine, the largest there is.
@@ -71,6 +98,7 @@ double longestFrame() {
 BENCH(run) {
     double small = purchase(300), large = purchase(600);
     atMost("a purchase with 300 records and eight players", small, "ms", 2);
+    atMost("an accepted choice with 40 gadgets and 280 upgrades", choice(40, 280), "ms", 2);
     double longest = 1e9;
     for (int round = 0; round < 5; ++round) longest = std::min(longest, longestFrame());
     atMost("the longest picture while a mine is made", longest, "ms", 16);

@@ -101,11 +101,11 @@ void Drop::physicsStep(double dt) {
 }
 
 void Drop::floatToTarget(double dt) {
+    if (!deactivated) deactivate(); // also what is there at once
     Vec2 way = (dropTargetRef->dropTarget() - globalPosition()) * independentAcceleration;
     if (way.length() < arrivalDistanceToTarget && !absorbed) dropTargetRef->arrived(this);
     impulse(Vec2(0, way.y).limitLength(independentSpeedClamp));
     impulse(Vec2(way.x, 0).limitLength(independentSpeedClamp));
-    if (!deactivated) deactivate();
     resolveStuck(dt);
 }
 

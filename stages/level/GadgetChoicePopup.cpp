@@ -133,6 +133,8 @@ void GadgetChoicePopup::choose() {
         reroll();
     else if (auto panel = focused())
         select(panel);
+    else
+        focus(); // the pointer has led it away
 }
 void GadgetChoicePopup::select(GadgetChoice* panel) {
     if (!animationDone || isWaiting) return;

@@ -7,6 +7,7 @@
 #include "game/Level.h"
 #include "game/Offers.h"
 #include "game/Tarrows.h"
+#include "stages/level/GadgetChoiceInputProcessor.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
@@ -78,6 +79,7 @@ void OfferQueue::frame(double dt) {
     for (auto panel = panels.begin(); panel != panels.end();) {
         Tarrow* tarrow = Tarrows->getTarrow(panel->first);
         if (tarrow && !panel->second.keys) open(tarrow, panel->second);
+        if (!tarrow && panel->second.keys) panel->second.keys->desintegrate(); // its player has left
         panel = tarrow ? std::next(panel) : panels.erase(panel);
     }
 }

@@ -2,6 +2,7 @@
 #include "game/Offers.h"
 #include "content/drop/DropTarget.h"
 #include "content/hud/HudElement.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
@@ -68,6 +69,18 @@ TEST_CASE("one direction, one press: the game waits, and the supplement works at
     CHECK(holds(GameWorld->boughtUpgrades, ids[1]));
     CHECK(GameWorld->upgrades.find(ids[1]));
     CHECK(GameWorld->runStats["team1.powercores_chosen"] == 1);
+}
+
+TEST_CASE("a core that is brought home counts once, and asks what it shall be") {
+    Home run;
+    DropTarget* intake = Level->getKolv("team1")->getDropTarget("powercore");
+    Level->drops->network_spawn({.type = "powercore", .position = intake->dropTarget()});
+    run.seconds(2);
+    REQUIRE(popup());
+    run.tap("ui_accept");
+    run.seconds(4);
+    CHECK_FALSE(popup());
+    CHECK(Data->getInventory("powercore", "team1") == 1);
 }
 
 TEST_CASE("sand instead: two pieces, whatever is pressed how often") {
@@ -278,6 +291,7 @@ TEST_CASE("gadgets in all places stand alike on all machines, and know their tea
     std::string player = (hunt[1], Tarrows->first()->playerId);
     hunt[0];
     Ids offers = getAvailableArtifactIds("gadget", "team1", player);
+    std::erase_if(offers, [](auto& id) { return !plainOf(id).starts_with("part"); });
     CHECK(offers.size() == std::size(PLACES));
     for (auto& id : offers) GameWorld->serverAddUpgrade(id, "team1");
     hunt.seconds(1);

@@ -15,7 +15,7 @@ constexpr float MINE_BEGINS = 72; // below its Kolv
 const Vec2 HALL{0, -30};
 
 // What a player would give for something, beside the seconds that it takes.
-constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40,
+constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40, VAULT = 12,
                  DARKNESS = 0.2, DEPTH = 0.05;
 double worth(int code) {
     switch (code) {
@@ -24,6 +24,7 @@ double worth(int code) {
     case TILE_WATER: return WATER;
     case TILE_RELIC: return RELIC;
     case TILE_RELIC_SWITCH: return LEVER;
+    case TILE_GADGET: return VAULT;
     default: return 0;
     }
 }
@@ -111,6 +112,12 @@ double Robot::hunch(Vec2 place) const {
     return 1;
 }
 
+// A vault with a power core opens for whoever brings water.
+static bool isThirsty(const Chamber& chamber) {
+    return chamber.drop_type == "powercore" && chamber.currentState == Chamber::REVEALED &&
+           std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
+}
+
 // The best find for the time that it takes: loose ore, ore in the rock, a lever, else what is still dark.
 std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     std::optional<Vec2i> best;
@@ -123,6 +130,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     // The more it has, the more the relic counts.
     double appetite = plan == Plan::Dig || diary.purchases.size() < 7 ? 1 : 0.4;
     double depth = DEPTH * std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
+    bool needsWater = false;
+    tree().each<Chamber>("chamber", [&](Chamber& chamber) { needsWater |= isThirsty(chamber) && !carries("water"); });
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
@@ -133,7 +142,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
               (!isOre     ? 1
                : room > 0 ? appetite
                           : 0) *
-                      worth(seen->second) +
+                      (seen->second == TILE_WATER && needsWater ? VAULT : worth(seen->second)) +
                   unknown * (1 + cell.y * depth),
               seconds);
     }
@@ -153,8 +162,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         bool isBare = chamber.cover().empty();
         bool opensForVisitors = chamber.getTileType() == TILE_RELIC &&
                                 chamber.currentState == Chamber::REVEALED && isBare && hasPulledLevers();
-        bool opensForWater = chamber.drop_type == "powercore" && chamber.currentState == Chamber::REVEALED &&
-                             isBare && carries("water");
+        bool opensForWater = isThirsty(chamber) && carries("water");
         if (chamber.currentState != Chamber::OPEN && !opensForVisitors && !opensForWater) return;
         Vec2i cell = map()->getTileCoord(chamber.toGlobal(chamber.getCenter()));
         offer(cell, RELIC, ways.to(cell));
