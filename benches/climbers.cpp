@@ -34,7 +34,7 @@ double stepWith(int climbers) {
         }
     };
     second();
-    return milliseconds(second, 12) / 60;
+    return milliseconds(second, 30) / 60;
 }
 } // namespace
 

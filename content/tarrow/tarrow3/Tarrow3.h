@@ -74,8 +74,8 @@ private:
 
     // ---- on the ground and in the air, see Tarrow3Moving.cpp ----
     void tarrowMovement(double dt);
-    void _update_jump_state(double dt);
-    void falling(double dt);
+    void _update_jump_state(bool grounded, double dt);
+    void falling(bool grounded, double dt);
     double fallSpeed(double speed, bool grounded, double dt);
     double runSpeed(double speed, bool grounded, double dt);
     void checkGrounded();
@@ -89,7 +89,7 @@ private:
     int inputSide() const;
     bool _is_touching_wall(int side) const;
     bool _is_at_wall_corner(int side) const;
-    bool _handle_wall_slide(double dt); // true: it slides
+    bool _handle_wall_slide(bool grounded, double dt); // true: it slides
     void _enter_wall_slide(int side);
     void _exit_wall_slide();
     void _apply_wall_slide_motion(int side, double dt);

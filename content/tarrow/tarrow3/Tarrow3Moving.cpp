@@ -34,7 +34,8 @@ const Jump& jumpOf(Tarrow3::Leap leap) {
 void Tarrow3::tarrowMovement(double dt) {
     if (loadoutClimbingMode) return _handle_loadout_climbing(dt);
     if (drillClimbActive) return _handle_drill_climb(dt);
-    _update_jump_state(dt);
+    bool grounded = _is_grounded(); // until it moves
+    _update_jump_state(grounded, dt);
     _update_hook_camera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
@@ -44,7 +45,7 @@ void Tarrow3::tarrowMovement(double dt) {
         motion.gait = Gait::Held;
         return;
     }
-    if (!_handle_wall_slide(dt)) falling(dt);
+    if (!_handle_wall_slide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
     _attempt_jump();
     justPressedUp = false; // no press is kept for later
@@ -61,16 +62,15 @@ void Tarrow3::resetJumps() {
 }
 
 // Who walks off an edge has a moment for the jump from the ground. Then it is spent.
-void Tarrow3::_update_jump_state(double dt) {
+void Tarrow3::_update_jump_state(bool grounded, double dt) {
     if (jumpAscending) jumpHoldTimer += dt;
-    if (_is_grounded()) return startGrace();
+    if (grounded) return startGrace();
     if (firstJumpGraceTimer <= 0) return;
     firstJumpGraceTimer = std::max(0.0, firstJumpGraceTimer - dt);
     if (firstJumpGraceTimer == 0) jumpCount = std::max(jumpCount, 1);
 }
 
-void Tarrow3::falling(double dt) {
-    bool grounded = _is_grounded();
+void Tarrow3::falling(bool grounded, double dt) {
     Vec2 speed = velocity();
     double down = fallSpeed(speed.y, grounded, dt);
     setVelocity({runSpeed(speed.x, grounded, dt), down});

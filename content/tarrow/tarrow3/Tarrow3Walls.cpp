@@ -47,15 +47,15 @@ bool Tarrow3::_is_at_wall_corner(int side) const {
 
 // ---- sliding ----
 
-bool Tarrow3::_handle_wall_slide(double dt) {
+bool Tarrow3::_handle_wall_slide(bool grounded, double dt) {
     wallSlideBlockTimer = std::max(0.0, wallSlideBlockTimer - dt);
     int side = wallSide(), wanted = inputSide();
-    if (side != 0 && (_is_grounded() || wanted != side || !_is_touching_wall(side))) {
+    if (side != 0 && (grounded || wanted != side || !_is_touching_wall(side))) {
         _exit_wall_slide();
         return false;
     }
     if (side == 0) {
-        if (wallSlideBlockTimer > 0 || _is_grounded() || !_is_touching_wall(wanted)) return false;
+        if (wallSlideBlockTimer > 0 || grounded || !_is_touching_wall(wanted)) return false;
         _enter_wall_slide(side = wanted);
     }
     wallSlideActiveTimer += dt;
