@@ -1,6 +1,6 @@
 #include "content/tarrow/tarrow1/Tarrow1.h"
-#include "content/kolv/Kolv.h"
 #include "content/shared/Carryable.h"
+#include "content/tarrow/Shaft.h"
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/carryline/CarryLine.h"
@@ -130,20 +130,11 @@ double Tarrow1::currentSpeed() const {
            bonus(".tarrow.additionalupwardsspeed") * std::abs(move.normalized().y);
 }
 
-// In the hall straight down means into the mine, from wherever it is.
-Vec2 Tarrow1::leadToShaft(Vec2 way) const {
-    constexpr double STRAIGHT = 0.1, NEAR = 12; // the latter in pixels beside the shaft's middle
-    Kolv* kolv = isInsideKolv ? Level->getKolv(teamId) : nullptr;
-    if (!kolv || way.y <= 0 || std::abs(way.x) > STRAIGHT) return way;
-    double aside = kolv->globalPosition().x - globalPosition().x;
-    return Vec2(clamp(aside / NEAR, -1, 1), way.y).limitLength();
-}
-
 // Steers `move`; gives the speed that it could reach without a load.
 double Tarrow1::accelerate(double dt) {
     double speed = currentSpeed(), braking = dt * setting(".tarrow1.deceleration");
     moveSlowdown *= 1 - dt * setting(".tarrow1.slowdownrecovery");
-    Vec2 way = leadToShaft(moveDirectionInput), desired = way * speed, input = way.abs();
+    Vec2 way = leadToShaft(*this, moveDirectionInput), desired = way * speed, input = way.abs();
     if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking); // no drift off the shaft it flies along
     if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
 

@@ -59,7 +59,6 @@ private:
     bool isSteered() const { return moveDirectionInput != Vec2(); }
 
     void rest();
-    Vec2 leadToShaft(Vec2 way) const;
     double accelerate(double dt);
     Vec2 fly(double maxSpeed, double dt);
     void showBuff();

@@ -6,6 +6,7 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Chips.h"
 #include "content/tarrow/PlayerColour.h"
+#include "content/tarrow/Shaft.h"
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/tarrow4/Tentacles.h"
@@ -21,7 +22,8 @@
 
 REGISTER(Tarrow4, c) {
     c.field("tentacles", &Tarrow4::tentacles)
-        .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner);
+        .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner)
+        .remote("callSquad", &Tarrow4::callSquad, FromOwner);
 }
 
 namespace {
@@ -62,14 +64,15 @@ void Tarrow4::setSkin(const std::string& skin, const std::string& color) {
 void Tarrow4::physicsStep(double dt) {
     Super::physicsStep(dt);
     if (killed) return;
+    if (!knowsGoblins) meetGoblins();
     tarrow_light->setVisible(globalPosition().y > 0);
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
     buffedSprite->setVisible(isBuffed && !isInsideStation);
     soundWork();
     if (GameWorld->paused) return moveSound->stopIfPlaying();
-    if (!isMiningMode) loseSpeedup(dt);
+    if (task.work == Work::None) loseSpeedup(dt);
     if (!canAct() || externallyMoved) {
-        if (isPlayedHere()) networkStopMining();
+        if (isPlayedHere()) rest();
         move = {};
         setVelocity({});
         lastPlace = globalPosition();
@@ -96,7 +99,7 @@ void Tarrow4::physicsStep(double dt) {
         move_and_slide_custom(dt);
         move = velocity();
     }
-    dig();
+    isSpawningHole ? punchHole(dt) : dig();
     showBody();
     soundMove();
     updateInteractables();
@@ -116,10 +119,12 @@ double Tarrow4::climbingSpeed() const {
 
 void Tarrow4::steer(double dt) {
     switch (task.work) {
-    case Work::None: return climb(moveDirectionInput, climbingSpeed(), dt);
+    case Work::None: return climb(leadToShaft(*this, moveDirectionInput), climbingSpeed(), dt);
     case Work::Approach: return moveToWork(dt);
     case Work::Strike: return holdPosition(dt);
     case Work::Search: return climb(task.way, climbingSpeed(), dt);
+    case Work::Punch:
+    case Work::Knock: return climb(punchingWay(), climbingSpeed(), dt);
     }
 }
 
@@ -186,7 +191,7 @@ bool Tarrow4::dropHit() {
 // ---- what one sees ----
 
 void Tarrow4::disableEffects() {
-    if (isPlayedHere()) networkStopMining();
+    if (isPlayedHere()) rest();
     tentacles->let_go();
     showArms(0, 0.15);
     for (auto sound : {stillSound, moveSound, rageLoop}) sound->stopIfPlaying();
@@ -210,8 +215,10 @@ void Tarrow4::showBody() {
 
 std::string Tarrow4::look() {
     constexpr double CLEARLY = 1.3;
-    Vec2 way = isMiningMode ? task.way : move, size = way.abs();
-    if (!isMiningMode && way.length() <= MOVES) return "default";
+    Vec2 way = isMiningMode ? task.way : move;
+    if (isSpawningHole) way = Level->map->getTilePos(task.cell) - globalPosition();
+    Vec2 size = way.abs();
+    if (task.work == Work::None && way.length() <= MOVES) return "default";
     looksSideways = looksSideways ? size.y <= CLEARLY * size.x : size.x > CLEARLY * size.y;
     std::string side = looksSideways ? (way.x < 0 ? "left" : "right") : (way.y < 0 ? "up" : "down");
     return isMiningMode ? "punch_" + side : side;

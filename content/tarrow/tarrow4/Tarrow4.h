@@ -9,9 +9,11 @@
 #include "content/tarrow/tarrow4/Tarrow4Controls.h"
 #include "systems/data/Data.h"
 
+class Tentacle;
 class Tentacles;
 class Tile;
 class TileHitSounds;
+struct GoblinCaller;
 
 class Tarrow4 : public Tarrow, public Tarrow4Controls {
     NODE(Tarrow4, Tarrow)
@@ -20,12 +22,14 @@ public:
         None,
         Approach, // to the cell in front of its tile
         Strike,
-        Search // the tile has broken: on to the next one
+        Search, // the tile has broken: on to the next one
+        Punch,  // a new hole for goblins
+        Knock   // on a finished one
     };
     struct Task {
         Work work = Work::None;
-        Vec2i cell;                // of the tile
-        Vec2 way;                  // one of the four directions
+        Vec2i cell;                // of the tile or hole
+        Vec2 way;                  // one of the four directions; none toward a hole
         double tilePunchCount = 0; // blows that count for its speed
         bool isSameJob(const Task& other) const {
             return work == other.work && cell == other.cell && way == other.way;
@@ -41,11 +45,16 @@ public:
     // ---- digging: see Tarrow4Mining.cpp ----
     void networkStartMining(Vec2 direction) override;
     void networkStopMining() override;
-    void networkStartHolePunch() override {} // there are no goblins yet
-    void networkStopHolePunch() override {}
     Node* _get_tile_in_direction_for_start(Vec2 direction) const override;
     void playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double maxHealth, const std::string& type,
                              int hardness);
+
+    // ---- holes for goblins: see Tarrow4Holes.cpp ----
+    void networkStartHolePunch() override;
+    void networkStopHolePunch() override;
+    Node2D* find_overlapping_hole(Vec2 place) const; // one to go on with
+    Node2D* find_hole_in_range(Vec2 place) const;    // one to knock on
+    Signal<> squad_triggered;
 
     // ---- carrying: one arm takes it all ----
     bool dropHit() override;
@@ -74,6 +83,8 @@ private:
 
     // ---- digging ----
     Tile* tileInWork() const;
+    void beginDigging();
+    void endDigging();
     void approach(const Tile& tile, Vec2 way);
     void moveToWork(double dt);
     void holdPosition(double dt);
@@ -84,6 +95,24 @@ private:
     void loseSpeedup(double dt);
     double speedup(double power) const; // 0 to 1
     double blowDuration() const;
+
+    // ---- holes ----
+    struct Punching {
+        Tentacle* arm = nullptr;
+        double retreat = 0, pause = 0, landsIn = 0; // seconds
+        int count = 0;                              // punches that its hole hasn't had yet, or knocks
+        bool isBegun = false, hasAsked = false;
+        Weak<Node2D> hole;
+    };
+    GoblinCaller* goblins() const; // none while there are none
+    void meetGoblins();
+    void beginPunching();
+    void endPunching();
+    Vec2 punchingWay() const;
+    void punchHole(double dt);
+    void punchLands();
+    void knockLands();
+    void callSquad();
 
     // ---- what one sees and hears ----
     void showArms(double opacity, double seconds);
@@ -100,7 +129,11 @@ private:
     };
     DigSound digSound() const;
 
+    void rest();
+
     Task task;
+    Punching punching;
+    bool knowsGoblins = false;
     DigSound digging; // chosen as it begins to dig
     Vec2 miningPosition, lastPlace;
     double recoil = 0, timeSinceLastPunch = 0, age = 0;

@@ -38,9 +38,9 @@ void climber(Drawing& d, const Suit& suit, const Pose& pose) {
 
     Vec3 face = at(x * 1.25, y + pose.lookY * 0.2, 0);
     int eyeX = int(std::lround(face.x - 0.5)), eyeY = int(std::lround(face.y - 0.5));
-    for (int eye : {eyeX - 3, eyeX + 2}) {
+    for (int eye : {eyeX - 3, eyeX - 2, eyeX + 2, eyeX + 3}) {
         if (pose.eyes == Pose::Shut) continue;
-        d.dot(eye, eyeY, suit.eyes, 7), d.dot(eye + (eye < eyeX ? 1 : -1), eyeY, suit.eyes, 6);
+        d.dot(eye, eyeY, suit.eyes, 7);
         if (pose.eyes == Pose::Open) d.dot(eye, eyeY - 1, suit.eyes, 7);
     }
 }

@@ -39,16 +39,16 @@ Tile* Tarrow4::tileInWork() const { return Level->map ? Level->map->getTile(task
 
 void Tarrow4::networkStartMining(Vec2 way) {
     Tile* tile = diggable(feel(*drillHitTestRay, way));
-    if (!tile || !canAct()) return;
+    if (!tile || !canAct() || isSpawningHole) return;
     if (way != task.way && Data->flag(playerId, ".tarrow4.losespeedupondirectionchange"))
         task.tilePunchCount = 0;
     approach(*tile, way);
 }
 void Tarrow4::networkStopMining() {
-    Task rest = task;
-    rest.work = Work::None; // it remembers the way: a turn may cost its speed
-    setTask(rest);
+    if (isMiningMode) rest();
 }
+// It remembers the way: a turn may cost its speed.
+void Tarrow4::rest() { setTask({Work::None, task.cell, task.way, task.tilePunchCount}); }
 
 void Tarrow4::approach(const Tile& tile, Vec2 way) {
     miningPosition = tile.globalPosition() - way * Settings::MINING_POSITION_OFFSET;
@@ -56,17 +56,24 @@ void Tarrow4::approach(const Tile& tile, Vec2 way) {
 }
 
 void Tarrow4::setTask(const Task& next) {
-    bool hasDug = isMiningMode;
+    bool hasDug = isMiningMode, hasPunched = isSpawningHole, isSameJob = task.isSameJob(next);
     task = next;
     currentMiningDirection = next.way;
-    isMiningMode = next.work != Work::None;
-    if (hasDug == isMiningMode) return;
-    child<Sound>(isMiningMode ? "mining_anchored" : "mining_deanchored")->startSound();
-    if (isMiningMode) {
-        digging = digSound();
-        if (digging.loop) digging.loop->startSound();
-        return;
-    }
+    isSpawningHole = next.work >= Work::Punch;
+    isMiningMode = next.work != Work::None && !isSpawningHole;
+    if (hasDug != isMiningMode) isMiningMode ? beginDigging() : endDigging();
+    if (isSameJob) return;
+    if (hasPunched) endPunching();
+    if (isSpawningHole) beginPunching();
+}
+
+void Tarrow4::beginDigging() {
+    child<Sound>("mining_anchored")->startSound();
+    digging = digSound();
+    if (digging.loop) digging.loop->startSound();
+}
+void Tarrow4::endDigging() {
+    child<Sound>("mining_deanchored")->startSound();
     tentacles->clear_mining_tentacles();
     if (!digging.loop) return;
     digging.loop->stop();

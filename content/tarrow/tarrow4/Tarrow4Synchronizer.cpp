@@ -31,10 +31,11 @@ void Tarrow4Synchronizer::set_delta_data(PackedByteStream& in) {
     int work = in.decode_u8(), way = in.decode_u8(), x = in.decode_s16(), y = in.decode_s16();
     double punches = in.decode_float();
     fits = fits && position.isFinite() && input.isFinite() && velocity.isFinite() &&
-           input.length() < LONGEST_STICK && work <= int(Tarrow4::Work::Search) &&
+           input.length() < LONGEST_STICK && work <= int(Tarrow4::Work::Knock) &&
            way < int(std::size(WAYS)) && punches >= 0 && punches < 1000;
     if (fits && work > 0)
-        fits = way > 0 && Level->map && Level->map->getTilePos({x, y}).distanceTo(position) < FARTHEST;
+        fits = (way > 0) == (work <= int(Tarrow4::Work::Search)) && Level->map &&
+               Level->map->getTilePos({x, y}).distanceTo(position) < FARTHEST;
     if (!fits) return net().refuse("set_delta_data", "no motion of a Tarrow with arms");
     position_buffer.push_packet(server_tick, position, velocity);
     tarrow->moveDirectionInput = input;

@@ -14,7 +14,7 @@ Playing::Playing(Program& program) : program(program) {
     program.root()->add(makeScene("game/Game"));
 }
 
-void Playing::startRun(const std::string& mapSize, int players) {
+void Playing::startRun(const std::string& mapSize, int players, const std::string& tarrowId) {
     while (!StageManager->isInTitle() || StageManager->isSwitchingStage()) step();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
@@ -24,6 +24,7 @@ void Playing::startRun(const std::string& mapSize, int players) {
         Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = "player" + std::to_string(device + 1);
+        tarrow->tarrowId = tarrowId;
         tarrow->colorId = "color" + std::to_string(device % 4);
         tarrow->deviceId = players > 1 ? device : ANY_DEVICE;
         start->loadout->tarrows.push_back(tarrow);

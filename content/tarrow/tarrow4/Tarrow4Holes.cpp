@@ -1,0 +1,151 @@
+// The fourth Tarrow and its goblins: with free hands it punches a hole for them into an open cell, and knocks
+// on a finished one to call a squad. Its player's peer decides; the others show the arm and play the sounds.
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/drops/GoblinHole.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
+#include "content/tarrow/tarrow4/Tentacles.h"
+#include "engine/net/Call.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Network.h"
+
+namespace {
+using Settings = Tarrow4GameplaySettings;
+
+// The first one that it may be, within reach.
+template <class Fits> Node2D* findHole(const std::string& group, Vec2 place, double reach, Fits fits) {
+    for (Node* node : tree().group(group)) {
+        auto hole = as<GoblinHole>(node);
+        auto there = node->as2D();
+        if (hole && there && !hole->is_entrance_hole && fits(*hole) &&
+            there->globalPosition().distanceTo(place) < reach)
+            return there;
+    }
+    return nullptr;
+}
+} // namespace
+
+GoblinCaller* Tarrow4::goblins() const {
+    Kolv* kolv = Level->getKolv(teamId);
+    return kolv ? as<GoblinCaller>(kolv->child("Goblins")) : nullptr;
+}
+
+// Once there are any, and their player learns what they are good for.
+void Tarrow4::meetGoblins() {
+    GoblinCaller* all = initialized ? goblins() : nullptr;
+    if (!all) return;
+    knowsGoblins = true;
+    if (Network->is_server()) all->register_tarrow(this);
+    for (auto tutorial : {"tarrow4_intro", "tarrow4_hole", "tarrow4_squad"})
+        Level->addTutorial(this, tutorial, playerId);
+}
+
+// Of either team.
+Node2D* Tarrow4::find_overlapping_hole(Vec2 place) const {
+    return findHole("goblin_holes", place, Settings::HOLE_CANCEL_DISTANCE, [](auto& hole) {
+        return hole.hole_state == GoblinHole::INCOMPLETE && hole.punch_count < Settings::HOLE_TOTAL_PUNCHES;
+    });
+}
+Node2D* Tarrow4::find_hole_in_range(Vec2 place) const {
+    return findHole(teamId + "-goblin_holes", place, Settings::SQUAD_TRIGGER_RANGE, [](auto& hole) {
+        return hole.hole_state == GoblinHole::DUG_OUT || hole._dig_animation_pending;
+    });
+}
+
+// ---- beginning and ending ----
+
+void Tarrow4::networkStartHolePunch() {
+    if (isSpawningHole || !canAct() || !goblins()) return;
+    Map* map = Level->map;
+    Vec2i cell = map->getTileCoord(globalPosition());
+    if (!map->is_tile_empty(cell) || map->is_landmark_tile(cell)) return;
+    Node2D* unfinished = find_overlapping_hole(map->getTilePos(cell));
+    if (unfinished) cell = map->getTileCoord(unfinished->globalPosition());
+    bool knocks = !unfinished && find_hole_in_range(map->getTilePos(cell));
+    setTask({knocks ? Work::Knock : Work::Punch, cell, {}, task.tilePunchCount});
+}
+void Tarrow4::networkStopHolePunch() {
+    if (isSpawningHole) rest();
+}
+
+void Tarrow4::beginPunching() {
+    Vec2 place = Level->map->getTilePos(task.cell);
+    punching = {.arm = tentacles->get_farthest_available_tentacle(place)};
+    if (task.work == Work::Punch && globalPosition().distanceTo(place) < Settings::HOLE_RETREAT_DISTANCE)
+        punching.retreat = Settings::HOLE_RETREAT_TIMEOUT;
+    if (punching.arm) punching.arm->set_mining_mode(Tentacle::Target{place, true});
+}
+void Tarrow4::endPunching() {
+    if (auto hole = as<GoblinHole>(punching.hole)) hole->on_punch_stopped();
+    if (punching.arm) punching.arm->leave_mining_mode();
+    punching = {};
+}
+
+// ---- each step ----
+
+// Back off the spot, while there is time for it.
+Vec2 Tarrow4::punchingWay() const {
+    if (punching.retreat <= 0) return moveDirectionInput;
+    Vec2 away = globalPosition() - Level->map->getTilePos(task.cell);
+    return away == Vec2() ? Vec2::UP : away.normalized();
+}
+
+void Tarrow4::punchHole(double dt) {
+    double distance = globalPosition().distanceTo(Level->map->getTilePos(task.cell));
+    if (isPlayedHere() && distance > Settings::HOLE_CANCEL_DISTANCE) return networkStopHolePunch();
+    if (punching.retreat > 0) {
+        punching.retreat -= dt;
+        if (punching.retreat > 0 && distance < Settings::HOLE_RETREAT_DISTANCE) return;
+        punching.retreat = 0;
+    }
+    if (punching.landsIn > 0 && (punching.landsIn -= dt) <= 0) {
+        task.work == Work::Knock ? knockLands() : punchLands();
+        if (!isSpawningHole) return;
+    }
+    punching.pause -= dt;
+    if (punching.pause > 0 || !punching.arm || !punching.arm->can_hit()) return;
+    bool knocks = task.work == Work::Knock;
+    punching.pause = Settings::HOLE_PUNCH_BASE_INTERVAL / (knocks ? Settings::SURFACE_PUNCH_SPEED_SCALE : 1);
+    punching.landsIn = Settings::HOLE_SPAWN_PUNCH_DURATION * Settings::HOLE_PUNCH_HIT_PERCENT;
+    punching.arm->start_hit(Settings::HOLE_SPAWN_PUNCH_DURATION);
+    if (knocks || !isPlayedHere() || punching.isBegun) return;
+    punching.isBegun = true;
+    Vec2 place = Level->map->getTilePos(task.cell);
+    if (!find_overlapping_hole(place)) goblins()->spawn_hole(playerId, place);
+}
+
+// A client hears of its hole a moment later: what it has punched until then counts.
+void Tarrow4::punchLands() {
+    child<Sound>("HolePunch")->startSound();
+    if (!isPlayedHere()) return;
+    if (punching.hole.gone()) return networkStopHolePunch(); // it has closed
+    if (!punching.hole) punching.hole = find_overlapping_hole(Level->map->getTilePos(task.cell));
+    ++punching.count;
+    auto hole = as<GoblinHole>(punching.hole);
+    for (; hole && punching.count > 0; --punching.count) hole->receive_punch();
+    if (hole && hole->punch_count >= Settings::HOLE_TOTAL_PUNCHES) networkStopHolePunch();
+}
+
+void Tarrow4::knockLands() {
+    child<Sound>("KnockSound")->startSound();
+    Node2D* place = find_hole_in_range(Level->map->getTilePos(task.cell));
+    auto hole = as<GoblinHole>(place);
+    if (hole) hole->pulse();
+    if (++punching.count < Settings::SQUAD_TRIGGER_KNOCK_COUNT) return;
+    punching.count = 0;
+    if (!hole || hole->hole_state != GoblinHole::DUG_OUT || !isPlayedHere() ||
+        Data->ofOr(playerId, ".tarrow4.holesquad", 0).real() <= 0 || std::exchange(punching.hasAsked, true))
+        return;
+    auto squads = goblins()->get_squad_data(playerId);
+    bool isBusy =
+        std::ranges::any_of(squads, [&](auto& squad) { return squad.hole == place && squad.remaining > 0; });
+    if (isBusy || double(squads.size()) >= Data->ofOr(playerId, ".tarrow4.squadcount", 1).real()) return;
+    goblins()->network_trigger_squad(this, place);
+    synchronizer->network_rpc(remote(this, &Tarrow4::callSquad), true);
+}
+void Tarrow4::callSquad() {
+    child<Sound>("CBSquad_summon")->startSound();
+    squad_triggered();
+}

@@ -1,0 +1,40 @@
+#include "content/tarrow/tarrow4/tutorial/Tarrow4Hints.h"
+#include "content/map/Map.h"
+#include "content/map/drops/GoblinHole.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
+#include "game/Level.h"
+#include <algorithm>
+
+REGISTER(Tarrow4HoleTutorial, c) {}
+REGISTER(Tarrow4SquadTutorial, c) {}
+
+static Tarrow4* puncher(const Tutorial& tutorial) { return as<Tarrow4>(tutorial.tutorialParent); }
+
+void Tarrow4HoleTutorial::onReady() {
+    splitTutorialText("level.tutorial.tarrow4.hole_1", "LabelDesc1", "LabelDesc2");
+}
+bool Tarrow4HoleTutorial::process_trigger(double) {
+    return puncher(*this) && std::ranges::any_of(puncher(*this)->carryables, [](auto& each) {
+               return each && each->carryableType == "resource";
+           });
+}
+void Tarrow4HoleTutorial::process_confirm(double) {
+    for (Node* hole : tree().group(teamId() + "-goblin_holes"))
+        if (as<GoblinHole>(hole)->_dig_animation_pending) confirm();
+}
+
+void Tarrow4SquadTutorial::onReady() {
+    splitTutorialText("level.tutorial.tarrow4.squad_1", "LabelDesc1", "LabelDesc2");
+    if (puncher(*this)) puncher(*this)->squad_triggered.connect(this, &Tarrow4SquadTutorial::confirm).once();
+}
+bool Tarrow4SquadTutorial::process_trigger(double dt) {
+    constexpr double LONG_ENOUGH = 4;
+    Tarrow4* tarrow = puncher(*this);
+    if (!tarrow || Data->ofOr(tarrow->playerId, ".tarrow4.squadcount", 0).real() <= 0) return false;
+    Map* map = Level->map;
+    auto hole = as<GoblinHole>(
+        tarrow->find_hole_in_range(map->getTilePos(map->getTileCoord(tarrow->globalPosition()))));
+    if (hole && hole->hole_state == GoblinHole::DUG_OUT) timeNearHole += dt;
+    return timeNearHole > LONG_ENOUGH;
+}

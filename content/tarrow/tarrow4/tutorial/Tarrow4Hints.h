@@ -1,0 +1,23 @@
+// What a newcomer with the fourth Tarrow has to know of its goblins.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class Tarrow4;
+
+class Tarrow4HoleTutorial : public Tutorial {
+    NODE(Tarrow4HoleTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};
+
+class Tarrow4SquadTutorial : public Tutorial {
+    NODE(Tarrow4SquadTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+
+private:
+    double timeNearHole = 0; // seconds, of all its visits
+};

@@ -1,0 +1,112 @@
+// Holes that the fourth Tarrow punches for its goblins.
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/GoblinHole.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
+#include "content/tarrow/tarrow4/tutorial/Tarrow4Hints.h"
+#include "engine/scene/Scene.h"
+#include "tests/tarrow/Pit.h"
+
+namespace {
+struct Hole : Node2D, GoblinHole {
+    NODE(Hole, Node2D)
+public:
+    int pulses = 0;
+    void receive_punch() override { _dig_animation_pending = ++punch_count == 6; }
+    void pulse() override { ++pulses; }
+};
+REGISTER(Hole, c) {}
+
+struct Goblins : Node, GoblinCaller {
+    NODE(Goblins, Node)
+public:
+    std::vector<Hole*> holes;
+    std::vector<SquadContext> squads;
+    int called = 0;
+    void register_tarrow(Tarrow*) override {}
+    void spawn_hole(const std::string&, Vec2 position) override {
+        auto hole = make<Hole>();
+        hole->setPosition(position);
+        tree().root()->add(hole);
+        hole->join("goblin_holes"), hole->join("team1-goblin_holes");
+        holes.push_back(hole);
+    }
+    std::vector<SquadContext> get_squad_data(const std::string&) const override { return squads; }
+    void network_trigger_squad(Tarrow*, Node*) override { ++called; }
+};
+REGISTER(Goblins, c) {}
+
+struct Burrow : Game {
+    Tarrow4* tarrow;
+    Goblins* goblins;
+    Burrow() {
+        makeServices(*this);
+        auto trial =
+            dig({"11111111111", "1111...1111", "1111.T.1111", "1111...1111", "11111111111"}, "tarrow4");
+        auto kolv = make<Kolv>();
+        goblins = make<Goblins>();
+        goblins->setName("Goblins");
+        kolv->add(goblins);
+        Level->kolvsByTeamId["team1"] = kolv;
+        this->kolv.reset(kolv);
+        tarrow = as<Tarrow4>(trial->join("player1", 1, trial->start()));
+        tarrow->setTeam("team1");
+        seconds(1);
+    }
+    double punchUntilRest(double longest) { // how long its hands were busy
+        tarrow->networkStartHolePunch();
+        int count = 0;
+        for (; tarrow->isSpawningHole && count < longest * 60; ++count) steps(1);
+        return count / 60.0;
+    }
+    struct End {
+        void operator()(Node* node) const { node->free(); }
+    };
+    std::unique_ptr<Node, End> kolv; // outside the tree: it is only asked for its goblins
+};
+} // namespace
+
+TEST_CASE("six punches make a hole, knocks on it call one squad") {
+    Burrow burrow;
+    auto& holes = burrow.goblins->holes;
+    CHECK(burrow.punchUntilRest(1) == doctest::Approx(1)); // its player lets go too early
+    burrow.tarrow->networkStopHolePunch();
+    burrow.seconds(0.5);
+    REQUIRE(holes.size() == 1);
+    int before = holes[0]->punch_count;
+    CHECK(before > 0);
+    CHECK(burrow.punchUntilRest(4) < 2.2); // and goes on with the same one
+    CHECK(holes.size() == 1);
+    CHECK(holes[0]->punch_count == 6);
+
+    holes[0]->_dig_animation_pending = false;
+    holes[0]->hole_state = GoblinHole::DUG_OUT;
+    int horns = 0;
+    burrow.tarrow->squad_triggered.connect(burrow.tarrow, [&] { ++horns; });
+    burrow.punchUntilRest(1);
+    burrow.tarrow->networkStopHolePunch();
+    CHECK(holes[0]->pulses >= 3);
+    CHECK(burrow.goblins->called == 0); // no squads yet
+    Data->apply("player1.tarrow4.holesquad", 2);
+    burrow.punchUntilRest(3);
+    CHECK(burrow.goblins->called == 1);
+    CHECK(horns == 1);
+    burrow.tarrow->networkStopHolePunch();
+    burrow.goblins->squads = {{holes[0], 1}};
+    burrow.punchUntilRest(2);
+    CHECK(burrow.goblins->called == 1);
+}
+
+TEST_CASE("a hole that closes ends the punching, and so does who goes away") {
+    Burrow burrow;
+    burrow.tarrow->networkStartHolePunch();
+    burrow.seconds(0.8);
+    REQUIRE(burrow.goblins->holes.size() == 1);
+    burrow.goblins->holes[0]->free();
+    burrow.seconds(0.5);
+    CHECK(!burrow.tarrow->isSpawningHole);
+    burrow.tarrow->networkStartHolePunch();
+    burrow.steps(5);
+    burrow.tarrow->setPosition(burrow.tarrow->position() + Vec2(40, 0));
+    burrow.steps(2);
+    CHECK(!burrow.tarrow->isSpawningHole);
+}
