@@ -70,14 +70,15 @@ REGISTER(Gun, c) {}
 TEST_CASE(
     "of two who press in one step one gets what is there; the other hears the refusal, and all see it") {
     Jars jars(3); // the last one comes later
+    jars.road->weather = {.delay = 0.1, .loss = 0.05};
     jars.on(0);
     Network->clients[2]->connection_state = CONNECTING;
     jars.at(0)->fill(), jars.at(0)->fill();
-    jars.steps(3);
+    jars.seconds(1);
     for (size_t i : {1, 2}) CHECK(jars.at(i)->units == 2);
     for (size_t i : {1, 2})
         for (int held = 0; held < 3; ++held) CHECK(jars.at(i)->useHold(Crew::tarrow(i)));
-    jars.steps(5);
+    jars.seconds(1);
     CHECK(jars.at(1)->refusals + jars.at(2)->refusals == 1);
     for (size_t i : {0, 1, 2}) {
         CHECK(jars.at(i)->taken == 1);
@@ -88,7 +89,7 @@ TEST_CASE(
     jars.at(0)->fill();
     jars.on(0);
     Network->clients[2]->connection_state = LEVEL_STAGE_SYNC;
-    jars.steps(3);
+    jars.seconds(1);
     CHECK(jars.at(3)->units == 1);
     CHECK(jars.at(3)->drips == std::vector<Vec2i>{{1, 0}});
 }
