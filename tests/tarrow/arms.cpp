@@ -122,6 +122,44 @@ TEST_CASE("it takes three things; a fourth sets down the first, and what is drop
     CHECK(den.arms->get_mining_tentacles().size() == 1);
 }
 
+namespace {
+struct Stool : Node2D, Seat {
+    NODE(Stool, Node2D)
+public:
+    Vec2 getTarrowPosition() const override { return globalPosition(); }
+    void forceTarrowExit() override {}
+};
+REGISTER(Stool, c) {}
+} // namespace
+
+TEST_CASE("a seat, a teleport, a lost run: no blow and no loop goes on") {
+    Den den({"111111111111111111", "1T.444444444444441", "111111111111111111"});
+    GameWorld->boughtUpgrades.push_back("player1.tarrow4punch1");
+    auto stool = den.root()->add(make<Stool>());
+    stool->setPosition(den.at());
+    auto hums = [&](std::string_view name) { return den.tarrow->descendant<Sound>(name)->shouldPlay; };
+    auto sit = [&] { den.tarrow->enterStation(stool); };
+    auto leave = [&] { den.tarrow->startTeleportation(stool, 0.5, den.at(), den.at(), false, false); };
+    auto lose = [&] { den.tarrow->onGameLost(); };
+    for (int end = 0; end < 3; ++end) {
+        CAPTURE(end);
+        den.lean({1, 0}, 3);
+        REQUIRE(den.tarrow->isMiningMode);
+        CHECK(hums("Frenzy_loop"));
+        CHECK(hums("Rage_loop"));
+        end == 0 ? sit() : end == 1 ? leave() : lose();
+        den.seconds(2);
+        CHECK(!den.tarrow->isMiningMode);
+        CHECK(!hums("Frenzy_loop"));
+        CHECK(!hums("Rage_loop"));
+        CHECK(!hums("MoveSound"));
+        CHECK(den.arms->is_all_detached());
+        CHECK(!den.arms->has_mining_tentacles());
+        if (end == 0) den.tarrow->exitStation();
+        if (end == 1) den.tarrow->teleportComplete(), den.tarrow->grow(0.3), den.seconds(1);
+    }
+}
+
 TEST_CASE("arms keep their measure, whatever moves the body") {
     Den den({"111111111111111", "1T.....1......1", "1......1......1", "1.............1", "111111.11......",
              "1.............1", "1..1...........", "111111111111111"});

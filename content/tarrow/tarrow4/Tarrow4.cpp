@@ -76,7 +76,7 @@ void Tarrow4::physicsStep(double dt) {
         move = {};
         setVelocity({});
         lastPlace = globalPosition();
-        tentacles->check_and_detach_overstretched();
+        canAct() ? tentacles->check_and_detach_overstretched() : tentacles->let_go();
         moveSound->stopIfPlaying();
         if (externallyMoved) tarrow_sprite->play("default");
         return;

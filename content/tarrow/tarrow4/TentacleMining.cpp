@@ -23,7 +23,6 @@ void Tentacle::set_mining_mode(std::optional<Target> target) {
     if (is_carrying() || (is_mining && target == mining_target)) return;
     if (!is_mining) clawAngle = (claw - body()).angle();
     is_mining = true;
-    setDrawOrder(1); // in front of the body
     mining_target = target;
     motion = Motion::Home;
     hasLanded = false;
@@ -34,7 +33,6 @@ void Tentacle::set_mining_mode(std::optional<Target> target) {
 void Tentacle::leave_mining_mode() {
     if (!is_mining) return;
     is_mining = hasLanded = false;
-    setDrawOrder(0);
     mining_target.reset();
     motion = Motion::Home;
     idle_target = claw;
