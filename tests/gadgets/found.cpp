@@ -4,30 +4,9 @@
 #include "content/gadgets/condenser/Condenser.h"
 #include "content/gadgets/kolvarmor/KolvArmor.h"
 #include "content/gadgets/shield/ShieldBattery.h"
-#include "tests/kolv/Crew.h"
+#include "tests/gadgets/Found.h"
 #include "tests/kolv/Prey.h"
 
-namespace {
-struct Found : Crew {
-    explicit Found(const std::string& id, int clients = 0) : Crew(clients) {
-        Dict rules;
-        for (size_t i = 0; i < size(); ++i) {
-            on(i);
-            if (i > 0) Data->replaceAll(rules);
-            GameWorld->addUpgrade(id, "team1");
-            if (i == 0) rules = Data->serialize();
-        }
-        on(0);
-    }
-    template <class T> T* at(size_t machine) {
-        on(machine);
-        T* gadget = kolv()->template descendant<T>(std::string(T::info().name) + "*");
-        REQUIRE(gadget);
-        return gadget;
-    }
-    int waterDrops() { return on(0), int(Level->drops->get_all_drops().size()); }
-};
-} // namespace
 REGISTER(Prey, c) {}
 
 TEST_CASE(

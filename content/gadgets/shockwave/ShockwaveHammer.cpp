@@ -1,0 +1,149 @@
+#include "content/gadgets/shockwave/ShockwaveHammer.h"
+#include "content/gadgets/shockwave/Shockwave.h"
+#include "content/kolv/CupolaPath.h"
+#include "content/kolv/Kolv.h"
+#include "content/weapons/artillery/Battlefield.h"
+#include "engine/core/CurveForms.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+#include <numbers>
+
+REGISTER(ShockwaveHammer, c) {
+    c.field("crashCurve", &ShockwaveHammer::crashCurve)
+        .remote("remoteExecuteBattle2", &ShockwaveHammer::remoteExecuteBattle2, FromHost);
+}
+
+namespace {
+constexpr double STRIKE = 1, FLASH = 0.5;     // seconds
+constexpr double REST = 0.25, MIDDLE = 0.5;   // of the way over the hull
+constexpr double LEAN = std::numbers::pi / 4; // toward each other
+constexpr double ABOVE = 24, SPEED = 400;     // of the ring: pixels, and pixels a second
+struct Place {
+    Vec2 ready, reloading;
+};
+constexpr Place PLACES[] = {{{10, -5}, {5, 0}}, {{10, -5}, {5, 0}}, {{15, -5}, {10, 0}}, {{15, -5}, {10, 0}}};
+
+double share(double time, double from, double length) { return clamp((time - from) / length, 0.0, 1.0); }
+} // namespace
+
+void ShockwaveHammer::onBuilt() {
+    right = child<Sprite>("Sprite1");
+    left = child<Sprite>("Sprite2");
+}
+void ShockwaveHammer::onReady() {
+    Style->init(this);
+    flash(0);
+    join(teamId + "-kolv_ability2");
+}
+void ShockwaveHammer::init(CupolaPath* path) {
+    rail = path;
+    Data->follow(this, teamId + ".shockwave.hammersize", &ShockwaveHammer::setSize);
+}
+
+double ShockwaveHammer::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+double ShockwaveHammer::readyAt() const { return STRIKE + cooldown; }
+
+void ShockwaveHammer::setSize(int number) {
+    size = clamp(number, 0, int(std::size(PLACES)) - 1);
+    for (auto head : {right, left}) head->setFrame(size);
+    pose();
+}
+
+// ---- a press ----
+
+bool ShockwaveHammer::executeBattle2() {
+    if (isInCooldown()) {
+        if (net().sender() == net().ownId()) child<Sound>("CannotFireSound")->startSound();
+        return false;
+    }
+    executeAttack();
+    if (Network->is_server())
+        Network->rpc_if_state(remote(this, &ShockwaveHammer::remoteExecuteBattle2), LEVEL_STAGE_SYNC);
+    return true;
+}
+// Most peers know of the press already. One whose hammers weren't ready yet begins anew.
+void ShockwaveHammer::remoteExecuteBattle2() {
+    if (time < 0 || time >= STRIKE) executeAttack();
+}
+void ShockwaveHammer::executeAttack() {
+    time = 0;
+    cooldown = value(".shockwave.cooldown");
+    flash(0);
+    play("Activate");
+}
+
+// ---- the strike and the way back ----
+
+void ShockwaveHammer::frame(double dt) {
+    if (time < 0 || GameWorld->paused) return;
+    double before = std::exchange(time, time + dt);
+    auto reaches = [=, this](double moment) { return before < moment && time >= moment; };
+    if (reaches(STRIKE)) clash();
+    if (reaches(readyAt())) {
+        child<Sound>("ReadySound")->startSound();
+        flash(0.7);
+    }
+    if (time >= readyAt() + FLASH) {
+        time = -1;
+        flash(0);
+    }
+    pose();
+}
+
+void ShockwaveHammer::clash() {
+    Vec2 centre = rail->curve->at(rail->curve->length() / 2) - Vec2(0, ABOVE);
+    play("Fire");
+    auto sparks = child<AnimatedSprite>("ImpactFx");
+    sparks->setPosition(centre + Vec2(0, 8));
+    sparks->restart("clash");
+
+    auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
+    wave->teamId = teamId;
+    Kolv* kolv = Level->getKolv(teamId);
+    wave->setPosition(centre + Vec2(kolv ? kolv->globalPosition().x : 0, 0));
+    wave->hit_monster.connect(this, &ShockwaveHammer::hitMonster);
+    wave->setup(size, SPEED, true, value(".shockwave.damage") * (1 + value(".shockwave.damagemod")),
+                value(".shockwave.stunstrength"), value(".shockwave.stunduration"));
+    Battlefield::add(wave);
+}
+void ShockwaveHammer::hitMonster(Hittable* monster, std::string source, double damage, double stun,
+                                 bool immediateStun) {
+    if (Network->is_server()) monster->hit(source, damage, stun, immediateStun);
+}
+
+// They wait where they met, sink, slide back and rise again.
+void ShockwaveHammer::pose() {
+    if (!rail) return;
+    double at = REST, sunk = 0;
+    if (time >= 0 && time < STRIKE)
+        at = lerp(REST, MIDDLE, crashCurve ? crashCurve->at(time / STRIKE) : time / STRIKE);
+    else if (isInCooldown()) {
+        double reloaded = (time - STRIKE) / cooldown;
+        at = lerp(MIDDLE, REST, share(reloaded, 0.5, 0.3));
+        sunk = share(reloaded, 0.3, 0.1) - share(reloaded, 0.9, 0.1);
+    }
+    Vec2 offset = PLACES[size].ready.lerp(PLACES[size].reloading, sunk);
+    auto& hull = *rail->curve;
+    for (auto [head, side] : {std::pair{right, 1}, {left, -1}}) {
+        double distance = hull.length() * (side > 0 ? 1 - at : at);
+        head->setPosition(hull.at(distance));
+        head->setRotation(hull.direction(distance).angle() - side * LEAN);
+        head->offset = {side * offset.x, offset.y};
+    }
+}
+
+void ShockwaveHammer::flash(double magnitude) {
+    for (auto head : {right, left}) head->ownMaterial().set("flash_magnitude", magnitude);
+}
+void ShockwaveHammer::play(const std::string& sound) const {
+    child<Sound>(sound + (size > 0 ? std::to_string(std::min(size, 2)) : "") + "Sound")->startSound();
+}
+
+void ShockwaveHammer::keep(SaveRecord& save) { save("time", time)("cooldown", cooldown); }

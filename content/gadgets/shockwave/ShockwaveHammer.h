@@ -1,0 +1,46 @@
+// Two hammers on a Kolv's hull. At a press they clash over its top, and a ring runs out that strikes and
+// stuns each monster once; then they slide back, and it takes a while until they are ready.
+#pragma once
+#include "content/kolv/Battle.h"
+#include "content/kolv/Mounted.h"
+#include "engine/math/ValueCurve.h"
+#include "engine/scene/Node2D.h"
+#include "game/Owned.h"
+#include "systems/data/SaveRecord.h"
+
+class Sprite;
+struct Hittable;
+
+class ShockwaveHammer : public Node2D, public Owned, public Mounted, public BattleAbility, public Saveable {
+    NODE(ShockwaveHammer, Node2D)
+public:
+    Shared<ValueCurve> crashCurve; // of the strike, from 0 at rest to 1 at the clash
+
+    bool isInCooldown() const { return time >= 0 && time < readyAt(); } // also while they strike
+    bool executeBattle2() override;
+    std::string getBattleAbilityName() const override { return "upgrades.shockwave.abilityname"; }
+
+    void init(CupolaPath* path) override;
+    void remove() override { free(); }
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    double value(std::string_view key) const;
+    double readyAt() const;
+    void setSize(int number);
+    void remoteExecuteBattle2();
+    void executeAttack();
+    void clash();
+    void hitMonster(Hittable* monster, std::string source, double damage, double stun, bool immediateStun);
+    void pose();
+    void flash(double magnitude);
+    void play(const std::string& sound) const; // the one of its size
+
+    int size = 0;
+    double time = -1, cooldown = 0; // since the press, none below 0; what the hammers need after a strike
+    CupolaPath* rail = nullptr;
+    Sprite *right = nullptr, *left = nullptr;
+};

@@ -1,0 +1,77 @@
+// The two hammers on the hull: a press, the strike on all machines, the ring, and the way back.
+#include "content/gadgets/shockwave/Shockwave.h"
+#include "content/gadgets/shockwave/ShockwaveHammer.h"
+#include "tests/gadgets/Found.h"
+#include "tests/kolv/Prey.h"
+
+namespace {
+struct Forge : Found {
+    explicit Forge(int clients = 0) : Found("shockwave", clients) {}
+    void fightAs(size_t player) { sitDown(player), tap(player, "kolv_battle"); }
+    bool strikes(size_t machine) { return at<ShockwaveHammer>(machine)->isInCooldown(); }
+    int rings(size_t machine) {
+        on(machine);
+        return int(std::ranges::count_if(tree().root()->children(),
+                                         [](auto& node) { return as<Shockwave>(node.get()) != nullptr; }));
+    }
+};
+} // namespace
+
+TEST_CASE("one press is one strike on all machines, whoever presses, also over a slow line") {
+    for (size_t presser : {0, 1, 2}) {
+        CAPTURE(presser);
+        Forge forge(2);
+        forge.fightAs(presser);
+        forge.road->weather.delay = 0.1;
+        forge.tap(presser, "kolv_ability2");
+        CHECK(forge.strikes(presser)); // at once
+        std::vector<int> most(forge.size()), begun(forge.size()), before(forge.size());
+        for (int i = 0; i < 90; ++i) {
+            forge.steps(1);
+            for (size_t machine = 0; machine < forge.size(); ++machine) {
+                int now = forge.rings(machine);
+                begun[machine] += std::max(0, now - std::exchange(before[machine], now));
+            }
+        }
+        CHECK(begun == std::vector{1, 1, 1});
+    }
+}
+
+TEST_CASE("the hammers are ready once they are back, and a pause holds them") {
+    Forge forge;
+    auto press = [&] { return forge.at<ShockwaveHammer>(0)->executeBattle2(); };
+    CHECK(press());
+    forge.seconds(5);
+    GameWorld->paused = true;
+    forge.seconds(20);
+    GameWorld->paused = false;
+    forge.seconds(9.9);
+    CHECK_FALSE(press());
+    forge.seconds(0.2);
+    CHECK(press());
+}
+
+TEST_CASE("the ring hurts each monster once, and stronger heads hurt more") {
+    Forge forge;
+    Base::set(".shockwave.damage", 40), Base::set(".shockwave.damagemod", 0.5);
+    std::vector<Prey*> crowd;
+    for (Vec2 place : {Vec2{-300, -20}, {220, -60}, {60, -260}}) crowd.push_back(put(place));
+    forge.at<ShockwaveHammer>(0)->executeBattle2();
+    forge.seconds(0.9);
+    CHECK(crowd[0]->hits == 0);
+    forge.seconds(3);
+    for (auto monster : crowd) {
+        CHECK(monster->hits == 1);
+        CHECK(monster->hurt == 60);
+    }
+}
+
+TEST_CASE("who joins in the middle of a strike sees the hammers where they are") {
+    Forge forge;
+    forge.at<ShockwaveHammer>(0)->executeBattle2();
+    forge.seconds(5);
+    Dict state = forge.at<ShockwaveHammer>(0)->serialize();
+    auto late = tree().root()->add(makeScene<ShockwaveHammer>("content/gadgets/shockwave/ShockwaveHammer"));
+    late->deserialize(state);
+    CHECK(late->isInCooldown());
+}
