@@ -27,6 +27,7 @@ public:
     bool isRevealed() const override { return currentState != HIDDEN; }
     void tileRevealed(Vec2i coord) override;
     virtual void onRevealed() {}
+    virtual void showEmpty() {} // what it held was taken before
 
     void keep(SaveRecord& save) override;
     void onEnter() override;

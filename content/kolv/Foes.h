@@ -3,6 +3,7 @@
 #include "engine/math/Vec2.h"
 #include <cstdint>
 #include <string>
+#include <vector>
 
 // The drawing order of a monster or shot that is to be seen in front of the hull, but behind the shield.
 constexpr int IN_FRONT = 6;
@@ -24,6 +25,14 @@ struct Hittable {
     virtual bool canBeHit() const = 0;
     virtual Vec2 getCenter() const = 0;
     virtual void hit(const std::string& source, double damage, double stun, bool immediateStun = false) = 0;
+};
+
+// What stands between a Kolv and its attackers: a part of it named "Shield".
+struct Guard {
+    virtual ~Guard() = default;
+    virtual double absorbDamage(double amount, Vec2 position) = 0; // what gets through
+    // It strikes back at one that has come too near; unless `pause` times its usual rest is not over.
+    virtual void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false) = 0;
 };
 
 // In `monstersByTeamId` of `Level`: leads the waves against a team.

@@ -1,8 +1,8 @@
 #include "content/kolv/Kolv.h"
-#include "content/gadgets/shield/Shield.h"
 #include "content/kolv/CollapseShards.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/CupolaPath.h"
+#include "content/kolv/Foes.h"
 #include "content/kolv/HealEffect.h"
 #include "content/kolv/Mounted.h"
 #include "content/kolv/cellar/RelicMachine.h"
@@ -67,7 +67,7 @@ void Kolv::onBuilt() {
     join("lostL");
     cracks = child<CracksOverlay>("CracksOverlay");
     cupolaPath = child<Path>("CupolaPath");
-    shield = child<Shield>("Shield");
+    shield = as<Guard>(child("Shield"));
     for (auto name : {"Station", "SecondaryStation"})
         if (auto station = child<KolvStation>(name)) stations.push_back(station);
 }

@@ -16,9 +16,9 @@ class CracksOverlay;
 class KolvStation;
 class Path;
 class PrimaryWeapon;
-class Shield;
 class SoundPlayer;
 struct Attacker;
+struct Guard;
 
 class Kolv : public Node2D, public PropertyListener, public LossListener {
     NODE(Kolv, Node2D)
@@ -109,6 +109,6 @@ private:
 
     CracksOverlay* cracks = nullptr;
     Path* cupolaPath = nullptr;
-    Shield* shield = nullptr;
+    Guard* shield = nullptr;
     uint64_t lastEnvironmentalDamageFrame = UINT64_MAX;
 };

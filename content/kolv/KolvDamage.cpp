@@ -1,5 +1,4 @@
 // How a Kolv takes hits, and how it heals itself when a wave was too much.
-#include "content/gadgets/shield/Shield.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"
 #include "content/kolv/HealEffect.h"

@@ -1,7 +1,7 @@
 // Chambers and caves take their places in the mine.
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"
-#include "content/map/chamber/gift/GiftChamber.h"
+#include "content/map/chamber/Chamber.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/scene/Scene.h"
@@ -40,7 +40,7 @@ void Map::addChambers() {
             continue;
         }
         for (Vec2i place : places)
-            if (auto gift = as<GiftChamber>(addChamber(place, scene))) gift->giftType = key;
+            if (Chamber* chamber = addChamber(place, scene)) chamber->setContent(key);
     }
 }
 

@@ -4,7 +4,6 @@
 //   tarrow->teleportComplete();
 //   tarrow->grow(0.8, 0.3);
 //   tarrow->teleport(goal);
-#include "content/gadgets/teleporter/TeleportEffect.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/Usable.h"
 #include "content/tarrow/Disabler.h"
@@ -87,7 +86,7 @@ void Tarrow::grow(double duration, double delay) {
 
 void Tarrow::teleportArrive() {
     show();
-    if (auto effect = makeScene<TeleportEffect>("content/gadgets/teleporter/TeleportEffect")) {
+    if (auto effect = makeScene<AnimatedSprite>("content/gadgets/teleporter/TeleportEffect")) {
         add(effect);
         effect->finished.connect(effect, [effect] { effect->free(); });
     }

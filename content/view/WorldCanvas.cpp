@@ -1,12 +1,12 @@
 #include "content/view/WorldCanvas.h"
-#include "content/gadgets/mushroomfarm/MushroomEffectOverlay.h"
+#include "engine/ui/ColourRect.h"
 
 REGISTER(WorldCanvas, c) {}
 
 void WorldCanvas::onBuilt() {
     mainControl = child<Control>("MainControl");
     teleport = mainControl->child<ColourRect>("TeleportScreenSpaceEffect");
-    mushrooms = mainControl->child<MushroomEffectOverlay>("MushroomEffectOverlay");
+    mushrooms = as<ScreenEffect>(mainControl->child("MushroomEffectOverlay"));
     updateVisibility();
 }
 

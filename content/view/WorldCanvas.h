@@ -5,7 +5,12 @@
 
 class ColourRect;
 class Control;
-class MushroomEffectOverlay;
+
+// Something that clouds the whole picture.
+struct ScreenEffect {
+    virtual ~ScreenEffect() = default;
+    virtual void set_intensity(double intensity) = 0;
+};
 
 class WorldCanvas : public Layer {
     NODE(WorldCanvas, Layer)
@@ -23,5 +28,5 @@ private:
     void updateVisibility();
     Control* mainControl = nullptr;
     ColourRect* teleport = nullptr;
-    MushroomEffectOverlay* mushrooms = nullptr;
+    ScreenEffect* mushrooms = nullptr;
 };

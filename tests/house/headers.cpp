@@ -35,6 +35,22 @@ TEST_CASE("the stairs lead one way: services know no thing, things know no scree
     eachLine(".cpp", check);
 }
 
+TEST_CASE("what is common knows no kind: each gadget, monster or Tarrow can come and go with its folder") {
+    const std::regex include("#include \"(.*)\""),
+        kind("content/((gadgets|weapons|supplements|caves|gamemode|map/chamber|monster)/(?!waves/|ambience/"
+             ")[^/]+/"
+             "|(tarrow/tarrow|kolv/kolv|worlds/world)\\d+/).*");
+    auto check = [&](const std::string& path, const std::string& line) {
+        std::smatch found;
+        bool isCommon =
+            !path.starts_with("stages/") && !path.starts_with("tool/") && !std::regex_match(path, kind);
+        if (isCommon && std::regex_match(line, found, include) && std::regex_match(found[1].str(), kind))
+            FAIL_CHECK(path << " includes " << found[1]);
+    };
+    eachLine(".h", check);
+    eachLine(".cpp", check);
+}
+
 TEST_CASE("no header reaches a library's: each stays in the sources of one room") {
     const std::regex foreign("#include <.*[./].*>");
     eachLine(".h", [&](auto& path, auto& line) {

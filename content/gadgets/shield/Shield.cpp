@@ -1,7 +1,6 @@
 #include "content/gadgets/shield/Shield.h"
 #include "content/gadgets/shield/Invulnerable.h"
 #include "content/gadgets/shield/Splash.h"
-#include "content/kolv/Foes.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/WeakList.h"
 #include "content/weapons/tesla/TeslaArc.h"

@@ -4,15 +4,15 @@
 // Its numbers are properties of the team. Every peer reckons each hit alike; the host alone writes.
 #pragma once
 #include "content/kolv/Battle.h"
+#include "content/kolv/Foes.h"
 #include "engine/render/Sprite.h"
 #include "systems/data/Data.h"
 
 class Area;
 class Kolv;
 class TeslaArc;
-struct Hittable;
 
-class Shield : public Sprite, public PropertyListener, public BattleAbility {
+class Shield : public Sprite, public PropertyListener, public BattleAbility, public Guard {
     NODE(Shield, Sprite)
 public:
     static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3; // waves until it can save the Kolv again
@@ -20,14 +20,14 @@ public:
     Mode mode = Mode::Nothing; // the first ability that the team gets, for the whole run
     bool active = false;       // it runs
 
-    double absorbDamage(double amount, Vec2 position); // what gets through
+    double absorbDamage(double amount, Vec2 position) override;
     bool executeBattle1() override { return executeBattle1(0, true); }
     bool executeBattle1(double extraTime, bool useCharge);
     void deactivate();
     std::string getBattleAbilityName() const override;
     double getBattleAbilityDuration() const;
     // Lightning toward them, for the eye alone; unless forced not all the time.
-    void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false);
+    void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false) override;
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;

@@ -29,6 +29,7 @@ public:
 
     State currentState = HIDDEN;
 
+    virtual void setContent(const std::string& /*key*/) {}  // its key in the placements
     virtual int getTileType() const { return TILE_GADGET; } // what its cells are in the grid
     Vec2 getCenter() const { return usePoint; }             // where it is used, from its own corner
     void open();                                            // once, after it was found

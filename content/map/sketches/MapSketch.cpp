@@ -1,6 +1,6 @@
 #include "content/map/sketches/MapSketch.h"
+#include "content/caves/Cave.h"
 #include "content/map/chamber/Chamber.h"
-#include "content/map/chamber/nest/NestCave.h"
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/shared/LightLineOfSight.h"
@@ -59,10 +59,10 @@ void MapSketch::addChambers(Map& map) const {
         List told = entry.list();
         auto corner = told[1].as<Vec2i>();
         auto state = Chamber::State(told[2].as<int>());
-        if (auto nest = makeScene<NestCave>(told[0].text())) {
-            nest->updateUsedTileCoords();
-            map.addLandmark(corner, nest);
-            if (state == Chamber::EMPTY) nest->showEmpty();
+        if (auto cave = makeScene<Cave>(told[0].text())) {
+            cave->updateUsedTileCoords();
+            map.addLandmark(corner, cave);
+            if (state == Chamber::EMPTY) cave->showEmpty();
             continue;
         }
         auto chamber = map.addChamber(corner, told[0].text());

@@ -7,6 +7,7 @@ class GiftChamber : public GadgetChamber {
 public:
     std::string giftType; // "skin3" to wear, "pet7" in its egg
 
+    void setContent(const std::string& key) override { giftType = key; }
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
 

@@ -10,10 +10,10 @@ class NestCave : public Cave, public SharedUse {
     NODE(NestCave, Cave)
 public:
     bool hasEgg = true;
-    void showEmpty(); // its egg was taken before
 
     void updateUsedTileCoords() override { tileCoords = {{0, 0}, {1, 0}, {0, 1}, {1, 1}}; }
     void onRevealed() override;
+    void showEmpty() override;
     bool canUse(Tarrow*, int) const override { return hasEgg; }
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
