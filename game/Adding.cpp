@@ -20,8 +20,7 @@ constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
 
 // A player who was there from the start comes back: what the Tarrow changes was changed then.
 bool comesBack(const std::string& id, const std::string& owner) {
-    auto level = as<RunStage>(Level->stage);
-    return level && holds(level->presentPlayerIds, owner) && id.starts_with("tarrow") &&
+    return Level->stage && holds(Level->stage->presentPlayerIds, owner) && id.starts_with("tarrow") &&
            owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
            std::ranges::find(Level->loadout->tarrowTemplates, owner, &LoadoutTarrow::playerId) !=
                Level->loadout->tarrowTemplates.end();
@@ -156,7 +155,7 @@ Node* RunUpgrades::place(const std::string& scene, const std::string& slot, cons
 
 bool RunUpgrades::placeNode(Node* node, const std::string& slot, const std::string& playerId,
                             const std::string& owner) const {
-    auto stage = as<LevelBuilder>(Level->stage);
+    RunStage* stage = Level->stage;
     Kolv* kolv = Level->getKolv(owner);
     if (slot == "tarrow") {
         auto tarrow = as<Tarrow>(node);

@@ -4,8 +4,8 @@
 #include "engine/io/Packing.h"
 #include "engine/scene/Scene.h"
 #include "game/Level.h"
-#include "game/RunStage.h"
 #include "game/Listeners.h"
+#include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
@@ -143,7 +143,7 @@ bool GameWorldService::is_crossplay_enabled() const {
 bool GameWorldService::is_allowOnlineMultiplayer() const {
     return Options->allowOnlineMultiplayer || BuildCustomization->has_feature("disable_allow_online_option");
 }
-bool GameWorldService::is_current_stage_level_stage() const { return as<RunStage>(Level->stage); }
+bool GameWorldService::is_current_stage_level_stage() const { return Level->stage; }
 
 // ---- what screens ask ----
 

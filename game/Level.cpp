@@ -63,8 +63,7 @@ void LevelService::moveHudIn() const {
 
 // A client knows what its host has bought with the first full copy of the properties after that.
 void LevelService::addTutorial(Node* parent, const std::string& id, const std::string& teamOrPlayerId) {
-    auto level = as<RunStage>(stage);
-    if (!level) {
+    if (!stage) {
         if (!StageManager->isInLoadout())
             Logger->warn(id + " tutorial did not get added because the level stage does not exist.");
         return;
@@ -73,12 +72,12 @@ void LevelService::addTutorial(Node* parent, const std::string& id, const std::s
         return Logger->error(
             id + " tutorial did not have an accompanying team or player id, not adding tutorial.");
     auto offer = [this, parent, id, teamOrPlayerId] {
-        auto offered = as<Node>(stage)->child<OfferedTutorials>();
-        if (!offered) offered = as<Node>(stage)->add(make<OfferedTutorials>());
+        auto offered = stage->child<OfferedTutorials>();
+        if (!offered) offered = stage->add(make<OfferedTutorials>());
         offered->offer(parent, id, teamOrPlayerId);
     };
-    if (level->is_level_built) return offer();
-    level->level_built
+    if (stage->is_level_built) return offer();
+    stage->level_built
         .connect(parent,
                  [parent, offer] {
                      if (Network->is_server())

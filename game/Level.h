@@ -9,6 +9,7 @@ class Drops;
 class Kolv;
 class Map;
 class MapData;
+class RunStage;
 class Viewports;
 struct Loadout;
 
@@ -22,7 +23,8 @@ public:
     std::map<std::string, Weak<Node2D>, std::less<>> worldsByTeamId;
     std::map<std::string, Weak<Node>, std::less<>> monstersByTeamId;
     Weak<Map> map;
-    Weak<Node> mode, stage;
+    Weak<Node> mode;
+    Weak<RunStage> stage;
     Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
     std::vector<std::string> fullscreenTutorials; // each is for one player of this machine

@@ -2,16 +2,7 @@
 #pragma once
 #include "game/Owned.h"
 
-class Kolv;
 class Node;
-class Tarrow;
-
-// The stage that builds the current level: a run's, or the small one behind the loadout.
-struct LevelBuilder {
-    virtual ~LevelBuilder() = default;
-    virtual void addTarrow(Tarrow* tarrow) = 0;                      // into the players' views
-    virtual void addKolv(Kolv* kolv, const std::string& teamId) = 0; // registers, places and starts it
-};
 
 // A player's HUD, in the group "hud".
 struct HudPlace : Owned {

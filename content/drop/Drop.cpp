@@ -6,6 +6,7 @@
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -159,9 +160,8 @@ void Drop::deactivate() {
     if (type == Const::GADGET || type == Const::POWERCORE) {
         if (auto shape = child<Shape>()) shape->setOff(true);
         quit("saveable");
-        if (Network->is_server() && !GameWorld->gameover)
-            if (auto offers = as<ChoiceQueue>(Level->stage))
-                offers->queueChoice(type, teamId(), lastCarriedPlayerId);
+        if (Network->is_server() && !GameWorld->gameover && Level->stage)
+            Level->stage->queueChoice(type, teamId(), lastCarriedPlayerId);
     } else if (type == Const::RELIC && Network->is_server())
         Data->apply(teamId(), ".lastreliccarrier.playerid", lastCarriedPlayerId);
 }

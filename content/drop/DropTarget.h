@@ -10,10 +10,3 @@ struct DropTarget {
     virtual Vec2 dropTarget() const = 0;  // in the world
     virtual void arrived(Drop* drop) = 0; // on every peer, in each step until somebody absorbs it
 };
-
-// The stage that lets a player choose among finds: a gadget or power core is on its way to the Kolv.
-struct ChoiceQueue {
-    virtual ~ChoiceQueue() = default;
-    virtual void queueChoice(const std::string& type, const std::string& teamId,
-                             const std::string& playerId) = 0;
-};

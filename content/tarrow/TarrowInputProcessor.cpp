@@ -5,7 +5,7 @@
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/PlayerRequests.h"
+#include "game/RunStage.h"
 #include "game/Tarrows.h"
 #include "game/stage/Stage.h"
 #include "systems/Utils.h"
@@ -171,12 +171,11 @@ bool TarrowInputProcessor::useEvent(const InputEvent& event) {
 }
 
 void TarrowInputProcessor::stageEvent(const InputEvent& event) {
-    auto stage = as<PlayerRequests>(Level->stage);
+    RunStage* stage = Level->stage;
     if (!stage) return;
     if (justPressed(event, "cheats")) stage->toggleCheats();
     if (justPressed(event, "escape")) stage->openPauseMenu(tarrow);
-    auto shown = as<Stage>(Level->stage);
-    if (!justPressed(event, "pause") || (shown && shown->pauseMenuOpen)) return;
+    if (!justPressed(event, "pause") || stage->pauseMenuOpen) return;
     if (!GameWorld->paused)
         stage->pause(true);
     else if (stage->pausedByPlayer)

@@ -2,13 +2,12 @@
 // feel.
 //   ./look content/tarrow/tarrow1/Tarrow1Trial --at 2.5
 #pragma once
-#include "engine/scene/Node2D.h"
-#include "game/Places.h"
+#include "game/RunStage.h"
 
 class Map;
 
-class TarrowTrial : public Node2D, public LevelBuilder {
-    NODE(TarrowTrial, Node2D)
+class TarrowTrial : public RunStage {
+    NODE(TarrowTrial, RunStage)
 public:
     // ---- settings of the scene ----
     std::string tarrowId = "tarrow1";
@@ -25,8 +24,6 @@ public:
     Vec2 start() const; // the place of the first player
     Map* map = nullptr;
 
-    void addTarrow(Tarrow* tarrow) override { add(tarrow); }
-    void addKolv(Kolv*, const std::string&) override {}
     void onReady() override;
     void physicsStep(double dt) override;
 

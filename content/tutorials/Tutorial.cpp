@@ -8,6 +8,7 @@
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/stage/Stage.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputProcessor.h"
@@ -82,7 +83,7 @@ void Tutorial::moveOut() {
 }
 
 void Tutorial::haltGame(bool halt) {
-    if (auto stage = as<Stage>(Level->stage)) halt ? stage->pause() : stage->unpause();
+    if (Level->stage) halt ? Level->stage->pause() : Level->stage->unpause();
     if (!halt || !tarrow || !Options->useGamepad(tarrow->deviceId)) GameWorld->setShowMouse(halt);
 }
 

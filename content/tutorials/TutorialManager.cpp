@@ -51,7 +51,7 @@ void TutorialManager::addTutorial(Node* parent, const std::string& id) {
     if (tutorial->isFullscreen) {
         tutorials.insert(tutorials.begin(), tutorial);
         Level->fullscreenTutorials.push_back(id);
-        as<RunStage>(Level->stage)->openOverAll(tutorial);
+        Level->stage->openOverAll(tutorial);
     } else {
         tutorials.push_back(tutorial);
         add(tutorial);

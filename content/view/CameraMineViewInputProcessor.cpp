@@ -7,7 +7,7 @@
 #include "game/CameraBase.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/PlayerRequests.h"
+#include "game/RunStage.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
 
@@ -45,7 +45,7 @@ bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
             return *held = true;
         }
     if (justPressed(event, "cheats")) {
-        if (auto stage = as<PlayerRequests>(Level->stage)) stage->toggleCheats();
+        if (Level->stage) Level->stage->toggleCheats();
     } else if (justPressed(event, "kolv_ability1")) {
         if (popup) popup->hideRevealResourcesContainer();
         reveal_resources();

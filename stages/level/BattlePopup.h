@@ -1,7 +1,7 @@
 // While a Tarrow fights at a station of the Kolv, this tells its player which key does what. It takes no
 // input.
 #pragma once
-#include "content/kolv/station/StationStage.h"
+#include "content/kolv/station/StationMenus.h"
 #include "gui/popup/SlidingPanel.h"
 #include "systems/data/Data.h"
 #include "systems/options/Options.h"

@@ -8,16 +8,11 @@
 //   OfferQueue.h     what players choose from what they have found
 //   MusicDirector.h  when one hears music
 #pragma once
-#include "content/drop/DropTarget.h"
-#include "content/kolv/station/StationStage.h"
 #include "engine/scene/Task.h"
 #include "game/GameWorld.h"
 #include "game/LevelStartData.h"
 #include "game/Listeners.h"
-#include "game/Places.h"
-#include "game/PlayerRequests.h"
 #include "game/RunStage.h"
-#include "game/stage/Stage.h"
 #include "systems/data/Data.h"
 #include "systems/network/Joining.h"
 
@@ -32,17 +27,12 @@ class Vignette;
 struct InputEvent;
 struct Member;
 
-class LevelStage : public Stage,
-                   public LevelBuilder,
-                   public PlayerRequests,
-                   public RunStage,
-                   public ChoiceQueue,
+class LevelStage : public RunStage,
                    public HostingStage,
                    public JoiningStage,
-                   public StationStage,
                    public LossListener,
                    public TarrowsChangedListener {
-    NODE(LevelStage, Stage)
+    NODE(LevelStage, RunStage)
 public:
     Kind kind() const override { return Kind::Level; }
     void onBuilt() override;
@@ -81,8 +71,7 @@ public:
     bool tarrowInputStarted = false;
     void pause(bool byPlayer) override; // alone on this machine; with others all must want it
     void unpause(bool byPlayer) override;
-    void pause() override { pause(true); }
-    void unpause() override { unpause(true); }
+    using RunStage::pause, RunStage::unpause;
     void openPauseMenu(Tarrow* tarrow) override;
     void steam_overlay_toggled(bool active); // the store's own menus lie over the game
     void startStationInput(Tarrow* tarrow, KolvStation* station) override;

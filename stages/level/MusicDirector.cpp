@@ -39,7 +39,7 @@ void MusicDirector::frame(double dt) {
     if (!isAudible) timeWithoutMusic += dt;
 
     if (Tarrows->local.oneInsideMine()) {
-        bool isBlocked = as<LevelStage>(Level->stage)->blockMusic;
+        bool isBlocked = Level->stage->blockMusic;
         if (shouldPlayMusic && !isBlocked && Options->musicVolume > 0 && timeWithoutMusic > SILENCE) {
             timeWithoutMusic = 0;
             Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());

@@ -4,7 +4,6 @@
 //   OfferQueue.cpp    on the host: each player's finds in a row, what is offered, what is chosen
 //   OfferPanels.cpp   on the machine of the player: a panel for what is offered
 #pragma once
-#include "content/drop/DropTarget.h"
 #include "engine/scene/Node.h"
 #include "stages/level/GadgetChoicePopup.h"
 #include "systems/data/SaveRecord.h"
@@ -15,12 +14,12 @@
 class GadgetChoiceInputProcessor;
 class Tarrow;
 
-class OfferQueue : public Node, public ChoiceQueue, public Saveable {
+class OfferQueue : public Node, public Saveable {
     NODE(OfferQueue, Node)
 public:
-    void queueChoice(const std::string& type, const std::string& teamId,
-                     const std::string& playerId) override; // on the host
-    bool isChoosing() const { return !panels.empty(); }     // somebody of this machine
+    // On the host. Without a player the first of the team chooses.
+    void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId);
+    bool isChoosing() const { return !panels.empty(); } // somebody of this machine
 
     void keep(SaveRecord& save) override; // what nobody has chosen yet
     void onBuilt() override;

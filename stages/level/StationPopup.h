@@ -1,6 +1,6 @@
 // Tells a player who has sat down at a station what there is to do, and which key does it. It takes no input.
 #pragma once
-#include "content/kolv/station/StationStage.h"
+#include "content/kolv/station/StationMenus.h"
 #include "gui/popup/SlidingPanel.h"
 
 class StationPopup : public SlidingPanel, public StationMenu {

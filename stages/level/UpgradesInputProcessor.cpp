@@ -3,7 +3,7 @@
 #include "content/techtree/TechTreePopup.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/stage/Stage.h"
+#include "game/RunStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/options/Options.h"
 
@@ -12,13 +12,13 @@ REGISTER(UpgradesInputProcessor, c) {}
 void UpgradesInputProcessor::handleStart() {
     if (popup) popup->moveIn();
     if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(true);
-    if (auto stage = as<Stage>(Level->stage)) stage->pause();
+    if (Level->stage) Level->stage->pause();
     Audio->sound("open_upgrades");
 }
 void UpgradesInputProcessor::handleStop() {
     if (popup) popup->moveOut();
     if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(false);
-    if (auto stage = as<Stage>(Level->stage)) stage->unpause();
+    if (Level->stage) Level->stage->unpause();
     Audio->sound("close_upgrades");
 }
 

@@ -8,6 +8,7 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
+#include "game/RunStage.h"
 #include "game/Tarrows.h"
 #include "systems/input/InputSystem.h"
 #include "tests/hunt/Hunt.h"
@@ -140,7 +141,7 @@ TEST_CASE("on a client it changes no property") {
     Hunt hunt;
     hunt[1];
     GameWorld->devMode = true;
-    as<LevelStage>(Level->stage)->toggleCheats();
+    Level->stage->toggleCheats();
     hunt.seconds(0.2);
     hunt[0];
     Dict before = Data->serialize();

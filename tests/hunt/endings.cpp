@@ -9,6 +9,7 @@
 #include "engine/audio/Mixer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "game/RunStage.h"
 #include "game/Tarrows.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"

@@ -6,14 +6,13 @@
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
-#include "content/kolv/station/StationStage.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "game/Tarrows.h"
-#include "game/stage/Stage.h"
+#include "game/RunStage.h"
 #include "tests/kolv/Base.h"
 
-class Bridge : public Stage, public StationStage {
-    NODE(Bridge, Stage)
+class Bridge : public RunStage {
+    NODE(Bridge, RunStage)
 public:
     void startStationInput(Tarrow* tarrow, KolvStation* station) override {
         auto input = make<StationInputProcessor>();
@@ -29,9 +28,8 @@ public:
         input->station = station, input->deviceId = tarrow->deviceId;
         input->integrate(this);
     }
-    void startUpgradesInput(Tarrow*) override {}
-    void pause() override {}
-    void unpause() override {}
+    void pause(bool) override {}
+    void unpause(bool) override {}
 };
 
 class Gun : public PrimaryWeapon {

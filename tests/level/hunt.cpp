@@ -3,6 +3,7 @@
 #include "content/gamemode/relichunt/RunFinishedPopup.h"
 #include "engine/ui/Button.h"
 #include "game/CameraBase.h"
+#include "game/RunStage.h"
 #include "game/Tarrows.h"
 #include "tests/level/Night.h"
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "systems/data/Data.h"
 #include "systems/recorder/Recorder.h"
 #include "tests/Trip.h"

@@ -10,15 +10,15 @@
 #include "game/Level.h"
 #include "game/LevelStartData.h"
 #include "game/Places.h"
+#include "game/RunStage.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "tests/Game.h"
 
-class TestLevel : public Node, public LevelBuilder {
-    NODE(TestLevel, Node)
+class TestLevel : public RunStage {
+    NODE(TestLevel, RunStage)
 public:
-    void addTarrow(Tarrow* tarrow) override { add(tarrow); }
     void addKolv(Kolv* kolv, const std::string& teamId) override {
         kolv->teamId = teamId;
         Level->kolvsByTeamId[teamId] = kolv;

@@ -13,7 +13,7 @@ struct Shoppers : Hunt {
     Shoppers() {
         for (size_t i : {1, 0}) {
             (*this)[i];
-            as<LevelStage>(Level->stage)->startUpgradesInput(Tarrows->first());
+            Level->stage->startUpgradesInput(Tarrows->first());
         }
         stock(12);
         seconds(1);
@@ -74,7 +74,7 @@ TEST_CASE("a client reads the same values as the host, also behind what was boug
     for (std::string id : {"team1.laserstrength1", "team1.shieldstrength1"}) shoppers.buy(0, id);
     size_t late = shoppers.come();
     shoppers[late];
-    as<LevelStage>(Level->stage)->startUpgradesInput(Tarrows->first());
+    Level->stage->startUpgradesInput(Tarrows->first());
     shoppers.seconds(1);
     auto rows = [&](size_t i, const std::string& id) {
         auto panel = shoppers.panel(i, id);

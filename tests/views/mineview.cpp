@@ -6,6 +6,7 @@
 #include "engine/render/View.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/RunStage.h"
 #include "game/stage/Stage.h"
 #include "gui/buttons/Action.h"
 #include "tests/level/Night.h"

@@ -1,5 +1,4 @@
 #include "tool/look/Look.h"
-#include "content/drop/DropTarget.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
@@ -57,8 +56,8 @@ void play(const Deed& deed, std::vector<Deed>& deeds) {
         return Lobby->simple_add(std::atoi(deed.what.c_str()));
     case Deed::Kind::World: GameWorld->unlockedElements = {deed.what}; return;
     case Deed::Kind::Find:
-        if (auto offers = as<ChoiceQueue>(Level->stage))
-            offers->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
+        if (Level->stage)
+            Level->stage->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
         return;
     case Deed::Kind::Picture: return; // taken by whoever plays
     }

@@ -71,7 +71,7 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
             players[i]->setStream(pieceOf(carrierKind, LAYERS[i]));
     }
     musicPlaying = true;
-    as<RunStage>(Level->stage)->blockMusic = true;
+    Level->stage->blockMusic = true;
     Audio->stopMusic();
     Audio->stopBattleMusic();
     if (!layer1->isPlaying()) {
@@ -87,7 +87,7 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
 // They run on in silence, so that they are in step when somebody takes it up again.
 void Relichunt::fadeRetrievalMusicOut(double time) {
     musicPlaying = false;
-    as<RunStage>(Level->stage)->blockMusic = false;
+    Level->stage->blockMusic = false;
     Tween& fade = newFade(musicFade);
     for (SoundPlayer* player : {intro, layer1, layer2}) fade.to(player, "volume", SILENT, time).withIt();
     fade.feed(mod2, 0, 1, [this](double share) { mod2 = share; });

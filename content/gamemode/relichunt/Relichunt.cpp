@@ -10,6 +10,7 @@
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
@@ -26,7 +27,6 @@ REGISTER(Relichunt, c) {}
 namespace {
 constexpr double UNTIL_FINAL_ACT = 3, FINALE = 5; // seconds
 constexpr int LENIENT_WAVES = 3;                  // for so many, a battle that stalls brings no others
-RunStage& stage() { return *as<RunStage>(Level->stage); }
 bool isHostile() { return GameWorld->isUpgradeLimitAvailable("team1.hostile"); }
 void eachDirector(auto call) { tree().each<Monsters>("monster-manager", call); }
 void stopNights() {
@@ -130,7 +130,7 @@ Task Relichunt::win() {
     bool hadFinalAct = isHostile();
     GameWorld->handleGameWon();
     Audio->stopMusic(0, 1);
-    stage().stopTarrowInput();
+    Level->stage->stopTarrowInput();
     stopNights();
     fadeDesperationOut(true);
     co_await seconds(hadFinalAct ? 3 : 2.5);
@@ -159,7 +159,7 @@ void Relichunt::startFinale() {
     StageManager->currentStage->fadeOutTime = 2.5;
     Data->unlisten(this, "team1.kolv.health");
     Audio->stopMusic(0, 1);
-    stage().stopTarrowInput();
+    Level->stage->stopTarrowInput();
     InputSystem->shake(80, 1, 8);
     focusVignettes(bomb);
     after(FINALE, [] {
@@ -191,11 +191,11 @@ Task Relichunt::lose() {
     if (musicPlaying) fadeRetrievalMusicOut();
     Level->moveHudOut();
     GameWorld->lost = true;
-    co_await seconds(stage().playGameLostAnimation());
-    if (as<Stage>(Level->stage)->stage_ending) co_return; // a guest may still be on its way in
+    co_await seconds(Level->stage->playGameLostAnimation());
+    if (Level->stage->stage_ending) co_return; // a guest may still be on its way in
     Audio->sound("lose");
     co_await seconds(0.2);
-    if (as<Stage>(Level->stage)->stage_ending) co_return;
+    if (Level->stage->stage_ending) co_return;
     GameWorld->handleGameLost();
     Audio->startGameOver(1);
     after(5, [this] { showPanel(); });
@@ -214,7 +214,7 @@ void Relichunt::showPanel() {
     if (StageManager->isSwitchingStage() || std::exchange(panelShown, true)) return;
     auto panel = makeScene<RunFinishedPopup>("content/gamemode/relichunt/RunFinishedPopup");
     panel->init(Network->is_server());
-    stage().showEndingPanel(panel);
+    Level->stage->showEndingPanel(panel);
 }
 
 void Relichunt::rewardWin() {

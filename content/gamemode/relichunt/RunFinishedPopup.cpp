@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
@@ -109,10 +110,9 @@ void RunFinishedPopup::disconnect() {
 // ---- into the mine and back ----
 
 void RunFinishedPopup::viewMine() {
-    auto stage = as<RunStage>(Level->stage);
-    if (!isIn || !stage) return;
+    if (!isIn || !Level->stage) return;
     InputSystem->singleFocus = false;
-    stage->startMineView(_previousInput ? &*_previousInput : nullptr);
+    Level->stage->startMineView(_previousInput ? &*_previousInput : nullptr);
 }
 void RunFinishedPopup::focusMineViewButton() {
     InputSystem->singleFocus = true;

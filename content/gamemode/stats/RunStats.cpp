@@ -123,7 +123,7 @@ PopupInput* RunStats::open(Control* popup) {
         popup->free();
         runFinishedPopup->updateFocus();
     });
-    as<RunStage>(Level->stage)->openOverAll(popup);
+    Level->stage->openOverAll(popup);
     keys->integrate(StageManager->currentStage);
     return keys;
 }

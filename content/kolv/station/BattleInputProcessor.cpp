@@ -1,7 +1,7 @@
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
-#include "content/kolv/station/StationStage.h"
+#include "content/kolv/station/StationMenus.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/input/Input.h"

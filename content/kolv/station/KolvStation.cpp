@@ -1,6 +1,6 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/Kolv.h"
-#include "content/kolv/station/StationStage.h"
+#include "content/kolv/station/StationMenus.h"
 #include "content/kolv/station/StationSynchronizer.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
@@ -8,6 +8,7 @@
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/Tarrows.h"
 
 REGISTER(KolvStation, c) {}
@@ -70,7 +71,7 @@ void KolvStation::seat(Tarrow* tarrow) {
     for (auto weapon : controlledWeapons) weapon->deviceId = tarrow->deviceId;
     setWeaponAuthority(tarrow->peerId);
     if (!Tarrows->local.has(tarrow)) return; // somebody else's, or its player is just leaving
-    if (auto stage = as<StationStage>(Level->stage)) stage->startStationInput(tarrow, this);
+    if (Level->stage) Level->stage->startStationInput(tarrow, this);
 }
 
 // ---- getting up ----

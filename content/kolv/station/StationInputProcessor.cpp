@@ -1,19 +1,16 @@
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
-#include "content/kolv/station/StationStage.h"
+#include "content/kolv/station/StationMenus.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/stage/Stage.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
 
 REGISTER(StationInputProcessor, c) {}
-
-namespace {
-Stage* stage() { return as<Stage>(Level->stage); }
-} // namespace
 
 void StationInputProcessor::playKolvSound(const std::string& name) const {
     if (Kolv* kolv = station ? station->kolv() : nullptr) Audio->sound(name + kolv->techId);
@@ -34,7 +31,7 @@ void StationInputProcessor::leave() {
 void StationInputProcessor::becameLeaf() {
     if (stopped) return;
     if (popup) popup->moveIn(true);
-    if (stage()) stage()->pause();
+    if (Level->stage) Level->stage->pause();
     if (!Options->useGamepad(deviceId)) InputSystem->changeCursor("default");
 }
 void StationInputProcessor::notLeaf() {
@@ -42,18 +39,17 @@ void StationInputProcessor::notLeaf() {
 }
 
 bool StationInputProcessor::buttonEvent(const InputEvent& event) {
-    if (stage() && stage()->pauseMenuOpen) return false;
-    auto whatNext = as<StationStage>(Level->stage);
+    if (Level->stage && Level->stage->pauseMenuOpen) return false;
     auto choose = [&](const char* sound) {
         Audio->sound(sound);
         if (popup) popup->moveOut();
     };
     if (justPressed(event, "kolv_battle")) {
         choose("gui_move");
-        if (whatNext) whatNext->startBattleInput(tarrow, station);
+        if (Level->stage) Level->stage->startBattleInput(tarrow, station);
     } else if (justPressed(event, "kolv_upgrades")) {
         choose("gui_move");
-        if (whatNext) whatNext->startUpgradesInput(tarrow);
+        if (Level->stage) Level->stage->startUpgradesInput(tarrow);
     } else if (justPressed(event, "ui_cancel") || justPressed(event, "ui_down")) {
         getUp();
     } else if (justPressed(event, "escape") || justPressed(event, "cheats"))
@@ -77,7 +73,7 @@ bool StationInputProcessor::stick_move(const InputEvent& event) {
 void StationInputProcessor::handleStop() {
     if (std::exchange(stopped, true)) return;
     if (popup) popup->moveOut(true);
-    if (stage()) stage()->unpause();
+    if (Level->stage) Level->stage->unpause();
     playKolvSound("exit_station_");
     if (tarrow && tarrow->getStation() == station.get()) tarrow->exitStation();
     if (station) station->exitStation();

@@ -1,5 +1,4 @@
 // Stock, waves, the Kolv's health, upgrades and monsters.
-#include "content/drop/DropTarget.h"
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/kolv/Foes.h"
@@ -15,6 +14,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Offers.h"
+#include "game/RunStage.h"
 #include "game/Tarrows.h"
 #include "stages/level/cheats/Cheats.h"
 #include "systems/network/Network.h"
@@ -122,7 +122,7 @@ void Cheats::connectRun() {
     for (auto [button, type] :
          {std::pair("AddArtifact1Button", Const::GADGET), {"AddSupplementButton2", Const::POWERCORE}})
         press(button, [this, type = std::string(type)] {
-            if (Network->is_server()) as<ChoiceQueue>(Level->stage)->queueChoice(type, targeted_team_id, "");
+            if (Network->is_server()) Level->stage->queueChoice(type, targeted_team_id, "");
         });
     press("UnlockAllButton", [] {
         for (auto& id : split(ALL_ELEMENTS, " ")) GameWorld->unlockElement(id);

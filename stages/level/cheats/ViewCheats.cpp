@@ -204,7 +204,7 @@ void Cheats::steerCamera(bool byHand) {
     auto keys = make<ManualCameraInputProcessor>();
     keys->cam = camera;
     manualKeys = keys;
-    keys->integrate(as<Stage>(Level->stage.get()));
+    keys->integrate(Level->stage);
 }
 
 // ---- worlds: each team gets one of its own ----
