@@ -43,7 +43,8 @@ void LevelService::clear() {
     worldsByTeamId.clear();
     fullscreenTutorials.clear();
     map = nullptr;
-    mode = stage = nullptr;
+    mode = nullptr;
+    stage = nullptr;
     viewports = nullptr;
     drops = nullptr;
     initialized = false;

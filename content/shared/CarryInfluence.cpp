@@ -4,7 +4,6 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "systems/Utils.h"
-#include "systems/data/Kinds.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
@@ -16,7 +15,7 @@ constexpr double FADES_BELOW = 3;        // of strength, divided by its duration
 
 bool pulls(const Object* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
-    return tarrow && traitOf(tarrow->techId, "pullsloads"); // with gravity, instead of lines
+    return tarrow && tarrow->pullsLoads;
 }
 } // namespace
 

@@ -10,6 +10,7 @@
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
+#include "engine/scene/Tween.h"
 #include "game/CameraBase.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -20,7 +21,6 @@
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/data/StoreTools.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -34,6 +34,8 @@ REGISTER(Tarrow, c) {
         .field("skinId", &Tarrow::skinId)
         .field("colorId", &Tarrow::colorId)
         .field("hasMouseGameplay", &Tarrow::hasMouseGameplay)
+        .field("pullsLoads", &Tarrow::pullsLoads)
+        .field("throwReach", &Tarrow::throwReach)
         .field("tarrow_sprite", &Tarrow::tarrow_sprite)
         .field("tarrow_light", &Tarrow::tarrow_light)
         .field("trail_particles", &Tarrow::trail_particles)
@@ -46,7 +48,6 @@ constexpr double mouseTooCloseThreshold = 15;   // pixels
 } // namespace
 
 void Tarrow::onBuilt() {
-    tweens = child<DeprecatedTween>("Tween");
     nameTagPositioner = child<Node2D>("NameTagPositioner");
     buffedSprite = child<Node2D>("BuffedSprite");
     drillHitTestRay = child<RayNode>("DrillHitTestRay");
@@ -136,8 +137,7 @@ Dict Tarrow::serialize() const { return {{"goalCameraZoom", goalCameraZoom}}; }
 void Tarrow::deserialize(const Dict& data) { goalCameraZoom = data.get("goalCameraZoom", goalCameraZoom); }
 
 void Tarrow::pauseChanged() {
-    if (!tweens) return;
-    GameWorld->paused ? tweens->stop_all() : tweens->resume_all();
+    if (teleportation) GameWorld->paused ? teleportation->pause() : teleportation->resume();
 }
 
 // ---- who it is ----

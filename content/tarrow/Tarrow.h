@@ -12,12 +12,12 @@
 class AnimatedSprite;
 class Area;
 class Carryable;
-class DeprecatedTween;
 class Particles;
 class RayNode;
 class Sound;
 class TarrowLight;
 class TarrowSynchronizer;
+class Tween;
 class Usable;
 struct Seat;
 struct TarrowInputSettings;
@@ -34,6 +34,8 @@ public:
     int peerId = 1;
     int deviceId = 0;              // -1 any, 0 keyboard and mouse, from 1 on the pads
     bool hasMouseGameplay = false; // its kind aims with the mouse
+    bool pullsLoads = false;       // with gravity, instead of lines
+    double throwReach = 0;         // from how far off it can throw what lies there; 0: not at all
     bool remapColorIdPerPalette = false, tutorialsActive = false;
     void setTeam(const std::string& teamId); // whose barriers stop it
     // Only looks that are painted; any other leaves it as it is.
@@ -164,6 +166,7 @@ protected:
 
 private:
     void countDistance();
+    Tween& newTeleportation(); // in place of the one that runs
     void pulseBuff();
     void watchKolv();
     void ageBuffs(double dt);
@@ -180,6 +183,6 @@ private:
     Weak<Seat> station;
     Weak<CameraBase> camera;
     Node2D* nameTagPositioner = nullptr;
-    DeprecatedTween* tweens = nullptr;
+    Weak<Tween> teleportation; // on its way out or in
     Sound *teleportInit = nullptr, *teleportDone = nullptr;
 };

@@ -13,10 +13,10 @@
 #include "content/view/Viewports.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
 #include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
-#include "systems/deprecatedtween/DeprecatedTween.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -44,17 +44,25 @@ void Tarrow::startTeleportation(Node* source, double duration, Vec2 fromPos, Vec
 
     Colour bright = Style->mapColor(TELEPORT_COLOUR);
     bright = {bright.r * 2, bright.g * 2, bright.b * 2, 1};
-    tweens->interpolate_property(tarrow_sprite, "tint", tarrow_sprite->tint(), bright, duration,
-                                 Easing::Cubic, Way::In);
-    tweens->interpolate_property(this, "position", position(), fromPos, std::max(0.0, duration - 0.1),
-                                 Easing::Cubic, Way::Out);
-    tweens->start();
+    newTeleportation()
+        .to(tarrow_sprite, "tint", bright, duration)
+        .ease(Easing::Cubic, Way::In)
+        .withIt()
+        .to(this, "position", fromPos, std::max(0.0, duration - 0.1))
+        .ease(Easing::Cubic, Way::Out);
     if (isPlayedHere() && Level->viewports)
         Level->viewports->startTeleportAnimation(this, duration, fromPos, goalPos, duration * 0.75);
 }
 
+Tween& Tarrow::newTeleportation() {
+    if (teleportation) teleportation->kill();
+    Tween& next = tween();
+    teleportation = &next;
+    return next;
+}
+
 void Tarrow::teleportComplete() {
-    tweens->remove_all();
+    if (teleportation) teleportation->kill();
     if (tarrow_light) tarrow_light->setScale({});
     tarrow_sprite->setOpacity(0);
     hide();
@@ -63,25 +71,29 @@ void Tarrow::teleportComplete() {
 void Tarrow::grow(double duration, double delay) {
     double grown = duration + delay;
     auto before = [grown](double lead) { return std::max(0.0, grown - lead); };
+    Tween& way = newTeleportation();
     if (tarrow_light)
-        tweens->interpolate_property(tarrow_light, "scale", Vec2::ZERO, Vec2::ONE, duration, Easing::Cubic,
-                                     Way::InOut, delay);
+        way.fromTo(tarrow_light, "scale", Vec2::ZERO, Vec2::ONE, duration)
+            .ease(Easing::Cubic)
+            .delay(delay)
+            .withIt();
     // Its colour and how much one sees of it go their own ways.
-    tweens->interpolate_method(
-        tarrow_sprite,
-        [sprite = tarrow_sprite](const Value& tint) {
-            sprite->setTint(tint.colour().withAlpha(sprite->opacity()));
-        },
-        tarrow_sprite->tint(), Colour::WHITE, duration, Easing::Linear, Way::InOut, delay);
-    tweens->interpolate_property(tarrow_sprite, "tint:a", 0.0, 1.0, std::min(grown, FADES_BEFORE_GROWN),
-                                 Easing::Linear, Way::InOut, before(FADES_BEFORE_GROWN));
-    tweens->interpolate_callback(this, before(ARRIVES_BEFORE_GROWN), [this] { teleportArrive(); });
-    tweens->interpolate_callback(this, before(FREE_BEFORE_GROWN), [this] {
-        disabled = false;
-        disable_source = nullptr;
-        enableEffects();
-    });
-    tweens->start();
+    auto colour = [sprite = tarrow_sprite](const Value& tint) {
+        sprite->setTint(tint.colour().withAlpha(sprite->opacity()));
+    };
+    way.feedValue(tarrow_sprite->tint(), Colour::WHITE, duration, colour, tarrow_sprite)
+        .delay(delay)
+        .withIt();
+    way.fromTo(tarrow_sprite, "tint:a", 0.0, 1.0, std::min(grown, FADES_BEFORE_GROWN))
+        .delay(before(FADES_BEFORE_GROWN))
+        .withIt();
+    way.call([this] { teleportArrive(); }).delay(before(ARRIVES_BEFORE_GROWN)).withIt();
+    way.call([this] {
+           disabled = false;
+           disable_source = nullptr;
+           enableEffects();
+       })
+        .delay(before(FREE_BEFORE_GROWN));
 }
 
 void Tarrow::teleportArrive() {

@@ -28,7 +28,7 @@ void TarrowTrial::onReady() {
     GameWorld->prepareCleanData();
     digMine();
     if (flight.empty()) return;
-    pilot = join("player1", Network->peerId(), start());
+    pilot = join("player1", Network->peerId(), firstPlace());
     for (auto& [key, value] : values) Data->apply("player1." + key.text(), value);
     input().unhandled.connect(this, [this](InputEvent& event) { // whoever presses a key takes the controls
         if (!event.pressed || std::exchange(flight, {}).empty()) return;
@@ -40,7 +40,7 @@ void TarrowTrial::onReady() {
     Random& dice = Program::current->random;
     for (auto& type : cargo) {
         double x = dice.real(-25, 25), y = dice.real(0, 15);
-        if (auto drop = Level->drops->network_spawn({.type = type, .position = start() + Vec2(x, y)});
+        if (auto drop = Level->drops->network_spawn({.type = type, .position = firstPlace() + Vec2(x, y)});
             drop && towsAll)
             drop->later([this, drop] { pilot->attachCarry(drop); });
     }
@@ -76,7 +76,7 @@ void TarrowTrial::digMine() {
     map->revealInitialState(startCell);
 }
 
-Vec2 TarrowTrial::start() const { return map->getTilePos(startCell); }
+Vec2 TarrowTrial::firstPlace() const { return map->getTilePos(startCell); }
 
 Tarrow* TarrowTrial::join(const std::string& playerId, int peerId, Vec2 place) {
     auto tarrow = as<Tarrow>(GameWorld->addUpgrade(tarrowId, playerId)["tarrow"]);

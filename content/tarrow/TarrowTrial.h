@@ -21,7 +21,7 @@ public:
 
     // Of that player, on every peer; the host gives it its values.
     Tarrow* join(const std::string& playerId, int peerId, Vec2 place);
-    Vec2 start() const; // the place of the first player
+    Vec2 firstPlace() const; // the place of the first player
     Map* map = nullptr;
 
     void onReady() override;

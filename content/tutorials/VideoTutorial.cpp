@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/stage/Stage.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
@@ -27,7 +28,7 @@ void VideoTutorial::onReady() {
 
 // A menu that was opened meanwhile has the keys until it is closed.
 void VideoTutorial::onMovedIn() {
-    auto around = as<Stage>(Level->stage);
+    RunStage* around = Level->stage;
     if (!around || !around->pauseMenuOpen) return createInputAndStart();
     around->pauseMenuOpenChanged.connect(this, [this, around] {
         if (!isOut && !popupInput && !around->pauseMenuOpen) createInputAndStart();
@@ -42,7 +43,7 @@ void VideoTutorial::createInputAndStart() {
     keys->canClose = false;
     keys->blockAllKeys = keys->globalInput = keys->blockStickMove = true;
     keys->focusControlOnLeaf = next;
-    keys->integrate(as<Node>(Level->stage));
+    keys->integrate(Level->stage);
     popupInput = keys;
     updatePlayers();
 }

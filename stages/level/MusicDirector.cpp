@@ -67,7 +67,7 @@ void MusicDirector::propertyChanged(const std::string& key, const Value&, const 
     if (!newValue) return waveEnded();
     // The relic and the last wave have music of their own.
     bool isHome = Data->ofOr(localTeam(), ".inventory.relic", 0).real() > 0;
-    isHome || as<LevelStage>(Level->stage)->blockMusic ? Audio->stopBattleMusic() : Audio->startBattleMusic();
+    isHome || Level->stage->blockMusic ? Audio->stopBattleMusic() : Audio->startBattleMusic();
     Audio->sound("wavestart");
 }
 

@@ -178,9 +178,7 @@ TEST_CASE(
     Drop* drop = game.spawn("iron", {0, -300});
     double damping = drop->angularDamping;
     Tarrow* puller = game.join("player2", "tarrow2");
-    Upgrade kind;
-    kind.more = {{"pullsloads", true}};
-    Data->gadgets.set("tarrow2", std::make_shared<Upgrade>(kind));
+    puller->pullsLoads = true;
     auto influence = drop->getOrCreateCarryInfluence(puller);
     influence->strength = 1;
     CHECK(drop->gravityScale == 0);

@@ -8,7 +8,7 @@
 namespace {
 void openMenu(Session& session, size_t machine) {
     session[machine];
-    as<LevelStage>(Level->stage)->openPauseMenu(Tarrows->first());
+    Level->stage->openPauseMenu(Tarrows->first());
     session.seconds(0.5);
 }
 } // namespace
@@ -52,7 +52,7 @@ TEST_CASE("a menu that the host has closed halts it no more") {
     REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
     openMenu(trip, 1);
     trip[0];
-    CHECK_FALSE(as<LevelStage>(Level->stage)->pauseMenuOpen);
+    CHECK_FALSE(Level->stage->pauseMenuOpen);
     CHECK_FALSE(GameWorld->paused);
 }
 

@@ -40,7 +40,7 @@ struct Pit : Game {
     explicit Pit(const Rows& rows = HALL) {
         makeServices(*this);
         trial = dig(rows);
-        Vec2 place = rows == HALL ? trial->map->getTilePos({0, 4}) : trial->start();
+        Vec2 place = rows == HALL ? trial->map->getTilePos({0, 4}) : trial->firstPlace();
         tarrow = as<Tarrow1>(trial->join("player1", 1, place));
         REQUIRE(tarrow);
         steps(2);

@@ -9,7 +9,6 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
-#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include <algorithm>
 
@@ -129,8 +128,7 @@ void Drops::throw_drop(int uid, Vec2 force) {
     Carryable* drop = get_drop(uid);
     auto couldThrow = [&](Tarrow* tarrow) {
         return Network->senderControls(tarrow->playerId) &&
-               tarrow->globalPosition().distanceTo(drop->globalPosition()) <
-                   traitOf(tarrow->techId, "throwreach").real();
+               tarrow->globalPosition().distanceTo(drop->globalPosition()) < tarrow->throwReach;
     };
     if (!drop) return;
     if (!force.isFinite() || std::ranges::none_of(Tarrows->getAll(), couldThrow))
