@@ -76,6 +76,8 @@ void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record)
     if (std::ranges::find(GADGETS, type) != std::end(GADGETS)) {
         gadgets.set(key, record);
         remember();
+        if (type == "tarrow") registerTarrow(key);
+        if (type == "kolv") registerKolv(key);
     } else if (type == "supplement") {
         record->id = key;
         supplements.set(key, record);

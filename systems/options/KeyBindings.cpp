@@ -6,26 +6,46 @@
 #include "engine/io/Json.h"
 #include "engine/scene/Scene.h"
 #include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
 #include <algorithm>
 #include <limits>
 
-const std::vector<OptionsService::InputGroup> OptionsService::INPUT_ACTIONS{
-    {"ui", {"ui_select", "ui_cancel", "ui_up", "ui_left", "ui_down", "ui_right", "pause"}},
-    {"tarrow", {"tarrow_gadget1", "tarrow_gadget2"}},
-    {"tarrow1", {"tarrow1_pickup", "tarrow1_drop"}},
-    {"tarrow2", {"tarrow2_gravityball", "tarrow2_gravitycollect"}},
-    {"tarrow3", {"tarrow3_pickup", "tarrow3_throw", "tarrow3_rope", "tarrow3_jump"}},
-    {"tarrow4", {"tarrow4_pickup", "tarrow4_drop"}},
-    {"kolv", {"kolv_ability1", "kolv_ability2", "kolv_upgrades", "kolv_battle"}},
-    {"kolv1", {"kolv1_fire"}},
-    {"kolv2", {"kolv2_fire", "kolv2_special"}},
-    {"kolv3", {"kolv3_fire", "kolv3_special"}},
-    {"kolv4", {"kolv4_fire"}},
-};
-
 namespace {
+using InputGroup = OptionsService::InputGroup;
+const InputGroup MENUS{"ui",
+                       "options.keybindings.action.general",
+                       {{"ui_select", "options.keybindings.action.general.use"},
+                        {"ui_cancel", "options.keybindings.action.general.back"},
+                        {"ui_up", "options.keybindings.action.general.up"},
+                        {"ui_left", "options.keybindings.action.general.left"},
+                        {"ui_down", "options.keybindings.action.general.down"},
+                        {"ui_right", "options.keybindings.action.general.right"},
+                        {"pause", "options.keybindings.action.general.pause"}}};
+const InputGroup EVERY_TARROW{"tarrow",
+                              "options.keybindings.action.tarrow",
+                              {{"tarrow_gadget1", "options.keybindings.action.tarrow.gadget1"},
+                               {"tarrow_gadget2", "options.keybindings.action.tarrow.gadget2"}}};
+const InputGroup EVERY_KOLV{"kolv",
+                            "options.keybindings.action.kolv",
+                            {{"kolv_ability1", "options.keybindings.action.kolv.battleability1"},
+                             {"kolv_ability2", "options.keybindings.action.kolv.battleability2"},
+                             {"kolv_upgrades", "options.keybindings.action.kolv.upgrade"},
+                             {"kolv_battle", "options.keybindings.action.kolv.battle"}}};
+
+// What one kind alone can do, its record says: `fire` of "kolv1" is the action "kolv1_fire".
+void addKinds(std::vector<InputGroup>& groups, const std::vector<std::string>& ids) {
+    for (auto& id : ids) {
+        Value keys = traitOf(id, "keys");
+        if (keys.isNone()) continue;
+        auto& group = groups.emplace_back(InputGroup{id, "upgrades." + id + ".title", {}});
+        for (auto& [key, title] : keys.dict())
+            group.actions.emplace_back(id + "_" + key.text(), title.text());
+    }
+}
+
 constexpr auto KEY_BINDINGS = "keybindings_4.cfg";
 using Kind = Binding::Kind;
 
@@ -105,6 +125,14 @@ std::optional<Binding> stickOf(std::string_view action) {
 }
 } // namespace
 
+std::vector<InputGroup> OptionsService::inputGroups() {
+    std::vector<InputGroup> groups{MENUS, EVERY_TARROW};
+    addKinds(groups, Data->loadoutTarrows);
+    groups.push_back(EVERY_KOLV);
+    addKinds(groups, Data->loadoutKolvs);
+    return groups;
+}
+
 std::optional<Binding> OptionsService::bindingOf(const InputEvent& event) {
     using Event = InputEvent::Kind;
     switch (event.kind) {
@@ -121,9 +149,9 @@ std::optional<Binding> OptionsService::bindingOf(const InputEvent& event) {
 void OptionsService::saveKeybindings() {
     if (isFixed()) return;
     Sections sections;
-    for (auto& group : INPUT_ACTIONS) {
+    for (auto& group : inputGroups()) {
         auto& section = sections.emplace_back(Section{group.name, {}});
-        for (auto& action : group.actions) {
+        for (auto& [action, title] : group.actions) {
             auto bindings = input().bindings(action);
             auto stick = stickOf(action);
             if (stick && std::ranges::find(bindings, *stick) == bindings.end()) bindings.push_back(*stick);

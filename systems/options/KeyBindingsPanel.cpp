@@ -19,33 +19,6 @@ REGISTER(KeyBindingsPanel, c) {}
 
 namespace {
 constexpr size_t FIRST_PAD_SLOT = 2, MOUSE_SLOT = 4;
-const std::string TEXTS = "options.keybindings.action.";
-
-// "tarrow3_jump" is "options.keybindings.action.tarrow.jump"; these are called otherwise.
-constexpr std::pair<std::string_view, std::string_view> NAMED_APART[] = {
-    {"ui_cancel", "options.keybindings.action.general.back"},
-    {"ui_select", "options.keybindings.action.general.use"},
-    {"pause", "options.keybindings.action.general.pause"},
-    {"kolv_upgrades", "options.keybindings.action.kolv.upgrade"},
-    {"kolv_ability1", "options.keybindings.action.kolv.battleability1"},
-    {"kolv_ability2", "options.keybindings.action.kolv.battleability2"},
-    {"kolv1_fire", "level.station.battle.navbar.shoot"},
-    {"kolv2_fire", "level.station.battle.navbar.stab"},
-    {"kolv2_special", "level.station.battle.navbar.stabspeedup"},
-    {"kolv3_fire", "level.station.battle.navbar.artilleryshoot"},
-    {"kolv3_special", "level.station.battle.navbar.artilleryflak"},
-    {"kolv4_fire", "level.station.battle.navbar.shoot"},
-};
-std::string titleOfAction(const std::string& group, const std::string& action) {
-    for (auto [name, title] : NAMED_APART)
-        if (name == action) return std::string(title);
-    std::string kind = group == "ui" ? "general" : group.starts_with("tarrow") ? "tarrow" : "kolv";
-    return TEXTS + kind + "." + action.substr(action.find('_') + 1);
-}
-bool isOfOneKind(const std::string& group) { return std::isdigit(group.back()); } // of Tarrow or Kolv
-std::string titleOfGroup(const std::string& group) {
-    return isOfOneKind(group) ? "upgrades." + group + ".title" : TEXTS + (group == "ui" ? "general" : group);
-}
 } // namespace
 
 std::string KeyBindingsPanel::nameOf(const Binding& binding, int deviceId) {
@@ -155,17 +128,15 @@ void KeyBindingsPanel::fill() {
     Node* list = descendant("List");
     while (!list->children().empty()) list->children()[0]->freeNow();
     rows.clear();
-    for (auto& [group, actions] : OptionsService::INPUT_ACTIONS) {
-        if (holds(Options->excludedInputGroups, group) ||
-            (isOfOneKind(group) && !OptionsService::isPlayable(group)))
-            continue;
+    for (auto& [group, title, actions] : OptionsService::inputGroups()) {
+        if (holds(Options->excludedInputGroups, group)) continue;
         if (!rows.empty()) list->add(make<Separator>());
         auto heading = list->add(make<Label>());
-        heading->setText(titleOfGroup(group));
+        heading->setText(title);
         heading->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
-        for (auto& action : actions) {
+        for (auto& [action, actionTitle] : actions) {
             auto row = list->add(make<KeyBinding>());
-            row->init(action, titleOfAction(group, action));
+            row->init(action, actionTitle);
             row->request_change.connect(this, &KeyBindingsPanel::ask);
             for (auto slot : {"KeyboardButton1", "KeyboardButton2", "MouseButton"})
                 row->child<Control>(slot)->setVisible(!byPadAlone);

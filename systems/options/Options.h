@@ -87,10 +87,10 @@ public:
 
     // ---- keys and buttons, see KeyBindings.cpp ----
     struct InputGroup {
-        std::string name;
-        std::vector<std::string> actions;
+        std::string name, title;
+        std::vector<std::pair<std::string, std::string>> actions; // with their titles
     };
-    static const std::vector<InputGroup> INPUT_ACTIONS; // that players may bind anew
+    static std::vector<InputGroup> inputGroups();       // that players may bind anew
     std::vector<std::string> excludedInputGroups;       // that the list of them leaves out
     static bool isPlayable(const std::string& id);      // a Tarrow or Kolv, "kolv3": is it in the game?
     void includeInputGroup(const std::string& groupId);

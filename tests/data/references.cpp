@@ -2,6 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
+#include "engine/input/Input.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Translations.h"
@@ -81,6 +82,14 @@ private:
             expect(isNamed(field.text()), "nobody reads " + field.text());
         if (auto weapon = record.more.get("primaryweapon").text(); !weapon.empty())
             expect(Data->gadgets.find(weapon), "no weapon " + weapon);
+        if (record.type == "tarrow" || record.type == "kolv") {
+            Dict keys = record.more.get("keys").dict();
+            expect(!keys.empty(), "no keys of its own");
+            for (auto& [key, title] : keys) {
+                expect(input().hasAction(id + "_" + key.text()), "no action " + id + "_" + key.text());
+                expectText(title.text());
+            }
+        }
         for (auto& change : record.propertychanges) {
             expect(Data->has(change.key) || Data->has("team1.", change.key),
                    change.key + " has no start value");

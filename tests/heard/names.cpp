@@ -38,8 +38,8 @@ TEST_CASE("every sound, piece of music, picture of a button and action that is a
         seen("gui/platform/Platform_icon_" + std::string(name));
     for (int i = 0; i < 4; ++i) seen("content/monster/walker/monster1_stun" + std::to_string(i));
 
-    for (auto& group : OptionsService::INPUT_ACTIONS)
-        for (auto& action : group.actions) CHECK_MESSAGE(input().hasAction(action), action);
+    for (auto& group : OptionsService::inputGroups())
+        for (auto& [action, title] : group.actions) CHECK_MESSAGE(input().hasAction(action), action);
 }
 
 TEST_CASE("what the players in all scenes should play exists") {
