@@ -18,10 +18,11 @@ int numberBehind(std::string_view prefix, std::string_view id) {
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_DUMMY, Const::PLATFORM_ID_STEAM,
                                           Const::PLATFORM_ID_XBOX, Const::PLATFORM_ID_PSN,
                                           Const::PLATFORM_ID_SWITCH};
+// A breed's place is its number in packets and recordings: a new one goes to the end.
 constexpr std::string_view MONSTERS[] = {
-    "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",  "rockman",
-    "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",     "bigtick",
-    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm"};
+    "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",   "rockman",
+    "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",      "bigtick",
+    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm", "rock"};
 template <size_t N> int placeIn(const std::string_view (&list)[N], std::string_view wanted) {
     auto found = std::ranges::find(list, wanted);
     return found == std::end(list) ? -1 : int(found - std::begin(list));

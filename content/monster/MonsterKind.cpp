@@ -1,13 +1,8 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
+#include "systems/Utils.h"
 
 namespace {
-// A breed's place is its number in packets: a new one goes to the end.
-constexpr std::string_view BREEDS[] = {"walker",  "flyer",   "stingray",  "mucker",    "bolter",    "driller",
-                                       "shifter", "rockman", "tormentor", "butterfly", "beast",     "worm",
-                                       "hornet",  "diver",   "tick",      "bigtick",   "scarab",    "stag",
-                                       "breeder", "phaser",  "bloater",   "burrower",  "scarabarm", "rock"};
-
 auto& kinds() {
     static std::vector<MonsterKind> all;
     return all;
@@ -18,10 +13,8 @@ template <class Member, class Wanted> const MonsterKind* find(Member member, Wan
 }
 } // namespace
 
-void MonsterKind::add(std::string_view breed, Start start) {
-    auto listed = std::ranges::find(BREEDS, breed);
-    if (listed != std::end(BREEDS)) kinds().push_back({breed, start, int(listed - BREEDS)});
-}
+void MonsterKind::add(std::string_view breed, Start start) { kinds().push_back({breed, start}); }
+int MonsterKind::type() const { return Utils::encode_monster_type(breed); }
 std::string MonsterKind::scene() const {
     return "content/monster/" + std::string(breed) + "/" + upperCamel(breed);
 }

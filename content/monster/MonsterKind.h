@@ -11,7 +11,7 @@ struct MonsterKind {
 
     std::string_view breed;
     Start get_spawn_data;
-    int type; // the number that travels
+    int type() const; // the number that travels, see Utils.cpp
     std::string scene() const;
 
     static const MonsterKind* of(int type); // none for those that can't come

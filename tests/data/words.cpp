@@ -56,8 +56,8 @@ TEST_CASE("ids, their numbers, and other small things") {
         CHECK(toText(is) == toText(wanted));
     }
     CHECK(Utils::convertGamepadAxisInput(0.6) == doctest::Approx(0.5));
-    CHECK(Utils::decode_monster_type(23) == "walker");
-    CHECK(game.takeErrors() == Lines{"Unknown Monster Type: 23 Data: "});
+    CHECK(Utils::decode_monster_type(99) == "walker");
+    CHECK(game.takeErrors() == Lines{"Unknown Monster Type: 99 Data: "});
 }
 
 TEST_CASE("what players are called, and whose side a machine is on") {

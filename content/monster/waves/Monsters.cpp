@@ -140,7 +140,7 @@ void Monsters::spawnOne(const std::string& breed, const std::string& variant, in
     auto kind = MonsterKind::named(breed);
     if (!kind) return Logger->warn(breed + " not yet supported");
     Bytes start = kind->get_spawn_data(variant, teamId, groupSize);
-    if (!start.empty()) monsterSynchronizer->network_spawn(kind->type, start, teamId, true);
+    if (!start.empty()) monsterSynchronizer->network_spawn(kind->type(), start, teamId, true);
 }
 
 void Monsters::stopGroups() {

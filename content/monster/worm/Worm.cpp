@@ -108,7 +108,7 @@ void Worm::frameShown(int frame) {
     if (!director) return;
     Vec2 from = position() + child<Node2D>("RockSpawnPosition")->position();
     director->monsterSynchronizer->network_spawn(
-        MonsterKind::named("rock")->type,
+        MonsterKind::named("rock")->type(),
         WormRock::get_spawn_data(sprite->flipX, from, plan.aim, damageSource), teamId);
 }
 void Worm::animationEnded() {
