@@ -1,15 +1,8 @@
 #include "content/map/drops/Drops.h"
 #include "content/drop/Drop.h"
-#include "content/map/drops/DropRecord.h"
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/shared/CarryInfluence.h"
-#include "engine/net/Net.h"
-#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "game/Tarrows.h"
-#include "systems/Utils.h"
-#include "systems/data/Content.h"
-#include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 
@@ -29,88 +22,7 @@ void Drops::physicsStep(double dt) {
     tree().each<CarryInfluence>("carry_influence", [&](CarryInfluence& influence) { influence.age(dt); });
 }
 
-// ---- new ones ----
-
-Carryable* Drops::network_spawn(const DropSpawn& data) {
-    auto record = newRecord(data);
-    Carryable* drop = record ? spawn(*record) : nullptr;
-    if (!drop) return nullptr;
-    PackedByteStream out;
-    record->write(out);
-    synchronizer->network_rpc(remote(this, &Drops::spawn_from_bytes, out.data));
-    return drop;
-}
-Carryable* Drops::local_spawn(const DropSpawn& data) {
-    auto record = newRecord(data);
-    Carryable* drop = record ? spawn(*record) : nullptr;
-    if (!drop) return nullptr;
-    drop->isLocal = true;
-    drop->setAuthority(Network->peerId());
-    return drop;
-}
-Carryable* Drops::handOut(const std::string& type, Vec2 from, Tarrow* tarrow) {
-    if (!Network->is_server()) return nullptr;
-    DropSpawn find{.type = type, .position = from};
-    if (tarrow) {
-        find.team = tarrow->teamId;
-        find.carriers = {tarrow->playerId};
-    }
-    return network_spawn(find);
-}
-
-std::optional<DropRecord> Drops::newRecord(const DropSpawn& data) {
-    if (content::dropCode(data.type) < 0) {
-        Logger->error("Invalid drop type attempting to spawn: " + data.type);
-        return {};
-    }
-    int uid = get_carryable_id();
-    return uid < 0 ? std::nullopt : std::optional(DropRecord::of(data, uid));
-}
-void Drops::spawn_from_bytes(Bytes bytes) {
-    auto in = PackedByteStream::from_bytes(std::move(bytes));
-    if (auto record = DropRecord::read(in))
-        spawn(*record);
-    else
-        net().refuse("spawn_from_bytes", "no whole record of a drop");
-}
-
-Carryable* Drops::spawn(const DropRecord& record) {
-    if (has_drop(record.uid)) return nullptr;
-    if (record.type < 0 || record.type >= int(content::DROP_SCENES.size())) {
-        Logger->error("Invalid drop type attempting to spawn: " + std::to_string(record.type));
-        return nullptr;
-    }
-    auto drop = makeScene<Carryable>(content::DROP_SCENES[size_t(record.type)].second);
-    if (!drop) return nullptr; // its scene is missing
-    drop->UID = record.uid;
-    if (record.team > 0) drop->setTeam(Utils::decode_team_id(record.team));
-    drop->setPosition(record.position);
-    drop->impulse(record.impulse);
-    if (record.gravityScale != 1 || record.linearDamping != 0)
-        drop->addPhysicsOverride(
-            {.creator = this, .linear_damp = record.linearDamping, .gravity_scale = record.gravityScale});
-    // Its maker may still set it up.
-    drop->later(
-        [registry = Weak<Drops>(this), drop] { registry ? void(registry->add(drop)) : drop->free(); });
-    track_drop(drop);
-    for (int player : record.carriers) drop->later([this, drop, player] { attach(*drop, player); });
-    if (record.data) drop->set_initial_data(*record.data);
-    return drop;
-}
-
 void Drops::force_visible(int uid, bool visible) { synchronizer->force_visible(uid, visible); }
-
-// ---- what comes home ----
-
-void Drops::credit(const std::string& teamId, const std::string& type, int count) {
-    if (!Network->is_server()) return;
-    Data->changeByInt(teamId + ".inventory." + type, count);
-    Data->changeByInt(teamId + ".inventory.total" + type, count);
-}
-void Drops::bookOpenCredits() {
-    for (auto& [uid, carryable] : drops)
-        if (auto drop = as<Drop>(carryable)) drop->bookCredit();
-}
 
 // ---- which there are ----
 
