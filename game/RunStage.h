@@ -20,7 +20,7 @@ class RunStage : public Stage {
     NODE(RunStage, Stage)
 public:
     // ---- it takes in what upgrades bring ----
-    virtual void addTarrow(Tarrow* tarrow);                            // into the players' views
+    virtual void addTarrow(Tarrow* /*tarrow*/) {}                          // into the players' views
     virtual void addKolv(Kolv* /*kolv*/, const std::string& /*teamId*/) {} // registers, places and starts it
     std::vector<std::string> presentPlayerIds; // whose Tarrows have been there already
     bool is_level_built = false;

@@ -23,6 +23,7 @@ REGISTER(TarrowTrial, c) {
         .field("towsAll", &TarrowTrial::towsAll);
 }
 
+void TarrowTrial::addTarrow(Tarrow* tarrow) { add(tarrow); }
 void TarrowTrial::onReady() {
     Level->stage = this;
     GameWorld->prepareCleanData();

@@ -24,6 +24,7 @@ public:
     Vec2 firstPlace() const; // the place of the first player
     Map* map = nullptr;
 
+    void addTarrow(Tarrow* tarrow) override;
     void onReady() override;
     void physicsStep(double dt) override;
 

@@ -1,16 +1,15 @@
 #include "stages/level/GadgetChoiceInputProcessor.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/stage/Stage.h"
+#include "game/RunStage.h"
 #include "stages/level/GadgetChoicePopup.h"
 
 REGISTER(GadgetChoiceInputProcessor, c) {}
 
 // Only who plays alone may halt the game, and then nobody else has anything open.
 static void halt(bool on) {
-    auto stage = as<Stage>(Level->stage);
-    if (!stage || !GameWorld->can_pause_game()) return;
-    on ? stage->pause() : stage->unpause();
+    if (!Level->stage || !GameWorld->can_pause_game()) return;
+    on ? Level->stage->pause() : Level->stage->unpause();
 }
 
 void GadgetChoiceInputProcessor::handleStart() { halt(true); }

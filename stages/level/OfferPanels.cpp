@@ -8,6 +8,7 @@
 #include "stages/level/LevelStage.h"
 #include "stages/level/OfferQueue.h"
 #include "systems/audio/Audio.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
 void OfferQueue::remoteSetOffers(std::string playerId, std::string type, Ids offers, bool canReroll,
@@ -18,8 +19,8 @@ void OfferQueue::remoteSetOffers(std::string playerId, std::string type, Ids off
 }
 
 void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
-    auto stage = as<LevelStage>(Level->stage);
-    if (!stage || !stage->tarrowInputStarted || stage->pauseMenuOpen) return;
+    auto stage = as<LevelStage>(parent());
+    if (!stage->tarrowInputStarted || stage->pauseMenuOpen) return;
     std::string playerId = tarrow->playerId;
     auto popup = makeScene<GadgetChoicePopup>("stages/level/GadgetChoicePopup");
     popup->teamId = tarrow->teamId;
@@ -47,8 +48,9 @@ void OfferQueue::acceptGadgetSelection(std::string playerId, std::string id) {
     auto panel = panels.extract(playerId);
     if (!panel) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    if (panel.mapped().offers.type == Const::RELIC && tarrow && tarrow->techId == "tarrow3")
-        GameWorld->newSkinsToUnlock.push_back("skin3");
+    if (tarrow && panel.mapped().offers.type == Const::RELIC)
+        if (std::string skin = traitOf(tarrow->techId, "relicskin").text(); !skin.empty())
+            GameWorld->newSkinsToUnlock.push_back(skin);
     Audio->sound(id == SHRED ? "cobaltscavenge" : "gadgetinsert");
     if (panel.mapped().keys) panel.mapped().keys->desintegrate();
 }

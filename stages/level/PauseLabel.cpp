@@ -2,6 +2,7 @@
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
 #include "stages/level/OfferQueue.h"

@@ -37,7 +37,7 @@ struct Course : Game {
         InputSystem->doInputLogging = false;
         InputSystem->registerViewport(device, nullptr);
         trial = digCourse(rows);
-        climber = as<Tarrow3>(trial->join("player1", 1, trial->start()));
+        climber = as<Tarrow3>(trial->join("player1", 1, trial->firstPlace()));
         REQUIRE(climber);
         climber->deviceId = device;
         climber->onInputMethodChanged();
@@ -57,8 +57,8 @@ struct Course : Game {
     Vec2 place() const { return climber->globalPosition(); }
     Vec2 speed() const { return climber->velocity(); }
     // Cells above that of the start, by its feet.
-    double height() const { return (trial->start().y + CELL / 2 - place().y - 8) / CELL; }
-    double cellsAside() const { return (place().x - trial->start().x) / CELL; }
+    double height() const { return (trial->firstPlace().y + CELL / 2 - place().y - 8) / CELL; }
+    double cellsAside() const { return (place().x - trial->firstPlace().x) / CELL; }
     bool plays(std::string_view sound) const { return climber->child<Sound>(sound)->shouldPlay; }
     const std::string& look() const { return climber->tarrow_sprite->animation(); }
     // How long it takes; 99 if it never gets there.

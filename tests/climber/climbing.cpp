@@ -50,7 +50,7 @@ Rows shaft() {
 
 TEST_CASE("it rides along on a side driller for as long as its player holds on") {
     Course course(shaft());
-    course.climber->setPosition(course.trial->start());
+    course.climber->setPosition(course.trial->firstPlace());
     auto handle = putHandle(course.place());
     course.steps(2);
     course.press("tarrow3_pickup");

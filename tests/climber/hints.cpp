@@ -43,7 +43,7 @@ TEST_CASE("a hint comes once it is of use, and goes once its player has done it"
         CHECK(!lesson.isUnderstood());
         lesson.climber->setPosition({90, 100});
         CHECK(lesson.comes());
-        lesson.climber->setPosition(lesson.trial->start());
+        lesson.climber->setPosition(lesson.trial->firstPlace());
         lesson.seconds(0.5);
         lesson.press("tarrow3_jump");
         lesson.steps(2);

@@ -113,7 +113,7 @@ TEST_CASE("it clings to a wall that it steers to, and slides") {
         Course course(WALL);
         course.set("tarrow3.slidecontrol", control);
         course.trial->map->getTilePos({0, 0});
-        course.climber->setPosition(course.trial->start() + Vec2(1.4 * CELL, -8.5 * CELL));
+        course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -8.5 * CELL));
         course.climber->moveDirectionInput = {0.5, way * 0.5};
         course.seconds(0.6);
         CHECK(course.climber->wallSide() == 1);
@@ -131,7 +131,7 @@ TEST_CASE("it clings to a wall that it steers to, and slides") {
 TEST_CASE("it kicks off any wall, also with no jump left, and can't press back at once") {
     Course course(WALL);
     course.set("tarrow3.maxjumps", 0);
-    course.climber->setPosition(course.trial->start() + Vec2(1.4 * CELL, -7 * CELL));
+    course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -7 * CELL));
     course.press("ui_right");
     course.seconds(0.4);
     REQUIRE(course.climber->wallSide() == 1);
@@ -165,7 +165,7 @@ TEST_CASE("a seat, a teleport, a lost run: no slide and no roll goes on, and it 
             INFO(end, (rolls ? " in a roll" : " in a slide"));
             Course course(WALL);
             auto stool = course.root()->add(make<Stool>());
-            Vec2 high = course.trial->start() + Vec2(rolls ? -CELL : 1.4 * CELL, -7 * CELL);
+            Vec2 high = course.trial->firstPlace() + Vec2(rolls ? -CELL : 1.4 * CELL, -7 * CELL);
             stool->setPosition(high);
             course.climber->setPosition(high);
             if (rolls) {

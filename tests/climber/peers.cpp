@@ -27,7 +27,7 @@ public:
         if (machine > 0) Data->replaceAll(properties.deepCopy());
         auto trial = digCourse(ROOM);
         for (size_t other = 0; other < size(); ++other)
-            REQUIRE(trial->join("player" + std::to_string(other + 1), ids[other], trial->start()));
+            REQUIRE(trial->join("player" + std::to_string(other + 1), ids[other], trial->firstPlace()));
         Tarrows->initialTarrowsSpawned();
         if (machine == 0) properties = Data->serialize();
         auto tell = [&](size_t one, size_t of) {

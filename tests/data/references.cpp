@@ -84,7 +84,7 @@ private:
             expect(Data->gadgets.find(weapon), "no weapon " + weapon);
         if (record.type == "tarrow" || record.type == "kolv") {
             Dict keys = record.more.get("keys").dict();
-            expect(!keys.empty(), "no keys of its own");
+            expect(!keys.empty(), "no keys for the options");
             for (auto& [key, title] : keys) {
                 expect(input().hasAction(id + "_" + key.text()), "no action " + id + "_" + key.text());
                 expectText(title.text());

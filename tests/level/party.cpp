@@ -1,6 +1,8 @@
 // A level with others in it: the same on all machines, while players come, leave, return and want a break.
+#include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"
 #include "content/hud/HudElement.h"
+#include "content/hud/wavemeter/WaveMeter.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
@@ -9,6 +11,8 @@
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
+#include "engine/core/TextForm.h"
+#include "engine/render/Sprite.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -55,6 +59,22 @@ struct Shift : Trip {
         std::ranges::sort(elements);
         for (auto& name : elements) all += name + "\n";
         return all;
+    }
+    // What that player sees of the team's shield, health and wave: each part's place and size.
+    std::string meters(size_t i) {
+        (*this)[i];
+        std::string all;
+        auto look = [&](auto& self, const Node* node) -> void {
+            if (auto sprite = as<const Sprite>(node); sprite && sprite->isVisible())
+                all += node->name() + toText(sprite->position().round()) + toText(sprite->regionSize) + "\n";
+            for (auto& child : node->children()) self(self, child.get());
+        };
+        look(look, Level->getKolv("team1")->descendant("ShieldBattery"));
+        auto hud = Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas()->getHud();
+        look(look, hud->descendant("ShieldHud"));
+        auto waves = hud->descendant<WaveMeter>("WaveMeter");
+        return all + toText(Value(List{hud->descendant<HealthMeter>("HealthMeter")->bars().health,
+                                       waves->barWidth(), waves->goalWidth(), waves->shownCounter()}));
     }
     void menu(size_t i, bool open) {
         (*this)[i];
@@ -154,6 +174,24 @@ TEST_CASE("who comes late has what the team has bought") {
         CHECK(host.find(part) != host.npos);
     CHECK(shift.equipment(1) == host);
     CHECK(shift.equipment(guest) == host);
+}
+
+TEST_CASE("who comes in the middle of a wave sees shield, battery and meters as the others do") {
+    Shift shift(0);
+    shift[0];
+    for (auto id : {"kolvhealthmeter", "kolvwavemeter", "kolvwavecount"})
+        GameWorld->serverAddUpgrade("team1." + std::string(id), "team1");
+    Data->apply("team1.shield.stage", 3), Data->apply("team1.shield.maxstrength", 200);
+    GameWorld->runStarted = true;
+    Data->apply("team1.kolv.health", 500), Data->apply("team1.monsters.wavecooldown", 0.1);
+    shift.seconds(2);
+    shift[0];
+    REQUIRE(Data->flag("team1.monsters.wavepresent"));
+    Data->apply("team1.shield.strength", 80);
+    size_t guest = shift.join();
+    REQUIRE(shift.reach(LEVEL_STAGE_SYNC));
+    shift.seconds(2);
+    CHECK(shift.meters(guest) == shift.meters(0));
 }
 
 TEST_CASE("an introduction stands on each machine for itself and halts nobody; three presses end it there") {

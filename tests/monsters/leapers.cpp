@@ -249,7 +249,7 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto send = [&](const std::string& breed, const Bytes& data) {
         PackedByteStream out;
-        out.encode_u8(MonsterKind::named(breed)->type), out.encode_u32(7), out.encode_var("team1");
+        out.encode_u8(MonsterKind::named(breed)->type()), out.encode_u32(7), out.encode_var("team1");
         out.encode_float(0), out.append_array(data);
         synchronizer->spawn_from_bytes(out.data);
     };

@@ -5,6 +5,7 @@
 //   run.start(loadoutFor(4, 2));  // four players in two teams
 #pragma once
 #include "content/kolv/Kolv.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/core/TextForm.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -19,6 +20,7 @@
 class TestLevel : public RunStage {
     NODE(TestLevel, RunStage)
 public:
+    void addTarrow(Tarrow* tarrow) override { add(tarrow); }
     void addKolv(Kolv* kolv, const std::string& teamId) override {
         kolv->teamId = teamId;
         Level->kolvsByTeamId[teamId] = kolv;

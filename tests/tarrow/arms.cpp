@@ -20,7 +20,7 @@ struct Den : Game {
     explicit Den(const Rows& rows) {
         makeServices(*this);
         trial = dig(rows, "tarrow4");
-        tarrow = as<Tarrow4>(trial->join("player1", 1, trial->start()));
+        tarrow = as<Tarrow4>(trial->join("player1", 1, trial->firstPlace()));
         REQUIRE(tarrow);
         arms = tarrow->tentacles;
         seconds(1);
@@ -88,7 +88,7 @@ TEST_CASE("fists strike in turn, the quicker the longer, and one after the other
     std::vector<double> pauses;
     for (size_t i = 13; i < blows.size(); ++i) pauses.push_back(blows[i] - blows[i - 1]);
     CHECK(*std::ranges::min_element(pauses) == doctest::Approx(0.37).epsilon(0.06));
-    CHECK(den.at().x > den.trial->start().x + 7 * 24);
+    CHECK(den.at().x > den.trial->firstPlace().x + 7 * 24);
 
     den.push({});
     den.seconds(1);
@@ -180,7 +180,7 @@ TEST_CASE("arms keep their measure, whatever moves the body") {
     for (int second = 0; second < 600; ++second) {
         den.push(Vec2::fromAngle(dice.real(-PI, PI)) * (dice.chance(0.2) ? 0 : 1));
         den.tarrow->externallyMoved = second % 17 == 16; // a lift takes it along
-        if (second % 41 == 40) den.tarrow->teleport(den.trial->start());
+        if (second % 41 == 40) den.tarrow->teleport(den.trial->firstPlace());
         for (int step = 0; step < 60; ++step) {
             if (den.tarrow->externallyMoved) den.tarrow->setPosition(den.at() + Vec2(0, step < 30 ? 3 : -3));
             den.steps(1);

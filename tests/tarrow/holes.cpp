@@ -48,7 +48,7 @@ struct Burrow : Game {
         kolv->add(goblins);
         Level->kolvsByTeamId["team1"] = kolv;
         this->kolv.reset(kolv);
-        tarrow = as<Tarrow4>(trial->join("player1", 1, trial->start()));
+        tarrow = as<Tarrow4>(trial->join("player1", 1, trial->firstPlace()));
         tarrow->setTeam("team1");
         seconds(1);
     }

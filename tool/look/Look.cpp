@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/SceneAlone.h"
 #include "game/Services.h"
 #include "game/loadout/Loadout.h"

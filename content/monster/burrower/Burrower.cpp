@@ -142,7 +142,7 @@ void Burrower::spawnMonster() {
     if (!within || within->breed != "walker")
         return Logger->warn("Burrower with an unexpected monster within tried to spawn.");
     director->monsterSynchronizer->network_spawn(
-        within->type, Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower), teamId);
+        within->type(), Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower), teamId);
 }
 
 // One that the host reports dead just before it is ripe did hatch.

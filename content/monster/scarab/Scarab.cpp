@@ -179,7 +179,7 @@ void Scarab::throwArms() {
         Vec2 from = child<Node2D>(isLeft ? "LeftArm" : "RightArm")->globalPosition();
         Bytes start = ScarabArm::get_spawn_data(side, teamId, from);
         if (!start.empty())
-            director->monsterSynchronizer->network_spawn(MonsterKind::named("scarabarm")->type, start,
+            director->monsterSynchronizer->network_spawn(MonsterKind::named("scarabarm")->type(), start,
                                                          teamId);
     }
 }

@@ -69,7 +69,7 @@ void ScarabArm::burst() {
     auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
     if (director && !director->disabled)
         director->monsterSynchronizer->network_spawn(
-            MonsterKind::named("mucker")->type,
+            MonsterKind::named("mucker")->type(),
             Mucker::get_spawn_data(variant, teamId, int(pathIndex), progress), teamId);
     die();
     removeFreeBlocker();

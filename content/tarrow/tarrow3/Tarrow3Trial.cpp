@@ -7,7 +7,7 @@ REGISTER(Tarrow3Trial, c) { c.field("players", &Tarrow3Trial::players); }
 void Tarrow3Trial::onReady() {
     Super::onReady();
     for (int number = 2; number <= players; ++number) {
-        Tarrow* next = join("player" + std::to_string(number), Network->peerId(), start());
+        Tarrow* next = join("player" + std::to_string(number), Network->peerId(), firstPlace());
         next->setSkin("skin0", "color" + std::to_string((number - 1) % 4));
         followers.emplace_back(next);
     }
