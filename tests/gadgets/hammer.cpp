@@ -1,4 +1,6 @@
 // The two hammers on the hull: a press, the strike on all machines, the ring, and the way back.
+#include "content/gadgets/rocketlauncher/Rocket.h"
+#include "content/gadgets/rocketlauncher/RocketLauncher.h"
 #include "content/gadgets/shockwave/Shockwave.h"
 #include "content/gadgets/shockwave/ShockwaveHammer.h"
 #include "tests/gadgets/Found.h"
@@ -74,4 +76,29 @@ TEST_CASE("who joins in the middle of a strike sees the hammers where they are")
     auto late = tree().root()->add(makeScene<ShockwaveHammer>("content/gadgets/shockwave/ShockwaveHammer"));
     late->deserialize(state);
     CHECK(late->isInCooldown());
+}
+
+TEST_CASE("a press that strikes also sends a rocket, the same one on all machines") {
+    Forge forge(2);
+    for (size_t machine = 0; machine < forge.size(); ++machine) {
+        forge.on(machine);
+        GameWorld->addUpgrade("missile", "team1");
+        machine == 0 ? Base::set(".monsters.wavepresent", true)
+                     : void(Data->server_apply("team1.monsters.wavepresent", true));
+        put({4000, -2000}, 10, "team1-monster");
+    }
+    forge.fightAs(1);
+    forge.seconds(1);
+    forge.tap(1, "kolv_ability2");
+    forge.seconds(0.2);
+    std::vector<int64_t> rockets;
+    for (size_t machine = 0; machine < forge.size(); ++machine) {
+        CAPTURE(machine);
+        auto flying = forge.at<RocketLauncher>(machine)->flying();
+        REQUIRE(flying.size() == 1);
+        rockets.push_back(flying[0]->UID);
+        CHECK(forge.strikes(machine));
+        CHECK_FALSE(forge.at<RocketLauncher>(machine)->can_shoot());
+    }
+    CHECK(std::ranges::count(rockets, rockets[0]) == 3);
 }

@@ -21,7 +21,6 @@ public:
     std::string getBattleAbilityName() const override { return "upgrades.shockwave.abilityname"; }
 
     void init(CupolaPath* path) override;
-    void remove() override { free(); }
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;

@@ -1,0 +1,34 @@
+// Turns after its target, the sharper the nearer it is, and bursts at the first monster that it touches.
+// Every peer flies it; the host hurts.
+#pragma once
+#include "content/monster/Monster.h"
+
+class BulletSmoke;
+class Sprite;
+
+class Rocket : public Area {
+    NODE(Rocket, Area)
+public:
+    static constexpr double MAX_LIFETIME = 20; // seconds
+    Signal<> request_new_target;               // in each step without one
+    std::string teamId;
+    int64_t UID = 0;
+    Weak<Monster> target;
+    double flyTime = 0, speed = 400;
+    bool done = false;
+
+    void onReady() override;
+    void onLeave() override;
+    void physicsStep(double dt) override;
+
+private:
+    double value(std::string_view key) const;
+    void waveChanged(bool isPresent);
+    double steer(double dt); // how far it has come to its full speed
+    void touch();
+    void explode(Area* touched);
+    void hurt(Area* touched);
+
+    int stage = 1;
+    Weak<BulletSmoke> smoke;
+};
