@@ -1,0 +1,78 @@
+#include "content/gadgets/suitblaster/SuitBlaster.h"
+#include "content/gadgets/suitblaster/SuitblasterExplosion.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/Synchronizer.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(SuitBlaster, c) {
+    c.remote("serverExecuteSpecial1", &SuitBlaster::serverExecuteSpecial1, FromMember)
+        .remote("spawnSuitBlasterExplosion", &SuitBlaster::spawnSuitBlasterExplosion, FromHost);
+}
+
+void SuitBlaster::onReady() {
+    // Who comes back, or goes on with a saved run, has what was left.
+    if (Network->is_server() && !Data->has(playerId, ".suitblaster.charge")) setCharge(1);
+    maxCharge = Data->ofOr(teamId, ".suitblaster.maxcharge", 1).real();
+    Data->follow(this, teamId + ".suitblaster.maxcharge", &SuitBlaster::setMaxCharge);
+    Level->addTutorial(this, "suitblaster", playerId);
+}
+
+// ---- loading ----
+
+double SuitBlaster::charge() const { return Data->ofOr(playerId, ".suitblaster.charge", 0).real(); }
+void SuitBlaster::setCharge(double charge) { Data->apply(playerId, ".suitblaster.charge", charge); }
+
+void SuitBlaster::setMaxCharge(double most) {
+    double more = most - std::exchange(maxCharge, most);
+    if (more != 0 && Network->is_server()) setCharge(std::min(charge() + more, most));
+}
+
+void SuitBlaster::frame(double dt) {
+    if (!Network->is_server() || charge() >= maxCharge || GameWorld->softPaused(teamId)) return;
+    double speed = Data->ofOr(teamId, ".suitblaster.chargespeed", 0).real(),
+           bonus = Data->ofOr(teamId, ".suitblaster.chargespeedpercharge", 0).real();
+    speed *= (1 + std::floor(charge()) * bonus) / GameWorld->getTimeBetweenWaves(teamId);
+    setCharge(std::min(charge() + speed * dt, maxCharge));
+}
+
+// ---- a press ----
+
+bool SuitBlaster::canUseSpecial1(Tarrow* tarrow) const {
+    return tarrow == parent() && !tarrow->getIsInsideKolv() && !GameWorld->paused && charge() >= 1;
+}
+bool SuitBlaster::executeSpecial1(Tarrow* tarrow) {
+    if (!canUseSpecial1(tarrow)) return false;
+    child<Sound>("PressSound")->startSound();
+    child<Synchronizer>()->rpc_server(remote(this, &SuitBlaster::serverExecuteSpecial1, playerId));
+    return true;
+}
+
+void SuitBlaster::serverExecuteSpecial1(std::string wearerId) {
+    if (!Network->is_server()) return;
+    if (!Network->senderControls(wearerId)) return net().refuse("a blast", "not the sender's player");
+    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
+    if (!tarrow || !canUseSpecial1(tarrow)) return;
+    setCharge(charge() - 1);
+    Backend->event("gadget_used", {{"gadget", "suitblaster"}});
+    GameWorld->incrementRunStat("suitblasts_used", teamId);
+    child<Synchronizer>()->network_rpc(remote(this, &SuitBlaster::spawnSuitBlasterExplosion, wearerId),
+                                       HERE_TOO);
+}
+
+void SuitBlaster::spawnSuitBlasterExplosion(std::string wearerId) {
+    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
+    if (!tarrow || !Level->map) return;
+    auto blast = makeScene<SuitblasterExplosion>("content/gadgets/suitblaster/SuitblasterExplosion");
+    blast->teamId = teamId;
+    blast->setup(*tarrow);
+    Level->map->add(blast);
+}

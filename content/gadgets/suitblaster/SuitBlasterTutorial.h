@@ -1,0 +1,13 @@
+// Who wears a blaster learns its key once there is rock around.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class SuitBlasterTutorial : public Tutorial {
+    NODE(SuitBlasterTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+
+private:
+    void chargeChanged(double now, double before);
+};

@@ -1,0 +1,55 @@
+#include "content/gadgets/suitblaster/SuitblasterExplosion.h"
+#include "content/map/Map.h"
+#include "content/shared/explosions/MiningBlast.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(SuitblasterExplosion, c) {}
+
+static double radiusOf(const std::string& teamId) {
+    return Data->ofOr(teamId, ".suitblaster.radius", 1).real();
+}
+
+void SuitblasterExplosion::setup(const Tarrow& tarrow) {
+    setPosition(Level->map->toLocal(tarrow.globalPosition()));
+    dir = tarrow.moveDirectionInput;
+}
+void SuitblasterExplosion::onReady() {
+    auto sparks = child<Particles>("ChargupParticles");
+    sparks->amount = int(radiusOf(teamId) * 40);
+    sparks->restart();
+    child<Sound>("ChargeupSound")->startSound();
+    Style->init(this);
+}
+void SuitblasterExplosion::physicsStep(double dt) {
+    if (!GameWorld->paused && (timeLeft -= dt) <= 0) explode();
+}
+
+void SuitblasterExplosion::explode() {
+    double radius = radiusOf(teamId);
+    auto bang = makeScene<MiningBlast>("content/shared/explosions/MiningBlast");
+    bang->bangType = radius < 2 ? "" : radius < 2.6 ? "Upgrade1" : "Upgrade2";
+    bang->setPosition(position());
+    parent()->add(bang);
+    if (Level->map && Network->is_server()) breakRock(radius);
+    free();
+}
+
+void SuitblasterExplosion::breakRock(double radius) const {
+    bool isLine = bool(Data->ofOr(teamId, ".suitblaster.directionalexplosions", false));
+    if (!isLine || dir == Vec2::ZERO) {
+        Level->map->damageTileCircleArea(globalPosition(), radius, teamId);
+        return;
+    }
+    constexpr double NEAREST = PI / 4 + 0.01; // diagonals belong to two sides
+    Vec2 side = Data->snapVectorToDirections(dir, NEAREST);
+    Level->map->damageTileDirection(globalPosition(), Vec2i(side),
+                                    int(std::round(0.5 + radius * radius * 1.25)), teamId);
+}

@@ -1,0 +1,114 @@
+// What Tarrows wear: each with its wearer in a mine, by the keys of its player.
+#include "content/gadgets/suitblaster/SuitblasterExplosion.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "tests/hunt/Hunt.h"
+
+namespace {
+const std::string WEARER = "player2"; // at the client
+
+struct Suited : Hunt {
+    explicit Suited(const std::string& gadget) {
+        for (size_t i : {0, 1}) {
+            (*this)[i];
+            GameWorld->addUpgrade(WEARER + "." + gadget, "team1");
+        }
+        wait(0.2);
+    }
+    void wait(double time) { seconds(time), host(); }
+    void host() { (*this)[0]; }
+    Tarrow* wearer(size_t machine) {
+        (*this)[machine];
+        return Tarrows->getTarrow(WEARER);
+    }
+    // An open cell so deep in the shaft, with its wearer in it.
+    Vec2i descend(int depth) {
+        host();
+        for (int y = -1; y <= depth; ++y) {
+            if (Tile* tile = Level->map->getTile({0, y})) tile->hit({0, 1}, tile->health, "team1");
+            wait(0.3);
+        }
+        Vec2 place = Level->map->getTilePos({0, depth});
+        wearer(1)->teleport(place);
+        seconds(0.5);
+        CHECK((wearer(0)->position() - place).length() < 20);
+        host();
+        return {0, depth};
+    }
+    void press(const char* action) {
+        (*this)[1].tap(action);
+        seconds(0.1);
+        host();
+    }
+    static double charge() { return Data->real(WEARER + ".suitblaster.charge"); }
+    static int openAround(Vec2i cell) {
+        int open = 0;
+        for (int y = -1; y <= 1; ++y)
+            for (int x = -1; x <= 1; ++x) open += Level->map->is_tile_empty(cell + Vec2i(x, y));
+        return open;
+    }
+};
+} // namespace
+
+TEST_CASE("a blaster opens the eight cells around its wearer, on all machines, as often as it has charges") {
+    Suited suit("suitblaster");
+    CHECK(Suited::charge() == 1);
+    Vec2i cell = suit.descend(5);
+    CHECK(Suited::openAround(cell) < 5);
+    suit.press("tarrow_gadget1");
+    CHECK(Suited::charge() < 0.1);
+    suit.wait(1.5);
+    for (size_t i : {0, 1}) {
+        suit[i];
+        CHECK(Suited::openAround(cell) == 9);
+    }
+    suit.host();
+    Data->apply("team1.suitblaster.maxcharge", 3);
+    Data->apply(WEARER + ".suitblaster.charge", 2.5);
+    for (int i = 0; i < 4; ++i) suit.press("tarrow_gadget1");
+    CHECK(Suited::charge() == doctest::Approx(0.5).epsilon(0.1));
+    CHECK(GameWorld->runStats["team1.suitblasts_used"].whole() == 3);
+}
+
+TEST_CASE("charges load in one break, not in battle, and more room comes filled") {
+    Suited suit("suitblaster");
+    Data->apply(WEARER + ".suitblaster.charge", 0);
+    Data->apply("team1.monsters.wavebattle", true);
+    suit.wait(2);
+    CHECK(Suited::charge() == 0);
+    Data->apply("team1.monsters.wavebattle", false);
+    double before = Suited::charge();
+    suit.wait(6);
+    CHECK(Suited::charge() - before ==
+          doctest::Approx(6 / GameWorld->getTimeBetweenWaves("team1")).epsilon(0.05));
+    Data->apply(WEARER + ".suitblaster.charge", 0.5);
+    Data->apply("team1.suitblaster.maxcharge", 2);
+    CHECK(Suited::charge() == doctest::Approx(1.5));
+    Data->apply("team1.suitblaster.maxcharge", 1);
+    CHECK(Suited::charge() == doctest::Approx(0.5));
+}
+
+TEST_CASE("with its line a blast runs to the side that is nearest to the stick") {
+    Suited suit("suitblaster");
+    Vec2i cell = suit.descend(5);
+    Data->apply("team1.suitblaster.directionalexplosions", true);
+    struct Case {
+        Vec2 stick;
+        Vec2i side;
+    };
+    for (auto [stick, side] :
+         {Case{{0.3F, 0.9F}, {0, 1}}, Case{{0.9F, -0.3F}, {1, 0}}, Case{{-0.9F, 0.3F}, {-1, 0}}}) {
+        CAPTURE(stick.x);
+        CHECK_FALSE(Level->map->is_tile_empty(cell + side));
+        auto blast = makeScene<SuitblasterExplosion>("content/gadgets/suitblaster/SuitblasterExplosion");
+        blast->teamId = "team1";
+        blast->setPosition(Level->map->getTilePos(cell));
+        blast->dir = stick;
+        Level->map->add(blast);
+        suit.wait(1.5);
+        CHECK(Level->map->is_tile_empty(cell + side));
+    }
+}
