@@ -1,26 +1,12 @@
 // What falls out of the rock and is carried home: one piece each, round enough to roll, lit enough to be
 // found. Every picture comes with the two outlines that say "take it" and "it is taken".
-#include "art/Album.h"
+#include "content/drop/Outline.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
-using Paint = std::function<void(Drawing& d, double t)>;
-
-// The line around whatever a picture covers, outside its own outline.
-void outline(Drawing& d, const Paint& paint, double t, Pixel colour) {
-    Drawing inner(d.width, d.height);
-    paint(inner, t);
-    auto pixels = inner.develop();
-    auto covers = [&](int x, int y) {
-        return x >= 0 && y >= 0 && x < d.width && y < d.height && pixels[size_t(y * d.width + x)].alpha > 0;
-    };
-    d.fill([&](int x, int y) {
-        bool touches = covers(x - 1, y) || covers(x + 1, y) || covers(x, y - 1) || covers(x, y + 1);
-        return touches && !covers(x, y) ? colour : Pixel{};
-    });
-}
+using Paint = Sheet::Paint;
 
 // With several shapes each has its outlines; what moves keeps those of its first frame.
 void drop(Album& album, const std::string& name, int size, int frames, int shapes, const Paint& paint) {
@@ -30,8 +16,8 @@ void drop(Album& album, const std::string& name, int size, int frames, int shape
             outline(d, paint, t, colour);
         });
     };
-    line("_focus", pixel(TEXT, 7));
-    line("_carried", pixel(ROPE, 5));
+    line("_focus", TAKE_IT);
+    line("_carried", TAKEN);
 }
 
 void ore(Drawing& d, Ore ore, double t) {

@@ -1,0 +1,171 @@
+// Charges: what each kind opens in the rock, who gets them, and that all see the same.
+#include "content/gadgets/blastMining/Mine.h"
+#include "content/gadgets/blastMining/MiningStation.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "tests/carry/Diggers.h"
+#include "tests/gadgets/Found.h"
+#include "tests/level/Night.h"
+#include <set>
+
+namespace {
+constexpr int DEEP = 14; // the shaft's last open row
+
+// A wide field of dirt with a shaft down into its middle.
+struct Quarry : Night {
+    Quarry() {
+        spoil = [](LevelStartData& data) {
+            auto grid = std::make_shared<MapData>();
+            for (int y = -1; y < 32; ++y)
+                for (int x = -12; x <= 12; ++x) {
+                    bool edge = y < 0 || y == 31 || std::abs(x) == 12, open = x == 0 && y <= DEEP;
+                    grid->set_biomev({x, y}, 0);
+                    grid->set_hardnessv({x, y}, edge && !open ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                    grid->set_resourcev({x, y}, open ? TILE_EMPTY : edge ? TILE_BORDER : TILE_DIRT_START);
+                }
+            data.tileData = grid;
+        };
+        start();
+        seconds(3);
+        GameWorld->addUpgrade("blastmining", "team1");
+        steps(2);
+    }
+    // Carried to the end of the shaft and let go there.
+    Mine* letGo(Vec2 push = {}) {
+        Tarrow* tarrow = Tarrows->first();
+        Vec2 place = Level->map->getTilePos({0, DEEP - 2});
+        tarrow->teleport(place);
+        auto charge = as<Mine>(Level->drops->network_spawn(
+            {.type = "mine", .position = place, .team = "team1", .carriers = {tarrow->playerId}}));
+        REQUIRE(charge);
+        steps(5);
+        CHECK_FALSE(charge->activated);
+        Level->drops->network_drop(charge, tarrow->playerId);
+        charge->setVelocity(push);
+        return charge;
+    }
+    static std::set<Vec2i> opened() {
+        std::set<Vec2i> cells;
+        for (int y = 0; y < 31; ++y)
+            for (int x = -11; x < 12; ++x)
+                if (Level->map->is_tile_empty({x, y}) && (x != 0 || y > DEEP)) cells.insert({x, y});
+        return cells;
+    }
+};
+
+std::set<Vec2i> disc(Vec2i middle, double radius) {
+    std::set<Vec2i> cells;
+    for (int y = -5; y <= 5; ++y)
+        for (int x = -5; x <= 5; ++x)
+            if (Vec2i cell = middle + Vec2i(x, y);
+                std::hypot(x, y) <= radius && (cell.x != 0 || cell.y > DEEP))
+                cells.insert(cell);
+    return cells;
+}
+} // namespace
+
+TEST_CASE("a charge blows a room around itself, three seconds after it was let go") {
+    for (double radius : {2, 3}) {
+        Quarry quarry;
+        Data->apply("team1.blastmining.radius", radius);
+        Weak<Mine> charge = quarry.letGo();
+        quarry.seconds(2.9);
+        REQUIRE(charge);
+        CHECK(Quarry::opened().empty());
+        quarry.seconds(1.5);
+        CHECK_FALSE(charge);
+        CHECK(Quarry::opened() == disc({0, DEEP}, radius));
+    }
+}
+
+TEST_CASE("one with claws blows a tunnel into the wall that it touches") {
+    Quarry quarry;
+    Data->apply("team1.blastmining.radius", 3), Data->apply("team1.blastmining.stickycharge", true);
+    Weak<Mine> charge = quarry.letGo({0, 40});
+    quarry.seconds(1);
+    REQUIRE(charge);
+    CHECK(charge->sticks());
+    Vec2i way = charge->stickingTo, from = Level->map->getTileCoord(charge->globalPosition());
+    quarry.seconds(3);
+    std::set<Vec2i> tunnel;
+    for (int i = 1; i <= 12; ++i)
+        if (Vec2i cell = from + way * i; std::abs(cell.x) < 12) tunnel.insert(cell);
+    CHECK(Quarry::opened() == tunnel);
+}
+
+TEST_CASE("one with an impact fuse opens the rock ahead of it, as soon as it hits") {
+    Quarry quarry;
+    Data->apply("team1.blastmining.radius", 3), Data->apply("team1.blastmining.explodeonimpact", true);
+    Weak<Mine> charge = quarry.letGo({0, 60});
+    quarry.seconds(2.5);
+    CHECK_FALSE(charge);
+    auto opened = Quarry::opened();
+    CHECK(opened.contains({0, DEEP + 6}));
+    CHECK_FALSE(opened.contains({0, DEEP + 7}));
+    CHECK_FALSE(opened.contains({3, DEEP}));
+}
+
+TEST_CASE("a press hands its pack to who comes by, and makes the next one") {
+    Found cellar("blastmining", 1);
+    for (size_t i : {0, 1}) cellar.on(i), Base::set(".blastmining.bombs", 2);
+    CHECK(cellar.at<MiningStation>(1)->useHit(Crew::tarrow(1)));
+    cellar.steps(5);
+    for (size_t i : {0, 1}) {
+        CHECK_FALSE(cellar.at<MiningStation>(i)->hasMine);
+        CHECK(Level->drops->get_all_drops().size() == 2);
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) CHECK(drop->isCarriedBy(Crew::tarrow(1)));
+    }
+    CHECK_FALSE(cellar.at<MiningStation>(1)->useHit(Crew::tarrow(1)));
+    double time = GameWorld->getTimeBetweenWaves("team1") * 0.5;
+    auto burning = [&] {
+        auto flames = cellar.at<MiningStation>(1)->child("Flames")->children();
+        return std::ranges::count_if(flames, [](auto& flame) { return flame->as2D()->isVisible(); });
+    };
+    CHECK(burning() == 1);
+    cellar.seconds(time * 0.6);
+    CHECK(burning() == 2);
+    cellar.seconds(time * 0.3);
+    CHECK(burning() == 4);
+    cellar.seconds(time * 0.1 + 1);
+    for (size_t i : {0, 1}) CHECK(cellar.at<MiningStation>(i)->hasMine);
+}
+
+TEST_CASE("all see a charge on the same wall with the same fuse, and whoever takes it makes it harmless") {
+    Diggers party(2);
+    party.tellState(2, STAGE_TRANSITION);
+    party.on(0);
+    Data->apply("team1.blastmining.stickycharge", true);
+    for (size_t i = 0; i < 3; ++i) {
+        party.on(i);
+        for (auto& node : tree().root()->children())
+            if (auto floor = as<FixedBody>(node.get())) floor->setMark("destructable", Value(true));
+    }
+    party.on(0);
+    int uid = Level->drops->network_spawn({.type = "mine", .position = {0, -12}, .team = "team1"})->UID;
+    auto charge = [&](size_t player) { return party.on(player), as<Mine>(Level->drops->get_drop(uid)); };
+    party.steps(25);
+    party.tellState(2, LOADOUT_STAGE_SYNC); // joins while it burns
+    party.steps(40);
+    double fuse = charge(0)->untilExplosion;
+    CHECK(fuse > 0);
+    for (size_t i : {1, 2}) {
+        REQUIRE(charge(i));
+        CHECK(charge(i)->stickingTo == Vec2i::DOWN);
+        CHECK(charge(i)->untilExplosion == doctest::Approx(fuse).epsilon(0.2));
+    }
+    party.on(1);
+    Diggers::tarrow(1)->attachCarry(charge(1));
+    party.steps(20);
+    for (size_t i : {0, 1, 2}) {
+        REQUIRE(charge(i));
+        CHECK_FALSE(charge(i)->activated);
+        CHECK_FALSE(charge(i)->sticks());
+    }
+    CHECK_FALSE(charge(0)->isFrozen());
+    party.steps(200);
+    CHECK(charge(0)); // for as long as it is held
+    party.on(1);
+    Diggers::tarrow(1)->dropCarry(charge(1));
+    party.steps(300);
+    for (size_t i : {0, 1, 2}) CHECK_FALSE(charge(i));
+}
