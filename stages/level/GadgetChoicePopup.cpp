@@ -17,9 +17,11 @@ REGISTER(GadgetChoicePopup, c) {}
 
 namespace {
 constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3, REDEALT = 0.4; // seconds
-}
+constexpr double WIDE = 640, NARROW = 584;                       // of a panel
+} // namespace
 
 void GadgetChoicePopup::onBuilt() {
+    resized.connect(this, &GadgetChoicePopup::fit);
     grid = descendant<GridBox>("Gadgets");
     rerollButton = descendant<Button>("RerollButton");
     rerollButton->pressed.connect(this, &GadgetChoicePopup::reroll);
@@ -28,8 +30,17 @@ void GadgetChoicePopup::onBuilt() {
 void GadgetChoicePopup::onReady() {
     Data->follow(this, teamId + ".inventory.water", &GadgetChoicePopup::showReroll);
     Style->init(this);
+    fit();
     setPosition({shownPlace().x, outerSize().y});
 }
+
+// Also long texts find room in a quarter of the screen.
+void GadgetChoicePopup::fit() {
+    constexpr double SHARE_OF_VIEW = 0.97;
+    Vec2 room = outerSize() * SHARE_OF_VIEW;
+    setScale(Vec2::ONE * std::min({1.0, double(room.x / size().x), double(room.y / size().y)}));
+}
+Vec2 GadgetChoicePopup::shownPlace() const { return ((outerSize() - size() * scale()) / 2).floor(); }
 
 // ---- what is offered ----
 
@@ -43,6 +54,7 @@ void GadgetChoicePopup::onOffersGenerated(const OfferSet& offers) {
     grid->setColumns(isNarrow || (count % 2 == 0 && count <= 4) ? 2 : 3);
     for (auto& id : offers.ids) {
         auto panel = grid->add(makeScene<GadgetChoice>("stages/level/GadgetChoice"));
+        panel->setMinSize({grid->columns() == 2 ? WIDE : NARROW, 0});
         panel->fill(offers.type, id, teamId);
         panel->selected.connect(this, [this, panel] { select(panel); });
         panel->gotFocus.connect(this, [] { Audio->sound("gui_move"); });

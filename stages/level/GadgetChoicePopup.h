@@ -36,7 +36,7 @@ public:
     void onReady() override;
 
 protected:
-    Vec2 shownPlace() const override { return ((outerSize() - size()) / 2).floor(); }
+    Vec2 shownPlace() const override;
 
 private:
     void select(GadgetChoice* panel);
@@ -44,6 +44,7 @@ private:
     void showReroll();
     void linkNeighbours(); // whatever else is open in this view, arrows stay here
     void settle(double seconds);
+    void fit();
     GadgetChoice* focused() const;
 
     OfferSet shown;

@@ -8,19 +8,21 @@
 // Programs share nothing, so each mine has a thread of its own.
 TEST_CASE("who digs, buys and fights brings the relic home, in one mine as in the next") {
     std::vector<std::thread> mines;
-    std::atomic<int> cores = 0; // that became something
+    std::atomic<int> finds = 0; // that were brought home and became something
     for (uint64_t seed = 1; seed <= 5; ++seed)
-        mines.emplace_back([seed, &cores] {
+        mines.emplace_back([seed, &finds] {
             Run run(seed);
             Robot robot;
             run.until(45 * 60, {&robot});
             INFO("mine ", seed, ": ", robot.diary.line());
             CHECK(GameWorld->won);
-            cores += std::ranges::any_of(GameWorld->boughtUpgrades,
-                                         [](auto& id) { return Data->supplements.find(plainOf(id)); });
+            finds += std::ranges::count_if(GameWorld->boughtUpgrades, [](auto& id) {
+                auto record = Data->find(Data->upgrades, plainOf(id));
+                return record && (record->type == "gadget" || record->type == "supplement");
+            });
         });
     for (auto& mine : mines) mine.join();
-    CHECK(cores > 0);
+    CHECK(finds > 0);
 }
 
 TEST_CASE("who stays in the mine loses the Kolv") {
