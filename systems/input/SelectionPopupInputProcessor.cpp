@@ -14,8 +14,9 @@ void SelectionPopupInputProcessor::notLeaf() {
     if (popup) lastOptionFocussed = Surface::of(popup).focused();
 }
 
+// A click counts on a control alone, which hears it itself.
 bool SelectionPopupInputProcessor::buttonEvent(const InputEvent& event) {
-    if (!popup || !justPressed(event, "ui_select")) return Super::buttonEvent(event);
+    if (!popup || event.isMouse() || !justPressed(event, "ui_select")) return Super::buttonEvent(event);
     auto options = as<OptionPopup>(popup);
     if (auto option = options ? options->getFocussedOption() : nullptr)
         trySelectOption(option);

@@ -1,0 +1,150 @@
+// The converter: what it trades, who is heard, and the list that opens at it.
+#include "content/gadgets/converter/Converter.h"
+#include "content/gadgets/converter/ConverterPopup.h"
+#include "engine/ui/Toggle.h"
+#include "tests/gadgets/Found.h"
+#include "tests/level/Night.h"
+
+namespace {
+using State = Converter::State;
+int press(ConversionType type) { return int(type); }
+
+struct Mill : Found {
+    explicit Mill(int clients = 0) : Found("converter", clients) {
+        for (auto time : {".converter.ironwatertime", ".converter.ironcobalttime", ".converter.ironirontime"})
+            Base::set(time, 1 / GameWorld->getTimeBetweenWaves("team1")); // a second
+        stock(0, 0, 0);
+    }
+    void stock(int iron, int water, int sand) {
+        on(0);
+        Base::set(".inventory.iron", iron), Base::set(".inventory.water", water);
+        Base::set(".inventory.sand", sand);
+        steps(5);
+    }
+    void use(size_t machine, int what) { at<Converter>(machine)->use(tarrow(machine), what); }
+    State state(size_t machine) { return at<Converter>(machine)->state; }
+    int iron() { return on(0), int(Base::get(".inventory.iron")); }
+};
+} // namespace
+
+TEST_CASE("a converter takes what a trade costs and gives what it brings, or nothing happens") {
+    struct Case {
+        ConversionType type;
+        const char *rate, *from;
+        double value;
+        int in, out;
+    };
+    for (auto& [type, rate, from, value, in, out] : {
+             Case{ConversionType::WATER_TO_IRON, ".converter.watertoiron", ".inventory.water", 4, 1, 4},
+             Case{ConversionType::IRON_PER_WATER, ".converter.ironperwater", ".inventory.iron", 6, 6, 1},
+             Case{ConversionType::COBALT_TO_IRON, ".converter.cobalttoiron", ".inventory.sand", 6, 1, 6},
+             Case{ConversionType::IRON_PER_COBALT, ".converter.ironpercobalt", ".inventory.iron", 9, 9, 1},
+             Case{ConversionType::IRON_TO_IRON, ".converter.irontoiron", ".inventory.iron", 2, 1, 2},
+             Case{ConversionType::IRON_PER_WATER, ".converter.ironperwater", ".inventory.iron", 0.5, 1, 2},
+         }) {
+        INFO(rate << " " << value);
+        Mill mill;
+        Base::set(rate, value);
+        Base::set(from, in - 1);
+        mill.use(0, press(type));
+        mill.steps(3);
+        CHECK(mill.state(0) == State::IDLE);
+        CHECK(Base::get(from) == in - 1);
+        Base::set(from, in + 1);
+        mill.use(0, press(type));
+        mill.steps(3);
+        CHECK(mill.state(0) == State::PROCESSING);
+        CHECK(Base::get(from) == 1);
+        mill.use(0, Converter::TAKE); // too early
+        mill.use(0, press(type));
+        mill.seconds(3);
+        CHECK(mill.state(0) == State::READY);
+        CHECK(Base::get(from) == 1);
+        mill.use(0, Converter::TAKE);
+        mill.seconds(1.5);
+        CHECK(mill.state(0) == State::IDLE);
+        CHECK(mill.waterDrops() == out);
+    }
+}
+
+TEST_CASE("two who choose in the same moment pay once; all see the same, and either may take it") {
+    Mill mill(1);
+    mill.stock(0, 5, 0);
+    for (size_t i : {0, 1}) mill.use(i, press(ConversionType::WATER_TO_IRON));
+    mill.steps(6);
+    CHECK(Base::get(".inventory.water") == 4);
+    for (size_t i : {0, 1}) CHECK(mill.state(i) == State::PROCESSING);
+    mill.seconds(3);
+    for (size_t i : {0, 1}) CHECK(mill.state(i) == State::READY);
+    for (size_t i : {0, 1}) mill.use(i, Converter::TAKE);
+    mill.seconds(1.5);
+    CHECK(mill.state(1) == State::IDLE);
+    CHECK(mill.waterDrops() == 4);
+}
+
+TEST_CASE("with its queue it goes on by itself while there is stock, and again once there is some") {
+    Mill mill;
+    Base::set(".converter.queue", true);
+    mill.stock(0, 2, 0);
+    mill.use(0, Converter::QUEUE_ON);
+    mill.use(0, press(ConversionType::WATER_TO_IRON));
+    mill.seconds(14);
+    CHECK(Base::get(".inventory.water") == 0);
+    CHECK(mill.waterDrops() == 8);
+    CHECK(mill.state(0) == State::IDLE);
+    mill.stock(0, 1, 0);
+    mill.seconds(1.2);
+    CHECK(mill.state(0) == State::PROCESSING);
+}
+
+TEST_CASE("a trade that was saved goes on, and so does what was on its way out") {
+    Mill mill;
+    mill.stock(0, 2, 0);
+    mill.use(0, press(ConversionType::WATER_TO_IRON));
+    mill.seconds(3);
+    mill.use(0, Converter::TAKE);
+    mill.steps(3);
+    mill.use(0, press(ConversionType::WATER_TO_IRON));
+    mill.steps(3);
+    int before = mill.waterDrops();
+    Dict saved = mill.at<Converter>(0)->serialize();
+    Mill later;
+    later.at<Converter>(0)->deserialize(saved);
+    later.seconds(5);
+    CHECK(later.waterDrops() == 4 - before);
+    CHECK(later.state(0) == State::READY);
+}
+
+TEST_CASE("a press at the converter opens its list, the game waits, and the choice counts once it closes") {
+    Night night;
+    night.spoil = [](LevelStartData& data) { // the shaft is open
+        data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
+        data.tileData->set_resourcev({0, -1}, TILE_EMPTY);
+    };
+    night.start();
+    night.seconds(3);
+    GameWorld->addUpgrade("converter", "team1");
+    Data->apply("team1.inventory.water", 1), Data->apply("team1.converter.queue", true);
+    night.steps(3);
+    auto converter = Level->getKolv("team1")->descendant<Converter>("Converter*");
+    REQUIRE(converter);
+    double side = converter->globalPosition().x - Level->getKolv("team1")->globalPosition().x;
+    Tarrows->first()->teleport(Vec2(side < 0 ? -4 : 4, 54));
+    night.steps(4);
+    night.tap("tarrow1_pickup");
+    night.seconds(1);
+    auto popup = tree().root()->descendant<ConverterPopup>("ConverterPopup");
+    REQUIRE(popup);
+    CHECK(GameWorld->paused);
+    night.tap("ui_up"), night.steps(3);
+    night.tap("ui_accept"), night.steps(3);
+    CHECK(popup->descendant<Toggle>("ButtonQueue")->isOn());
+    for (int i = 0; i < 4; ++i) night.tap("ui_up"), night.steps(3);
+    night.tap("ui_accept");
+    night.seconds(0.5);
+    CHECK_FALSE(tree().root()->descendant("ConverterPopup"));
+    CHECK_FALSE(GameWorld->paused);
+    CHECK(converter->state == State::PROCESSING);
+    CHECK(Data->whole("team1.inventory.water") == 0);
+    CHECK(Data->flag("team1.converter.queueselected"));
+}
