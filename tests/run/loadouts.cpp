@@ -26,7 +26,7 @@ std::shared_ptr<Loadout> fullLoadout() {
     tarrow.platformId = "76561";
     tarrow.playfabId = "AB12";
     tarrow.temporaryBuffs = {{"tarrow.speedbuff", 20, 7.5, "mushroom"}};
-    loadout->kolvs[1]->additionalGadgets = {"probe", "converter"};
+    loadout->kolvs[1]->additionalGadgets = {"sundial", "weathercock"};
     loadout->kolvs[1]->petId = "pet7";
     loadout->modeConfig = {{"mapsize", "regular-large"}, {"world-modifiers", List{"maze"}}};
     loadout->worldId = "world3";
