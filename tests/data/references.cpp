@@ -187,7 +187,7 @@ TEST_CASE("each name that leads nowhere is found") {
         std::erase_if(lines, [=](auto& line) { return line.find(property) != line.npos; });
         return joined(lines, "\n");
     };
-    Start game({{"upgrades.yaml", without("upgrades.yaml", "laser.stun") + R"(faulty:
+    Start game({{"upgrades.yaml", without("upgrades.yaml", " laser.stun") + R"(faulty:
   predecessors: [laser]
   limit: [nowhere, mining]
   takeslots: [pocket, cellar]

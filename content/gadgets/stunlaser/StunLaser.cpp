@@ -1,0 +1,220 @@
+#include "content/gadgets/stunlaser/StunLaser.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/Monster.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/physics/RayNode.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(StunLaser, c) {}
+
+namespace {
+constexpr double MAX_RANGE = 450; // pixels from its Kolv
+constexpr int LAST_PRIORITY = 4;  // whom it looks for; those of 0 never
+constexpr double TURN = 0.4;      // of the rail a second, for a laser of speed 1
+constexpr double STARTS_FOR = 0.7, RECHARGES_FOR = 1;
+constexpr double HOLDS_FOR = 0.1; // seconds that the beam stays when nobody is in it any more
+constexpr double INTO = 8;        // pixels that it reaches into whom it meets
+constexpr double GAUGE = 11;      // pixels
+constexpr double LEAP = 30, AREA_SPEED = 60, WEAKER = 0.85; // of the stun, from one in the area to the next
+constexpr double LEAST_BUBBLE = 8, BUBBLE_STEP = 4;         // radius of its pictures
+constexpr int BUBBLES = 14;
+} // namespace
+
+void StunLaser::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    gauge = child<Sprite>("Cannon");
+    beam = child<Line>("LaserBeam");
+    hitEffect = child<AnimatedSprite>("HitEffect");
+    sparks = child<Particles>("HitParticles");
+    smoke = child<Particles>("CooldownParticles");
+    ray = child<RayNode>("RayCast2D");
+    hitArea = child<Area>("BeamHitArea");
+    bubble = hitArea->child<Sprite>("Bubble");
+}
+void StunLaser::onReady() {
+    Data->follow(this, teamId + ".stunlaser.stage", &StunLaser::setStage);
+    Data->follow(this, teamId + ".stunlaser.stunarea", &StunLaser::setStunArea);
+    Style->init(this);
+}
+void StunLaser::init(CupolaPath* path) {
+    SecondaryWeapon::init(path);
+    remainingFireTime = value(".stunlaser.firetime");
+}
+double StunLaser::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+
+void StunLaser::setStage(int number) {
+    number = clamp(number, 1, 3);
+    stage = std::to_string(number);
+    beam->width = 3 + 2 * number;
+    hitEffect->play(stage);
+    sparks->amount = 5 + 5 * number;
+    sparks->settings.own().speed = {35 + 15.0 * number, 70 + 30.0 * number};
+}
+void StunLaser::setStunArea(double radius) { hitArea->setDetects(radius > 0); }
+
+// ---- awake and asleep ----
+
+void StunLaser::start() {
+    if (remainingCooldown <= 0) wake(STARTS_FOR);
+}
+void StunLaser::stop() {
+    stopFire();
+    child<Sound>("MoveSound")->stopIfPlaying();
+}
+void StunLaser::wake(double seconds) {
+    waking = seconds;
+    child<Sound>("ActivateSound")->startSound();
+}
+
+// ---- battle ----
+
+void StunLaser::fight(double dt) {
+    if (waking > 0) {
+        waking -= dt;
+        return;
+    }
+    if (remainingCooldown > 0) {
+        remainingCooldown -= dt;
+        if (remainingCooldown <= 0) {
+            remainingFireTime = value(".stunlaser.firetime");
+            return wake(RECHARGES_FOR);
+        }
+        if (value(".stunlaser.trackingincooldown") == 0) return;
+    } else if (firing && (remainingFireTime -= dt) <= 0)
+        return startCooldown();
+    if (!target || !canTarget(*target)) findTarget();
+    aim(dt);
+    if (remainingCooldown <= 0) shootAhead(dt);
+}
+
+bool StunLaser::canTarget(const Hittable& other) const {
+    auto monster = dynamic_cast<const Monster*>(&other);
+    Kolv* kolv = Level->getKolv(teamId);
+    return monster && kolv && monster->alive() && monster->stunPriority > 0 && !monster->invulnerable &&
+           monster->canBeHit() && monster->globalPosition().distanceTo(kolv->globalPosition()) < MAX_RANGE;
+}
+
+void StunLaser::findTarget() {
+    if (!Network->is_server()) return;
+    Hittable* found = nullptr;
+    for (int priority = 1; priority <= LAST_PRIORITY && !found; ++priority)
+        found = nearest([&](const Hittable& each) {
+            return canTarget(each) && dynamic_cast<const Monster&>(each).stunPriority == priority;
+        });
+    setTarget(found);
+}
+
+void StunLaser::aim(double dt) {
+    double place = pathProbe->share();
+    if (target) turnTo(target->getCenter(), TURN * value(".stunlaser.speed") * dt);
+    auto moving = child<Sound>("MoveSound");
+    pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
+}
+
+// Whoever gets into the beam is held, also on the way to another.
+void StunLaser::shootAhead(double dt) {
+    auto monster = as<Monster>(ray->object());
+    if (monster && canTarget(*monster)) {
+        setTarget(monster);
+        return fire(*monster, dt);
+    }
+    missedFor += dt;
+    if (monster || missedFor > HOLDS_FOR) stopFire();
+}
+
+void StunLaser::fire(Monster& monster, double dt) {
+    missedFor = 0;
+    Vec2 end(0, -globalPosition().distanceTo(ray->point()) - INTO);
+    double stun = value(".stunlaser.stunstrength");
+    if (Network->is_server()) monster.hit(techId, 0, stun);
+    if (hitArea->detects()) stunAround(end, stun, dt);
+    beam->points[1] = end;
+    hitEffect->setPosition(end);
+    sparks->setPosition(end);
+    if (std::exchange(firing, true)) return;
+    beam->show(), hitEffect->show();
+    sparks->setEmitting(true);
+    child<Sound>("FireSound")->startSound();
+    tellPeers();
+}
+
+void StunLaser::stunAround(Vec2 end, double stun, double dt) {
+    bool leaps = !hitArea->isVisible() || hitArea->position().distanceTo(end) > LEAP;
+    hitArea->setPosition(leaps ? end : hitArea->position().moveToward(end, AREA_SPEED * dt));
+    hitArea->setRotation(-globalRotation());
+    hitArea->show();
+    child<Sound>("StunAreaSound")->startIfNotPlaying();
+
+    std::vector<Monster*> caught;
+    if (!leaps) // else it still knows those of its last place
+        for (Area* each : hitArea->areas())
+            if (auto monster = as<Monster>(each); monster && monster->canBeHit()) caught.push_back(monster);
+    double others = double(caught.size()) - 1;
+    double radius =
+        std::max(1.0, value(".stunlaser.stunarea") + others * value(".stunlaser.areagrowthpermonster"));
+    hitArea->child<Shape>()->setCircle(radius);
+    bubble->setFrame(clamp(int((radius - LEAST_BUBBLE) / BUBBLE_STEP + 0.5), 0, BUBBLES - 1));
+    if (!Network->is_server()) return;
+    stun *= value(".stunlaser.areastunstrength");
+    for (Monster* monster : caught) {
+        monster->hit(techId, others * value(".stunlaser.damagepermonster") * dt, stun);
+        stun *= WEAKER;
+    }
+}
+
+void StunLaser::stopFire() {
+    if (!std::exchange(firing, false)) return;
+    beam->hide(), hitEffect->hide(), hitArea->hide();
+    sparks->setEmitting(false);
+    for (auto loop : {"FireSound", "StunAreaSound"}) child<Sound>(loop)->stopIfPlaying();
+    child<Sound>("StopSound")->startSound();
+    tellPeers();
+}
+void StunLaser::startCooldown() {
+    remainingCooldown = value(".stunlaser.cooldown");
+    stopFire();
+    child<Sound>("MoveSound")->stopIfPlaying();
+}
+
+void StunLaser::tellPeers() {
+    if (Network->is_server()) child<StateSynchronizer>()->changed();
+}
+void StunLaser::keep(SaveRecord& save) {
+    SecondaryWeapon::keep(save);
+    save.forPeers(waking).forPeers(remainingFireTime).forPeers(remainingCooldown);
+}
+
+// ---- what one sees of it ----
+
+void StunLaser::physicsStep(double dt) {
+    SecondaryWeapon::physicsStep(dt);
+    if (!GameWorld->paused) showState(dt);
+}
+
+void StunLaser::showState(double dt) {
+    bool isHot = active && remainingCooldown > 0;
+    double full = std::max(0.1, value(".stunlaser.firetime"));
+    double left = active && !isHot ? clamp(remainingFireTime / full, 0, 1) : 0;
+    charge = moveToward(charge, left, dt / STARTS_FOR);
+    double high = std::ceil(GAUGE * charge);
+    gauge->setVisible(high > 0);
+    gauge->regionSize.y = high;
+    gauge->scroll.y = gauge->offset.y = GAUGE - high;
+    smoke->setEmitting(isHot);
+    const char* pose = isHot        ? "cooldown_"
+                       : !active    ? charge > 0 ? "shutdown_" : "off_"
+                       : firing     ? "shoot_"
+                       : waking > 0 ? "start_"
+                                    : "move_";
+    sprite->ensure(pose + stage);
+}
