@@ -31,10 +31,11 @@ struct Diary {
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // 0 to 1
-    std::map<std::string, double> harm, fallen; // by kind of monster: health lost to it; the weight of those that fell
-    double time = 0;                     // since the level began
-    int iron = 0;                        // brought home
-    std::string result = "running";      // "won", "lost"
+    std::map<std::string, double> harm,
+        fallen;                     // by kind of monster: health lost to it; the weight of those that fell
+    double time = 0;                // since the level began
+    int iron = 0;                   // brought home
+    std::string result = "running"; // "won", "lost"
     std::string line() const;
 };
 
@@ -58,6 +59,8 @@ private:
     Tarrow* tarrow() const;
     Kolv* kolv() const;
     Map* map() const;
+    bool hasArms() const;                  // it climbs and carries three pieces; else it flies and tows
+    double lossPerLoad(size_t load) const; // of its speed
     Drill drill() const;
     double stock(std::string_view resource) const;
     double untilWave() const;          // seconds; 0 while one is there

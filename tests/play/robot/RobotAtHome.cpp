@@ -40,7 +40,9 @@ void Robot::fight() {
     auto distance = [&](Monster& monster) {
         return monster.getCenter().distanceTo(weapon->globalPosition());
     };
-    auto isWorthIt = [](Monster& monster) { return monster.alive() && monster.canBeHit() && !monster.invulnerable; };
+    auto isWorthIt = [](Monster& monster) {
+        return monster.alive() && monster.canBeHit() && !monster.invulnerable;
+    };
     if (!foe || !isWorthIt(*foe)) {
         foe = nullptr;
         tree().each<Monster>("monster", [&](Monster& monster) {
@@ -65,10 +67,11 @@ void Robot::fight() {
 
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
-    static const Ids FIRST{"drill1",         "laserstrength1", "jetpackspeed1",  "jetpackstrength1",
-                           "drill2",         "lasermove1",     "laserstrength2", "shieldstrength1",
-                           "drill3",         "jetpackspeed2",  "laserstrength3", "jetpackstrength2",
-                           "shieldstrength2"};
+    static const Ids FIRST{"drill1",        "tarrow4punch1",    "laserstrength1",   "tarrow4speed1",
+                           "jetpackspeed1", "jetpackstrength1", "drill2",           "tarrow4punch2",
+                           "lasermove1",    "laserstrength2",   "shieldstrength1",  "drill3",
+                           "jetpackspeed2", "laserstrength3",   "jetpackstrength2", "shieldstrength2",
+                           "tarrow4speed2", "tarrow4punch3"};
     if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {

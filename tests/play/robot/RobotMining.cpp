@@ -7,6 +7,7 @@
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "gui/buttons/Action.h"
 #include "tests/play/robot/Robot.h"
 
 namespace {
@@ -15,8 +16,8 @@ constexpr float MINE_BEGINS = 72; // below its Kolv
 const Vec2 HALL{0, -30};
 
 // What a player would give for something, beside the seconds that it takes.
-constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40, VAULT = 12,
-                 DARKNESS = 0.2, DEPTH = 0.05;
+constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40,
+                 VAULT = 12, DARKNESS = 0.2, DEPTH = 0.05;
 double worth(int code) {
     switch (code) {
     case TILE_IRON: return IRON;
@@ -32,10 +33,14 @@ double worth(int code) {
 
 bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_BEGINS; }
 // Each further piece costs more speed than the one before: half of it is the most that pays.
+double Robot::lossPerLoad(size_t load) const {
+    return hasArms() ? 0
+                     : 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry") * double(load * (load + 1));
+}
 size_t Robot::mostLoad() const {
-    double loss = 0.01 * Data->real(playerId, ".tarrow1.speedlosspercarry");
+    if (hasArms()) return 3;
     size_t load = 1;
-    while (load < 12 && loss * double((load + 1) * (load + 2)) / 2 <= 0.5) ++load;
+    while (load < 12 && lossPerLoad(load + 1) <= 0.5) ++load;
     return load;
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_BEGINS - 1)); }
@@ -47,9 +52,7 @@ bool Robot::carries(std::string_view type) const {
 bool Robot::isDueHome(const Ways& ways) const {
     constexpr double MARGIN = 5;
     double way = ways.to(gate());
-    double load = double(tarrow()->carriedCarryables.size()),
-           loss = 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry");
-    double slower = 1 / std::max(0.1, 1 - loss * load * (load + 1));
+    double slower = 1 / std::max(0.1, 1 - lossPerLoad(tarrow()->carriedCarryables.size()));
     return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
 }
 
@@ -80,7 +83,7 @@ void Robot::stepTo(Vec2i cell) {
 
 void Robot::goHome(const Ways& ways) {
     if (carries("relic") && tarrow()->carriedCarryables.size() > 1)
-        hands.hold("tarrow1_drop"); // it is heavy enough
+        hands.hold(Action::actionOf(tarrow()->techId, "drop")); // it is heavy enough
     Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.firstStepTo(gate());
     if (next == here)
         hands.hold("ui_up");
@@ -131,7 +134,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     double appetite = plan == Plan::Dig || diary.purchases.size() < 7 ? 1 : 0.4;
     double depth = DEPTH * std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
     bool needsWater = false;
-    tree().each<Chamber>("chamber", [&](Chamber& chamber) { needsWater |= isThirsty(chamber) && !carries("water"); });
+    tree().each<Chamber>("chamber",
+                         [&](Chamber& chamber) { needsWater |= isThirsty(chamber) && !carries("water"); });
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
@@ -174,7 +178,7 @@ void Robot::mine(const Ways& ways) {
     if (tarrow()->focussedUsable)
         hands.tap("ui_select");
     else if (tarrow()->focussedCarryable && tarrow()->carriedCarryables.size() < mostLoad())
-        hands.tap("tarrow1_pickup");
+        hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
     auto best = bestCell(ways);
     if (!best) return;
     Vec2i here = map()->getTileCoord(tarrow()->position());
