@@ -16,20 +16,15 @@
 #include "tests/Trip.h"
 
 namespace {
-// Mines with a gadget chamber, in all sizes that a party may choose.
-Files withGadgets() {
-    Files project = Files::besideProgram("kolv-tests");
-    std::string folder = "content/map/generation/archetypes/",
-                plan = project.game.readText(folder + "regular-medium.yaml").value();
-    size_t at = plan.find("gadgets: 0");
-    REQUIRE(at != std::string::npos);
-    plan.replace(at, 10, "gadgets: 1");
-    return projectWith("gadgets",
-                       {{folder + "regular-small.yaml", plan}, {folder + "regular-medium.yaml", plan}});
+// Whatever size the party gets, it is a medium mine.
+Files mediumMines() {
+    std::string folder = "content/map/generation/archetypes/";
+    auto plan = Files::besideProgram("kolv-tests").game.readText(folder + "regular-medium.yaml");
+    return projectWith("gadgets", {{folder + "regular-small.yaml", plan.value()}});
 }
 
 struct Miners : Trip {
-    Miners() : Trip(1, Weather(), withGadgets()) {
+    Miners() : Trip(1, Weather(), mediumMines()) {
         REQUIRE(reach(LOADOUT_STAGE_SYNC));
         (*this)[0].tap("ui_accept");
         REQUIRE(reach(LEVEL_STAGE_SYNC));

@@ -45,7 +45,7 @@ void Chainsaw::init(CupolaPath* path) {
 void Chainsaw::setStage(int number) {
     stage = clamp(number, 1, int(std::size(BLADES)));
     teeth->child<Shape>()->setCircle(BLADES[stage - 1].radius);
-    sprite->play((active ? "run_slow" : "idle_") + std::to_string(stage));
+    sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }
 
 // A second one takes the other half.
@@ -63,14 +63,14 @@ void Chainsaw::setDouble(bool on) {
 // ---- running and at rest ----
 
 void Chainsaw::start() {
-    sprite->play("run_slow" + std::to_string(stage));
+    sprite->play("run_slow_" + std::to_string(stage));
     child<Sound>("ActivateSound")->startSound();
 }
 void Chainsaw::stop() {
     for (auto loop : {"MoveSound", "FireSound"}) child<Sound>(loop)->stopIfPlaying();
     child<Sound>("StopSound")->startSound();
     sprite->setSpeed(1);
-    sprite->restart("run_slow" + std::to_string(stage));
+    sprite->restart("run_slow_" + std::to_string(stage));
     chips->setEmitting(false);
 }
 void Chainsaw::onAnimationEnd() {

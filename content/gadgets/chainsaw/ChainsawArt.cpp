@@ -37,7 +37,7 @@ const Recipe RECIPE([](Album& album) {
     for (int stage = 1; stage <= 4; ++stage) {
         auto name = [=](const char* kind) { return kind + std::to_string(stage); };
         sheet.animation(name("idle_"), 1).draw([=](Drawing& d, double) { saw(d, stage, 0); });
-        sheet.animation(name("run_slow"), 8, 12, Once).draw([=](Drawing& d, double t) {
+        sheet.animation(name("run_slow_"), 8, 12, Once).draw([=](Drawing& d, double t) {
             saw(d, stage, t * 3);
         });
         sheet.animation(name("run_"), 4, 20).draw([=](Drawing& d, double t) { saw(d, stage, t); });
