@@ -54,10 +54,11 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
     for (auto& slot : record.addslots) slot = playerId + "." + slot;
     for (auto& id : record.predecessors) id = playerId + "." + std::string(plainOf(id));
 
-    // A team gets the station of such a gadget once.
+    // A team gets the station of such a gadget once, and gives a place for it once.
     for (Tarrow* mate : Tarrows->getAllOfTeam(teamOf(playerId)))
         if (mate->playerId != playerId && holds(GameWorld->boughtUpgrades, mate->playerId + "." + plainId))
-            std::erase_if(record.scenes, [](auto& scene) { return isAtKolv(scene.first); });
+            std::erase_if(record.scenes, [](auto& scene) { return isAtKolv(scene.first); }),
+                std::erase_if(record.takeslots, isAtKolv);
 
     // Once somebody has filled the place for its supplement, nobody gets another one.
     if (record.type != "gadget" || record.addslots.empty()) return;

@@ -1,0 +1,130 @@
+#include "content/gadgets/probe/Probe.h"
+#include "content/gadgets/probe/ProbeImpulse.h"
+#include "content/gadgets/probe/ProbeMarker.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/Synchronizer.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(Probe, c) {
+    c.remote("serverExecuteSpecial1", &Probe::serverExecuteSpecial1, FromMember)
+        .remote("spawnProbeImpulse", &Probe::spawnProbeImpulse, FromHost)
+        .remote("sendMarkers", &Probe::sendMarkers, FromMember)
+        .remote("takeMarkers", &Probe::takeMarkers, FromHost);
+}
+
+static const std::string LEFT = ".probe.chargesremaining";
+
+int Probe::chargesOf(const std::string& playerId) { return int(Data->ofOr(playerId, LEFT, 0).whole()); }
+int Probe::mostCharges(const std::string& teamId) {
+    return int(Data->ofOr(teamId, ".probe.charges", 0).whole());
+}
+void Probe::refill(const std::string& playerId, const std::string& teamId) {
+    if (Network->is_server()) Data->apply(playerId, LEFT, mostCharges(teamId));
+}
+
+void Probe::onReady() {
+    most = mostCharges(teamId);
+    if (!Data->has(playerId, LEFT)) refill(playerId, teamId); // else it has come back
+    Data->follow(this, teamId + ".probe.charges", &Probe::setMostCharges);
+    Data->follow(this, teamId + ".monsters.wavepresent", &Probe::waveChanged);
+    if (!Network->is_server()) remote(this, &Probe::sendMarkers).toHost();
+    Level->addTutorial(this, "probe", playerId);
+    Achievements->addIfOpen(this, "PROBE_USE", playerId);
+}
+
+// ---- charges ----
+
+void Probe::setMostCharges(int now) {
+    if (std::exchange(most, now) != now) refill(playerId, teamId);
+}
+
+void Probe::waveChanged(bool isPresent) {
+    bool isOver = std::exchange(inWave, isPresent) && !isPresent;
+    if (!isOver || !Data->ofOr(teamId, ".probe.rechargeafterbattle", false)) return;
+    child<Sound>("ReadySound")->startSound();
+    after(0.5, [this] { refill(playerId, teamId); });
+}
+
+void Probe::frame(double dt) {
+    if (!Network->is_server() || chargesOf(playerId) >= most || GameWorld->softPaused(teamId) ||
+        !Data->ofOr(teamId, ".probe.autorecharge", false))
+        return;
+    double& left = remainingTimeToRechargeOneCharge;
+    if (left <= 0)
+        left = GameWorld->getTimeBetweenWaves(teamId) * Data->ofOr(teamId, ".probe.rechargetime", 1).real();
+    if ((left -= dt * GameWorld->cycleSpeed) <= 0) Data->changeByInt(playerId + LEFT, 1);
+}
+
+// ---- a press ----
+
+bool Probe::canUseSpecial1(Tarrow* tarrow) const {
+    return tarrow == parent() && !tarrow->getIsInsideKolv() && !GameWorld->paused && chargesOf(playerId) > 0;
+}
+bool Probe::executeSpecial1(Tarrow* tarrow) {
+    if (!canUseSpecial1(tarrow)) return false;
+    child<Synchronizer>()->rpc_server(remote(this, &Probe::serverExecuteSpecial1, playerId));
+    return true;
+}
+
+void Probe::serverExecuteSpecial1(std::string wearerId) {
+    if (!Network->is_server()) return;
+    if (!Network->senderControls(wearerId)) return net().refuse("a probe", "not the sender's player");
+    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
+    if (!tarrow || !canUseSpecial1(tarrow)) return;
+    Data->changeByInt(playerId + LEFT, -1);
+    Backend->event("gadget_used", {{"gadget", "probe"}});
+    child<Synchronizer>()->network_rpc(remote(this, &Probe::spawnProbeImpulse, globalPosition()), true);
+}
+
+void Probe::spawnProbeImpulse(Vec2 position) {
+    if (!position.isFinite()) return net().refuse("a probe", "it is nowhere");
+    if (!Level->map) return;
+    auto impulse = makeScene<ProbeImpulse>("content/gadgets/probe/ProbeImpulse");
+    impulse->teamId = teamId;
+    Level->map->addTileOverlayEffect(impulse);
+    impulse->start(position);
+}
+
+// ---- who joins asks for the marks, as its probe comes after it ----
+
+namespace {
+struct Answer {
+    Vec2i tileCoord;
+    double timeLeft = 0;
+    void keep(SaveRecord& save) { save("tileCoord", tileCoord)("timeLeft", timeLeft); }
+};
+struct Answers : Saveable {
+    std::vector<Answer> all;
+    void keep(SaveRecord& save) override { save("answers", all); }
+};
+} // namespace
+
+void Probe::sendMarkers() {
+    Answers answers;
+    for (ProbeMarker* marker : ProbeMarker::allOf(teamId))
+        answers.all.push_back({marker->tileCoord, marker->untilPing() + marker->timeLeft});
+    PackedByteStream out;
+    answers.writeTo(out);
+    if (!answers.all.empty()) remote(this, &Probe::takeMarkers, out.data).to(net().sender());
+}
+void Probe::takeMarkers(Bytes bytes) {
+    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    Answers answers;
+    if (!answers.readFrom(in)) return net().refuse("markers", "they are cut short or make no sense");
+    for (auto& answer : answers.all)
+        if (Level->map) ProbeMarker::put(teamId, answer.tileCoord, 0, answer.timeLeft);
+}
+
+void Probe::keep(SaveRecord& save) {
+    save.as("station", 200).forSaves("remainingTimeToRechargeOneCharge", remainingTimeToRechargeOneCharge);
+}

@@ -1,0 +1,74 @@
+#include "content/gadgets/probe/ProbeStation.h"
+#include "content/gadgets/probe/Probe.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+REGISTER(ProbeStation, c) {}
+
+namespace {
+constexpr double GLIDE = 0.2, CHARGED = 1.2; // seconds
+} // namespace
+
+void ProbeStation::onReady() {
+    Style->init(this);
+    Data->follow(this, teamId + ".probe.hasstation", &ProbeStation::setWanted);
+}
+void ProbeStation::onLeave() { letGo(); }
+
+// Probes that load by themselves need none: its room is free for another station.
+void ProbeStation::setWanted(bool wanted) {
+    if (wanted || isDying()) return;
+    openPlace();
+    free();
+}
+void ProbeStation::openPlace() const {
+    bool stood = false;
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
+        if (auto record = GameWorld->upgrades.find(tarrow->playerId + ".probe"))
+            stood |=
+                std::erase_if((*record)->scenes, [](auto& scene) { return scene.first == "cellar"; }) > 0;
+    if (stood) GameWorld->availableTechSlots.push_back(teamId + ".cellar");
+}
+
+bool ProbeStation::canUse(Tarrow* tarrow, int) const {
+    return !held && tarrow && tarrow->teamId == teamId &&
+           Probe::chargesOf(tarrow->playerId) < Probe::mostCharges(teamId);
+}
+void ProbeStation::used(Tarrow* tarrow, int) {
+    if (!tarrow) return;
+    held = tarrow;
+    time = 0;
+    tarrow->externallyMoved = true;
+    child<Sound>("ChargeSound")->startSound();
+}
+
+void ProbeStation::physicsStep(double dt) {
+    if (!held || GameWorld->paused) return;
+    time += dt;
+    Vec2 place = child<Node2D>("Place")->globalPosition();
+    if (held->isPlayedHere())
+        held->setPosition(held->position().lerp(place, std::min(dt / std::max(GLIDE - time, dt), 1.0)));
+    if (time < CHARGED) return;
+    Probe::refill(held->playerId, teamId);
+    letGo();
+}
+void ProbeStation::letGo() {
+    if (held) held->externallyMoved = false;
+    held = nullptr;
+}
+
+void ProbeStation::frame(double) {
+    bool isWaited = std::ranges::any_of(Tarrows->getAllOfTeam(teamId),
+                                        [this](Tarrow* tarrow) { return canUse(tarrow, 0); });
+    auto sprite = child<AnimatedSprite>("Sprite");
+    std::string before = sprite->animation();
+    sprite->ensure(held ? "charging" : isWaited ? "on" : "off");
+    sprite->setSpeed(GameWorld->paused ? 0 : 1);
+    if (sprite->animation() != before) Usable::update(*this);
+}

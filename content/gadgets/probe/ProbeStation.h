@@ -1,0 +1,23 @@
+// Refills the probe of whoever comes by: it holds the Tarrow while its coil runs up and down.
+#pragma once
+#include "content/gadgets/CellarGadget.h"
+#include "content/shared/SharedUse.h"
+
+class ProbeStation : public CellarGadget, public SharedUse {
+    NODE(ProbeStation, CellarGadget)
+public:
+    bool canUse(Tarrow* tarrow, int) const override;
+    void used(Tarrow* tarrow, int what) override;
+    void onReady() override;
+    void onLeave() override;
+    void frame(double dt) override;
+    void physicsStep(double dt) override;
+
+private:
+    void setWanted(bool wanted);
+    void openPlace() const;
+    void letGo();
+
+    Weak<Tarrow> held;
+    double time = 0; // for which it has been held
+};

@@ -1,0 +1,13 @@
+// Who wears a probe learns its key once there is rock around.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class ProbeTutorial : public Tutorial {
+    NODE(ProbeTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+
+private:
+    void chargesChanged(int now, int before);
+};

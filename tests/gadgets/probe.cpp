@@ -1,0 +1,132 @@
+// What the rock answers, and how the probe is loaded again.
+#include "content/gadgets/probe/Probe.h"
+#include "content/gadgets/probe/ProbeMarker.h"
+#include "content/gadgets/probe/ProbeStation.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/Tarrows.h"
+#include "tests/hunt/Hunt.h"
+
+namespace {
+const std::string WEARER = "player2"; // at the client
+
+struct Sounding : Hunt {
+    Sounding() {
+        for (size_t i : {0, 1}) {
+            (*this)[i];
+            GameWorld->addUpgrade(WEARER + ".probe", "team1");
+        }
+        seconds(0.3);
+    }
+    // Into an open cell of the shaft, with ore that far below it.
+    Vec2i descend(int below) {
+        Vec2i cell(0, 5);
+        for (int y = -1; y <= cell.y; ++y) {
+            (*this)[0];
+            if (Tile* tile = Level->map->getTile({0, y})) tile->hit({0, 1}, tile->health, "team1");
+            seconds(0.3);
+        }
+        for (size_t i : {0, 1}) {
+            (*this)[i];
+            Level->map->getTileData().set_resourcev(cell + Vec2i(0, below), TILE_IRON);
+        }
+        (*this)[1];
+        Tarrows->getTarrow(WEARER)->teleport(Level->map->getTilePos(cell));
+        seconds(0.7);
+        return cell + Vec2i(0, below);
+    }
+    void press() {
+        (*this)[1].tap("tarrow_gadget1");
+        seconds(0.1);
+    }
+    std::vector<ProbeMarker*> markers(size_t machine) {
+        return (*this)[machine], ProbeMarker::allOf("team1");
+    }
+    int charges() { return (*this)[0], Probe::chargesOf(WEARER); }
+};
+} // namespace
+
+TEST_CASE("ore answers when the ring comes by, on all machines, once, and for a while") {
+    Sounding probe;
+    Vec2i ore = probe.descend(3);
+    CHECK(probe.charges() == 2);
+    probe.press();
+    CHECK(probe.charges() == 1);
+    for (size_t i : {0, 1}) {
+        REQUIRE(probe.markers(i).size() == 1);
+        CHECK(probe.markers(i)[0]->tileCoord == ore);
+        CHECK_FALSE(probe.markers(i)[0]->isVisible());
+    }
+    probe.seconds(0.8); // 72 pixels at 120 a second
+    for (size_t i : {0, 1}) CHECK(probe.markers(i)[0]->isVisible());
+    probe.press();
+    probe.press(); // it is empty by now
+    CHECK(probe.charges() == 0);
+    size_t late = probe.come();
+    for (size_t i : {size_t(0), size_t(1), late}) CHECK(probe.markers(i).size() == 1);
+    probe.seconds(16);
+    for (size_t i : {size_t(0), size_t(1), late}) CHECK(probe.markers(i).empty());
+}
+
+TEST_CASE("a team has one coil, however many wear a probe, and keeps room for another station") {
+    Sounding probe;
+    for (size_t i : {0, 1}) {
+        probe[i];
+        GameWorld->addUpgrade("player1.probe", "team1");
+    }
+    probe.seconds(0.3);
+    for (size_t i : {0, 1}) {
+        probe[i];
+        CHECK(std::ranges::count(GameWorld->availableTechSlots, "team1.cellar") == 1);
+        CHECK(Level->getKolv("team1")->getCellarGadgets().size() == 1);
+    }
+}
+
+TEST_CASE("what the ring brings to light for good answers first") {
+    Sounding probe;
+    Vec2i ore = probe.descend(3);
+    probe[0];
+    Data->apply("team1.probe.permanentrevealresources", true);
+    probe.press();
+    probe.seconds(0.75);
+    for (size_t i : {0, 1}) {
+        REQUIRE(probe.markers(i).size() == 1);
+        CHECK(probe.markers(i)[0]->isVisible());
+        CHECK(Level->map->isRevealed(ore));
+    }
+    probe.seconds(1);
+    for (size_t i : {0, 1}) CHECK(probe.markers(i).empty());
+}
+
+TEST_CASE("the coil in the Kolv holds a Tarrow until its probe is full, and goes when nobody needs it") {
+    Sounding probe;
+    probe[0];
+    Data->apply(WEARER + ".probe.chargesremaining", 0);
+    probe.steps(5);
+    auto station = [&](size_t machine) {
+        return probe[machine], Level->getKolv("team1")->descendant<ProbeStation>("ProbeStation*");
+    };
+    REQUIRE(station(1));
+    Tarrow* tarrow = Tarrows->getTarrow(WEARER);
+    CHECK(station(1)->useHit(tarrow));
+    probe.seconds(0.5);
+    CHECK(tarrow->externallyMoved);
+    CHECK(probe.charges() == 0);
+    probe.seconds(1);
+    CHECK_FALSE(tarrow->externallyMoved);
+    CHECK(probe.charges() == 2);
+
+    Data->apply(WEARER + ".probe.chargesremaining", 0);
+    probe.steps(5);
+    CHECK(station(1)->useHit(tarrow));
+    probe.seconds(0.4);
+    probe[0];
+    Data->apply("team1.probe.hasstation", false);
+    probe.steps(5);
+    CHECK_FALSE(tarrow->externallyMoved);
+    for (size_t i : {0, 1}) {
+        CHECK_FALSE(station(i));
+        CHECK(holds(GameWorld->availableTechSlots, "team1.cellar"));
+    }
+}
