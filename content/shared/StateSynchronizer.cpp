@@ -6,11 +6,18 @@
 
 REGISTER(StateSynchronizer, c) {
     c.remote("request_use", &StateSynchronizer::request_use, FromMember)
+        .remote("changed", &StateSynchronizer::changed, FromMember)
         .remote("remote_used", &StateSynchronizer::remote_used, FromHost)
         .remote("remote_refused", &StateSynchronizer::remote_refused, FromHost);
 }
 
 // ---- its state ----
+
+// Who joins a run may build the thing only after the host has sent its state: then nobody was there to take
+// it.
+void StateSynchronizer::onReady() {
+    if (!Network->is_server()) rpc_server(remote(this, &StateSynchronizer::changed));
+}
 
 void StateSynchronizer::get_initial_data(int, PackedByteStream& out) {
     if (auto thing = as<Saveable>(parent())) thing->writeTo(out);

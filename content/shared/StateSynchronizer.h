@@ -13,6 +13,7 @@ class StateSynchronizer : public Synchronizer {
 public:
     void changed() { full_sync_next_tick = true; }       // on the host
     void request(const std::string& playerId, int what); // a press, to the host
+    void onReady() override;
 
     void get_delta_data(int, PackedByteStream&) override {}
     void get_initial_data(int peerId, PackedByteStream& out) override;

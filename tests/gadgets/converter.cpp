@@ -3,11 +3,20 @@
 #include "content/gadgets/converter/ConverterPopup.h"
 #include "engine/ui/Toggle.h"
 #include "tests/gadgets/Found.h"
+#include "tests/hunt/Hunt.h"
 #include "tests/level/Night.h"
 
 namespace {
 using State = Converter::State;
 int press(ConversionType type) { return int(type); }
+
+Converter* inLevel() { return Level->getKolv("team1")->descendant<Converter>("Converter*"); }
+Converter* build() {
+    GameWorld->addUpgrade("converter", "team1");
+    Program::current->frame(STEP);
+    REQUIRE(inLevel());
+    return inLevel();
+}
 
 struct Mill : Found {
     explicit Mill(int clients = 0) : Found("converter", clients) {
@@ -123,11 +132,9 @@ TEST_CASE("a press at the converter opens its list, the game waits, and the choi
     };
     night.start();
     night.seconds(3);
-    GameWorld->addUpgrade("converter", "team1");
-    Data->apply("team1.inventory.water", 1), Data->apply("team1.converter.queue", true);
-    night.steps(3);
-    auto converter = Level->getKolv("team1")->descendant<Converter>("Converter*");
-    REQUIRE(converter);
+    Data->apply("team1.inventory.water", 1);
+    Converter* converter = build();
+    Data->apply("team1.converter.queue", true);
     double side = converter->globalPosition().x - Level->getKolv("team1")->globalPosition().x;
     Tarrows->first()->teleport(Vec2(side < 0 ? -4 : 4, 54));
     night.steps(4);
@@ -147,4 +154,52 @@ TEST_CASE("a press at the converter opens its list, the game waits, and the choi
     CHECK(converter->state == State::PROCESSING);
     CHECK(Data->whole("team1.inventory.water") == 0);
     CHECK(Data->flag("team1.converter.queueselected"));
+}
+
+TEST_CASE("two at one screen: who has the list open chooses, though the other one leaves") {
+    for (int leaver : {0, 1}) {
+        CAPTURE(leaver);
+        Night night;
+        night.startForTwo();
+        Converter* converter = build();
+        Data->apply("team1.inventory.water", 5);
+        int stays = 1 - leaver;
+        for (int device : {0, 1}) CHECK(converter->useHit(Tarrows->getLocalTarrowByDeviceId(device)));
+        night.seconds(1);
+        CHECK_FALSE(GameWorld->paused);
+        Lobby->remove(leaver, 2);
+        night.seconds(1);
+        for (int i = 0; i < 4; ++i) night.tap("ui_up", stays), night.steps(3);
+        night.tap("ui_accept", stays);
+        night.seconds(1);
+        CHECK(converter->state == State::PROCESSING);
+        CHECK(Data->whole("team1.inventory.water") == 4);
+        CHECK_FALSE(GameWorld->paused);
+    }
+}
+
+TEST_CASE("who joins while it is at work sees it so, and takes what it has made, over a bad line") {
+    Hunt hunt(0);
+    hunt[0];
+    Converter* converter = build();
+    Data->apply("team1.inventory.water", 5);
+    CHECK(converter->use(Tarrows->first(), press(ConversionType::WATER_TO_IRON)));
+    hunt.steps(3);
+    converter->processingCountdown = 60;
+    size_t late = hunt.come();
+    REQUIRE(inLevel());
+    CHECK(inLevel()->state == State::PROCESSING);
+    CHECK(std::abs(inLevel()->processingCountdown - converter->processingCountdown) < 1);
+    hunt.road->weather = {.delay = 0.1, .loss = 0.05};
+    hunt[0];
+    converter->processingCountdown = 0.1;
+    hunt.seconds(3);
+    hunt[late];
+    CHECK(inLevel()->state == State::READY);
+    CHECK(inLevel()->useHit(Tarrows->first()));
+    hunt.seconds(2);
+    hunt[late];
+    CHECK(inLevel()->state == State::IDLE);
+    hunt[0];
+    CHECK(converter->state == State::IDLE);
 }

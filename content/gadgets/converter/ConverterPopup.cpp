@@ -101,7 +101,7 @@ void ConverterPopup::update() {
 
 void ConverterPopup::moveIn() {
     isIn = true;
-    GameWorld->pause(); // if that is possible
+    if ((halts = GameWorld->can_pause_game())) GameWorld->pause();
     dim(tarrow, true);
     slideTo(shownPlace(), SLIDE_IN, Way::Out);
     InputSystem->grabFocus(descendant<Button>("CancelButton"));
@@ -114,7 +114,7 @@ void ConverterPopup::moveOut() {
 }
 
 void ConverterPopup::closed() {
-    if (GameWorld->can_pause_game()) GameWorld->unpause();
+    if (halts) GameWorld->unpause(); // though others may have come since
     moveOut();
     if (!converter || !tarrow) return;
     if (queueSelected) converter->use(tarrow, *queueSelected ? Converter::QUEUE_ON : Converter::QUEUE_OFF);

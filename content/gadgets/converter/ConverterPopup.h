@@ -32,5 +32,6 @@ private:
     Weak<Tarrow> tarrow;
     std::vector<ConversionOption*> options;
     ConversionType chosen = ConversionType::NONE;
+    bool halts = false;                // the game stands still for it
     std::optional<bool> queueSelected; // if the player has touched it
 };
