@@ -101,7 +101,7 @@ void DetailedStats::showDamageDealt() {
 // ---- tiles ----
 
 Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, const std::string& txt) const {
-    constexpr double LINE = 34; // below the feet
+    constexpr double LINE = 48; // below the feet, of which some stand lower than their size says
     auto outer = make<Control>();
     auto icon = iconOf(id);
     std::string sheet = icon ? "content/monster/" + std::string(icon->id) + "/" + std::string(icon->id) : "";
