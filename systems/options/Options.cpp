@@ -1,4 +1,5 @@
 #include "systems/options/Options.h"
+#include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/io/Json.h"
 #include "engine/io/System.h"
@@ -237,8 +238,13 @@ void OptionsService::updateAudioBusses() {
 }
 
 void OptionsService::updateGraphicSettings() {
+    constexpr const char* MODES[] = {"windowed", "maximised", "full screen", "exclusive full screen"};
     updateWindowMode();
     updateVsync();
+    Vec2i size = window().size();
+    Logger->info(formatted("Update Graphics Settings: %s, borderless %s, vsync %s, %s x %s",
+                           MODES[int(window().mode())], window().isBorderless(), window().hasVsync(), size.x,
+                           size.y));
 }
 void OptionsService::updateWindowMode(bool force) {
     constexpr double MOST_OF_THE_SCREEN = 0.95; // its height, that a window may take
@@ -286,5 +292,6 @@ void OptionsService::updateFontSizes() {
     for (std::string name : {"NormalFontSettings", "NormalFontSettingsHighlighted", "NumbersFontSettings",
                              "NumbersFontSettingsHighlighted", "NumbersMonospaceFontSettings"})
         FontSettings::load("gui/fontsettings/" + name)->setSize(28);
-    FontSettings::load("gui/fontsettings/SmallFontSettings")->setSize(24);
+    for (auto name : {"SmallFontSettings", "SmallFontSettingsAsOverlay"})
+        FontSettings::load("gui/fontsettings/" + std::string(name))->setSize(24);
 }

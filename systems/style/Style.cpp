@@ -37,8 +37,8 @@ void StyleService::onBuilt() {
 
     std::vector<std::string> names(std::begin(FONT_SETTINGS), std::end(FONT_SETTINGS));
     for (auto& name : names) name += "FontSettings";
-    for (auto extra :
-         {"NormalFontSettingsHighlighted", "NumbersFontSettingsHighlighted", "LargeFontSettingsAsOverlay"})
+    for (auto extra : {"NormalFontSettingsHighlighted", "NumbersFontSettingsHighlighted",
+                       "LargeFontSettingsAsOverlay", "SmallFontSettingsAsOverlay"})
         names.emplace_back(extra);
     for (auto& name : names)
         if (auto settings = FontSettings::load("gui/fontsettings/" + name))
