@@ -4,6 +4,7 @@
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
+#include "engine/input/Input.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/TilePicture.h"
 #include "engine/render/View.h"
@@ -16,6 +17,7 @@
 #include "systems/Utils/Shuffle.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
+#include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -277,7 +279,22 @@ void Map::flashCracks(Vec2i coord) {
     crackView->add(impact);
     viewport_crack_update = 0.1;
 }
+
+// For those who work on its shaders: what these are told of the mine.
+static void savePictures(const MapPictures& pictures) {
+    const std::pair<const char*, const MapPictures::Picture&> all[] = {
+        {"holeImage", pictures.hole},        {"rockFalloffImage", pictures.falloff},
+        {"damageImage", pictures.damage},    {"bgCaveImage", pictures.cave},
+        {"biomeColorImage", pictures.biome}, {"noiseFactorImage", pictures.noise}};
+    std::string moment = "content/map/shaders/debugimages/" + std::to_string(Program::current->frames);
+    for (auto& [name, picture] : all)
+        if (auto fault = Program::current->settings.files.game.writeBytes(moment + name + ".png",
+                                                                          picture.image.toPng()))
+            return Logger->error("can't save pictures of the mine: " + fault.message(), "Map", moment);
+}
+
 void Map::frame(double dt) {
+    if (GameWorld->devMode && input().justPressed("num6")) savePictures(pictures);
     if (!crackView || GameWorld->paused) return;
     if (viewport_crack_update > 0)
         crackView->draws = View::Draws::Always;

@@ -6,10 +6,13 @@
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
+#include "content/view/WorldViewport.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/RunStage.h"
 #include "game/Tarrows.h"
+#include "stages/level/cheats/ShapesView.h"
 #include "systems/input/InputSystem.h"
 #include "tests/hunt/Hunt.h"
 
@@ -167,4 +170,13 @@ TEST_CASE("another world may come while flyers are in the air") {
     panel()->setWorld(3);
     night.seconds(20);
     CHECK(tree().group("monster").size() == 2);
+}
+
+TEST_CASE("all that can be touched is drawn over the world, until the button is pressed again") {
+    Open run;
+    for (bool shown : {true, false}) {
+        press("collision_shapes");
+        run.steps(3);
+        CHECK(bool(Level->viewports->originalViewport->child<ShapesView>()) == shown);
+    }
 }

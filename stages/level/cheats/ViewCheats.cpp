@@ -6,6 +6,7 @@
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/Vignette.h"
+#include "content/view/WorldViewport.h"
 #include "content/worlds/Worldd.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -24,6 +25,7 @@
 #include "game/stage/StageManager.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/cheats/Cheats.h"
+#include "stages/level/cheats/ShapesView.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
@@ -143,6 +145,12 @@ void Cheats::connectViews() {
     press("OrphanButton", [] {
         for (Node* node : tree().outside())
             Logger->info(std::string(node->classInfo().name) + " " + node->name());
+    });
+    press("collision_shapes", [] {
+        if (auto shown = Level->viewports->originalViewport->child<ShapesView>()) return shown->free();
+        auto shapes = make<ShapesView>();
+        shapes->setDrawOrder(100);
+        Level->viewports->addElement(shapes);
     });
     press("options_update_window", [] {
         Logger->info("Options Update Window Mode");
