@@ -18,6 +18,12 @@ void cell(Drawing& d, Vec3 foot, double size) {
          0.2);
 }
 
+void eye(Drawing& d, Vec3 middle, double size) {
+    d.ball(middle, {size, size * 0.8, size * 0.5}, {STEEL, 0.02, 0.5});
+    d.ball(middle + Vec3{0, 0, size}, {size * 0.62, size * 0.5, 2}, {PORTAL, 0, 0, true});
+    d.ball(middle + Vec3{0, 0, size + 3}, {size * 0.24, size * 0.28, 2}, {PORTAL, 0.32, 0, true});
+}
+
 const Recipe RECIPE([](Album& album) {
     icon(album, "suitblaster", ROOT, [](Drawing& d) {
         blast(d, {18, 18, 0}, 16, 12);
@@ -37,5 +43,11 @@ const Recipe RECIPE([](Album& album) {
         cell(d, {8, 17, 0}, 3.4);
         bolt(d, {16, 4, 8}, 1.1);
     });
+    icon(album, "tarrowonewayteleporter", ROOT, [](Drawing& d) {
+        d.ring({18, 18, 0}, {15, 15}, 1.6, {PORTAL, 0.1, 0, true}, 0.5, 5.6);
+        eye(d, {18, 18, 4}, 11);
+    });
+    steps(album, "tarrowonewayteleporterquick", 2,
+          [](Drawing& d, int step) { eye(d, {11, 10, 0}, 6 + step); });
 });
 } // namespace

@@ -1,4 +1,5 @@
 // What Tarrows wear: each with its wearer in a mine, by the keys of its player.
+#include "content/gadgets/onewayteleporter/TeleporterEye.h"
 #include "content/gadgets/suitblaster/SuitblasterExplosion.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
@@ -111,4 +112,44 @@ TEST_CASE("with its line a blast runs to the side that is nearest to the stick")
         suit.wait(1.5);
         CHECK(Level->map->is_tile_empty(cell + side));
     }
+}
+
+TEST_CASE("a way back: an eye is left, serves once, survives an abort, and who joins sees it") {
+    Suited suit("tarrowonewayteleporter");
+    auto eyes = [&](size_t machine) {
+        suit[machine];
+        return tree().group(TeleporterEye::groupOf(WEARER)).size();
+    };
+    auto place = [&](size_t machine) { return suit.wearer(machine)->position(); };
+    suit.press("tarrow_gadget2"); // not in the Kolv
+    CHECK(eyes(0) == 0);
+    suit.descend(5);
+    suit.press("tarrow_gadget2");
+    for (size_t i : {0, 1}) CHECK(eyes(i) == 1);
+    size_t late = suit.come();
+    CHECK(eyes(late) == 1);
+
+    Vec2 eye = place(0), away = eye - Vec2(0, 96);
+    suit.wearer(1)->teleport(away);
+    suit.wait(0.3);
+    suit.press("tarrow_gadget2");
+    suit.wearer(1)->useTryCancelDisable();
+    suit.wait(1.5);
+    CHECK((place(0) - away).length() < 20);
+    CHECK_FALSE(suit.wearer(1)->disabled);
+    CHECK(eyes(0) == 1);
+    suit.host();
+    CHECK(Data->flag(WEARER + ".tarrow.onewayteleporterportalpresent"));
+
+    suit.press("tarrow_gadget2");
+    suit.wait(2);
+    for (size_t i : {size_t(0), size_t(1), late}) {
+        CHECK((place(i) - eye).length() < 20);
+        CHECK(eyes(i) == 0);
+    }
+    suit.host();
+    CHECK(Data->real(WEARER + ".tarrow.onewayteleportercooldown") > 50);
+    CHECK_FALSE(Data->flag(WEARER + ".tarrow.onewayteleporterportalpresent"));
+    suit.press("tarrow_gadget2"); // it rests
+    CHECK(eyes(0) == 0);
 }

@@ -1,0 +1,142 @@
+#include "content/gadgets/onewayteleporter/OneWayTeleporter.h"
+#include "content/gadgets/onewayteleporter/TeleporterEye.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/Synchronizer.h"
+
+REGISTER(OneWayTeleporter, c) {
+    c.remote("serverExecuteSpecial2", &OneWayTeleporter::serverExecuteSpecial2, FromMember)
+        .remote("serverAbort", &OneWayTeleporter::serverAbort, FromMember)
+        .remote("askForEye", &OneWayTeleporter::askForEye, FromMember)
+        .remote("placeEye", &OneWayTeleporter::placeEye, FromHost)
+        .remote("createTeleporterEye", &OneWayTeleporter::createTeleporterEye, FromHost)
+        .remote("executeSpecial2Teleport", &OneWayTeleporter::executeSpecial2Teleport, FromHost)
+        .remote("remoteCompleteTeleport", &OneWayTeleporter::remoteCompleteTeleport, FromHost)
+        .remote("playErrorSound", &OneWayTeleporter::playErrorSound, FromHost);
+}
+
+namespace {
+constexpr double SHRINKS_FOR = 0.5, GROWS_FOR = 0.5, GROWS_AFTER = 0.3; // seconds
+constexpr double HIGHEST_EYE = 50;                                      // pixels down
+constexpr std::string_view COOLDOWN = ".tarrow.onewayteleportercooldown",
+                           PRESENT = ".tarrow.onewayteleporterportalpresent";
+} // namespace
+
+Tarrow* OneWayTeleporter::wearer() const { return as<Tarrow>(parent()); }
+TeleporterEye* OneWayTeleporter::eye() const {
+    auto placed = tree().group(TeleporterEye::groupOf(playerId));
+    return placed.empty() ? nullptr : as<TeleporterEye>(placed[0]);
+}
+bool OneWayTeleporter::isReady() const {
+    return !teleporting && !wearer()->disabled && Data->ofOr(playerId, COOLDOWN, 0).real() <= 0;
+}
+void OneWayTeleporter::forAll(const Call& call) const { child<Synchronizer>()->network_rpc(call, HERE_TOO); }
+
+void OneWayTeleporter::onReady() {
+    if (Network->is_server() && !Data->has(playerId, COOLDOWN)) Data->apply(playerId, COOLDOWN, 0.0);
+    Data->follow(this, playerId + std::string(PRESENT), &OneWayTeleporter::setPresent);
+    Level->addTutorial(this, "onewayteleporter", playerId);
+}
+void OneWayTeleporter::frame(double dt) {
+    if (!Network->is_server()) return;
+    bool isPlaced = eye();
+    if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
+    double left = Data->ofOr(playerId, COOLDOWN, 0).real();
+    if (left > 0 && !GameWorld->softPaused(teamId))
+        Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
+}
+
+// ---- a press ----
+
+bool OneWayTeleporter::executeSpecial2(Tarrow* tarrow) {
+    if (tarrow != parent() || GameWorld->paused) return false;
+    if (!isReady()) return playErrorSound(), false;
+    child<Synchronizer>()->rpc_server(remote(this, &OneWayTeleporter::serverExecuteSpecial2));
+    return true;
+}
+void OneWayTeleporter::playErrorSound() { Audio->sound("gui_err"); }
+
+void OneWayTeleporter::serverExecuteSpecial2() {
+    if (!Network->is_server()) return;
+    if (!Network->senderControls(playerId)) return net().refuse("a teleport", "not the sender's player");
+    if (GameWorld->paused) return;
+    Vec2 place = wearer()->globalPosition();
+    if (isReady() && eye())
+        forAll(remote(this, &OneWayTeleporter::executeSpecial2Teleport));
+    else if (isReady() && !wearer()->getIsInsideKolv() && place.y > HIGHEST_EYE)
+        forAll(remote(this, &OneWayTeleporter::createTeleporterEye, place));
+    else
+        remote(this, &OneWayTeleporter::playErrorSound).to(net().sender());
+}
+
+void OneWayTeleporter::createTeleporterEye(Vec2 place) {
+    placeEye(place);
+    if (auto placed = eye()) placed->child<Sound>("PlacedSound")->startSound();
+}
+void OneWayTeleporter::placeEye(Vec2 place) {
+    if (!Level->map || eye()) return;
+    auto placed = makeScene<TeleporterEye>("content/gadgets/onewayteleporter/TeleporterEye");
+    placed->teamId = teamId;
+    placed->setPosition(Level->map->toLocal(place));
+    placed->serve(playerId);
+    Level->map->add(placed);
+}
+
+// Who joins knows that there is an eye, and asks where.
+void OneWayTeleporter::setPresent(bool isPresent) {
+    if (isPresent && !eye() && !Network->is_server()) remote(this, &OneWayTeleporter::askForEye).toHost();
+}
+void OneWayTeleporter::askForEye() {
+    auto placed = Network->is_server() ? eye() : nullptr;
+    if (placed) remote(this, &OneWayTeleporter::placeEye, placed->globalPosition()).to(net().sender());
+}
+
+// ---- the way back: the host's clock ends it, so that nobody arrives alone ----
+
+void OneWayTeleporter::executeSpecial2Teleport() {
+    auto goal = eye();
+    if (!goal) return;
+    teleporting = true;
+    timeLeft = SHRINKS_FOR;
+    wearer()->startTeleportation(this, SHRINKS_FOR, wearer()->globalPosition(), goal->globalPosition(), true,
+                                 true);
+}
+void OneWayTeleporter::physicsStep(double dt) {
+    if (teleporting && Network->is_server() && !GameWorld->paused && (timeLeft -= dt) <= 0)
+        forAll(remote(this, &OneWayTeleporter::remoteCompleteTeleport, false));
+}
+
+void OneWayTeleporter::tarrowWantsToAbort(Tarrow*) {
+    if (teleporting) child<Synchronizer>()->rpc_server(remote(this, &OneWayTeleporter::serverAbort));
+}
+void OneWayTeleporter::serverAbort() {
+    if (!Network->senderControls(playerId)) return net().refuse("an abort", "not the sender's player");
+    if (teleporting && Network->is_server())
+        forAll(remote(this, &OneWayTeleporter::remoteCompleteTeleport, true));
+}
+
+void OneWayTeleporter::remoteCompleteTeleport(bool abort) {
+    Tarrow* tarrow = wearer();
+    auto goal = eye();
+    teleporting = false;
+    tarrow->teleportComplete();
+    if (abort || !goal) {
+        tarrow->grow(0);
+        if (Level->viewports) Level->viewports->abortTeleportAnimation(tarrow);
+        return;
+    }
+    tarrow->grow(GROWS_FOR, GROWS_AFTER);
+    tarrow->teleport(goal->globalPosition());
+    goal->onUsed();
+    if (Network->is_server())
+        Data->apply(playerId, COOLDOWN, Data->ofOr(teamId, ".tarrow.onewayteleportermaxcooldown", 0).real());
+}
