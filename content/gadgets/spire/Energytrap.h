@@ -1,0 +1,27 @@
+// A bubble that a struck shot leaves behind. It swallows further shots until it has had enough, and may halt
+// the monsters inside.
+#pragma once
+#include "engine/physics/Area.h"
+#include "game/Owned.h"
+
+class Sprite;
+
+class Energytrap : public Area, public Owned {
+    NODE(Energytrap, Area)
+public:
+    double initialRadius = 0, initialEnergy = 0, remainingEnergy = 0, lifetime = 0;
+    bool removing = false;
+
+    void start(int projectileDamage);
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    double value(std::string_view key) const;
+    void setRadius(double pixels);
+    void swallow(Area* area);
+    void remove();
+
+    double radius = 0, goal = 0; // it grows and shrinks toward that
+};

@@ -1,0 +1,163 @@
+#include "content/gadgets/spire/Spire.h"
+#include "content/gadgets/spire/Energytrap.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/shared/StateSynchronizer.h"
+#include "content/view/Viewports.h"
+#include "content/weapons/tesla/TeslaArc.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Program.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Spire, c) { c.remote("shootArc", &Spire::shootArc, FromHost); }
+
+namespace {
+constexpr double HELD = 0.6;              // of the charge, while nothing flies
+constexpr double DESTROYS = 100;          // more than any shot bears
+constexpr double GAUGE = 34, EMPTIES = 5; // pixels; how many times a second
+constexpr int MOST_LIGHTS = 4;
+constexpr int LEAST_SPLINTERS = 2, MOST_SPLINTERS = 20;
+constexpr double SPLINTERS_FLY = 1200, UPWARD = 0.7; // pixels; share of the whole round
+} // namespace
+
+void Spire::onBuilt() {
+    head = child<AnimatedSprite>("SpireHead");
+    gauge = child<Sprite>("LoadingOverlay");
+}
+void Spire::onReady() {
+    rechargeTime = value(".spire.rechargetime");
+    Style->init(this);
+    showState(0);
+}
+double Spire::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+
+void Spire::keep(SaveRecord& save) {
+    save.forPeers(remainingCapacity).forPeers(rechargeTime).forPeers(charge);
+}
+
+void Spire::physicsStep(double dt) {
+    if (GameWorld->paused) return;
+    if (active != Kolv::gadgetFights(teamId, "spire")) switchOver();
+    if (active && isLoaded(dt)) aim(dt);
+    showState(dt);
+}
+
+void Spire::switchOver() {
+    active = !active;
+    head->restart(active ? "turn_on" : "turn_off");
+    if (active) return;
+    remainingCapacity = 0;
+    discharge();
+}
+
+bool Spire::isLoaded(double dt) {
+    if (rechargeTime <= 0) return true;
+    rechargeTime -= dt;
+    if (rechargeTime > 0) return false;
+    remainingCapacity = int(value(".spire.capacity"));
+    child<Sound>("ChargedUpSound")->startSound();
+    return true;
+}
+
+// ---- a stroke ----
+
+void Spire::aim(double dt) {
+    if (targettedProjectile && !targettedProjectile->flying) targettedProjectile = nullptr;
+    if (targettedProjectile || charge <= HELD)
+        charge = std::min(1.0, charge + dt / std::max(0.1, value(".spire.timebetweenshots")));
+    if (!targettedProjectile || charge < 1)
+        targettedProjectile = getClosestProjectile();
+    else if (Network->is_server())
+        child<StateSynchronizer>()->network_rpc(
+            remote(this, &Spire::shootArc, remainingCapacity - 1, int64_t(Program::current->random.whole())),
+            HERE_TOO);
+}
+
+MonsterProjectile* Spire::getClosestProjectile() const {
+    Kolv* kolv = Level->getKolv(teamId);
+    MonsterProjectile* closest = nullptr;
+    double least = 9999;
+    tree().each<MonsterProjectile>(teamId + "-projectile", [&](MonsterProjectile& shot) {
+        double way = kolv ? shot.globalPosition().distanceTo(kolv->globalPosition()) : least;
+        if (shot.flying && way < least) closest = &shot, least = way;
+    });
+    return closest;
+}
+
+// Shots fly on each peer by themselves: a client strikes its own.
+void Spire::shootArc(int remaining, int64_t splitSeed) {
+    remainingCapacity = remaining;
+    charge = 0;
+    if (!Network->is_server()) targettedProjectile = getClosestProjectile();
+    if (targettedProjectile) strike(*targettedProjectile, splitSeed);
+    targettedProjectile = nullptr;
+    if (remainingCapacity <= 0) discharge();
+}
+
+void Spire::strike(MonsterProjectile& shot, int64_t splitSeed) {
+    Vec2 place = shot.globalPosition();
+    auto arc = child<TeslaArc>("Arc");
+    arc->strike(child<Node2D>("EmissionPoint")->globalPosition(), place);
+    arc->width = 2;
+    child<Sound>("ShotSound")->startSound();
+    if (value(".spire.splitshot") != 0)
+        split(place, shot.damage, splitSeed);
+    else if (value(".spire.stuntrap") != 0)
+        leaveTrap(place, shot.damage);
+    shot.kolvReflectsDamage(DESTROYS);
+}
+
+void Spire::split(Vec2 place, int damage, int64_t splitSeed) const {
+    Random dice{uint64_t(splitSeed)};
+    double count = std::round(std::sqrt(damage) * (1 + value(".spire.splitadditionalprojectiles")));
+    double aside = PI * (value(".spire.splitshotground") != 0 ? 1 : UPWARD);
+    for (int i = clamp(int(count), LEAST_SPLINTERS, MOST_SPLINTERS); i > 0; --i) {
+        auto splinter = makeScene<DirectProjectile>("content/gadgets/spire/SpireSplitShot");
+        splinter->damageSource = "spire";
+        splinter->damage = int(value(".spire.splitshotdamage"));
+        splinter->speed = value(".spire.splitshotspeed");
+        splinter->setPosition(place);
+        splinter->origin = place;
+        splinter->target = place + Vec2(0, -SPLINTERS_FLY).rotated(dice.real(-aside, aside));
+        splinter->setToDamageMonsters();
+        Level->viewports->addElement(splinter);
+    }
+}
+
+void Spire::leaveTrap(Vec2 place, int damage) const {
+    auto trap = makeScene<Energytrap>("content/gadgets/spire/Energytrap");
+    trap->teamId = teamId;
+    trap->setPosition(place);
+    Level->viewports->addElement(trap);
+    trap->start(damage);
+}
+
+void Spire::discharge() {
+    charge = 0;
+    rechargeTime = value(".spire.rechargetime");
+    child<AnimatedSprite>("Burst")->restart("burst");
+}
+
+// ---- what one sees of it ----
+
+void Spire::showState(double dt) {
+    bool isReady = active && rechargeTime <= 0;
+    double loaded = 1 - clamp(rechargeTime / std::max(0.1, value(".spire.rechargetime")), 0, 1);
+    filling = loaded > filling ? loaded : moveToward(filling, loaded, EMPTIES * dt);
+    double high = std::round(GAUGE * filling);
+    gauge->setVisible(high > 0);
+    gauge->regionSize.y = high;
+    gauge->scroll.y = gauge->offset.y = GAUGE - high;
+    child<Node2D>("LoadedBulb")->setVisible(isReady);
+    glow += dt;
+    child<Node2D>("Shine")->setOpacity(charge * (0.45 + 0.15 * std::sin(glow * 3.3)));
+    if (head->isPlaying() && head->animation().starts_with("turn_")) return;
+    head->ensure(active ? std::to_string(clamp(remainingCapacity, 0, MOST_LIGHTS)) : "off");
+}

@@ -1,0 +1,44 @@
+// A mast behind the hull that strikes monsters' shots out of the sky. It holds a few strokes, then has to
+// load anew. What it strikes may burst into splinters that hurt monsters, or leave a trap for further shots.
+#pragma once
+#include "engine/math/Vec2.h"
+#include "engine/scene/Node2D.h"
+#include "game/Owned.h"
+#include "systems/data/SaveRecord.h"
+
+class AnimatedSprite;
+class MonsterProjectile;
+class Sprite;
+
+class Spire : public Node2D, public Owned, public Saveable {
+    NODE(Spire, Node2D)
+public:
+    bool active = false;
+    int remainingCapacity = 0; // strokes
+    double rechargeTime = 0;   // seconds until it is loaded
+    double charge = 0;         // toward the next stroke, from 0 to 1
+    Weak<MonsterProjectile> targettedProjectile;
+
+    void keep(SaveRecord& save) override; // for who joins: a loaded run begins with a new one
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    double value(std::string_view key) const;
+    void switchOver();
+    bool isLoaded(double dt);
+    void aim(double dt);
+    MonsterProjectile* getClosestProjectile() const;
+    void shootArc(int remaining, int64_t splitSeed); // on every peer
+    void strike(MonsterProjectile& shot, int64_t splitSeed);
+    void split(Vec2 place, int damage, int64_t splitSeed) const;
+    void leaveTrap(Vec2 place, int damage) const;
+    void discharge();
+    void showState(double dt);
+
+    double filling = 0; // what the gauge shows, from 0 to 1
+    double glow = 0;    // seconds of its pulse
+    AnimatedSprite* head = nullptr;
+    Sprite* gauge = nullptr;
+};
