@@ -1,4 +1,5 @@
 #include "content/kolv/Kolv.h"
+#include "content/gadgets/CellarGadget.h"
 #include "content/kolv/CollapseShards.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/CupolaPath.h"
@@ -239,7 +240,8 @@ std::vector<Node*> Kolv::getCellarGadgets() const {
     std::vector<Node*> gadgets;
     for (auto side : {"Cellar/ContainerLeft", "Cellar/ContainerRight"})
         if (Node* container = child(side)) // none in a menu
-            for (auto& gadget : container->children()) gadgets.push_back(gadget.get());
+            for (auto& node : container->children())
+                if (as<CellarGadget>(node.get())) gadgets.push_back(node.get());
     return gadgets;
 }
 
