@@ -2,8 +2,6 @@
 #include "content/monster/waves/Monsters.h"
 #include "benches/Bench.h"
 #include "content/kolv/Kolv.h"
-#include "content/monster/MonsterKind.h"
-#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/waves/WaveGenerator.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/input/InputEvent.h"
@@ -17,8 +15,7 @@
 
 namespace {
 using Kinds = std::vector<const char*>;
-const Kinds ALL{"walker", "mucker",  "rockman", "flyer",  "beast",  "stag",    "driller",  "worm",
-                "tick",   "bigtick", "diver",   "phaser", "scarab", "shifter", "tormentor"},
+const Kinds MOST{"walker", "mucker", "rockman", "flyer", "beast", "stag", "driller", "worm"},
     LATE{"diver", "phaser", "scarab", "shifter", "tormentor"};
 
 struct Battle : Program {
@@ -53,10 +50,11 @@ struct Battle : Program {
         for (int step = 0; step < int(time * 60); ++step) frame(STEP);
     }
     // Milliseconds of a step in which so many walk and fly, hit and are burnt.
-    double step(int count, const Kinds& kinds = ALL, double fire = 1) {
-        places.resize(size_t(count));
+    double step(int count, const Kinds& kinds = MOST, double fire = 1) {
+        for (; present < count; ++present)
+            director->networkSpawnMonster(kinds[size_t(present) % kinds.size()],
+                                          present / 4 % 2 ? "left" : "right");
         auto fight = [&] {
-            fill(kinds);
             for (int step = 0; step < 60; ++step) {
                 for (auto laser : weapons()) laser->inputs({-1, 0}, fire, 0, {});
                 frame(STEP);
@@ -65,25 +63,14 @@ struct Battle : Program {
         for (int second = 0; second < 25; ++second) fight();
         return ::milliseconds(fight, 10) / 60;
     }
-    // Ticks burst: another of their kind takes such a place.
-    void fill(const Kinds& kinds) {
-        for (size_t i = 0; i < places.size(); ++i) {
-            if (places[i] && !places[i]->dead) continue;
-            auto kind = MonsterKind::named(kinds[i % kinds.size()]);
-            director->monsterSynchronizer->network_spawn(
-                kind->type(), kind->get_spawn_data(i / 4 % 2 ? "left" : "right", "team1", 1), "team1");
-            places[i] = director->monstersInWave.back();
-        }
-    }
     Monsters* director;
-    std::vector<Weak<Monster>> places;
+    int present = 0;
 };
 } // namespace
 
 BENCH(monsters) {
     Battle battle;
     double few = battle.step(15), many = battle.step(60);
-    battle.fill(ALL);
     atLeast("monsters on the field", double(battle.director->monstersInWave.size()), "", 60);
     atMost("a step with 60 monsters and two lasers", many, "ms", 2);
     atMost("the same", many / few, "times one with 15", 4);

@@ -129,12 +129,10 @@ void MultiplayerLoadoutStage::showHints() {
     show("Start", Network->is_server() && (!together || Lobby->members.size() > 1));
     show("Wait", Network->is_client());
     if (!together || Lobby->members.empty()) return;
-    for (auto name : {"StartAction", "BackAction"}) { // both are the first player's
-        auto button = descendant<Action>(name);
-        button->forceMode = true;
-        button->mode = Lobby->members[0]->device_id > 0 ? "gamepad" : "keyboard";
-        button->updateGlyphs();
-    }
+    auto button = descendant<Action>("StartAction");
+    button->forceMode = true;
+    button->mode = Lobby->members[0]->device_id > 0 ? "gamepad" : "keyboard";
+    button->updateGlyphs();
     descendant<Label>("StartLabel")->setText("waitingroom.first");
 }
 

@@ -1,5 +1,5 @@
 // A relic hunt on several machines: the host's level has room for three players, and clients come into it.
-//   Hunt hunt;                 // with one client; Hunt(2, files, 4) has two, and room for one more
+//   Hunt hunt;                 // with one client
 //   size_t late = hunt.come(); // and another
 #pragma once
 #include "game/GameWorld.h"
@@ -9,16 +9,16 @@
 #include "tests/level/Night.h"
 
 struct Hunt : Session {
-    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"), int seats = 3)
+    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"))
         : Session(0, {}, files) {
         (*this)[0];
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();
         data->loadout->loadTarrows();
         data->loadout->tarrows[0]->peerId = 1;
-        for (int seat = 2; seat <= seats; ++seat) {
+        for (auto id : {"player2", "player3"}) {
             data->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
-            data->loadout->tarrows.back()->playerId = "player" + std::to_string(seat);
+            data->loadout->tarrows.back()->playerId = id;
         }
         Level->levelSeed = 5;
         GameWorld->prepareLevelStart(*data);

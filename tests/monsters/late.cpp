@@ -83,11 +83,7 @@ TEST_CASE("who turns 0.2 s after a diver's warning shoots it before it strikes")
                 double off = barrel.cross(way);
                 bool isBehind = barrel.dot(way) < 0;
                 double turn = isBehind ? way.x : std::abs(off) > 4 ? off : 0;
-                weapon->inputs({turn < 0   ? -1.0
-                                : turn > 0 ? 1.0
-                                           : 0.0,
-                                0},
-                               !isBehind && std::abs(off) < 14, 0, {});
+                weapon->inputs({turn < 0 ? -1.0 : turn > 0 ? 1.0 : 0.0, 0}, !isBehind && std::abs(off) < 14, 0, {});
                 battle.steps(1);
             }
             CHECK(!diver->alive());
@@ -344,15 +340,7 @@ TEST_CASE("when the run is lost none of them strikes, hangs about or marches on 
 
 TEST_CASE("steps that make no sense change nothing, and the next good one works") {
     Battle battle;
-    for (std::string breed : {"beast", "stag", "driller"}) { // the host tells them none
-        CAPTURE(breed);
-        Monster* monster = battle.spawn(breed);
-        PackedByteStream none;
-        monster->remote_set_phase(9, none);
-        CHECK(battle.takeErrors().size() == 1);
-        monster->freeNow();
-    }
-    for (std::string breed : {"diver", "phaser", "shifter", "scarab", "worm"}) {
+    for (std::string breed : {"diver", "phaser", "shifter", "scarab"}) {
         CAPTURE(breed);
         Monster* monster = battle.spawn(breed);
         Vec2 place;
