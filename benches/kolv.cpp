@@ -4,7 +4,6 @@
 #include "content/map/Map.h"
 #include "content/weapons/SecondaryWeapon.h"
 #include "content/weapons/artillery/Artillery.h"
-#include "content/weapons/artillery/Battlefield.h"
 #include "content/weapons/artillery/Bullet.h"
 #include "content/weapons/artillery/BulletSmoke.h"
 #include "engine/scene/Scene.h"
@@ -60,7 +59,7 @@ BENCH(kolv) {
     for (auto gadget : gadgets) gadget->remove();
     turret->start();
     play(10, 1);
-    size_t nodes = nodesBelow(program.root()), trails = Battlefield::bulletSmoke().children().size();
+    size_t nodes = nodesBelow(program.root()), trails = BulletSmokePool::get().children().size();
     double fire = milliseconds([&] { play(1, 1); }) / 60;
 
     size_t bullets = 0;
@@ -70,6 +69,6 @@ BENCH(kolv) {
     play(45, 1);
     atMost("nodes after a minute of fire", double(nodesBelow(program.root())) / double(nodes),
            "times those after 10 s", 1.05);
-    atMost("smoke trails after it", double(Battlefield::bulletSmoke().children().size()) / double(trails),
+    atMost("smoke trails after it", double(BulletSmokePool::get().children().size()) / double(trails),
            "times", 1.05);
 }

@@ -35,7 +35,7 @@ PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
     weapon->teamId = teamId;
     weapon->UID = uid;
     weapon->showcaseMode = showcaseMode;
-    weapon->setName(name);
+    weapon->setName(name + std::to_string(uid)); // the same everywhere, whichever came first
     child("WeaponContainer")->add(weapon);
     weapon->init(child<CupolaPath>("CupolaPath"));
     station->addControlledWeapon(weapon);

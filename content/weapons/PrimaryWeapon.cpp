@@ -1,14 +1,47 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/kolv/Foes.h"
 #include "game/Level.h"
+#include "systems/Utils.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
+#include "systems/options/Options.h"
 #include <cmath>
 
 REGISTER(PrimaryWeapon, c) {}
 
+bool PrimaryWeapon::isMine() const { return authority() == Network->peerId(); }
+void PrimaryWeapon::showToAll(const Call& call) {
+    Network->rpc_for_states(call, {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC}, HERE_TOO);
+}
+
+// ---- steering by pointer ----
+
+bool PrimaryWeapon::followsPointer(Vec2 mouseGlobal) const {
+    return Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) && !showcaseMode &&
+           !nearly(mouseGlobal, Vec2());
+}
+Vec2 PrimaryWeapon::goalOf(Vec2 mouseGlobal) const {
+    auto rider = as<const PathRider>(this);
+    if (!rider || !rider->inverse) return mouseGlobal;
+    return {2 * Utils::get_kolv_position(teamId).x - mouseGlobal.x, mouseGlobal.y};
+}
+// The shorter way, but never below the Kolv.
+bool PrimaryWeapon::steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed) {
+    if (!followsPointer(mouseGlobal)) return false;
+    Vec2 aim = goalOf(mouseGlobal) - barrel.globalPosition();
+    double turn = wrapAngle(aim.angle() - (barrel.rotation() - PI / 2));
+    if (aim.x < 0 && turn > PI / 2) turn -= TAU;
+    if (aim.x > 0 && turn < -PI / 2) turn += TAU;
+    double steering = clamp(turn * eagerness, -1, 1);
+    if (steering != 0 && sign(steering) != sign(move.x)) speed = 0;
+    move.x = float(steering);
+    return true;
+}
+
+// ---- hits ----
+
 void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double damage, double stun) {
-    if (authority() != Network->peerId()) return;
+    if (!isMine()) return;
     monster->hit(source, damage, stun);
     if (monster->canBeHit() && !Network->is_server())
         hitMonsterUIDs.push_back({monster->monsterId(), std::move(source), damage, stun});

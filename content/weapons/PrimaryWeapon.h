@@ -2,6 +2,7 @@
 // sits at it, decides what they hit; the host hears of those hits and applies them to the real monsters.
 #pragma once
 #include "engine/core/Value.h"
+#include "engine/net/Call.h"
 #include "engine/scene/Node2D.h"
 #include <optional>
 
@@ -26,9 +27,25 @@ public:
     // In every step of a battle: steering -1 to 1, both triggers 0 to 1, the pointer in the world or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
     virtual Bytes get_delta_data() { return {}; } // always as long
-    virtual void set_delta_data(const Bytes&) {}  // any other length is ignored
+    virtual void set_delta_data(const Bytes&) {}  // any other length is ignored; comes only in battle
+    // For who joins, also in peace: what else hangs in the world. `start` follows by itself.
+    virtual Bytes get_initial_data() { return get_delta_data(); }
+    virtual void set_initial_data(const Bytes& data) { set_delta_data(data); }
     virtual std::string getFireName() const { return ""; } // keys of texts; empty: no hint
     virtual std::string getSpecialName() const { return ""; }
+
+    // ---- what helps all kinds ----
+    bool isMine() const; // this peer drives it
+    // What happens once and all are to see: a shot, an impact. Who drives it decides, here it runs first, and no
+    // packet that gets lost takes it away. The call's record says `FromOwner`.
+    //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
+    static void showToAll(const Call& call);
+    Vec2 move; // -1 to 1; most only steer by x
+    Vec2 goalOf(Vec2 mouseGlobal) const; // where it is to point: the second on a rail mirrors the first
+    // Whoever steers by pointer turns a barrel towards it, the more eagerly the farther it has to go, and at once
+    // where it turns back. False: the keys count.
+    bool followsPointer(Vec2 mouseGlobal) const;
+    bool steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed);
 
     // ---- hits ----
     void hitMonster(Hittable* monster, std::string source, double damage, double stun);

@@ -49,7 +49,8 @@ void WeaponSynchronizer::take_hits(int64_t uid, Bytes bytes) {
 
 // ---- what they do ----
 
-void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, PackedByteStream& out) const {
+void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, bool first,
+                               PackedByteStream& out) const {
     auto put = [&](const Bytes& bytes) {
         out.encode_u32(int64_t(bytes.size()));
         out.append_array(bytes);
@@ -58,21 +59,22 @@ void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, Packe
     out.encode_u8(int64_t(weapons.size()));
     for (auto weapon : weapons) {
         out.encode_u32(weapon->UID);
-        put(weapon->get_delta_data());
+        put(first ? weapon->get_initial_data() : weapon->get_delta_data());
     }
 }
 void WeaponSynchronizer::get_initial_data(int, PackedByteStream& out) {
-    write(station->getControlledWeapons(), out);
+    write(station->getControlledWeapons(), true, out);
 }
 void WeaponSynchronizer::get_delta_data(int, PackedByteStream& out) {
     std::vector<PrimaryWeapon*> running;
     std::ranges::copy_if(station->getControlledWeapons(), std::back_inserter(running),
                          &PrimaryWeapon::started);
-    write(running, out);
+    write(running, false, out);
 }
 
-// All of a packet or nothing: first it is read, then it takes effect.
-void WeaponSynchronizer::set_delta_data(PackedByteStream& in) {
+// All of a packet or nothing: first it is read, then it takes effect. A state that was still on its way when the
+// battle ended starts nothing anew.
+void WeaponSynchronizer::read(PackedByteStream& in, bool first) const {
     struct Entry {
         int64_t uid;
         Bytes state;
@@ -92,9 +94,11 @@ void WeaponSynchronizer::set_delta_data(PackedByteStream& in) {
 
     for (auto& entry : entries) {
         auto weapon = find(entry.uid);
-        if (weapon)
+        if (weapon && first)
+            weapon->set_initial_data(entry.state);
+        else if (weapon && weapon->started)
             weapon->set_delta_data(entry.state);
-        else
+        else if (!weapon)
             Program::current->log.warn("Tried to set a weapon's delta data but it didn't exist. UID: " +
                                        std::to_string(entry.uid));
     }

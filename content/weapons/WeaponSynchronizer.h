@@ -11,12 +11,14 @@ class WeaponSynchronizer : public Synchronizer {
 public:
     void get_delta_data(int peerId, PackedByteStream& out) override;   // those in battle
     void get_initial_data(int peerId, PackedByteStream& out) override; // all
-    void set_delta_data(PackedByteStream& in) override;
+    void set_delta_data(PackedByteStream& in) override { read(in, false); }
+    void set_initial_data(PackedByteStream& in) override { read(in, true); }
     void prepare_data() override; // the host hears whom they have hit
     void onBuilt() override;
 
 private:
-    void write(const std::vector<PrimaryWeapon*>& weapons, PackedByteStream& out) const;
+    void write(const std::vector<PrimaryWeapon*>& weapons, bool first, PackedByteStream& out) const;
+    void read(PackedByteStream& in, bool first) const;
     void take_hits(int64_t uid, Bytes hits);
     void on_weapons_changed();
     void network_spawn(int64_t uid);

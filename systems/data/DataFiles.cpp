@@ -156,6 +156,20 @@ private:
     Dict entries;
 };
 
+// Who names a type as predecessor, "kolv", means each thing of that type.
+void spreadTypes(DataService& data) {
+    for (auto [id, record] : data.upgrades) {
+        Ids named = std::exchange(record->predecessors, {});
+        for (auto& before : named) {
+            size_t known = record->predecessors.size();
+            if (!data.upgrades.find(before))
+                for (auto [other, gadget] : data.gadgets)
+                    if (gadget->type == before) record->predecessors.push_back(other);
+            if (record->predecessors.size() == known) record->predecessors.push_back(before);
+        }
+    }
+}
+
 // Whatever builds on an unknown id alone goes, and with it what builds on that.
 void prune(DataService& data) {
     for (bool removed = true; removed;) {
@@ -231,6 +245,7 @@ void DataService::readUpgrades(std::string_view text) {
         gadget->tier = 0;
         upgrades.set(id, gadget);
     }
+    spreadTypes(*this);
     prune(*this);
     findTiers(*this);
     findRoots(*this);

@@ -4,6 +4,7 @@
 #include "game/Services.h"
 #include "systems/data/Data.h"
 #include "tests/Game.h"
+#include <set>
 
 namespace {
 class Proof {
@@ -29,8 +30,10 @@ public:
             std::string id;
         };
         std::vector<Reference> references;
+        std::set<std::string> types; // stand for all that are of them
         readBlocks([&](const std::string& key, std::string value) {
             if (key == "type" || key == "predecessors") block->complete = true;
+            if (key == "type") types.insert(value);
             if (key != "predecessors" && key != "locks") return;
             for (auto mark : {"[", "]", " "}) value = replaced(value, mark, "");
             for (auto& id : split(lowerCase(value), ",")) references.push_back({at, id});
@@ -38,7 +41,7 @@ public:
         for (auto& [id, found] : blocks)
             if (!found.complete) note("dropped, as it has neither type nor predecessors", found.line);
         for (auto& [line, id] : references)
-            if (!blocks.contains(id)) note("there is no " + id, line);
+            if (!blocks.contains(id) && !types.contains(id)) note("there is no " + id, line);
         return findings;
     }
     Ids assignments() {

@@ -35,7 +35,6 @@ public:
 class Gun : public PrimaryWeapon {
     NODE(Gun, PrimaryWeapon)
 public:
-    Vec2 move;
     double fire = 0;
     void start() override { started = true; }
     void stop() override { started = false, fire = 0; }

@@ -162,6 +162,13 @@ TEST_CASE("orders that nobody may give, and packets that are none, change nothin
     auto in = PackedByteStream::from_bytes(packet.data);
     Crew::station()->child<WeaponSynchronizer>()->set_delta_data(in);
     CHECK(Crew::gun()->fire == 0);
+
+    // It was still on its way when the battle ended.
+    PackedByteStream late;
+    late.encode_u8(1), late.encode_u32(77), late.encode_u32(1), late.encode_u8(1);
+    in = PackedByteStream::from_bytes(late.data);
+    Crew::station()->child<WeaponSynchronizer>()->set_delta_data(in);
+    CHECK(Crew::gun()->fire == 0);
 }
 
 TEST_CASE("what a client's weapon hits, the host's monster feels once") {

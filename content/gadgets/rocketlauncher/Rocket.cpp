@@ -1,5 +1,5 @@
 #include "content/gadgets/rocketlauncher/Rocket.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/artillery/BulletSmoke.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"

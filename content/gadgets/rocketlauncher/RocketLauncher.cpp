@@ -1,7 +1,7 @@
 #include "content/gadgets/rocketlauncher/RocketLauncher.h"
 #include "content/gadgets/rocketlauncher/Rocket.h"
 #include "content/shared/StateSynchronizer.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "engine/net/Net.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"

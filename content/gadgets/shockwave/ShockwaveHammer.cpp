@@ -2,7 +2,7 @@
 #include "content/gadgets/shockwave/Shockwave.h"
 #include "content/kolv/CupolaPath.h"
 #include "content/kolv/Kolv.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "engine/core/CurveForms.h"
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"

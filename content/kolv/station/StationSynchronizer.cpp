@@ -2,6 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/weapons/PrimaryWeapon.h"
+#include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Net.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
@@ -89,6 +90,7 @@ void StationSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
     out.encode_s8(tarrow ? Utils::encode_player_id(tarrow->playerId) : NOBODY);
     out.encode_u8(int64_t(station->getControlledWeapons().size()));
     for (auto weapon : station->getControlledWeapons()) out.encode_u32(weapon->UID);
+    station->weapon_synchronizer->get_initial_data(peerId, out); // who drives them may not be known there yet
 }
 
 void StationSynchronizer::set_initial_data(PackedByteStream& in) {
@@ -100,5 +102,6 @@ void StationSynchronizer::set_initial_data(PackedByteStream& in) {
         if (std::ranges::find(station->getControlledWeapons(), uid, &PrimaryWeapon::UID) ==
             station->getControlledWeapons().end())
             station->kolv()->remoteAddWeapon(uid, station);
+    station->weapon_synchronizer->set_initial_data(in);
     if (player != NOBODY) stationAuthorityApproved(Utils::decode_player_id(player));
 }

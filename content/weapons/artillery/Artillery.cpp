@@ -1,6 +1,6 @@
 #include "content/weapons/artillery/Artillery.h"
 #include "content/gadgets/shockwave/Shockwave.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/artillery/Grenade.h"
 #include "content/weapons/artillery/GunBarrel.h"
 #include "content/weapons/artillery/MortarBarrel.h"
@@ -27,7 +27,6 @@ constexpr double FOLLOWS_POINTER = 20;                           // steering for
 constexpr double GAINS = 0.1, LOSES = 0.4, FEELS_STEERED = 0.05; // speed in a step
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
-constexpr double LATE_PACKET = 0.25; // seconds that one may come after the end of a battle
 constexpr size_t DELTA_DATA_SIZE = 24;
 constexpr double SWIFT = 1.2, FOLLOWING_SHOT = -7; // pitch; decibels
 } // namespace
@@ -51,7 +50,6 @@ void Artillery::onBuilt() {
     bandMulti = child<Node2D>("Bands/BandMulti");
 }
 
-bool Artillery::isMine() const { return authority() == Network->peerId(); }
 Sound* Artillery::sound(const std::string& name) const { return child<Sound>(name); }
 Sound* Artillery::soundOfSize(const char* name, int count) const {
     return sound(name + std::to_string(clamp(shotSoundId, 0, count - 1) + 1));
@@ -141,7 +139,6 @@ void Artillery::stop() {
     started = false;
     move = {};
     mortarPressedValue = gunPressedValue = 0; // also where nobody heard that the triggers were let go
-    sinceStop = 0;
     if (station) station->kill();
     station = &tween()
                    .to(ball, "position:y", BALL_DOWN, 0.2)
@@ -165,29 +162,12 @@ void Artillery::inputs(Vec2 moveValue, double fireValue, double specialValue, Ve
     if (!isMine() || !started || GameWorld->paused) return;
     mortarPressedValue = fireValue;
     gunPressedValue = specialValue;
-    bool followsPointer = Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) && !showcaseMode;
-    if (!followsPointer || mouseGlobal == Vec2()) {
-        move = moveValue;
-        return;
-    }
-    double steering = steeringTo(mouseGlobal);
-    if (steering != 0 && sign(steering) != sign(move.x)) currentSpeed = 0;
-    move.x = float(steering);
-}
-
-// The shorter way to where it points there, but never through the bottom.
-double Artillery::steeringTo(Vec2 pointer) const {
-    Vec2 aim = pointer - joint->globalPosition();
-    double difference = wrapAngle(aim.angle() - (joint->rotation() - PI / 2));
-    if (aim.x < 0 && difference > PI / 2) difference -= TAU;
-    if (aim.x > 0 && difference < -PI / 2) difference += TAU;
-    return clamp(difference * FOLLOWS_POINTER, -1, 1);
+    if (!steerToPointer(mouseGlobal, *joint, FOLLOWS_POINTER, currentSpeed)) move = moveValue;
 }
 
 // ---- a step ----
 
 void Artillery::physicsStep(double dt) {
-    sinceStop += dt;
     if (GameWorld->paused || teamId.empty()) return;
     if (started) {
         updateMortarAimLine();
@@ -342,11 +322,10 @@ void Artillery::set_delta_data(const Bytes& buffer) {
     double fire = in.decode_float(), special = in.decode_float(), rotation = in.decode_float();
     if (!std::isfinite(fire) || !std::isfinite(special) || !std::isfinite(rotation))
         return Program::current->log.warn("A state of the artillery holds what is no number.");
-    if (fights && !started && sinceStop < LATE_PACKET) return; // it was on its way when the battle ended
     mortarPressedValue = fire;
     gunPressedValue = special;
     remoteRotation = rotation;
-    if (fights != started) fights ? start() : stop();
+    if (fights && !started) start(); // for who joins
 }
 
 // ---- for the cases that fly out of the guns ----

@@ -41,7 +41,6 @@ public:
 
     // ---- the joint that carries all barrels ----
     Node2D* joint = nullptr;
-    Vec2 move; // only x steers
     double currentSpeed = 0;
 
     // ---- for the cases that fly out of the guns ----
@@ -62,12 +61,10 @@ private:
     void setGuns(int count);
     double value(std::string_view key) const { return Data->real(teamId, key); }
     bool has(std::string_view upgrade) const { return Data->flag(teamId, upgrade); }
-    bool isMine() const;
     bool isMoving() const { return station && station->isRunning(); }
     Sound* sound(const std::string& name) const;
     Sound* soundOfSize(const char* name, int count) const; // of the mortar's present size
 
-    double steeringTo(Vec2 pointer) const;
     void runVolley(double dt);
     void turn(double dt);
     double steer(double maxSpeed);
@@ -99,6 +96,5 @@ private:
     double remoteRotation = 0, lastRotation = 0;
     double mortarLastFullCooldown = 1, mortarChargeDuration = 0, mortarInterShotCooldown = 0;
     double bandStep = -24;
-    double sinceStop = 1;
     int shotSoundId = 0;
 };

@@ -1,6 +1,6 @@
 #include "content/weapons/artillery/Bullet.h"
 #include "content/kolv/Kolv.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/artillery/BulletImpactExplosive.h"
 #include "content/weapons/artillery/BulletSmoke.h"
 #include "content/weapons/artillery/RayCastGuide.h"
@@ -35,7 +35,7 @@ void Bullet::onBuilt() {
 
 void Bullet::onEnter() {
     random.setSeed(uint64_t(s));
-    smoke = Battlefield::bulletSmoke().getPooledBulletSmoke();
+    smoke = BulletSmokePool::get().getPooledBulletSmoke();
     smoke->begin(globalPosition());
     smoke->linger(0.5, 3.5);
     Style->init(this);

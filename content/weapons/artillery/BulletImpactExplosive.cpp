@@ -1,6 +1,6 @@
 #include "content/weapons/artillery/BulletImpactExplosive.h"
 #include "content/kolv/Foes.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "engine/scene/Scene.h"
 
 REGISTER(BulletImpactExplosive, c) {}

@@ -1,4 +1,5 @@
 #include "content/weapons/artillery/BulletSmoke.h"
+#include "content/weapons/Battlefield.h"
 #include "engine/scene/Scene.h"
 #include "systems/style/Style.h"
 
@@ -36,6 +37,15 @@ void BulletSmoke::follow(Vec2 position, double spacing, size_t most) {
 }
 
 // ---- the pool ----
+
+BulletSmokePool& BulletSmokePool::get() {
+    constexpr std::string_view NAME = "BulletSmokePool";
+    Node& layer = Battlefield::effects();
+    if (auto pool = layer.child<BulletSmokePool>(NAME)) return *pool;
+    auto pool = make<BulletSmokePool>();
+    pool->setName(NAME);
+    return *layer.add(pool);
+}
 
 BulletSmoke* BulletSmokePool::getPooledBulletSmoke() {
     if (!returned.empty()) {

@@ -1,8 +1,8 @@
 // The trail of smoke behind a shot. Bullets are many and short-lived, so they borrow theirs from a pool.
-//   smoke = Battlefield::bulletSmoke().getPooledBulletSmoke();
+//   smoke = BulletSmokePool::get().getPooledBulletSmoke();
 //   smoke->begin(position());
 //   smoke->follow(position(), 15, 10);                    // each step
-//   Battlefield::bulletSmoke().returnBulletSmokeToPool(smoke);
+//   BulletSmokePool::get().returnBulletSmokeToPool(smoke);
 #pragma once
 #include "engine/render/Line.h"
 #include "engine/scene/Tween.h"
@@ -26,6 +26,7 @@ private:
 class BulletSmokePool : public Node2D {
     NODE(BulletSmokePool, Node2D)
 public:
+    static BulletSmokePool& get();       // of this world
     BulletSmoke* getPooledBulletSmoke(); // the one that came back last, or a new one
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 

@@ -1,5 +1,5 @@
 #include "content/weapons/artillery/Grenade.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/artillery/BulletSmoke.h"
 #include "content/weapons/artillery/effects/MortarExplosion.h"
 #include "content/weapons/artillery/effects/SmoketrailDebris.h"

@@ -1,5 +1,5 @@
 #include "content/weapons/artillery/GunBarrel.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/artillery/Bullet.h"
 #include "content/weapons/artillery/MuzzleFlash.h"
 #include "engine/render/Sprite.h"

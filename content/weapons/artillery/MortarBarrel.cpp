@@ -1,5 +1,5 @@
 #include "content/weapons/artillery/MortarBarrel.h"
-#include "content/weapons/artillery/Battlefield.h"
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/artillery/MortarShellEmpty.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"

@@ -12,9 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "systems/Const.h"
-#include "systems/Utils.h"
 #include "systems/audio/Sound.h"
-#include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
@@ -27,7 +25,7 @@ constexpr double FRAMES_PER_SPEED = 50;                   // and step, for a who
 constexpr double LASER_MAX_LENGTH = 600, INTO_TARGET = 5; // pixels
 constexpr double BEND_RATE = 5, STEERING_RATE = 8;
 constexpr double AT_REST = 0.01;      // of the steering
-constexpr double LATE_PACKET = 0.1;   // seconds that one may come after the end of a battle
+constexpr double FOLLOWS_POINTER = 4; // steering for each radian that is left
 constexpr double SPARKS = 75.0 / 300; // for each pixel of a beam that ends
 constexpr double FEELS_A_BUMP = 5;    // health: what is nearly dead makes no such sound
 constexpr size_t DELTA_DATA_SIZE = 5;
@@ -103,8 +101,6 @@ void LaserWeapon::play(std::string_view state) { cannon->play(std::string(state)
 
 // ---- battle ----
 
-bool LaserWeapon::isMine() const { return authority() == Network->peerId(); }
-
 void LaserWeapon::start() {
     started = true;
     aimLine->setVisible(bool(value(".laser.aimline")));
@@ -125,37 +121,15 @@ void LaserWeapon::stop() {
     aimLine->hide();
     wheels = FRAME_MOVE_START;
     moveSound->stopIfPlaying();
-    after(LATE_PACKET, [this] {
-        if (started) return;
-        if (firing) play("stopped_");
-        stopFiring();
-        aimLine->hide();
-        moveSound->stopIfPlaying();
-    });
 }
 
 void LaserWeapon::inputs(Vec2 moveValue, double fireValue, double, Vec2 mouseGlobal) {
     if (GameWorld->paused || !inputReady || !isMine()) return;
-    bool followsPointer = Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) && !showcaseMode;
-    if (followsPointer && !nearly(mouseGlobal, Vec2())) {
-        double steering = steeringTo(mouseGlobal);
-        if (steering != 0 && sign(steering) != sign(move.x)) currentSpeed = 0;
-        move.x = float(steering);
-    } else
+    if (!steerToPointer(mouseGlobal, *this, FOLLOWS_POINTER, currentSpeed))
         move.x = inverse ? -moveValue.x : moveValue.x;
     if (fireValue > 0) return startFiring();
     stopFiring();
     play("idle_");
-}
-
-// The shorter way to where it points there, but never below the Kolv.
-double LaserWeapon::steeringTo(Vec2 pointer) const {
-    if (inverse) pointer.x = 2 * Utils::get_kolv_position(teamId).x - pointer.x;
-    Vec2 aim = pointer - globalPosition();
-    double turn = wrapAngle(aim.angle() - (rotation() - PI / 2));
-    if (aim.x < 0 && turn > PI / 2) turn -= TAU;
-    if (aim.x > 0 && turn < -PI / 2) turn += TAU;
-    return clamp(turn * 4, -1, 1);
 }
 
 void LaserWeapon::startFiring() {

@@ -26,7 +26,6 @@ public:
     std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
     void setLaserVariant(int64_t variant);
 
-    Vec2 move;               // only x steers
     bool inputReady = false; // it has unfolded
     bool firing = false;
     double currentSpeed = 0; // in shares of the path a second
@@ -45,12 +44,10 @@ private:
         Vec2 end;         // of the beam, before it bends
     };
     Value value(std::string_view key) const { return Data->ofOr(teamId, key, 0); }
-    bool isMine() const;
     bool isPlaying(std::string_view state) const;
     void play(std::string_view state);
     void onCannonFinished();
 
-    double steeringTo(Vec2 pointer) const;
     double drive(double dt);
     double follow();
     Sight look() const;

@@ -2,12 +2,11 @@
 // them, so they stay beside everything else.
 #pragma once
 
-class BulletSmokePool;
 class Node;
 
 struct Battlefield {
     static void add(Node* shot);
-    static void addEffect(Node* effect);         // over all that stands in the world
-    static void addNextFrame(Node* shot);        // from where nothing may be added
-    static BulletSmokePool& bulletSmoke();
+    static void addEffect(Node* effect);  // over all that stands in the world
+    static void addNextFrame(Node* shot); // from where nothing may be added
+    static Node& effects();               // what holds them
 };
