@@ -177,12 +177,13 @@ bool Drop::beginAbsorption(const std::string& teamId) {
     quit("saveable");
     if (!Network->is_server()) return true;
     creditedTeam = teamId;
-    Data->changeByInt("inventory.floating" + type, -1);
+    for (auto& piece : contents()) Data->changeByInt("inventory.floating" + piece, -1);
     return true;
 }
 
 void Drop::bookCredit() {
-    if (std::string team = std::exchange(creditedTeam, ""); !team.empty()) Drops::credit(team, type);
+    if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
+        for (auto& piece : contents()) Drops::credit(team, piece);
 }
 
 void Drop::shrink(std::string teamId) {
@@ -246,7 +247,8 @@ void Drop::moveToPhysicsFrontLayer() {
     setTint({});
     setLayers(layerBit(Const::LAYER_DROP_COLLISION) | layerBit(Const::LAYER_CARRYABLES) |
               layerBit(Const::LAYER_LIFT_RIGID));
-    setMask(layerBit(Const::LAYER_DROP_COLLISION) | layerBit(Const::LAYER_DROP_KOLV_BORDER));
+    setMask(layerBit(Const::LAYER_TILE_COLLISION) | layerBit(Const::LAYER_DROP_COLLISION) |
+            layerBit(Const::LAYER_DROP_KOLV_BORDER));
 }
 void Drop::noCollisions() {
     for (int layer : {Const::LAYER_BACK_LAYER_COLLISIONS, Const::LAYER_DROP_COLLISION}) {

@@ -30,6 +30,7 @@ public:
     virtual void shred(std::string teamId);
     void remove();     // gone without a trace
     void bookCredit(); // at once; a save does not wait for the end of a shrink
+    virtual std::vector<std::string> contents() const { return {type}; } // what a team gets for it
     Vec2 dropTarget() const override { return dropTargetPosition.value_or(globalPosition()); }
     void arrived(Drop*) override {}
 
@@ -39,7 +40,7 @@ public:
     void noCollisions();
 
     static void wakeUp(Node* body, bool force = false); // if it is one, and asleep
-    bool isRestored = false; // from a save, which has counted it
+    bool isRestored = false;                            // from a save, which has counted it
     void setTeam(const std::string& teamId) override;
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;

@@ -9,8 +9,8 @@ namespace {
 using Paint = Sheet::Paint;
 
 // With several shapes each has its outlines; what moves keeps those of its first frame.
-void drop(Album& album, const std::string& name, int size, int frames, int shapes, const Paint& paint) {
-    album.sheet(name, size, size).animation("default", frames, 8).draw(paint);
+Sheet& drop(Album& album, const std::string& name, int size, int frames, int shapes, const Paint& paint) {
+    Sheet& sheet = album.sheet(name, size, size).animation("default", frames, 8).draw(paint);
     auto line = [&](const char* kind, Pixel colour) {
         album.sheet(name + kind, size, size).animation("default", shapes).draw([=](Drawing& d, double t) {
             outline(d, paint, t, colour);
@@ -18,6 +18,7 @@ void drop(Album& album, const std::string& name, int size, int frames, int shape
     };
     line("_focus", TAKE_IT);
     line("_carried", TAKEN);
+    return sheet;
 }
 
 void ore(Drawing& d, Ore ore, double t) {
@@ -44,6 +45,71 @@ void powercore(Drawing& d, double t) {
     for (double y : {4.0, 20.0}) d.capsule({8.6, y, 9}, {15.4, y, 9}, 1.9, 1.9, {BRASS, 0.08, 0.5});
 }
 
+// Speckled, and warm to the touch. Grown open, two halves lie in the straw.
+void egg(Drawing& d, double t, double straw, bool isBroken) {
+    for (int i = 0; i < int(12 * straw); ++i) {
+        double angle = i * 0.5236 + 0.3, x = 12 + std::cos(angle) * 8, y = 19 + std::sin(angle) * 1.8;
+        double lean = grain(i, 1, 5) - 0.5;
+        d.capsule({x - 2.4, y + lean * 2, std::sin(angle) * 8}, {x + 2.4, y - lean * 2, std::sin(angle) * 8},
+                  0.9, 0.7, {i % 3 ? ROPE : BARK, 0.05 + 0.15 * grain(i, 2, 5)});
+    }
+    Ink shell{BONE, 0.06, 0.5};
+    if (isBroken) {
+        d.slab({{5.5, 15}, {7.5, 13}, {9, 15}, {11, 12.6}, {12.5, 15.4}, {11.6, 19}, {7.6, 19.4}}, 4, 2,
+               shell, {-0.3, -0.3, 1});
+        d.slab({{14, 16.4}, {15.6, 14.6}, {17.4, 16.6}, {18.8, 15}, {18.4, 19}, {15, 19.4}}, 4, 2, shell,
+               {0.3, -0.3, 1});
+        return;
+    }
+    double breath = 0.25 * std::sin(t * 2 * std::numbers::pi);
+    d.ball({12, 12.6, 0}, {5.4, 7 + breath, 5}, shell);
+    for (auto [x, y] : {std::pair{10, 9}, {14, 11}, {11, 15}, {14, 17}, {8, 13}})
+        d.ball({double(x), double(y), 6}, {1, 1, 1}, {BEACON, 0.05});
+}
+
+// An acorn of stone, its root's tip already out.
+void seed(Drawing& d, double) {
+    d.capsule({12, 12.5, 0}, {12, 15.2, 0}, 3.8, 2.2, {ROCK, 0.16, 0.6});
+    d.capsule({12, 17, 1}, {12.8, 19.4, 1}, 0.9, 0.5, {LEAF, 0.2});
+    d.capsule({8.9, 10, 3}, {15.1, 10, 3}, 2.2, 2.2, {BARK, 0.06, 0.3});
+    d.capsule({12, 8.4, 2}, {13, 5.8, 2}, 0.9, 0.6, {BARK, 0.12});
+    d.ball({13, 13.5, 5}, {0.9, 1.6, 1}, {CRYSTAL, 0.3, 0, true});
+}
+void roots(Drawing& d, double t) {
+    for (int i = 0; i < 5; ++i) {
+        double side = i - 2.0, far = t * (5 + 3 * grain(i, 1, 9));
+        d.capsule({16 + side * 1.2, 17, -i * 0.3}, {16 + side * (1.4 + 1.6 * t), 17 + far, -i * 0.3}, 1.2,
+                  0.5, {i % 2 ? BARK : LEAF, 0.08});
+    }
+}
+
+// A nut that swims in oil: it shines.
+void treat(Drawing& d, double) {
+    d.ball({12, 12.4, 0}, {5, 4.4, 4}, {BRASS, -0.04, 1});
+    d.capsule({8.6, 12, 5}, {15.4, 12.8, 5}, 0.7, 0.7, {BARK, 0.02, 0.4});
+    d.ball({10.2, 10.2, 7}, {1.4, 0.9, 1}, {SAND, 0.4, 0, true});
+    d.ball({15.6, 16.4, 2}, {1.3, 1.6, 1}, {SAND, 0.24, 0, true}); // a drop of it
+}
+
+void spore(Drawing& d, double t) {
+    double breath = std::sin(t * 2 * std::numbers::pi);
+    d.ball({12, 12, 0}, {4.4 + breath * 0.4, 4.4 + breath * 0.4, 3}, {MUSHROOM, 0.12, 0, true});
+    for (int i = 0; i < 9; ++i) {
+        double angle = i * 0.698 + t * 0.698, far = 5.8 + breath * 0.8 + (i % 2) * 1.2;
+        d.ball({12 + std::cos(angle) * far, 12 + std::sin(angle) * far, 2}, {0.9, 0.9, 1},
+               {MUSHROOM, 0.3, 0, true});
+    }
+}
+
+// A glint that runs across what lies there.
+void glint(Drawing& d, double t) {
+    d.fill([=](int x, int y) {
+        double along = (x + y) / 46.0, far = std::hypot(x - 11.5, y - 11.5);
+        double near = std::abs(along - t) * 12;
+        return far < 9 && near < 1 && (x + y) % 2 == 0 ? pixel(TEXT, 7, int(200 * (1 - near))) : Pixel{};
+    });
+}
+
 const Recipe RECIPE([](Album& album) {
     drop(album, "iron/iron", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Iron, t); });
     drop(album, "water/water", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Water, t); });
@@ -53,5 +119,17 @@ const Recipe RECIPE([](Album& album) {
     drop(album, "gadget/gadget", 24, 8, 1, [=](Drawing& d, double t) { gadgetFind(d, glow(t)); });
     drop(album, "relic/relic", 24, 8, 1, [=](Drawing& d, double t) { relicFind(d, glow(t)); });
     drop(album, "powercore/powercore", 24, 8, 1, powercore);
+    drop(album, "egg/egg", 24, 6, 1, [](Drawing& d, double t) { egg(d, t, 0, false); })
+        .animation("rooting", 6, 12, Once)
+        .draw([](Drawing& d, double t) { egg(d, 0, t, false); })
+        .animation("broken", 1)
+        .draw([](Drawing& d, double) { egg(d, 0, 1, true); });
+    drop(album, "seed/seed", 24, 1, 1, seed);
+    album.sheet("seed/roots", 32, 32).animation("rooting", 8, 10, Once).draw(roots);
+    drop(album, "treat/treat", 24, 1, 1, treat);
+    drop(album, "mushroomfarm/spore", 24, 8, 1, spore);
+    album.sheet("flash", 24, 24).animation("flash", 10, 20, Once).draw([](Drawing& d, double t) {
+        glint(d, t * 1.2 - 0.1);
+    });
 });
 } // namespace

@@ -16,7 +16,8 @@ REGISTER(StateSynchronizer, c) {
 // Who joins a run may build the thing only after the host has sent its state: then nobody was there to take
 // it.
 void StateSynchronizer::onReady() {
-    if (!Network->is_server()) rpc_server(remote(this, &StateSynchronizer::changed));
+    bool isLate = !Network->is_server() && target_connection_states.has(Network->local_connection_state);
+    if (isLate) rpc_server(remote(this, &StateSynchronizer::changed));
 }
 
 void StateSynchronizer::get_initial_data(int, PackedByteStream& out) {

@@ -12,7 +12,8 @@ DropRecord DropRecord::of(const DropSpawn& spawn, int uid) {
                       .position = spawn.position,
                       .impulse = spawn.impulse,
                       .gravityScale = spawn.gravity_scale,
-                      .linearDamping = spawn.linear_damp};
+                      .linearDamping = spawn.linear_damp,
+                      .data = spawn.data};
     for (auto& player : spawn.carriers) record.carriers.push_back(Utils::encode_player_id(player));
     return record;
 }

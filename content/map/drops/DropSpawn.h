@@ -1,6 +1,8 @@
 // What a new drop begins with, on every peer alike.
 #pragma once
 #include "engine/math/Vec2.h"
+#include "engine/io/Packing.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,4 +13,5 @@ struct DropSpawn {
     Vec2 impulse;
     double gravity_scale = 1, linear_damp = 0;
     std::vector<std::string> carriers{}; // players whose Tarrows have it at once
+    std::optional<Bytes> data{};         // of kinds that keep some: see Carryable::get_initial_data
 };

@@ -1,6 +1,6 @@
 #include "content/map/chamber/gift/GiftChamber.h"
+#include "content/drop/egg/Egg.h"
 #include "content/map/drops/Drops.h"
-#include "content/shared/Carryable.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -27,8 +27,8 @@ void GiftChamber::used(Tarrow* tarrow, int what) {
     Super::used(tarrow, what);
     if (giftType == "skin3" && tarrow) giveSkin(giftType, *tarrow);
     if (giftType == "pet7")
-        if (Carryable* egg = Level->drops->handOut("egg", globalPosition() + getCenter(), tarrow))
-            egg->setMark("forcePetId", Value(giftType));
+        if (auto egg = as<Egg>(Level->drops->handOut("egg", globalPosition() + getCenter(), tarrow)))
+            egg->forcePetId = giftType;
 }
 
 void GiftChamber::giveSkin(const std::string& skin, Tarrow& tarrow) {

@@ -1,0 +1,9 @@
+#include "content/caves/seedcave/MineralTreeTutorial.h"
+#include "content/drop/seed/Seed.h"
+
+REGISTER(MineralTreeTutorial, c) {}
+
+void MineralTreeTutorial::process_confirm(double) {
+    auto seed = as<Seed>(tutorialParent);
+    if (!seed || seed->phase == Seed::Phase::Rooted) confirm();
+}

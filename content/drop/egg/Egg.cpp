@@ -1,0 +1,94 @@
+#include "content/drop/egg/Egg.h"
+#include "engine/input/Input.h"
+#include "engine/net/Net.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(Egg, c) {}
+
+namespace {
+constexpr double STILL = 1, UPRIGHT = 0.05; // pixels a second, radians
+constexpr double NEAR_HOME = 400;           // a Tarrow above this y keeps it waiting
+constexpr std::string_view LAST_PET = "pet8";
+} // namespace
+
+void Egg::onReady() {
+    Super::onReady();
+    if (phase >= Phase::Warm) stand();
+}
+
+void Egg::grow() {
+    if (phase == Phase::Loose) phase = Phase::Settling;
+}
+
+void Egg::tick(double dt) {
+    if (!Network->is_server()) return;
+    if (phase == Phase::Settling && velocity().length() < STILL && std::abs(rotation()) < UPRIGHT)
+        return tell(Phase::Warm);
+    if (phase != Phase::Warm) return;
+    countDown -= dt;
+    bool isRelicHome = Data->ofOr(teamId(), ".inventory.totalrelic", 0).real() > 0;
+    if (isRelicHome || (GameWorld->devMode && input().justPressed("f4"))) countDown = 0;
+    if (countDown <= 0 && !isWatched()) tell(Phase::Broken, pet());
+}
+bool Egg::isWatched() const {
+    return std::ranges::any_of(Tarrows->getAllOfTeam(teamId()),
+                               [](Tarrow* tarrow) { return tarrow->globalPosition().y < NEAR_HOME; });
+}
+std::string Egg::pet() const {
+    if (!forcePetId.empty()) return forcePetId;
+    Ids lacking = GameWorld->unlockablePets;
+    std::erase_if(lacking, [](auto& pet) { return holds(GameWorld->unlockedPets, pet); });
+    if (!lacking.empty()) return Program::current->random.pick(lacking);
+    return holds(GameWorld->unlockedPets, LAST_PET) ? "" : std::string(LAST_PET);
+}
+
+// ---- what the host has decided, on every peer ----
+
+void Egg::tell(Phase next, const std::string& pet) {
+    PackedByteStream out;
+    out.encode_u8(int(next));
+    out.encode_vector(position());
+    out.encode_var(pet);
+    drop_event(out.data);
+}
+void Egg::on_drop_event(const Bytes& event) {
+    auto in = PackedByteStream::from_bytes(event);
+    auto next = Phase(in.decode_u8());
+    Vec2 place = in.decode_vector();
+    std::string pet = in.decode_var().text();
+    if (!in.ok() || (next != Phase::Warm && next != Phase::Broken) || !place.isFinite())
+        return net().refuse("the event of an egg", "it is cut short or makes no sense");
+    phase = next;
+    setPosition(place);
+    stand();
+    if (phase != Phase::Broken) return;
+    child<Sound>("BreakSound")->startSound();
+    if (!pet.empty()) pet_added(pet);
+}
+
+void Egg::stand() {
+    dropTargetRef = nullptr;
+    followsHost = false;
+    setIndependent(true);
+    if (!deactivated) deactivate();
+    setFrozenKind(Frozen::Still);
+    setFrozen(true);
+    child<Shape>()->setOff(true);
+    setDrawOrder(3);
+    setPosition({std::round(position().x), std::round(position().y)});
+    setRotation(0);
+    as<AnimatedSprite>(dropSprite)->play(phase == Phase::Broken ? "broken" : "rooting");
+}
+
+void Egg::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("phase", phase, Phase::Broken)("countDown", countDown)("forcePetId", forcePetId);
+    if (save.isReading() && isInTree() && phase >= Phase::Warm) stand();
+}

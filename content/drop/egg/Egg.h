@@ -1,0 +1,26 @@
+// Comes from a nest. Brought home it stands still, warms up, and breaks when nobody is near any more.
+#pragma once
+#include "content/drop/Drop.h"
+#include "content/kolv/cellar/DropPoints.h"
+
+class Egg : public Drop, public Hatching {
+    NODE(Egg, Drop)
+public:
+    enum class Phase : uint8_t { Loose, Settling, Warm, Broken };
+    Phase phase = Phase::Loose;
+    double countDown = 50;         // seconds
+    std::string forcePetId;        // who is in it; none: a pet that the player still lacks
+    Signal<std::string> pet_added; // on every peer: what has hatched
+
+    void grow() override;
+    void on_drop_event(const Bytes& event) override;
+    void keep(SaveRecord& save) override;
+    void onReady() override;
+    void tick(double dt) override;
+
+private:
+    bool isWatched() const;
+    std::string pet() const;
+    void tell(Phase next, const std::string& pet = "");
+    void stand(); // for good
+};

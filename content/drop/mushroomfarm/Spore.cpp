@@ -1,0 +1,37 @@
+#include "content/drop/mushroomfarm/Spore.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/Tiles.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Spore, c) {}
+
+void Spore::onReady() {
+    Super::onReady();
+    Style->init(this);
+}
+void Spore::onDropped(Carrier*) { wake(); }
+
+// Also what it was laid against: no new touch tells of that.
+void Spore::tick(double) {
+    if (!Network->is_server() || isCarried() || !Level->map) return;
+    for (Body* body : touching()) {
+        auto tile = as<Tile>(body);
+        if (!tile || tile->hasTileOverlay()) continue;
+        drop_event({});
+        Level->map->tiles_node->network_infect_tile(tile->coord, teamId(), UID);
+        return Level->drops->network_free_drop(UID);
+    }
+}
+
+// It has taken: the sound goes on without it.
+void Spore::on_drop_event(const Bytes&) {
+    if (auto sound = child<Sound>("InfectSound")) {
+        sound->giveTo(parent());
+        sound->startSound();
+    }
+}

@@ -1,0 +1,12 @@
+// Comes from the mushroom farm. The first bare tile that it touches once it is let go is covered by mycelium.
+#pragma once
+#include "content/shared/Carryable.h"
+
+class Spore : public Carryable {
+    NODE(Spore, Carryable)
+public:
+    void on_drop_event(const Bytes& event) override;
+    void onReady() override;
+    void onDropped(Carrier*) override;
+    void tick(double dt) override;
+};

@@ -1,0 +1,33 @@
+// Cords around what has been packed, in each size that a pack may have.
+#include "content/drop/Outline.h"
+#include <cmath>
+
+namespace {
+constexpr int SIDE = 56, SIZES = 11;
+constexpr double MIDDLE = SIDE / 2.0;
+double reach(double t) { return 7 + 2 * std::round(t * SIZES); }
+
+void net(Drawing& d, double t) {
+    double wide = reach(t) + 0.5;
+    d.fill([=](int x, int y) {
+        double right = x + 0.5 - MIDDLE, down = y + 0.5 - MIDDLE, far = std::hypot(right, down) / wide;
+        if (far > 1) return Pixel{};
+        double bulge = 1 / std::sqrt(std::max(0.08, 1 - far * far * 0.8)); // cords lie over a ball
+        auto cord = [&](double across) { return std::abs(std::remainder(across * bulge, 6)) < 0.5; };
+        bool isKnot = cord(right + down) && cord(right - down);
+        return cord(right + down) || cord(right - down) ? pixel(ROPE, isKnot ? 6 : 4) : Pixel{};
+    });
+}
+
+const Recipe RECIPE([](Album& album) {
+    album.sheet("net", SIDE, SIDE).animation("default", SIZES).draw(net);
+    Sheet::Paint ball = [](Drawing& d, double t) {
+        d.outlined = false;
+        d.ball({MIDDLE, MIDDLE, 0}, {reach(t) + 0.5, reach(t) + 0.5, 4}, {ROPE});
+    };
+    for (auto [name, colour] : {std::pair{"net_focus", TAKE_IT}, {"net_carried", TAKEN}})
+        album.sheet(name, SIDE, SIDE).animation("default", SIZES).draw([=](Drawing& d, double t) {
+            outline(d, ball, t, colour);
+        });
+});
+} // namespace

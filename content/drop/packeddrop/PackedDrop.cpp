@@ -1,0 +1,101 @@
+#include "content/drop/packeddrop/PackedDrop.h"
+#include "engine/net/Net.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Tween.h"
+#include "systems/data/Content.h"
+
+REGISTER(PackedDrop, c) {}
+
+namespace {
+constexpr double LUMP = 6, SHRINKS = 0.3; // pixels, seconds
+constexpr double MASS = 0.75;             // for the root of their number
+constexpr double SMALLEST_NET = 7, NEXT_NET = 2;
+
+std::string typeOf(PackedDrop::Ore ore) { return std::string(content::DROP_SCENES[ore].first); }
+} // namespace
+
+std::optional<PackedDrop::Ore> PackedDrop::oreOf(std::string_view type) {
+    int code = content::dropCode(type);
+    return code >= IRON && code <= SAND ? std::optional(Ore(code)) : std::nullopt;
+}
+
+// ---- what it holds ----
+
+void PackedDrop::Lump::keep(SaveRecord& save) { save("ore", ore, SAND)("at", at)("turn", turn); }
+void PackedDrop::Contents::keep(SaveRecord& save) { save("lumps", lumps)("size", size).forPeers(isNew); }
+Bytes PackedDrop::Contents::bytes() const {
+    struct : Saveable {
+        Contents all;
+        void keep(SaveRecord& save) override { all.keep(save); }
+    } record;
+    record.all = *this;
+    PackedByteStream out;
+    record.writeTo(out);
+    return out.data;
+}
+
+void PackedDrop::keep(SaveRecord& save) {
+    Super::keep(save);
+    Contents taken = pack;
+    taken.keep(save);
+    if (!save.isReading()) return;
+    if (taken.lumps.size() > MOST || taken.size <= 0 || taken.size > 1)
+        return net().refuse("a pack", "nobody could have packed it so");
+    pack = taken;
+    if (isInTree()) fill();
+}
+std::vector<std::string> PackedDrop::contents() const {
+    std::vector<std::string> types;
+    for (auto& lump : pack.lumps) types.push_back(typeOf(lump.ore));
+    return types;
+}
+
+// ---- what one sees and touches ----
+
+void PackedDrop::onBuilt() {
+    Super::onBuilt();
+    isRestored = true; // its lumps were counted when they fell, and go on counting
+}
+void PackedDrop::onReady() {
+    fill();
+    Super::onReady();
+    squeeze(pack.size);
+    if (pack.isNew)
+        tween()
+            .feed(1, pack.size, SHRINKS, [this](double size) { squeeze(size); })
+            .ease(Easing::Bounce, Way::Out);
+    pack.isNew = false;
+}
+
+void PackedDrop::fill() {
+    while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow(); // of another content
+    while (auto shape = child<Shape>()) shape->freeNow();
+    setMass(MASS * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));
+    for (size_t i = 0; i < pack.lumps.size(); ++i) {
+        auto sprite = dropSprite->add(make<Sprite>());
+        std::string type = typeOf(pack.lumps[i].ore);
+        sprite->setFrames(Sheet::load("content/drop/" + type + "/" + type));
+        sprite->setFrame(int(i % 4));
+        sprite->setRotation(pack.lumps[i].turn);
+        add(make<Shape>())->setName("Lump" + std::to_string(i));
+    }
+    squeeze(pack.size);
+}
+
+void PackedDrop::squeeze(double size) {
+    double reach = 0;
+    for (size_t i = 0; i < pack.lumps.size(); ++i) {
+        Vec2 place = pack.lumps[i].at * size;
+        auto sprite = dropSprite->children()[i]->as2D();
+        sprite->setPosition(place);
+        sprite->setScale({size, size});
+        auto shape = child<Shape>("Lump" + std::to_string(i));
+        shape->setPosition(place);
+        shape->setCircle(LUMP * size);
+        reach = std::max(reach, place.length() + LUMP * size);
+    }
+    int net = std::max(0, int(std::ceil((reach - SMALLEST_NET) / NEXT_NET)));
+    for (auto line : {child<Sprite>("Net"), as<Sprite>(focus_sprite), as<Sprite>(carry_sprite)})
+        line->setFrame(net);
+}

@@ -1,0 +1,181 @@
+#include "content/drop/seed/Seed.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "engine/input/Input.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <numbers>
+
+REGISTER(Seed, c) { c.field("roots_sprite", &Seed::roots_sprite); }
+
+namespace {
+constexpr double SLOW = 1, CALM = 0.3;            // average pixels and radians a second
+constexpr double ABOVE_IT = 0.5;                  // pixels beside the middle of its tile
+constexpr double GLIDES = 4, GLIDES_AT_MOST = 24; // for each pixel of its way, and pixels a second
+constexpr double PUSHES_FOR = 5;                  // seconds, while something lies in its way
+constexpr int LOOKS_AROUND = 8;                   // tiles to either side
+constexpr std::string_view SEEDED = "seededTiles";
+
+List seededTiles(const std::string& teamId) { return Data->ofOr(teamId, SEEDED, List()).list().copy(); }
+} // namespace
+
+bool Seed::isSeeded(const std::string& teamId, Vec2i cell) { return seededTiles(teamId).has(Value(cell)); }
+Vec2i Seed::down() { return Data->ofOr("world.inversegravity", false) ? Vec2i::UP : Vec2i::DOWN; }
+std::optional<Vec2i> Seed::tile() const {
+    return targeted.empty() ? std::nullopt : std::optional(targeted[0]);
+}
+
+void Seed::onReady() {
+    Super::onReady();
+    roots_sprite->hide();
+    if (phase == Phase::Rooted) takeRoot();
+    setMaySleep(false); // one that sleeps finds no tile
+    if (!teamId().empty()) Level->addTutorial(this, "mineraltree", teamId());
+}
+
+// ---- who has it ----
+
+void Seed::onCarried(Carrier* carrier) {
+    Super::onCarried(carrier);
+    phase = Phase::Loose;
+    release();
+    uproot();
+}
+void Seed::onDropped(Carrier* carrier) {
+    Super::onDropped(carrier);
+    setMaySleep(false);
+    phase = Phase::Settling;
+    countDown = GROWS_AFTER;
+}
+
+// ---- on the host: from the first touch to the tree ----
+
+void Seed::tick(double dt) {
+    if (!Network->is_server() || !Level->map || independent) return;
+    if (tile() && !Level->map->getTile(*tile())) { // dug away below it
+        release();
+        if (phase == Phase::Rooted) return tell(Phase::Settling);
+    }
+    if (phase == Phase::Settling) return settle(dt);
+    if (phase != Phase::Rooted || GameWorld->softPaused(teamId())) return;
+    countDown -= dt;
+    if (GameWorld->devMode && input().justPressed("f4")) countDown = 0;
+    auto trees = Level->map->child<Nursery>("Trees");
+    if (countDown > 0 || !trees) return;
+    trees->plant(UID, teamId(), *tile());
+    Level->drops->network_free_drop(UID);
+}
+
+void Seed::settle(double dt) {
+    turning += (std::abs(spin()) - turning) * dt;
+    moving += (velocity().length() - moving) * dt;
+    if (!tile()) {
+        if (moving < SLOW)
+            if (auto cell = freeTile()) take(*cell);
+        return;
+    }
+    double way = Level->map->getTilePos(*tile()).x - globalPosition().x;
+    bool isAboveIt = std::abs(way) <= ABOVE_IT ||
+                     ((pushing += dt) > PUSHES_FOR && std::abs(way) < GameWorld->HALF_TILE_SIZE);
+    if (!isAboveIt)
+        setVelocity({clamp(way * GLIDES, -GLIDES_AT_MOST, GLIDES_AT_MOST), velocity().y});
+    else if (turning < CALM)
+        tell(Phase::Rooted);
+    else
+        setSpin(spin() * 0.8);
+}
+
+std::optional<Vec2i> Seed::tileBelow() const {
+    for (Body* body : touching()) {
+        auto tile = as<Tile>(body);
+        if (!tile) continue;
+        Vec2 way = tile->globalPosition() - globalPosition();
+        if (std::abs(way.x) <= GameWorld->HALF_TILE_SIZE && way.y * down().y > 0) return tile->coord;
+    }
+    return {};
+}
+// The one below it, or else the nearest beside that to which the floor leads.
+std::optional<Vec2i> Seed::freeTile() const {
+    auto start = tileBelow();
+    if (!start) return {};
+    bool leads[] = {true, true};
+    for (int distance = 0; distance <= LOOKS_AROUND; ++distance)
+        for (int side : {0, 1}) {
+            Vec2i cell = *start + Vec2i(side ? distance : -distance, 0);
+            Tile* tile = Level->map->getTile(cell);
+            leads[side] = leads[side] && tile && !Level->map->getTile(cell - down());
+            bool bears = leads[side] && tile->type != "border" && tile->health > 0;
+            if (bears && !isSeeded(teamId(), cell)) return cell;
+        }
+    return {};
+}
+
+void Seed::take(Vec2i cell) {
+    targeted = {cell};
+    pushing = 0;
+    List all = seededTiles(teamId());
+    all.push(cell);
+    Data->apply(teamId(), SEEDED, all);
+}
+void Seed::release() {
+    if (!tile()) return;
+    List all = seededTiles(teamId());
+    if (Network->is_server() && all.erase(Value(*tile()))) Data->apply(teamId(), SEEDED, all);
+    targeted.clear();
+}
+
+// ---- what the host has decided, on every peer ----
+
+void Seed::tell(Phase next) {
+    PackedByteStream out;
+    out.encode_u8(int(next));
+    out.encode_vector(position());
+    out.encode_float(rotation());
+    drop_event(out.data);
+}
+void Seed::on_drop_event(const Bytes& event) {
+    auto in = PackedByteStream::from_bytes(event);
+    auto next = Phase(in.decode_u8());
+    Vec2 place = in.decode_vector();
+    double turn = in.decode_float();
+    if (!in.ok() || (next != Phase::Settling && next != Phase::Rooted) || !place.isFinite() ||
+        !std::isfinite(turn))
+        return net().refuse("the event of a seed", "it is cut short or makes no sense");
+    phase = next;
+    if (phase == Phase::Settling) {
+        countDown = GROWS_AFTER;
+        return uproot();
+    }
+    setPosition({std::round(place.x), std::round(place.y)});
+    setRotation(turn);
+    takeRoot();
+    child<Sound>("TreePlantSound")->startSound();
+}
+
+void Seed::takeRoot() {
+    setFrozenKind(Frozen::Still);
+    setFrozen(true);
+    setDrawOrder(1);
+    roots_sprite->setRotation((down().y > 0 ? 0 : std::numbers::pi) - rotation());
+    roots_sprite->show();
+    roots_sprite->restart("rooting");
+}
+void Seed::uproot() {
+    roots_sprite->hide();
+    setDrawOrder(0);
+    if (isSimulatedHere()) setFrozen(false);
+    ensurePhysicsProcessed();
+}
+
+void Seed::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("phase", phase, Phase::Rooted)("countDown", countDown);
+    save.forSaves("targetedTile", targeted);
+    if (save.isReading() && isInTree() && phase == Phase::Rooted) takeRoot();
+}

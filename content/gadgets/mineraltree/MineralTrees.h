@@ -1,0 +1,34 @@
+// All mineral trees of the mine. Their records are what a save keeps, what peers hear of after each change,
+// and what one who joins gets.
+#pragma once
+#include "content/drop/seed/Seed.h"
+#include "content/shared/SharedUse.h"
+#include "engine/scene/Node2D.h"
+#include "systems/data/SaveRecord.h"
+
+class MineralTree;
+struct TreeRecord;
+
+class MineralTrees : public Node2D, public Nursery, public Saveable, public SharedUse {
+    NODE(MineralTrees, Node2D)
+public:
+    // ---- on the host ----
+    void plant(int uid, const std::string& teamId, Vec2i cell) override;
+    void changed(MineralTree& tree);
+    void collapse(MineralTree& tree); // its seed lies there again, and what was ripe
+
+    // ---- a fruit is picked ----
+    static constexpr int FRUITS = 3, UIDS = 4096;
+    static int whatOf(int uid, size_t fruit) { return uid * FRUITS + int(fruit); }
+    int uses() const override { return UIDS * FRUITS; }
+    bool canUse(Tarrow* tarrow, int what) const override;
+    void used(Tarrow* tarrow, int what) override;
+
+    MineralTree* treeOf(int uid) const;
+    std::vector<MineralTree*> all() const;
+    void keep(SaveRecord& save) override;
+
+private:
+    void place(const TreeRecord& record);
+    void tell();
+};

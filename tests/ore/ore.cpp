@@ -1,0 +1,4 @@
+#include "tests/ore/Shaft.h"
+
+REGISTER(Bridge, c) {}
+REGISTER(Gun, c) {}

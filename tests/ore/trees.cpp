@@ -1,0 +1,89 @@
+// Mineral trees: what they bear follows from what their roots have reached.
+#include "content/drop/seed/Seed.h"
+#include "content/gadgets/mineraltree/MineralTree.h"
+#include "content/gadgets/mineraltree/MineralTrees.h"
+#include "tests/ore/Shaft.h"
+
+namespace {
+struct Orchard : Shaft {
+    explicit Orchard(const std::vector<std::string>& rows, int clients = 0) : Shaft(rows, clients) {
+        set(".monsters.wavebattle", false);
+        trees()->plant(70, "team1", {0, int(rows.size()) - 3});
+        steps(3);
+        on(0);
+    }
+    static MineralTrees* trees() { return Level->map->child<MineralTrees>(); }
+    static MineralTree* tree() { return trees()->treeOf(70); }
+    size_t ripe() {
+        return on(0), size_t(std::ranges::count_if(tree()->record.fruits, &TreeRecord::Fruit::isRipe));
+    }
+    void waves(int count) {
+        while (count-- > 0) cycle(++wave);
+        seconds(21); // its stem follows
+        on(0);
+    }
+    int wave = 0;
+};
+} // namespace
+
+TEST_CASE("over bare dirt a tree bears one lump of iron; with each seam it grows and bears more") {
+    struct Case {
+        std::string seams;
+        int stage;
+        size_t fruits;
+    };
+    for (auto& [seams, stage, fruits] :
+         {Case{"###########", 5, 1}, {"####i#i####", 10, 2}, {"####iwi####", 15, 3}}) {
+        CAPTURE(seams);
+        Orchard mine({"#####.#####", "####...####", "####...####", "####...####", "###########", seams,
+                      "###########"});
+        mine.waves(8), mine.waves(1), mine.seconds(100), mine.waves(3);
+        REQUIRE(Orchard::tree());
+        CHECK(Orchard::tree()->record.stage == stage);
+        CHECK(Orchard::tree()->record.fruits.size() == fruits);
+        if (fruits == 1) CHECK(Orchard::tree()->record.fruits[0].type == "iron");
+    }
+}
+
+TEST_CASE(
+    "who picks a fruit first has it, and all see the same tree; dug out it is a seed that grows again") {
+    Orchard mine({"#####.#####", "####...####", "####...####", "####iwi####", "###########", "###########"},
+                 1);
+    mine.seconds(130);
+    for (int i = 0; i < 30 && mine.ripe() == 0; ++i) mine.waves(1);
+    REQUIRE(mine.ripe() > 0);
+    auto& fruits = Orchard::tree()->record.fruits;
+    size_t index = size_t(std::ranges::find_if(fruits, &TreeRecord::Fruit::isRipe) - fruits.begin());
+    std::string type = fruits[index].type;
+    for (auto drop : Shaft::loose()) Level->drops->network_free_drop(drop->UID);
+    mine.steps(10);
+    for (size_t i : {0, 1})
+        mine.on(i), Orchard::trees()->use(Crew::tarrow(i), MineralTrees::whatOf(70, index));
+    mine.steps(10);
+    for (size_t i : {0, 1}) {
+        mine.on(i);
+        CHECK_FALSE(Orchard::tree()->record.fruits[index].isRipe());
+        REQUIRE(Shaft::loose(type).size() == 1);
+        CHECK(Shaft::loose(type)[0]->isCarriedBy(Crew::tarrow(0)));
+        CHECK(Orchard::tree()->record.roots == (mine.on(0), Orchard::tree()->record.roots));
+    }
+    mine.on(0);
+    Vec2i foot = Orchard::tree()->record.roots[0];
+    Level->map->getTile(foot)->emit_destroyed("team1");
+    mine.steps(20);
+    for (size_t i : {0, 1}) {
+        mine.on(i);
+        CHECK(Orchard::trees()->all().empty());
+        CHECK(Shaft::loose("seed").size() == 1);
+    }
+    mine.seconds(50);
+    mine.on(0);
+    REQUIRE(Orchard::trees()->all().size() == 1);
+    CHECK(Orchard::trees()->all()[0]->record.teamId == "team1");
+
+    Dict saved = Orchard::trees()->serialize(); // and it comes back from a save
+    int uid = Orchard::trees()->all()[0]->record.uid;
+    Orchard::trees()->all()[0]->freeNow();
+    Orchard::trees()->deserialize(saved);
+    CHECK(Orchard::trees()->treeOf(uid));
+}
