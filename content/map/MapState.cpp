@@ -1,6 +1,7 @@
 // What of the mine goes into saves and to those who join late.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
+#include "content/map/tile/TileOverlay.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/core/ByteForm.h"
 #include "engine/core/TextForm.h"
@@ -96,9 +97,13 @@ Bytes Map::getTileStateData() const {
         if (!tile || (!isSpecial(*tile) && tile->max_health == tile->usualHealth())) continue;
         Dict record{{"health", tile->health},
                     {"max_health", tile->max_health},
+                    {"resource", tileData.get_resourcev(coord)},
                     {"tileOverlayType", tile->tileOverlayType}};
-        if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
+        if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) {
+            record.set("tileOverlayTeamId", overlay->teamId);
+            record.set("tileOverlaySeed", overlay->s);
             record.set("tileOverlay", toBytes(overlay->serialize()));
+        }
         records.set(coord, record);
     }
     for (Vec2i cell : cellsFoundInRock()) {
@@ -109,10 +114,7 @@ Bytes Map::getTileStateData() const {
     return toBytes(records);
 }
 
-void Map::network_tiles_to_destroy(int peerId) {
-    tiles_node->network_tiles_to_destroy(peerId);
-    for (Vec2i cell : cellsFoundInRock()) remote(this, &Map::remoteRevealTile, cell).to(peerId);
-}
+void Map::network_tiles_to_destroy(int peerId) { tiles_node->network_tiles_to_destroy(peerId); }
 
 void Map::setTileStateData(const Bytes& bytes) {
     Dict states = fromBytes(bytes).dict();
@@ -124,7 +126,10 @@ void Map::setTileStateData(const Bytes& bytes) {
         if (record.get("found", false)) revealTileVisuallyWithoutTexturesUpdate(coord.cell());
         Tile* tile = getTile(coord.cell());
         if (!tile || !record.find("health")) continue;
-        tile->setTileOverlay(record.get("tileOverlayType").text()); // may heal it
+        if (int resource = record.get("resource", -1); resource != tileData.get_resourcev(coord.cell()))
+            tiles_node->change_tile_type(coord.cell(), resource);
+        tile->setTileOverlay(record.get("tileOverlayType").text(), record.get("tileOverlayTeamId").text(),
+                             record.get("tileOverlaySeed", -1)); // may heal it
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
             overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());
         tile->max_health = std::max(1, record.get("max_health", tile->max_health));

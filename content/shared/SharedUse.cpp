@@ -31,8 +31,9 @@ SharedUse::Answer SharedUse::decide(const std::string& playerId, int what) const
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow) return Answer::TooLate;
     auto owned = as<const Owned>(this);
-    if (owned && !owned->teamId.empty() && owned->teamId != tarrow->teamId)
-        return refuse("it is another team's");
+    auto carried = as<const Carryable>(this);
+    std::string owner = owned ? owned->teamId : carried ? carried->teamId() : "";
+    if (!owner.empty() && owner != tarrow->teamId) return refuse("it is another team's");
     return !GameWorld->paused && canUse(tarrow, what) ? Answer::Granted : Answer::TooLate;
 }
 

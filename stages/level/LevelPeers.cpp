@@ -153,7 +153,9 @@ void LevelStage::welcome(const Client& client) {
 }
 void LevelStage::catchUp(const Client& client) {
     MAP->network_tiles_to_destroy(client.peer_id);
-    sendGadgets(client); // some may have come since it was welcomed
+    // What has been found, has grown and has come since it was welcomed.
+    client.set_tile_state_data(MAP->getTileStateData());
+    sendGadgets(client);
     remote(this, &LevelStage::setRunTime, GameWorld->runTime).to(client.peer_id);
 }
 void LevelStage::sendGadgets(const Client& client) {

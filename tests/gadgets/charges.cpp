@@ -1,55 +1,22 @@
 // Charges: what each kind opens in the rock, who gets them, and that all see the same.
 #include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/blastMining/MiningStation.h"
-#include "content/map/Map.h"
-#include "content/map/tile/Tile.h"
 #include "tests/carry/Diggers.h"
 #include "tests/gadgets/Found.h"
-#include "tests/level/Night.h"
-#include <set>
+#include "tests/gadgets/Quarry.h"
 
 namespace {
-constexpr int DEEP = 14; // the shaft's last open row
+constexpr int DEEP = Quarry::DEEP;
 
-// A wide field of dirt with a shaft down into its middle.
-struct Quarry : Night {
-    Quarry() {
-        spoil = [](LevelStartData& data) {
-            auto grid = std::make_shared<MapData>();
-            for (int y = -1; y < 32; ++y)
-                for (int x = -12; x <= 12; ++x) {
-                    bool edge = y < 0 || y == 31 || std::abs(x) == 12, open = x == 0 && y <= DEEP;
-                    grid->set_biomev({x, y}, 0);
-                    grid->set_hardnessv({x, y}, edge && !open ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                    grid->set_resourcev({x, y}, open ? TILE_EMPTY : edge ? TILE_BORDER : TILE_DIRT_START);
-                }
-            data.tileData = grid;
-        };
-        start();
-        seconds(3);
-        GameWorld->addUpgrade("blastmining", "team1");
-        steps(2);
-    }
+struct Blasting : Quarry {
+    Blasting() : Quarry(field({}), "blastmining") {}
     // Carried to the end of the shaft and let go there.
     Mine* letGo(Vec2 push = {}) {
-        Tarrow* tarrow = Tarrows->first();
-        Vec2 place = Level->map->getTilePos({0, DEEP - 2});
-        tarrow->teleport(place);
-        auto charge = as<Mine>(Level->drops->network_spawn(
-            {.type = "mine", .position = place, .team = "team1", .carriers = {tarrow->playerId}}));
-        REQUIRE(charge);
-        steps(5);
+        auto charge = carried<Mine>("mine", {0, DEEP - 2});
         CHECK_FALSE(charge->activated);
-        Level->drops->network_drop(charge, tarrow->playerId);
+        Quarry::letGo(charge);
         charge->setVelocity(push);
         return charge;
-    }
-    static std::set<Vec2i> opened() {
-        std::set<Vec2i> cells;
-        for (int y = 0; y < 31; ++y)
-            for (int x = -11; x < 12; ++x)
-                if (Level->map->is_tile_empty({x, y}) && (x != 0 || y > DEEP)) cells.insert({x, y});
-        return cells;
     }
 };
 
@@ -66,20 +33,20 @@ std::set<Vec2i> disc(Vec2i middle, double radius) {
 
 TEST_CASE("a charge blows a room around itself, three seconds after it was let go") {
     for (double radius : {2, 3}) {
-        Quarry quarry;
+        Blasting quarry;
         Data->apply("team1.blastmining.radius", radius);
         Weak<Mine> charge = quarry.letGo();
         quarry.seconds(2.9);
         REQUIRE(charge);
-        CHECK(Quarry::opened().empty());
+        CHECK(Blasting::opened().empty());
         quarry.seconds(1.5);
         CHECK_FALSE(charge);
-        CHECK(Quarry::opened() == disc({0, DEEP}, radius));
+        CHECK(Blasting::opened() == disc({0, DEEP}, radius));
     }
 }
 
 TEST_CASE("one with claws blows a tunnel into the wall that it touches") {
-    Quarry quarry;
+    Blasting quarry;
     Data->apply("team1.blastmining.radius", 3), Data->apply("team1.blastmining.stickycharge", true);
     Weak<Mine> charge = quarry.letGo({0, 40});
     quarry.seconds(1);
@@ -90,16 +57,16 @@ TEST_CASE("one with claws blows a tunnel into the wall that it touches") {
     std::set<Vec2i> tunnel;
     for (int i = 1; i <= 12; ++i)
         if (Vec2i cell = from + way * i; std::abs(cell.x) < 12) tunnel.insert(cell);
-    CHECK(Quarry::opened() == tunnel);
+    CHECK(Blasting::opened() == tunnel);
 }
 
 TEST_CASE("one with an impact fuse opens the rock ahead of it, as soon as it hits") {
-    Quarry quarry;
+    Blasting quarry;
     Data->apply("team1.blastmining.radius", 3), Data->apply("team1.blastmining.explodeonimpact", true);
     Weak<Mine> charge = quarry.letGo({0, 60});
     quarry.seconds(2.5);
     CHECK_FALSE(charge);
-    auto opened = Quarry::opened();
+    auto opened = Blasting::opened();
     CHECK(opened.contains({0, DEEP + 6}));
     CHECK_FALSE(opened.contains({0, DEEP + 7}));
     CHECK_FALSE(opened.contains({3, DEEP}));

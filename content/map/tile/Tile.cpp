@@ -1,6 +1,7 @@
 #include "content/map/tile/Tile.h"
 #include "content/map/Map.h"
 #include "content/map/tile/TileBreak.h"
+#include "content/map/tile/TileOverlay.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/core/TextForm.h"
 #include "engine/math/Hash.h"
@@ -17,6 +18,7 @@ REGISTER(Tile, c) { c.field("type", &Tile::type); }
 
 namespace {
 const Colour GLARE{3, 3, 3};
+constexpr double TRACE = 1e-6;  // of health: what rounding leaves
 constexpr double MOMENT = 0.02; // between the fatal hit and the break: one sees the flash
 
 struct Sort {
@@ -127,7 +129,7 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
                        bool local) {
     double before = health;
     if (maxDamagePerHit >= 0) dmg = std::min(dmg, maxDamagePerHit);
-    health -= dmg;
+    health = health - dmg < TRACE ? std::min(0.0, health - dmg) : health - dmg;
     if (Map* mine = map())
         mine->addTileDamage((before - health) / max_health, clamp(1 - health / max_health, 0, 1), dir, coord);
 
@@ -186,10 +188,9 @@ void Tile::setTileOverlay(const std::string& overlayType, const std::string& tea
     } else if (overlayType == TILE_OVERLAY_MYZEL)
         maxDamagePerHit = 0.15 * max_health;
 
-    Node* overlay = sceneExists(scene) ? makeScene(scene) : nullptr;
-    if (!overlay) return;
+    Node* overlay = makeScene(scene);
+    if (auto grown = as<TileOverlay>(overlay)) grown->teamId = teamId, grown->s = overlaySeed;
     tileOverlay = add(overlay);
-    if (auto grown = as<TileOverlay>(overlay)) grown->start(*this, teamId, overlaySeed);
 }
 
 void Tile::removeTileOverlay() {
@@ -212,14 +213,16 @@ Dict Tile::serialize() const {
               {"coord", toText(Value(coord))},
               {"biome", biome},
               {"last_damage_from", toText(Value(last_damage_from))},
-              {"tileOverlayTeamId", overlay ? overlay->overlayTeam() : ""},
+              {"tileOverlayTeamId", overlay ? overlay->teamId : ""},
+              {"tileOverlaySeed", overlay ? overlay->s : -1},
               {"tileOverlayType", tileOverlayType}};
     if (overlay) data.set("tileOverlay", overlay->serialize());
     return data;
 }
 
 void Tile::deserialize(const Dict& data) {
-    setTileOverlay(data.get("tileOverlayType").text(), data.get("tileOverlayTeamId").text());
+    setTileOverlay(data.get("tileOverlayType").text(), data.get("tileOverlayTeamId").text(),
+                   data.get("tileOverlaySeed", -1));
     type = data.get("type", type);
     max_health = std::max(1, data.get("max_health", max_health));
     hardness = data.get("hardness", hardness);

@@ -55,14 +55,3 @@ private:
     Sprite* resourceSprite = nullptr;
     Weak<Tween> flash;
 };
-
-// What can grow over a tile.
-struct TileOverlay {
-    virtual ~TileOverlay() = default;
-    virtual void start(Tile& /*tile*/, const std::string& /*teamId*/, int /*seed*/) {}
-    virtual void removeFromTile() {}
-    virtual void play() {}
-    virtual std::string overlayTeam() const { return ""; }
-    virtual Dict serialize() const { return {}; }
-    virtual void deserialize(const Dict&) {}
-};

@@ -1,6 +1,7 @@
 #include "content/map/tile/Tiles.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
+#include "content/map/tile/TileOverlay.h"
 #include "engine/net/Net.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
@@ -20,9 +21,9 @@ REGISTER(Tiles, c) {
 }
 
 namespace {
-// Only a Tarrow with that upgrade breaks what nothing else does.
+// What nothing else does, a Tarrow with that upgrade breaks, and the host's rig.
 bool mayBreak(const Tile& tile, int peer) {
-    if (tile.mark("destructable")) return true;
+    if (tile.mark("destructable") || peer == HOST) return true;
     return std::ranges::any_of(Tarrows->get_peer(peer).getAll(), [](Tarrow* tarrow) {
         return bool(Data->ofOr(tarrow->playerId, ".tarrow1.destroyindestructibletiles", false));
     });

@@ -25,6 +25,7 @@ public:
     void network_play_tile_overlay(Vec2i coord);
     void network_change_tile_type(Vec2i coord, int typeId);
     void network_remove_tile_overlay(Vec2i coord);
+    void change_tile_type(Vec2i coord, int typeId); // here alone
 
     void onBuilt() override;
 
@@ -36,7 +37,6 @@ private:
     void infect_tile(Vec2i coord, std::string teamId, int overlaySeed);
     void infest_with_worms(Vec2i coord, std::string teamId, int overlaySeed);
     void play_tile_overlay(Vec2i coord);
-    void change_tile_type(Vec2i coord, int typeId);
     void remove_tile_overlay(Vec2i coord);
 
     Map* map = nullptr;

@@ -1,0 +1,411 @@
+#include "content/gadgets/drillbot/Drillbot.h"
+#include "content/effects/StepDust.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/ResourceGrabber.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RayNode.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/OnScreen.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(Drillbot, c) {}
+
+namespace {
+constexpr double BETWEEN_HITS = 0.2, BEFORE_WORK = 1, LOST_GROUND = 0.3, STUCK = 1; // seconds
+constexpr double LANDED = 0.1, LANDING_TIME = 3, ROCKED = 1;
+constexpr double PUSH = 2, MOVES = 2, SLIDES = 4; // pixels a second
+constexpr double UPRIGHT = 0.2;                   // radians
+constexpr int LOOKS = 4, SNORES_AT = 14;
+constexpr double ARROW_AWAY = 35, INVERSE_SPRITE = 12, INVERSE_RAY = 5;
+const std::string FOLDER = "content/gadgets/drillbot/";
+
+void report(const char* activity) {
+    if (Network->is_server()) Backend->event("gadget_used", {{"gadget", "drillbot"}, {"activity", activity}});
+}
+} // namespace
+
+double Drillbot::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
+int Drillbot::amount() const { return int(value(".drillbot.amount")); }
+
+// ---- its life ----
+
+void Drillbot::onBuilt() {
+    Super::onBuilt();
+    sprite = child<AnimatedSprite>("Sprite");
+    bottomRay = child<RayNode>("BottomHitTestRay"), drillRay = child<RayNode>("DrillHitTestRay");
+    treatArea = child<ResourceGrabber>();
+    sprite->frameShown.connect(this, &Drillbot::showFrame);
+    sprite->finished.connect(this, &Drillbot::animationEnded);
+    treatArea->grabbed_resource.connect(this, &Drillbot::eat);
+}
+
+void Drillbot::onReady() {
+    Super::onReady();
+    Style->init(this);
+    std::string group = teamId() + "-drillbots";
+    join(group);
+    size_t count = tree().group(group).size();
+    if (Data->ofOr("world.inversegravity", false)) {
+        bottomRay->setRotation(PI);
+        sprite->flipY = true;
+        sprite->setPosition({0, INVERSE_SPRITE});
+        drillRay->setPosition({0, INVERSE_RAY});
+    }
+    showState();
+    if (look == 0 && isSimulatedHere()) look = uint8_t(count), tell(Step::Dress);
+    Data->follow(this, teamId() + ".drillbot.amount", &Drillbot::setAmount);
+    Data->follow(this, teamId() + ".monsters.wavepresent", &Drillbot::waveChanged);
+    if (count > 1) return;
+    Level->addTutorial(this, "drillbothandling", teamId());
+    Level->addTutorial(this, "drillbotsleeping", teamId());
+}
+void Drillbot::onLeave() {
+    for (auto& arrow : arrows)
+        if (arrow.sign) arrow.sign->free();
+}
+
+// Those that it has been told of before are counted already.
+void Drillbot::setAmount(int now, int before) {
+    if (before > 0) remainingHits = uint8_t(std::clamp(remainingHits + now - before, 0, 255));
+}
+void Drillbot::waveChanged(bool isPresent, bool wasPresent) {
+    if (wasPresent && !isPresent && state == SCARED) tell(Step::CalmDown);
+}
+
+// ---- players ----
+
+void Drillbot::used(Tarrow* tarrow, int) {
+    bool isAsleep = state == SLEEPING, rests = isAsleep || state == SCARED;
+    if (isAsleep && tarrow) wokenBy = tarrow->playerId;
+    if (!isSimulatedHere()) return;
+    remainingHits = uint8_t(amount());
+    if (!rests) direction = -direction;
+    tell(rests ? Step::WakeUp : Step::Switch);
+    if (state != SCARED) report(isAsleep ? "woken" : "switched");
+}
+
+void Drillbot::onCarried(Carrier* carrier) {
+    if (teamId().empty()) setTeam(carrier->carryingTeam());
+    state = CARRIED;
+    workingState = NONE;
+    remainingHits = uint8_t(amount());
+    showState();
+    report("pickup");
+}
+void Drillbot::onDropped(Carrier*) {
+    tell(Step::Fall);
+    report("drop");
+}
+
+void Drillbot::eat() {
+    treatArea->spent = false; // it is always hungry
+    remainingHits = uint8_t(amount() + int(value(".drillbot.buffextraamount")));
+    remainingBuffedHits = uint8_t(value(".drillbot.buffamount"));
+    speed = std::max(1.0, value(".drillbot.buffstrength"));
+    tell(Step::Eat);
+    report("treated");
+}
+
+// ---- each step ----
+
+void Drillbot::tick(double dt) {
+    if (state == SLEEPING) remainingSleepTime -= dt * GameWorld->cycleSpeed;
+    hitCooldown -= dt;
+    sprite->setSpeed(workingState == WALKING ? std::max(0.3, velocity().length() / 50) : speed);
+    if (!isSimulatedHere()) {
+        if (workingState == DRILLING && hitCooldown <= 0) spendHit();
+        return;
+    }
+    if (state == CARRIED) {
+        if (!isCarried()) tell(Step::Fall); // whoever had it in a save is gone
+        return turnUpright();
+    }
+    feelGround(dt);
+    if (cooldown > 0) {
+        cooldown -= dt * GameWorld->cycleSpeed;
+        return;
+    }
+    if (state == WORKING) return work(dt);
+    if (state == FALLING) return fall();
+    if (state == LANDING) {
+        turnUpright();
+        if (stableTime > (playerControlled ? 0.8 : LANDING_TIME)) tell(Step::Work);
+    } else if (state == SLEEPING) {
+        if (velocity().length() > MOVES) return tell(Step::Fall);
+        if (remainingSleepTime > 0 || wakingUp) return;
+        remainingHits = std::max(remainingHits, uint8_t(amount()));
+        tell(Step::WakeUp);
+    }
+}
+
+double Drillbot::fallSpeed() const { return velocity().dot(physics().gravityDirection); }
+bool Drillbot::isLevel() const {
+    double lean = std::abs(std::remainder(rotation(), PI));
+    return lean < UPRIGHT && std::abs(fallSpeed() * gravityScale) < SLIDES && bottomRay->castNow();
+}
+void Drillbot::feelGround(double dt) {
+    if (isLevel())
+        stableTime = std::max(stableTime, 0.0) + dt;
+    else if (state == FALLING)
+        stableTime = 0;
+    else if ((stableTime = std::min(stableTime, 0.0) - dt) < -LOST_GROUND)
+        tell(Step::Fall);
+}
+void Drillbot::turnUpright() { torqueImpulse(-wrapAngle(rotation()) * (playerControlled ? 20 : 10)); }
+
+void Drillbot::work(double dt) {
+    turnUpright();
+    bool isBattle = GameWorld->softPaused(teamId()) && Data->ofOr(teamId(), ".monsters.wavepresent", false);
+    if (isBattle && !playerControlled && Data->ofOr(teamId(), ".drillbot.scared", false))
+        return tell(Step::Scare);
+    if (playerControlled) steer();
+    Hit obstacle = (drillsDown ? bottomRay : drillRay)->castNow();
+    if (!obstacle) return walk();
+    if (!Data->isDestructable(obstacle.object)) return stand(dt);
+    auto tile = as<Tile>(obstacle.object);
+    if (tile && tile->health > 0 && hitCooldown <= 0) strike(*tile);
+}
+
+void Drillbot::walk() {
+    stuckTime = 0;
+    if (!playerControlled) impulse(Vec2(direction) * PUSH * speed);
+    WorkingState wanted = playerControlled && velocity().length() < 5 ? IDLING : WALKING;
+    if (workingState != wanted) tell(wanted == WALKING ? Step::Walk : Step::Idle);
+}
+void Drillbot::stand(double dt) {
+    if (workingState != IDLING) tell(Step::Idle);
+    if (playerControlled || (stuckTime += dt) <= STUCK) return;
+    stuckTime = 0;
+    Data->ofOr(teamId(), ".drillbot.turnaround", false) ? setDirection(-direction) : tell(Step::Sleep);
+}
+
+// It strikes first and looks then what it has left.
+void Drillbot::strike(Tile& tile) {
+    if (workingState != DRILLING) tell(Step::Drill);
+    double strength = value(".drillbot.drillstrength");
+    if (!playerControlled) impulse(velocity() * -0.5);
+    tile.hit(globalPosition() - tile.globalPosition(), 1.005 * strength + 0.03 * tile.max_health);
+    if (!spendHit() && !playerControlled) tell(Step::Sleep);
+}
+
+void Drillbot::fall() {
+    wasGoingDown |= fallSpeed() > MOVES;
+    if (playerControlled)
+        steerInTheAir();
+    else if (std::abs(velocity().x) > SLIDES)
+        setDirection(velocity().x > 0 ? Vec2i::RIGHT : Vec2i::LEFT);
+    turnUpright();
+    if (stableTime > LANDED && wasGoingDown)
+        tell(Step::Land);
+    else if (stableTime > (playerControlled ? 0.3 : ROCKED))
+        tell(Step::Work);
+}
+
+void Drillbot::setDirection(Vec2i way) {
+    if (way == direction) return;
+    direction = way;
+    tell(Step::Face);
+}
+
+// ---- what the host has decided, on every peer ----
+
+void Drillbot::on_drop_event(const Bytes& event) {
+    if (!isInTree()) return later([this, event] { on_drop_event(event); });
+    auto told = DrillbotSynchronizer::heard(event);
+    if (!told) return net().refuse("the step of a drillbot", "it is cut short or makes no sense");
+    if (!isSimulatedHere()) {
+        direction = told->direction.x > 0 ? Vec2i::RIGHT : Vec2i::LEFT;
+        look = told->look;
+        remainingHits = told->remainingHits, remainingBuffedHits = told->remainingBuffedHits;
+        speed = told->speed;
+    }
+    take(told->step);
+}
+
+void Drillbot::take(Step step) {
+    auto turnTo = [this](State now, const char* animation) {
+        state = now;
+        workingState = NONE;
+        setShapes();
+        sprite->restart(animation);
+    };
+    auto workAs = [this](WorkingState now, const char* animation) {
+        state = WORKING;
+        workingState = now;
+        sprite->play(animation);
+    };
+    if (step != Step::Face && step != Step::Dress) wakingUp = step == Step::WakeUp || step == Step::CalmDown;
+    switch (step) {
+    case Step::Fall:
+        turnTo(FALLING, "knockback");
+        wasGoingDown = false;
+        stableTime = 0;
+        return sound("FallSound");
+    case Step::Land: turnTo(LANDING, "land"); return sound("LandSound");
+    case Step::Work:
+        turnTo(WORKING, "idle");
+        remainingSleepTime = 0;
+        cooldown = playerControlled ? 0 : BEFORE_WORK;
+        return;
+    case Step::Walk: return workAs(WALKING, "walk");
+    case Step::Idle: return workAs(IDLING, "idle");
+    case Step::Drill: return workAs(DRILLING, "drill");
+    case Step::Sleep:
+        turnTo(SLEEPING, "liedown");
+        remainingSleepTime = value(".drillbot.sleeptime") * GameWorld->getTimeBetweenWaves(teamId());
+        return;
+    case Step::Face: return face();
+    case Step::Switch:
+        face();
+        if (state == WORKING) workAs(IDLING, "idle");
+        return sound("TurnSound");
+    case Step::Eat:
+        sound("EatSound");
+        if (state != SLEEPING) return;
+        wakingUp = true;
+        [[fallthrough]];
+    case Step::WakeUp:
+    case Step::CalmDown:
+        remainingSleepTime = 0;
+        sprite->restart("getup");
+        return sound("WakeUpSound");
+    case Step::Scare: return turnTo(SCARED, "scared");
+    case Step::Appear:
+        sprite->setScale({});
+        sprite->setSelfTint({0.1, 0.1, 0.1});
+        tween()
+            .to(sprite, "selfTint", Colour::WHITE, 0.9)
+            .ease(Easing::Quad, Way::In)
+            .withIt()
+            .to(sprite, "scale", Vec2::ONE, 1)
+            .ease(Easing::Quad, Way::In)
+            .call([this] {
+                gravityScale = 1;
+                Random dice{uint64_t(UID)};
+                double x = dice.real(-60, -10), y = dice.real(-250, -100);
+                impulse({x, y});
+            });
+        return;
+    case Step::Dress: return dress();
+    }
+}
+
+// The hits of a copy are for the eye and the ear.
+bool Drillbot::spendHit() {
+    hitCooldown = BETWEEN_HITS;
+    child<Particles>("Sparks")->restart();
+    int level = int(value(".drillbot.drilllevel"));
+    child<Sound>("DrillSound" + std::to_string(level >= 0 && level <= 4 ? level : 0))->startSound();
+    if (remainingBuffedHits > 0)
+        --remainingBuffedHits, hitCooldown /= speed;
+    else if (remainingHits > 0)
+        --remainingHits;
+    else
+        return false;
+    return true;
+}
+
+void Drillbot::animationEnded() {
+    const std::string& over = sprite->animation();
+    if (over == "liedown") return sprite->play("sleep");
+    if (over == "land" || over == "getup") tell(Step::Work);
+}
+
+// ---- how it looks and sounds ----
+
+void Drillbot::sound(const char* name) const { child<Sound>(name)->startSound(); }
+
+void Drillbot::dress() {
+    bool isFestive = GameWorld->isChristmas && look == 1;
+    std::string own = isFestive ? "_christmas" : std::to_string(1 + (std::max<int>(look, 1) - 1) % LOOKS);
+    sprite->setFrames(Sheet::load(FOLDER + "frames" + own));
+}
+void Drillbot::face() {
+    double side = direction.x;
+    for (auto picture : {sprite, as<AnimatedSprite>(focus_sprite), as<AnimatedSprite>(carry_sprite)})
+        picture->flipX = side > 0;
+    drillRay->target = {side * std::abs(drillRay->target.x), 0};
+    auto sparks = child<Particles>("Sparks");
+    sparks->setPosition({side * std::abs(sparks->position().x), sparks->position().y});
+    sparks->setRotation(side > 0 ? PI : 0);
+}
+void Drillbot::setShapes() {
+    child<Shape>("Body")->setOff(state == CARRIED);
+    child<Shape>("CarriedBody")->setOff(state != CARRIED);
+}
+void Drillbot::showState() {
+    constexpr const char* LOOKS_LIKE[] = {"idle", "knockback", "sleep", "scared", "carried", "land"};
+    dress();
+    face();
+    setShapes();
+    sprite->restart(LOOKS_LIKE[state]);
+}
+void Drillbot::pauseChanged() {
+    Super::pauseChanged();
+    if (GameWorld->paused) sprite->setSpeed(0); // its next step sets it going
+}
+
+void Drillbot::showFrame(int frame) {
+    if (sprite->animation() == "sleep" && frame == SNORES_AT) return sound("SleepSound");
+    if (sprite->animation() != "walk" || frame % 2 != 0) return;
+    sound(GameWorld->isChristmas ? "BellSound" : "StepSound");
+    if (!child<OnScreen>()->isOnScreen()) return;
+    auto dust = makeScene<StepDust>("content/effects/StepDust");
+    dust->set_size(0.6, 0.4);
+    dust->setPosition(position() + Vec2(0, 7));
+    parent()->add(dust);
+}
+
+void Drillbot::showNavigationArrow(Node2D* requester) {
+    hideNavigationArrow(requester);
+    auto sign = make<Sprite>();
+    sign->setTexture(Texture::load(FOLDER + "arrow"));
+    sign->setDrawOrder(50);
+    sign->hide();
+    parent()->add(sign);
+    Style->init(sign);
+    arrows.push_back({requester, sign});
+}
+void Drillbot::hideNavigationArrow(Node2D* requester) {
+    std::erase_if(arrows, [=](Arrow& arrow) {
+        bool isOver = !arrow.requester || arrow.requester == requester;
+        if (isOver && arrow.sign) arrow.sign->free();
+        return isOver;
+    });
+}
+void Drillbot::frame(double) {
+    for (auto& [requester, sign] : arrows) {
+        if (!sign) continue;
+        sign->setVisible(requester && !child<OnScreen>()->isOnScreen());
+        if (!requester) continue;
+        Vec2 way = requester->globalPosition().directionTo(globalPosition());
+        sign->setGlobalPosition(requester->globalPosition() + way * ARROW_AWAY);
+        sign->setRotation(way.angle());
+    }
+}
+
+// ---- saves, and who joins ----
+
+void Drillbot::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("state", state, LANDING)("cooldown", cooldown)("hitCooldown", hitCooldown)("direction", direction);
+    save("remainingHits", remainingHits)("remainingBuffedHits", remainingBuffedHits)("speed", speed);
+    save("remainingSleepTime", remainingSleepTime)("look", look);
+    save.forSaves("stableTime", stableTime).forSaves("stuckTime", stuckTime);
+    save.forSaves("wasGoingDown", wasGoingDown);
+    if (save.isReading() && isInTree()) showState();
+}

@@ -1,0 +1,103 @@
+// A small robot that digs by itself: it walks, drills what is in its way, and sleeps once its strength is
+// used up. A player wakes it, turns it around, carries it to another place, or feeds it. The host decides
+// each step of its day, and all peers take it.
+//   tree().each<Drillbot>("team1-drillbots", [](Drillbot& robot) { robot.showNavigationArrow(&tarrow); });
+#pragma once
+#include "content/gadgets/drillbot/DrillbotSynchronizer.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/SharedUse.h"
+
+class AnimatedSprite;
+class RayNode;
+class ResourceGrabber;
+class Tile;
+
+class Drillbot : public Carryable, public SharedUse {
+    NODE(Drillbot, Carryable)
+public:
+    enum State : uint8_t { WORKING, FALLING, SLEEPING, SCARED, CARRIED, LANDING };
+    enum WorkingState : uint8_t { NONE, IDLING, WALKING, DRILLING };
+    using Step = DrillbotSynchronizer::Step;
+
+    State state = SLEEPING;
+    WorkingState workingState = NONE; // while it works
+    Vec2i direction = Vec2i::LEFT;    // or right
+    uint8_t look = 0;                 // of its team's first, second ...; 0 until it is told
+    uint8_t remainingHits = 0, remainingBuffedHits = 0;
+    double speed = 1;              // by what it has eaten
+    double remainingSleepTime = 1; // seconds
+    std::string wokenBy;           // the player who did so last
+
+    void setDirection(Vec2i direction); // on the host
+    void fadeIn() { DrillbotSynchronizer::tell(*this, Step::Appear); }
+
+    // ---- for those who bring it a treat: an arrow beside them, while it is out of sight ----
+    void showNavigationArrow(Node2D* requester);
+    void hideNavigationArrow(Node2D* requester);
+
+    // ---- in a player's hands: see DrillbotSteering.cpp ----
+    bool playerControlled = false;
+    Vec2 moveDirectionInput;
+    void asPlayerControlled() { playerControlled = true; }
+    void startInput(const std::string& playerId);
+    void setDrillDown(bool on) { drillsDown = on; }
+    bool jump(); // true: it has left the ground
+
+    bool canUse(Tarrow*, int) const override { return state != CARRIED && state != FALLING; }
+    void used(Tarrow* tarrow, int what) override;
+    bool useHold(Tarrow*) override { return false; }
+    void onCarried(Carrier* carrier) override;
+    void onDropped(Carrier* carrier) override;
+    void on_drop_event(const Bytes& event) override;
+    void keep(SaveRecord& save) override;
+    void pauseChanged() override;
+    void onBuilt() override;
+    void onReady() override;
+    void onLeave() override;
+    void tick(double dt) override;
+    void frame(double dt) override;
+
+private:
+    double value(std::string_view key) const;
+    int amount() const; // of hits, each time it is woken
+    void setAmount(int now, int before);
+    void waveChanged(bool isPresent, bool wasPresent);
+    void eat();
+
+    // ---- the host decides ----
+    void tell(Step step) { DrillbotSynchronizer::tell(*this, step); }
+    void feelGround(double dt);
+    bool isLevel() const;
+    double fallSpeed() const;
+    void turnUpright();
+    void work(double dt);
+    void walk();
+    void stand(double dt);
+    void strike(Tile& tile);
+    void fall();
+    void steer();
+    void steerInTheAir();
+
+    // ---- every peer follows ----
+    void take(Step step);
+    bool spendHit(); // false if it had none left
+    void dress();
+    void face();
+    void showState();
+    void setShapes();
+    void showFrame(int frame);
+    void animationEnded();
+    void sound(const char* name) const;
+
+    AnimatedSprite* sprite = nullptr;
+    RayNode *bottomRay = nullptr, *drillRay = nullptr;
+    ResourceGrabber* treatArea = nullptr;
+    struct Arrow {
+        Weak<Node2D> requester, sign;
+    };
+    std::vector<Arrow> arrows;
+    double cooldown = 0, hitCooldown = 0;
+    double stableTime = 0; // how long it has stood level; below 0 how long it has had no ground
+    double stuckTime = 0;  // before what it can't drill
+    bool wasGoingDown = false, wakingUp = false, drillsDown = false;
+};

@@ -1,0 +1,38 @@
+// A robot that a player steers by hand, as a trial does.
+#include "content/gadgets/drillbot/Drillbot.h"
+#include "content/gadgets/drillbot/DrillbotInputProcessor.h"
+#include "game/Tarrows.h"
+
+namespace {
+constexpr double TIRELESS = 250, JUMP = 280, PUSH = 3, AGAINST_ROCK = 2, BRAKE = 0.2;
+} // namespace
+
+void Drillbot::startInput(const std::string& playerId) {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    auto input = make<DrillbotInputProcessor>();
+    input->drillbot = this;
+    input->deviceId = tarrow ? tarrow->deviceId : ANY_DEVICE;
+    input->integrate(this);
+}
+
+bool Drillbot::jump() {
+    if (!isLevel()) return false;
+    impulse({0, -JUMP * gravityScale});
+    return true;
+}
+
+void Drillbot::steer() {
+    remainingHits = uint8_t(TIRELESS);
+    Vec2 way = moveDirectionInput;
+    if (way == Vec2()) return impulse({velocity().x * -BRAKE, 0});
+    if (way.x != 0) setDirection(way.x > 0 ? Vec2i::RIGHT : Vec2i::LEFT);
+    double push = workingState == DRILLING ? AGAINST_ROCK : PUSH * speed;
+    impulse({way.x * push, way.y * PUSH * (1 - gravityScale)});
+}
+void Drillbot::steerInTheAir() {
+    Vec2 way = moveDirectionInput;
+    if (way == Vec2())
+        impulse({velocity().x * -0.04, 0});
+    else
+        impulse({way.x * 2, way.y * 2 * (1 - gravityScale)});
+}

@@ -1,0 +1,53 @@
+#include "content/gadgets/drillbot/DrillbotTutorials.h"
+#include "content/gadgets/drillbot/Drillbot.h"
+#include "game/Tarrows.h"
+
+REGISTER(DrillbotCarryTutorial, c) {}
+REGISTER(DrillbotTutorial, c) {}
+REGISTER(DrillbotHandlingTutorial, c) {}
+REGISTER(DrillbotSleepingTutorial, c) {}
+
+namespace {
+constexpr double NEAR = 72, LONG_SLEEP = 15; // pixels, seconds
+} // namespace
+
+void DrillbotCarryTutorial::onReady() {
+    splitTutorialText("level.tutorial.drillbot.carry", "Label1", "Label2");
+}
+bool DrillbotCarryTutorial::process_trigger(double) {
+    return tarrow && tarrow->isInsideKolv && !tarrow->isInsideStation;
+}
+void DrillbotCarryTutorial::process_confirm(double) {
+    if (!tree().group(teamId() + "-drillbots").empty()) confirm();
+}
+
+Drillbot* DrillbotTutorial::drillbot() const { return as<Drillbot>(tutorialParent); }
+bool DrillbotTutorial::isNear() const {
+    return drillbot() && tarrow && tarrow->globalPosition().distanceTo(drillbot()->globalPosition()) < NEAR;
+}
+
+void DrillbotHandlingTutorial::onReady() {
+    splitTutorialText("level.tutorial.drillbot.handling1", "Label1", "Label2");
+    splitTutorialText("level.tutorial.drillbot.handling2", "Label3", "Label4");
+}
+bool DrillbotHandlingTutorial::process_trigger(double) {
+    return isNear() && drillbot()->state == Drillbot::WORKING;
+}
+void DrillbotHandlingTutorial::process_confirm(double) {
+    if (!drillbot()) return confirm();
+    bool isCarried = drillbot()->state == Drillbot::CARRIED;
+    wasFree |= !isCarried;
+    if (wasFree && isCarried) confirm();
+}
+
+void DrillbotSleepingTutorial::onReady() {
+    splitTutorialText("level.tutorial.drillbot.sleeping2", "Label1", "Label2");
+    splitTutorialText("level.tutorial.drillbot.sleeping3", "Label3", "Label4");
+}
+bool DrillbotSleepingTutorial::process_trigger(double) {
+    return isNear() && drillbot()->state == Drillbot::SLEEPING &&
+           drillbot()->remainingSleepTime >= LONG_SLEEP;
+}
+void DrillbotSleepingTutorial::process_confirm(double) {
+    if (!drillbot() || Tarrows->local.hasPlayerId(drillbot()->wokenBy)) confirm();
+}

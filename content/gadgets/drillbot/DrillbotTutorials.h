@@ -1,0 +1,39 @@
+// What players learn about robots: to take one along, to turn it and pick it up, to wake it.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class Drillbot;
+
+class DrillbotCarryTutorial : public Tutorial {
+    NODE(DrillbotCarryTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};
+
+class DrillbotTutorial : public Tutorial { // stands by one
+    NODE(DrillbotTutorial, Tutorial)
+protected:
+    Drillbot* drillbot() const;
+    bool isNear() const;
+};
+
+class DrillbotHandlingTutorial : public DrillbotTutorial {
+    NODE(DrillbotHandlingTutorial, DrillbotTutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+
+private:
+    bool wasFree = false;
+};
+
+class DrillbotSleepingTutorial : public DrillbotTutorial {
+    NODE(DrillbotSleepingTutorial, DrillbotTutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};

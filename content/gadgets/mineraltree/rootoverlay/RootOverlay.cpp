@@ -1,0 +1,18 @@
+#include "content/gadgets/mineraltree/rootoverlay/RootOverlay.h"
+#include "content/map/tile/Tile.h"
+#include "engine/math/Hash.h"
+#include "engine/math/Random.h"
+#include "engine/render/Sprite.h"
+#include "systems/style/Style.h"
+
+REGISTER(RootOverlay, c) {}
+
+// As its cell has it: alike on all peers, and after a save.
+void RootOverlay::onReady() {
+    Style->init(this);
+    auto tile = as<Tile>(parent());
+    Random dice(tile ? hashOf(tile->coord) : 0);
+    auto sprite = child<Sprite>();
+    sprite->flipX = dice.chance(0.5);
+    sprite->flipY = dice.chance(0.5);
+}

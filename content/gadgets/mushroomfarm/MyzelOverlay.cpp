@@ -1,0 +1,165 @@
+#include "content/gadgets/mushroomfarm/MyzelOverlay.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/StateSynchronizer.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Utils/Shuffle.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(MyzelOverlay, c) {}
+
+namespace {
+constexpr double FIRST_FROM = 1, FIRST_TO = 2, NO_ROOM = 10; // seconds until it tries again
+constexpr double NEXT_FROM = 30, NEXT_TO = 50;
+constexpr double STANDS = 16; // pixels from the tile's middle
+const std::string ORIGIN = "myzel";
+
+// One that has eaten already stays strong for longer, or begins anew.
+void strengthen(Tarrow& tarrow, const std::string& property, double amount, double duration, bool stacks) {
+    TemporaryBuff* buff = tarrow.getTemporaryBuff(property, ORIGIN);
+    if (!buff) return tarrow.addTemporaryBuff(property, amount, duration, ORIGIN);
+    buff->remainingDuration = stacks ? buff->remainingDuration + duration : duration;
+    double more = amount - std::exchange(buff->amount, amount);
+    if (more != 0 && Network->is_server()) Data->changeByInt(tarrow.playerId + "." + property, more);
+}
+} // namespace
+
+double MyzelOverlay::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+
+void MyzelOverlay::onReady() {
+    Style->init(this);
+    Random dice{uint64_t(s)};
+    auto sprite = child<AnimatedSprite>("Sprite");
+    sprite->flipX = dice.chance(0.5);
+    sprite->flipY = dice.chance(0.5);
+    sprite->setFrame(dice.whole(0, sprite->frameCount() - 1));
+    cooldown = dice.real(FIRST_FROM, FIRST_TO);
+    child<Area>("PickupArea")->bodyEntered.connect(this, &MyzelOverlay::touched);
+    Data->follow(this, teamId + ".mushroom.autopickup", &MyzelOverlay::setMushroomAutoPickup);
+    Data->follow(this, teamId + ".monsters.wavepresent", &MyzelOverlay::waveChanged);
+    setFraming(Network->is_server());
+    showMushroom();
+}
+
+// ---- on the host: it grows, and heals its tile ----
+
+void MyzelOverlay::frame(double dt) {
+    if (hasMushroom || GameWorld->paused || (cooldown -= dt) > 0) return;
+    grow();
+}
+void MyzelOverlay::grow() {
+    auto tile = as<Tile>(parent());
+    if (!tile || !Level->map) return;
+    auto ways = Const::DIRECTIONS;
+    shuffle(ways, Program::current->random);
+    auto& seen = Level->map->getVisibleTileCoords();
+    auto open = std::ranges::find_if(ways, [&](Vec2i way) {
+        auto cell = seen.find(tile->coord + way);
+        return cell != seen.end() && cell->second < 0;
+    });
+    cooldown = NO_ROOM;
+    if (open == ways.end()) return;
+    hasMushroom = true;
+    direction = *open;
+    appear();
+    child<StateSynchronizer>()->changed();
+}
+
+void MyzelOverlay::waveChanged(bool isPresent, bool wasPresent) {
+    auto tile = as<Tile>(parent());
+    if (!wasPresent || isPresent || !tile || !Level->map || !Network->is_server()) return;
+    if (tile->health <= 0 || tile->health >= tile->max_health) return;
+    double health = std::min<double>(tile->max_health, tile->health + 0.5 * tile->max_health);
+    Level->map->networkSetTileHealth(tile->coord, health);
+    Level->map->networkSetTileDamage(0, {}, tile->coord);
+}
+
+// ---- picked, by a press or a touch ----
+
+void MyzelOverlay::setMushroomAutoPickup(bool on) { child<Area>("PickupArea")->setDetects(on); }
+void MyzelOverlay::touched(Body* body) {
+    auto tarrow = as<Tarrow>(body);
+    if (tarrow && tarrow->isPlayedHere()) use(tarrow);
+}
+
+void MyzelOverlay::used(Tarrow* tarrow, int) {
+    hasMushroom = false;
+    showMushroom();
+    child<Sound>("PickupSound")->startSound();
+    child<AnimatedSprite>("Puff")->restart("default");
+    if (tarrow) feed(*tarrow);
+    if (Network->is_server())
+        cooldown = Data->stabilizedRandomFloat(NEXT_FROM, NEXT_TO, teamId + ".mushroomfarm.myzelgrowth", 40);
+}
+
+void MyzelOverlay::feed(Tarrow& tarrow) const {
+    bool stacks = bool(Data->ofOr(teamId, ".mushroom.stack", false));
+    double speedTime = value(".mushroomfarm.speedbuffduration"),
+           drillTime = value(".mushroomfarm.drillbuffduration"), level = 1;
+    strengthen(tarrow, "tarrow.speedbuff", value(".mushroomfarm.speedbuff"), speedTime, stacks);
+    strengthen(tarrow, "tarrow.drillbuff", value(".mushroomfarm.drillbuff"), drillTime, stacks);
+    if (auto last = tarrow.getTemporaryBuff("tarrow.highbuff", ORIGIN)) {
+        level += last->amount;
+        last->remainingDuration = 0;
+    }
+    tarrow.addTemporaryBuff("tarrow.highbuff", level, std::max(speedTime, drillTime), ORIGIN);
+}
+
+// ---- how it looks ----
+
+void MyzelOverlay::showMushroom() {
+    auto mushroom = child<Node2D>("Mushroom");
+    mushroom->setVisible(hasMushroom);
+    child<Shape>("PickupArea/Reach")->setOff(!hasMushroom);
+    if (!hasMushroom) return;
+    Vec2 way(direction);
+    for (auto name : {"Mushroom", "Usable", "PickupArea"}) child<Node2D>(name)->setPosition(way * STANDS);
+    mushroom->setRotation(way.angle() + Const::PI_HALF);
+    auto puff = child<Node2D>("Puff");
+    puff->setPosition(way * (STANDS + 6));
+    puff->setRotation(mushroom->rotation());
+}
+void MyzelOverlay::appear() {
+    showMushroom();
+    auto mushroom = child<Node2D>("Mushroom");
+    mushroom->setScale({});
+    mushroom->tween()
+        .to(mushroom, "scale", Vec2(1.5, 1.5), 0.3)
+        .ease(Easing::Quad, Way::In)
+        .to(mushroom, "scale", Vec2::ONE, 0.15)
+        .ease(Easing::Quad, Way::Out);
+    child<Sound>("SpawnSound")->startSound();
+    puff();
+}
+Task MyzelOverlay::puff() {
+    auto mushroom = child<Node2D>("Mushroom");
+    for (int own = ++crop;;) {
+        co_await seconds(Program::current->random.real(5, 15));
+        if (own != crop || !hasMushroom) co_return;
+        if (GameWorld->paused) continue;
+        mushroom->tween()
+            .to(mushroom, "scale", Vec2(1.25, 1.25), 1)
+            .ease(Easing::Quad, Way::In)
+            .wait(0.5)
+            .to(mushroom, "scale", Vec2::ONE, 0.15);
+        co_await seconds(1.5);
+        if (own != crop || !hasMushroom) co_return;
+        child<AnimatedSprite>("Puff")->restart("default");
+        child<Sound>("PuffSound")->startSound();
+    }
+}
+
+void MyzelOverlay::keep(SaveRecord& save) {
+    bool had = hasMushroom;
+    save("hasMushroom", hasMushroom)("direction", direction)("cooldown", cooldown);
+    if (!save.isReading() || !isInTree()) return;
+    hasMushroom && !had ? appear() : showMushroom();
+}

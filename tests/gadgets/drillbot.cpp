@@ -1,0 +1,225 @@
+// Robots: how they spend their day, what players do with them, and that all see the same.
+#include "content/gadgets/drillbot/Drillbot.h"
+#include "content/gadgets/drillbot/DrillbotStation.h"
+#include "content/gadgets/drillbot/DrillbotTrial.h"
+#include "content/map/generation/TileDataGenerator.h"
+#include "engine/scene/Scene.h"
+#include "tests/carry/Diggers.h"
+#include "tests/gadgets/Found.h"
+#include "tests/gadgets/Quarry.h"
+
+namespace {
+struct Meadow : Quarry {
+    explicit Meadow(std::shared_ptr<MapData> mine = field({})) : Quarry(std::move(mine), "drillbot") {}
+    // Set down at the end of the shaft.
+    Drillbot* letGo() {
+        auto robot = carried<Drillbot>("drillbot", {0, DEEP});
+        Quarry::letGo(robot);
+        return robot;
+    }
+    bool reach(Drillbot* robot, Drillbot::State state, double most = 10) {
+        for (int left = int(most / STEP); left > 0 && robot->state != state; --left) steps(1);
+        return robot->state == state;
+    }
+    static void set(const char* key, const Value& value) {
+        Data->apply(std::string("team1.drillbot.") + key, value);
+    }
+};
+// A hall whose floor can't be drilled.
+std::shared_ptr<MapData> hall(int from, int to) {
+    std::map<Vec2i, int> cells;
+    for (int x = from - 1; x <= to + 1; ++x) {
+        cells[{x, Quarry::DEEP + 1}] = TILE_BORDER;
+        cells[{x, Quarry::DEEP}] = x < from || x > to ? TILE_BORDER : TILE_EMPTY;
+    }
+    return Quarry::field(cells);
+}
+// As players find it, with a shaft down to that row.
+std::shared_ptr<MapData> mine(int seed, int depth) {
+    tests::Game game;
+    makeServices(game);
+    MapArchetype archetype = MapArchetype::load("regular-small").value();
+    archetype.ensureNoiseExists();
+    TileDataGenerator generator;
+    generator.init(archetype, seed, "team1");
+    generator.generate();
+    auto grid = std::make_shared<MapData>(*generator.popTileData());
+    for (int y = 0; y <= depth; ++y) grid->clear_resource({0, y});
+    return grid;
+}
+} // namespace
+
+TEST_CASE("set down twelve rows deep a robot digs a tunnel in any mine, and its own ore doesn't stop it") {
+    constexpr int ROW = 12;
+    for (int seed = 1; seed <= 4; ++seed) {
+        Meadow meadow(mine(seed, ROW));
+        auto robot = meadow.carried<Drillbot>("drillbot", {0, ROW});
+        int64_t before = Data->whole("map.tilesDestroyed");
+        Quarry::letGo(robot);
+        meadow.seconds(80);
+        int64_t dug = Data->whole("map.tilesDestroyed") - before;
+        CAPTURE(seed);
+        CHECK(dug >= 13);
+        CHECK(dug <= 24);
+    }
+}
+
+TEST_CASE("with three hits it deals four, then it sleeps; a press wakes it, another one turns it around") {
+    Meadow meadow;
+    Meadow::set("amount", 3), Meadow::set("drillstrength", 0.1), Meadow::set("sleeptime", 0.2);
+    Drillbot* robot = meadow.letGo();
+    Tile* wall = Level->map->getTile({-1, Quarry::DEEP});
+    int hits = 0;
+    wall->tile_hit.connect(robot, [&] { ++hits; });
+    REQUIRE(meadow.reach(robot, Drillbot::WORKING));
+    REQUIRE(meadow.reach(robot, Drillbot::SLEEPING));
+    CHECK(hits == 4);
+    meadow.seconds(2);
+    CHECK(robot->state == Drillbot::SLEEPING);
+    CHECK(robot->useHit(Tarrows->first()));
+    CHECK(robot->wokenBy == Tarrows->first()->playerId);
+    REQUIRE(meadow.reach(robot, Drillbot::WORKING, 1));
+    meadow.seconds(0.2);
+    CHECK(robot->useHit(Tarrows->first()));
+    CHECK(robot->direction == Vec2i::RIGHT);
+    REQUIRE(meadow.reach(robot, Drillbot::SLEEPING));
+    double sleep = 0.2 * GameWorld->getTimeBetweenWaves("team1");
+    CHECK(robot->remainingSleepTime == doctest::Approx(sleep).epsilon(0.05));
+    CHECK(meadow.reach(robot, Drillbot::WORKING, sleep + 2));
+}
+
+TEST_CASE("between walls that it can't drill it falls asleep, or walks to and fro") {
+    for (bool turns : {false, true}) {
+        Meadow meadow(hall(-3, 3));
+        Meadow::set("turnaround", turns);
+        Drillbot* robot = meadow.letGo();
+        REQUIRE(meadow.reach(robot, Drillbot::WORKING));
+        meadow.seconds(6);
+        CHECK((robot->state == Drillbot::SLEEPING) == !turns);
+        if (!turns) continue;
+        int turnings = 0;
+        for (int i = 0; i < 60 * 20; ++i) {
+            Vec2i before = robot->direction;
+            meadow.steps(1);
+            turnings += robot->direction != before;
+        }
+        CHECK(turnings >= 2);
+        CHECK(turnings <= 8);
+    }
+}
+
+TEST_CASE("a battle scares it until the wave is over, unless it is brave") {
+    for (bool scared : {true, false}) {
+        Meadow meadow(hall(-8, 8));
+        Meadow::set("scared", scared), Meadow::set("turnaround", true);
+        Drillbot* robot = meadow.letGo();
+        REQUIRE(meadow.reach(robot, Drillbot::WORKING));
+        meadow.seconds(1.5);
+        for (auto key : {"team1.monsters.wavepresent", "team1.monsters.wavebattle"}) Data->apply(key, true);
+        meadow.seconds(1);
+        CHECK(robot->state == (scared ? Drillbot::SCARED : Drillbot::WORKING));
+        for (auto key : {"team1.monsters.wavebattle", "team1.monsters.wavepresent"}) Data->apply(key, false);
+        CHECK(meadow.reach(robot, Drillbot::WORKING, 2));
+    }
+}
+
+TEST_CASE("whatever it does, a pause holds it") {
+    Meadow meadow;
+    Drillbot* robot = meadow.carried<Drillbot>("drillbot", {0, 4});
+    Quarry::letGo(robot);
+    for (auto state : {Drillbot::FALLING, Drillbot::LANDING, Drillbot::WORKING, Drillbot::SLEEPING}) {
+        CAPTURE(int(state));
+        REQUIRE(meadow.reach(robot, state, 30));
+        meadow.steps(3);
+        Vec2 place = robot->globalPosition();
+        double sleep = robot->remainingSleepTime;
+        GameWorld->pause(true);
+        meadow.seconds(60);
+        CHECK(robot->state == state);
+        CHECK(robot->remainingSleepTime == sleep);
+        CHECK(robot->globalPosition().distanceTo(place) < 1);
+        GameWorld->unpause();
+    }
+}
+
+TEST_CASE("a hangar hands out one robot after the other, all machines count alike, and a save goes on") {
+    Found cellar("drillbot", 1);
+    cellar.on(0);
+    Base::set(".drillbot.headcount", 2);
+    cellar.steps(5);
+    auto robots = [&](size_t i) { return cellar.on(i), tree().group("team1-drillbots").size(); };
+    CHECK(cellar.at<DrillbotStation>(1)->useHit(Crew::tarrow(1)));
+    cellar.seconds(1);
+    for (size_t i : {0, 1}) {
+        CHECK(robots(i) == 1);
+        CHECK(cellar.at<DrillbotStation>(i)->remainingDrillbots() == 1);
+        CHECK(tree().first<Drillbot>("team1-drillbots")->isCarriedBy(Crew::tarrow(1)));
+    }
+    Dict saved = cellar.at<DrillbotStation>(0)->serialize();
+    CHECK(cellar.at<DrillbotStation>(0)->useHit(Crew::tarrow(0)));
+    cellar.seconds(1);
+    for (size_t i : {0, 1}) {
+        CHECK(robots(i) == 2);
+        std::set<int> looks;
+        tree().each<Drillbot>("team1-drillbots", [&](Drillbot& each) { looks.insert(each.look); });
+        CHECK(looks == std::set{1, 2});
+        CHECK_FALSE(cellar.at<DrillbotStation>(i)->useHit(Crew::tarrow(i)));
+    }
+    cellar.at<DrillbotStation>(0)->deserialize(saved);
+    CHECK(cellar.at<DrillbotStation>(0)->remainingDrillbots() == 1);
+}
+
+TEST_CASE("all see a robot in the same state, also who joins; another team's press is refused") {
+    Diggers party(2);
+    party.tellState(2, STAGE_TRANSITION);
+    party.on(0);
+    int uid = Level->drops->network_spawn({.type = "drillbot", .position = {0, -30}, .team = "team1"})->UID;
+    auto robot = [&](size_t player) { return party.on(player), as<Drillbot>(Level->drops->get_drop(uid)); };
+    party.steps(60);
+    party.tellState(2, LOADOUT_STAGE_SYNC);
+    auto agree = [&] {
+        for (size_t i : {1, 2}) {
+            REQUIRE(robot(i));
+            CHECK(robot(i)->state == robot(0)->state);
+            CHECK(robot(i)->direction == robot(0)->direction);
+            CHECK(robot(i)->look == robot(0)->look);
+        }
+    };
+    for (int second = 0; second < 6; ++second) party.steps(60), agree();
+    robot(1)->useHit(Diggers::tarrow(1));
+    party.steps(20);
+    agree();
+    robot(0);
+    Diggers::tarrow(2)->teamId = "team2";
+    robot(2)->useHit(Diggers::tarrow(2));
+    party.steps(20);
+    CHECK(party[0].takeErrors().size() <= 1);
+    agree();
+}
+
+TEST_CASE("a player steers a robot by keys and by pad: it walks, jumps and drills down") {
+    for (int device : {0, 1}) {
+        tests::Game game;
+        makeServices(game);
+        GameWorld->init();
+        auto trial = makeScene<DrillbotTrial>("content/gadgets/drillbot/DrillbotTrial");
+        game.root()->add(trial);
+        game.seconds(2);
+        Drillbot* robot = trial->drillbot;
+        REQUIRE(robot);
+        double x = robot->globalPosition().x;
+        game.press("ui_right", device);
+        game.seconds(1);
+        CHECK(robot->globalPosition().x > x + 20);
+        game.release("ui_right", device);
+        game.seconds(0.5);
+        double y = robot->globalPosition().y;
+        game.tap("ui_select", device);
+        game.steps(12);
+        CHECK(robot->globalPosition().y < y - 8);
+        game.seconds(3);
+        game.press("ui_select", device);
+        game.seconds(8);
+        CHECK(robot->globalPosition().y > y + 20);
+    }
+}

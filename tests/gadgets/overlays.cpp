@@ -1,0 +1,96 @@
+// What grows over tiles: roots, mycelium with its mushrooms, worms.
+#include "content/gadgets/extractor/WormOverlay.h"
+#include "content/gadgets/mushroomfarm/MyzelOverlay.h"
+#include "content/map/tile/Tiles.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "tests/gadgets/Quarry.h"
+
+namespace {
+int hitsToBreak(Quarry& quarry, Vec2i cell) {
+    int hits = 0;
+    for (; Tile* tile = Level->map->getTile(cell); ++hits) {
+        tile->hit({0, 1}, 1000, "team1");
+        quarry.steps(3);
+    }
+    return hits;
+}
+} // namespace
+
+TEST_CASE("a root makes a tile take ten hits, mycelium seven") {
+    Quarry quarry;
+    Level->map->getTile({1, 3})->setTileOverlay(std::string(TILE_OVERLAY_ROOTS), "team1", 3);
+    Level->map->tiles_node->network_infect_tile({1, 5}, "team1", 3);
+    quarry.steps(2);
+    CHECK(hitsToBreak(quarry, {1, 3}) == 10);
+    CHECK(hitsToBreak(quarry, {1, 5}) == 7);
+}
+
+TEST_CASE("mushrooms grow into open cells alone, and each makes its eater stronger") {
+    Quarry quarry;
+    auto infect = [&](Vec2i cell) {
+        Level->map->tiles_node->network_infect_tile(cell, "team1", 3);
+        quarry.steps(2);
+        return as<MyzelOverlay>(Level->map->getTile(cell)->getTileOverlay());
+    };
+    Data->apply("team1.mushroomfarm.speedbuff", 0.5), Data->apply("team1.mushroomfarm.speedbuffduration", 20);
+    Data->apply("team1.mushroomfarm.drillbuff", 0.3), Data->apply("team1.mushroomfarm.drillbuffduration", 10);
+    Level->map->networkRevealTile({5, 5}); // inside the rock
+    MyzelOverlay *open = infect({1, 5}), *closed = infect({5, 5}), *second = infect({-1, 9});
+    quarry.seconds(3);
+    CHECK(open->hasMushroom);
+    CHECK(open->direction == Vec2i::LEFT);
+    CHECK_FALSE(closed->hasMushroom);
+
+    Tarrow* tarrow = Tarrows->first();
+    auto buff = [&](const char* name) { return Data->ofOr(tarrow->playerId, name, 0).real(); };
+    CHECK(open->useHit(tarrow));
+    CHECK_FALSE(open->hasMushroom);
+    CHECK_FALSE(open->useHit(tarrow));
+    CHECK(buff(".tarrow.speedbuff") == 0.5);
+    CHECK(buff(".tarrow.highbuff") == 1);
+    CHECK(second->useHit(tarrow));
+    quarry.steps(2);
+    CHECK(buff(".tarrow.speedbuff") == 0.5);
+    CHECK(buff(".tarrow.highbuff") == 2);
+    quarry.seconds(21);
+    CHECK(buff(".tarrow.speedbuff") == 0);
+    CHECK(buff(".tarrow.highbuff") == 0);
+}
+
+TEST_CASE("who joins sees the same worms on the same ore, also deep in the rock") {
+    Quarry quarry(Quarry::field({{{5, 5}, TILE_IRON}, {{1, 2}, TILE_IRON}}));
+    for (Vec2i cell : {Vec2i(5, 5), Vec2i(1, 2)})
+        Level->map->tiles_node->network_infest_with_worms(cell, "team1", 77);
+    quarry.steps(3);
+    Level->map->tiles_node->network_play_tile_overlay({1, 2});
+    Level->map->tiles_node->network_change_tile_type({1, 2}, TILE_DIRT_START);
+
+    auto late = makeScene<Map>("content/map/Map");
+    tree().root()->add(late);
+    late->biomes = Level->map->biomes;
+    MapData grid = Level->map->getTileData();
+    grid.set_resourcev({1, 2}, TILE_IRON); // it got the mine before that changed
+    late->setTileData(grid);
+    late->init();
+    late->revealInitialState();
+    for (int times : {1, 2}) { // as it comes, and once it is there
+        CAPTURE(times);
+        late->setTileStateData(Level->map->getTileStateData());
+        quarry.steps(2);
+        for (Vec2i cell : {Vec2i(5, 5), Vec2i(1, 2)}) {
+            Tile *own = Level->map->getTile(cell), *copy = late->getTile(cell);
+            REQUIRE(copy);
+            CHECK(copy->type == own->type);
+            CHECK(late->isShown(cell) == Level->map->isShown(cell));
+            auto worms = as<WormOverlay>(own->getTileOverlay()),
+                 same = as<WormOverlay>(copy->getTileOverlay());
+            REQUIRE(same);
+            CHECK(same->teamId == "team1");
+            CHECK(same->playing == worms->playing);
+            REQUIRE(same->children().size() == worms->children().size());
+            for (size_t i = 0; i < same->children().size(); ++i)
+                CHECK(same->children()[i]->name() == worms->children()[i]->name());
+        }
+    }
+}
