@@ -6,8 +6,8 @@
 
 REGISTER(CarryLine, c) {}
 
-void CarryLine::connect(Tarrow* from, Carryable* to) {
-    tarrow = from;
+void CarryLine::connect(Node2D* from, Carryable* to) {
+    carrier = from;
     towed = to;
     points = {from->globalPosition(), to->globalPosition()};
 }
@@ -15,14 +15,15 @@ void CarryLine::onReady() { Style->init(this); }
 
 // Both ends where they are drawn: between two steps.
 void CarryLine::frame(double) {
-    if (!tarrow || !towed) return free();
+    if (!carrier || !towed) return free();
     setVisible(towed->isVisible());
     points = {toLocal(hook()),
               toLocal(towed->shownGlobalTransform(Program::current->shareOfStep()).position)};
 }
 
 Vec2 CarryLine::hook() const {
-    if (Seat* seat = tarrow->getStation())
+    auto tarrow = as<Tarrow>(carrier);
+    if (Seat* seat = tarrow ? tarrow->getStation() : nullptr)
         if (auto end = seat->carryLineEnd()) return *end;
-    return tarrow->shownGlobalTransform(Program::current->shareOfStep()).position;
+    return carrier->shownGlobalTransform(Program::current->shareOfStep()).position;
 }

@@ -1,0 +1,35 @@
+#include "content/gadgets/ShaftFrame.h"
+#include "engine/physics/Shape.h"
+#include "game/GameWorld.h"
+#include "systems/style/Style.h"
+
+REGISTER(ShaftFrame, c) {
+    c.field("growthSpeed", &ShaftFrame::growthSpeed).field("teamId", &ShaftFrame::teamId);
+}
+
+namespace {
+constexpr double EDGE = 13; // pixels beside its middle
+}
+
+void ShaftFrame::setLength(int cells) { length = std::max(length, cells); }
+
+void ShaftFrame::onReady() {
+    Style->init(this);
+    stretchAll();
+}
+void ShaftFrame::physicsStep(double dt) {
+    if (!isBuilding() || GameWorld->softPaused(teamId)) return;
+    height = std::min(height + growthSpeed * dt, goalHeight());
+    stretchAll();
+}
+void ShaftFrame::stretchAll() {
+    for (auto [name, side] : {std::pair{"Left", -1}, {"Right", 1}})
+        child("Grips")->child<Shape>(name)->setForm(
+            Form::segment({side * EDGE, 0}, {side * EDGE, std::max(height, 1.0)}));
+    stretch();
+}
+
+void ShaftFrame::keep(SaveRecord& save) {
+    save.as("station", 200)("tileLength", length)("height", height);
+    if (save.isReading() && isInTree()) stretchAll();
+}

@@ -1,0 +1,156 @@
+#include "content/gadgets/lift/Lift.h"
+#include "content/gadgets/lift/LiftOrb.h"
+#include "content/shared/StateSynchronizer.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Tarrows.h"
+#include "game/stage/StageManager.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(Lift, c) {}
+
+namespace {
+constexpr double OVER_THE_TOP = 40; // pixels: its gravity reaches into the hall
+constexpr double PULL_UP = 80;      // pixels a second, each second
+constexpr double BRAKE = 0.15, MOST_BRAKE = 20, TO_THE_MIDDLE = 1;
+constexpr double WANDERS = 3, WANDERS_WITH_ORBS = 12; // pixels beside the middle
+constexpr double PUSH = 25;
+constexpr double NEWS_EVERY = 1; // seconds
+} // namespace
+
+void Lift::onBuilt() {
+    field = child<Area>("Field");
+    rails = child<Sprite>("Rails");
+    hum = child<Sprite>("Hum");
+    buildEffect = child<Node2D>("BuildEffect");
+    motes = child<Particles>("Motes");
+    buildSound = child<Sound>("BuildSound");
+    auto mark = [](bool inside) {
+        return [inside](Body* body) {
+            if (auto carryable = as<Carryable>(body)) carryable->isAutoTransported = inside;
+        };
+    };
+    field->bodyEntered.connect(this, mark(true));
+    field->bodyLeft.connect(this, mark(false));
+}
+void Lift::onReady() {
+    Super::onReady();
+    Data->follow(this, teamId + ".lift.useorbs", &Lift::setOrbMode);
+}
+
+// ---- its reach ----
+
+void Lift::stretch() {
+    rails->regionSize = {rails->regionSize.x, std::max(height, 1.0)};
+    hum->regionSize = {hum->regionSize.x, std::max(height, 1.0)};
+    double above = withOrbs ? 0 : OVER_THE_TOP;
+    auto box = field->child<Shape>();
+    box->setSize({26, height + above});
+    box->setPosition({0, (height - above) / 2});
+    motes->setPosition({0, height / 2});
+    motes->settings.own().extents = {10, height / 2};
+    motes->amount = std::max(1, tileLength() * 2);
+    buildEffect->setPosition({0, height});
+    buildEffect->setVisible(isBuilding());
+    isBuilding() ? buildSound->startIfNotPlaying() : buildSound->stopIfPlaying();
+}
+
+std::vector<RigidBody*> Lift::liftedRigids() const {
+    std::vector<RigidBody*> lifted;
+    for (Body* body : field->bodies())
+        if (auto rigid = as<RigidBody>(body)) lifted.push_back(rigid);
+    return lifted;
+}
+
+void Lift::physicsStep(double dt) {
+    Super::physicsStep(dt);
+    if (StageManager->isSwitchingStage() || GameWorld->paused) return;
+    auto lifted = liftedRigids();
+    motes->setEmitting(!lifted.empty());
+    if (!Network->is_server()) return;
+    for (RigidBody* body : lifted) lift(*body);
+    speedUp();
+    if (!withOrbs) return;
+    int wanted = int(Data->ofOr(teamId, ".lift.orbs", 0).whole());
+    for (int left = wanted - int(orbs().size()); left > 0 && height >= 24; --left)
+        addOrb(Program::current->random.whole(1, 0xffff), bottom() + 12);
+    if ((untilNews -= dt) <= 0) changed();
+}
+
+void Lift::lift(RigidBody& body) const {
+    auto carryable = as<Carryable>(&body);
+    if (carryable && carryable->independent) return;
+    if (body.isAsleep()) body.wake();
+    double aside = body.globalPosition().x - globalPosition().x;
+    if (std::abs(aside) > (withOrbs ? WANDERS_WITH_ORBS : WANDERS))
+        body.impulse({clamp(-BRAKE * body.velocity().x, -MOST_BRAKE, MOST_BRAKE) +
+                          clamp(-aside, -TO_THE_MIDDLE, TO_THE_MIDDLE),
+                      0});
+    else if (!withOrbs && body.velocity().y > -1)
+        body.impulse({0, -PUSH});
+}
+
+// Whoever is inside has just so much more; after a change of the rules, a save or a farewell as well.
+void Lift::speedUp() {
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {
+        double due = field->contains(tarrow) ? Data->ofOr(teamId, ".lift.tarrowupwardsspeed", 0).real() : 0;
+        double& given = addedSpeedPerPlayerId[tarrow->playerId];
+        if (due == given) continue;
+        Data->changeByInt(tarrow->playerId + ".tarrow.additionalupwardsspeed", due - given);
+        given = due;
+    }
+}
+
+// ---- orbs ----
+
+std::vector<LiftOrb*> Lift::orbs() const {
+    std::vector<LiftOrb*> all;
+    for (auto& node : child("Orbs")->children())
+        if (auto orb = as<LiftOrb>(node.get()); orb && !orb->isDying()) all.push_back(orb);
+    return all;
+}
+void Lift::changed() {
+    untilNews = NEWS_EVERY;
+    child<StateSynchronizer>()->changed();
+}
+
+void Lift::setOrbMode(bool on) {
+    withOrbs = on;
+    field->gravity = {0, on ? 0 : -PULL_UP};
+    stretch();
+    auto gone = on ? std::vector<LiftOrb*>() : orbs();
+    for (LiftOrb* orb : gone) orb->free();
+    if (!Network->is_server() || gone.empty()) return;
+    for (auto stock : {".inventory.iron", ".inventory.water"})
+        Data->changeByInt(teamId + stock, int(gone.size() / 2));
+    Data->apply(teamId, ".lift.orbs", 0);
+}
+void Lift::addOrb(int uid, double y) {
+    auto orb = makeScene<LiftOrb>("content/gadgets/lift/LiftOrb");
+    orb->uid = uint16_t(uid);
+    orb->setPosition({0, y});
+    child("Orbs")->add(orb);
+}
+
+void Lift::keep(SaveRecord& save) {
+    Super::keep(save);
+    std::vector<LiftOrb::Record> records;
+    for (LiftOrb* orb : orbs()) records.push_back(orb->record());
+    save("state", records).forSaves("addedSpeedPerPlayerId", addedSpeedPerPlayerId);
+    if (!save.isReading()) return;
+    auto isOf = [](const LiftOrb* orb) { return [orb](auto& record) { return record.uid == orb->uid; }; };
+    for (LiftOrb* orb : orbs())
+        if (std::ranges::none_of(records, isOf(orb))) orb->free();
+    for (auto& record : records)
+        if (std::ranges::none_of(orbs(), [&](LiftOrb* orb) { return orb->uid == record.uid; }))
+            addOrb(record.uid, record.y);
+    for (LiftOrb* orb : orbs()) orb->set(*std::ranges::find_if(records, isOf(orb)));
+}

@@ -1,0 +1,218 @@
+#include "content/gadgets/lift/LiftOrb.h"
+#include "content/drop/Drop.h"
+#include "content/gadgets/lift/Lift.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/CarryInfluence.h"
+#include "content/tarrow/carryline/CarryLine.h"
+#include "content/tarrow/carryline/CarrylineBreak.h"
+#include "engine/physics/Area.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Content.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+REGISTER(LiftOrb, c) {}
+
+namespace {
+constexpr double LONGEST_LINE = 50, TURNS_FOR = 1;
+constexpr double SLOW_SHARE = 0.3, SLOW_WITHIN = 24;
+constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
+                 STRONGEST_JERK = 10;
+constexpr double ARRIVES_WITH = 0.25; // of its speed
+constexpr double SHAFT = 5; // pixels to either side that are open for sure
+constexpr double OUT_OF_SIGHT = 0.3, SUNK = 0.5;
+constexpr int IN_FRONT = 1, BEHIND = -1;
+} // namespace
+
+void LiftOrb::Record::keep(SaveRecord& save) {
+    save("uid", uid)("position", y)("state", state, State::TurningUp)("loads", loads);
+}
+
+Lift* LiftOrb::lift() const { return ancestor<Lift>(); }
+std::string LiftOrb::carryingTeam() const { return lift()->teamId; }
+
+void LiftOrb::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    carryArea = child<Area>("CarryArea");
+}
+void LiftOrb::onReady() {
+    Style->init(this);
+    child<Sound>("Ambience")->startSound();
+    setOpacity(0);
+    tween().to(this, "opacity", 1, 0.5);
+}
+
+// ---- news ----
+
+LiftOrb::Record LiftOrb::record() const {
+    Record record{.uid = uid, .y = position().y, .state = state, .loads = {}};
+    for (auto& load : carry)
+        if (load) record.loads.push_back(load->UID);
+    return record;
+}
+void LiftOrb::set(const Record& record) {
+    if (record.state != state) go(record.state);
+    setPosition({0, record.y});
+    for (auto& load : std::vector(carry))
+        if (load && std::ranges::find(record.loads, load->UID) == record.loads.end()) release(load);
+    for (int load : record.loads)
+        if (auto drop = Level->drops->get_drop(load); drop && !drop->isCarriedBy(this)) attach(drop);
+}
+
+// ---- its way ----
+
+void LiftOrb::physicsStep(double dt) {
+    if (GameWorld->paused) return;
+    move(dt);
+    if (!Network->is_server()) return;
+    if (state == State::Upwards) catchDrops();
+    pull();
+}
+
+void LiftOrb::move(double dt) {
+    double top = Lift::TOP, bottom = lift()->bottom(), y = position().y;
+    double toTheEnd = clamp(std::min(std::abs(bottom - y), std::abs(top - y)) / SLOW_WITHIN, 0, 1);
+    double way =
+        Data->ofOr(lift()->teamId, ".lift.speed", 0).real() * (SLOW_SHARE + (1 - SLOW_SHARE) * toTheEnd) * dt;
+    bool decides = Network->is_server();
+    switch (state) {
+    case State::Upwards:
+        setPosition({0, std::max(top, y - way)});
+        if (decides && y <= top) go(State::TurningDown), lift()->changed();
+        return glowTowards(1, dt);
+    case State::Downwards:
+        setPosition({0, std::min(bottom, y + way)});
+        if (decides && y >= bottom) go(State::TurningUp), lift()->changed();
+        return glowTowards(0, dt);
+    case State::Waiting:
+        if (decides) startIfThereIsRoom();
+        return glowTowards(1, dt);
+    case State::TurningDown:
+    case State::TurningUp:
+        glowTowards(state == State::TurningUp ? 1 : 0, dt);
+        if (!decides || (turning -= dt) > 0) return;
+        go(state == State::TurningUp ? State::Waiting : State::Downwards);
+        lift()->changed();
+    }
+}
+
+void LiftOrb::startIfThereIsRoom() {
+    double nearest = 1e9;
+    auto orbs = lift()->orbs();
+    for (LiftOrb* orb : orbs)
+        if (orb->state == State::Upwards)
+            nearest = std::min(nearest, std::fabs(double(orb->position().y) - position().y));
+    double ideal = 2 * (lift()->bottom() - Lift::TOP) / double(orbs.size());
+    if (nearest < ideal - SLOW_WITHIN) return;
+    go(State::Upwards);
+    lift()->changed();
+}
+
+void LiftOrb::go(State next) {
+    state = next;
+    bool turns = next == State::TurningDown || next == State::TurningUp,
+         sinks = next == State::TurningDown || next == State::Downwards;
+    if (turns) turning = TURNS_FOR, child<Sound>("TurnSound")->startSound();
+    if (next == State::TurningDown)
+        for (auto& load : std::vector(carry))
+            if (load) release(load);
+    sprite->play(sinks ? "off" : "on");
+    setDrawOrder(sinks ? BEHIND : IN_FRONT);
+}
+
+// Warm on its way up, grey on its way down, and darker still behind the rock.
+void LiftOrb::glowTowards(double goal, double dt) {
+    glow = goal > glow ? std::min(goal, glow + dt) : std::max(goal, glow - dt);
+    bool isHidden = state == State::Downwards && globalPosition().y > Const::KOLV_CELLAR_ENTRANCE_Y;
+    double light = isHidden ? OUT_OF_SIGHT : SUNK + (1 - SUNK) * glow;
+    sprite->setTint({light, light, light});
+    child<Sound>("Ambience")->setAdditionalVolume(-12 * (1 - glow));
+}
+
+// ---- its load, on the host ----
+
+void LiftOrb::catchDrops() {
+    size_t capacity = size_t(std::max<int64_t>(0, Data->ofOr(lift()->teamId, ".lift.capacity", 0).whole()));
+    if (carry.size() >= capacity) return;
+    for (Body* body : carryArea->bodies()) {
+        auto drop = as<Drop>(body);
+        if (!drop || drop->isCarried() || drop->absorbed || !drop->isIn("drops") ||
+            !drop->canFocusCarry(lift()->teamId))
+            continue;
+        if (auto influence = drop->getCarryInfluence(); influence && influence->isBundled()) continue;
+        attach(drop);
+        lift()->changed();
+        if (carry.size() >= capacity) return;
+    }
+}
+
+void LiftOrb::pull() {
+    double strength = FIRST_PULL;
+    for (auto& load : std::vector(carry)) {
+        if (!load || load->independent ||
+            load->globalPosition().distanceTo(globalPosition()) > LONGEST_LINE) {
+            if (load)
+                release(load);
+            else
+                std::erase_if(carry, [](auto& each) { return !each; });
+            lift()->changed();
+            continue;
+        }
+        Vec2 way = globalPosition() - load->globalPosition();
+        way = way.normalized() * std::max(0.0, way.length() - SLACK);
+        if (way.y < 0) way.y -= float(2 * std::pow(1 + way.length() / LONGEST_LINE, 4));
+        double jerk = (way.length() - TAUT) / JERKS_OVER;
+        double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK * jerk : 1;
+        load->impulse(way * strength * factor);
+        strength *= NEXT_PULL;
+    }
+}
+
+// ---- on every peer ----
+
+void LiftOrb::attach(Carryable* carryable) {
+    carryable->addPhysicsOverride(
+        {.creator = this, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0.1});
+    carryable->setCarriedBy(this);
+    carry.emplace_back(carryable);
+    if (auto drop = as<Drop>(carryable)) drop->moveToPhysicsBackLayer();
+    auto line = makeScene<CarryLine>("content/tarrow/carryline/CarryLine");
+    line->connect(this, carryable);
+    lift()->child("Lines")->add(line);
+    child<Sound>("PickupSound")->startSound();
+    GameWorld->incrementRunStat("lift_carried_drops", lift()->teamId);
+}
+
+void LiftOrb::_dropCarryInternal(Carryable* carryable) { release(carryable); }
+void LiftOrb::release(Carryable* carryable) {
+    if (std::erase_if(carry, [=](auto& load) { return load.get() == carryable; }) == 0) return;
+    carryable->freeCarry(this);
+    for (auto& node : lift()->child("Lines")->children())
+        if (auto line = as<CarryLine>(node.get()); line && line->load() == carryable) line->free();
+    child<Sound>("DropSound")->startSound();
+    if (auto snap = makeScene<CarrylineBreak>(content::CARRYLINE_BREAK)) {
+        snap->target = carryable->globalPosition();
+        snap->setPosition(globalPosition());
+        lift()->parent()->add(snap);
+    }
+    auto drop = as<Drop>(carryable);
+    if (!drop) return;
+    drop->moveToPhysicsFrontLayer();
+    if (drop->independent) { // the rollers have it: nothing may hold it up, nor does it shoot past them
+        drop->setVelocity(drop->velocity() * ARRIVES_WITH);
+        return drop->noCollisions();
+    }
+    // It hung behind the rock: back into the open shaft.
+    Vec2 place = drop->globalPosition();
+    double middle = lift()->globalPosition().x;
+    bool isBelow = place.y > Const::KOLV_CELLAR_ENTRANCE_Y;
+    if (drop->isSimulatedHere() && isBelow && std::abs(place.x - middle) > SHAFT)
+        drop->teleport({clamp(place.x, middle - SHAFT, middle + SHAFT), place.y});
+}

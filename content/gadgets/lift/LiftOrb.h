@@ -1,0 +1,50 @@
+// A bulb that rises with a few pieces on its lines, lets them go in the Kolv's hall and sinks back behind the
+// shaft. Below it waits until there is as much room before it as behind.
+#pragma once
+#include "content/shared/Carrier.h"
+#include "content/shared/Carryable.h"
+
+class AnimatedSprite;
+class Area;
+class CarryLine;
+class Lift;
+
+class LiftOrb : public Node2D, public Carrier {
+    NODE(LiftOrb, Node2D)
+public:
+    enum class State : uint8_t { Upwards, Downwards, Waiting, TurningDown, TurningUp };
+    struct Record {
+        uint16_t uid = 0;
+        double y = 0;
+        State state = State::Waiting;
+        std::vector<int> loads; // drops, in the order in which it took them
+        void keep(SaveRecord& save);
+    };
+    uint16_t uid = 0; // given by the host
+    State state = State::Waiting;
+    Record record() const;
+    void set(const Record& record);
+    std::vector<Weak<Carryable>> carry; // in the order in which it took them
+
+    std::string carryingTeam() const override;
+    void _dropCarryInternal(Carryable* carryable) override;
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    Lift* lift() const;
+    void move(double dt);
+    void go(State next);
+    void startIfThereIsRoom();
+    void catchDrops();
+    void pull();
+    void attach(Carryable* carryable);
+    void release(Carryable* carryable);
+    void glowTowards(double goal, double dt);
+
+    AnimatedSprite* sprite = nullptr;
+    Area* carryArea = nullptr;
+    double turning = 0; // seconds left
+    double glow = 1;    // 1 rises, 0 sinks
+};
