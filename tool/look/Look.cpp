@@ -60,6 +60,7 @@ void play(const Deed& deed, std::vector<Deed>& deeds) {
         if (Level->stage)
             Level->stage->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
         return;
+    case Deed::Kind::Buy: return void(GameWorld->addUpgrade(deed.what, "team1"));
     case Deed::Kind::Picture: return; // taken by whoever plays
     }
 }
@@ -138,8 +139,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage",  "press", "release", "tap",
-                                          "change", "join",  "world",   "find", "picture"};
+    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap", "change",
+                                          "join",  "world", "find",    "buy", "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;

@@ -27,9 +27,10 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     0          join     1                      one more on a split screen, with that device
 //     0          world    world3                 instead of one that the run draws
 //     30         find     powercore 1           the second player has brought one home
+//     30         buy      lift                   for the first team, without paying
 //     40         picture  station                one on the way, if moments are asked for
 struct Deed {
-    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change, Join, World, Find, Picture };
+    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change, Join, World, Find, Buy, Picture };
     double at = 0;
     Kind kind = Kind::Press;
     std::string what;

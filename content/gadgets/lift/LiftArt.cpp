@@ -34,7 +34,7 @@ const Recipe RECIPE([](Album& album) {
     });
     album.picture("hum", 20, 48, [](Drawing& d) {
         d.fill([](int x, int y) {
-            double wave = std::abs(std::sin((y + x * 0.5) * TURN / 48)), near = 1 - std::abs(x - 9.5) / 10;
+            double near = 1 - std::abs(x - 9.5) / 10, wave = std::abs(std::sin((y - near * 6) * TURN / 48));
             int alpha = int(70 * near * wave);
             return alpha > 8 ? pixel(LAMP, 5 + int(wave * 2), alpha) : Pixel{};
         });
