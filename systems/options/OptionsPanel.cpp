@@ -99,7 +99,7 @@ const Missing BY_FEATURE[] = {
     {"disable_allow_online_option", {"AllowTelemetryButton"}},
 };
 constexpr std::pair<const char*, const char*> BY_SCENE[] = {
-    {"content/weapons/sword/SwordWeapon", "UseMouseSwordSliceCheckbox"},
+    {"content/weapons/sword/Sword", "UseMouseSwordSliceCheckbox"},
     {"content/worlds/weather/LightningStorm", "ButtonPhotoSensitivity"},
     {"content/critters/Critters", "ButtonDisableCritters"},
 };

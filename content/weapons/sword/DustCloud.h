@@ -1,0 +1,17 @@
+// Small things that a scene places for a moment: they show themselves once, and end.
+#pragma once
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+
+class DustCloud : public AnimatedSprite {
+    NODE(DustCloud, AnimatedSprite)
+public:
+    bool flip = false; // mirrored
+    void onReady() override;
+};
+
+class ReflectionParticles : public Particles {
+    NODE(ReflectionParticles, Particles)
+public:
+    void onReady() override;
+};

@@ -1,0 +1,141 @@
+// Whom the blade hits, and what its base throws back.
+#include "content/kolv/kolv2/SwordBombExplosion.h"
+#include "content/monster/Monster.h"
+#include "content/monster/MonsterProjectile.h"
+#include "content/weapons/sword/SwordWeapon.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
+
+namespace {
+constexpr double STAB_AGAIN = 1, HOLDS = 0.2; // seconds: the same monster; a bang at its tip
+constexpr double TOO_SLOW = 0.12, WEAK = 0.4; // of a cut at full strength
+constexpr double NEARLY_DEAD = 2;             // health
+constexpr double DESTROYS = 100, TWICE = 2;
+constexpr double IN_FRONT_OF_BASE = -24;
+
+Hittable* monsterIn(Area* area) {
+    auto monster = area && area->isIn("monster") ? as<Hittable>(area) : nullptr;
+    return monster && monster->canBeHit() ? monster : nullptr;
+}
+double healthOf(Hittable* monster) {
+    auto known = as<Monster>(monster);
+    return known ? known->currentHealth : 1e9;
+}
+} // namespace
+
+void SwordWeapon::strike(double dt) {
+    for (auto& [monster, seconds] : piercedMonsters) seconds -= dt;
+    std::erase_if(piercedMonsters, [](auto& each) { return each.second <= 0; });
+    if (extending)
+        stab();
+    else if (started && !retracting)
+        slice();
+}
+
+// ---- a stab goes through them until its strength is spent ----
+
+void SwordWeapon::stab() {
+    for (auto area : hitArea->areas()) {
+        Hittable* monster = monsterIn(area);
+        if (!monster || piercedMonsters.contains(monster->monsterId())) continue;
+        if (bombTip->isVisible())
+            return showToAll(
+                remote(this, &SwordWeapon::burst, bombTip->globalPosition(), bombTip->globalRotation()));
+        double health = healthOf(monster), damage = std::min(double(remainingPierceDamage), health);
+        piercedMonsters[monster->monsterId()] = STAB_AGAIN;
+        hitMonster(monster, "swordstabfast1", damage, 5 * damage);
+        if (damage < health) networkImpact();
+        if (!value(".sword.stabcontinuousstabbing"))
+            remainingPierceDamage = int(remainingPierceDamage - damage);
+        if (remainingPierceDamage <= 0) return turnBack();
+    }
+}
+
+void SwordWeapon::burst(Vec2 place, double angle) {
+    if (!std::isfinite(place.x) || !std::isfinite(place.y) || !std::isfinite(angle))
+        return net().refuse("a sword's bomb", "its place makes no sense");
+    bombTip->hide();
+    extendPause = HOLDS;
+    SwordBombExplosion::at(place, angle, *this);
+}
+
+// ---- a swing cuts whoever it has just met, and loses speed in him ----
+
+void SwordWeapon::slice() {
+    double force = std::pow(pace, 1.65), electricity = real(".sword.electricdamage");
+    bool met = false;
+    for (auto& area : touched) {
+        Hittable* monster = monsterIn(area);
+        if (!monster) continue;
+        met = true;
+        if (electricity > 0) hitMonster(monster, "swordelectrified", electricity, 100);
+        double damage = real(".sword.slicedamage") * force, health = healthOf(monster);
+        if (force < TOO_SLOW || (force < WEAK && damage < health)) {
+            if (health <= NEARLY_DEAD)
+                hitMonster(monster, "sword", health, 0);
+            else if (force > 0.1)
+                recoil();
+            break;
+        }
+        hitMonster(monster, "sword", damage, 30 * pace);
+        networkImpact();
+        double resistance = clamp(health / damage, 0, 1);
+        speed *= 1 - resistance * real(".sword.slicebrake");
+        sound(force > 0.8 && resistance >= 0.1 ? "HitSound" : "SmallHitSound")->startSound();
+    }
+    if (!met || electricity <= 0) return;
+    sparks->restart("spark" + std::to_string(Program::current->random.whole(0, 2)));
+    sound("SparksSound")->startSound();
+}
+
+void SwordWeapon::recoil() {
+    sound("TooSlowSound")->startSound();
+    tween().fromTo(this, "scale", Vec2::ONE * 0.8, Vec2::ONE, 1).ease(Easing::Elastic, Way::Out);
+    double side = Program::current->random.chance(0.5) ? 0.3 : -0.3;
+    tween().fromTo(bladeSprite, "rotation", side, 0, 0.3).ease(Easing::Quad, Way::Out);
+}
+
+void SwordWeapon::networkImpact() { showToAll(remote(this, &SwordWeapon::impact)); }
+void SwordWeapon::impact() {
+    auto mark = makeScene<AnimatedSprite>("content/weapons/sword/Impact");
+    mark->setPosition(blade->position() + Vec2(0, -16).rotated(blade->rotation()));
+    mark->setRotation(blade->rotation());
+    mark->flipX = !extending && speed < 0;
+    mark->finished.connect(mark, [mark] { mark->free(); });
+    add(mark);
+    Style->init(mark);
+    mark->restart("hit");
+}
+
+// ---- the base ----
+
+void SwordWeapon::reflect(Area* area) {
+    auto shot = as<Attacker>(area);
+    if (!shot) return;
+    auto known = as<MonsterProjectile>(area);
+    bool returns = value(".sword.reflectprojectiles") && known && known->reflectable;
+
+    auto flash = as<AnimatedSprite>(copyOf(baseEffect));
+    double outward = (area->globalPosition() - globalPosition()).angle() + PI / 2;
+    flash->setPosition(Vec2(0, IN_FRONT_OF_BASE).rotated(outward - globalRotation()));
+    flash->setRotation(outward - globalRotation());
+    flash->finished.connect(flash, [flash] { flash->free(); });
+    add(flash);
+    flash->restart(returns ? "reflect" : "networkImpact");
+    sound("ReflectSound")->startSound();
+    tween().fromTo(base, "tint", Colour(10, 10, 10), Colour(), 0.3).ease(Easing::Quad, Way::Out);
+
+    if (!returns) return shot->kolvReflectsDamage(DESTROYS, 0);
+    if (value(".sword.reflectprojectilesexplosive")) {
+        auto bang = makeScene<Node2D>("content/shared/explosions/Explosion2");
+        if (known->spawnOnFree) known->spawnOnFree->free();
+        known->spawnOnFree = bang;
+    }
+    shot->kolvReflectsDamage(0, real(".sword.reflectionacceleration"), TWICE);
+    shot->damageSource = "swordreflection1";
+}

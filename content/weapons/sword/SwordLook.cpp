@@ -1,0 +1,79 @@
+// What one sees and hears of the sword's state.
+#include "content/monster/Monster.h"
+#include "content/weapons/sword/SwordWeapon.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+#include "systems/audio/Sound.h"
+
+namespace {
+constexpr double FAST = 0.5; // shares of the rail a second
+constexpr double AIM_LENGTH = 600, INTO_TARGET = 5;
+struct Gauge {
+    double fillingY, maxFilling, x, width;
+};
+constexpr Gauge GAUGES[SwordWeapon::BLADES] = {{-20, 24, -1.5, 3}, {-28, 32, -1.5, 3}, {-33, 41, -2.5, 5},
+                                               {-37, 41, -2.5, 5}, {-43, 47, -2.5, 5}, {-38, 42, -2.5, 5}};
+} // namespace
+
+// It fills while a throw is charged and while the blade comes home, and empties as it rests.
+void SwordWeapon::updateFilling() {
+    const Gauge& gauge = GAUGES[model];
+    double share = 0;
+    if (javelinCharge > 0)
+        share = javelinCharge / javelinMaxCharge;
+    else if (retracting)
+        share = 1 - bladeExtension / std::max(1.0, maxExtension);
+    else if (!javelinShot && cooldown > 0)
+        share = cooldown / std::max(0.1, maxCooldown);
+    double filled = std::floor(clamp((gauge.maxFilling + 1) * share, 0, gauge.maxFilling));
+    filling->setVisible(filled > 0);
+    filling->regionSize = {gauge.width, filled};
+    filling->scroll = {0, gauge.maxFilling - filled};
+    filling->setPosition({gauge.x, gauge.fillingY + gauge.maxFilling - filled});
+    bombTip->setPosition({0, gauge.fillingY - 8});
+}
+
+void SwordWeapon::showCharge() {
+    bool full = javelinCharge >= javelinMaxCharge, some = javelinCharge > 0 && !full;
+    javelinGlow->setVisible(full);
+    chargeParticles->setEmitting(full);
+    auto whenever = [this](const char* name, bool wanted) {
+        wanted ? sound(name)->startIfNotPlaying() : sound(name)->stopIfPlaying();
+    };
+    whenever("JavelinChargedSound", full);
+    whenever("JavelinChargingSound", some && fireValue > 0);
+    if (some) sound("JavelinChargingSound")->setPitch(0.5 + 3 * javelinCharge);
+}
+
+void SwordWeapon::showSpeed() {
+    bladeParticles->setEmitting(started && pace > FAST);
+    bladeSprite->setTint({1 + 5 * pace, 1 + 3 * pace, 1 + 3 * pace});
+    if (!started || extending || retracting) return;
+    moveSound->setPitch(0.5 + 0.5 * std::fabs(speed));
+    moveSound->setAdditionalVolume(-14 + std::min(18.0, std::fabs(speed) * 40) - (move.x == 0 ? 6 : 0));
+}
+
+void SwordWeapon::aim() {
+    bool aims = isReady() && value(".sword.aimline");
+    aimLine->setVisible(aims);
+    aimRay->setOff(!aims);
+    if (!aims) return;
+    double length = AIM_LENGTH;
+    if (Collider* seen = aimRay->object()) {
+        length = aimRay->globalPosition().distanceTo(aimRay->point()) + INTO_TARGET;
+        if (auto monster = as<Monster>(seen)) monster->aim();
+    }
+    aimLine->points = {{}, {0, -length}};
+}
+
+// Between two flashes it only hums.
+void SwordWeapon::sparkOn() {
+    if (!started || real(".sword.electricdamage") <= 0) return;
+    bool idle = sparks->animation().starts_with("idle");
+    auto& dice = Program::current->random;
+    sparks->restart(idle ? "spark" + std::to_string(dice.whole(0, 2))
+                         : "idle" + std::to_string(dice.whole(1, 3)));
+}

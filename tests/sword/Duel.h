@@ -1,0 +1,55 @@
+// A sword on its Kolv, and monsters of straw before it.
+//   Duel duel;                              // the blade stands in the middle and points up
+//   duel.hold({1, 0});                      // to the right from now on; hold({}, 1) stabs
+//   Monster* one = duel.straw({0, -130}, 10);
+#pragma once
+#include "content/monster/Monster.h"
+#include "content/shared/PathProbe.h"
+#include "content/weapons/sword/SwordWeapon.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "systems/Const.h"
+#include "tests/kolv/Crew.h"
+#include "tests/kolv/Prey.h"
+
+class Straw : public Monster {
+    NODE(Straw, Monster)
+};
+
+struct Duel : Base {
+    SwordWeapon* sword;
+    explicit Duel(int weapons = 1) : Base(0, "kolv2") {
+        set(".kolv.mainweapons", weapons);
+        sword = blade(0);
+        for (auto each : kolv()->getWeapons()) each->start();
+        steps(2);
+    }
+    static SwordWeapon* blade(size_t index = 0) { return as<SwordWeapon>(kolv()->getWeapons().at(index)); }
+    void hold(Vec2 move, double fire = 0, double special = 0, Vec2 pointer = {}) {
+        for (auto each : kolv()->getWeapons()) each->inputs(move, fire, special, pointer);
+    }
+    // Steps until then; the seconds that it took.
+    double until(auto happens, double patience = 8) {
+        int count = 0;
+        while (!happens() && count * STEP < patience) steps(1), ++count;
+        return count * STEP;
+    }
+    Monster* straw(Vec2 place, double health, double radius = 10) {
+        auto monster = make<Straw>();
+        monster->techId = "walker", monster->teamId = "team1", monster->UID = ++number;
+        monster->sprite = monster->add(make<AnimatedSprite>());
+        monster->sprite->setFrames(Sheet::load("content/monster/walker/walker"));
+        monster->sprite->setMaterial(Material::load("content/monster/body"));
+        auto shape = make<Shape>();
+        shape->setName("HitboxDefault");
+        shape->setCircle(radius);
+        monster->add(shape);
+        monster->setLayers(layerBit(Const::LAYER_WEAPONS));
+        monster->join("monster");
+        monster->setPosition(place);
+        tree().root()->add(monster);
+        monster->currentHealth = float(health);
+        return monster;
+    }
+    int64_t number = 0;
+};

@@ -1,0 +1,168 @@
+// The sword alone: how it swings, stabs and is thrown, and what its base does to shots.
+#include "content/monster/DirectProjectile.h"
+#include "content/weapons/sword/JavelinBlade.h"
+#include "systems/options/Options.h"
+#include "tests/sword/Duel.h"
+
+REGISTER(Bridge, c) {}
+REGISTER(Gun, c) {}
+REGISTER(Prey, c) {}
+REGISTER(Straw, c) {}
+
+TEST_CASE("a swing from end to end takes a second and fells whoever stands at the hull; a nudge only bumps") {
+    Duel duel;
+    duel.sword->remotePosition = 0, duel.sword->pathProbe->setShare(0.01);
+    duel.steps(1);
+    Monster* walker = duel.straw({100, -16}, 36, 13);
+    duel.hold({1, 0});
+    double time = duel.until([&] { return duel.sword->pathProbe->share() > 0.95; });
+    CHECK(time == doctest::Approx(1).epsilon(0.12));
+    duel.steps(5);
+    CHECK(!walker->alive());
+
+    duel.hold({});
+    duel.seconds(1);
+    duel.sword->pathProbe->setShare(0.8), duel.sword->speed = 0;
+    duel.steps(3);
+    Monster* next = duel.straw({100, -16}, 36, 13);
+    duel.sword->speed = 0.45;
+    duel.hold({0.1, 0});
+    duel.seconds(1);
+    CHECK(next->currentHealth == 36);
+}
+
+TEST_CASE("too slow a cut finishes only whoever is nearly dead") {
+    for (auto [health, speed, left] :
+         {std::tuple(2.0, 0.1, 0.0), {1.0, 0.4, 0.0}, {3.0, 0.1, 3.0}, {3.0, 1.0, 0.0}}) {
+        CAPTURE(health);
+        CAPTURE(speed);
+        Duel duel;
+        duel.steps(3);
+        Monster* monster = duel.straw({4, -110}, health);
+        for (int i = 0; i < 6; ++i) duel.sword->speed = speed, duel.steps(1);
+        CHECK(std::max(0.0f, monster->currentHealth) == left);
+    }
+}
+
+TEST_CASE("a stab is out after half a second, follows the stick, comes home, and rests by what it did") {
+    struct {
+        const char* what;
+        double held, steering, budgetLeft, rest;
+    } cases[] = {{"to the end", 3, 0, 30, 2}, {"called back at once", 0, 0, 30, 1}, {"steered", 3, 1, 30, 2}};
+    for (auto& test : cases) {
+        CAPTURE(test.what);
+        Duel duel;
+        duel.hold({float(test.steering), 0}, 1);
+        duel.until([&] { return duel.sword->extending; });
+        if (test.held == 0) duel.hold({}, 0);
+        double out = duel.until([&] { return !duel.sword->extending; });
+        Vec2 tip = duel.sword->blade->position();
+        if (test.held > 0) CHECK(out == doctest::Approx(0.5).epsilon(0.1));
+        CHECK((tip.x > 20) == (test.steering > 0));
+        duel.hold({}, 0);
+        double home = duel.until([&] { return !duel.sword->retracting; });
+        if (test.held > 0) CHECK(home == doctest::Approx(0.3).epsilon(0.1));
+        CHECK(nearly(duel.sword->blade->position(), Vec2(0, -4)));
+        CHECK(duel.sword->blade->rotation() == 0);
+        CHECK(duel.sword->cooldown == doctest::Approx(test.rest).epsilon(0.03));
+    }
+}
+
+TEST_CASE("stab and javelin go through three monsters until their strength is spent") {
+    for (bool thrown : {false, true}) {
+        CAPTURE(thrown);
+        Duel duel;
+        Base::set(".sword.javelin", thrown);
+        Monster *first = duel.straw({0, -140}, 10), *second = duel.straw({0, -175}, 15),
+                *third = duel.straw({0, -210}, 40), *last = duel.straw({0, -250}, 5);
+        duel.hold({}, 1);
+        double charged =
+            duel.until([&] { return duel.sword->extending || duel.sword->javelinCharge >= 0.6; });
+        if (thrown) {
+            CHECK(charged == doctest::Approx(1.6).epsilon(0.05));
+            duel.hold({}, 0);
+            duel.steps(2);
+            CHECK(tree().root()->descendant("JavelinBlade*"));
+        }
+        duel.seconds(1.5);
+        CHECK(!first->alive());
+        CHECK(!second->alive());
+        CHECK(third->currentHealth == 35);
+        CHECK(last->currentHealth == 5);
+        CHECK(!tree().root()->descendant("JavelinBlade*"));
+    }
+}
+
+TEST_CASE("who stands at the blade is stabbed, too, and a bomb at its tip blows up the first") {
+    Duel duel;
+    Monster* near = duel.straw({0, -112}, 12);
+    duel.steps(3); // it is known by now
+    duel.hold({}, 1);
+    duel.seconds(0.3);
+    CHECK(!near->alive());
+    duel.hold({}, 0);
+    duel.until([&] { return duel.sword->cooldown > 0; });
+    duel.until([&] { return duel.sword->cooldown <= 0; });
+
+    Base::set(".sword.stabexplosive", 1), Base::set(".sword.stabexplosivedamage", 50);
+    Monster *hit = duel.straw({0, -150}, 200), *beside = duel.straw({24, -170}, 200);
+    duel.hold({}, 1);
+    duel.seconds(1);
+    CHECK(hit->currentHealth <= 200 - 50);
+    CHECK(beside->currentHealth == 150);
+}
+
+TEST_CASE("a shot that meets the base is destroyed, or flies back and hurts twice as much") {
+    for (int level : {0, 2, 3}) {
+        CAPTURE(level);
+        Duel duel;
+        Base::set(".sword.reflectprojectiles", level > 1),
+            Base::set(".sword.reflectprojectilesexplosive", level > 2);
+        Monster* shooter = duel.straw({0, -260}, 500, 16);
+        auto shot = makeScene<DirectProjectile>("content/monster/flyer/FlyerProjectile");
+        REQUIRE(shot);
+        shot->teamId = "team1", shot->damage = 10, shot->speed = 300, shot->damageSource = "flyer";
+        shot->setPosition({0, -200}), shot->origin = {0, -200}, shot->target = {0, -60};
+        tree().root()->add(shot);
+        Weak<Node> gone = shot;
+        duel.sword->blade->setPosition({0, -4});
+        duel.seconds(4);
+        CHECK(!gone);
+        CHECK(Base::get(".kolv.health") == 1000);
+        CHECK(tree().group("team1-projectile").empty());
+        double hurt = 500 - shooter->currentHealth;
+        CHECK((level == 0 ? hurt == 0 : level == 2 ? hurt == 20 : hurt > 20));
+    }
+}
+
+TEST_CASE("keys, and the pointer if it is to, steer swing and stab; the second of a seat mirrors the first") {
+    Duel duel(2);
+    SwordWeapon* second = Duel::blade(1);
+    duel.hold({1, 0});
+    duel.seconds(0.5);
+    CHECK(duel.sword->pathProbe->share() == doctest::Approx(1 - second->pathProbe->share()));
+    CHECK(duel.sword->pathProbe->share() > 0.6);
+
+    Options->useMouseKolvGameplay = Options->swordSliceWithMouse = true;
+    Vec2 pointer(-300, -60);
+    for (int i = 0; i < 240; ++i) duel.hold({}, 0, 0, pointer), duel.steps(1);
+    CHECK(duel.sword->globalPosition().x < -60);
+    CHECK(second->globalPosition().x > 60);
+    for (int i = 0; i < 24; ++i) duel.hold({}, 1, 0, {-220, -300}), duel.steps(1);
+    CHECK(duel.sword->blade->rotation() > 0.3); // upward, from where it lies level
+    CHECK(second->blade->rotation() == doctest::Approx(-duel.sword->blade->rotation()).epsilon(0.05));
+}
+
+TEST_CASE("a state that makes no sense changes nothing") {
+    Duel duel;
+    Bytes good = duel.sword->get_delta_data();
+    CHECK(good.size() == 24);
+    Bytes cut = good, odd = good;
+    cut.pop_back(), cut[7] = 0;
+    for (size_t i = 7; i < 11; ++i) odd[i] = 0xff; // no number
+    for (auto& bad : {cut, odd, Bytes(17, 1)}) {
+        duel.sword->set_delta_data(bad);
+        CHECK(duel.sword->remotePosition == 0.5);
+        CHECK(duel.sword->speed == 0);
+    }
+}
