@@ -21,9 +21,10 @@ struct Silent : Program {
     }
 };
 
-Diary play(uint64_t seed, Robot robot, double minutes) {
+Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId) {
     Silent program(seed);
     Playing playing(program);
+    if (!kolvId.empty()) playing.startRun("regular-small", 1, "tarrow1", kolvId);
     playing.until(minutes * 60, {&robot});
     return robot.diary;
 }
@@ -42,12 +43,13 @@ double megabytes() { // that the program holds
 } // namespace
 
 // Programs share nothing, so each plays on a thread of its own.
-std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minutes = 45) {
+std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minutes = 45,
+                           const std::string& kolvId = "") {
     std::vector<Diary> runs(static_cast<size_t>(MINES));
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t mine = next++; mine < runs.size(); mine = next++)
-            runs[mine] = play(mine + 1, robot, minutes);
+            runs[mine] = play(mine + 1, robot, minutes, kolvId);
     };
     std::vector<std::thread> threads;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
@@ -115,6 +117,15 @@ BENCH(play) {
     atLeast("newcomers that survive the second", survived(newcomer, 2), "%", 90);
     atMost("newcomers lost within ten minutes",
            100.0 / MINES * double(std::ranges::count(newcomer, "lost", &Diary::result)), "%", 10);
+}
+
+// Each Kolv can be defended.
+BENCH(kolvs) {
+    for (std::string kolvId : {"kolv1", "kolv2"}) {
+        auto runs = playAll(kolvId, Robot(), 45, kolvId);
+        atLeast("runs won with " + kolvId,
+                100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%", 60);
+    }
 }
 
 BENCH(start) {

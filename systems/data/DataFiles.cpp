@@ -77,7 +77,7 @@ void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record)
         gadgets.set(key, record);
         remember();
         if (type == "tarrow") registerTarrow(key);
-        if (type == "kolv") registerKolv(key);
+        if (type == "kolv" && !record->more.get("hidden")) registerKolv(key); // in the lists to choose from
     } else if (type == "supplement") {
         record->id = key;
         supplements.set(key, record);

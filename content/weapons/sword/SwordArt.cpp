@@ -184,8 +184,8 @@ const Recipe RECIPE([](Album& album) {
             }
         });
     };
-    for (int i = 1; i <= 3; ++i) flash("idle" + std::to_string(i), 14, 60 + i, 1, 4);
-    for (int i = 0; i < 3; ++i) flash("spark" + std::to_string(i), 6, 70 + i, 4, 11);
+    for (int i = 1; i <= 3; ++i) flash("idle_" + std::to_string(i), 14, 60 + i, 1, 4);
+    for (int i = 0; i < 3; ++i) flash("spark_" + std::to_string(i), 6, 70 + i, 4, 11);
     album.sheet("javelin_charge", WIDE, HIGH).animation("charged", 6, 16).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (double side : {-1.0, 1.0})

@@ -89,7 +89,7 @@ void SwordWeapon::slice() {
         sound(force > 0.8 && resistance >= 0.1 ? "HitSound" : "SmallHitSound")->startSound();
     }
     if (!met || electricity <= 0) return;
-    sparks->restart("spark" + std::to_string(Program::current->random.whole(0, 2)));
+    sparks->restart("spark_" + std::to_string(Program::current->random.whole(0, 2)));
     sound("SparksSound")->startSound();
 }
 

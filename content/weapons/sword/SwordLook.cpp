@@ -74,6 +74,6 @@ void SwordWeapon::sparkOn() {
     if (!started || real(".sword.electricdamage") <= 0) return;
     bool idle = sparks->animation().starts_with("idle");
     auto& dice = Program::current->random;
-    sparks->restart(idle ? "spark" + std::to_string(dice.whole(0, 2))
-                         : "idle" + std::to_string(dice.whole(1, 3)));
+    sparks->restart(idle ? "spark_" + std::to_string(dice.whole(0, 2))
+                         : "idle_" + std::to_string(dice.whole(1, 3)));
 }

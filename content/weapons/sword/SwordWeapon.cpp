@@ -138,7 +138,7 @@ void SwordWeapon::setBase(int level) {
     for (size_t i = 0; i < sizes.size(); ++i) as<Shape>(sizes[i].get())->setOff(int(i) != level);
 }
 void SwordWeapon::setElectricity(double damage) {
-    if (damage > 0) sparks->restart("idle1");
+    if (damage > 0) sparks->restart("idle_1");
 }
 
 // ---- battle ----

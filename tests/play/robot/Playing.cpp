@@ -14,7 +14,8 @@ Playing::Playing(Program& program) : program(program) {
     program.root()->add(makeScene("game/Game"));
 }
 
-void Playing::startRun(const std::string& mapSize, int players, const std::string& tarrowId) {
+void Playing::startRun(const std::string& mapSize, int players, const std::string& tarrowId,
+                       const std::string& kolvId) {
     while (!StageManager->isInTitle() || StageManager->isSwitchingStage()) step();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
@@ -29,6 +30,7 @@ void Playing::startRun(const std::string& mapSize, int players, const std::strin
         tarrow->deviceId = players > 1 ? device : ANY_DEVICE;
         start->loadout->tarrows.push_back(tarrow);
     }
+    start->loadout->kolvs[0]->kolvId = kolvId;
     start->loadout->saveTarrowsToTemplates();
     StageManager->startStage("stages/landing/landing", start);
 }

@@ -19,6 +19,7 @@ class Carryable;
 class Kolv;
 class Map;
 class Monster;
+class PrimaryWeapon;
 class Tarrow;
 class TechPanel;
 class TechTreePopup;
@@ -87,6 +88,8 @@ private:
     void rest();
     void sit();
     void fight();
+    void shoot(const PrimaryWeapon& laser);
+    void swing(const PrimaryWeapon& sword);
     void shop(TechTreePopup& tree);
     std::string wish() const; // the id of what it would buy now; empty: nothing
     static std::string pressToward(const TechPanel* from, const TechPanel* to);
@@ -99,5 +102,5 @@ private:
     Vec2 foeSeenAt;
     double lastLook = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
-    bool wasInMine = false;
+    bool wasInMine = false, swingsRight = false;
 };

@@ -4,7 +4,7 @@
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
-#include "content/weapons/PrimaryWeapon.h"
+#include "content/weapons/sword/SwordWeapon.h"
 #include "game/GameWorld.h"
 #include "systems/input/InputSystem.h"
 #include "tests/play/robot/Robot.h"
@@ -24,9 +24,9 @@ void Robot::sit() {
         hands.tap("ui_cancel");
 }
 
-// One after the other, the nearest first. The cannon rides the dome and shoots away from it.
+// One after the other, the nearest first.
 void Robot::fight() {
-    constexpr double STRAIGHT = 4, HITS = 14, SWEEP = 5, SLOW_LOOK = 0.5;
+    constexpr double SWEEP = 5, SLOW_LOOK = 0.5;
     if (untilWave() > 5) return hands.tap("ui_cancel");
     Node* found = nullptr;
     for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon")) found = node;
@@ -35,7 +35,7 @@ void Robot::fight() {
     double now = GameWorld->runTime;
     if (isNew()) {
         hands.hold(std::fmod(now, 2 * SWEEP) < SWEEP ? "ui_left" : "ui_right");
-        return hands.hold("kolv1_fire");
+        return hands.hold(kolv()->techId + "_fire");
     }
     auto distance = [&](Monster& monster) {
         return monster.getCenter().distanceTo(weapon->globalPosition());
@@ -54,24 +54,44 @@ void Robot::fight() {
         lastLook = now;
         foeSeenAt = foe->getCenter();
     }
-    Vec2 barrel = Vec2::fromAngle(weapon->globalRotation() - PI / 2),
-         way = foeSeenAt - weapon->globalPosition();
+    kolv()->primaryWeapon == "sword" ? swing(*weapon) : shoot(*weapon);
+}
+
+// The cannon rides the dome and shoots away from it.
+void Robot::shoot(const PrimaryWeapon& laser) {
+    constexpr double STRAIGHT = 4, HITS = 14;
+    Vec2 barrel = Vec2::fromAngle(laser.globalRotation() - PI / 2), way = foeSeenAt - laser.globalPosition();
     double off = barrel.cross(way);      // pixels beside the beam
     bool isBehind = barrel.dot(way) < 0; // over the top, then
     if (isBehind || std::fabs(off) > STRAIGHT)
         hands.hold((isBehind ? way.x : off) < 0 ? "ui_left" : "ui_right");
-    if (!isBehind && std::fabs(off) < HITS) hands.hold("kolv1_fire");
+    if (!isBehind && std::fabs(off) < HITS) hands.hold(kolv()->techId + "_fire");
+}
+
+// To and fro over the whole rail, so that it meets them at full speed; whoever is before the blade it stabs.
+void Robot::swing(const PrimaryWeapon& sword) {
+    constexpr double REACH = 190, HITS = 25, STRAIGHT = 4, AT_END = -32;
+    Vec2 tip = as<const SwordWeapon>(&sword)->blade->globalPosition(), way = foeSeenAt - tip,
+         blade = Vec2::fromAngle(sword.globalRotation() - PI / 2),
+         place = sword.globalPosition() - kolv()->globalPosition();
+    double off = blade.cross(way);
+    bool stabs = way.length() < REACH && blade.dot(way) > 0 && std::fabs(off) < HITS;
+    if (place.y > AT_END) swingsRight = place.x < 0;
+    if (stabs) hands.hold(kolv()->techId + "_fire");
+    if (!stabs || std::fabs(off) > STRAIGHT)
+        hands.hold((stabs ? off > 0 : swingsRight) ? "ui_right" : "ui_left");
 }
 
 // ---- in the tree ----
 
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
-    static const Ids FIRST{"drill1",        "tarrow4punch1",    "laserstrength1",   "tarrow4speed1",
-                           "jetpackspeed1", "jetpackstrength1", "drill2",           "tarrow4punch2",
-                           "lasermove1",    "laserstrength2",   "shieldstrength1",  "drill3",
-                           "jetpackspeed2", "laserstrength3",   "jetpackstrength2", "shieldstrength2",
-                           "tarrow4speed2", "tarrow4punch3"};
+    static const Ids FIRST{"drill1",          "tarrow4punch1",  "laserstrength1",  "swordblade",
+                           "swordmove1",      "tarrow4speed1",  "jetpackspeed1",   "jetpackstrength1",
+                           "drill2",          "tarrow4punch2",  "lasermove1",      "laserstrength2",
+                           "swordwide1",      "swordstab1",     "shieldstrength1", "drill3",
+                           "jetpackspeed2",   "laserstrength3", "swordwide2",      "jetpackstrength2",
+                           "shieldstrength2", "tarrow4speed2",  "tarrow4punch3"};
     if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {

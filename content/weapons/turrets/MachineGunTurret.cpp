@@ -1,0 +1,96 @@
+#include "content/weapons/turrets/MachineGunTurret.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/Monster.h"
+#include "content/weapons/Battlefield.h"
+#include "engine/net/Call.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(MachineGunTurret, c) { c.remote("setTarget", &MachineGunTurret::setTarget, FromHost); }
+
+namespace {
+constexpr double DISTANCE = 1000, SPRAY = 0.04; // pixels; radians
+constexpr double TURNS = 10;                    // how closely the barrel follows, as one sees it
+constexpr double SHORTEST_PAUSE = 0.05;
+} // namespace
+
+void MachineGunTurret::onBuilt() { gun = child<AnimatedSprite>("Gun"); }
+void MachineGunTurret::onReady() {
+    gun->setRotation(left ? -PI / 4 : PI / 4);
+    Style->init(this);
+}
+
+// ---- whom it is after ----
+
+bool MachineGunTurret::canTarget(const Hittable& monster) const {
+    auto known = as<const Monster>(&monster);
+    double x = monster.getCenter().x;
+    return (left ? x <= threshold_x : x >= threshold_x) && monster.canBeHit() &&
+           (!known || (known->alive() && !known->invulnerable));
+}
+
+void MachineGunTurret::findTarget() {
+    Hittable* nearest = nullptr;
+    auto way = [&](const Hittable& monster) { return monster.getCenter().distanceTo(globalPosition()); };
+    tree().each<Hittable>(teamId + "-monster", [&](Hittable& each) {
+        if (canTarget(each) && (!nearest || way(each) < way(*nearest))) nearest = &each;
+    });
+    if (nearest)
+        Network->rpc_if_state(remote(this, &MachineGunTurret::setTarget, nearest->monsterId()),
+                              LEVEL_STAGE_SYNC, HERE_TOO);
+}
+
+void MachineGunTurret::setTarget(int64_t monsterUID) {
+    auto found = Level->monstersByTeamId.find(teamId);
+    auto director = found == Level->monstersByTeamId.end() ? nullptr : as<WaveDirector>(found->second);
+    Hittable* next = director ? director->getMonster(monsterUID) : nullptr;
+    if (!next || next == target.get()) return;
+    target = next;
+    dice.setSeed(uint64_t(monsterUID));
+}
+
+// ---- a step ----
+
+void MachineGunTurret::physicsStep(double dt) {
+    if (GameWorld->paused || lost) return;
+    if (!Data->ofOr(teamId, ".monsters.wavepresent", false)) return void(target = nullptr);
+    if (!target || !canTarget(*target)) {
+        target = nullptr;
+        if (Network->is_server()) findTarget();
+        return;
+    }
+    double aim = (target->getCenter() - globalPosition()).angle() + PI / 2;
+    gun->setRotation(gun->rotation() + angleDifference(gun->rotation(), aim) * std::min(1.0, dt * TURNS));
+    shotCooldown -= dt;
+    if (shotCooldown <= 0) shoot();
+}
+
+void MachineGunTurret::shoot() {
+    auto real = [this](std::string_view key) { return Data->ofOr(teamId, key, 0).real(); };
+    shotCooldown = std::max(SHORTEST_PAUSE, real(".turrets.machineguntimebetweenshots"));
+    auto shot = makeScene<DirectProjectile>("content/gadgets/autocannon/AutoCannonShot");
+    shot->animationSuffix = "_1";
+    shot->teamId = teamId, shot->damageSource = "turretsmachinegun";
+    shot->damage = int(real(".turrets.machinegundamage"));
+    shot->speed = std::max(1.0, real(".turrets.machinegunshotspeed") * dice.real(0.9, 1.1));
+
+    Vec2 muzzle = gun->child<Node2D>("ProjectilePosition")->globalPosition(), aim = target->getCenter();
+    if (auto known = as<Monster>(target)) {
+        aim = known->getHitboxCenter();
+        if (known->autoAimShouldLeadShot)
+            aim += known->linear_velocity * (muzzle.distanceTo(aim) / shot->speed);
+    }
+    shot->setPosition(muzzle);
+    shot->origin = globalPosition();
+    shot->target = muzzle + (aim - muzzle).normalized().rotated(dice.real(-SPRAY, SPRAY)) * DISTANCE;
+    shot->setToDamageMonsters();
+    Battlefield::add(shot);
+    gun->restart("fire");
+    child<Sound>("ShotSound")->startSound();
+}

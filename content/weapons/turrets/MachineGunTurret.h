@@ -1,0 +1,36 @@
+// One gun of a pair: it shoots at whoever is nearest on its side of the Kolv. The host names each target; all
+// peers fire the same shots at it, and only the host's hurt.
+#pragma once
+#include "content/kolv/Foes.h"
+#include "engine/math/Random.h"
+#include "engine/scene/Node2D.h"
+#include "game/Listeners.h"
+
+class AnimatedSprite;
+
+class MachineGunTurret : public Node2D, public LossListener {
+    NODE(MachineGunTurret, Node2D)
+public:
+    // ---- told before it enters the tree ----
+    std::string teamId;
+    bool left = false;
+    double threshold_x = 0; // in the world: where its side ends
+
+    double shotCooldown = 0;
+    Weak<Hittable> target;
+    bool canTarget(const Hittable& monster) const;
+    void setTarget(int64_t monsterUID);
+
+    void onGameLost() override { lost = true; }
+    void onEnter() override { join(teamId + "-turrets"); }
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void findTarget();
+    void shoot();
+    AnimatedSprite* gun = nullptr;
+    Random dice; // begins anew with each target
+    bool lost = false;
+};

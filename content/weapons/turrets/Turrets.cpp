@@ -1,0 +1,44 @@
+#include "content/weapons/turrets/Turrets.h"
+#include "content/kolv/CupolaPath.h"
+#include "content/kolv/kolv5/WeaponMountingPoints.h"
+#include "content/weapons/turrets/MachineGunTurret.h"
+#include "engine/scene/Scene.h"
+#include "systems/data/Data.h"
+
+REGISTER(Turrets, c) {}
+
+namespace {
+constexpr double OVERLAP = 30; // pixels beyond the middle that either side still reaches
+}
+
+void Turrets::init(CupolaPath* cupolaPath) {
+    mountingPoints = cupolaPath->parent()->descendant<WeaponMountingPoints>("WeaponMountingPoints");
+    if (!mountingPoints)
+        return Program::current->log.warn("Turrets have nowhere to stand: there are no mounting points.");
+    for (int slot = 0; slot < SLOTS; ++slot)
+        Data->follow(this, teamId + ".turrets.weapon" + std::to_string(slot), &Turrets::add_turret, slot);
+}
+
+void Turrets::add_turret(int slot, const std::string& type) {
+    if (std::exchange(types[size_t(slot)], type) == type) return;
+    auto& pair = turrets[size_t(slot)];
+    for (auto& old : pair)
+        if (old) old->free();
+    pair.clear();
+    if (type != "machinegun") return;
+    for (bool left : {true, false}) {
+        auto turret = makeScene<MachineGunTurret>("content/weapons/turrets/MachineGunTurret");
+        turret->teamId = teamId;
+        turret->left = left;
+        turret->threshold_x = globalPosition().x + (left ? OVERLAP : -OVERLAP);
+        mountingPoints->get_mounting_point(left, slot)->add(turret);
+        pair.push_back(turret);
+    }
+}
+
+// They stand on the hull, not below this node.
+void Turrets::onLeave() {
+    for (auto& pair : turrets)
+        for (auto& turret : pair)
+            if (turret) turret->free();
+}

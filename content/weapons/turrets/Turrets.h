@@ -1,0 +1,24 @@
+// The fifth Kolv's main weapon: up to ten guns on the steps of its hull that shoot by themselves while a wave
+// is there. Whoever sits at them only watches.
+#pragma once
+#include "content/weapons/PrimaryWeapon.h"
+#include <array>
+
+class MachineGunTurret;
+class WeaponMountingPoints;
+
+class Turrets : public PrimaryWeapon {
+    NODE(Turrets, PrimaryWeapon)
+public:
+    static constexpr int SLOTS = 5; // each is a pair, one gun to a side
+    void init(CupolaPath* cupolaPath) override;
+    void start() override { started = true; }
+    void stop() override { started = false; }
+    void add_turret(int slot, const std::string& type); // in place of what stood there
+    void onLeave() override;
+
+private:
+    WeaponMountingPoints* mountingPoints = nullptr;
+    std::array<std::string, SLOTS> types;
+    std::array<std::vector<Weak<MachineGunTurret>>, SLOTS> turrets;
+};

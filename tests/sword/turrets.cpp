@@ -1,0 +1,67 @@
+// Guns that fight by themselves.
+#include "content/monster/DirectProjectile.h"
+#include "content/weapons/turrets/MachineGunTurret.h"
+#include "tests/sword/Duel.h"
+
+namespace {
+std::vector<MachineGunTurret*> guns() {
+    std::vector<MachineGunTurret*> all;
+    tree().each<MachineGunTurret>("team1-turrets", [&](auto& each) { all.push_back(&each); });
+    return all;
+}
+Prey* foe(Vec2 place) {
+    auto prey = put(place, 12, "team1-monster");
+    prey->join("monster");
+    return prey;
+}
+struct Bunker : Base {
+    explicit Bunker(int clients = 0) : Base(clients, "kolv5") {
+        set(".kolv.mainweapons", 1);
+        steps(10);
+    }
+};
+} // namespace
+
+TEST_CASE("each slot that is bought holds a pair, and only a change of it puts another there") {
+    Bunker bunker;
+    CHECK(guns().size() == 2);
+    for (int twice = 0; twice < 2; ++twice) Base::set(".turrets.weapon2", "machinegun");
+    CHECK(guns().size() == 4);
+    Base::set(".turrets.weapon2", "none");
+    bunker.steps(2);
+    CHECK(guns().size() == 2);
+}
+
+TEST_CASE("in a wave each side shoots at the nearest on its side; without one they are silent") {
+    Bunker bunker;
+    Prey *left = foe({-260, -30}), *far = foe({-420, -30});
+    Level->monstersByTeamId["team1"] = left;
+    bunker.seconds(3);
+    CHECK(left->hits == 0);
+    Base::set(".monsters.wavepresent", true);
+    bunker.seconds(5);
+    CHECK(left->hits >= 4);
+    CHECK(far->hits == 0);
+    for (auto gun : guns()) CHECK(bool(gun->target) == gun->left);
+    Base::set(".monsters.wavepresent", false);
+    bunker.seconds(2);
+    int hits = left->hits;
+    bunker.seconds(2);
+    CHECK(left->hits == hits);
+}
+
+TEST_CASE("clients see the host's shots, and only the host's hurt") {
+    Bunker bunker(1);
+    Prey* prey[2];
+    for (size_t machine : {0, 1}) {
+        bunker.on(machine);
+        Level->monstersByTeamId["team1"] = prey[machine] = foe({260, -30});
+    }
+    bunker.on(0);
+    Base::set(".monsters.wavepresent", true);
+    bunker.seconds(3);
+    CHECK(prey[0]->hits > 2);
+    CHECK(prey[1]->hits == 0);
+    bunker.on(1);
+    CHECK(tree().root()->descendant("AutoCannonShot*"));
+}
