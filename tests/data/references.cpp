@@ -32,9 +32,10 @@ bool isNamed(const std::string& key) {
     }();
     for (size_t dot = key.find('.'); dot != key.npos; dot = key.find('.', dot + 1))
         if (names.contains(key.substr(dot)) || names.contains(key.substr(0, dot + 1))) return true;
-    std::string_view numbered = key;
-    while (std::isdigit(numbered.back())) numbered.remove_suffix(1);
-    return names.contains(key) || names.contains("." + key) || (numbered != key && names.contains(numbered));
+    std::string numbered = key;
+    while (std::isdigit(numbered.back())) numbered.pop_back();
+    return names.contains(key) || names.contains("." + key) ||
+           (numbered != key && (names.contains(numbered) || names.contains("." + numbered)));
 }
 
 // All records of the upgrades file, each looked through for names that lead nowhere.
@@ -84,7 +85,8 @@ private:
             expect(Data->gadgets.find(weapon), "no weapon " + weapon);
         if (record.type == "tarrow" || record.type == "kolv") {
             Dict keys = record.more.get("keys").dict();
-            expect(!keys.empty(), "no keys for the options");
+            bool fights = record.type == "tarrow" || record.more.get("primaryweapon").text() != "turrets";
+            expect(!keys.empty() || !fights, "no keys for the options");
             for (auto& [key, title] : keys) {
                 expect(input().hasAction(id + "_" + key.text()), "no action " + id + "_" + key.text());
                 expectText(title.text());

@@ -50,6 +50,7 @@ constexpr Model MODELS[SwordWeapon::BLADES] = {
 // ---- its parts ----
 
 void SwordWeapon::onBuilt() {
+    join("lostL");
     trail = child<Line>("BladeTrail");
     base = child<AnimatedSprite>("Base");
     baseEffect = base->child<AnimatedSprite>("BaseEffect");

@@ -20,7 +20,10 @@ constexpr double TURNS = 10;                    // how closely the barrel follow
 constexpr double SHORTEST_PAUSE = 0.05;
 } // namespace
 
-void MachineGunTurret::onBuilt() { gun = child<AnimatedSprite>("Gun"); }
+void MachineGunTurret::onBuilt() {
+    join("lostL");
+    gun = child<AnimatedSprite>("Gun");
+}
 void MachineGunTurret::onReady() {
     gun->setRotation(left ? -PI / 4 : PI / 4);
     Style->init(this);
