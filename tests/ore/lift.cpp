@@ -69,7 +69,9 @@ TEST_CASE("of ninety lumps none is lost on the way") {
 TEST_CASE("all see the same orbs with the same load; a miner inside rises faster, and only there") {
     Hoist mine(12, 1);
     mine.buyOrbs(false);
-    for (int i = 0; i < 8; ++i) Level->drops->network_spawn({.type = "iron", .position = Shaft::at({0, 11}) + Vec2(i % 3 * 5 - 5, -i / 3 * 4)});
+    for (int i = 0; i < 8; ++i)
+        Level->drops->network_spawn(
+            {.type = "iron", .position = Shaft::at({0, 11}) + Vec2(i % 3 * 5 - 5, -i / 3 * 4)});
     size_t loaded = 0;
     for (int moment = 0; moment < 20; ++moment) {
         mine.steps(31);

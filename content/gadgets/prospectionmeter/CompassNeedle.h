@@ -1,0 +1,10 @@
+// Turns to where it is told, as if it lay in oil.
+#pragma once
+#include "engine/ui/Picture.h"
+
+class CompassNeedle : public Picture {
+    NODE(CompassNeedle, Picture)
+public:
+    double goalDir = 0;
+    void frame(double dt) override;
+};

@@ -1,0 +1,35 @@
+// Tells its player how far the next seam is: a bar for each kind of ore that it has learned to smell, the
+// fuller the nearer.
+#pragma once
+#include "content/hud/HudElement.h"
+#include <array>
+
+class Sprite;
+
+class ProspectionMeter : public HudElement {
+    NODE(ProspectionMeter, HudElement)
+public:
+    static constexpr double BAR = 13; // pixels
+    enum Kind : uint8_t { IRON, WATER, SAND, GADGET, KINDS };
+    struct Row {
+        Sprite* bar = nullptr;
+        bool isKnown = false; // it looks for that
+        bool found = false;   // in the last scan
+        double filling = 0;   // 0 to 1
+    };
+    std::array<Row, KINDS> rows;
+
+    void init() override;
+    void frame(double dt) override;
+
+private:
+    void learn(int kind, int level);
+    void scan();
+    void show(Row& row, double filling);
+    double cooldown = 0;
+};
+
+// What of it one would see on the Tarrow. See ProspectionMeterDummy.yaml.
+class ProspectionMeterDummy : public Node2D, public Owned {
+    NODE(ProspectionMeterDummy, Node2D)
+};

@@ -1,0 +1,119 @@
+#include "content/gadgets/ressourcepacker/ResourcePacker.h"
+#include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/Synchronizer.h"
+
+REGISTER(ResourcePacker, c) {
+    c.remote("serverExecuteSpecial1", &ResourcePacker::serverExecuteSpecial1, FromMember)
+        .remote("spawnResourcePackerEffect", &ResourcePacker::spawnResourcePackerEffect, FromHost)
+        .remote("showPacked", &ResourcePacker::showPacked, FromHost);
+}
+
+static const std::string LEFT = ".resourcepacker.chargesremaining";
+
+int ResourcePacker::charges() const { return int(Data->ofOr(playerId, LEFT, 0).whole()); }
+int ResourcePacker::mostCharges() const {
+    return int(Data->ofOr(teamId, ".resourcepacker.charges", 0).whole());
+}
+
+void ResourcePacker::onReady() {
+    most = mostCharges();
+    if (Network->is_server() && !Data->has(playerId, LEFT))
+        Data->apply(playerId, LEFT, most); // else it has come back
+    Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
+    for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
+        Data->follow(this, teamId + key, &ResourcePacker::onlyFalls, key);
+    Level->addTutorial(this, "resourcepacker", playerId);
+}
+
+// ---- charges, on the host ----
+
+void ResourcePacker::setMostCharges(int now) {
+    if (std::exchange(most, now) == now || !Network->is_server()) return;
+    Data->apply(playerId, LEFT, now);
+    checkStartRecharge();
+}
+// Whatever would make it worse is taken back.
+void ResourcePacker::onlyFalls(std::string key, double now, double before) {
+    if (Network->is_server() && before > 0 && now > before)
+        later([=, this] { Data->apply(teamId, key, before); });
+}
+void ResourcePacker::checkStartRecharge() {
+    bool lacksSome = charges() < mostCharges();
+    totalRechargeTime = lacksSome ? Data->ofOr(teamId, ".resourcepacker.rechargetime", 0).real() : 0;
+    remainingRechargeTime = totalRechargeTime;
+}
+void ResourcePacker::frame(double dt) {
+    if (!Network->is_server() || GameWorld->paused) return;
+    if (useCooldown > 0) useCooldown -= dt;
+    if (totalRechargeTime <= 0 || (remainingRechargeTime -= dt) > 0) return;
+    Data->changeByInt(playerId + LEFT, 1);
+    checkStartRecharge();
+}
+
+// ---- a press ----
+
+bool ResourcePacker::canUseSpecial1(Tarrow* tarrow) const {
+    return tarrow == parent() && !tarrow->getIsInsideKolv() && !GameWorld->paused && useCooldown <= 0 &&
+           charges() > 0;
+}
+bool ResourcePacker::executeSpecial1(Tarrow* tarrow) {
+    if (!canUseSpecial1(tarrow)) {
+        if (tarrow == parent() && charges() == 0) Audio->sound("gui_err");
+        return false;
+    }
+    child<Sound>("PackingSound")->startSound(); // at once, whatever the way to the host takes
+    child<Synchronizer>()->rpc_server(remote(this, &ResourcePacker::serverExecuteSpecial1, playerId));
+    return true;
+}
+
+void ResourcePacker::serverExecuteSpecial1(std::string wearerId) {
+    if (!Network->is_server()) return;
+    if (!Network->senderControls(wearerId)) return net().refuse("a packing", "not the sender's player");
+    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
+    if (!tarrow || !canUseSpecial1(tarrow)) return;
+    useCooldown = Data->ofOr(teamId, ".resourcepacker.cooldown", 0).real();
+    Data->changeByInt(playerId + LEFT, -1);
+    checkStartRecharge();
+    int uid = Program::current->random.whole(1, 0xffff);
+    child<Synchronizer>()->network_rpc(
+        remote(this, &ResourcePacker::spawnResourcePackerEffect, uid, globalPosition()), HERE_TOO);
+}
+
+void ResourcePacker::spawnResourcePackerEffect(int uid, Vec2 place) {
+    if (!place.isFinite()) return net().refuse("a packing", "it is nowhere");
+    if (!Level->map) return;
+    auto wearer = as<Tarrow>(parent());
+    if (wearer->peerId != Network->peerId()) child<Sound>("PackingSound")->startSound();
+    auto effect = makeScene<ResourcePackerEffect>("content/gadgets/ressourcepacker/ResourcePackerEffect");
+    effect->UID = uid;
+    effect->packer = this;
+    effect->setPosition(place);
+    effect->setName("Packing" + std::to_string(uid));
+    Level->map->add(effect);
+}
+
+void ResourcePacker::tellPacked(int uid) {
+    child<Synchronizer>()->network_rpc(remote(this, &ResourcePacker::showPacked, uid), HERE_TOO);
+}
+void ResourcePacker::showPacked(int uid) {
+    auto effect =
+        Level->map ? Level->map->child<ResourcePackerEffect>("Packing" + std::to_string(uid)) : nullptr;
+    if (effect) effect->succeed();
+}
+
+void ResourcePacker::keep(SaveRecord& save) {
+    save.as("station", 200)
+        .forSaves("remainingRechargeTime", remainingRechargeTime)
+        .forSaves("totalRechargeTime", totalRechargeTime);
+}

@@ -1,0 +1,12 @@
+// The charges of a player's packer, as clasps around its ring.
+#pragma once
+#include "content/hud/HudElement.h"
+
+class ResourcePackerHud : public HudElement {
+    NODE(ResourcePackerHud, HudElement)
+public:
+    void init() override;
+
+private:
+    void showCharges();
+};

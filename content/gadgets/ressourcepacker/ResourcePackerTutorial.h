@@ -1,0 +1,11 @@
+// Who wears a packer learns its key once there is ore to pack.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class ResourcePackerTutorial : public Tutorial {
+    NODE(ResourcePackerTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};

@@ -1,0 +1,115 @@
+// What a Tarrow wears for the ore: the packer and the meter.
+#include "content/drop/packeddrop/PackedDrop.h"
+#include "content/gadgets/prospectionmeter/ProspectionMeter.h"
+#include "content/gadgets/ressourcepacker/ResourcePacker.h"
+#include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
+#include "tests/ore/Shaft.h"
+
+namespace {
+const std::vector<std::string> TUNNEL{"#####.#####", "####...####", "###########"};
+
+struct Packers : Shaft {
+    explicit Packers(int clients = 0) : Shaft(TUNNEL, clients) {
+        Dict rules;
+        for (size_t i = 0; i < size(); ++i) {
+            on(i);
+            if (i > 0) Data->replaceAll(rules);
+            for (size_t player = 0; player < size(); ++player) {
+                tarrow(player)->setPosition(at({0, 1}) + Vec2(0, -3));
+                auto worn = makeScene<ResourcePacker>("content/gadgets/ressourcepacker/ResourcePacker");
+                tarrow(player)->addAddition(worn);
+            }
+            if (i == 0) rules = Data->serialize();
+        }
+        steps(5);
+        on(0);
+        set(".resourcepacker.packcount", 10);
+        steps(3);
+        on(0);
+    }
+    ResourcePacker* packer(size_t player) { return tarrow(player)->child<ResourcePacker>(); }
+    int left(size_t player) {
+        return on(0),
+               int(Data->real("player" + std::to_string(player + 1), ".resourcepacker.chargesremaining"));
+    }
+};
+} // namespace
+
+TEST_CASE("ten lumps over three cells are one pack two seconds after the press") {
+    Packers mine(1);
+    static constexpr const char* KINDS[] = {"iron", "water", "sand"};
+    for (int i = 0; i < 10; ++i)
+        Level->drops->network_spawn(
+            {.type = KINDS[i % 3], .position = Shaft::at({0, 1}) + Vec2(i * 6.5 - 29, 0)});
+    mine.seconds(1);
+    mine.on(1); // a client's player does it
+    CHECK(mine.packer(1)->executeSpecial1(Crew::tarrow(1)));
+    mine.seconds(2.2);
+    for (size_t i : {0, 1}) {
+        mine.on(i);
+        REQUIRE(Shaft::loose<PackedDrop>().size() == 1);
+        CHECK(Shaft::loose<PackedDrop>()[0]->pack.lumps.size() >= 9);
+        CHECK(Shaft::loose().size() == 11 - Shaft::loose<PackedDrop>()[0]->pack.lumps.size());
+    }
+    mine.seconds(2);
+    mine.on(1);
+    CHECK_FALSE(Level->map->child<ResourcePackerEffect>());
+    CHECK(mine.left(1) == 1);
+}
+
+TEST_CASE("charges come back one by one, count for each player, and rules that would get worse stay") {
+    Packers mine;
+    auto press = [&] { return mine.on(0), mine.packer(0)->executeSpecial1(Crew::tarrow(0)); };
+    CHECK(press());
+    mine.seconds(1);
+    CHECK_FALSE(press()); // it cools down
+    mine.seconds(3);
+    CHECK(press());
+    CHECK(mine.left(0) == 0);
+    mine.seconds(39);
+    CHECK(mine.left(0) == 0); // each use begins the time anew
+    mine.seconds(2);
+    CHECK(mine.left(0) == 1);
+    mine.on(0);
+    Base::set(".resourcepacker.rechargetime", 60);
+    mine.steps(3);
+    CHECK(Base::get(".resourcepacker.rechargetime") == 40);
+    Base::set(".resourcepacker.charges", 4);
+    CHECK(mine.left(0) == 4);
+
+    Dict saved = mine.packer(0)->serialize(); // who comes back goes on where he was
+    Data->apply("player1.resourcepacker.chargesremaining", 1);
+    mine.packer(0)->freeNow();
+    Crew::tarrow(0)->addAddition(makeScene<ResourcePacker>("content/gadgets/ressourcepacker/ResourcePacker"));
+    mine.steps(2);
+    CHECK(mine.left(0) == 1);
+}
+
+TEST_CASE("the nearer a seam, the fuller its bar") {
+    struct Case {
+        int cells;
+        double pixels;
+    };
+    for (auto [cells, pixels] : {Case{1, 13}, {2, 8}, {3, 4}, {4, 0}}) {
+        CAPTURE(cells);
+        std::string row = "#####.#####";
+        row[size_t(5 + cells)] = 'i';
+        Shaft mine({"#####.#####", row, "#####s#####"});
+        Crew::tarrow(0)->setPosition(Shaft::at({0, 1}));
+        auto meter = makeScene<ProspectionMeter>("content/gadgets/prospectionmeter/ProspectionMeter");
+        meter->teamId = "team1", meter->playerId = "player1";
+        tree().root()->add(meter);
+        meter->init();
+        mine.steps(3);
+        mine.on(0);
+        auto& iron = meter->rows[ProspectionMeter::IRON];
+        CHECK(iron.found);
+        CHECK(std::round(ProspectionMeter::BAR * iron.filling) == pixels);
+        CHECK_FALSE(meter->rows[ProspectionMeter::SAND].found); // it has not learned that yet
+        Data->apply("team1.prospectionmeter.sand", 1);
+        mine.seconds(1);
+        mine.on(0);
+        CHECK(meter->rows[ProspectionMeter::SAND].filling == 1);
+        CHECK(meter->element_size.y == 3);
+    }
+}
