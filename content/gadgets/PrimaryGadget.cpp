@@ -1,8 +1,11 @@
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/StateSynchronizer.h"
+#include "engine/net/Net.h"
+#include "systems/audio/Audio.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/Backend.h"
 
@@ -16,6 +19,14 @@ REGISTER(PrimaryGadget, c) {
 void PrimaryGadget::mountedOn(Kolv& kolv) { kolvId = kolv.techId; }
 void PrimaryGadget::onReady() {
     Data->follow(this, teamId + ".monsters.wavepresent", &PrimaryGadget::changeWave);
+}
+
+Dict PrimaryGadget::hang() {
+    Value place = traitOf(kolvId, "shieldbattery");
+    if (place.isNone()) place = traitOf("kolv1", "shieldbattery");
+    Dict told = place.dict();
+    setPosition(position() + Vec2(told.get("x").real(), told.get("y").real()));
+    return told;
 }
 
 bool PrimaryGadget::isOvercharged() const {
@@ -37,6 +48,16 @@ void PrimaryGadget::overcharge() {
 void PrimaryGadget::overchargeForAll() {
     child<StateSynchronizer>()->network_rpc(remote(this, &PrimaryGadget::overcharge), HERE_TOO);
 }
+bool PrimaryGadget::spendUse(const std::string& property, const std::string& ability) const {
+    double uses = Data->ofOr(teamId, property, 0).real();
+    bool pressedHere = net().sender() == net().ownId();
+    if (pressedHere) Audio->sound(uses > 0 ? "gui_toggle" : "gui_err");
+    if (uses <= 0) return false;
+    if (Network->is_server()) Data->apply(teamId, property, uses - 1);
+    if (pressedHere) Backend->event("battle_ability_used", {{"gadget", techId}, {"ability", ability}});
+    return true;
+}
+
 // While a wave is there its property is written again and again: only its end counts.
 void PrimaryGadget::changeWave(bool isPresent, bool wasPresent) {
     if (wasPresent && !isPresent && Network->is_server() && isOvercharged())

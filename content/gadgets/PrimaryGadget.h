@@ -43,6 +43,12 @@ public:
 
     void onReady() override;
 
+protected:
+    // A press for its ability, which every peer hears: takes one of the uses that the property counts. False
+    // if none is left, and whoever pressed hears that.
+    bool spendUse(const std::string& property, const std::string& ability) const;
+    Dict hang(); // where its hall leaves room; gives what else the Kolv's record says of that place
+
 private:
     void changeWave(bool isPresent, bool wasPresent);
 };

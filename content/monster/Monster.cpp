@@ -21,7 +21,6 @@ REGISTER(Monster, c) {
 
 namespace {
 constexpr double STAGGER_TIME = 0.5;
-constexpr double ROOT_HOLD = 10000; // a stun that no other replaces
 } // namespace
 
 // ---- it comes into the world ----
@@ -170,7 +169,8 @@ bool Monster::sufferDamage(double dt) {
         return true;
     }
     timeSinceLastShotAt = 0;
-    double damage = std::exchange(receiveDamage, 0) * Data->real(teamId, ".monstermodifiers.damagetaken");
+    double damage =
+        std::exchange(receiveDamage, 0) * damageTaken * Data->real(teamId, ".monstermodifiers.damagetaken");
     if (invulnerable) {
         if (Network->is_server()) stunIntensity = 0;
         return true;
@@ -210,7 +210,7 @@ void Monster::sustainStun(double level, double time) {
     if (!canBeHit()) return;
     hit("", 0, level, true);
     stunSustainSeconds = std::max(stunSustainSeconds, time);
-    if (stunSustainLevel != ROOT_HOLD) stunSustainLevel = level * (level == ROOT_HOLD ? 1 : stunTaken(teamId));
+    if (stunSustainLevel != STUN_LVL) stunSustainLevel = level * (level == STUN_LVL ? 1 : stunTaken(teamId));
 }
 
 // With a delay the first hit comes after it, else at once.

@@ -42,6 +42,8 @@ public:
     int64_t monsterId() const override { return UID; }
 
     // ---- hits ----
+    static constexpr double STUN_LVL = 10000; // a sustained stun that no other replaces
+    double damageTaken = 1; // a factor for all hits; that of the host's copy counts
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
     void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }

@@ -9,7 +9,8 @@
 #include "tests/level/Night.h"
 
 struct Hunt : Session {
-    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"))
+    using Spoil = std::function<void(LevelStartData&)>; // the last word about what the run starts with
+    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"), const Spoil& spoil = {})
         : Session(0, {}, files) {
         (*this)[0];
         auto data = std::make_shared<LevelStartData>();
@@ -24,6 +25,7 @@ struct Hunt : Session {
         GameWorld->prepareLevelStart(*data);
         data->tileData = smallMine();
         data->biomes = {"grey"};
+        if (spoil) spoil(*data);
         StageManager->startStage("stages/level/level", data);
         seconds(5);
         while (clients-- > 0) come();

@@ -3,7 +3,6 @@
 #include "engine/render/Sprite.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
-#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -24,13 +23,9 @@ void ShieldBattery::onBuilt() {
 }
 
 void ShieldBattery::onReady() {
-    // Each Kolv has a cell in the style of its weapon, in the place that its hall leaves for it.
-    Value look = traitOf(kolvId, "shieldbattery");
-    if (look.isNone()) look = traitOf("kolv1", "shieldbattery");
-    auto told = [&](const char* name) { return look.dict().get(name); };
-    background->setFrames(Sheet::load(FOLDER + told("sheet").text()));
-    batteryTextureNamePrefix = told("filling").text();
-    setPosition(position() + Vec2(told("x").real(), told("y").real()));
+    Dict look = hang(); // each Kolv has a cell in the style of its weapon
+    background->setFrames(Sheet::load(FOLDER + look.get("sheet").text()));
+    batteryTextureNamePrefix = look.get("filling").text();
 
     setStage(1);
     if (Network->is_server() && !Data->has(teamId, ".shield.overcharged"))

@@ -1,0 +1,56 @@
+#include "content/gadgets/droneyard/BattleDroneLaser.h"
+#include "content/monster/Monster.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(BattleDroneLaser, c) {}
+
+namespace {
+constexpr double LONGEST = 3, FREED_AFTER = 1; // seconds
+constexpr double STEERING = 60, MOST_STEERING = 20;
+constexpr double STUN = 1;
+} // namespace
+
+void BattleDroneLaser::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    trail = child<Particles>("Trail");
+    areaEntered.connect(this, &BattleDroneLaser::touch);
+}
+void BattleDroneLaser::onReady() {
+    join("pauseL");
+    goal = position();
+    Style->init(this);
+}
+void BattleDroneLaser::pauseChanged() { setResting(GameWorld->paused); }
+
+void BattleDroneLaser::physicsStep(double dt) {
+    if (!flying) return;
+    lifetime += dt;
+    if (!target || target->dead || lifetime >= LONGEST) return deactivate("none");
+    goal = target->getCenter();
+    setPosition(position() + way * std::min(speed * dt, position().distanceTo(goal)));
+    steering = std::min(steering + STEERING * dt, MOST_STEERING);
+    way = way.lerp(position().directionTo(goal), std::min(1.0, steering * dt)).normalized();
+    setRotation(way.angle());
+    sprite->setScale(Vec2::ONE * remap(lifetime, 0, LONGEST, 1, 0.2));
+}
+
+void BattleDroneLaser::touch(Area* area) {
+    auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+    if (!flying || !monster) return;
+    if (Network->is_server()) monster->hit("droneyardbattlegrid", damage, STUN);
+    sprite->setScale(Vec2::ONE);
+    child<Sound>("ImpactSound")->startSound();
+    deactivate("hit");
+}
+void BattleDroneLaser::deactivate(std::string_view animation) {
+    flying = false;
+    setDetects(false);
+    trail->setEmitting(false);
+    sprite->play(animation);
+    after(FREED_AFTER, [this] { free(); });
+}

@@ -1,0 +1,32 @@
+// A bolt of light that falls from a battle drone and finds its monster. It grows weaker to look at the longer
+// it flies.
+#pragma once
+#include "engine/physics/Area.h"
+#include "game/Listeners.h"
+
+class AnimatedSprite;
+class Monster;
+class Particles;
+
+class BattleDroneLaser : public Area, public PauseListener {
+    NODE(BattleDroneLaser, Area)
+public:
+    Weak<Monster> target;
+    int damage = 0;
+    double speed = 0;
+
+    void pauseChanged() override;
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void touch(Area* area);
+    void deactivate(std::string_view animation);
+
+    bool flying = true;
+    double lifetime = 0, steering = 0;
+    Vec2 way = Vec2(-0.1, 1).normalized(), goal;
+    AnimatedSprite* sprite = nullptr;
+    Particles* trail = nullptr;
+};

@@ -1,0 +1,270 @@
+#include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Program.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/Synchronizer.h"
+#include <algorithm>
+
+REGISTER(DroneDispatcher, c) {
+    c.field("drone", &DroneDispatcher::drone)
+        .remote("told", &DroneDispatcher::told, FromHost)
+        .remote("killDrone", &DroneDispatcher::killDrone, FromHost);
+}
+
+namespace {
+constexpr double PASS_FROM = 0.4, PASS_TO = 0.8, LEFT_ALONE = 10; // seconds
+constexpr int TRIES = 8;                                          // ways that a pass looks for
+constexpr double LIES_STILL = 5;                                  // pixels a second
+constexpr double OUTSIDE = 100'000;                               // pixels: nothing gets there by itself
+constexpr double BERTHS_APART = 20;
+constexpr int BERTHS = 3;
+} // namespace
+
+void DroneDispatcher::init(const std::string& team) {
+    teamId = team;
+    join(teamId + "-dronedispatcher");
+}
+
+// ---- which there are ----
+
+std::vector<TransportDrone*> DroneDispatcher::getOwnDrones() const {
+    std::vector<TransportDrone*> own;
+    for (auto& each : drones)
+        if (each && !each->isDying()) own.push_back(each.get());
+    return own;
+}
+
+// Several changes in one frame count once.
+void DroneDispatcher::setAmount(int count) {
+    amount = count;
+    later([this] { settleAmount(); });
+}
+void DroneDispatcher::settleAmount() {
+    if (!Network->is_server() || !Level->drops) return;
+    auto own = getOwnDrones();
+    for (int missing = amount - int(own.size()); missing > 0; --missing) networkSpawnDrone();
+    for (int last = int(own.size()); last > amount; --last)
+        parent()->child<Synchronizer>()->network_rpc(
+            remote(this, &DroneDispatcher::killDrone, own[size_t(last) - 1]->errand.UID), HERE_TOO);
+}
+void DroneDispatcher::setBaseSpeed(double speed) {
+    baseSpeed = speed;
+    for (auto each : getOwnDrones()) each->errand.baseSpeed = speed;
+}
+
+void DroneDispatcher::networkSpawnDrone() {
+    if (!Network->is_server()) return;
+    Errand first;
+    first.UID = Program::current->random.whole();
+    first.position = globalPosition();
+    take(first);
+    tell(*drones.back(), drones.back()->now());
+}
+
+// What it carries falls where it was.
+void DroneDispatcher::killDrone(int64_t uid) {
+    for (auto each : getOwnDrones()) {
+        if (each->errand.UID != uid) continue;
+        if (Network->is_server())
+            for (auto& type : each->errand.cargo) {
+                Data->changeByInt("inventory.total" + type, -1); // it has been counted
+                Level->drops->network_spawn({.type = type, .position = each->position()});
+            }
+        each->free();
+    }
+}
+void DroneDispatcher::remove() {
+    for (auto each : getOwnDrones()) each->free();
+    drones.clear();
+}
+
+// ---- from the host to all ----
+
+void DroneDispatcher::keep(SaveRecord& save) {
+    std::vector<Errand> errands;
+    for (auto each : getOwnDrones()) errands.push_back(each->now());
+    save("drones", errands);
+    if (!save.isReading() || !Level->drops) return;
+    for (auto each : getOwnDrones())
+        if (std::ranges::find(errands, each->errand.UID, &Errand::UID) == errands.end()) each->free();
+    for (auto& errand : errands) take(errand);
+}
+
+void DroneDispatcher::take(const Errand& errand) {
+    auto own = getOwnDrones();
+    auto known = std::ranges::find(own, errand.UID, [](auto each) { return each->errand.UID; });
+    if (known != own.end()) return (*known)->take(errand);
+    auto fresh = makeScene<TransportDrone>(drone);
+    fresh->teamId = teamId;
+    fresh->take(errand);
+    if (baseSpeed > 0) fresh->errand.baseSpeed = baseSpeed;
+    fresh->berth = globalPosition() - Vec2(BERTHS_APART * double(own.size() % BERTHS), 0);
+    drones.assign(own.begin(), own.end());
+    drones.emplace_back(fresh);
+    Level->drops->add(fresh);
+    if (!Network->is_server()) return;
+    fresh->drop_picked_up.connect(this, &DroneDispatcher::pickUp, fresh);
+    fresh->request_path_home.connect(this, &DroneDispatcher::sendHome, fresh);
+    fresh->drop_retrieved.connect(this, &DroneDispatcher::retrieve, fresh);
+    fresh->stopped_targeting_drop.connect(this, &DroneDispatcher::stop, fresh);
+}
+
+void DroneDispatcher::tell(TransportDrone& drone, Errand next) {
+    // Clients hear of drops near their Tarrows, and of those that a drone is after.
+    if (int before = drone.errand.targettedDrop; before != next.targettedDrop) {
+        if (before >= 0) Level->drops->force_visible(before, false);
+        if (next.targettedDrop >= 0) Level->drops->force_visible(next.targettedDrop, true);
+    }
+    drone.take(next);
+    PackedByteStream out;
+    next.writeTo(out);
+    parent()->child<Synchronizer>()->network_rpc(remote(this, &DroneDispatcher::told, out.data));
+}
+void DroneDispatcher::told(Bytes bytes) {
+    Errand errand;
+    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    if (!errand.readFrom(in)) return net().refuse("a drone's errand", "it is cut short or makes no sense");
+    if (Level->drops) take(errand);
+}
+
+// ---- on the host: who fetches what ----
+
+void DroneDispatcher::frame(double dt) {
+    if (!Network->is_server() || GameWorld->paused || drones.empty()) return;
+    if ((clock += dt) < nextPass) return;
+    nextPass = clock + Program::current->random.real(PASS_FROM, PASS_TO);
+    dispatch();
+}
+
+// The nearest to the Kolv goes first; behind all others what nobody could reach before.
+std::vector<Drop*> DroneDispatcher::looseDrops() const {
+    std::vector<std::tuple<bool, double, Drop*>> loose;
+    auto own = getOwnDrones();
+    for (auto& [uid, each] : Level->drops->drops) {
+        auto drop = as<Drop>(each);
+        if (!drop || drop->carryableType != "resource" || !TransportDrone::canTransport(drop)) continue;
+        if (drop->velocity().length() > LIES_STILL) continue;
+        auto shunned = unreached.find(uid);
+        if (shunned != unreached.end() && shunned->second > clock) continue;
+        if (std::ranges::any_of(own, [=](auto drone) { return drone->errand.targettedDrop == uid; }))
+            continue;
+        loose.emplace_back(shunned != unreached.end(), drop->globalPosition().distanceTo(shaft()), drop);
+    }
+    std::ranges::stable_sort(loose, {}, [](auto& each) { return std::pair(get<0>(each), get<1>(each)); });
+    std::vector<Drop*> drops;
+    for (auto& each : loose) drops.push_back(get<2>(each));
+    return drops;
+}
+
+void DroneDispatcher::dispatch() {
+    std::vector<TransportDrone*> waiting;
+    for (auto each : getOwnDrones())
+        if (each->errand.state == Errand::WAIT) waiting.push_back(each);
+    if (waiting.empty()) return;
+    int tries = TRIES;
+    for (Drop* drop : looseDrops()) {
+        if (waiting.empty() || tries-- == 0) return;
+        Vec2 place = drop->globalPosition();
+        if (place.distanceTo(shaft()) > OUTSIDE) {
+            Level->drops->network_shrink(drop, teamId);
+            continue;
+        }
+        auto nearest = std::ranges::min_element(
+            waiting, {}, [=](auto each) { return each->position().distanceTo(place); });
+        Errand next = (*nearest)->now();
+        next.currentPath = findWayToDrop(next.position, place);
+        if (next.currentPath.empty()) {
+            unreached[drop->UID] = clock + LEFT_ALONE;
+            continue;
+        }
+        unreached.erase(drop->UID);
+        next.state = Errand::PICKUP;
+        next.targettedDrop = drop->UID;
+        tell(**nearest, next);
+        waiting.erase(nearest);
+    }
+}
+
+// ---- ways ----
+
+// The open cell below the Kolv, where all ways into the mine begin.
+Vec2 DroneDispatcher::shaft() const {
+    auto kolv = Level->placeOf(teamId);
+    return {kolv ? kolv->x : 0, Const::TILE_OFFSET.y - GameWorldService::TILE_SIZE};
+}
+
+// It is looked for from the far end: what lies shut in sees little of the mine.
+std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
+    Map* map = Level->map;
+    if (!map) return {};
+    Vec2 entrance = shaft();
+    auto inMine = [=](Vec2 place) { return place.y < entrance.y ? entrance : place; };
+    for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
+        Vec2 start = inMine(from + offset);
+        if (start != entrance && !map->is_tile_empty(map->getTileCoord(start))) continue;
+        auto path = map->findPath(inMine(to), start, teamId);
+        if (!path || path->empty()) return {};
+        std::ranges::reverse(*path);
+        return *path;
+    }
+    return {};
+}
+
+std::vector<Vec2> DroneDispatcher::findWayToDrop(Vec2 from, Vec2 drop) const {
+    double middle = shaft().x;
+    if (drop.y <= Const::KOLV_CELLAR_ENTRANCE_Y) return {from, {middle, from.y}, drop, {middle, drop.y}};
+    auto path = findWay(from, drop);
+    constexpr double IN_THE_HALL = 10;
+    if (!path.empty() && path[0] == shaft()) path.insert(path.begin(), {middle, IN_THE_HALL});
+    return path;
+}
+
+// ---- on the host: what its drones have done ----
+
+void DroneDispatcher::pickUp(TransportDrone* drone) {
+    auto drop = as<Drop>(Level->drops->get_drop(drone->errand.targettedDrop));
+    if (!drop) return stop(drone);
+    Errand next = drone->now();
+    next.state = Errand::WAIT_FOR_PATH_HOME;
+    next.targettedDrop = -1;
+    next.cargo = {drop->type};
+    tell(*drone, next);
+    drop->remove();
+    Level->drops->network_free_drop(drop->UID);
+}
+void DroneDispatcher::sendHome(TransportDrone* drone) {
+    Kolv* kolv = Level->getKolv(teamId);
+    auto target = kolv ? kolv->getDropTarget(drone->errand.cargo[0]) : nullptr;
+    Errand next = drone->now();
+    next.currentPath = findWay(next.position, shaft());
+    if (!target || next.currentPath.empty()) return; // it asks again
+    constexpr double ABOVE_THE_FLOOR = -38;
+    next.currentPath.emplace_back(shaft().x, ABOVE_THE_FLOOR);
+    next.targetSpot = target->dropTarget();
+    next.state = Errand::RETRIEVE;
+    next.cooldown = 0;
+    tell(*drone, next);
+}
+void DroneDispatcher::retrieve(TransportDrone* drone) {
+    Errand next = drone->now();
+    for (auto& type : std::exchange(next.cargo, {})) Drops::credit(teamId, type);
+    next.state = Errand::WAIT;
+    next.baseSpeed = drone->speedAfter(++next.deliveredResources);
+    tell(*drone, next);
+}
+void DroneDispatcher::stop(TransportDrone* drone) {
+    Errand next = drone->now();
+    next.state = Errand::WAIT;
+    next.targettedDrop = -1;
+    next.currentPath.clear();
+    tell(*drone, next);
+}

@@ -1,0 +1,218 @@
+#include "content/gadgets/droneyard/DroneYard.h"
+#include "content/gadgets/droneyard/BattleDrone.h"
+#include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/gadgets/droneyard/ParasiteDrone.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/Monster.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Path.h"
+#include "engine/scene/Program.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+REGISTER(DroneYard, c) {
+    c.remote("releaseGridDrone", &DroneYard::releaseGridDrone, FromHost)
+        .remote("releaseParasites", &DroneYard::releaseParasites, FromHost);
+}
+
+namespace {
+constexpr int LEAVES = 7;         // frame in which the nest lets a drone go
+constexpr double QUICK_BELOW = 2; // seconds between two drones
+constexpr double WIDEST = 0.2;    // share of their path between two drones
+constexpr int MOST_SHOWN = 3, KOLVS = 4;
+} // namespace
+
+void DroneYard::onBuilt() {
+    dispatcher = child<DroneDispatcher>();
+    rack = child<Sprite>("Rack");
+    nest = child<AnimatedSprite>("Nest");
+    glow = child<AnimatedSprite>("Overcharge");
+    nest->frameShown.connect(this, [this](int frame) {
+        if (frame == LEAVES) leaveNest();
+    });
+    nest->finished.connect(this, [this] { nest->play("idle"); });
+}
+
+void DroneYard::onReady() {
+    hang();
+    if (auto kolv = ancestor<Kolv>()) // their points are told from its foot
+        for (auto path : {"BattleDronePath", "ParasitePath"})
+            child<Path>(path)->setGlobalPosition(kolv->globalPosition());
+    Super::onReady();
+    dispatcher->init(teamId);
+    Data->follow(this, teamId + ".droneyard.dronespeed", &DroneYard::setDroneSpeed);
+    Data->follow(this, teamId + ".droneyard.transportdronecount", &DroneYard::showCount);
+    Data->follow(this, teamId + ".droneyard.overcharged", &DroneYard::showOvercharge);
+    Data->follow(this, teamId + ".droneyard.battleability", &DroneYard::setAbility);
+    Data->follow(this, teamId + ".droneyard.battleabilityuses", &DroneYard::setUses);
+    Data->follow(this, teamId + ".monsters.wavepresent", &DroneYard::changeWave);
+    isSetUp = true;
+    Level->addTutorial(this, "overcharge", teamId);
+    Style->init(this);
+}
+void DroneYard::remove() { free(); } // and its drones with it
+
+double DroneYard::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+void DroneYard::write(std::string_view key, const Value& value) const {
+    if (Network->is_server()) Data->apply(teamId, key, value);
+}
+bool DroneYard::isNight() const { return bool(Data->ofOr(teamId, ".monsters.wavepresent", false)); }
+
+void DroneYard::keep(SaveRecord& save) {
+    save.as("station", 200);
+    dispatcher->keep(save);
+}
+
+// ---- by day ----
+
+void DroneYard::setDroneSpeed(double speed) { dispatcher->setBaseSpeed(speed); }
+
+// A column for each drone, a row for each Kolv.
+void DroneYard::showCount(int drones) {
+    int look = kolvId.empty() ? 0 : clamp(kolvId.back() - '1', 0, KOLVS - 1);
+    rack->setCell({clamp(drones, 1, MOST_SHOWN) - 1, look});
+    dispatcher->setAmount(drones);
+}
+
+// ---- overcharging ----
+
+bool DroneYard::canOvercharge() const {
+    return !isOvercharged() && value(".droneyard.overchargebattledronecount") > 0;
+}
+int DroneYard::moreDrones() const {
+    return int(
+        std::ceil(value(".droneyard.battledronecount") * value(".droneyard.overchargebattledronecount")));
+}
+int DroneYard::droneCount() const {
+    return int(value(".droneyard.battledronecount")) + (isOvercharged() ? moreDrones() : 0);
+}
+void DroneYard::overcharge() {
+    Super::overcharge();
+    if (double left = value(".droneyard.remainingbattledronecount"); left > 0) // else they are all out
+        write(".droneyard.remainingbattledronecount", left + moreDrones());
+}
+void DroneYard::showOvercharge(bool on) { glow->play(on ? "active" : "inactive"); }
+
+// ---- waves ----
+
+void DroneYard::setAbility(int learned, int before) {
+    ability = Ability(clamp(learned, 0, int(Ability::PARASITES)));
+    nest->play(ability == Ability::NOTHING ? "none" : "idle");
+    if (ability == Ability::PARASITES) join(teamId + "-kolv_ability1");
+    if (ability == Ability::BATTLEGRID && before == 0 && isSetUp && isNight())
+        write(".droneyard.remainingbattledronecount", droneCount());
+}
+void DroneYard::setUses(int uses, int before) {
+    if (uses > before && isSetUp && isNight())
+        write(".droneyard.remainingbattleabilityuses",
+              value(".droneyard.remainingbattleabilityuses") + uses - before);
+}
+
+void DroneYard::changeWave(bool isPresent, bool wasPresent) {
+    if (isPresent == wasPresent || !isSetUp) return;
+    cooldown = 0;
+    bool hasGrid = ability == Ability::BATTLEGRID;
+    write(".droneyard.remainingbattledronecount", isPresent && hasGrid ? droneCount() : 0);
+    write(".droneyard.remainingbattleabilityuses",
+          isPresent && !hasGrid ? value(".droneyard.battleabilityuses") : 0);
+    if (isPresent) return;
+    inTheNest.clear();
+    tree().each<WaveDrone>(teamId + "-battle_drones", [](WaveDrone& drone) {
+        drone.after(Program::current->random.real(0, 1), [&drone] { drone.returnToOrigin(); });
+    });
+}
+
+void DroneYard::frame(double dt) {
+    if (GameWorld->paused || !isNight() || (cooldown -= dt) > 0) return;
+    double left = value(".droneyard.remainingbattledronecount");
+    if (ability == Ability::PARASITES)
+        chooseTarget();
+    else if (left > 0 && Network->is_server()) {
+        cooldown = value(".droneyard.battledronespawntime");
+        write(".droneyard.remainingbattledronecount", left - 1);
+        child<StateSynchronizer>()->network_rpc(
+            remote(this, &DroneYard::releaseGridDrone, int64_t(Program::current->random.whole())), HERE_TOO);
+    }
+}
+
+// ---- the grid ----
+
+void DroneYard::releaseGridDrone(int64_t seed) {
+    inTheNest.push_back(seed);
+    nest->setSpeed(value(".droneyard.battledronespawntime") < QUICK_BELOW ? 2 : 1);
+    nest->restart("spawn");
+}
+void DroneYard::leaveNest() {
+    for (int64_t seed : std::exchange(inTheNest, {})) {
+        auto drone = makeScene<BattleDrone>("content/gadgets/droneyard/BattleDrone");
+        drone->seed = seed;
+        launch(*drone);
+        child<Sound>("GridSound")->startSound();
+    }
+    spreadGrid();
+}
+void DroneYard::launch(WaveDrone& drone) {
+    drone.teamId = teamId;
+    drone.buff = isOvercharged() ? value(".droneyard.overchargebattledronestrength") : 0;
+    drone.setPosition(nest->globalPosition());
+    ancestor<Kolv>()->parent()->add(&drone);
+}
+
+// From the middle outward, right and left in turn.
+void DroneYard::spreadGrid() {
+    auto path = child<Path>("BattleDronePath");
+    auto drones = tree().group(teamId + "-battle_drones");
+    double all = path->curve->length(), step = all * std::min(WIDEST, 1.0 / double(drones.size()));
+    for (size_t i = 0; i < drones.size(); ++i) {
+        double aside = double((i + 1) / 2) * (i % 2 ? step : -step);
+        if (auto drone = as<BattleDrone>(drones[i]))
+            drone->setGoalPosition(path->toGlobal(path->curve->at(all / 2 + aside)));
+    }
+}
+
+// ---- parasites ----
+
+bool DroneYard::executeBattle1() {
+    if (!spendUse(".droneyard.remainingbattleabilityuses", "PARASITES")) return false;
+    if (Network->is_server())
+        child<StateSynchronizer>()->network_rpc(remote(this, &DroneYard::releaseParasites, droneCount()),
+                                                HERE_TOO);
+    return true;
+}
+void DroneYard::releaseParasites(int count) {
+    child<Sound>("ParasitesSound")->startSound();
+    nest->restart("spawn");
+    for (; count > 0; --count) {
+        auto drone = makeScene<ParasiteDrone>("content/gadgets/droneyard/ParasiteDrone");
+        drone->path = child<Path>("ParasitePath");
+        launch(*drone);
+    }
+}
+
+// The strongest that nobody is after.
+void DroneYard::chooseTarget() {
+    cooldown = Program::current->random.real(0.4, 0.8);
+    ParasiteDrone* idle = nullptr;
+    std::vector<Monster*> hunted;
+    tree().each<ParasiteDrone>(teamId + "-battle_drones", [&](ParasiteDrone& drone) {
+        if (!idle && drone.canTakeTarget()) idle = &drone;
+        if (drone.target) hunted.push_back(drone.target.get());
+    });
+    if (!idle) return;
+    Monster* best = nullptr;
+    auto worth = [](const Monster& monster) { return 5 * monster.currentHealth + monster.maxHealth; };
+    tree().each<Monster>(teamId + "-monster", [&](Monster& monster) {
+        if (monster.alive() && monster.canBeHit() && std::ranges::find(hunted, &monster) == hunted.end() &&
+            (!best || worth(monster) > worth(*best)))
+            best = &monster;
+    });
+    if (best) idle->assignTarget(best);
+}

@@ -1,0 +1,164 @@
+#include "content/gadgets/droneyard/TransportDrone.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "engine/math/Random.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
+
+REGISTER(TransportDrone, c) { c.field("retrieveSpeedMod", &TransportDrone::retrieveSpeedMod); }
+
+namespace {
+constexpr double NEAR_POINT = 6, NEAR_SPOT = 1, LOST = 48; // pixels: the last is too far to go on
+constexpr double ASKS_AGAIN = 0.5;                         // seconds
+constexpr double BRAKES = 8; // times the way that is left: so fast at most, or it would shoot past
+constexpr double TURNS = 10; // how soon it flies as it wants to
+} // namespace
+
+// A loaded run has other drops and other ways.
+void Errand::keep(SaveRecord& save) {
+    save("UID", UID)("state", state, RETRIEVE)("position", position)("cooldown", cooldown);
+    save("baseSpeed", baseSpeed)("carriedResources", cargo)("deliveredResources", deliveredResources);
+    save.forPeers(velocity).forPeers(targettedDrop).forPeers(currentPath).forPeers(targetSpot);
+    if (save.isReading() && !save.isForPeers()) state = cargo.empty() ? WAIT : WAIT_FOR_PATH_HOME;
+}
+
+void TransportDrone::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    claw = child<AnimatedSprite>("Claw");
+    cargo = child<Node2D>("Cargo");
+    movement = child<Sound>("MovementSound");
+}
+void TransportDrone::onReady() {
+    for (auto& group : {teamId + "-transport_drones", std::string("pauseL"), std::string("lostL")})
+        join(group);
+    speedMod = Random(uint64_t(errand.UID)).real(0.9, 1.1);
+    showCargo();
+    Style->init(this);
+}
+void TransportDrone::pauseChanged() { setResting(GameWorld->paused); }
+
+// ---- what it is told ----
+
+void TransportDrone::take(const Errand& next) {
+    bool wasLoaded = isLoaded();
+    errand = next;
+    setPosition(errand.position);
+    currentPathIndex = 0;
+    if (!isInTree()) return;
+    showCargo();
+    if (wasLoaded || !isLoaded()) return;
+    child<Sound>("PickupSound")->startSound();
+    auto call = makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall"); // what lay on it falls now
+    call->setPosition(position());
+    parent()->add(call);
+}
+
+Errand TransportDrone::now() const {
+    Errand next = errand;
+    next.position = position();
+    auto& path = next.currentPath;
+    path.erase(path.begin(), path.begin() + long(std::min(currentPathIndex, path.size())));
+    return next;
+}
+
+bool TransportDrone::canTransport(const Carryable* drop) {
+    return drop && !drop->isDying() && !drop->deactivated && !drop->independent && !drop->isCarried() &&
+           !drop->hasCarryInfluence();
+}
+
+// ---- what it does ----
+
+void TransportDrone::physicsStep(double dt) {
+    if (errand.cooldown > 0) {
+        errand.cooldown -= dt;
+        return;
+    }
+    bool flies = errand.state == Errand::PICKUP || errand.state == Errand::RETRIEVE;
+    flies ? movement->startIfNotPlaying() : movement->stopIfPlaying();
+    switch (errand.state) {
+    case Errand::WAIT: return rest(dt);
+    case Errand::PICKUP: return approachDrop(dt);
+    case Errand::WAIT_FOR_PATH_HOME:
+        showWay({});
+        errand.cooldown = ASKS_AGAIN;
+        return request_path_home();
+    case Errand::RETRIEVE:
+        if (followPath(dt) && reach(errand.targetSpot, errand.baseSpeed * speedMod, dt)) drop_retrieved();
+    }
+}
+
+void TransportDrone::rest(double dt) {
+    if (position().y > Const::KOLV_CUPOLA_ENTRANCE_Y || reach(berth, errand.baseSpeed / 2, dt)) showWay({});
+}
+
+void TransportDrone::approachDrop(double dt) {
+    Carryable* drop = Level->drops->get_drop(errand.targettedDrop);
+    if (!canTransport(drop)) return stopped_targeting_drop();
+    if (!followPath(dt)) return;
+    Vec2 hanging = drop->globalPosition() - cargo->position();
+    if (position().distanceTo(hanging) >= LOST)
+        stopped_targeting_drop();
+    else if (reach(hanging, errand.baseSpeed / 2 * speedMod, dt))
+        drop_picked_up();
+}
+
+// ---- flying ----
+
+// It cuts the corners: from the middle of one stretch to that of the next. True: it is through.
+bool TransportDrone::followPath(double dt) {
+    auto& path = errand.currentPath;
+    for (; currentPathIndex + 1 < path.size(); ++currentPathIndex) {
+        Vec2 way = (path[currentPathIndex] + path[currentPathIndex + 1]) / 2 - position();
+        if (way.length() >= NEAR_POINT) return move(way, errand.baseSpeed, dt), false;
+    }
+    return true;
+}
+bool TransportDrone::reach(Vec2 spot, double speed, double dt) {
+    Vec2 way = spot - position();
+    if (way.length() < NEAR_SPOT) return true;
+    move(way, std::min(speed, way.length() * BRAKES), dt);
+    return false;
+}
+
+void TransportDrone::move(Vec2 way, double speed, double dt) {
+    if (isLoaded()) speed *= retrieveSpeedMod;
+    sprite->setSpeed(0.5 + speedMod * speed / 100);
+    errand.velocity = errand.velocity.lerp(way.normalized() * speed, TURNS * dt);
+    setPosition(position() + errand.velocity * dt);
+    showWay(way.normalized());
+}
+
+void TransportDrone::showWay(Vec2 way) {
+    if (way == Vec2()) {
+        verticalBias = -0.1, horizontalBias = 0;
+        sprite->setSpeed(speedMod);
+        return play("idle");
+    }
+    bool upright = std::abs(way.y) + verticalBias > std::abs(way.x) + horizontalBias;
+    verticalBias = upright ? 0.2 : -0.1, horizontalBias = upright ? 0 : 0.2;
+    play(upright ? way.y < 0 ? "up" : "down" : way.x < 0 ? "left" : "right");
+}
+void TransportDrone::play(std::string_view way) {
+    sprite->ensure(way);
+    claw->ensure(isLoaded() ? "closed" : "open");
+}
+
+void TransportDrone::showCargo() {
+    constexpr double APART = 4; // pixels, in a pack
+    while (!cargo->children().empty()) cargo->children().front()->freeNow();
+    double aside = -APART / 2 * double(errand.cargo.size() - 1);
+    for (auto& type : errand.cargo) {
+        auto piece = make<Sprite>();
+        piece->setTexture(Texture::load("content/gadgets/droneyard/" + type));
+        piece->setPosition({aside, 0});
+        aside += APART;
+        cargo->add(piece);
+    }
+    claw->ensure(isLoaded() ? "closed" : "open");
+}

@@ -1,0 +1,31 @@
+#include "content/gadgets/droneyard/WaveDrone.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "systems/style/Style.h"
+
+REGISTER(WaveDrone, c) {}
+
+void WaveDrone::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
+void WaveDrone::onReady() {
+    origin = position();
+    if (goalPos == Vec2()) goalPos = origin;
+    join(teamId + "-battle_drones");
+    join("pauseL");
+    Style->init(this);
+}
+void WaveDrone::pauseChanged() { setResting(GameWorld->paused); }
+
+void WaveDrone::returnToOrigin() {
+    returning = true;
+    goalPos = origin;
+}
+bool WaveDrone::isHome() const {
+    constexpr double NEAR = 3; // pixels
+    return returning && way().length() < NEAR;
+}
+
+// The nearer it is the slower it gets.
+void WaveDrone::fly(double speed, double acceleration, double dt) {
+    velocity = velocity.lerp(way().limitLength(speed), acceleration * dt);
+    setPosition(position() + velocity * dt);
+}

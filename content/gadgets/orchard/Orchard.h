@@ -1,0 +1,82 @@
+// A tree in a tub in the Kolv's hall. By day it grows a fruit: whoever eats it flies and drills faster, until
+// moving and digging have worn that off. For the night a team may teach it one thing: roots that come up in
+// front of the Kolv and hold whom they catch, or shields on the hull that take shots. For a unit of water all
+// of that is stronger, and can be done once more, until the wave is over.
+#pragma once
+#include "content/gadgets/PrimaryGadget.h"
+#include "content/gadgets/orchard/OrchardRoot.h"
+#include "content/gadgets/orchard/OrchardShield.h"
+#include "game/Listeners.h"
+#include "systems/data/SaveRecord.h"
+#include <map>
+
+class AnimatedSprite;
+
+class Orchard : public PrimaryGadget, public Saveable, public TarrowsChangedListener {
+    NODE(Orchard, PrimaryGadget)
+public:
+    enum Press { EAT, OVERCHARGE }; // what it meant: the fruit may be gone when the host hears of it
+    enum class Mode : uint8_t { NOTHING, ROOTS, SHIELD };
+    bool plantReady = false, producing = false; // a fruit hangs there, or grows
+    Mode mode() const;
+
+    int uses() const override { return 2; }
+    bool canOvercharge() const override;
+    bool canFocusUse(Tarrow*) override { return plantReady || canOvercharge(); }
+    bool canUse(Tarrow* tarrow, int what) const override;
+    bool useHit(Tarrow* tarrow) override { return use(tarrow, plantReady ? EAT : OVERCHARGE); }
+    bool useHold(Tarrow* tarrow) override {
+        return canOvercharge() ? use(tarrow, OVERCHARGE) : useHit(tarrow);
+    }
+    void used(Tarrow* tarrow, int what) override;
+    void refused(Tarrow* tarrow, int what) override;
+    void overcharge() override;
+    void wearOff(std::string playerId,
+                 double amount); // of its power; any peer tells the host for its own players
+
+    bool executeBattle1() override;
+    std::string getBattleAbilityName() const override;
+    void remove() override;
+
+    void keep(SaveRecord& save) override;
+    void tarrows_changed() override;
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    double value(std::string_view key) const;
+    void write(std::string_view key, const Value& value) const;
+    int strengthened(double amount) const; // by an overcharge
+    void changed();                        // on the host: tells all what it keeps
+
+    void grow(double dt);
+    void eat(const Tarrow& eater);
+    void wearByFlying(double dt);
+    void onTarrowMined(double amount, Tarrow* tarrow);
+    void removeBuff(const std::string& playerId);
+
+    void learn(int bought);
+    void setUses(int uses, int before);
+    void changeWave(bool isPresent, bool wasPresent);
+    bool explodeRoots();
+    std::vector<OrchardRoot*> liveRoots() const;
+    std::vector<OrchardShield*> liveShields() const;
+    void explodeRoot(int64_t uid, int index, double strength); // on every peer
+    void spawnRoots();
+    void spawnShields();
+    void spawnRow(int count, double first, double width, bool outer);
+    void take(const RootRecord& record);
+    void take(const ShieldRecord& record);
+
+    void show();
+    void play(std::string_view sound) const;
+
+    std::map<std::string, double> addedBuffs; // by property, what the last fruit has added
+    std::vector<Weak<OrchardRoot>> roots;
+    std::vector<Weak<OrchardShield>> shields;
+    double grownAfter = 0;                  // seconds
+    double untilShine = 0, untilRustle = 0; // seconds until the fruit draws attention
+    bool isSetUp = false, wasReady = false; // what it finds when it comes is not new
+    AnimatedSprite *plant = nullptr, *fruit = nullptr;
+};

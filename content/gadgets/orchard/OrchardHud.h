@@ -1,0 +1,25 @@
+// The orchard in the HUD: a sapling that fills as the fruit grows, and empties in another colour while one's
+// player has its power. Above it the uses of its ability; the second one only opens for water.
+#pragma once
+#include "content/hud/HudElement.h"
+
+class Sprite;
+
+class OrchardHud : public HudElement {
+    NODE(OrchardHud, HudElement)
+public:
+    void init() override;
+    void onBuilt() override;
+
+private:
+    void layOut();
+    void showUses();
+    void showGrowth(double growth);
+    void showBuff(double left);
+    void fill();
+    int of(std::string_view key) const { return int(Data->ofOr(teamId, key, 0).whole()); }
+
+    double growth = 0, buffDuration = 0, maxBuffDuration = 0; // 0 to 1; seconds
+    Node2D* plant = nullptr;
+    Sprite *growing = nullptr, *eating = nullptr;
+};

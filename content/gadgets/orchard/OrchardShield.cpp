@@ -1,0 +1,58 @@
+#include "content/gadgets/orchard/OrchardShield.h"
+#include "content/monster/MonsterProjectile.h"
+#include "engine/math/Random.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(OrchardShield, c) {}
+
+namespace {
+constexpr double RISES_BY = 35, OUTER_RISES_BY = 48, SINKS_BY = 40; // pixels
+}
+
+void OrchardShield::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    areaEntered.connect(this, &OrchardShield::absorb);
+}
+void OrchardShield::onReady() {
+    join(teamId + "-orchard-shield");
+    join("pauseL"), join("lostL");
+    Style->init(this);
+}
+void OrchardShield::pauseChanged() { setResting(GameWorld->paused); }
+
+Vec2 OrchardShield::inward(double pixels) const {
+    return record.position + Vec2(0, pixels).rotated(record.rotation);
+}
+void OrchardShield::init(double delay) {
+    setPosition(inward(record.outer ? OUTER_RISES_BY : RISES_BY));
+    setRotation(record.rotation);
+    setDrawOrder(record.outer ? -2 : -1);
+    double time = 0.6 + Random(uint64_t(record.UID)).real(0, 0.4);
+    tween().wait(delay).to(this, "position", record.position, time).ease(Easing::Quad, Way::Out);
+}
+
+void OrchardShield::absorb(Area* area) {
+    auto shot = area->isIn("projectile") ? as<MonsterProjectile>(area) : nullptr;
+    if (done || !shot || !shot->flying) return;
+    int damage = shot->damage; // it may be gone in a moment
+    shot->kolvAbsorbsDamage();
+    sprite->restart("hit");
+    if (!Network->is_server()) return; // which tells when it is over
+    record.remainingHp -= damage;
+    if (record.remainingHp <= 0) dissolve();
+    exhausted();
+}
+
+void OrchardShield::dissolve() {
+    if (std::exchange(done, true)) return;
+    setDetects(false);
+    setTint({0.4, 0.4, 0.4});
+    sprite->restart("shrivel");
+    tween().wait(0.2).to(this, "position", inward(SINKS_BY), 0.4).ease(Easing::Quad, Way::In).call([this] {
+        free();
+    });
+}

@@ -1,0 +1,233 @@
+// The drone yard: who fetches what by day, and what comes out of it at night.
+#include "content/gadgets/droneyard/DroneYard.h"
+#include "content/gadgets/droneyard/BattleDrone.h"
+#include "content/gadgets/droneyard/CaveDrone.h"
+#include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/gadgets/droneyard/ParasiteDrone.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "tests/hunt/Hunt.h"
+#include "tests/monsters/Battle.h"
+
+namespace {
+DroneYard* yard() { return Level->getKolv("team1")->descendant<DroneYard>("DroneYard*"); }
+DroneDispatcher* dispatcher() { return yard()->child<DroneDispatcher>(); }
+double of(std::string_view key) { return Data->ofOr("team1", key, 0).real(); }
+void set(std::string_view key, const Value& value) { Data->apply("team1", key, value); }
+size_t inTheAir() { return tree().group("team1-battle_drones").size(); }
+
+void takeYardAlong(LevelStartData& data) {
+    data.loadout->kolvs[0]->primaryGadgetId = "droneyard";
+    data.tileData = smallMine();
+    data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
+    for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+}
+
+struct Yard : Night {
+    Yard() {
+        spoil = takeYardAlong;
+        start();
+        seconds(4);
+        REQUIRE(yard());
+        set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
+    }
+    static Carryable* lay(Vec2i cell, const char* type = "iron") {
+        return Level->drops->network_spawn({.type = type, .position = Level->map->getTilePos(cell)});
+    }
+    void night(double time) {
+        for (int step = 0; step < time / STEP; ++step) {
+            set(".monsters.wavepresent", true);
+            steps(1);
+        }
+    }
+};
+} // namespace
+
+TEST_CASE("one drone brings home ten lumps from ten rows down within four minutes, three within two") {
+    for (int drones : {1, 3}) {
+        Yard mine;
+        set(".droneyard.transportdronecount", drones);
+        for (int i = 0; i < 10; ++i) Yard::lay({0, 9 - i % 3}, i == 4 ? "water" : "iron");
+        int time = 0;
+        for (; time < 240 && of(".inventory.iron") + of(".inventory.water") < 10; ++time) mine.seconds(1);
+        MESSAGE(drones << " drones: " << time << " s");
+        CHECK(time < (drones == 1 ? 240 : 120));
+        CHECK(of(".inventory.iron") == 9);
+        CHECK(of(".inventory.totaliron") == 9);
+        CHECK(of(".inventory.totalwater") == 1);
+        CHECK(Data->ofOr("inventory.floatingiron", 0).real() == 0);
+        CHECK(Level->drops->get_all_drops().empty());
+    }
+}
+
+TEST_CASE("ore on a line is left alone, and what lies shut in keeps no drone busy") {
+    Yard mine;
+    Carryable *towed = Yard::lay({0, 4}), *shutIn = Yard::lay({1, 5});
+    shutIn->setFrozen(true);
+    Tarrows->getTarrow("player1")->teleport(Level->map->getTilePos({0, 3}));
+    mine.steps(2);
+    Level->drops->network_pickup(towed, "player1");
+    mine.seconds(3);
+    REQUIRE(towed->isCarried());
+    auto drone = dispatcher()->getOwnDrones().at(0);
+    CHECK(drone->errand.state == Errand::WAIT);
+    Yard::lay({0, 10});
+    mine.seconds(2);
+    CHECK(drone->errand.state == Errand::PICKUP);
+}
+
+TEST_CASE("drones come and go as bought; the last one goes first, and lays down what it has") {
+    Yard mine;
+    set(".droneyard.transportdronecount", 2), set(".droneyard.transportdronecount", 3);
+    mine.steps(3);
+    auto own = dispatcher()->getOwnDrones();
+    REQUIRE(own.size() == 3);
+    Errand loaded = own[2]->now();
+    loaded.cargo = {"water"}, loaded.state = Errand::RETRIEVE;
+    own[2]->take(loaded);
+    double total = Data->ofOr("inventory.totalwater", 0).real();
+    set(".droneyard.transportdronecount", 2);
+    mine.steps(3);
+    CHECK(dispatcher()->getOwnDrones() == std::vector{own[0], own[1]});
+    CHECK(Level->drops->get_all_drops().size() == 1);
+    CHECK(Data->ofOr("inventory.totalwater", 0).real() == total);
+}
+
+TEST_CASE("a drone goes on after a save: loaded it asks for its way home, on its way out it waits") {
+    Yard mine;
+    Errand errand = dispatcher()->getOwnDrones().at(0)->now();
+    errand.cargo = {"iron"}, errand.state = Errand::RETRIEVE,
+    errand.position = Level->map->getTilePos({0, 6});
+    dispatcher()->getOwnDrones()[0]->take(errand);
+    Dict saved = yard()->serialize();
+    dispatcher()->remove();
+    yard()->deserialize(saved);
+    REQUIRE(dispatcher()->getOwnDrones().size() == 1);
+    CHECK(dispatcher()->getOwnDrones()[0]->errand.state == Errand::WAIT_FOR_PATH_HOME);
+    mine.seconds(20);
+    CHECK(of(".inventory.iron") == 1);
+
+    errand.cargo = {}, errand.state = Errand::PICKUP;
+    Errand restored;
+    restored.deserialize(errand.serialize());
+    CHECK(restored.state == Errand::WAIT);
+}
+
+TEST_CASE("the cave's drone begins in a hurry, and then learns") {
+    Game game;
+    auto drone = makeScene<CaveDrone>("content/gadgets/droneyard/CaveDrone");
+    CHECK(drone->errand.baseSpeed == 80);
+    for (auto [deliveries, speed] : {std::pair{1, 47}, {10, 65}, {98, 240}, {200, 240}})
+        CHECK(drone->speedAfter(deliveries) == speed);
+    drone->free();
+}
+
+TEST_CASE("a grid of four flies out; an overcharge adds two, unless all are out") {
+    for (double overchargedAt : {0.0, 5.0, 20.0}) {
+        CAPTURE(overchargedAt);
+        Yard hill;
+        set(".droneyard.battledronecount", 4), set(".droneyard.battleability", 1);
+        set(".droneyard.overchargebattledronecount", 0.5), set(".inventory.water", 3);
+        hill.night(overchargedAt);
+        if (overchargedAt > 0) yard()->overchargeForAll();
+        hill.night(30 - overchargedAt);
+        CHECK(inTheAir() == (overchargedAt == 5 ? 6 : 4));
+        set(".monsters.wavepresent", false);
+        hill.seconds(12);
+        CHECK(inTheAir() == 0);
+        CHECK(of(".droneyard.overcharged") == 0);
+    }
+}
+
+TEST_CASE("battle drones shoot whoever comes near, and go home when their shots are spent") {
+    Yard hill;
+    set(".droneyard.battledronecount", 4), set(".droneyard.battledronespawntime", 1);
+    set(".droneyard.battleability", 1);
+    hill.night(8);
+    CHECK(inTheAir() == 4);
+    auto monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+    for (int i = 0; i < 3; ++i)
+        for (auto side : {"left", "right"}) monsters->networkSpawnMonster("walker", side);
+    hill.night(40);
+    double harm = GameWorld->trackedDamageDealtByTeamId["team1"]["droneyardbattlegrid"];
+    MESSAGE("harm " << harm << ", in the air " << inTheAir());
+    CHECK(harm >= 60);
+    CHECK(inTheAir() < 4);
+}
+
+TEST_CASE("whoever has a parasite suffers more from each hit, until that is called off") {
+    Yard hill;
+    set(".droneyard.battledronecount", 1), set(".droneyard.battleability", 2);
+    set(".droneyard.battleabilityuses", 1);
+    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("mucker", "left");
+    hill.night(3);
+    Monster* mucker = tree().first<Monster>("team1-monster");
+    REQUIRE(mucker);
+    auto loss = [&] {
+        double before = mucker->currentHealth;
+        mucker->hit("laser", 10, 0);
+        hill.night(2 * STEP);
+        return before - mucker->currentHealth;
+    };
+    CHECK(loss() == doctest::Approx(10));
+    CHECK(yard()->executeBattle1());
+    CHECK_FALSE(yard()->executeBattle1());
+    hill.night(8);
+    auto parasite = tree().first<ParasiteDrone>("team1-battle_drones");
+    REQUIRE(parasite);
+    CHECK(parasite->targetReached);
+    CHECK(loss() == doctest::Approx(14));
+    parasite->returnToOrigin();
+    CHECK(loss() == doctest::Approx(10));
+}
+
+TEST_CASE("all machines see the same drones, also who comes while they are at work") {
+    Hunt hunt(1, Files::besideProgram("kolv-tests"), takeYardAlong);
+    hunt.road->weather = {.delay = 0.1, .loss = 0.05};
+    hunt[0];
+    set(".droneyard.transportdronecount", 3);
+    for (int i = 0; i < 4; ++i)
+        Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos({0, 9 - i})});
+    auto compare = [&] {
+        std::vector<Errand> told;
+        std::vector<Vec2> places;
+        for (size_t machine = 0; machine < hunt.size(); ++machine) {
+            hunt[machine];
+            CAPTURE(machine);
+            auto own = dispatcher()->getOwnDrones();
+            REQUIRE(own.size() == 3);
+            for (size_t i = 0; i < own.size(); ++i) {
+                if (machine == 0) told.push_back(own[i]->now()), places.push_back(own[i]->position());
+                CHECK(own[i]->errand.UID == told[i].UID);
+                CHECK(own[i]->position().distanceTo(places[i]) < 12);
+            }
+        }
+    };
+    hunt.seconds(9);
+    compare();
+    hunt.come();
+    hunt.seconds(2.2);
+    compare();
+    hunt.seconds(60);
+    for (size_t machine = 0; machine < hunt.size(); ++machine) {
+        hunt[machine];
+        CHECK(of(".inventory.iron") == 4);
+        CHECK(Level->drops->get_all_drops().empty());
+    }
+
+    hunt[0];
+    set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
+    set(".droneyard.battledronecount", 2), set(".droneyard.battleability", 1);
+    set(".monsters.wavepresent", true);
+    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", "left");
+    hunt.seconds(8);
+    for (size_t machine = 0; machine < hunt.size(); ++machine) {
+        hunt[machine];
+        CHECK(inTheAir() == 2);
+    }
+}

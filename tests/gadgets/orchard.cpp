@@ -1,0 +1,235 @@
+// The orchard: who gets its fruit, what that is good for, and what the tree does at night.
+#include "content/gadgets/orchard/Orchard.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/Monster.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
+#include "engine/net/Net.h"
+#include "engine/net/Road.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "tests/hunt/Hunt.h"
+#include "tests/monsters/Battle.h"
+
+namespace {
+Orchard* orchard() { return Level->getKolv("team1")->descendant<Orchard>("Orchard*"); }
+double of(std::string_view key) { return Data->ofOr("team1", key, 0).real(); }
+double left(const std::string& player) {
+    return Data->ofOr(player, ".orchard.remainingbuffduration", 0).real();
+}
+double speed(const std::string& player) { return Data->ofOr(player, ".tarrow.speedbuff", 0).real(); }
+void set(std::string_view key, const Value& value) { Data->apply("team1", key, value); }
+std::vector<OrchardRoot*> roots() {
+    std::vector<OrchardRoot*> all;
+    tree().each<OrchardRoot>("team1-orchard-root", [&](auto& root) {
+        if (!root.done) all.push_back(&root);
+    });
+    return all;
+}
+int shields() {
+    int count = 0;
+    tree().each<OrchardShield>("team1-orchard-shield", [&](auto& shield) { count += !shield.done; });
+    return count;
+}
+
+void takeOrchardAlong(LevelStartData& data) {
+    data.loadout->kolvs[0]->primaryGadgetId = "orchard";
+    data.tileData = smallMine();
+}
+void ripen() {
+    GameWorld->runStarted = true;
+    set(".orchard.currentgrowth", 0.999);
+}
+
+struct Garden : Night {
+    Garden() {
+        spoil = takeOrchardAlong;
+        start();
+        seconds(4);
+        REQUIRE(orchard());
+        set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
+    }
+    void night(double time) {
+        for (int step = 0; step < time / STEP; ++step) {
+            set(".monsters.wavepresent", true);
+            steps(1);
+        }
+    }
+    static Monster* spawn(const std::string& side) {
+        auto monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+        monsters->networkSpawnMonster("walker", side);
+        return monsters->monstersInWave.back().get();
+    }
+};
+} // namespace
+
+TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that off") {
+    Garden garden;
+    Tarrow* tarrow = Tarrows->getTarrow("player1");
+    CHECK_FALSE(orchard()->useHit(tarrow));
+    ripen();
+    garden.seconds(3);
+    REQUIRE(orchard()->plantReady);
+    CHECK(orchard()->useHit(tarrow));
+    garden.steps(2);
+    CHECK_FALSE(orchard()->plantReady);
+    CHECK(speed("player1") == 25);
+    double whole = left("player1");
+    CHECK(whole == doctest::Approx(GameWorld->getTimeBetweenWaves("team1") / 2));
+    garden.seconds(2);
+    CHECK(left("player1") == whole); // it rests
+    garden.press("ui_left");
+    garden.seconds(2);
+    CHECK(left("player1") == doctest::Approx(whole - 2).epsilon(0.01));
+    garden.release("ui_left");
+    garden.steps(2);
+    double before = left("player1");
+    tarrow->mined(0.5);
+    CHECK(left("player1") == doctest::Approx(before - 0.5));
+
+    ripen(); // a second one replaces the first
+    garden.seconds(2);
+    orchard()->useHit(tarrow);
+    garden.steps(2);
+    CHECK(speed("player1") == 25);
+    Data->apply("player1.orchard.remainingbuffduration", 0.1);
+    tarrow->mined(0.5);
+    CHECK(speed("player1") == 0);
+}
+
+TEST_CASE("two press at one fruit in the same moment: one eats, and no water is spent") {
+    Hunt hunt(2, Files::besideProgram("kolv-tests"), takeOrchardAlong);
+    hunt.road->weather = {.delay = 0.1, .loss = 0.05};
+    hunt[0];
+    set(".inventory.water", 3), set(".orchard.overchargeabilitystrength", 0.5);
+    ripen();
+    hunt.seconds(2);
+    for (size_t machine : {1, 2}) {
+        hunt[machine];
+        REQUIRE(orchard()->plantReady);
+        CHECK(orchard()->useHit(Tarrows->getTarrow("player" + std::to_string(machine + 1))));
+    }
+    hunt.seconds(1);
+    for (size_t machine = 0; machine < hunt.size(); ++machine) {
+        hunt[machine];
+        CHECK_FALSE(orchard()->plantReady);
+        CHECK(speed("player2") + speed("player3") == 25);
+        CHECK(of(".inventory.water") == 3);
+    }
+
+    // What a client digs wears its own fruit off, and nobody else's.
+    hunt[0];
+    std::string eater = speed("player2") > 0 ? "player2" : "player3";
+    double before = left(eater);
+    hunt[eater == "player2" ? 1 : 2];
+    Tarrows->getTarrow(eater)->mined(0.6);
+    hunt.seconds(0.5);
+    hunt[0];
+    CHECK(left(eater) == doctest::Approx(before - 0.2)); // of three
+    uint64_t refused = net().refused;
+    hunt[eater == "player2" ? 2 : 1];
+    Network->rpc_server(remote(orchard(), &Orchard::wearOff, eater, 0.6));
+    hunt.seconds(0.5);
+    hunt[0];
+    CHECK(net().refused == refused + 1);
+    CHECK(left(eater) == doctest::Approx(before - 0.2));
+}
+
+TEST_CASE("each root holds one walker for six seconds, the next one passes; bursting they end their catch") {
+    for (bool burst : {false, true}) {
+        Garden garden;
+        set(".orchard.battleroots", 1), set(".orchard.battleabilityuses", 1);
+        garden.night(0.1);
+        CHECK(orchard()->executeBattle1());
+        CHECK_FALSE(orchard()->executeBattle1());
+        garden.night(1);
+        REQUIRE(roots().size() == 1);
+        std::string side = roots()[0]->position().x < 0 ? "left" : "right";
+        Monster *first = Garden::spawn(side), *second = Garden::spawn(side);
+        for (Monster* walker : {first, second}) walker->setPosition(roots()[0]->position());
+        for (int patience = 3000; patience > 0 && !roots()[0]->hasCatch(); --patience) garden.night(STEP);
+        REQUIRE(roots()[0]->hasCatch());
+        garden.night(1);
+        CHECK(first->stunned + second->stunned == 1);
+        if (burst) {
+            set(".orchard.battlerootexplosion", 20);
+            Weak<Monster> held = first->stunned ? first : second;
+            CHECK(orchard()->executeBattle1());
+            garden.night(0.5);
+            CHECK((!held || held->dead));
+        } else {
+            garden.night(4.5);
+            CHECK(first->stunned + second->stunned == 1);
+            garden.night(2);
+            CHECK(first->stunned + second->stunned == 0);
+        }
+        CHECK(roots().empty());
+    }
+}
+
+TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let ours pass") {
+    Garden garden;
+    set(".orchard.battleshields", 1), set(".orchard.battleabilityuses", 1);
+    garden.night(0.1);
+    CHECK(orchard()->executeBattle1());
+    garden.night(2);
+    int all = shields();
+    CHECK(all > 2);
+    auto shoot = [&](bool ours) {
+        auto shot = makeScene<DirectProjectile>("content/monster/flyer/FlyerProjectile");
+        shot->teamId = "team1", shot->damageSource = "flyer", shot->damage = 6, shot->speed = 200;
+        shot->setPosition({2, -200});
+        shot->origin = shot->position(), shot->target = {2, -60};
+        if (ours) shot->setToDamageMonsters();
+        Level->viewports->addElement(shot);
+        garden.night(0.8);
+    };
+    double health = of(".kolv.health");
+    shoot(true);
+    shoot(false);
+    CHECK(shields() == all);
+    shoot(false);
+    CHECK(shields() == all - 1);
+    CHECK(of(".kolv.health") == health);
+}
+
+TEST_CASE("all machines see the same fruit, roots and shields, also who comes late; a save keeps them") {
+    Hunt hunt(1, Files::besideProgram("kolv-tests"), takeOrchardAlong);
+    hunt.road->weather = {.delay = 0.1, .loss = 0.05};
+    hunt[0];
+    set(".orchard.battleroots", 3), set(".orchard.battleabilityuses", 1);
+    set(".orchard.overchargeabilitystrength", 0.5), set(".orchard.overchargeabilityuses", 1);
+    set(".inventory.water", 2);
+    set(".monsters.wavepresent", true);
+    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", "left");
+    ripen();
+    hunt.steps(2);
+    hunt[0];
+    orchard()->plantReady = true;
+    orchard()->overchargeForAll();
+    CHECK(of(".orchard.remainingbattleuses") == 2);
+    CHECK(orchard()->executeBattle1());
+    hunt.seconds(2.5);
+    hunt.come();
+    hunt[0];
+    std::vector<Vec2> places;
+    for (auto root : roots()) places.push_back(root->position());
+    CHECK(places.size() == 5); // three and a half of that, rounded
+    for (size_t machine = 1; machine < hunt.size(); ++machine) {
+        hunt[machine];
+        CAPTURE(machine);
+        CHECK(orchard()->plantReady);
+        REQUIRE(roots().size() == places.size());
+        for (size_t i = 0; i < places.size(); ++i) CHECK(roots()[i]->position().distanceTo(places[i]) < 0.1);
+    }
+    hunt[0];
+    Dict saved = orchard()->serialize();
+    for (auto root : roots()) root->free();
+    hunt.steps(2);
+    hunt[0];
+    orchard()->deserialize(saved);
+    hunt.steps(2);
+    hunt[0];
+    CHECK(roots().size() == places.size());
+}
