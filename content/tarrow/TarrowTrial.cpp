@@ -79,8 +79,11 @@ void TarrowTrial::digMine() {
 
 Vec2 TarrowTrial::firstPlace() const { return map->getTilePos(startCell); }
 
+Tarrow* TarrowTrial::makeTarrow(const std::string& playerId) {
+    return as<Tarrow>(GameWorld->addUpgrade(tarrowId, playerId)["tarrow"]);
+}
 Tarrow* TarrowTrial::join(const std::string& playerId, int peerId, Vec2 place) {
-    auto tarrow = as<Tarrow>(GameWorld->addUpgrade(tarrowId, playerId)["tarrow"]);
+    Tarrow* tarrow = makeTarrow(playerId);
     if (!tarrow) return nullptr;
     tarrow->setName(playerId);
     tarrow->playerId = playerId;

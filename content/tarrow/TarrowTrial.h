@@ -29,6 +29,7 @@ public:
     void physicsStep(double dt) override;
 
 protected:
+    virtual Tarrow* makeTarrow(const std::string& playerId);
     virtual void steer(Tarrow& tarrow, const List& leg);
     void fly(Tarrow& tarrow, double time); // as the flight has it then
     Weak<Tarrow> pilot;

@@ -167,6 +167,7 @@ inline constexpr Text PATH_PROBE = "content/shared/PathProbe",
                       TILE_BREAK_PARTICLES = "content/map/tile/TileBreakParticles",
                       TARROW_SPARK = "content/tarrow/Spark",
                       TILE_DIRT_PARTICLE = "content/map/tile/DirtParticle",
+                      BUNDLE = "content/tarrow/tarrow2/Bundle",
                       CARRYLINE_BREAK = "content/tarrow/carryline/CarrylineBreak",
                       PROBE = "content/gadgets/probe/Probe", ICON_FALLBACK = "content/icons/placeholder_icon";
 

@@ -1,5 +1,6 @@
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/drop/Drop.h"
+#include "content/map/drops/DropBundle.h"
 #include "content/map/drops/DropRecord.h"
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
@@ -112,7 +113,12 @@ void DropSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
         if (turn >= int(active.size())) turn = 0;
         pack_delta_data(*active[size_t(turn++)], out);
     }
-    out.encode_u16(0); // bundles
+    std::erase_if(drops->bundles, [](auto& entry) { return !entry.second || entry.second->isDying(); });
+    out.encode_u16(int64_t(drops->bundles.size()));
+    for (auto& [uid, bundle] : drops->bundles) {
+        out.encode_u32(uid);
+        out.encode_vector(bundle->center);
+    }
 }
 
 void DropSynchronizer::set_delta_data(PackedByteStream& in) {
@@ -127,6 +133,12 @@ void DropSynchronizer::set_delta_data(PackedByteStream& in) {
         if (!record.ok()) return net().refuse("drops", "a packet that was cut short");
         if (Carryable* drop = drops->get_drop(uid))
             drop->applySyncData(server_tick, {x, y}, rotation, {vx, vy}, int(drops->drops.size()));
+    }
+    for (int count = in.decode_u16(); count > 0 && in.ok(); --count) {
+        auto known = drops->bundles.find(uint32_t(in.decode_u32()));
+        Vec2 center = in.decode_vector();
+        if (known != drops->bundles.end() && known->second && center.isFinite())
+            known->second->center = center;
     }
 }
 
@@ -151,7 +163,9 @@ void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::erase_if(all, &Carryable::isVisible);
     out.encode_u16(int64_t(all.size()));
     for (Carryable* hidden : all) out.encode_u16(hidden->UID);
-    out.encode_u16(0); // bundles
+    std::erase_if(drops->bundles, [](auto& entry) { return !entry.second || entry.second->isDying(); });
+    out.encode_u16(int64_t(drops->bundles.size()));
+    for (auto& [uid, bundle] : drops->bundles) bundle->writeTo(out);
     out.encode_u16(0); // kunai carriers
 }
 
@@ -167,6 +181,7 @@ void DropSynchronizer::applyInitialData(PackedByteStream in) {
         if (auto record = DropRecord::read(in)) drops->spawn(*record);
     for (int count = in.decode_u16(); count > 0 && in.ok(); --count)
         if (Carryable* drop = drops->get_drop(in.decode_u16())) drop->forceHide = true, drop->hide();
+    for (int count = in.decode_u16(); count > 0 && in.ok(); --count) drops->spawn_bundle(in);
     if (!in.ok()) net().refuse("drops", "join data that was cut short");
     // What has happened to them meanwhile, once they stand in the tree.
     drops->later([this] { drops->releaseActions(); });

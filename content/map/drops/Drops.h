@@ -12,6 +12,7 @@
 
 class Call;
 class Carryable;
+class DropBundle;
 class DropSynchronizer;
 class Tarrow;
 struct DropRecord;
@@ -37,7 +38,13 @@ public:
     void network_throw_drop(int uid, Vec2 force);
     void network_use(Carryable* drop, const std::string& playerId, int what); // see SharedUse.h
 
+    // A load flies off by itself, where it is aimed or after its Tarrow. See DropBundles.cpp.
+    void network_bundle(const std::vector<Carryable*>& resources, Vec2 aim, bool isLed,
+                        const std::string& playerId);
+
     // ---- on the host ----
+    void network_leave_bundle(Carryable* member);
+    void network_free_bundle(DropBundle* bundle);
     void network_set_independent(Carryable* drop, bool value);
     void network_set_drop_target(Carryable* drop, Node* target); // which may be the drop itself
     void network_set_other_peers_team_id(Carryable* drop, const std::string& teamId);
@@ -62,8 +69,11 @@ public:
     Table get_all_drops() const { return drops; } // a copy: they may go while one looks at them
     int get_carryable_id();                       // a free one; -1 if all are in use
     void track_drop(Carryable* drop);
-    void load_drop(Node* node);        // of a save
-    void bulk_add(const Table& drops); // from the mine before
+    void load_drop(Node* node);                   // of a save
+    void bulk_add(const Table& drops);            // from the mine before
+    std::map<uint32_t, Weak<DropBundle>> bundles; // by UID
+    void track_bundle(DropBundle* bundle);
+    void spawn_bundle(PackedByteStream& in);
 
     // ---- for one who joins: it has the drops before those who carry them, and actions wait until then ----
     Carryable* spawn(const DropRecord& record);
@@ -97,7 +107,11 @@ private:
     void remote_drop_event(int uid, Bytes event);
     void answer_use(int uid, std::string playerId, int what, bool isGranted);
     void on_drop_message(int uid, Bytes message);
+    void bundle(Bytes bytes);
+    void leave_bundle(int uid);
+    void free_bundle(int64_t uid);
     // on the host alone
+    void request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::string playerId);
     void request_pickup(int uid, int player);
     void throw_drop(int uid, Vec2 force);
     void request_use(int uid, std::string playerId, int what);

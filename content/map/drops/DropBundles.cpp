@@ -1,0 +1,82 @@
+// Loads that fly by themselves. The host makes a bundle of what its player carries; every peer takes its own
+// copies out of that player's hands.
+#include "content/map/drops/DropBundle.h"
+#include "content/map/drops/DropSynchronizer.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "systems/data/Content.h"
+#include "systems/network/Network.h"
+
+REGISTER(DropBundle, c) {}
+
+void Drops::track_bundle(DropBundle* bundle) { bundles[bundle->UID] = bundle; }
+
+void Drops::network_bundle(const std::vector<Carryable*>& resources, Vec2 aim, bool isLed,
+                           const std::string& playerId) {
+    std::vector<int> uids;
+    for (Carryable* each : resources) uids.push_back(each->UID);
+    if (!resources.empty() && resources[0]->isLocal)
+        request_bundle(uids, aim, isLed, playerId);
+    else
+        remote(this, &Drops::request_bundle, uids, aim, isLed, playerId).toHost();
+}
+
+void Drops::request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::string playerId) {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (!Network->senderControls(playerId) || !aim.isFinite())
+        return net().refuse("request_bundle", "not the sender's player, or aimed nowhere");
+    std::vector<Carryable*> group;
+    for (int uid : uids)
+        if (Carryable* each = get_drop(uid); tarrow && each && each->isCarriedBy(tarrow))
+            group.push_back(each);
+    auto bundle = group.empty() ? nullptr : makeScene<DropBundle>(content::BUNDLE);
+    if (!bundle) return;
+
+    bundle->UID = Program::current->random.whole();
+    bundle->setPosition(tarrow->globalPosition());
+    bundle->setName("Bundle-" + std::to_string(bundle->UID));
+    if (group[0]->isLocal) bundle->setAuthority(Network->peerId());
+    add(bundle);
+    track_bundle(bundle);
+    bundle->start(group, playerId, aim.limitLength(), isLed);
+    if (group[0]->isLocal) return;
+    PackedByteStream out;
+    bundle->writeTo(out);
+    synchronizer->network_rpc(remote(this, &Drops::bundle, out.data));
+}
+
+void Drops::bundle(Bytes bytes) {
+    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    spawn_bundle(in);
+}
+void Drops::spawn_bundle(PackedByteStream& in) {
+    auto bundle = makeScene<DropBundle>(content::BUNDLE);
+    if (!bundle) return;
+    if (!bundle->readFrom(in) || bundles[bundle->UID]) {
+        if (!in.ok()) net().refuse("bundle", "its record was cut short or makes no sense");
+        return bundle->free();
+    }
+    bundle->setName("Bundle-" + std::to_string(bundle->UID));
+    add(bundle);
+    track_bundle(bundle);
+}
+
+void Drops::network_leave_bundle(Carryable* member) {
+    hereAndAll(remote(this, &Drops::leave_bundle, member->UID));
+}
+void Drops::leave_bundle(int uid) {
+    act(uid, [](Carryable& member) { member.dissolveCarryInfluence(); });
+}
+void Drops::network_free_bundle(DropBundle* bundle) {
+    hereAndAll(remote(this, &Drops::free_bundle, int64_t(bundle->UID)));
+}
+void Drops::free_bundle(int64_t uid) {
+    auto known = bundles.find(uint32_t(uid));
+    if (known == bundles.end()) return;
+    if (known->second) known->second->free();
+    bundles.erase(known);
+}

@@ -1,0 +1,85 @@
+#include "content/tarrow/tarrow2/BallExplodeArea.h"
+#include "content/tarrow/tarrow2/Pinball.h"
+#include "content/tarrow/tarrow2/Tarrow2.h"
+#include "engine/math/Easing.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Sprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/audio/Sound.h"
+
+REGISTER(BallExplodeArea, c) {}
+
+namespace {
+constexpr double WIDE = 60, NARROW = 16;                                   // pixels
+constexpr double OPENS = 0.1, NARROWS = 0.7, CATCHES = 1, IS_NARROW = 1.5; // seconds after it began
+constexpr double CLOSES = 0.5;
+
+double radiusAt(double time) {
+    if (time < NARROWS) return WIDE * eased(clamp(time / OPENS, 0, 1), Easing::Quart, Way::Out);
+    double share = clamp((time - NARROWS) / (IS_NARROW - NARROWS), 0, 1);
+    return lerp(WIDE, NARROW, eased(share, Easing::Back, Way::In));
+}
+} // namespace
+
+void BallExplodeArea::onBuilt() {
+    circle = child<Shape>("BallCatchCollision");
+    lens = child<Sprite>("Lens");
+}
+
+void BallExplodeArea::start(const std::string& playerId) {
+    Data->follow(this, playerId + ".tarrow2.explodespheres", &BallExplodeArea::bought, playerId);
+}
+void BallExplodeArea::bought(std::string owner, bool isOwned) {
+    if (isOwned && tarrow && owner == tarrow->playerId) Level->addTutorial(this, "tarrow2_explode", owner);
+}
+
+void BallExplodeArea::explode() {
+    ballsExploded = 0;
+    time = 0;
+    state = State::Catching;
+}
+
+void BallExplodeArea::countSphere() {
+    ++ballsExploded;
+    tarrow->startAction("ExplodeTrigger");
+}
+
+void BallExplodeArea::physicsStep(double dt) {
+    if (state == State::Idle || GameWorld->paused || !tarrow) return;
+    time += dt;
+    if (state == State::Closing) {
+        setRadius(NARROW * (1 - eased(clamp(time / CLOSES, 0, 1), Easing::Quad, Way::In)));
+        if (time >= CLOSES) state = State::Idle;
+        return;
+    }
+    setRadius(radiusAt(time));
+    if (state == State::Catching) {
+        for (Pinball* sphere : spheresInside()) sphere->explode(*tarrow);
+        if (time >= CATCHES) disable();
+    } else if (tarrow->ballActionCooldown <= 0 && time >= IS_NARROW) {
+        state = State::Closing;
+        time = 0;
+        child<Sound>("ExplodeReady")->startSound();
+    }
+}
+
+// In vain it costs but little.
+void BallExplodeArea::disable() {
+    constexpr double IN_VAIN = 0.15;
+    constexpr int MANY = 3;
+    state = State::Resting;
+    if (ballsExploded == 0) tarrow->ballActionCooldown *= IN_VAIN;
+    if (ballsExploded >= MANY && tarrow->isPlayedHere()) Achievements->triggerIfOpen("TARROW2_EXPLODE");
+    child<Sound>("ExplodeOff")->startSound();
+}
+
+void BallExplodeArea::setRadius(double radius) {
+    bool isOpen = radius > 1;
+    lens->setVisible(isOpen);
+    if (!isOpen) return;
+    circle->setCircle(radius);
+    double scale = 2 * radius / lens->size().x;
+    lens->setScale({scale, scale});
+}

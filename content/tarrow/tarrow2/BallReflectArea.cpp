@@ -1,0 +1,57 @@
+#include "content/tarrow/tarrow2/BallReflectArea.h"
+#include "content/tarrow/tarrow2/Pinball.h"
+#include "content/tarrow/tarrow2/Tarrow2.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
+
+REGISTER(BallReflectArea, c) {}
+
+void BallReflectArea::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    bodyEntered.connect(this, &BallReflectArea::onBodyEntered);
+}
+void BallReflectArea::onReady() {
+    Style->init(this);
+    child<Sound>("Ambience")->startSound();
+}
+
+void BallReflectArea::physicsStep(double dt) {
+    if (!tarrow) return free();
+    if (GameWorld->paused || done) return;
+    sprite->setRotation(Program::current->random.real(0, TAU));
+    lifetime -= dt;
+    if (lifetime <= 0) end();
+}
+
+// Once at each way in. One that was shot inside of it flies out first.
+void BallReflectArea::onBodyEntered(Body* body) {
+    constexpr double JUST_SHOT = 0.05; // seconds
+    auto sphere = as<Pinball>(body);
+    if (done || !tarrow || !sphere || !sphere->isSimulatedHere() || sphere->timeAlive < JUST_SHOT) return;
+    if (sphere->velocity().dot(globalPosition() - sphere->globalPosition()) > 0) sphere->reflect(*tarrow);
+}
+
+void BallReflectArea::playReflectionAnimation() {
+    if (done) return;
+    constexpr double BEAT = 0.06;
+    tween()
+        .to(sprite, "scale", Vec2(0.6, 0.6), BEAT)
+        .ease(Easing::Quad, Way::Out)
+        .to(sprite, "scale", Vec2(1.25, 1.25), BEAT)
+        .ease(Easing::Quad, Way::In)
+        .to(sprite, "scale", Vec2::ONE, BEAT)
+        .ease(Easing::Quad, Way::In);
+}
+
+void BallReflectArea::end() {
+    done = true;
+    setDetects(false);
+    child<Sound>("Ambience")->stop();
+    auto last = child<Sound>("ReflectionOff");
+    last->sound_duration_elapsed.connect(this, &BallReflectArea::free).once();
+    last->startSound();
+    tween().to(sprite, "scale", Vec2::ZERO, 0.2).ease(Easing::Quad, Way::In);
+}

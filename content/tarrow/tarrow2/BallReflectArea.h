@@ -1,0 +1,23 @@
+// Stands in the mine for a while and bats back each sphere that flies into it.
+#pragma once
+#include "content/tarrow/tarrow2/BallHandlerArea.h"
+
+class AnimatedSprite;
+
+class BallReflectArea : public BallHandlerArea {
+    NODE(BallReflectArea, BallHandlerArea)
+public:
+    static constexpr std::string_view SCENE = "content/tarrow/tarrow2/BallReflectArea";
+
+    double lifetime = 0; // seconds left
+    void playReflectionAnimation();
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void onBodyEntered(Body* body);
+    void end();
+    AnimatedSprite* sprite = nullptr;
+    bool done = false;
+};

@@ -1,0 +1,181 @@
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/Line.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Bundle, c) {}
+
+namespace {
+constexpr double DAMPING = 4;                        // of its members, see CarryInfluence::applyBundle
+constexpr double STRAYS = 120, STRAYS_AT_REST = 130; // pixels from the middle
+constexpr double TOGETHER = 3;                       // the strongest pull there, pixels a second in each step
+constexpr double PER_MEMBER = 0.35;                  // faster, pixels a second
+constexpr double IN_SHAFT = 12;                      // pixels beside the shaft's middle
+} // namespace
+
+void Bundle::onBuilt() {
+    leaderLine = child<Line>("LeaderLine");
+    marker = child<Node2D>("BundleCenter");
+}
+void Bundle::onReady() {
+    Style->init(this);
+    marker->child<Sound>("Amb")->startSound();
+}
+
+// ---- its members ----
+
+void Bundle::start(const std::vector<Carryable*>& group, const std::string& player, Vec2 aim, bool follows) {
+    constexpr double LED_IS_FASTER = 2;
+    playerId = player;
+    direction = aim;
+    isLed = follows;
+    goalSpeed = Data->real(playerId, ".tarrow2.bundlespeed") * (isLed ? LED_IS_FASTER : 1);
+    double duration = Data->real(playerId, ".tarrow2.bundleduration");
+    for (Carryable* carryable : group) addCarryable(carryable, duration);
+}
+
+// Out of its player's hands and into the bundle at once, as a pull without strength ends with the next step.
+void Bundle::addCarryable(Carryable* carryable, double duration) {
+    release(*carryable);
+    auto influence = carryable->getOrCreateCarryInfluence(this);
+    if (!influence) return;
+    influence->exitBundle();
+    influence->strength = duration;
+    influence->applyBundle(this);
+    carryInfluences.emplace_back(influence);
+}
+void Bundle::release(Carryable& carryable) const {
+    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) tarrow->_dropCarryInternal(&carryable);
+}
+
+std::vector<Carryable*> Bundle::members() const {
+    std::vector<Carryable*> all;
+    for (auto& influence : carryInfluences)
+        if (influence) all.push_back(influence->getCarryable());
+    return all;
+}
+void Bundle::removeCarryInfluence(CarryInfluence* influence) {
+    std::erase_if(carryInfluences, [=](auto& each) { return !each || each.get() == influence; });
+}
+
+double Bundle::asideOfKolv(Vec2 place) const {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    return tarrow ? Utils::get_position_relative_to_kolv(place, tarrow->teamId).x : 0;
+}
+bool Bundle::hasStartedInCenter() const { return std::abs(asideOfKolv(globalPosition())) <= IN_SHAFT; }
+
+// ---- each step ----
+
+void Bundle::physicsStep(double dt) {
+    if (GameWorld->paused || !awaited.empty()) return;
+    std::erase_if(carryInfluences, [](auto& each) { return !each; });
+    bool decides = authority() == Network->peerId();
+    if (decides) {
+        if (carryInfluences.empty()) return Level->drops->network_free_bundle(this);
+        center = {};
+        for (Carryable* member : members())
+            center += member->globalPosition() / double(carryInfluences.size());
+    }
+    if (!std::exchange(hasCenter, true)) lastCenterPos = center;
+    velocity = velocity.lerp((center - lastCenterPos) / dt, 0.2);
+    lastCenterPos = center;
+    marker->setGlobalPosition(center);
+
+    Tarrow* leader = isLed ? Tarrows->getTarrow(playerId) : nullptr;
+    if (leader && leader->killed) leader = nullptr;
+    isLed = leader;
+    Lead lead = leader ? follow(*leader) : Lead();
+    if (leader) direction = lead.way;
+    showLine(leader, lead);
+    if (decides) moveMembers(lead, dt);
+}
+
+// It stays a little behind, and is lost where its leader is too far ahead.
+Bundle::Lead Bundle::follow(const Tarrow& leader) const {
+    double count = double(carryInfluences.size()), fade = 18 + 0.5 * count, farthest = 80 + 1.5 * count;
+    Lead lead{.nearest = 14 + 0.5 * count};
+    Vec2 way = leader.globalPosition() - center;
+    lead.far = way.length();
+    double held = clamp(1 - (lead.far - (farthest - fade)) / fade, 0, 1);
+    lead.strength = std::min(clamp((lead.far - fade) / fade, 0, 1), held * held);
+    lead.way = lead.far > farthest ? direction : lead.far <= lead.nearest ? Vec2() : way.normalized();
+    return lead;
+}
+
+Vec2 Bundle::goal(const Lead& lead, bool& stopsInShaft) const {
+    Vec2 goal = direction * ((goalSpeed + PER_MEMBER * double(carryInfluences.size())) * lead.strength);
+    double aside = asideOfKolv(center);
+    stopsInShaft = goal != Vec2() && std::abs(aside) <= IN_SHAFT && !hasStartedInCenter() &&
+                   bool(Data->ofOr(playerId, ".tarrow2.bundlestopcenter", false));
+    return stopsInShaft ? Vec2(-aside, isLed ? goal.y : 0) : goal;
+}
+
+void Bundle::moveMembers(const Lead& lead, double dt) {
+    bool stopsInShaft = false;
+    Vec2 goal = this->goal(lead, stopsInShaft);
+    bool staysOnLine = goal != Vec2() && !isLed && !stopsInShaft;
+    double damping = DAMPING * dt, holdsSpeed = damping / (1 - damping);
+    for (Carryable* member : members()) {
+        Vec2 way = center - member->globalPosition();
+        if (way.length() > (goal == Vec2() ? STRAYS_AT_REST : STRAYS)) {
+            Level->drops->network_leave_bundle(member);
+            continue;
+        }
+        if (staysOnLine) {
+            Vec2 offset = member->globalPosition() - globalPosition();
+            way += offset.project(goal) - offset;
+        }
+        member->impulse((way.limitLength(TOGETHER) + goal * holdsSpeed) * member->mass());
+    }
+}
+
+// ---- what one sees ----
+
+void Bundle::showLine(const Tarrow* leader, const Lead& lead) {
+    constexpr Vec2i GLOW{14, 0};
+    constexpr int PIECES = 12;
+    leaderLine->setVisible(leader && lead.strength > 0);
+    if (!leaderLine->isVisible()) return;
+    double bend = clamp((lead.far - lead.nearest) * 2, 0, 60) * std::min(1.0, velocity.length() * 0.02);
+    Vec2 from = leader->globalPosition(), bow = center + velocity.normalized() * bend;
+    leaderLine->points.clear();
+    for (int i = 0; i <= PIECES; ++i) {
+        double share = double(i) / PIECES;
+        leaderLine->points.push_back(
+            leaderLine->toLocal(from.lerp(bow, share).lerp(bow.lerp(center, share), share)));
+    }
+    leaderLine->colour = Style->getColor(GLOW).withAlpha(std::min(lead.strength, 0.7));
+    leaderLine->width = 2 * lead.strength;
+}
+
+// ---- saves, and who joins ----
+
+void Bundle::keep(SaveRecord& save) {
+    std::vector<Member> target_ids;
+    for (auto& each : carryInfluences)
+        if (each) target_ids.push_back({uint16_t(each->getCarryable()->UID), float(each->strength)});
+    Vec2 from = position();
+    save.as("generic", 200)("UID", UID)("playerId", playerId)("direction", direction)("goal_speed",
+                                                                                      goalSpeed);
+    save("leads", isLed)("target_ids", target_ids).forPeers(from);
+    if (!save.isReading()) return;
+    if (save.isForPeers())
+        setPosition(from);
+    else
+        Level->drops->track_bundle(this);
+    awaited = target_ids;
+    later([this] {
+        for (auto& each : std::exchange(awaited, {}))
+            if (Carryable* carryable = Level->drops->get_drop(each.uid))
+                addCarryable(carryable, each.strength);
+    });
+}

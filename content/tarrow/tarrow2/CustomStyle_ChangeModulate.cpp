@@ -1,0 +1,20 @@
+// An effect in one colour of the palette, whatever that is in this world.
+#include "engine/scene/Node2D.h"
+#include "systems/style/Style.h"
+
+class CustomStyle_ChangeModulate : public Node2D, public PaletteListener {
+    NODE(CustomStyle_ChangeModulate, Node2D)
+public:
+    bool self_init = false; // for who is styled by nobody else
+    Colour styleColor = Colour::fromHex("208928");
+
+    void onEnter() override {
+        join("customStyle");
+        if (self_init) Style->init(this);
+    }
+    void updateStyleColor() override { setTint(Style->mapColor(styleColor)); }
+};
+REGISTER(CustomStyle_ChangeModulate, c) {
+    c.field("self_init", &CustomStyle_ChangeModulate::self_init)
+        .field("styleColor", &CustomStyle_ChangeModulate::styleColor);
+}

@@ -1,0 +1,85 @@
+#include "content/tarrow/tarrow2/Explode.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/data/StoreTools.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Explode, c) {}
+
+namespace {
+constexpr double IMPLODES = 1, TURNS = 2, SPINS = 4, FADES = 6, GONE = 7; // seconds
+constexpr double TILES_A_SECOND = 3;                                      // for each ray
+constexpr Vec2i RAY_COLOUR{14, 0};
+
+// Half a turn slowly, then three whole ones.
+double turnAt(double time) {
+    if (time < SPINS) return PI * eased(clamp((time - TURNS) / 2, 0, 1), Easing::Back, Way::In);
+    return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS) / 2, 0, 1), Easing::Cubic, Way::Out));
+}
+} // namespace
+
+void Explode::onBuilt() {
+    for (size_t i = 0; i < rays.size(); ++i) rays[i].line = child<Line>("Ray" + std::to_string(i + 1));
+    dust = child<Particles>("Dust");
+    rayParticles = child<Particles>("RayParticles");
+}
+
+void Explode::onReady() {
+    start = position();
+    Style->init(this);
+    restart("prepare");
+    child<Sound>("Implosion")->startSound();
+}
+
+void Explode::physicsStep(double dt) {
+    if (GameWorld->paused) return;
+    bool wasPreparing = time < IMPLODES;
+    time += dt;
+    if (time >= GONE) return free();
+
+    double shaking = 2 * (1 - eased(clamp(time / 2, 0, 1), Easing::Cubic, Way::Out));
+    setPosition(start + Vec2(std::sin(time * 27) + std::sin(time * 43), std::sin(time * 61)) * shaking);
+    setRotation(turnAt(time));
+    double size = 1 - eased(clamp((time - FADES) / 0.3, 0, 1), Easing::Cubic, Way::Out);
+    setScale({size, size});
+    if (time < IMPLODES) return;
+    if (wasPreparing) implode();
+    burn(dt);
+}
+
+void Explode::implode() {
+    restart("implode");
+    reach = Data->real(playerId, ".tarrow2.explodespheresradius") * TILE_SIZE;
+    double first = Random(uint64_t(pinball_UID)).real(0, TAU);
+    for (size_t i = 0; i < rays.size(); ++i) rays[i].angle = first + double(i) * TAU / RAY_COUNT;
+}
+
+void Explode::burn(double dt) {
+    bool shows = time < FADES;
+    dust->setEmitting(shows);
+    rayParticles->setEmitting(false);
+    int hits = 0;
+    for (Beam& ray : rays) {
+        Vec2 way = Vec2::fromAngle(ray.angle + rotation());
+        Hit hit = physics().cast(
+            {.from = start, .to = start + way * reach, .mask = layerBit(Const::LAYER_TILE_COLLISION)});
+        ray.line->setVisible(shows);
+        ray.line->colour = Style->getColor(RAY_COLOUR);
+        ray.line->points = {{}, Vec2::fromAngle(ray.angle) * start.distanceTo(hit.point)};
+        auto tile = as<Tile>(hit.object);
+        if (!tile || !StoreTools::isDestructable(tile)) continue;
+        if (Network->is_server()) ray.damage.add(*tile, -way, tile->max_health * TILES_A_SECOND * dt, dt);
+        if (!Program::current->random.chance(1.0 / ++hits)) continue; // sparks fly at one of them
+        rayParticles->setGlobalPosition(hit.point);
+        rayParticles->setGlobalRotation((-way).angle());
+        rayParticles->setEmitting(shows);
+    }
+}

@@ -1,0 +1,326 @@
+#include "content/tarrow/tarrow2/Pinball.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/TileHitSounds.h"
+#include "content/tarrow/tarrow2/BallExplodeArea.h"
+#include "content/tarrow/tarrow2/BallReflectArea.h"
+#include "content/tarrow/tarrow2/BallSplitArea.h"
+#include "content/tarrow/tarrow2/Explode.h"
+#include "content/tarrow/tarrow2/Tarrow2.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/StoreTools.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Pinball, c) {
+    c.remote("onPinballDestroyed", &Pinball::onPinballDestroyed, FromOwner)
+        .remote("onPinballReflected", &Pinball::onPinballReflected, FromOwner)
+        .remote("onPinballExploded", &Pinball::onPinballExploded, FromOwner)
+        .remote("onPinballCaught", &Pinball::onPinballCaught, FromOwner)
+        .remote("playBounceSound", &Pinball::playBounceSound, FromOwner)
+        .remote("showHitEffect", &Pinball::showHitEffect, FromOwner);
+}
+
+namespace {
+constexpr double STOPS_BELOW = 20, ENDS_BELOW = 60; // pixels a second; the latter once its life is over
+constexpr double GRAZES = 0.2;                      // less steep touches do nothing
+constexpr double AFTER_HIT = 0.5;                   // seconds that a hit lets it live at least
+constexpr double LAST_BRAKING = 3, VANISH_BRAKING = 8, CAUGHT_BRAKING = 12;
+constexpr int MOST_VAIN_BOUNCES = 5;
+
+Tarrow2* shooter(const std::string& playerId) { return as<Tarrow2>(Tarrows->getTarrow(playerId)); }
+} // namespace
+
+// ---- its beginning ----
+
+void Pinball::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    trail = child<Particles>("Trail");
+    tileHitSounds = child<TileHitSounds>("TileHitSounds");
+    touched.connect(this, &Pinball::onTouched);
+}
+
+void Pinball::onEnter() {
+    join("pauseL");
+    if (tarrow) begin(); // a saved one hears first who it is
+}
+
+void Pinball::begin() {
+    setName("Pinball-" + std::to_string(UID));
+    tarrow->pinballs.emplace_back(this);
+    setAuthority(tarrow->authority());
+    playerId = tarrow->playerId;
+    if (!isRestored) {
+        baseDamage = tarrow->setting(".tarrow2.spherebasedamage");
+        maxSpeed = tarrow->setting(".tarrow2.spherespeed");
+        lifeTime = tarrow->setting(".tarrow2.spherebaselifetime") * size * (generation > 1 ? size : 1);
+        damageModNextHit = tarrow->setting(".tarrow2.sphereadditionalfirsthitdamage");
+    }
+    if (generation > 1) sprite->setTint({1, 1, 0.6});
+    if (!isSimulatedHere()) {
+        setFrozenKind(Frozen::Moved);
+        setFrozen(true);
+    }
+    pauseChanged();
+}
+
+void Pinball::onReady() {
+    Style->init(this);
+    child<Sound>("Amb")->startSound();
+}
+
+bool Pinball::isSimulatedHere() const { return authority() == Network->peerId(); }
+
+// ---- each step ----
+
+void Pinball::physicsStep(double dt) {
+    if (!tarrow || tarrow->killed) return free();
+    if (is_destroyed || GameWorld->paused) return;
+    lifeTime -= dt;
+    timeAlive += dt;
+    trail->setEmitting(lifeTime > 0);
+    showSpeed();
+    if (isSimulatedHere()) return live(dt);
+    position_buffer.update_correction(dt);
+    auto sample = position_buffer.sample(globalPosition());
+    setGlobalPosition(sample.position);
+    setVelocity(sample.velocity);
+}
+
+void Pinball::live(double dt) {
+    double speed = velocity().length(), least = maxSpeed / 4;
+    linearDamping = lifeTime > 0 ? 0 : LAST_BRAKING;
+    if (lifeTime <= 0 && speed <= ENDS_BELOW) return destroy();
+    breakAside(dt);
+    if (lifeTime > 0 && speed > 0.01 && speed < least) setVelocity(velocity() * (least / speed));
+}
+
+// White when fast, red when slow.
+void Pinball::showSpeed() {
+    double share = (velocity().length() - 40) / 150;
+    double shown = std::min(1.0, 0.6 + share) * std::min(size, 1.4);
+    sprite->setScale({shown, shown});
+    trail->setScale({shown, shown});
+    sprite->setTint({0.5 + 0.5 * share, 0.25 + 0.75 * share, sprite->tint().b});
+}
+
+// ---- it touches something; on the peer that simulates it ----
+
+void Pinball::onTouched(Body* body) {
+    if (is_destroyed || isFrozen()) return;
+    Vec2 before = velocityBefore();
+    double speed = before.length();
+    if (speed <= STOPS_BELOW) return destroy();
+    Vec2 aside = (globalPosition() - body->globalPosition()).abs(),
+         wall = aside.x > aside.y ? Vec2::DOWN : Vec2::RIGHT;
+    double steepness = 1 - std::abs(before.normalized().dot(wall)); // 1 for a square hit
+    if (steepness < GRAZES) return;
+
+    tell(remote(this, &Pinball::playBounceSound, steepness));
+    auto tile = as<Tile>(body);
+    if (tile && StoreTools::isDestructable(tile)) {
+        consecutiveIndestructibleHits = 0;
+        strike(*tile, speed, steepness);
+    } else if (++consecutiveIndestructibleHits > MOST_VAIN_BOUNCES)
+        return destroy();
+
+    constexpr double PUSH = 30;
+    double fastest = maxSpeed * (1 + 0.5 * tarrow->bonus(".tarrow.drillbuff"));
+    if (velocity().length() < fastest) impulse(velocity().normalized() * PUSH * steepness);
+    --reflectCounter;
+}
+
+void Pinball::strike(Tile& tile, double speed, double steepness) {
+    constexpr double FAST = 100, SHOWS_BONUS = 0.2;
+    double damage = baseDamage * (1 + std::max(0.0, speed - FAST) / FAST) +
+                    tarrow->setting(".tarrow2.spherefractiondamage") * tile.max_health;
+    damage *= steepness * size * (1 + damageModNextHit);
+    damageModNextHit /= 2;
+    lifeTime = std::max(lifeTime, AFTER_HIT);
+    Vec2i cell = tile.coord;
+    tile.hit(globalPosition() - tile.globalPosition(), damage, tarrow->teamId, tarrow->techId);
+    tell(remote(this, &Pinball::showHitEffect, cell, clamp(speed / 150, 0.25, 1),
+                damageModNextHit > SHOWS_BONUS, globalPosition()));
+    if (generation == 1 && tarrow->has(".tarrow2.pinballdestroyadjacenttiles")) strikeAside(tile, damage);
+}
+
+// Half of it reaches the two tiles beside the one that it struck: at once, or a moment after that one broke.
+void Pinball::strikeAside(const Tile& tile, double damage) {
+    Vec2i cell = tile.coord, way = cell - Level->map->getTileCoord(globalPosition());
+    for (Vec2i side : {Vec2i(-way.y, way.x), Vec2i(way.y, -way.x)}) {
+        double delay = tile.health > 0 ? 0 : Program::current->random.real(0.05, 0.2);
+        destroyTileCooldown.push_back({cell + side, cell, delay, damage / 2});
+    }
+}
+void Pinball::breakAside(double dt) {
+    std::vector<SideHit> due;
+    std::erase_if(destroyTileCooldown, [&](auto& hit) {
+        if ((hit.delay -= dt) > 0) return false;
+        due.push_back(hit);
+        return true;
+    });
+    for (auto& hit : due) {
+        Tile* tile = Level->map->getTile(hit.cell);
+        if (!tile || !StoreTools::isDestructable(tile)) continue;
+        Tile* struck = Level->map->getTile(hit.from);
+        bool crumbles = tile->type == "dirt" && (!struck || struck->health <= 0);
+        Vec2 edge = (Level->map->getTilePos(hit.cell) + Level->map->getTilePos(hit.from)) / 2;
+        tile->hit(Vec2(hit.from - hit.cell), crumbles ? double(tile->max_health) : hit.damage, tarrow->teamId,
+                  tarrow->techId);
+        if (crumbles) tell(remote(this, &Pinball::showHitEffect, hit.cell, 1.0, false, edge));
+    }
+}
+
+// ---- what becomes of it ----
+
+void Pinball::tell(const Call& call) const { tarrow->synchronizer->network_rpc(call, true); }
+void Pinball::destroy() {
+    if (!is_destroyed) tell(remote(this, &Pinball::onPinballDestroyed));
+}
+void Pinball::reflect(const Tarrow2& by) {
+    if (!is_destroyed) tell(remote(this, &Pinball::onPinballReflected, by.playerId));
+}
+void Pinball::explode(const Tarrow2& by) {
+    if (!is_destroyed) tell(remote(this, &Pinball::onPinballExploded, by.playerId));
+}
+
+// Two smaller ones fly off to its sides, from where it was caught.
+void Pinball::split(Tarrow2& by) {
+    if (is_destroyed) return;
+    constexpr double FORCE = 100, SCATTER = 0.2;
+    Random& dice = Program::current->random;
+    Vec2 tile = Level->map->getTilePos(Level->map->getTileCoord(by.globalPosition())),
+         way = velocity().normalized();
+    tell(remote(this, &Pinball::onPinballCaught, by.playerId));
+    for (Vec2 aside : {Vec2(-way.y, way.x), Vec2(way.y, -way.x)}) {
+        double off = TILE_SIZE * dice.real(-SCATTER, SCATTER);
+        int64_t next = dice.whole();
+        by.ballSplitArea->handledSpheres.push_back(next);
+        tell(remote(tarrow.get(), &Tarrow2::networkShootPinball, tile + Vec2(off, off),
+                    size * by.setting(".tarrow2.splitlifetime"), 0.0, aside * FORCE, generation + 1, next));
+    }
+}
+
+void Pinball::onPinballDestroyed() { vanish("VanishSound", VANISH_BRAKING); }
+
+void Pinball::onPinballReflected(const std::string& by) {
+    constexpr double LONGER = 0.5;
+    Tarrow2* who = shooter(by);
+    if (is_destroyed || !who || !tarrow) return;
+    if (reflectCounter < 2) lifeTime += LONGER; // two without a bounce between them count once
+    reflectCounter = 2;
+    damageModNextHit = who->setting(".tarrow2.reflectnexthitdamage");
+    if (isSimulatedHere())
+        setVelocity(-velocity().normalized() * maxSpeed * (1 + who->setting(".tarrow2.reflectspeed")));
+    sprite->setTint({sprite->tint().r, sprite->tint().g, 0});
+    child<Sound>("ReflectionBaseSound")->startSound();
+    if (who->ballReflectArea) who->ballReflectArea->playReflectionAnimation();
+}
+
+void Pinball::onPinballExploded(const std::string& by) {
+    Tarrow2* who = shooter(by);
+    if (is_destroyed || !who) return;
+    who->ballExplodeArea->countSphere();
+    if (auto effect = makeScene<Explode>(Explode::SCENE)) {
+        effect->playerId = by;
+        effect->pinball_UID = UID;
+        effect->setPosition(position());
+        parent()->add(effect);
+    }
+    is_destroyed = true;
+    free();
+}
+
+void Pinball::onPinballCaught(const std::string& by) {
+    Tarrow2* who = shooter(by);
+    if (is_destroyed || !who) return;
+    who->ballSplitArea->countSphere(generation);
+    if (auto slice = makeScene<AnimatedSprite>("content/tarrow/tarrow2/SplitSlice")) {
+        slice->setPosition(position());
+        slice->setRotation(velocity().angle());
+        parent()->add(slice);
+    }
+    vanish("SphereCatchSound", CAUGHT_BRAKING);
+}
+
+void Pinball::vanish(std::string_view sound, double braking) {
+    if (is_destroyed) return;
+    is_destroyed = true;
+    quit("saveable");
+    quit("tarrow_projectiles");
+    linearDamping = braking;
+    trail->setEmitting(false);
+    child<Sound>("Amb")->stop();
+    sprite->restart("vanish");
+    sprite->finished.connect(this, &Pinball::endOnceUnseenAndUnheard).once();
+    auto last = child<Sound>(sound);
+    last->sound_duration_elapsed.connect(this, &Pinball::endOnceUnseenAndUnheard).once();
+    last->startSound();
+}
+void Pinball::endOnceUnseenAndUnheard() {
+    if (--removeBlockers == 0) free();
+}
+
+// ---- what one hears and sees of a touch ----
+
+void Pinball::playBounceSound(double steepness) {
+    constexpr double SOFTEST = -6, BRIGHTER = 0.5;
+    if (!(steepness >= 0 && steepness <= 1)) return net().refuse("playBounceSound", "no steepness");
+    sprite->setTint({sprite->tint().r, sprite->tint().g, 1});
+    Sound* free = child<Sound>("BounceSound1");
+    for (auto name : {"BounceSound3", "BounceSound2", "BounceSound1"})
+        if (auto sound = child<Sound>(name); !sound->shouldPlay) free = sound;
+    free->baseVolume = SOFTEST * (1 - steepness);
+    free->setAdditionalPitch(BRIGHTER * (steepness - 0.5));
+    free->startSound();
+}
+
+void Pinball::showHitEffect(Vec2i cell, double scale, bool buffed, Vec2 place) {
+    if (!(scale > 0 && scale <= 1) || !place.isFinite()) return net().refuse("showHitEffect", "no such hit");
+    Tile* tile = Level->map->getTile(cell);
+    if (!tile) return;
+    lifeTime = std::max(lifeTime, AFTER_HIT);
+    tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buffed);
+    auto effect = makeScene<Node2D>("content/tarrow/tarrow2/PinballHit");
+    if (!effect) return;
+    effect->setScale({scale, scale});
+    effect->setPosition(place);
+    parent()->add(effect);
+}
+
+// ---- pauses and saves ----
+
+void Pinball::pauseChanged() {
+    if (!isSimulatedHere() || GameWorld->paused == velocityBeforePause.has_value()) return;
+    if (GameWorld->paused) {
+        velocityBeforePause = velocity();
+        setFrozen(true);
+        return;
+    }
+    setFrozen(false);
+    setVelocity(*std::exchange(velocityBeforePause, {}));
+}
+
+void Pinball::keep(SaveRecord& save) {
+    Vec2 speed = velocityBeforePause.value_or(velocity());
+    save.as("generic", 100)("UID", UID)("playerId", playerId)("linear_velocity", speed)("size", size);
+    save("generation", generation)("lifeTime", lifeTime)("timeAlive", timeAlive)("baseDamage", baseDamage);
+    save("damageModNextHit", damageModNextHit)("maxSpeed", maxSpeed)("reflectCounter", reflectCounter);
+    save("consecutiveIndestructibleHits", consecutiveIndestructibleHits);
+    save("destroyTileCooldown", destroyTileCooldown);
+    if (!save.isReading()) return;
+    isRestored = true;
+    tarrow = shooter(playerId);
+    if (!tarrow) return free(); // its player isn't there
+    velocityBeforePause.reset();
+    setVelocity(speed);
+    if (isInTree()) begin();
+}

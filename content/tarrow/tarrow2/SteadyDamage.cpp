@@ -1,0 +1,16 @@
+#include "content/tarrow/tarrow2/SteadyDamage.h"
+#include "content/map/tile/Tile.h"
+
+void SteadyDamage::add(Tile& tile, Vec2 way, double damage, double dt, const std::string& teamId,
+                       const std::string& tarrowTechId) {
+    constexpr double BETWEEN_BLOWS = 0.1; // seconds
+    if (target != &tile) {
+        target = &tile;
+        owed = time = 0;
+    }
+    owed += damage;
+    time += dt;
+    if (time < BETWEEN_BLOWS) return;
+    tile.hit(way, owed, teamId, tarrowTechId);
+    owed = time = 0;
+}

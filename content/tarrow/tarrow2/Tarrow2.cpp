@@ -1,0 +1,221 @@
+#include "content/tarrow/tarrow2/Tarrow2.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Shaft.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/tarrow2/AmmoPath.h"
+#include "content/tarrow/tarrow2/BallExplodeArea.h"
+#include "content/tarrow/tarrow2/BallReflectArea.h"
+#include "content/tarrow/tarrow2/BallSplitArea.h"
+#include "content/tarrow/tarrow2/BundleResourceTracker.h"
+#include "engine/physics/RayNode.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/StoreTools.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tarrow2, c) {
+    c.field("ballSplitArea", &Tarrow2::ballSplitArea)
+        .field("ballExplodeArea", &Tarrow2::ballExplodeArea)
+        .remote("networkShootPinball", &Tarrow2::networkShootPinball, FromOwner)
+        .remote("createBallReflectArea", &Tarrow2::createBallReflectArea, FromOwner)
+        .remote("ballSplitAreaCatch", &Tarrow2::ballSplitAreaCatch, FromOwner)
+        .remote("ballExplodeAreaExplode", &Tarrow2::ballExplodeAreaExplode, FromOwner)
+        .remote("playBundleSound", &Tarrow2::playBundleSound, FromOwner)
+        .remote("play_ball_drill_anim", &Tarrow2::play_ball_drill_anim, FromOwner)
+        .remote("stop_ball_drill_anim", &Tarrow2::stop_ball_drill_anim, FromOwner);
+}
+
+void Tarrow2::onBuilt() {
+    Super::onBuilt();
+    for (auto [part, name] :
+         {std::pair(&drill_particles, "DrillParticles"), std::pair(&stopped_particles, "StoppedParticles"),
+          std::pair(&collect_sprite_particles, "CollectSpriteParticles")})
+        *part = descendant<Particles>(name);
+    drill_sprite = descendant<AnimatedSprite>("DrillSprite");
+    reflect_cooldown_sprite = descendant<AnimatedSprite>("ReflectCooldownSprite");
+    ammo_path = descendant<AmmoPath>("AmmoPath");
+    collect_sprite = descendant<Line>("CollectSprite");
+    aim_indicator = child<Node2D>("AimIndicator");
+    carry_drops_area = descendant<Shape>("CarryDrops");
+    carry_not_drops_area = descendant<Shape>("CarryNotDrops");
+    charge_collect_ambience = child<Sound>("ChargeCollectAmbience");
+    move_sound = child<Sound>("MoveSound");
+    move_fast_sound = child<Sound>("MoveFastSound");
+}
+
+void Tarrow2::init() {
+    constexpr double FIRST_SPHERE_AFTER = 4; // seconds
+    bool isNew = !initialized;
+    Super::init();
+    if (isNew) currentSphereReload = setting(".tarrow2.spherereload") - FIRST_SPHERE_AFTER;
+    unfocusUsable();
+    unfocusCarryable();
+    Data->follow(this, teamId + ".monsters.wavepresent", &Tarrow2::waveChanged);
+    Data->follow(this, playerId + ".tarrow2.reflectsphere", &Tarrow2::reflectBought, playerId);
+    ballSplitArea->start(playerId);
+    ballExplodeArea->start(playerId);
+    BundleResourceTracker::ensure();
+    Style->init(this);
+    for (auto tutorial : {"tarrow2_intro", "tarrow2_bundle", "tarrow2_guidance"})
+        Level->addTutorial(this, tutorial, playerId);
+}
+
+// ---- saves ----
+
+Dict Tarrow2::serialize() const {
+    Dict data = Super::serialize();
+    data.set("remainingSpheres", remainingSpheres);
+    data.set("currentSphereReload", currentSphereReload);
+    data.set("ballActionCooldown", ballActionCooldown);
+    data.set("reloadOnNextConsoleExit", reloadOnNextConsoleExit);
+    return data;
+}
+void Tarrow2::deserialize(const Dict& data) {
+    Super::deserialize(data);
+    remainingSpheres = clamp(data.get("remainingSpheres", remainingSpheres), 0, 255);
+    currentSphereReload = data.get("currentSphereReload", currentSphereReload);
+    ballActionCooldown = data.get("ballActionCooldown", ballActionCooldown);
+    reloadOnNextConsoleExit = data.get("reloadOnNextConsoleExit", reloadOnNextConsoleExit);
+}
+
+// ---- each step ----
+
+void Tarrow2::physicsStep(double dt) {
+    Super::physicsStep(dt);
+    if (killed) return;
+    bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
+    buffedSprite->setVisible(isBuffed && canAct() && !GameWorld->paused);
+    if (!canAct() || GameWorld->paused) return rest();
+
+    pullLoads();
+    coolDown(dt);
+    if (isPlayedHere()) {
+        drill(dt);
+        steer(dt);
+        reload(dt);
+    }
+    showDrilling();
+    animate(dt);
+    updateCollectCharge(dt);
+    showPull();
+    updateInteractables();
+    showAim(dt);
+}
+
+// In a pause the pull stays as it is; whoever sits or is taken along has lost it.
+void Tarrow2::rest() {
+    if (pushing) stop_ball_drill_anim();
+    pushTime = 0;
+    showDrilling();
+    for (auto sound : {move_sound, move_fast_sound}) sound->stopIfPlaying();
+    if (canAct()) return;
+    collectRelease();
+    collectCharge = 0;
+    charge_collect_ambience->stopIfPlaying();
+    showPull();
+}
+
+// ---- flying ----
+
+double Tarrow2::currentSpeed() const {
+    return setting(".tarrow2.maxspeed") + bonus(".tarrow.speedbuff") +
+           bonus(".tarrow.additionalupwardsspeed") * std::abs(move.normalized().y);
+}
+
+double Tarrow2::loadSlowdown() const {
+    double share = 1;
+    for (auto& each : carriedCarryables)
+        if (each) share *= 1 - each->additionalSlowdown / std::max(1, each->carrierCount());
+    return share;
+}
+
+// Up to four loads it hardly minds, with five it crawls.
+double Tarrow2::topSpeed() const {
+    constexpr double LEAST_PULLING = 30, LEAST_LOADED = 24, PER_LOAD = 0.0065;
+    double least = setting(".tarrow2.minspeed"), speed = currentSpeed(),
+           loads = double(carriedCarryables.size());
+    double pulling = std::max(least * LEAST_PULLING, least * speed * (1 - 3 * collectCharge));
+    double loaded = std::max(least * LEAST_LOADED, speed * (1 - loads * loads * loads * PER_LOAD));
+    return std::max(0.0, std::min(pulling, loaded) * loadSlowdown());
+}
+
+void Tarrow2::steer(double dt) {
+    constexpr double SHARPEST = 8, BRAKES_AT = 25;
+    Vec2 input = leadToShaft(*this, moveDirectionInput), size = input.abs();
+    if (externallyMoved) input = move = moveDirectionInput = {};
+
+    // What it has of another direction dies down, the faster the less it is steered there.
+    double turn = 1 - input.dot(move.normalized());
+    auto straighten = [&](float& aside, double wanted, double unwanted) {
+        double sharp = unwanted > 0 ? std::min(SHARPEST, wanted / unwanted) : SHARPEST;
+        aside *= float(1 - dt * turn * sharp);
+    };
+    if (size.x > size.y) straighten(move.y, size.x, size.y);
+    if (size.y > size.x) straighten(move.x, size.y, size.x);
+
+    double share = clamp(move.length() / std::max(currentSpeed(), 1.0), 0, 1), along = move.dot(input);
+    double push =
+        setting(".tarrow2.acceleration") * std::min(1.0, 1.2 + 2 * std::max(0.0, turn) - std::sqrt(share));
+    Vec2 change = input * ((push + bonus(".tarrow.speedbuff")) * dt * 3);
+    if (input == Vec2())
+        move *= 1 - dt * setting(".tarrow2.deceleration");
+    else if (along < 0)
+        change *= 1 - along / BRAKES_AT;
+    move += change;
+    move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // against rock it comes to rest
+    move = move.limitLength(topSpeed());
+
+    setVelocity(move);
+    Vec2 from = position();
+    move_and_slide_custom(dt);
+    move = velocity();
+    last_frame_vel = (position() - from) / dt;
+}
+
+// ---- its hand against the rock ----
+
+Tile* Tarrow2::tileAhead(Vec2* touch) const {
+    if (moveDirectionInput == Vec2() || isMovementDummy) return nullptr;
+    drillHitTestRay->setRotation(moveDirectionInput.angle());
+    Hit hit = drillHitTestRay->castNow();
+    if (touch) *touch = hit.point;
+    auto tile = as<Tile>(hit.object);
+    return tile && StoreTools::isDestructable(tile) ? tile : nullptr;
+}
+
+void Tarrow2::drill(double dt) {
+    constexpr double SLIDES = 35, TOUCHES = 0.4, GRINDS = 0.8; // pixels a second, seconds
+    Tile* tile = tileAhead();
+    if (!tile) {
+        pushTime = 0;
+        if (pushing) synchronizer->network_rpc(remote(this, &Tarrow2::stop_ball_drill_anim), true);
+        return;
+    }
+    double haste = 1 + bonus(".tarrow.drillbuff");
+    pushTime += dt * (1 - std::min(last_frame_vel.length() / SLIDES, 1.0));
+    if (pushTime * haste > TOUCHES && !pushing)
+        synchronizer->network_rpc(remote(this, &Tarrow2::play_ball_drill_anim, tile->type), true);
+    if (pushTime * haste > GRINDS)
+        grinding.add(*tile, globalPosition() - tile->globalPosition(), directDamage(*tile) * haste * dt, dt,
+                     teamId, techId);
+}
+
+// A share of the tile's health, whatever that is, so that it lasts as long anywhere: hard rock and what is
+// richer than usual take longer.
+double Tarrow2::directDamage(const Tile& tile) const {
+    constexpr double USUAL_IRON = 15, USUAL_ROCK = 3; // health
+    double matters = setting(".tarrow2.directmininghardness"), ease = 1;
+    if (tile.hardness >= 3) ease -= (tile.hardness - 2) * matters / 4;
+    if (tile.hardness <= 1) ease += (2 - tile.hardness) * matters / 2;
+    if (tile.type == "iron")
+        ease *= USUAL_IRON / std::max(USUAL_IRON, Data->ofOr("map.ironAdditionalHealth", 0).real());
+    ease *= USUAL_ROCK / std::max(Data->real("map.tileBaseHealth"), 1.0);
+    return tile.max_health * setting(".tarrow2.directminingdamage") * std::max(ease, 0.0);
+}

@@ -1,0 +1,134 @@
+// The sphere shooter. It hardly drills: it shoots spheres that bounce through the mine and break what they
+// strike, pulls near what falls out, and sends its load up the shaft as one bundle.
+//
+// Its player's peer flies it, decides about its spheres, and asks for ore once that is near enough.
+// Everywhere the pull grows and fades alike, and whoever simulates the ore moves it.
+#pragma once
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/tarrow2/SteadyDamage.h"
+#include "content/tarrow/tarrow2/Tarrow2Controls.h"
+#include "systems/data/Data.h"
+
+class AmmoPath;
+class BallExplodeArea;
+class BallReflectArea;
+class BallSplitArea;
+class Line;
+class Pinball;
+class Shape;
+class Tile;
+
+class Tarrow2 : public Tarrow, public Tarrow2Controls {
+    NODE(Tarrow2, Tarrow)
+public:
+    double setting(std::string_view name) const { return Data->real(playerId, name); }
+    double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
+    bool has(std::string_view name) const { return bool(Data->ofOr(playerId, name, false)); }
+
+    Vec2 last_frame_vel;  // how it really moved
+    bool pushing = false; // its hand grinds at a tile
+    double currentSpeed() const override;
+    bool canEnterRemoteStation() const override { return carriedCarryables.empty(); }
+
+    // ---- spheres: see Tarrow2Spheres.cpp ----
+    int remainingSpheres = 0;
+    double currentSphereReload = 0; // seconds, counted up from 1
+    std::vector<Weak<Pinball>> pinballs;
+    void ballHit() override;
+    void ballHold() override;
+    void ballRelease() override { collectRelease(); }
+    // On all peers. Those of a higher generation come from a split.
+    void networkShootPinball(Vec2 place, double size, double extraSpeed, Vec2 startingForce, int generation,
+                             int64_t UID);
+    Pinball* makePinball(int64_t UID); // not yet in the tree; none if it has that one already
+
+    // ---- the one thing that it can do with spheres in flight ----
+    double ballActionCooldown = 0; // seconds, counted down on all peers
+    Weak<BallReflectArea> ballReflectArea;
+    BallSplitArea* ballSplitArea = nullptr;
+    BallExplodeArea* ballExplodeArea = nullptr;
+    void beginCooldown() { ballActionCooldown = setting(".tarrow2.actioncooldown"); }
+    void startAction(std::string_view sound); // as it sounds at its stage
+    void putReflectArea(Vec2 place, double lifetime);
+
+    // ---- pulling and carrying: see Tarrow2Pulling.cpp ----
+    double collectCharge = 0; // 0 to 1
+    bool chargingCollect = false;
+    void collectHit() override;
+    void collectHold() override;
+    void collectRelease() override;
+    bool wasHolding() const override { return collectCharge > 0; }
+
+    void init() override;
+    void enterStation(Seat* station, bool dropResources = true) override;
+    void exitStation() override;
+    void onShowTarrowAimIndicatorChanged() override;
+    Dict serialize() const override;
+    void deserialize(const Dict& data) override;
+    void onBuilt() override;
+    void physicsStep(double dt) override;
+
+protected:
+    bool canCarry(const Carryable& carryable) const override; // by hand; ore is pulled
+    void onAttached(Carryable* carryable) override;
+    void disableEffects() override;
+    void enableEffects() override;
+
+private:
+    // ---- flying ----
+    void steer(double dt);
+    double topSpeed() const;
+    double loadSlowdown() const;
+    void rest();
+
+    // ---- its hand against the rock ----
+    void drill(double dt);
+    Tile* tileAhead(Vec2* touch = nullptr) const;
+    double directDamage(const Tile& tile) const; // a second
+    void play_ball_drill_anim(const std::string& tileType);
+    void stop_ball_drill_anim();
+    void showDrilling();
+
+    // ---- spheres ----
+    void reload(double dt);
+    void refill();
+    void waveChanged(bool isPresent, bool wasPresent);
+    void shootPinball();
+    void actOnSpheres();
+    void coolDown(double dt);
+    void reflectBought(std::string owner, bool isOwned);
+    void createBallReflectArea(Vec2 place);
+    void ballSplitAreaCatch();
+    void ballExplodeAreaExplode();
+    Vec2 towardTileCentre(double share) const; // so that nothing begins inside the rock
+
+    // ---- loads ----
+    bool isAboveEntrance() const;
+    void updateCollectCharge(double dt);
+    void draw(Carryable& ore, double dt);
+    void take(Carryable& ore);
+    void pullLoads();
+    bool letGoOfFind();
+    void shootBundle(const std::vector<Carryable*>& loads);
+    void playBundleSound(int groupSize);
+
+    // ---- what one sees and hears: see Tarrow2Looks.cpp ----
+    void animate(double dt);
+    void soundMove(double dt);
+    void showPull();
+    void showAim(double dt);
+
+    SteadyDamage grinding;
+    double pushTime = 0; // seconds that it has leant against a tile
+    bool reloadOnNextConsoleExit = false;
+    std::vector<Weak<Carryable>> wanted; // asked of the host, whose answer is still under way
+    double moveStartSoundPlayBuffer = 0, moveStopSoundPlayBuffer = 0;
+
+    Particles *drill_particles = nullptr, *stopped_particles = nullptr, *collect_sprite_particles = nullptr;
+    AnimatedSprite *drill_sprite = nullptr, *reflect_cooldown_sprite = nullptr;
+    AmmoPath* ammo_path = nullptr;
+    Line* collect_sprite = nullptr;
+    Node2D* aim_indicator = nullptr;
+    Shape *carry_drops_area = nullptr, *carry_not_drops_area = nullptr;
+    Sound *charge_collect_ambience = nullptr, *move_sound = nullptr, *move_fast_sound = nullptr;
+};

@@ -1,0 +1,33 @@
+#include "content/tarrow/tarrow2/Tarrow2MuzzleFlash.h"
+#include "engine/physics/RayNode.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Tween.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tarrow2MuzzleFlash, c) {}
+
+void Tarrow2MuzzleFlash::start(Vec2 direction) {
+    constexpr double HAND = 10, GLIMPSE = 0.02, OVER = 0.4; // pixels, seconds
+    Style->init(this);
+    auto flash = child<AnimatedSprite>("Flash");
+    flash->setPosition(direction * HAND);
+    flash->setRotation(direction.angle());
+    flash->restart("flash");
+    flash->finished.connect(flash, [flash] { flash->hide(); });
+
+    auto ray = child<RayNode>("ShootRay");
+    ray->setRotation(direction.angle());
+    if (Hit hit = ray->castNow()) {
+        auto sparks = child<Particles>("Sparks");
+        sparks->setGlobalPosition(hit.point);
+        sparks->setRotation((-direction).angle());
+        sparks->restart();
+        auto line = child<Line>("Line");
+        line->colour = Style->getColor(StyleService::tarrow_highlight);
+        line->points = {{}, toLocal(hit.point)};
+        tween().to(line, "opacity", 0, GLIMPSE);
+    }
+    after(OVER, [this] { free(); });
+}

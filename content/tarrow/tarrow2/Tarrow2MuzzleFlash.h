@@ -1,0 +1,10 @@
+// The light of a shot: at the hand, and where it will strike first.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class Tarrow2MuzzleFlash : public Node2D {
+    NODE(Tarrow2MuzzleFlash, Node2D)
+public:
+    static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Tarrow2MuzzleFlash";
+    void start(Vec2 direction);
+};

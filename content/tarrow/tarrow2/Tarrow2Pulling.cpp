@@ -1,0 +1,135 @@
+// The sphere shooter's loads: it pulls ore near until it has it, and sends it off as one bundle.
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/WeakList.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "content/tarrow/tarrow2/Tarrow2.h"
+#include "engine/physics/Shape.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include "systems/input/InputSystem.h"
+
+namespace {
+bool isOre(const Carryable& carryable) { return carryable.carryableType == "resource"; }
+} // namespace
+
+// ---- the key ----
+
+bool Tarrow2::isAboveEntrance() const { return globalPosition().y < Const::KOLV_CUPOLA_ENTRANCE_Y; }
+
+void Tarrow2::collectHold() {
+    if (disabled || isAboveEntrance() || (collectCharge == 0 && pickupHit()) || chargingCollect) return;
+    chargingCollect = true;
+}
+void Tarrow2::collectRelease() { chargingCollect = false; }
+
+// ---- the pull; on all peers ----
+
+void Tarrow2::updateCollectCharge(double dt) {
+    constexpr double REACH = 40, BODY = 8; // pixels
+    if (chargingCollect && isAboveEntrance()) collectRelease();
+    auto begins = child<Sound>("ChargeCollectStart");
+    if (chargingCollect) {
+        begins->startIfNotPlaying();
+        charge_collect_ambience->startIfNotPlaying();
+        collectCharge = std::min(1.0, collectCharge + (1 + 2 * (1 - collectCharge)) * dt * 0.1);
+        for (auto& each : std::vector(carryables))
+            if (each && isOre(*each) && !each->isCarried() && each->canFocusCarry(teamId)) draw(*each, dt);
+    } else {
+        begins->stopIfPlaying();
+        collectCharge = std::max(0.0, collectCharge - dt);
+        if (carriedCarryables.empty()) charge_collect_ambience->stopIfPlaying();
+    }
+    carry_drops_area->setCircle(REACH * collectCharge + BODY);
+    carry_drops_area->setOff(!chargingCollect);
+    carry_not_drops_area->setOff(chargingCollect);
+    constexpr double LOADED = -5, HIGHER = 0.6;
+    charge_collect_ambience->setAdditionalPitch(HIGHER * collectCharge);
+    charge_collect_ambience->setAdditionalVolume(chargingCollect ? 0 : LOADED);
+}
+
+void Tarrow2::draw(Carryable& ore, double dt) {
+    constexpr double GROWTH = 5, NEAR = 48, CATCHES = 0.9, STRONGEST = 4;
+    auto influence = ore.getOrCreateCarryInfluence(this);
+    if (!influence) return;
+    double strength = influence->strength + GROWTH * dt;
+    influence->strength = std::min(1.0, strength);
+    influence->beingPulled = true;
+    Vec2 way = globalPosition() - ore.globalPosition();
+    if (strength >= CATCHES && way.length() < NEAR) return take(ore);
+    if (ore.isSimulatedHere()) ore.impulse(way.limitLength(std::pow(STRONGEST * influence->strength, 1.5)));
+}
+
+// With it comes the whole bundle that it is a part of. Its player's peer asks, once.
+void Tarrow2::take(Carryable& ore) {
+    constexpr double ANSWER_TIME = 0.5; // seconds; by then it was refused
+    if (!isPlayedHere() || holds(wanted, &ore)) return;
+    std::vector<Carryable*> all{&ore};
+    if (auto bundle = as<Bundle>(ore.getCarryInfluence()->getBundle())) all = bundle->members();
+    for (Carryable* each : all) {
+        wanted.emplace_back(each);
+        after(ANSWER_TIME, [this, asked = Weak<Carryable>(each)] { forget(wanted, asked.get()); });
+        attachCarry(each);
+    }
+}
+
+// ---- what it has ----
+
+bool Tarrow2::canCarry(const Carryable& carryable) const { return !isOre(carryable); }
+
+void Tarrow2::onAttached(Carryable* carryable) {
+    if (auto influence = carryable->getOrCreateCarryInfluence(this)) influence->exitBundle();
+    carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
+    forget(wanted, carryable);
+    child<Sound>("Pickup")->startSound();
+}
+
+// Each load circles after it, and stays behind if something holds it.
+void Tarrow2::pullLoads() {
+    constexpr double LOSES = 150, STRONGEST = 20, SWIRL = 0.1;
+    for (auto& each : std::vector(carriedCarryables)) {
+        if (!each || !each->isSimulatedHere()) continue;
+        Vec2 way = globalPosition() - each->globalPosition();
+        double far = way.length();
+        if (far > LOSES) {
+            dropCarry(each);
+            continue;
+        }
+        Vec2 pull = way.normalized() * std::min(far * far * 0.01, STRONGEST);
+        each->impulse(pull + pull.orthogonal() * SWIRL);
+    }
+}
+
+// The one nearest to where it aims; thrown, if it aims.
+bool Tarrow2::letGoOfFind() {
+    constexpr double AHEAD = 50, THROW = 150; // pixels, pixels a second
+    Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AHEAD;
+    Carryable* nearest = nullptr;
+    for (auto& each : carriedCarryables)
+        if (each && (!nearest ||
+                     each->globalPosition().distanceTo(goal) < nearest->globalPosition().distanceTo(goal)))
+            nearest = each;
+    if (!nearest) return false;
+    dropCarry(nearest);
+    child<Sound>("Drop")->startSound();
+    if (aim != Vec2()) Level->drops->network_throw_drop(nearest->UID, aim * THROW - nearest->velocity());
+    return true;
+}
+
+void Tarrow2::shootBundle(const std::vector<Carryable*>& loads) {
+    Vec2 aim = getAimDirection("aim2_snap");
+    bool isLed = aim == Vec2() && has(".tarrow2.bundleguide");
+    Level->drops->network_bundle(loads, aim, isLed, playerId);
+    InputSystem->shakeTarget(this, std::min(80.0, 20.0 * double(loads.size())), 0.2);
+    move -= aim * (10 * double(loads.size()));
+    synchronizer->network_rpc(remote(this, &Tarrow2::playBundleSound, int(loads.size())), true);
+}
+void Tarrow2::playBundleSound(int groupSize) {
+    constexpr int SMALL = 4, MEDIUM = 14;
+    child<Sound>(groupSize <= SMALL    ? "BundleShotSmall"
+                 : groupSize <= MEDIUM ? "BundleShotMedium"
+                                       : "BundleShotBig")
+        ->startSound();
+}

@@ -1,0 +1,186 @@
+// The sphere shooter's spheres: it makes them one after the other, shoots them, and acts on those in flight.
+#include "content/map/Map.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/tarrow2/AmmoPath.h"
+#include "content/tarrow/tarrow2/BallExplodeArea.h"
+#include "content/tarrow/tarrow2/BallReflectArea.h"
+#include "content/tarrow/tarrow2/BallSplitArea.h"
+#include "content/tarrow/tarrow2/Pinball.h"
+#include "content/tarrow/tarrow2/Tarrow2.h"
+#include "content/tarrow/tarrow2/Tarrow2MuzzleFlash.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
+#include "systems/options/TarrowInputSettings.h"
+
+namespace {
+constexpr double START_FORCE = 150; // pixels a second
+// What another peer may ask for.
+constexpr double LARGEST = 1.36, FASTEST_EXTRA = 1000, STRONGEST_FORCE = 151, FARTHEST = 400;
+constexpr int MOST_GENERATIONS = 20;
+} // namespace
+
+// ---- one after the other ----
+
+void Tarrow2::reload(double dt) {
+    constexpr double FASTER = 1.5, COUNTS_FROM = 1; // while implosions rest
+    if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
+    bool hurries = ballActionCooldown > 0 && has(".tarrow2.explodespheres");
+    currentSphereReload = std::max(COUNTS_FROM, currentSphereReload) + dt * (hurries ? FASTER : 1);
+    if (currentSphereReload < std::max(setting(".tarrow2.spherereload"), COUNTS_FROM + 0.1)) return;
+    currentSphereReload = 0;
+    ++remainingSpheres;
+    child<Sound>("AmmoAdded")->startSound();
+}
+
+void Tarrow2::waveChanged(bool isPresent, bool wasPresent) {
+    if (isPresent && !wasPresent) reloadOnNextConsoleExit = true;
+}
+
+// Who has fought off a wave finds half of its spheres ready.
+void Tarrow2::refill() {
+    constexpr double SHARE = 0.55;
+    if (!std::exchange(reloadOnNextConsoleExit, false)) return;
+    double each = std::max(setting(".tarrow2.spherereload"), 1.0);
+    int most = int(setting(".tarrow2.totalspheres"));
+    double time = most * each * SHARE;
+    for (; time >= each && remainingSpheres < most; time -= each) ++remainingSpheres;
+    currentSphereReload = remainingSpheres >= most ? 0 : clamp(currentSphereReload + time, 0, each);
+}
+
+// ---- a shot ----
+
+void Tarrow2::ballHit() {
+    if (disabled) return;
+    std::vector<Carryable*> ore;
+    for (auto& each : carriedCarryables)
+        if (each && each->carryableType == "resource") ore.push_back(each);
+    if (!ore.empty()) return shootBundle(ore);
+    if (letGoOfFind() || remainingSpheres <= 0 || isInsideKolv) return;
+    shootPinball();
+}
+void Tarrow2::ballHold() {
+    if (!disabled && !isInsideKolv) collectRelease();
+}
+
+Vec2 Tarrow2::towardTileCentre(double share) const {
+    Vec2 centre = Level->map->getTilePos(Level->map->getTileCoord(globalPosition()));
+    return globalPosition().lerp(centre, share);
+}
+
+void Tarrow2::shootPinball() {
+    Vec2 aim = getAimDirection("aim1_snap").normalized();
+    if (aim == Vec2()) return;
+    double buff = bonus(".tarrow.drillbuff");
+    --remainingSpheres;
+    synchronizer->network_rpc(remote(this, &Tarrow2::networkShootPinball, towardTileCentre(0.45),
+                                     1 + std::min(0.35, buff * 0.5), buff * 60, aim * START_FORCE, 1,
+                                     int64_t(Program::current->random.whole())),
+                              true);
+    InputSystem->shakeTarget(this, 50, 0.2);
+    mined(3);
+}
+
+Pinball* Tarrow2::makePinball(int64_t UID) {
+    if (std::ranges::any_of(pinballs, [=](auto& known) { return known && known->UID == UID; }))
+        return nullptr;
+    auto ball = makeScene<Pinball>(Pinball::SCENE);
+    if (!ball) return nullptr;
+    ball->UID = UID;
+    ball->tarrow = this;
+    ball->setAuthority(authority());
+    return ball;
+}
+
+void Tarrow2::networkShootPinball(Vec2 place, double size, double extraSpeed, Vec2 startingForce,
+                                  int generation, int64_t UID) {
+    bool isSound = place.isFinite() && size > 0 && size < LARGEST && extraSpeed >= 0 &&
+                   extraSpeed < FASTEST_EXTRA && startingForce.isFinite() &&
+                   startingForce.length() < STRONGEST_FORCE && generation >= 1 &&
+                   generation < MOST_GENERATIONS && UID >= 0 && UID <= UINT32_MAX;
+    if (isSound && generation == 1) isSound = place.distanceTo(globalPosition()) < FARTHEST;
+    if (!isSound) return net().refuse("networkShootPinball", "no sphere is like that");
+    Pinball* ball = makePinball(UID);
+    if (!ball) return;
+    ball->size = size;
+    ball->generation = generation;
+    ball->setPosition(place);
+    ball->setVelocity(startingForce);
+    parent()->add(ball);
+    ball->maxSpeed += extraSpeed;
+    child<Sound>("Shoot")->startSound();
+    if (generation > 1) return;
+    if (auto flash = makeScene<Tarrow2MuzzleFlash>(Tarrow2MuzzleFlash::SCENE)) {
+        add(flash);
+        flash->start(startingForce.normalized());
+    }
+}
+
+// ---- what it does with those in flight ----
+
+void Tarrow2::collectHit() {
+    if (!isPlayedHere() || disabled || isAboveEntrance() || pickupHit()) return;
+    for (auto& usable : std::vector(usables))
+        if (usable && usable->canPickup(this)) return void(usable->useHit(this));
+    if (!isInsideKolv) actOnSpheres();
+}
+
+void Tarrow2::actOnSpheres() {
+    bool isReady = ballActionCooldown <= 0;
+    auto tell = [this](const Call& call) { synchronizer->network_rpc(call, true); };
+    if (has(".tarrow2.reflectsphere")) {
+        if (isReady) tell(remote(this, &Tarrow2::createBallReflectArea, towardTileCentre(0.6)));
+        return;
+    }
+    bool splits = has(".tarrow2.spheresplit");
+    if (!splits && !has(".tarrow2.explodespheres")) return;
+    if (!isReady) return child<Sound>("AbilityOnCooldown")->startSound();
+    if (splits) move = {};
+    tell(splits ? remote(this, &Tarrow2::ballSplitAreaCatch)
+                : remote(this, &Tarrow2::ballExplodeAreaExplode));
+}
+
+void Tarrow2::startAction(std::string_view sound) {
+    bool isBetter = setting(".tarrow2.actionstage") >= 2;
+    if (auto played = descendant<Sound>(std::string(sound) + (isBetter ? "Upgrade" : "")))
+        played->startSound();
+}
+
+void Tarrow2::coolDown(double dt) {
+    if (ballActionCooldown <= 0) return;
+    ballActionCooldown = std::max(0.0, ballActionCooldown - dt);
+    if (!has(".tarrow2.reflectsphere")) return;
+    reflect_cooldown_sprite->setVisible(ballActionCooldown > 0);
+    reflect_cooldown_sprite->setRotation(Program::current->random.real(0, TAU));
+    if (ballActionCooldown == 0) child<Sound>("ReflectionCooldownOver")->startSound();
+}
+
+void Tarrow2::reflectBought(std::string owner, bool isOwned) {
+    if (isOwned && owner == playerId) Level->addTutorial(this, "tarrow2_reflect", playerId);
+}
+void Tarrow2::createBallReflectArea(Vec2 place) {
+    if (!place.isFinite()) return net().refuse("createBallReflectArea", "it is nowhere");
+    beginCooldown();
+    putReflectArea(place, setting(".tarrow2.reflectlifetime"));
+}
+void Tarrow2::putReflectArea(Vec2 place, double lifetime) {
+    startAction("ReflectionOn");
+    ballReflectArea = makeScene<BallReflectArea>(BallReflectArea::SCENE);
+    if (!ballReflectArea) return;
+    ballReflectArea->tarrow = this;
+    ballReflectArea->lifetime = lifetime;
+    ballReflectArea->setPosition(place);
+    parent()->add(ballReflectArea.get());
+}
+void Tarrow2::ballSplitAreaCatch() { ballSplitArea->catchSpheres(); }
+void Tarrow2::ballExplodeAreaExplode() {
+    beginCooldown();
+    startAction("ExplodeOn");
+    ballExplodeArea->explode();
+}

@@ -1,0 +1,52 @@
+#include "content/tarrow/tarrow2/tutorial/Tarrow2Hints.h"
+#include "content/tarrow/tarrow2/BallExplodeArea.h"
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "content/tarrow/tarrow2/Pinball.h"
+#include "content/tarrow/tarrow2/Tarrow2.h"
+
+REGISTER(Tarrow2Tutorial, c) {}
+REGISTER(Tarrow2Hint, c) { c.field("lesson", &Tarrow2Hint::lesson); }
+REGISTER(Tarrow2BundleTutorial, c) {}
+REGISTER(Tarrow2GuidanceTutorial, c) {}
+REGISTER(Tarrow2ReflectTutorial, c) {}
+REGISTER(Tarrow2SplitTutorial, c) {}
+REGISTER(Tarrow2ExplodeTutorial, c) {}
+
+void Tarrow2Tutorial::onReady() {
+    Super::onReady();
+    splitTutorialText("level.tutorial.tarrow2.spheres.desc1", "LabelDesc1_1", "LabelDesc1_2");
+    splitTutorialText("level.tutorial.tarrow2.carry.desc1", "LabelDesc3_1", "LabelDesc3_2");
+    splitTutorialText("level.tutorial.tarrow2.carry.desc2", "LabelDesc4_1", "LabelDesc4_2");
+}
+
+Tarrow2* Tarrow2Hint::shooter() const { return as<Tarrow2>(tarrow.get()); }
+bool Tarrow2Hint::hasOreInReach() const {
+    constexpr size_t MANY = 4;
+    return shooter() && shooter()->carryables.size() >= MANY;
+}
+bool Tarrow2Hint::hasSphereInFlight() const { return !tree().group("tarrow_projectiles").empty(); }
+
+void Tarrow2BundleTutorial::process_confirm(double) {
+    if (!tree().group("bundle").empty()) confirm();
+}
+
+bool Tarrow2GuidanceTutorial::process_trigger(double) {
+    return shooter() && shooter()->has(".tarrow2.bundleguide") && hasOreInReach();
+}
+void Tarrow2GuidanceTutorial::process_confirm(double) {
+    tree().each<Bundle>("bundle", [this](Bundle& bundle) {
+        if (shooter() && bundle.isLed && bundle.playerId == shooter()->playerId) confirm();
+    });
+}
+
+void Tarrow2ReflectTutorial::process_confirm(double) {
+    if (shooter() && shooter()->ballActionCooldown > 0) confirm();
+}
+void Tarrow2SplitTutorial::process_confirm(double) {
+    tree().each<Pinball>("tarrow_projectiles", [this](Pinball& sphere) {
+        if (sphere.generation > 1) confirm();
+    });
+}
+void Tarrow2ExplodeTutorial::process_confirm(double) {
+    if (shooter() && shooter()->ballExplodeArea->ballsExploded > 0) confirm();
+}

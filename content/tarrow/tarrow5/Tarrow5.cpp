@@ -1,0 +1,81 @@
+#include "content/tarrow/tarrow5/Tarrow5.h"
+#include "content/tarrow/TarrowLight.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tarrow5, c) {}
+
+namespace {
+constexpr double PACE = 10; // `move` is in tenths of pixels a second
+constexpr double JUMP = 3, TIRES = 5, PUSH = 10, GRAVITY = 5, FASTEST_FALL = 10, BRAKES = 20;
+} // namespace
+
+void Tarrow5::onBuilt() {
+    Super::onBuilt();
+    moveSound = child<Sound>("MoveSound");
+}
+void Tarrow5::init() {
+    Super::init();
+    Style->init(this);
+}
+
+double Tarrow5::currentSpeed() const { return Data->real(playerId, ".tarrow5.maxspeed"); }
+
+// All the way up. Together with another key that one counts in full, too.
+bool Tarrow5::wantsToJump() const {
+    constexpr double FULL = 0.995, SLANTING = -0.7;
+    return moveDirectionInput.length() > FULL && moveDirectionInput.y < SLANTING;
+}
+
+void Tarrow5::physicsStep(double dt) {
+    Super::physicsStep(dt);
+    if (killed) return;
+    showLight();
+    if (!canAct() || GameWorld->paused) return moveSound->stopIfPlaying();
+    if (isPlayedHere()) run(dt);
+    animate();
+    updateInteractables();
+}
+
+void Tarrow5::run(double dt) {
+    move.x = float(move.x * (1 - BRAKES * dt) + dt * moveDirectionInput.x * BRAKES * currentSpeed() / PACE);
+    if (wantsToJump() && !rising && !falling) {
+        rising = true;
+        jumpStrengthLeft = JUMP;
+    }
+    if (rising) {
+        jumpStrengthLeft = wantsToJump() ? jumpStrengthLeft - TIRES * dt : 0;
+        if (jumpStrengthLeft <= 0) rising = false, falling = true;
+    }
+    if (rising || falling)
+        move.y = float(
+            std::min(move.y - std::max(jumpStrengthLeft, 0.0) * dt * PUSH + GRAVITY * dt, FASTEST_FALL));
+
+    setVelocity(move * PACE);
+    floorSnap = rising || falling ? 0 : 2;
+    moveAndSlide(dt);
+    move = velocity() / PACE;
+    if (isOnCeiling()) rising = false, falling = true, jumpStrengthLeft = 0;
+    if (!rising) falling = !isOnFloor();
+    if (!rising && !falling) move.y = 0;
+}
+
+// It burns a little unsteadily, and only below the ground.
+void Tarrow5::showLight() {
+    tarrow_light->setVisible(globalPosition().y >= 0);
+    if (flicker && !flicker->isOver()) return;
+    double size = Program::current->random.real(1, 1.05);
+    flicker = &tarrow_light->tween().to(tarrow_light, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
+}
+
+void Tarrow5::animate() {
+    constexpr double RUNS = 0.1;
+    bool runs = std::abs(moveDirectionInput.x) > RUNS;
+    if (runs) tarrow_sprite->flipX = moveDirectionInput.x < 0;
+    tarrow_sprite->play(rising ? "jump" : falling ? "fall" : runs ? "run" : "default");
+    runs && !rising && !falling ? moveSound->startIfNotPlaying() : moveSound->stopIfPlaying();
+}

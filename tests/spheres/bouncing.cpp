@@ -1,0 +1,209 @@
+// Spheres: what a touch does, how long they live, and what can be done to those in flight.
+#include "content/tarrow/tarrow2/BallReflectArea.h"
+#include "content/tarrow/tarrow2/BallSplitArea.h"
+#include "content/tarrow/tarrow2/Explode.h"
+#include "tests/spheres/Range.h"
+#include <numeric>
+
+namespace {
+Rows solid(int size, char rock) {
+    Rows rows(size_t(size), std::string(size_t(size), rock));
+    rows[size_t(size / 2)][size_t(size / 2)] = 'T';
+    return rows;
+}
+int openCells(const Map& map, int size) {
+    int open = 0;
+    for (int y = 0; y < size; ++y)
+        for (int x = -size / 2; x <= size / 2; ++x) open += map.is_tile_empty({x, y});
+    return open;
+}
+} // namespace
+
+TEST_CASE(
+    "shot into solid rock a sphere lives some 12 seconds and breaks about 12 tiles; it is never inside it") {
+    constexpr int SHOTS = 24, SIZE = 31;
+    double life = 0, broken = 0;
+    for (int shot = 0; shot < SHOTS; ++shot) {
+        Range range(solid(SIZE, '2'), uint64_t(shot + 1));
+        Pinball* sphere = range.shoot(Vec2::fromAngle((shot + 0.5) * TAU / SHOTS));
+        Weak<Pinball> alive = sphere;
+        double time = 0;
+        int inside = 0;
+        while (alive && !alive->is_destroyed && time < 40) {
+            range.steps(1);
+            time += STEP;
+            if (!alive) break;
+            Map& map = *range.trial->map;
+            Tile* tile = map.getTile(map.getTileCoord(alive->globalPosition()));
+            inside += tile && tile->health > 0;
+        }
+        CHECK(inside == 0);
+        life += time / SHOTS;
+        broken += double(openCells(*range.trial->map, SIZE) - 1) / SHOTS;
+    }
+    CHECK(life > 10);
+    CHECK(life < 14);
+    CHECK(broken > 11);
+    CHECK(broken < 17);
+}
+
+TEST_CASE("at 440 pixels a second it doesn't get into the rock either") {
+    Range range(solid(9, '5'));
+    range.set("spherespeed", 440);
+    Pinball* sphere = range.shoot({1, 0.37});
+    Map& map = *range.trial->map;
+    for (int i = 0; i < 200 && !sphere->is_destroyed; ++i) {
+        if (i % 3 == 0) sphere->setVelocity(sphere->velocity().normalized() * 440);
+        range.steps(1);
+        CHECK(!map.getTile(map.getTileCoord(sphere->globalPosition())));
+    }
+}
+
+TEST_CASE("the squarer it strikes the harder, and the first hits count more") {
+    for (auto [angle, share] : {std::pair(0.0, 1.0), {45.0, 1 - std::sqrt(0.5)}, {80.0, 0.0}}) {
+        Range range({"111111111111", "1..........1", "1..........1", "1..T.......1", "1..........1",
+                     "1..........1", "111111111111"});
+        Map& map = *range.trial->map;
+        range.set("spherefractiondamage", 0);
+        std::vector<double> damage;
+        for (int y = 0; y <= 7; ++y)
+            for (int x = -6; x <= 6; ++x)
+                if (Tile* tile = map.getTile({x, y})) {
+                    tile->max_health = 10000, tile->health = 10000;
+                    tile->tile_hit.connect(
+                        tile, [&](Vec2, double hit, std::string, std::string) { damage.push_back(hit); });
+                }
+        Pinball* sphere = range.shoot({1, 0});
+        sphere->setPosition(map.getTilePos({4, 3}) - Vec2(0, angle > 60 ? 50 : 0));
+        sphere->setVelocity(Vec2::fromAngle(angle * DEGREE) * 100);
+        double time = 0;
+        while (damage.empty() && (time += STEP) < (angle > 60 ? 0.2 : 2)) range.steps(1);
+        CAPTURE(angle);
+        if (share == 0) {
+            CHECK(damage.empty());
+            continue;
+        }
+        REQUIRE(damage.size() >= 1);
+        CHECK(damage[0] == doctest::Approx(1.6 * share * 3).epsilon(0.03));
+        CHECK(sphere->damageModNextHit == 1);
+    }
+}
+
+TEST_CASE("between metal it ends at the sixth touch") {
+    Range range({"555555", "5.T..5", "555555"});
+    for (int x = -4; x <= 4; ++x)
+        for (int y = -1; y <= 3; ++y)
+            if (Tile* tile = range.trial->map->getTile({x, y})) tile->setMark("destructable", false);
+    Pinball* sphere = range.shoot({1, 0});
+    int touches = 0;
+    sphere->touched.connect(sphere, [&] { ++touches; });
+    for (int i = 0; i < 600 && !sphere->is_destroyed; ++i) range.steps(1);
+    CHECK(touches == 6);
+}
+
+TEST_CASE("the tiles beside a struck one are hit, too, once that is bought") {
+    Range range({"1111111", "1.T...1", "1111111", "1111111", "1111111"});
+    range.set("pinballdestroyadjacenttiles", true);
+    range.set("spherebasedamage", 100);
+    Vec2i below = range.trial->map->getTileCoord(range.at()) + Vec2i::DOWN;
+    Pinball* sphere = range.shoot({0, 1});
+    range.seconds(0.1);
+    sphere->setPosition(range.at());
+    sphere->setVelocity({0, 150});
+    range.seconds(0.6);
+    for (int x : {-1, 0, 1}) CHECK(!range.trial->map->getTile(below + Vec2i(x, 0)));
+}
+
+TEST_CASE("spheres come one after the other, and a won wave brings more") {
+    Range range;
+    range.set("totalspheres", 3);
+    range.seconds(3.9);
+    CHECK(range.tarrow->remainingSpheres == 0);
+    range.seconds(0.2);
+    CHECK(range.tarrow->remainingSpheres == 1);
+    range.seconds(8);
+    CHECK(range.tarrow->remainingSpheres == 2);
+    range.fly({1, 0});
+    range.steps(1);
+    range.tarrow->ballHit();
+    CHECK(spheresOf(*range.tarrow).size() == 1);
+    CHECK(range.tarrow->remainingSpheres == 1);
+    range.fly({});
+    range.tarrow->ballHit(); // aimed nowhere
+    CHECK(range.tarrow->remainingSpheres == 1);
+
+    range.tarrow->remainingSpheres = 0;
+    range.tarrow->currentSphereReload = 1;
+    Data->apply("team1.monsters.wavepresent", true);
+    range.tarrow->exitStation();
+    CHECK(range.tarrow->remainingSpheres == 1); // of 3 x 9 seconds 0.55 are given: 14.85
+    CHECK(range.tarrow->currentSphereReload == doctest::Approx(6.85));
+}
+
+TEST_CASE("a disc bats a sphere back at each return, and lets out what was shot inside of it") {
+    Range range({"5555555555555", "5...........5", "5.....T.....5", "5...........5", "5555555555555"});
+    range.set("reflectsphere", true);
+    range.set("reflectlifetime", 10);
+    range.set("actioncooldown", 12);
+    range.tarrow->collectHit();
+    REQUIRE(range.tarrow->ballReflectArea);
+    range.steps(2);
+    Pinball* sphere = range.shoot({1, 0});
+    int turns = 0;
+    double before = 1;
+    for (int i = 0; i < 240 && !sphere->is_destroyed; ++i) {
+        range.steps(1);
+        bool isNear = std::abs(sphere->globalPosition().x - range.at().x) < 60;
+        if (isNear && sphere->velocity().x * before < 0) ++turns;
+        before = sphere->velocity().x;
+        if (i < 20) CHECK(before > 0);
+    }
+    CHECK(turns >= 2);
+    CHECK(turns <= 5);
+    range.tarrow->collectHit(); // it rests
+    range.seconds(8);
+    CHECK(!range.tarrow->ballReflectArea);
+}
+
+TEST_CASE("blades make two of one, and only a catch costs its rest") {
+    Range range;
+    range.set("spheresplit", true);
+    range.set("splitlifetime", 0.7);
+    range.set("actioncooldown", 12);
+    range.tarrow->collectHit();
+    range.seconds(1.2);
+    CHECK(range.tarrow->ballActionCooldown == 0);
+    range.shoot({1, 0});
+    range.tarrow->collectHit();
+    range.steps(6);
+    auto halves = spheresOf(*range.tarrow);
+    REQUIRE(halves.size() == 2);
+    for (Pinball* half : halves) {
+        CHECK(half->generation == 2);
+        CHECK(half->size == doctest::Approx(0.7));
+        CHECK(std::abs(half->velocity().normalized().y) > 0.9);
+    }
+    CHECK(range.tarrow->ballActionCooldown > 11);
+}
+
+TEST_CASE("an implosion eats into the rock around it; in vain it rests but briefly") {
+    Range range(solid(15, '1'));
+    range.set("explodespheres", true);
+    range.set("explodespheresradius", 1.8);
+    range.set("actioncooldown", 12);
+    range.tarrow->collectHit();
+    range.seconds(1.1);
+    CHECK(range.tarrow->ballActionCooldown < 2);
+    range.tarrow->ballActionCooldown = 0;
+    int before = openCells(*range.trial->map, 15);
+    range.shoot({1, 0});
+    range.tarrow->collectHit();
+    range.seconds(0.2);
+    CHECK(spheresOf(*range.tarrow).empty());
+    CHECK(range.trial->child<Explode>());
+    range.seconds(8);
+    CHECK(!range.trial->child<Explode>());
+    int broken = openCells(*range.trial->map, 15) - before;
+    CHECK(broken >= 4);
+    CHECK(range.tarrow->ballActionCooldown > 0);
+}

@@ -1,0 +1,133 @@
+// How the sphere shooter flies, grinds at rock, pulls and sends off what it has.
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "tests/spheres/Range.h"
+
+TEST_CASE(
+    "it flies 110 pixels a second, soon, and glides a little; four loads it hardly minds, five it does") {
+    Range range;
+    range.fly({1, 0});
+    range.seconds(0.6);
+    CHECK(range.tarrow->velocity().x == doctest::Approx(0.9 * 110).epsilon(0.01));
+    range.seconds(0.6);
+    CHECK(range.tarrow->velocity().x == doctest::Approx(110).epsilon(0.02));
+    range.fly({});
+    double from = range.at().x;
+    range.seconds(2);
+    CHECK(range.at().x - from == doctest::Approx(20).epsilon(0.15));
+
+    for (auto [loads, speed] : {std::pair(4, 64), {5, 24}}) {
+        while (int(range.tarrow->carriedCarryables.size()) < loads) {
+            auto ore = spawn("iron", range.at());
+            range.steps(1);
+            range.tarrow->attachCarry(ore);
+        }
+        range.fly({-1, 0});
+        range.seconds(1.5);
+        CHECK(range.tarrow->velocity().x == doctest::Approx(-speed).epsilon(0.03));
+    }
+}
+
+TEST_CASE("leaning against rock it digs a tile every 3.2 seconds, and tells of it ten times a second") {
+    Range range({"1111111111111111", "1T22222222222222", "1111111111111111"});
+    int hits = 0;
+    std::vector<double> breaks;
+    range.fly({1, 0});
+    Tile* last = nullptr;
+    for (double time = 0; time < 14; time += STEP) {
+        range.steps(1);
+        Tile* next = range.trial->map->getTile(range.trial->map->getTileCoord(range.at() + Vec2(20, 0)));
+        if (next && next != last) {
+            last = next;
+            breaks.push_back(time);
+            next->tile_hit.connect(next, [&] { ++hits; });
+        }
+    }
+    REQUIRE(breaks.size() >= 4);
+    CHECK((breaks[3] - breaks[1]) / 2 == doctest::Approx(3.2).epsilon(0.08));
+    CHECK(hits < 14 * 12);
+    while (!range.tarrow->pushing) range.steps(1);
+    CHECK(range.plays("BallDrill"));
+    range.tarrow->disabled = true;
+    range.steps(2);
+    CHECK(!range.plays("BallDrill"));
+}
+
+TEST_CASE("standing in a tunnel full of ore it soon holds two, and in the end eight") {
+    Range range(
+        {std::string(41, '1'), std::string(20, '.') + "T" + std::string(20, '.'), std::string(41, '1')});
+    for (int i = -8; i < 8; ++i) spawn("iron", range.at() + Vec2(i * 12 + 6, 4));
+    range.seconds(1);
+    range.tarrow->collectHold();
+    range.seconds(0.5);
+    CHECK(range.tarrow->carriedCarryables.size() == 2);
+    range.seconds(5);
+    CHECK(range.tarrow->carriedCarryables.size() == 8);
+    range.tarrow->collectRelease();
+    range.seconds(1.5);
+    CHECK(range.tarrow->collectCharge == 0);
+}
+
+namespace {
+Bundle* onlyBundle() {
+    auto& all = Level->drops->bundles;
+    std::erase_if(all, [](auto& entry) { return !entry.second; });
+    return all.size() == 1 ? as<Bundle>(all.begin()->second) : nullptr;
+}
+std::vector<Carryable*> load(Range& range, int count) {
+    std::vector<Carryable*> all;
+    for (int i = 0; i < count; ++i) {
+        all.push_back(spawn("iron", range.at() + Vec2(i % 3 * 4 - 4, 4)));
+        range.steps(1);
+        range.tarrow->attachCarry(all.back());
+    }
+    range.seconds(0.5);
+    return all;
+}
+} // namespace
+
+TEST_CASE("a load flies off as one bundle, at its own speed, and is had again by a pull") {
+    Range range;
+    auto loads = load(range, 6);
+    REQUIRE(range.tarrow->carriedCarryables.size() == 6);
+    range.fly({1, 0});
+    range.tarrow->ballHit();
+    CHECK(range.tarrow->carriedCarryables.empty());
+    range.steps(2);
+    Bundle* bundle = onlyBundle();
+    REQUIRE(bundle);
+    CHECK(bundle->members().size() == 6);
+    range.fly({-1, 0});
+    range.seconds(2);
+    double from = bundle->center.x;
+    range.seconds(2);
+    CHECK((bundle->center.x - from) / 2 == doctest::Approx(40 + 6 * 0.35).epsilon(0.05));
+    for (Carryable* each : loads) CHECK(each->globalPosition().distanceTo(bundle->center) < 25);
+
+    range.tarrow->teleport(bundle->center);
+    range.fly({});
+    range.tarrow->collectHold();
+    range.seconds(0.6);
+    CHECK(range.tarrow->carriedCarryables.size() == 6);
+    range.steps(3);
+    CHECK(!onlyBundle());
+}
+
+TEST_CASE("without an aim the shepherd's bundle follows at 60 pixels a second; in the end it falls apart") {
+    Range range;
+    range.set("bundleguide", true);
+    range.set("maxspeed", 60);
+    auto loads = load(range, 6);
+    range.tarrow->ballHit();
+    range.steps(2);
+    Bundle* bundle = onlyBundle();
+    REQUIRE(bundle);
+    CHECK(bundle->isLed);
+    range.fly({1, 0});
+    range.seconds(6);
+    CHECK(range.at().distanceTo(bundle->center) < 90);
+    CHECK(bundle->members().size() == 6);
+    range.fly({});
+    range.seconds(10);
+    CHECK(!onlyBundle());
+    CHECK(loads[0]->gravityScale == 1);
+}

@@ -1,0 +1,170 @@
+// Sphere shooters on several machines.
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/tarrow2/BallReflectArea.h"
+#include "content/tarrow/tarrow2/BallSplitArea.h"
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "engine/net/Net.h"
+#include "tests/spheres/Range.h"
+
+namespace {
+const Rows TUNNEL{"1111111111111111111111111", "1111111111111111111111111", "1111111111111111111111111",
+                  "1111111111111111111111111", "1...........T...........1", "1111111111111111111111111"};
+const Rows CAVE{"1111111111111111111111111", "1.......................1", "1.......................1",
+                "1.......................1", "1...........T...........1", "1.......................1",
+                "1.......................1", "1111111111111111111111111"};
+struct Squad : Crew {
+    explicit Squad(int clients, Weather weather, const Rows& mine = CAVE)
+        : Crew(clients, weather, LEVEL_STAGE_SYNC, "tarrow2", mine) {}
+    void seconds(double time) { steps(int(time / STEP + 0.5)); }
+    Tarrow2& shooter(size_t machine, size_t player) { return *as<Tarrow2>(tarrow(machine, player)); }
+    std::vector<Pinball*> spheres(size_t machine, size_t player) {
+        return spheresOf(shooter(machine, player));
+    }
+    void shoot(size_t player, Vec2 way) {
+        auto& tarrow = shooter(player, player);
+        tarrow.remainingSpheres = 1;
+        tarrow.moveDirectionInput = way;
+        auto byKeys = TarrowInputSettings::standard("tarrow2", true);
+        byKeys.use_mouse = false;
+        tarrow.input_settings = std::make_shared<TarrowInputSettings>(byKeys);
+        tarrow.ballHit();
+        tarrow.moveDirectionInput = {};
+    }
+    void buy(const std::string& property, const Value& value) { // for all players
+        (*this)[0];
+        for (size_t player = 1; player <= size(); ++player)
+            Data->apply("player" + std::to_string(player) + ".tarrow2." + property, value);
+        steps(20);
+    }
+};
+const Weather ROUGH{.delay = 0.1, .loss = 0.05};
+} // namespace
+
+TEST_CASE("a shot is there in the next frame, flies alike everywhere, and ends everywhere") {
+    Squad squad(2, ROUGH);
+    for (size_t player = 0; player < 3; ++player) {
+        squad.shoot(player, Vec2(1, 0.4 * double(player)));
+        REQUIRE(squad.spheres(player, player).size() == 1);
+        CHECK(squad.shooter(player, player).remainingSpheres == 0);
+    }
+    squad.seconds(2);
+    for (size_t player = 0; player < 3; ++player)
+        for (size_t machine = 0; machine < 3; ++machine) {
+            CAPTURE(player);
+            CAPTURE(machine);
+            REQUIRE(squad.spheres(machine, player).size() == 1);
+            Vec2 there = squad.spheres(machine, player)[0]->globalPosition();
+            CHECK(there.distanceTo(squad.spheres(player, player)[0]->globalPosition()) <
+                  90); // at 200 a second
+        }
+    squad.seconds(30);
+    for (size_t player = 0; player < 3; ++player)
+        for (size_t machine = 0; machine < 3; ++machine) CHECK(squad.spheres(machine, player).empty());
+    for (size_t machine = 0; machine < 3; ++machine)
+        CHECK(squad[machine].root()->child<Node>("Trial")->child<Pinball>() == nullptr);
+}
+
+TEST_CASE(
+    "a client pulls ore near, a little later than the host would, and its bundle is the same everywhere") {
+    Squad squad(1, ROUGH, TUNNEL);
+    squad[0];
+    Vec2 place = squad.place(0, 1);
+    for (int i = 0; i < 6; ++i) spawn("iron", place + Vec2(i * 5 - 12, 6));
+    squad.seconds(0.5);
+    squad.shooter(1, 1).collectHold();
+    squad.seconds(2.5);
+    squad.shooter(1, 1).collectRelease();
+    squad.seconds(0.5);
+    size_t loads = squad.shooter(1, 1).carriedCarryables.size();
+    CHECK(loads >= 4);
+    CHECK(squad.shooter(0, 1).carriedCarryables.size() == loads);
+
+    squad.shooter(1, 1).moveDirectionInput = {1, 0};
+    squad.steps(1);
+    squad.shooter(1, 1).ballHit();
+    squad.shooter(1, 1).moveDirectionInput = {};
+    squad.seconds(1);
+    Vec2 centre[2];
+    for (size_t machine : {0, 1}) {
+        squad[machine];
+        REQUIRE(Level->drops->bundles.size() == 1);
+        auto bundle = as<Bundle>(Level->drops->bundles.begin()->second);
+        REQUIRE(bundle);
+        CHECK(bundle->members().size() == loads);
+        centre[machine] = bundle->center;
+        CHECK(squad.shooter(machine, 1).carriedCarryables.empty());
+    }
+    CHECK(centre[0].distanceTo(centre[1]) < 12);
+}
+
+TEST_CASE("two players who split one sphere at once get two, not four") {
+    Squad squad(1, ROUGH);
+    squad.buy("spheresplit", true);
+    squad.buy("splitlifetime", 0.7);
+    squad.buy("actioncooldown", 12);
+    squad.shoot(0, {1, 0});
+    for (size_t player : {0, 1}) {
+        squad[player];
+        squad.shooter(player, player).collectHit();
+    }
+    squad.seconds(0.8);
+    for (size_t machine : {0, 1}) CHECK(squad.spheres(machine, 0).size() == 2);
+}
+
+TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the time that it has left") {
+    Squad squad(1, {});
+    squad.shoot(0, {1, 0.3});
+    squad.buy("reflectsphere", true);
+    squad.shooter(0, 0).ballActionCooldown = 9;
+    squad.shooter(0, 0).putReflectArea(squad.place(0, 0), 7);
+    squad.steps(60);
+    PackedByteStream told;
+    squad.shooter(0, 0).synchronizer->get_initial_data(2, told);
+    CHECK(told.size() == 1 + 4 + 8 + 4 + 25);
+    auto& copy = squad.shooter(1, 0);
+    for (Pinball* sphere : spheresOf(copy)) sphere->freeNow();
+    told.offset = 0;
+    copy.synchronizer->set_initial_data(told);
+    REQUIRE(spheresOf(copy).size() == 1);
+    REQUIRE(copy.ballReflectArea);
+    CHECK(copy.ballReflectArea->lifetime == doctest::Approx(6).epsilon(0.01));
+    told.offset = 0;
+    copy.synchronizer->set_initial_data(told); // those that it knows are no news
+    CHECK(spheresOf(copy).size() == 1);
+}
+
+TEST_CASE("what makes no sense is refused, and the next good call works") {
+    Squad squad(1, {});
+    Vec2 place = squad.place(0, 1);
+    auto isRefused = [&](const std::function<void()>& ask) {
+        uint64_t before = squad[0].room<Net>().refused;
+        squad[1];
+        ask();
+        squad.steps(3);
+        bool nothing = squad.spheres(0, 0).empty() && squad.spheres(0, 1).empty();
+        return nothing && squad[0].room<Net>().refused == before + 1;
+    };
+    auto shot = [&](size_t player, Vec2 from, double size, Vec2 force) {
+        return [=, &squad] {
+            Call(&squad.shooter(1, player), "networkShootPinball", {from, size, 0.0, force, 1, int64_t(7)})
+                .to(HOST);
+        };
+    };
+    CHECK(isRefused(shot(1, place, 100, {100, 0})));
+    CHECK(isRefused(shot(1, place, 1, {INFINITY, 0})));
+    CHECK(isRefused(shot(1, {9000, 0}, 1, {100, 0})));
+    CHECK(isRefused(shot(0, place, 1, {100, 0}))); // that one is the host's
+    CHECK(isRefused([&] { Level->drops->network_bundle({}, {1, 0}, false, "player1"); }));
+    CHECK(isRefused([&] {
+        PackedByteStream told;
+        auto sync = squad.shooter(1, 1).synchronizer;
+        sync->get_delta_data(HOST, told);
+        CHECK(told.size() == 34);
+        told.data.resize(50);
+        Call(sync, "_unreliable_remote_set_data", {Network->tick_count + 100, told.data}).to(HOST);
+    }));
+    squad[1];
+    shot(1, place, 1, {100, 0})();
+    squad.steps(3);
+    CHECK(squad.spheres(0, 1).size() == 1);
+}

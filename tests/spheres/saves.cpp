@@ -1,0 +1,72 @@
+// What a saved run keeps of spheres and bundles.
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "engine/scene/Scene.h"
+#include "tests/spheres/Range.h"
+
+TEST_CASE(
+    "spheres go on as they were; one without its player is left out, and one that vanishes isn't kept") {
+    Range range;
+    Pinball* sphere = range.shoot({1, 0});
+    range.seconds(0.5);
+    Dict saved = sphere->serialize();
+    Vec2 place = sphere->globalPosition(), speed = sphere->velocity();
+    double life = sphere->lifeTime;
+    CHECK(sphere->isIn("saveable"));
+    sphere->destroy();
+    CHECK(!sphere->isIn("saveable"));
+    range.seconds(2);
+    CHECK(!range.trial->child<Pinball>());
+
+    auto restored = makeScene<Pinball>(Pinball::SCENE);
+    restored->setPosition(place);
+    range.trial->add(restored);
+    restored->deserialize(saved);
+    range.steps(1);
+    CHECK(restored->velocity() == speed);
+    CHECK(restored->lifeTime == doctest::Approx(life - STEP));
+    CHECK(spheresOf(*range.tarrow).size() == 1);
+
+    saved.set("playerId", "player7");
+    auto lost = range.trial->add(makeScene<Pinball>(Pinball::SCENE));
+    Weak<Pinball> alive = lost;
+    lost->deserialize(saved);
+    range.steps(2);
+    CHECK(!alive);
+}
+
+TEST_CASE("a Tarrow keeps its spheres and their rest") {
+    Range range;
+    range.tarrow->remainingSpheres = 3;
+    range.tarrow->currentSphereReload = 4;
+    range.tarrow->ballActionCooldown = 5;
+    Dict saved = range.tarrow->serialize();
+    range.tarrow->remainingSpheres = 0, range.tarrow->currentSphereReload = 0,
+    range.tarrow->ballActionCooldown = 0;
+    range.tarrow->deserialize(saved);
+    CHECK(range.tarrow->remainingSpheres == 3);
+    CHECK(range.tarrow->currentSphereReload == 4);
+    CHECK(range.tarrow->ballActionCooldown == 5);
+}
+
+TEST_CASE("a bundle comes back with its members") {
+    Range range;
+    std::vector<Carryable*> loads;
+    for (int i = 0; i < 3; ++i) {
+        loads.push_back(spawn("iron", range.at() + Vec2(i * 4, 5)));
+        range.steps(1);
+        range.tarrow->attachCarry(loads.back());
+    }
+    range.fly({1, 0});
+    range.tarrow->ballHit();
+    range.seconds(1);
+    auto bundle = as<Bundle>(Level->drops->bundles.begin()->second);
+    REQUIRE(bundle);
+    Dict saved = bundle->serialize();
+    bundle->freeNow();
+    auto restored = as<Bundle>(makeScene("content/tarrow/tarrow2/Bundle"));
+    Level->drops->add(restored);
+    restored->deserialize(saved);
+    range.seconds(0.5);
+    CHECK(restored->members() == loads);
+    CHECK(restored->direction == Vec2(1, 0));
+}
