@@ -46,3 +46,24 @@ void burning(Drawing& d, double t, int ground) {
         return pixel(FIRE, 2 + int(heat * 6.5), heat < 0.2 ? 170 : 255);
     });
 }
+
+void closeShutters(Drawing& d, double half, double high, int ground) {
+    double middle = d.width / 2.0;
+    for (double y = ground - high; y < ground; y += 7)
+        d.slab({{middle - half, y}, {middle + half, y}, {middle + half, y + 7}, {middle - half, y + 7}}, 0,
+               1.2, {PLATE, -0.2, 0.2}, {0, -0.3, 1});
+}
+
+void paintHull(Album& album, const HullPaint& hull, const HullPaint& hall, const HullPaint& shutters) {
+    constexpr int SIZE = 192, GROUND = 112;
+    album.picture("background", SIZE, SIZE, hall);
+    album.picture("foreground", SIZE, SIZE, hull);
+    album.picture("cracks", SIZE, SIZE, [=](Drawing& d) { cracksOf(d, hull); });
+    album.picture("flash", SIZE, SIZE,
+                  [=](Drawing& d) { flashOf(d, [&](Drawing& whole) { hull(whole), hall(whole); }); });
+    album.sheet("flying", SIZE, SIZE).animation("default", 6, 14).draw([=](Drawing& d, double t) {
+        shutters(d);
+        hull(d);
+        burning(d, t, GROUND);
+    });
+}

@@ -1,6 +1,6 @@
 // What the pictures of every kind of Kolv have in common.
 #pragma once
-#include "art/Drawing.h"
+#include "art/Album.h"
 
 using HullPaint = std::function<void(Drawing& d)>;
 
@@ -10,3 +10,7 @@ void cracksOf(Drawing& d, const HullPaint& hull);
 void flashOf(Drawing& d, const HullPaint& whole);
 // The air aglow below a Kolv that falls through the clouds, and what streams off on both sides.
 void burning(Drawing& d, double t, int ground);
+// Rolled down before a window with straight sides.
+void closeShutters(Drawing& d, double half, double high, int ground);
+// A kind's still pictures, and how it falls through the clouds. They share one frame, whose ground line is at 112.
+void paintHull(Album& album, const HullPaint& hull, const HullPaint& hall, const HullPaint& shutters);

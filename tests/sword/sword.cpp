@@ -166,3 +166,31 @@ TEST_CASE("a state that makes no sense changes nothing") {
         CHECK(duel.sword->speed == 0);
     }
 }
+
+TEST_CASE("a minute of stabs, throws, bangs and swings leaves nothing behind") {
+    for (bool thrown : {false, true}) {
+        CAPTURE(thrown);
+        Duel duel;
+        Base::set(".sword.javelin", thrown), Base::set(".sword.stabexplosive", 2);
+        Base::set(".sword.electricdamage", 1), Base::set(".sword.stabcooldown", 0.5);
+        for (double x : {-100.0, 0.0, 100.0}) duel.straw({float(x), x == 0 ? -140.f : -16.f}, 1e6, 14);
+        auto fight = [&](int seconds) {
+            for (int step = 0; step < seconds * 60; ++step) {
+                bool held = step % 150 < 110;
+                duel.hold({step / 90 % 2 ? 1.f : -1.f, 0}, held);
+                duel.steps(1);
+            }
+            duel.hold({});
+            duel.seconds(3);
+            int count = 0;
+            auto walk = [&](auto& walk, const Node& node) -> void {
+                ++count;
+                for (auto& child : node.children()) walk(walk, *child);
+            };
+            walk(walk, *tree().root());
+            return count;
+        };
+        int early = fight(10);
+        CHECK(fight(50) <= early);
+    }
+}

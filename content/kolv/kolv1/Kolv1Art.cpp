@@ -171,8 +171,7 @@ void cellar(Drawing& d) {
     }
 }
 
-// Falling through the clouds, with its shutters closed.
-void flying(Drawing& d, double t) {
+void shutters(Drawing& d) {
     for (double y = -68; y < 0; y += 6.5) {
         double over = std::max(0.0, -y - BAY_TOP) / 39,
                half = BAY * std::sqrt(std::max(0.0, 1 - over * over));
@@ -180,8 +179,6 @@ void flying(Drawing& d, double t) {
             d.slab({at(-half, y), at(half, y), at(half, y + 6.5), at(-half, y + 6.5)}, 0, 1.2,
                    {PLATE, -0.2, 0.2}, {0, -0.3, 1});
     }
-    hull(d);
-    burning(d, t, GROUND);
 }
 
 // A small rocket that stands beside the base for luck; in the end it flies.
@@ -206,14 +203,9 @@ void rocket(Drawing& d, double y, double flame, double t) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.picture("background", SIZE, SIZE, hall);
-    album.picture("foreground", SIZE, SIZE, hull);
+    paintHull(album, hull, hall, shutters);
     album.picture("shaft", SIZE, SIZE, shaft);
     album.picture("cellar", SIZE, SIZE, cellar);
-    album.picture("cracks", SIZE, SIZE, [](Drawing& d) { cracksOf(d, hull); });
-    album.picture("flash", SIZE, SIZE,
-                  [](Drawing& d) { flashOf(d, [](Drawing& whole) { hull(whole), hall(whole); }); });
-    album.sheet("flying", SIZE, SIZE).animation("default", 6, 14).draw(flying);
     album.sheet("rocket", 32, 64)
         .animation("start", 8, 10, Once)
         .draw([](Drawing& d, double t) { rocket(d, 14 + std::sin(t * 40) * t * 0.8, t * 5, t); })

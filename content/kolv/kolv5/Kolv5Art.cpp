@@ -81,18 +81,7 @@ void hall(Drawing& d) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.picture("background", SIZE, SIZE, hall);
-    album.picture("foreground", SIZE, SIZE, hull);
-    album.picture("cracks", SIZE, SIZE, [](Drawing& d) { cracksOf(d, hull); });
-    album.picture("flash", SIZE, SIZE,
-                  [](Drawing& d) { flashOf(d, [](Drawing& whole) { hull(whole), hall(whole); }); });
-    album.sheet("flying", SIZE, SIZE).animation("default", 6, 14).draw([](Drawing& d, double t) {
-        for (double y = -BAY_TOP; y < 0; y += 7) // shutters
-            d.slab({at(-BAY, y), at(BAY, y), at(BAY, y + 7), at(-BAY, y + 7)}, 0, 1.2, {PLATE, -0.2, 0.2},
-                   {0, -0.3, 1});
-        hull(d);
-        burning(d, t, GROUND);
-    });
+    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, BAY, BAY_TOP, GROUND); });
     album.sheet("collapse", SIZE, SIZE).animation("collapse", 12, 12, Once).draw([](Drawing& d, double t) {
         steps(d, std::max(t, 0.001));
         d.top = GROUND - 56 + std::min(1.0, t * 1.4) * 52;

@@ -2,6 +2,7 @@
 #include "content/kolv/CupolaPath.h"
 #include "content/shared/PathProbe.h"
 #include "content/view/Viewports.h"
+#include "engine/input/Input.h"
 #include "engine/physics/RayNode.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
@@ -219,6 +220,12 @@ void SwordWeapon::physicsStep(double dt) {
     updateFilling();
     showCharge();
     aim();
+}
+
+void SwordWeapon::frame(double) {
+    if (!GameWorld->devMode) return;
+    if (input().justPressed("num1")) Data->changeByInt(teamId + ".sword.blade", 1);
+    if (input().justPressed("num2")) Data->changeByInt(teamId + ".sword.reflection", 1);
 }
 
 void SwordWeapon::ride(double dt) {

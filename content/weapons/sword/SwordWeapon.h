@@ -51,6 +51,7 @@ public:
     void onGameLost() override;
     void onBuilt() override;
     void physicsStep(double dt) override;
+    void frame(double dt) override; // developers try its upgrades by keys
 
 private:
     Value value(std::string_view key) const { return Data->ofOr(teamId, key, 0); }

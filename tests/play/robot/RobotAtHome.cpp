@@ -1,3 +1,4 @@
+#include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
