@@ -16,6 +16,10 @@ void bulb(Drawing& d, Vec3 at, double size) {
     d.ball(at + Vec3{0, 0, size}, {size * 0.5, size * 0.5, 1}, {LAMP, 0.2, 0, true});
 }
 
+void flame(Drawing& d, Vec3 foot, double high, Material fire) {
+    d.capsule(foot, foot + Vec3{high * 0.1, -high, 0}, high * 0.28, 0.5, {fire, 0.06, 0, true});
+    d.capsule(foot + Vec3{0, 0, 3}, foot + Vec3{0, -high * 0.5, 3}, high * 0.14, 0.4, {fire, 0.36, 0, true});
+}
 void netted(Drawing& d, Vec3 at, double size) {
     for (auto [x, y, ore] :
          {std::tuple{-0.4, -0.3, Ore::Iron}, {0.45, -0.2, Ore::Water}, {0.0, 0.5, Ore::Iron}})
@@ -91,6 +95,33 @@ const Recipe RECIPE([](Album& album) {
         d.ball({11, 8, 6}, {2.4, 2.4, 2}, {BEACON, 0.3, 0, true});
         d.capsule({4, 18, 0}, {18, 18, 0}, 2, 2, {RUBBER, 0, 0.3});
         glow(d, {4, 18, 4}, {13, 18, 4}, 1.1, BEACON, 0.12);
+    });
+
+    icon(album, "furnace", ROOT, [](Drawing& d) {
+        d.capsule({18, 1, -2}, {18, 10, -2}, 3.6, 3.6, {STEEL, 0, 0.5});
+        d.ball({18, 22, 0}, {13, 12, 8}, {RUBBER, 0.1, 0.6});
+        d.ball({18, 23, 8}, {8, 6.5, 2}, {EARTH, -0.5});
+        for (double x : {14.0, 18.0, 22.0}) flame(d, {x, 28, 10}, x == 18 ? 10 : 7, FIRE);
+    });
+    icon(album, "furnacestack", SMALL, [](Drawing& d) {
+        for (auto [x, y] : {std::pair{6.0, 17.0}, {15.0, 17.0}, {10.5, 10.0}, {12.0, 4.0}})
+            orePiece(d, Ore::Iron, {x, y, 20 - y}, 3.6, int(x * 3));
+    });
+    icon(album, "furnaceslow", SMALL, [](Drawing& d) {
+        flame(d, {8, 19, 0}, 12, FIRE);
+        d.ring({15, 12, 4}, {4.6, 4.6}, 1, {STEEL, 0.1, 0.5});
+        glow(d, {15, 12, 6}, {15, 9.4, 6}, 0.7, LAMP), glow(d, {15, 12, 6}, {17, 12, 6}, 0.7, LAMP);
+    });
+    icon(album, "furnacewater", SMALL, [](Drawing& d) {
+        flame(d, {7, 18, 0}, 11, WATER), flame(d, {15, 18, 0}, 11, WATER);
+        orePiece(d, Ore::Water, {11, 17, 4}, 3.4, 4);
+    });
+    icon(album, "furnacewavedelay", SMALL + 1, [](Drawing& d) {
+        d.ball({11.5, 19, 0}, {9, 4, 4}, {EARTH, -0.2});
+        for (auto [x, y] : {std::pair{6.0, 17.0}, {11.0, 16.0}, {16.0, 17.5}})
+            glow(d, {x, y, 6}, {x + 1, y, 6}, 1.8, FIRE, 0.2);
+        for (double x : {7.0, 12.0, 17.0})
+            d.capsule({x, 11, 0}, {x + 1.6, 3, 0}, 1.2, 0.6, {SMOKE, 0.1, 0, true});
     });
 });
 } // namespace

@@ -1,0 +1,102 @@
+#include "content/gadgets/GadgetPopup.h"
+#include "content/shared/Overlay.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Button.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(PopupOption, c) {}
+REGISTER(GadgetPopup, c) {}
+
+static constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3; // seconds
+
+// ---- one thing to choose ----
+
+void PopupOption::onBuilt() {
+    gotFocus.connect(this, [this] {
+        Audio->sound("gui_hover");
+        wear();
+    });
+    lostFocus.connect(this, &PopupOption::wear);
+    pointerEntered.connect(this, [this] {
+        if (!hasFocus()) InputSystem->grabFocus(this);
+    });
+}
+void PopupOption::setSelectable(bool may) {
+    selectable = may;
+    wear();
+}
+void PopupOption::wear() {
+    const char* state = hasFocus() ? "hover" : selectable ? "normal" : "disabled";
+    setLook("panel", Value("gui/buttons/button_" + std::string(state)));
+}
+void PopupOption::onInput(InputEvent& event) {
+    if (event.kind != InputEvent::Kind::MouseButton || event.button != MOUSE_LEFT) return;
+    event.handled = true;
+    if (event.pressed) mouse_selected();
+}
+
+// ---- all of them ----
+
+static PlayerCanvas* canvasOf(const Tarrow* tarrow) {
+    auto view = Level->viewports && tarrow ? Level->viewports->getViewportContainer(tarrow) : nullptr;
+    return view ? view->getPlayerUICanvas() : nullptr;
+}
+
+bool GadgetPopup::open(Tarrow* user, Ways ways) {
+    PlayerCanvas* canvas = canvasOf(user);
+    if (!canvas) return free(), false;
+    tarrow = user;
+    canvas->add_popup(this);
+
+    auto keys = make<SelectionPopupInputProcessor>();
+    keys->deviceId = user->deviceId;
+    keys->popup = this;
+    keys->blockAllKeys = keys->blockStickMove = true;
+    keys->endAfterSelection = !ways.staysOpen;
+    for (auto option : options) option->mouse_selected.connect(keys, [=] { keys->trySelectOption(option); });
+    keys->option_selected.connect(this,
+                                  [this](SelectableOption* option) { chose(*as<PopupOption>(option)); });
+    keys->onStart.connect(this, &GadgetPopup::moveIn);
+    keys->onStop.connect(this, &GadgetPopup::moveOut);
+    keys->integrate(Level->stage);
+    return true;
+}
+
+void GadgetPopup::onReady() {
+    Style->init(this);
+    setPosition({shownPlace().x, outerSize().y});
+}
+
+SelectableOption* GadgetPopup::getFocussedOption() const {
+    auto found = std::ranges::find_if(options, [](auto option) { return option->hasFocus(); });
+    return found == options.end() ? nullptr : *found;
+}
+
+void GadgetPopup::moveIn() {
+    isIn = true;
+    if ((halts = GameWorld->can_pause_game())) GameWorld->pause();
+    dim(true);
+    slideTo(shownPlace(), SLIDE_IN, Way::Out);
+    InputSystem->grabFocus(descendant<Button>("CancelButton"));
+}
+void GadgetPopup::moveOut() {
+    if (halts) GameWorld->unpause(); // though others may have come since
+    isIn = false;
+    dim(false);
+    if (Control* focused = as<Control>(getFocussedOption())) focused->releaseFocus();
+    slideTo({position().x, outerSize().y}, SLIDE_OUT, Way::In).call([this] { free(); });
+    closed();
+}
+void GadgetPopup::dim(bool on) const {
+    PlayerCanvas* canvas = canvasOf(tarrow);
+    if (canvas) on ? canvas->overlay->showOverlay() : canvas->overlay->hideOverlay();
+}

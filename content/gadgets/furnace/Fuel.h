@@ -1,0 +1,24 @@
+// What a furnace burns, and the properties of each kind.
+#pragma once
+#include "systems/data/Data.h"
+#include <array>
+
+struct Fuel {
+    const char *resource, *inventory, *stack, *maxStack, *remaining, *isBurning, *duration, *delay;
+
+    int64_t of(const std::string& teamId, const char* key) const {
+        return Data->ofOr(teamId, key, 0).whole();
+    }
+    // There is some in stock, and room on its stack.
+    bool canBeAdded(const std::string& teamId) const {
+        return of(teamId, inventory) >= 1 && of(teamId, stack) < of(teamId, maxStack);
+    }
+};
+inline constexpr std::array<Fuel, 2> FUELS{{
+    {"iron", ".inventory.iron", ".furnace.ironstack", ".furnace.maxironstack",
+     ".furnace.remainingcyclesironfuel", ".furnace.isburningiron", ".furnace.ironduration",
+     ".furnace.irondelay"},
+    {"water", ".inventory.water", ".furnace.waterstack", ".furnace.maxwaterstack",
+     ".furnace.remainingcycleswaterfuel", ".furnace.isburningwater", ".furnace.waterduration",
+     ".furnace.waterdelay"},
+}};

@@ -1,0 +1,25 @@
+// Looks over the hull and tells from afar what burns below: smoke always, orange flames for iron, blue ones
+// for water.
+#pragma once
+#include "engine/math/Noise.h"
+#include "engine/scene/Node2D.h"
+#include "game/Owned.h"
+
+class AnimatedSprite;
+class Particles;
+
+class FurnaceChimney : public Node2D, public Owned {
+    NODE(FurnaceChimney, Node2D)
+public:
+    static constexpr double DEFAULT_EMISSION = 0.2;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    void setBurning(std::string flame, bool burns);
+    void updateEmission();
+
+    Noise wind_dir{.seed = 3, .frequency = 0.3}, wind_dir2{.seed = 8, .frequency = 0.3};
+    double prev_emission = DEFAULT_EMISSION, time = 0;
+    Particles* smoke = nullptr;
+};

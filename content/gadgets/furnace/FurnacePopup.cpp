@@ -1,0 +1,62 @@
+#include "content/gadgets/furnace/FurnacePopup.h"
+#include "content/gadgets/furnace/FurnaceStation.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/RichText.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+
+REGISTER(FuelOption, c) {}
+REGISTER(FurnacePopup, c) {}
+
+bool FurnacePopup::open(FurnaceStation* furnace, Tarrow* tarrow) {
+    auto popup = makeScene<FurnacePopup>("content/gadgets/furnace/FurnacePopup");
+    popup->furnace = furnace;
+    for (auto& fuel : FUELS) {
+        if (fuel.of(furnace->teamId, fuel.maxStack) <= 0) continue;
+        auto option = makeScene<FuelOption>("content/gadgets/furnace/FuelOption");
+        option->setType(fuel, furnace->teamId);
+        popup->options.push_back(option);
+        popup->descendant("Fuels")->add(option);
+    }
+    return popup->GadgetPopup::open(tarrow, {.staysOpen = true});
+}
+void FurnacePopup::chose(PopupOption& option) {
+    if (furnace && tarrow) furnace->fuelSelected(tarrow, as<FuelOption>(&option)->resource());
+}
+
+// ---- one fuel ----
+
+void FuelOption::setType(const Fuel& chosen, const std::string& team) {
+    fuel = &chosen;
+    teamId = team;
+    for (int64_t i = 0; i < fuel->of(teamId, fuel->maxStack); ++i) {
+        auto place = make<Picture>();
+        place->setPicture(Texture::load("content/icons/icon_" + resource()));
+        place->setZoom(2);
+        descendant("Stack")->add(place);
+    }
+    for (auto key : {fuel->stack, fuel->inventory, fuel->remaining})
+        Data->follow(this, teamId + key, &FuelOption::updatePanel);
+    updatePanel();
+}
+
+// Where a text has its bar stands the picture of the ore.
+void FuelOption::updatePanel() {
+    auto write = [this](const char* label, const char* key) {
+        std::string text =
+            filled(translated(key),
+                   {{"cycles", fuel->of(teamId, label == std::string("CyclesLabel") ? fuel->remaining
+                                                                                    : fuel->duration)},
+                    {"seconds", fuel->of(teamId, fuel->delay)}});
+        descendant<RichText>(label)->setText(GameWorld->iconify(replaced(text, "|", "[" + resource() + "]")));
+    };
+    write("AddLabel", "level.furnace.popup.fuel.add");
+    write("BurnLabel", "level.furnace.popup.fuel.burn");
+    write("CyclesLabel", "level.furnace.popup.fuel.cycles");
+    auto places = descendant("Stack")->children();
+    for (size_t i = 0; i < places.size(); ++i)
+        places[i]->as2D()->setOpacity(int64_t(i) < fuel->of(teamId, fuel->stack) ? 1 : 0.2);
+    setSelectable(fuel->canBeAdded(teamId));
+}

@@ -1,0 +1,31 @@
+// What a player puts on the fire. It stays open, so that several lumps can follow one another.
+#pragma once
+#include "content/gadgets/GadgetPopup.h"
+#include "content/gadgets/furnace/Fuel.h"
+
+class FurnaceStation;
+
+class FuelOption : public PopupOption {
+    NODE(FuelOption, PopupOption)
+public:
+    void setType(const Fuel& fuel, const std::string& teamId);
+    std::string resource() const { return fuel->resource; }
+
+private:
+    void updatePanel();
+    const Fuel* fuel = nullptr;
+    std::string teamId;
+};
+
+class FurnacePopup : public GadgetPopup {
+    NODE(FurnacePopup, GadgetPopup)
+public:
+    static bool open(FurnaceStation* furnace,
+                     Tarrow* tarrow); // in that player's view; false if there is none
+
+protected:
+    void chose(PopupOption& option) override;
+
+private:
+    Weak<FurnaceStation> furnace;
+};
