@@ -4,6 +4,7 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
+#include "content/shared/Carryable.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "tests/level/Night.h"

@@ -78,7 +78,7 @@ TEST_CASE("a press hands its pack to who comes by, and makes the next one") {
     CHECK(cellar.at<MiningStation>(1)->useHit(Crew::tarrow(1)));
     cellar.steps(5);
     for (size_t i : {0, 1}) {
-        CHECK_FALSE(cellar.at<MiningStation>(i)->hasMine);
+        CHECK_FALSE(cellar.at<MiningStation>(i)->isReady);
         CHECK(Level->drops->get_all_drops().size() == 2);
         for (auto& [uid, drop] : Level->drops->get_all_drops()) CHECK(drop->isCarriedBy(Crew::tarrow(1)));
     }
@@ -94,7 +94,7 @@ TEST_CASE("a press hands its pack to who comes by, and makes the next one") {
     cellar.seconds(time * 0.3);
     CHECK(burning() == 4);
     cellar.seconds(time * 0.1 + 1);
-    for (size_t i : {0, 1}) CHECK(cellar.at<MiningStation>(i)->hasMine);
+    for (size_t i : {0, 1}) CHECK(cellar.at<MiningStation>(i)->isReady);
 }
 
 TEST_CASE("all see a charge on the same wall with the same fuse, and whoever takes it makes it harmless") {

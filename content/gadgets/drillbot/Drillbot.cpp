@@ -370,30 +370,30 @@ void Drillbot::showFrame(int frame) {
     parent()->add(dust);
 }
 
-void Drillbot::showNavigationArrow(Node2D* requester) {
-    hideNavigationArrow(requester);
+void Drillbot::showNavigationArrow(Tarrow* tarrow) {
+    hideNavigationArrow(tarrow);
     auto sign = make<Sprite>();
     sign->setTexture(Texture::load(FOLDER + "arrow"));
     sign->setDrawOrder(50);
     sign->hide();
     parent()->add(sign);
     Style->init(sign);
-    arrows.push_back({requester, sign});
+    arrows.push_back({tarrow, sign});
 }
-void Drillbot::hideNavigationArrow(Node2D* requester) {
+void Drillbot::hideNavigationArrow(Tarrow* tarrow) {
     std::erase_if(arrows, [=](Arrow& arrow) {
-        bool isOver = !arrow.requester || arrow.requester == requester;
+        bool isOver = !arrow.tarrow || arrow.tarrow == tarrow;
         if (isOver && arrow.sign) arrow.sign->free();
         return isOver;
     });
 }
 void Drillbot::frame(double) {
-    for (auto& [requester, sign] : arrows) {
+    for (auto& [tarrow, sign] : arrows) {
         if (!sign) continue;
-        sign->setVisible(requester && !child<OnScreen>()->isOnScreen());
-        if (!requester) continue;
-        Vec2 way = requester->globalPosition().directionTo(globalPosition());
-        sign->setGlobalPosition(requester->globalPosition() + way * ARROW_AWAY);
+        sign->setVisible(tarrow && !child<OnScreen>()->isOnScreen());
+        if (!tarrow) continue;
+        Vec2 way = tarrow->globalPosition().directionTo(globalPosition());
+        sign->setGlobalPosition(tarrow->globalPosition() + way * ARROW_AWAY);
         sign->setRotation(way.angle());
     }
 }

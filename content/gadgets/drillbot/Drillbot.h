@@ -1,8 +1,8 @@
 // A small robot that digs by itself: it walks, drills what is in its way, and sleeps once its strength is
 // used up. A player wakes it, turns it around, carries it to another place, or feeds it. The host decides
 // each step of its day, and all peers take it.
-//   tree().each<Drillbot>("team1-drillbots", [](Drillbot& robot) { robot.showNavigationArrow(&tarrow); });
 #pragma once
+#include "content/drop/treat/Treat.h"
 #include "content/gadgets/drillbot/DrillbotSynchronizer.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/SharedUse.h"
@@ -12,7 +12,7 @@ class RayNode;
 class ResourceGrabber;
 class Tile;
 
-class Drillbot : public Carryable, public SharedUse {
+class Drillbot : public Carryable, public SharedUse, public LuredByTreats {
     NODE(Drillbot, Carryable)
 public:
     enum State : uint8_t { WORKING, FALLING, SLEEPING, SCARED, CARRIED, LANDING };
@@ -32,8 +32,8 @@ public:
     void fadeIn() { DrillbotSynchronizer::tell(*this, Step::Appear); }
 
     // ---- for those who bring it a treat: an arrow beside them, while it is out of sight ----
-    void showNavigationArrow(Node2D* requester);
-    void hideNavigationArrow(Node2D* requester);
+    void showNavigationArrow(Tarrow* tarrow) override;
+    void hideNavigationArrow(Tarrow* tarrow) override;
 
     // ---- in a player's hands: see DrillbotSteering.cpp ----
     bool playerControlled = false;
@@ -93,7 +93,8 @@ private:
     RayNode *bottomRay = nullptr, *drillRay = nullptr;
     ResourceGrabber* treatArea = nullptr;
     struct Arrow {
-        Weak<Node2D> requester, sign;
+        Weak<Tarrow> tarrow;
+        Weak<Node2D> sign;
     };
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;

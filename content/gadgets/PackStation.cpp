@@ -1,0 +1,45 @@
+#include "content/gadgets/PackStation.h"
+#include "content/shared/StateSynchronizer.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(PackStation, c) {}
+
+int PackStation::count() const { return int(Data->ofOr(teamId, countKey, 1).real()); }
+
+void PackStation::onReady() {
+    Style->init(this);
+    showState();
+}
+
+void PackStation::used(Tarrow* tarrow, int) {
+    for (int left = count(); left > 0; --left) handOut(product, tarrow);
+    isReady = false;
+    growth = 0, grownAfter = GameWorld->getTimeBetweenWaves(teamId) * Data->real(teamId, timeKey);
+    child<Sound>("PickupSound")->startSound();
+    showState();
+}
+
+// All peers see it grow; the host says when it is done.
+void PackStation::frame(double dt) {
+    if (isReady || GameWorld->softPaused(teamId)) return;
+    growth = std::min(growth + dt * GameWorld->cycleSpeed, grownAfter);
+    showProgress();
+    if (growth < grownAfter || !Network->is_server()) return;
+    isReady = true;
+    showState();
+    child<Sound>("ReadySound")->startSound();
+    child<StateSynchronizer>()->changed();
+}
+
+void PackStation::keep(SaveRecord& save) {
+    CellarGadget::keep(save);
+    bool was = isReady;
+    save("isReady", isReady)("growth", growth)("grownAfter", grownAfter);
+    if (!save.isReading() || !isInTree()) return;
+    if (isReady && !was) child<Sound>("ReadySound")->startSound();
+    showState();
+}

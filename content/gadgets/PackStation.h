@@ -1,0 +1,30 @@
+// A station that makes a pack of something between two waves, and hands it out at a press.
+//   MiningStation() : PackStation("mine", ".blastmining.bombs", ".blastmining.growthtime") {}
+// That is what, how many of them, and the share of a break that a pack takes.
+#pragma once
+#include "content/gadgets/CellarGadget.h"
+#include "content/shared/SharedUse.h"
+
+class PackStation : public CellarGadget, public SharedUse {
+    NODE(PackStation, CellarGadget)
+public:
+    PackStation(const char* product = "", const char* countKey = "", const char* timeKey = "")
+        : product(product), countKey(countKey), timeKey(timeKey) {}
+    bool isReady = true; // a new one holds a pack; without one the next is on its way
+
+    bool canUse(Tarrow*, int) const override { return isReady; }
+    void used(Tarrow* tarrow, int what) override;
+    void keep(SaveRecord& save) override;
+    void onReady() override;
+    void frame(double dt) override;
+
+protected:
+    int count() const;
+    virtual void showState() {}    // a pack has gone or come
+    virtual void showProgress() {} // in each frame until it is done
+    double progress() const { return isReady ? 1 : grownAfter > 0 ? growth / grownAfter : 0; }
+
+private:
+    const std::string product, countKey, timeKey;
+    double growth = 0, grownAfter = 0; // seconds
+};

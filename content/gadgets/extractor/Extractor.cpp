@@ -1,0 +1,331 @@
+#include "content/gadgets/extractor/Extractor.h"
+#include "content/gadgets/extractor/WormOverlay.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/Tiles.h"
+#include "engine/net/Net.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Utils/Shuffle.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(Extractor, c) {}
+
+namespace {
+constexpr double LOOKS_EVERY = 0.2, GRIP_TIME = 0.5, VANISH_TIME = 0.8, SPITS_AFTER = 0.35; // seconds
+constexpr int SCENT = 3;              // cells
+constexpr double AWAY = 15.6;         // pixels from the middle of its tile
+constexpr double SLOW_WORMS = 2;      // up to this speed they rest after each lump
+constexpr size_t MOST_TILES = 1001, CROWD = 5;
+constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+bool isIron(const Tile* tile) { return tile && tile->type == "iron" && tile->health > 0; }
+bool hasWorms(const Tile* tile) { return tile && tile->isTileOverlayType(TILE_OVERLAY_WORMS); }
+
+Vec2 toward(Vec2 way) { // along the larger of its parts
+    return std::abs(way.x) > std::abs(way.y) ? Vec2(sign(way.x), 0) : Vec2(0, sign(way.y));
+}
+
+// A last bang, from tile to tile and into what lies beside them.
+Task blastOut(Map& map, std::vector<Vec2i> cells, std::string teamId) {
+    std::set<Vec2i> spared(cells.begin(), cells.end());
+    auto blast = [&](Vec2i cell) {
+        Tile* tile = map.getTile(cell);
+        if (!tile || !Data->isDestructable(tile) || tile->health <= 0) return;
+        tile->exploded = true;
+        tile->hit(Vec2::UP, std::max<double>(tile->health, tile->max_health), teamId);
+    };
+    Random dice(Program::current->random.whole());
+    double pause = 0.5;
+    for (Vec2i cell : cells) {
+        do co_await seconds(pause);
+        while (GameWorld->paused);
+        blast(cell);
+        auto ways = Const::DIRECTIONS;
+        shuffle(ways, dice);
+        for (Vec2i way : ways)
+            if (spared.insert(cell + way).second) {
+                co_await seconds(dice.real(0.03, 0.1));
+                blast(cell + way);
+            }
+        pause = dice.real(0.1, 0.2);
+    }
+}
+} // namespace
+
+double Extractor::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
+
+void Extractor::onBuilt() {
+    Super::onBuilt();
+    sprite = child<AnimatedSprite>("Sprite");
+    sprite->finished.connect(this, &Extractor::animationEnded);
+}
+void Extractor::onReady() {
+    Super::onReady();
+    Style->init(this);
+    showPhase();
+}
+
+// ---- who has it ----
+
+bool Extractor::canFocusCarry(std::string_view teamId) const {
+    return phase <= Phase::Attaching && Super::canFocusCarry(teamId);
+}
+void Extractor::onCarried(Carrier*) {
+    enter(Phase::Idle);
+    child<Sound>("SearchSound")->stopIfPlaying();
+}
+void Extractor::onDropped(Carrier*) { child<Sound>("SearchSound")->startIfNotPlaying(); }
+
+// ---- each step ----
+
+void Extractor::tick(double dt) {
+    inPhase += dt;
+    if (!isSimulatedHere() || !Level->map) return;
+    emitDrop(dt);
+    if (isCarried()) return;
+    switch (phase) {
+    case Phase::Idle:
+    case Phase::Drawn: return search(dt);
+    case Phase::Attaching: return creep(dt);
+    case Phase::Finishing:
+        if (inPhase > GRIP_TIME) tell(Phase::Working, tile);
+        return;
+    case Phase::Working: return work(dt);
+    case Phase::Vanishing:
+        if (inPhase > VANISH_TIME) Level->drops->network_free_drop(UID);
+    }
+}
+
+void Extractor::search(double dt) {
+    torqueImpulse(-wrapAngle(rotation()) * 1.5);
+    for (Body* body : touching())
+        if (auto iron = as<Tile>(body); isIron(iron)) return tell(Phase::Attaching, iron->coord);
+    if ((untilLook -= dt) <= 0) {
+        untilLook = LOOKS_EVERY;
+        scent = nearestIron();
+        if (scent.has_value() != (phase == Phase::Drawn)) tell(scent ? Phase::Drawn : Phase::Idle);
+    }
+    if (scent) impulse(globalPosition().directionTo(*scent));
+}
+
+// Before the nearest one to which it could float straight away.
+std::optional<Vec2> Extractor::nearestIron() {
+    constexpr double BODY = 3, BEFORE = AWAY + 0.5;
+    Map& mine = *Level->map;
+    Vec2 here = globalPosition();
+    Vec2i own = mine.getTileCoord(here);
+    std::vector<std::pair<double, Vec2>> places;
+    for (int y = -SCENT; y <= SCENT; ++y)
+        for (int x = -SCENT; x <= SCENT; ++x) {
+            Tile* iron = mine.getTile(own + Vec2i(x, y));
+            if (!isIron(iron)) continue;
+            for (Vec2i way : AROUND) {
+                Vec2 place = iron->globalPosition() + Vec2(way) * BEFORE;
+                if (!mine.getTile(iron->coord + way)) places.emplace_back(place.distanceTo(here), place);
+            }
+        }
+    std::ranges::sort(places, {}, &std::pair<double, Vec2>::first);
+    auto isFree = [&](auto& entry) {
+        return !physics().cast({.from = here, .to = entry.second, .radius = BODY, .mask = layerBit(1)});
+    };
+    auto nearest = std::ranges::find_if(places, isFree);
+    return nearest == places.end() ? std::nullopt : std::optional(nearest->second);
+}
+
+void Extractor::creep(double dt) {
+    Tile* iron = Level->map->getTile(tile);
+    if (!isIron(iron)) return tell(Phase::Idle);
+    Vec2 way = toward(iron->globalPosition() - globalPosition());
+    Vec2 goal = iron->globalPosition() - way * AWAY - globalPosition();
+    double turn = angleDifference(rotation(), way.angle() - Const::PI_HALF);
+    setRotation(rotation() + turn * std::min(1.0, 2 * dt));
+    impulse(goal.limitLength());
+    if (std::abs(turn) < 0.05 && goal.length() < 2) tell(Phase::Finishing, tile);
+}
+
+void Extractor::work(double dt) {
+    Tile* own = Level->map->getTile(tile);
+    if (!own || own->health <= 0) return end();
+    if (!own->hasTileOverlay()) {
+        infest(tile);
+        timeUntilNextTick = value(".extractor.processingtime");
+    } else if (timeUntilNextTick > 0)
+        timeUntilNextTick -= dt * GameWorld->cycleSpeed;
+    else if (tileToMine)
+        extract();
+    else
+        spread();
+}
+
+void Extractor::infest(Vec2i cell) {
+    Level->map->tiles_node->network_infest_with_worms(cell, teamId(), UID);
+    additionalIronByTileCoord.try_emplace(cell, int(value(".extractor.additionalresources")));
+}
+
+std::vector<Vec2i> Extractor::patch() const {
+    std::vector<Vec2i> cells{tile};
+    std::set<Vec2i> met{tile};
+    for (size_t i = 0; i < cells.size() && i < MOST_TILES; ++i)
+        for (Vec2i way : AROUND)
+            if (Vec2i next = cells[i] + way; hasWorms(Level->map->getTile(next)) && met.insert(next).second)
+                cells.push_back(next);
+    return cells;
+}
+
+// Iron beside what the worms have reached comes next, also where nobody has seen it yet. Once there is none, they
+// bring out what they have.
+void Extractor::spread() {
+    Map& mine = *Level->map;
+    Random& dice = Program::current->random;
+    double time = value(".extractor.processingtime");
+    auto cells = patch();
+    for (Vec2i cell : cells) {
+        auto ways = Const::DIRECTIONS;
+        shuffle(ways, dice);
+        for (Vec2i way : ways) {
+            Vec2i next = cell + way;
+            Tile* beside = mine.getTile(next);
+            if (mine.getTileData().get_resourcev(next) != TILE_IRON) continue;
+            if (beside && (beside->hasTileOverlay() || beside->health <= 0)) continue;
+            infest(next);
+            timeUntilNextTick = time / 2;
+            return;
+        }
+    }
+    shuffle(cells, dice);
+    auto rich = std::ranges::find_if(cells, [&](Vec2i cell) {
+        Tile* each = mine.getTile(cell);
+        return each && each->type == "iron" && each->richness > 0;
+    });
+    if (rich == cells.end()) return end();
+    tileToMine = *rich;
+    timeUntilNextTick = time;
+    mine.tiles_node->network_play_tile_overlay(*rich);
+}
+
+void Extractor::extract() {
+    Vec2i cell = *std::exchange(tileToMine, {});
+    Tile* iron = Level->map->getTile(cell);
+    if (!isIron(iron)) return; // somebody was quicker
+    tell(phase, cell, true);
+    untilDrop = SPITS_AFTER;
+    if (int& extra = additionalIronByTileCoord[cell]; extra > 0)
+        --extra;
+    else if (--iron->richness <= 0)
+        Level->map->changeTileType(iron, TILE_DIRT_START);
+}
+
+// Away from the rock; gently, if it lies in a heap already.
+void Extractor::emitDrop(double dt) {
+    if (untilDrop <= 0 || (untilDrop -= dt) > 0) return;
+    Vec2 away = Vec2::UP.rotated(rotation());
+    Vec2 place = globalPosition() + away * 10;
+    Random& dice = Program::current->random;
+    double aside = dice.real(-0.4, 0.4), speed = dice.real(30, 60);
+    bool isCrowded = physics().overlapping({.from = place, .radius = 10, .mask = layerBit(2)}, CROWD).size() >= CROWD;
+    Level->drops->network_spawn({.type = "iron",
+                                 .position = place,
+                                 .team = teamId(),
+                                 .impulse = isCrowded ? Vec2() : away.rotated(aside) * speed});
+    GameWorld->incrementRunStat("resources_mined", teamId());
+}
+
+// What hung on the rock that somebody has dug away just leaves.
+void Extractor::end() {
+    Map& mine = *Level->map;
+    auto cells = patch();
+    if (mine.getTile(tile) && Data->ofOr(teamId(), ".extractor.destroyonfinish", false))
+        blastOut(mine, cells, teamId());
+    else
+        for (Vec2i cell : cells)
+            if (hasWorms(mine.getTile(cell))) mine.tiles_node->network_remove_tile_overlay(cell);
+    tell(Phase::Vanishing, tile);
+}
+
+// ---- what the host has decided, on every peer ----
+
+void Extractor::tell(Phase next, Vec2i where, bool extracts) {
+    PackedByteStream out;
+    out.encode_u8(int(next));
+    out.encode_bool(extracts);
+    out.encode_vector(Vec2(where));
+    drop_event(out.data);
+}
+void Extractor::on_drop_event(const Bytes& event) {
+    auto in = PackedByteStream::from_bytes(event);
+    int next = in.decode_u8();
+    bool extracts = in.decode_bool();
+    Vec2 where = in.decode_vector();
+    if (!in.ok() || next > int(Phase::Vanishing) || !where.isFinite())
+        return net().refuse("the event of an extractor", "it is cut short or makes no sense");
+    if (extracts) return showExtraction(Vec2i(where));
+    tile = Vec2i(where);
+    enter(Phase(next));
+}
+
+void Extractor::enter(Phase next) {
+    constexpr const char* SOUNDS[] = {"", "NoticeSound", "AttachSound", "GripSound", "WorkSound", "VanishSound"};
+    bool isNew = std::exchange(phase, next) != next;
+    inPhase = 0;
+    showPhase();
+    if (next != Phase::Idle) child<Sound>("SearchSound")->stopIfPlaying();
+    if (isNew && *SOUNDS[int(next)]) child<Sound>(SOUNDS[int(next)])->startSound();
+}
+
+void Extractor::showPhase() {
+    constexpr const char* LOOKS[] = {"floating", "going_to_iron", "attach1", "attach2", "extract_idle", "vanish"};
+    sprite->restart(LOOKS[int(phase)]);
+    setRotationLocked(phase == Phase::Attaching);
+    hold(phase >= Phase::Finishing);
+    updateFocus();
+}
+void Extractor::hold(bool firmly) {
+    child<Shape>("Body")->setOff(firmly);
+    if (isSimulatedHere() && !GameWorld->paused) setFrozen(firmly);
+}
+void Extractor::pauseChanged() {
+    Super::pauseChanged();
+    sprite->setSpeed(GameWorld->paused ? 0 : 1);
+}
+
+void Extractor::showExtraction(Vec2i cell) {
+    sprite->restart("extract");
+    child<Sound>("ExtractSound")->startSound();
+    after(SPITS_AFTER, [this] { child<Particles>("Splinters")->restart(); });
+    Tile* iron = Level->map ? Level->map->getTile(cell) : nullptr;
+    auto worms = iron ? as<WormOverlay>(iron->getTileOverlay()) : nullptr;
+    if (worms && value(".extractor.wormanimationspeed") <= SLOW_WORMS) worms->stop();
+}
+
+// The grub peeps out now and then, looks around, and hides again.
+void Extractor::animationEnded() {
+    const std::string& over = sprite->animation();
+    bool likesTo = Program::current->random.chance(over == "floating" ? 0.2 : 0.3);
+    if (over == "floating")
+        sprite->restart(likesTo ? "come_out" : "floating");
+    else if (over == "come_out")
+        sprite->restart("idle");
+    else if (over == "idle")
+        sprite->restart(likesTo ? "hide" : "idle");
+    else if (over == "hide")
+        sprite->restart("floating");
+    else if (over == "extract")
+        sprite->restart("extract_idle");
+}
+
+void Extractor::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("phase", phase, Phase::Vanishing)("tile", tile);
+    save.forSaves("timeUntilNextTick", timeUntilNextTick);
+    save.forSaves("additionalIronByTileCoord", additionalIronByTileCoord);
+    if (save.isReading() && isInTree()) showPhase();
+}

@@ -1,0 +1,56 @@
+// A caged grub that smells iron. Let go near a seam it drifts there, clings to the ore, sends its worms through all
+// that hangs together, and spits it out lump by lump. The host decides, all see it.
+#pragma once
+#include "content/shared/Carryable.h"
+#include <optional>
+
+class AnimatedSprite;
+class Tile;
+
+class Extractor : public Carryable {
+    NODE(Extractor, Carryable)
+public:
+    enum class Phase : uint8_t { Idle, Drawn, Attaching, Finishing, Working, Vanishing };
+    Phase phase = Phase::Idle;
+    Vec2i tile; // to which it clings, from Attaching on
+    bool sticks() const { return phase >= Phase::Attaching; }
+
+    bool canFocusCarry(std::string_view teamId = "") const override;
+    void onCarried(Carrier* carrier) override;
+    void onDropped(Carrier* carrier) override;
+    void on_drop_event(const Bytes& event) override;
+    void keep(SaveRecord& save) override;
+    void pauseChanged() override;
+    void onBuilt() override;
+    void onReady() override;
+    void tick(double dt) override;
+
+private:
+    double value(std::string_view key) const;
+
+    // ---- the host decides ----
+    void tell(Phase next, Vec2i where = {}, bool extracts = false);
+    void search(double dt);
+    std::optional<Vec2> nearestIron();
+    void creep(double dt);
+    void work(double dt);
+    void spread();
+    void extract();
+    void infest(Vec2i cell);
+    void emitDrop(double dt);
+    void end();
+    std::vector<Vec2i> patch() const; // all that its worms have reached
+
+    // ---- every peer follows ----
+    void enter(Phase next);
+    void showPhase();
+    void hold(bool firmly);
+    void animationEnded();
+    void showExtraction(Vec2i cell);
+
+    AnimatedSprite* sprite = nullptr;
+    double inPhase = 0, untilLook = 0, timeUntilNextTick = 2, untilDrop = 0; // seconds
+    std::optional<Vec2> scent;
+    std::optional<Vec2i> tileToMine;
+    std::map<Vec2i, int> additionalIronByTileCoord; // lumps beside what a tile has by itself
+};

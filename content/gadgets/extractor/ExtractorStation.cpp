@@ -1,0 +1,26 @@
+#include "content/gadgets/extractor/ExtractorStation.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+
+REGISTER(ExtractorStation, c) {}
+
+void ExtractorStation::onReady() {
+    Super::onReady();
+    Level->addTutorial(this, "extractor", teamId);
+}
+
+void ExtractorStation::showState() {
+    child<AnimatedSprite>("Sprite")->play(isReady ? "ready" : "working");
+    child<Node2D>("Extra")->setVisible(isReady && count() > 1);
+    showProgress();
+}
+// One worm comes out when half of the time is over, and another one late.
+void ExtractorStation::showProgress() {
+    for (auto [name, share] : {std::pair{"Worm1", 0.5}, {"Worm2", 0.8}}) {
+        auto worm = child<AnimatedSprite>(name);
+        bool isOut = !isReady && progress() >= share;
+        if (worm->isVisible() == isOut) continue;
+        worm->setVisible(isOut);
+        if (isOut) worm->restart("coming_out");
+    }
+}

@@ -1,0 +1,16 @@
+// One head of the rig with the lattice that it pulls down behind itself.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class TileToucher;
+
+class DrillShaft : public Node2D {
+    NODE(DrillShaft, Node2D)
+public:
+    TileToucher* head = nullptr;
+    double length() const; // of the lattice, pixels
+    void setMagnetic(bool on); // what is let go beside it stays there
+
+    void onBuilt() override;
+    void physicsStep(double dt) override;
+};

@@ -1,0 +1,19 @@
+#include "content/gadgets/minedriller/MineDrillerTutorial.h"
+#include "content/gadgets/minedriller/SideDriller.h"
+#include "content/tarrow/Tarrow.h"
+
+REGISTER(MineDrillerTutorial, c) {}
+
+void MineDrillerTutorial::onReady() {
+    splitTutorialText("level.tutorial.drillingrig.popup2", "Label1", "Label2");
+}
+bool MineDrillerTutorial::process_trigger(double) {
+    constexpr double NEAR = 60; // pixels
+    auto driller = as<SideDriller>(tutorialParent);
+    return driller && tarrow && driller->isVisible() &&
+           driller->globalPosition().distanceTo(tarrow->globalPosition()) < NEAR;
+}
+void MineDrillerTutorial::process_confirm(double) {
+    auto driller = as<SideDriller>(tutorialParent);
+    if (!driller || driller->isMoving()) confirm();
+}

@@ -1,0 +1,11 @@
+// A side driller wants to be moved.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class MineDrillerTutorial : public Tutorial {
+    NODE(MineDrillerTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};

@@ -1,0 +1,146 @@
+#include "content/gadgets/minedriller/SideDriller.h"
+#include "content/drop/Drop.h"
+#include "content/gadgets/minedriller/Drill.h"
+#include "content/gadgets/minedriller/TileToucher.h"
+#include "content/shared/StateSynchronizer.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/Sprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(SideDriller, c) {}
+
+namespace {
+constexpr double HIGHEST = 60, HOME = 8;          // pixels: of the handle, and of drawn-in arms
+constexpr double HOLDS = 0.3, SETTLES = 1;        // seconds
+constexpr double DRAWN_IN = 50, ARM_HEIGHT = 5;   // times as fast as they come out
+constexpr const char *SIDES[] = {"Left", "Right"};
+} // namespace
+
+void SideDriller::onBuilt() {
+    for (int side : {0, 1}) {
+        heads[side] = child<TileToucher>(std::string("Head") + SIDES[side]);
+        child<Area>(std::string("Pull") + SIDES[side])->bodyEntered.connect(this, [](Body* body) {
+            if (Network->is_server()) Drop::wakeUp(body);
+        });
+    }
+}
+void SideDriller::onReady() {
+    Style->init(this);
+    for (TileToucher* head : heads) head->teamId = teamId;
+    Data->follow(this, teamId + ".drill.sidetimepertile", &SideDriller::setTimePerTile);
+    Data->follow(this, teamId + ".drill.resourcepull", &SideDriller::setPull);
+    Level->addTutorial(this, "drillingrigsidedriller", teamId);
+}
+
+void SideDriller::setTimePerTile(double seconds) {
+    for (TileToucher* head : heads) head->timePerTile = seconds;
+}
+void SideDriller::setPull(bool on) {
+    for (auto side : SIDES) child<Area>(std::string("Pull") + side)->replacesGravity = on;
+}
+
+double SideDriller::get_clamped_tile_position(double y) {
+    return GameWorldService::TILE_SIZE * (roundHalfAway((y + 12) / GameWorldService::TILE_SIZE) - 0.5);
+}
+void SideDriller::placeAt(double y) {
+    goalPos = get_clamped_tile_position(std::max(HIGHEST, y));
+    setPosition({0, goalPos});
+}
+bool SideDriller::areSidesRetracted() const {
+    return heads[0]->position().x >= -HOME && heads[1]->position().x <= HOME;
+}
+
+// ---- whoever holds it ----
+
+bool SideDriller::useHold(Tarrow* tarrow) {
+    if (!tarrow->pickupType.empty()) return false;
+    timeSinceTouch = 0;
+    return grabber == tarrow || use(tarrow, GRAB);
+}
+
+void SideDriller::used(Tarrow* tarrow, int what) {
+    if (what == LET_GO || !tarrow) return letGo();
+    grabber = tarrow;
+    isHeld = true;
+    timeSinceTouch = 0;
+    child<Sound>("GrabSound")->startSound();
+}
+void SideDriller::letGo() {
+    grabber = nullptr;
+    isHeld = false;
+    goalPos = get_clamped_tile_position(goalPos);
+    untilWork = SETTLES;
+    child<Sound>("ReleaseSound")->startSound();
+    if (Network->is_server()) child<StateSynchronizer>()->changed();
+}
+
+void SideDriller::followHolder(double dt) {
+    if (grabber->isPlayedHere() && (timeSinceTouch += dt) > HOLDS) use(grabber, LET_GO);
+    if (!grabber) return;
+    double lowest = std::max(HIGHEST, as<Drill>(parent())->sideMaxDepth());
+    if (areSidesRetracted()) {
+        goalPos = clamp(parent()->as2D()->toLocal(grabber->globalPosition()).y, HIGHEST, lowest);
+        return;
+    }
+    double way = dt * DRAWN_IN * Data->ofOr(teamId, ".drill.extensionspeed", 10).real();
+    heads[0]->setPosition({std::min(-HOME, heads[0]->position().x + way), 0});
+    heads[1]->setPosition({std::max(HOME, heads[1]->position().x - way), 0});
+    if (grabber->isPlayedHere()) grabber->move = globalPosition() - grabber->globalPosition();
+}
+
+// ---- each step ----
+
+void SideDriller::physicsStep(double dt) {
+    auto rig = as<Drill>(parent());
+    bool isThere = rig && rig->sideMaxDepth() >= position().y; // the shaft has to come so far first
+    setVisible(isThere);
+    for (TileToucher* head : heads) head->setStepping(isThere);
+    if (!isThere || GameWorld->paused) return;
+    if (grabber)
+        followHolder(dt);
+    else if (isHeld && Network->is_server())
+        letGo(); // its player has left
+    untilWork -= dt;
+    if (grabber || untilWork > 0)
+        for (TileToucher* head : heads) head->wait(0.1);
+    setPosition({0, position().y + (goalPos - position().y) * std::min(1.0, 10 * dt)});
+    stretchArms();
+}
+
+void SideDriller::stretchArms() {
+    for (int side : {0, 1}) {
+        std::string name = SIDES[side];
+        double end = heads[side]->position().x, long_ = std::abs(end);
+        auto arm = child<Sprite>("Arm" + name);
+        arm->regionSize = {long_, ARM_HEIGHT};
+        arm->setPosition({std::min(0.0, end), -ARM_HEIGHT / 2});
+        child<Node2D>("Lamp" + name)->setVisible(!heads[side]->isBlocked());
+        auto reach = child<Shape>("Pull" + name + "/Reach");
+        reach->setOff(grabber || long_ <= HOME);
+        if (std::abs(reach->size().x - long_) < 1) continue;
+        reach->setSize({long_, 20});
+        reach->setPosition({end / 2, 0});
+    }
+}
+
+void SideDriller::keep(SaveRecord& save) {
+    auto left = heads[0]->motion(), right = heads[1]->motion();
+    double y = position().y;
+    save("y", y)("goalPos", goalPos)("left", left)("right", right);
+    std::string holder = grabber ? grabber->playerId : "";
+    save.forPeers(holder);
+    if (!save.isReading()) return;
+    setPosition({0, y});
+    heads[0]->setMotion(left), heads[1]->setMotion(right);
+    if (!save.isForPeers()) return;
+    grabber = Tarrows->getTarrow(holder);
+    isHeld = grabber;
+}

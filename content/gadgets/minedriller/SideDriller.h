@@ -1,0 +1,45 @@
+// Two arms on the rig's shaft that drill to both sides. Whoever holds its handle draws the arms in and takes it up
+// and down; let go, it comes to rest at the nearest cell and bores on.
+#pragma once
+#include "content/shared/SharedUse.h"
+#include "engine/scene/Node2D.h"
+#include "game/Owned.h"
+#include "systems/data/SaveRecord.h"
+
+class Body;
+class Drill;
+class TileToucher;
+
+class SideDriller : public Node2D, public Owned, public SharedUse, public Saveable {
+    NODE(SideDriller, Node2D)
+public:
+    enum Use { GRAB, LET_GO };
+    double goalPos = 60;  // down the shaft, pixels
+    Weak<Tarrow> grabber;
+    void placeAt(double y);
+    bool areSidesRetracted() const;
+    bool isMoving() const { return std::abs(goalPos - position().y) >= 2; }
+    static double get_clamped_tile_position(double y); // the middle of a cell
+
+    int uses() const override { return 2; }
+    bool canUse(Tarrow* tarrow, int what) const override { return grabber == (what == GRAB ? nullptr : tarrow); }
+    bool canFocusUse(Tarrow*) override { return isVisible(); }
+    void used(Tarrow* tarrow, int what) override;
+    bool useHit(Tarrow*) override { return false; }
+    bool useHold(Tarrow* tarrow) override; // again and again: it holds for as long as that goes on
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void setTimePerTile(double seconds);
+    void setPull(bool on);
+    void followHolder(double dt);
+    void letGo();
+    void stretchArms();
+
+    TileToucher* heads[2] = {}; // left, right
+    bool isHeld = false;
+    double timeSinceTouch = 0, untilWork = 0; // seconds
+};

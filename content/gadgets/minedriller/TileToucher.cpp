@@ -1,0 +1,110 @@
+#include "content/gadgets/minedriller/TileToucher.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Chips.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(TileToucher, c) {
+    c.field("direction", &TileToucher::direction).field("large", &TileToucher::large);
+}
+
+namespace {
+constexpr double BETWEEN_HITS = 0.5, LEAST_PAUSE = 0.2; // seconds
+constexpr double SPEED = 10;                            // pixels a second, unless the team has another one
+constexpr double DEEP = 14, SHALLOW = 6;                // pixels in a tile that is nearly through
+constexpr double AT_WORK = 0.8;                         // of its full speed: from there on it bites
+} // namespace
+
+void TileToucher::Motion::keep(SaveRecord& save) {
+    save("position", position)("cooldown", cooldown)("moveSpeed", moveSpeed)("drillSpeed", drillSpeed);
+    save("drillOffset", drillOffset)("didDrill", didDrill)("passThrough", passThroughIndestructibleRock);
+}
+TileToucher::Motion TileToucher::motion() const {
+    Motion now = state;
+    now.position = position();
+    return now;
+}
+void TileToucher::setMotion(const Motion& motion) {
+    state = motion;
+    setPosition(motion.position);
+}
+
+void TileToucher::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
+
+double TileToucher::value(std::string_view key, double otherwise) const {
+    return Data->ofOr(teamId, key, otherwise).real();
+}
+
+bool TileToucher::canDrill(const Tile& tile) const {
+    return Data->isDestructable(&tile) || (large && Level->map->isWithinBounds(tile.coord));
+}
+
+void TileToucher::physicsStep(double dt) {
+    if (!Level->map || GameWorld->paused) return;
+    Map& mine = *Level->map;
+    Vec2i cell = mine.getTileCoord(globalPosition() + Vec2(direction));
+    Tile* tile = mine.getTile(cell);
+    bool drills = tile && canDrill(*tile), isOpen = mine.is_tile_empty(cell);
+    blocked = !drills && !isOpen;
+    if (blocked && !tile && mine.getTileData().get_hardnessv(cell) >= 0)
+        mine.networkRevealTile(cell); // nobody has seen it yet
+    double& speed = state.drillSpeed;
+    speed += drills ? (1 - speed) * dt : -speed * std::min(1.0, dt * value(".drill.drillrampup", 0.5));
+    showWork(drills);
+    if (state.cooldown > 0) {
+        state.cooldown -= dt * (drills ? speed : 1);
+        return;
+    }
+    if (isOpen) {
+        if (std::exchange(state.didDrill, false)) {
+            state.drillOffset = 0;
+            state.cooldown = direction.y != 0
+                                 ? value(".drill.maindrillcooldown", 0)
+                                 : std::max(LEAST_PAUSE, value(".drill.sidedrillcooldown", 0));
+            return tile_destroyed();
+        }
+        state.passThroughIndestructibleRock = false;
+        move(value(".drill.extensionspeed", SPEED), dt);
+    } else if (blocked) {
+        if (state.passThroughIndestructibleRock) move(SPEED, dt);
+    } else {
+        state.passThroughIndestructibleRock = false;
+        state.moveSpeed = 0;
+        if (speed >= AT_WORK && tile->health > 0) drill(*tile);
+    }
+}
+
+void TileToucher::move(double speed, double dt) {
+    push(dt * speed * state.moveSpeed);
+    state.moveSpeed += (1 - state.moveSpeed) * 0.3 * dt;
+}
+
+void TileToucher::drill(Tile& tile) {
+    state.didDrill = true;
+    state.cooldown = BETWEEN_HITS;
+    double damage = tile.max_health * (BETWEEN_HITS / timePerTile) / (1 + tile.hardness / 4.0);
+    if (Network->is_server()) tile.hit(globalPosition() - tile.globalPosition(), damage, teamId);
+    double offset = (1 - tile.relativeHealth()) * (large ? DEEP : SHALLOW);
+    push(std::max(0.0, offset - state.drillOffset));
+    state.drillOffset = std::max(state.drillOffset, offset);
+    Chips{globalPosition(), Vec2(-direction).angle(), 0.7, 40, 60, 1}.dirt(
+        Program::current->random.whole(1, 3), tile.coord, tile.type);
+}
+
+// One hears from home whether it bites.
+void TileToucher::showWork(bool touches) {
+    sprite->setSpeed(state.drillSpeed);
+    if (auto smoke = child<Particles>("Smoke"))
+        if (bool smokes = touches && state.drillSpeed > 0.5; smoke->isEmitting() != smokes) smoke->setEmitting(smokes);
+    auto moving = child<Sound>("MoveSound");
+    state.moveSpeed > 0.1 && !touches ? moving->startIfNotPlaying() : moving->stopIfPlaying();
+    if (std::exchange(bites, touches) == touches) return;
+    child<Sound>(touches ? "PowerOnSound" : "PowerOffSound")->startSound();
+    touches ? child<Sound>("DrillSound")->startSound() : child<Sound>("DrillSound")->stop();
+}

@@ -1,0 +1,118 @@
+// The rig below the Kolv: how fast it sinks, where it stops, and its side drillers.
+#include "content/gadgets/minedriller/Drill.h"
+#include "content/gadgets/minedriller/DrillShaft.h"
+#include "content/gadgets/minedriller/SideDriller.h"
+#include "content/gadgets/minedriller/TileToucher.h"
+#include "tests/gadgets/Quarry.h"
+
+namespace {
+struct Site : Quarry {
+    explicit Site(std::shared_ptr<MapData> mine = field({})) : Quarry(std::move(mine), "drillingrig") {
+        rig = Level->map->descendant<Drill>("team1-*");
+        REQUIRE(rig);
+    }
+    Drill* rig;
+    static void set(const char* key, const Value& value) { Data->apply(std::string("team1.drill.") + key, value); }
+    int depth() const { return Level->map->getTileCoord(rig->shafts[0]->head->globalPosition()).y; }
+    // The rig stands at the end of the open shaft.
+    void sink(int row) {
+        TileToucher::Motion motion = rig->shafts[0]->head->motion();
+        motion.position = {0, row * 24.0 - 1};
+        rig->shafts[0]->head->setMotion(motion);
+        steps(2);
+    }
+};
+} // namespace
+
+TEST_CASE("the rig sinks by a cell in 16 to 24 seconds, through rock that nothing else breaks, down to the edge") {
+    constexpr int DEEP = Quarry::DEEP;
+    std::map<Vec2i, int> cells{{{0, DEEP + 3}, TILE_BORDER}};
+    Site site(Quarry::field(cells));
+    site.sink(DEEP + 1);
+    double last = 0, time = 0;
+    std::vector<double> times;
+    for (int row = DEEP + 1; row < DEEP + 6; ++row) {
+        while (!Level->map->is_tile_empty({0, row}) && time - last < 60) site.seconds(0.5), time += 0.5;
+        times.push_back(time - std::exchange(last, time));
+    }
+    for (size_t i = 1; i < times.size(); ++i) CHECK((times[i] >= 14 && times[i] <= 26));
+    site.sink(30);
+    site.seconds(120);
+    CHECK(site.depth() <= 32);
+    CHECK(Level->map->getTile({0, 32}));
+}
+
+TEST_CASE("arms drill to both sides and stop, lights off, at rock that they can't break") {
+    constexpr int ROW = 5;
+    Site site(Quarry::field({{{3, ROW}, TILE_BORDER}, {{-4, ROW}, TILE_BORDER}}));
+    site.sink(Quarry::DEEP);
+    Site::set("sidetimepertile", 2), Site::set("sidedrillcooldown", 0.2), Site::set("extensionspeed", 60);
+    Site::set("sides", 1);
+    site.steps(3);
+    SideDriller* driller = site.rig->sideDrillers.at(0);
+    driller->placeAt(ROW * 24 + 12);
+    site.seconds(60);
+    auto opened = Quarry::opened();
+    std::erase_if(opened, [](Vec2i cell) { return cell.x == 0; }); // its own shaft
+    CHECK(opened == std::set<Vec2i>{{-3, ROW}, {-2, ROW}, {-1, ROW}, {1, ROW}, {2, ROW}});
+    for (auto lamp : {"LampLeft", "LampRight"}) CHECK_FALSE(driller->child<Node2D>(lamp)->isVisible());
+    Site::set("sides", 0);
+    site.steps(2);
+    CHECK(site.rig->sideDrillers.empty());
+}
+
+TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the nearest cell") {
+    CHECK(SideDriller::get_clamped_tile_position(30) == 36);
+    CHECK(SideDriller::get_clamped_tile_position(47) == 36);
+    CHECK(SideDriller::get_clamped_tile_position(48) == 60);
+    Site site;
+    site.sink(Quarry::DEEP);
+    Site::set("sides", 1);
+    site.seconds(20); // its arms are out
+    SideDriller* driller = site.rig->sideDrillers.at(0);
+    Tarrow* tarrow = Tarrows->first();
+    double start = driller->position().y;
+    tarrow->teleport(driller->globalPosition() + Vec2(4, 0));
+    site.steps(5);
+    site.press("ui_select");
+    site.seconds(1);
+    CHECK(driller->grabber == tarrow);
+    CHECK(driller->areSidesRetracted());
+    site.press("ui_up");
+    site.seconds(1);
+    CHECK(driller->position().y < start - 20);
+    site.release("ui_up"), site.release("ui_select");
+    site.seconds(2);
+    CHECK_FALSE(driller->grabber);
+    CHECK(std::abs(driller->position().y - SideDriller::get_clamped_tile_position(driller->position().y)) < 0.5);
+
+    Dict saved = site.rig->serialize();
+    double y = driller->position().y;
+    driller->placeAt(60);
+    site.rig->deserialize(saved);
+    CHECK(driller->position().y == doctest::Approx(y));
+}
+
+TEST_CASE("a magnetic shaft holds what is let go there, and pulling arms bring ore to it") {
+    Site site;
+    site.sink(Quarry::DEEP);
+    auto drop = [&](Vec2 place) {
+        auto ore = Level->drops->network_spawn({.type = "iron", .position = place});
+        site.seconds(2);
+        return ore->globalPosition();
+    };
+    Vec2 high = Quarry::at({0, 6});
+    CHECK(drop(high).y > high.y + 60);
+    Site::set("magnetic", true);
+    site.steps(3);
+    CHECK(drop(high).distanceTo(high) < 10);
+}
+
+TEST_CASE("a wide shaft has room for three") {
+    Site site;
+    site.sink(Quarry::DEEP);
+    Site::set("widetunnel", true), Site::set("extensionspeed", 60), Site::set("maindrillcooldown", 0);
+    site.seconds(60);
+    CHECK(site.rig->shafts.size() == 3);
+    for (int x : {-1, 1}) CHECK(Level->map->is_tile_empty({x, 1}));
+}
