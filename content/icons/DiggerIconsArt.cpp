@@ -35,8 +35,8 @@ void grub(Drawing& d, Vec3 foot, double size, double lean) {
 }
 void cage(Drawing& d, Vec3 at, double size) {
     for (double side : {-1.0, -0.35, 0.35, 1.0})
-        d.capsule(at + Vec3{side * size * 0.8, -size, 6}, at + Vec3{side * size, size, 6}, size * 0.13, size * 0.13,
-                  {BRASS, 0.12, 0.6});
+        d.capsule(at + Vec3{side * size * 0.8, -size, 6}, at + Vec3{side * size, size, 6}, size * 0.13,
+                  size * 0.13, {BRASS, 0.12, 0.6});
     for (double end : {-1.0, 1.0})
         d.capsule(at + Vec3{-size, end * size, 7}, at + Vec3{size, end * size, 7}, size * 0.2, size * 0.2,
                   {BRASS, 0.02, 0.6});
@@ -47,9 +47,11 @@ void ore(Drawing& d, Vec3 at, double size) {
 }
 void shaft(Drawing& d, double x, double top, double bottom, double wide) {
     for (double side : {-1.0, 1.0})
-        d.capsule({x + side * wide, top, 0}, {x + side * wide, bottom, 0}, wide * 0.24, wide * 0.24, {PLATE, 0.04, 0.5});
+        d.capsule({x + side * wide, top, 0}, {x + side * wide, bottom, 0}, wide * 0.24, wide * 0.24,
+                  {PLATE, 0.04, 0.5});
     for (double y = top; y < bottom - wide; y += wide * 2)
-        d.capsule({x - wide, y, -1}, {x + wide, y + wide * 2, -1}, wide * 0.16, wide * 0.16, {STEEL, 0.06, 0.4});
+        d.capsule({x - wide, y, -1}, {x + wide, y + wide * 2, -1}, wide * 0.16, wide * 0.16,
+                  {STEEL, 0.06, 0.4});
 }
 
 const Recipe RECIPE([](Album& album) {
@@ -69,7 +71,8 @@ const Recipe RECIPE([](Album& album) {
     icon(album, "extractordestroyonfinish", SMALL + 1, [](Drawing& d) {
         for (int ray = 0; ray < 9; ++ray) {
             double angle = TURN * ray / 9;
-            glow(d, {11.5, 11.5, 0}, {11.5 + std::cos(angle) * 10, 11.5 + std::sin(angle) * 10, 0}, 1, FIRE, 0.16);
+            glow(d, {11.5, 11.5, 0}, {11.5 + std::cos(angle) * 10, 11.5 + std::sin(angle) * 10, 0}, 1, FIRE,
+                 0.16);
         }
         ore(d, {11.5, 12, 4}, 4.6);
     });
@@ -82,7 +85,8 @@ const Recipe RECIPE([](Album& album) {
     steps(album, "drillingrigspeed", 2, [](Drawing& d, int step) {
         drill(d, {11, 3, 0}, {0, 1, 0}, 13, 4.4);
         for (int i = 0; i < step; ++i)
-            for (double side : {-1.0, 1.0}) glow(d, {11 + side * (6.5 + i * 3), 4, 0}, {11 + side * (6.5 + i * 3), 10, 0}, 0.7, LAMP);
+            for (double side : {-1.0, 1.0})
+                glow(d, {11 + side * (6.5 + i * 3), 4, 0}, {11 + side * (6.5 + i * 3), 10, 0}, 0.7, LAMP);
     });
     steps(album, "drillingrigsides", 2, [](Drawing& d, int step) {
         shaft(d, 11, 1, 18, 2.4);
@@ -106,7 +110,8 @@ const Recipe RECIPE([](Album& album) {
     icon(album, "drillingrigmagnetic", SMALL + 1, [](Drawing& d) {
         d.ring({11.5, 11, 2}, {7, 8}, 2, {DANGER, 0.06, 0.5}, 3.14, 6.28);
         for (double side : {-1.0, 1.0})
-            d.capsule({11.5 + side * 7, 11, 2}, {11.5 + side * 7, 18, 2}, 2, 2, {side > 0 ? STEEL : DANGER, 0.1, 0.5});
+            d.capsule({11.5 + side * 7, 11, 2}, {11.5 + side * 7, 18, 2}, 2, 2,
+                      {side > 0 ? STEEL : DANGER, 0.1, 0.5});
         ore(d, {11.5, 17, 0}, 2.8);
     });
 

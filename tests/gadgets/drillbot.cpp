@@ -142,6 +142,44 @@ TEST_CASE("whatever it does, a pause holds it") {
     }
 }
 
+TEST_CASE("a treat wakes a robot and makes it faster for good, that one alone") {
+    Meadow meadow;
+    Meadow::set("sleeptime", 0.9), Meadow::set("drillstrength", 0.01);
+    Drillbot* other = meadow.letGo();
+    Level->drops->network_free_drop(other->UID);
+    Drillbot *first = meadow.letGo(), *second = meadow.letGo();
+    REQUIRE(meadow.reach(first, Drillbot::SLEEPING, 20));
+    second->teleport(Quarry::at({0, 2})); // out of reach
+    auto treat = meadow.carried<Carryable>("treat", {0, Quarry::DEEP - 1});
+    Weak<Carryable> eaten = treat;
+    Quarry::letGo(treat);
+    meadow.seconds(1.5);
+    CHECK_FALSE(eaten);
+    CHECK(first->speed == 2);
+    CHECK(second->speed == 1);
+    CHECK(meadow.reach(first, Drillbot::WORKING, 2));
+    CHECK(first->remainingBuffedHits > 0);
+}
+
+TEST_CASE("once all robots are out, a fruit grows in their hangar") {
+    Found cellar("drillbot", 1);
+    for (size_t i : {0, 1})
+        cellar.on(i), Base::set(".drillbot.headcount", 0), Base::set(".drillbot.plantgrowthtime", 0.1);
+    double time = GameWorld->getTimeBetweenWaves("team1") * 0.1;
+    cellar.seconds(time * 0.9);
+    CHECK_FALSE(cellar.at<DrillbotStation>(1)->useHit(Crew::tarrow(1)));
+    cellar.seconds(time * 0.2);
+    CHECK(cellar.at<DrillbotStation>(1)->useHit(Crew::tarrow(1)));
+    cellar.steps(5);
+    for (size_t i : {0, 1}) {
+        CHECK_FALSE(cellar.at<DrillbotStation>(i)->hasPlant);
+        auto drops = Level->drops->get_all_drops();
+        REQUIRE(drops.size() == 1);
+        CHECK(drops.begin()->second->type == "treat");
+        CHECK(drops.begin()->second->isCarriedBy(Crew::tarrow(1)));
+    }
+}
+
 TEST_CASE("a hangar hands out one robot after the other, all machines count alike, and a save goes on") {
     Found cellar("drillbot", 1);
     cellar.on(0);

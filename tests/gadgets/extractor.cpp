@@ -99,7 +99,8 @@ TEST_CASE("an extractor at work goes on from a save") {
     Vec2 place = first->globalPosition();
     Level->drops->network_free_drop(first->UID);
     seam.steps(2);
-    auto second = as<Extractor>(Level->drops->network_spawn({.type = "extractor", .position = place, .team = "team1"}));
+    auto second =
+        as<Extractor>(Level->drops->network_spawn({.type = "extractor", .position = place, .team = "team1"}));
     seam.steps(2);
     second->deserialize(saved);
     CHECK(second->phase == Phase::Working);

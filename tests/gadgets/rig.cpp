@@ -12,7 +12,9 @@ struct Site : Quarry {
         REQUIRE(rig);
     }
     Drill* rig;
-    static void set(const char* key, const Value& value) { Data->apply(std::string("team1.drill.") + key, value); }
+    static void set(const char* key, const Value& value) {
+        Data->apply(std::string("team1.drill.") + key, value);
+    }
     int depth() const { return Level->map->getTileCoord(rig->shafts[0]->head->globalPosition()).y; }
     // The rig stands at the end of the open shaft.
     void sink(int row) {
@@ -24,7 +26,8 @@ struct Site : Quarry {
 };
 } // namespace
 
-TEST_CASE("the rig sinks by a cell in 16 to 24 seconds, through rock that nothing else breaks, down to the edge") {
+TEST_CASE(
+    "the rig sinks by a cell in 16 to 24 seconds, through rock that nothing else breaks, down to the edge") {
     constexpr int DEEP = Quarry::DEEP;
     std::map<Vec2i, int> cells{{{0, DEEP + 3}, TILE_BORDER}};
     Site site(Quarry::field(cells));
@@ -84,7 +87,8 @@ TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the 
     site.release("ui_up"), site.release("ui_select");
     site.seconds(2);
     CHECK_FALSE(driller->grabber);
-    CHECK(std::abs(driller->position().y - SideDriller::get_clamped_tile_position(driller->position().y)) < 0.5);
+    CHECK(std::abs(driller->position().y - SideDriller::get_clamped_tile_position(driller->position().y)) <
+          0.5);
 
     Dict saved = site.rig->serialize();
     double y = driller->position().y;

@@ -22,7 +22,8 @@ struct Crowd : Trip {
         (*this)[0].tap("ui_accept");
         REQUIRE(reach(LEVEL_STAGE_SYNC));
         for (size_t i : {0, 1})
-            for (auto id : {"drillingrig", "extractor", "drillbot"}) (*this)[i], GameWorld->addUpgrade(id, "team1");
+            for (auto id : {"drillingrig", "extractor", "drillbot"})
+                (*this)[i], GameWorld->addUpgrade(id, "team1");
         (*this)[0];
     }
     static Map* map() { return Level->map; }
@@ -79,7 +80,8 @@ TEST_CASE("robot, extractor and rig do the same on all machines, and for who joi
     }
     Data->apply("team1.drill.sides", 1), Data->apply("team1.drill.extensionspeed", 60);
     Vec2 place = Crowd::map()->getTilePos({0, 5});
-    int extractor = Level->drops->network_spawn({.type = "extractor", .position = place, .team = "team1"})->UID;
+    int extractor =
+        Level->drops->network_spawn({.type = "extractor", .position = place, .team = "team1"})->UID;
     int robot = Level->drops->network_spawn({.type = "drillbot", .position = place, .team = "team1"})->UID;
     party.seconds(25);
     party.agree(robot, extractor);

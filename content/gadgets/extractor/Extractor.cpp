@@ -21,9 +21,9 @@ REGISTER(Extractor, c) {}
 
 namespace {
 constexpr double LOOKS_EVERY = 0.2, GRIP_TIME = 0.5, VANISH_TIME = 0.8, SPITS_AFTER = 0.35; // seconds
-constexpr int SCENT = 3;              // cells
-constexpr double AWAY = 15.6;         // pixels from the middle of its tile
-constexpr double SLOW_WORMS = 2;      // up to this speed they rest after each lump
+constexpr int SCENT = 3;                                                                    // cells
+constexpr double AWAY = 15.6;    // pixels from the middle of its tile
+constexpr double SLOW_WORMS = 2; // up to this speed they rest after each lump
 constexpr size_t MOST_TILES = 1001, CROWD = 5;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
@@ -181,8 +181,8 @@ std::vector<Vec2i> Extractor::patch() const {
     return cells;
 }
 
-// Iron beside what the worms have reached comes next, also where nobody has seen it yet. Once there is none, they
-// bring out what they have.
+// Iron beside what the worms have reached comes next, also where nobody has seen it yet. Once there is none,
+// they bring out what they have.
 void Extractor::spread() {
     Map& mine = *Level->map;
     Random& dice = Program::current->random;
@@ -231,7 +231,8 @@ void Extractor::emitDrop(double dt) {
     Vec2 place = globalPosition() + away * 10;
     Random& dice = Program::current->random;
     double aside = dice.real(-0.4, 0.4), speed = dice.real(30, 60);
-    bool isCrowded = physics().overlapping({.from = place, .radius = 10, .mask = layerBit(2)}, CROWD).size() >= CROWD;
+    bool isCrowded =
+        physics().overlapping({.from = place, .radius = 10, .mask = layerBit(2)}, CROWD).size() >= CROWD;
     Level->drops->network_spawn({.type = "iron",
                                  .position = place,
                                  .team = teamId(),
@@ -273,7 +274,8 @@ void Extractor::on_drop_event(const Bytes& event) {
 }
 
 void Extractor::enter(Phase next) {
-    constexpr const char* SOUNDS[] = {"", "NoticeSound", "AttachSound", "GripSound", "WorkSound", "VanishSound"};
+    constexpr const char* SOUNDS[] = {"",          "NoticeSound", "AttachSound",
+                                      "GripSound", "WorkSound",   "VanishSound"};
     bool isNew = std::exchange(phase, next) != next;
     inPhase = 0;
     showPhase();
@@ -282,7 +284,8 @@ void Extractor::enter(Phase next) {
 }
 
 void Extractor::showPhase() {
-    constexpr const char* LOOKS[] = {"floating", "going_to_iron", "attach1", "attach2", "extract_idle", "vanish"};
+    constexpr const char* LOOKS[] = {"floating", "going_to_iron", "attach1",
+                                     "attach2",  "extract_idle",  "vanish"};
     sprite->restart(LOOKS[int(phase)]);
     setRotationLocked(phase == Phase::Attaching);
     hold(phase >= Phase::Finishing);

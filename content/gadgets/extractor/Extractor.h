@@ -1,5 +1,5 @@
-// A caged grub that smells iron. Let go near a seam it drifts there, clings to the ore, sends its worms through all
-// that hangs together, and spits it out lump by lump. The host decides, all see it.
+// A caged grub that smells iron. Let go near a seam it drifts there, clings to the ore, sends its worms
+// through all that hangs together, and spits it out lump by lump. The host decides, all see it.
 #pragma once
 #include "content/shared/Carryable.h"
 #include <optional>

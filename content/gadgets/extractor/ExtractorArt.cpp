@@ -8,11 +8,11 @@ constexpr int SIDE = 28;
 constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
-    double out = 0;          // how far the grub leans out of the top, in pixels
+    double out = 0; // how far the grub leans out of the top, in pixels
     double bob = 0, lean = 0;
-    double claws = 0;        // 0 folded, 1 dug into the rock below
-    double squeeze = 0;      // of the cage, while a lump passes
-    double left = 1;         // of all of it: it folds up in the end
+    double claws = 0;   // 0 folded, 1 dug into the rock below
+    double squeeze = 0; // of the cage, while a lump passes
+    double left = 1;    // of all of it: it folds up in the end
     bool smells = false;
 };
 
@@ -30,17 +30,19 @@ void grub(Drawing& d, Vec3 foot, double high, double lean, bool smells) {
 }
 
 void cage(Drawing& d, const Pose& pose) {
-    double x = 14, y = 14 + pose.bob, wide = (5.6 + pose.squeeze) * pose.left, high = (6 - pose.squeeze) * pose.left;
+    double x = 14, y = 14 + pose.bob, wide = (5.6 + pose.squeeze) * pose.left,
+           high = (6 - pose.squeeze) * pose.left;
     if (pose.left < 0.15) return;
     for (double side : {-1.0, 0.0, 1.0}) {
         double reach = 2 + 5 * pose.claws;
         d.capsule({x + side * wide * 0.6, y + high, 1},
-                  {x + side * (wide * 0.6 + 2.6 * (1 - pose.claws)), y + high + reach, 1}, 1.2, 0.7, {STEEL, 0.04, 0.5});
+                  {x + side * (wide * 0.6 + 2.6 * (1 - pose.claws)), y + high + reach, 1}, 1.2, 0.7,
+                  {STEEL, 0.04, 0.5});
     }
     grub(d, {x, y + high * 0.6, 2}, (7 + pose.out) * pose.left, pose.lean, pose.smells);
     for (double side : {-1.0, -0.35, 0.35, 1.0})
-        d.capsule({x + side * wide * 0.8, y - high, 7 - std::abs(side) * 3}, {x + side * wide, y + high * 0.8, 7 - std::abs(side) * 3},
-                  0.8, 0.8, {BRASS, 0.1, 0.6});
+        d.capsule({x + side * wide * 0.8, y - high, 7 - std::abs(side) * 3},
+                  {x + side * wide, y + high * 0.8, 7 - std::abs(side) * 3}, 0.8, 0.8, {BRASS, 0.1, 0.6});
     for (double end : {-1.0, 0.8})
         d.capsule({x - wide, y + high * end, 8}, {x + wide, y + high * end, 8}, 1.2, 1.2, {BRASS, 0.02, 0.6});
 }
@@ -59,7 +61,8 @@ void nursery(Drawing& d, bool ready, double t) {
     grub(d, {22, y + 4, 4}, 8, 0, false);
     for (double side : {-1.0, -0.35, 0.35, 1.0})
         d.capsule({22 + side * 4.6, y - 6, 9}, {22 + side * 5.6, y + 5, 9}, 0.8, 0.8, {BRASS, 0.1, 0.6});
-    for (double end : {-6.0, 5.0}) d.capsule({17, y + end, 10}, {27, y + end, 10}, 1.2, 1.2, {BRASS, 0.02, 0.6});
+    for (double end : {-6.0, 5.0})
+        d.capsule({17, y + end, 10}, {27, y + end, 10}, 1.2, 1.2, {BRASS, 0.02, 0.6});
 }
 
 const Recipe RECIPE([](Album& album) {
@@ -75,12 +78,14 @@ const Recipe RECIPE([](Album& album) {
     add("going_to_iron", 8, 14, Loop, [=](double t) {
         return Pose{.out = 6 + wave(t), .bob = 0.5 * wave(t), .lean = 0.6 * wave(t * 2), .smells = true};
     });
-    add("attach1", 6, 12, Loop, [=](double t) { return Pose{.out = 3, .claws = 0.3 + 0.2 * wave(t), .smells = true}; });
+    add("attach1", 6, 12, Loop,
+        [=](double t) { return Pose{.out = 3, .claws = 0.3 + 0.2 * wave(t), .smells = true}; });
     add("attach2", 6, 12, Once, [](double t) { return Pose{.out = 3 * (1 - t), .claws = 0.4 + 0.6 * t}; });
     add("extract", 8, 12, Once, [](double t) {
         return Pose{.out = 5 * std::sin(t * TURN / 2), .claws = 1, .squeeze = 2 * std::sin(t * TURN / 2)};
     });
-    add("extract_idle", 10, 8, Loop, [=](double t) { return Pose{.out = 1 + wave(t), .claws = 1, .squeeze = 0.4 * wave(t)}; });
+    add("extract_idle", 10, 8, Loop,
+        [=](double t) { return Pose{.out = 1 + wave(t), .claws = 1, .squeeze = 0.4 * wave(t)}; });
     add("vanish", 10, 12, Once, [](double t) { return Pose{.claws = 1 - t, .left = 1 - t}; });
 
     Sheet::Paint hanging = [](Drawing& d, double) { cage(d, {}); };

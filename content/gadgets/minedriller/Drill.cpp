@@ -11,7 +11,10 @@
 
 REGISTER(Drill, c) {}
 
-static constexpr std::pair<const char*, int> BESIDE[] = {{"DrillLeft", -1}, {"DrillRight", 1}};
+namespace {
+constexpr std::pair<const char*, int> BESIDE[] = {{"DrillLeft", -1}, {"DrillRight", 1}};
+constexpr double FIRST = 60, APART = 48; // side drillers, pixels down
+} // namespace
 
 void Drill::onReady() {
     addShaft(child<DrillShaft>());
@@ -55,7 +58,8 @@ void Drill::setSides(int count) {
         auto driller = makeScene<SideDriller>("content/gadgets/minedriller/SideDriller");
         driller->setName("SideDriller" + std::to_string(sideDrillers.size() + 1));
         driller->teamId = teamId;
-        driller->placeAt(sideMaxDepth() * (0.9 - 0.3 * double(sideDrillers.size() % 3)));
+        auto number = double(sideDrillers.size());
+        driller->placeAt(std::max(FIRST + APART * number, sideMaxDepth() * 0.3 * (1 + number)));
         sideDrillers.push_back(driller);
         add(driller);
     }

@@ -1,4 +1,5 @@
-// A rig below the Kolv: it bores a shaft straight down by itself, and carries side drillers that players move.
+// A rig below the Kolv: it bores a shaft straight down by itself, and carries side drillers that players
+// move.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"

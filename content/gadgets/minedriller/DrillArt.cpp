@@ -44,7 +44,9 @@ const Recipe RECIPE([](Album& album) {
         d.capsule({8, -4, 2}, {8, 28, 2}, 1, 1, {BRASS, -0.02, 0.6});
     });
     album.picture("arm", 8, 5, [](Drawing& d) {
-        d.fill([](int x, int y) { return pixel(STEEL, y == 0 || y == 4 ? 1 : y == 1 ? 6 : x % 4 == 0 ? 3 : 4); });
+        d.fill([](int x, int y) {
+            return pixel(STEEL, y == 0 || y == 4 ? 1 : y == 1 ? 6 : x % 4 == 0 ? 3 : 4);
+        });
     });
     album.picture("handle", 24, 18, [](Drawing& d) {
         d.slab({{6, 4}, {18, 4}, {18, 14}, {6, 14}}, 2, 1.2, {BRASS, 0.04, 0.5});
@@ -52,7 +54,9 @@ const Recipe RECIPE([](Album& album) {
         d.capsule({8, 9, 8}, {16, 9, 8}, 1.3, 1.3, {STEEL, 0.14, 0.6});
     });
     album.picture("lamp", 4, 4, [](Drawing& d) {
-        d.fill([](int x, int y) { return pixel(LAMP, x == 1 && y == 1 ? 7 : 5, (x % 3 == 0 && y % 3 == 0) ? 0 : 255); });
+        d.fill([](int x, int y) {
+            return pixel(LAMP, x == 1 && y == 1 ? 7 : 5, (x % 3 == 0 && y % 3 == 0) ? 0 : 255);
+        });
     });
 });
 } // namespace

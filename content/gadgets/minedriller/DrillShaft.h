@@ -8,7 +8,7 @@ class DrillShaft : public Node2D {
     NODE(DrillShaft, Node2D)
 public:
     TileToucher* head = nullptr;
-    double length() const; // of the lattice, pixels
+    double length() const;     // of the lattice, pixels
     void setMagnetic(bool on); // what is let go beside it stays there
 
     void onBuilt() override;

@@ -18,10 +18,10 @@
 REGISTER(SideDriller, c) {}
 
 namespace {
-constexpr double HIGHEST = 60, HOME = 8;          // pixels: of the handle, and of drawn-in arms
-constexpr double HOLDS = 0.3, SETTLES = 1;        // seconds
-constexpr double DRAWN_IN = 50, ARM_HEIGHT = 5;   // times as fast as they come out
-constexpr const char *SIDES[] = {"Left", "Right"};
+constexpr double HIGHEST = 60, HOME = 8;        // pixels: of the handle, and of drawn-in arms
+constexpr double HOLDS = 0.3, SETTLES = 1;      // seconds
+constexpr double DRAWN_IN = 50, ARM_HEIGHT = 5; // times as fast as they come out
+constexpr const char* SIDES[] = {"Left", "Right"};
 } // namespace
 
 void SideDriller::onBuilt() {

@@ -1,5 +1,5 @@
-// Two arms on the rig's shaft that drill to both sides. Whoever holds its handle draws the arms in and takes it up
-// and down; let go, it comes to rest at the nearest cell and bores on.
+// Two arms on the rig's shaft that drill to both sides. Whoever holds its handle draws the arms in and takes
+// it up and down; let go, it comes to rest at the nearest cell and bores on.
 #pragma once
 #include "content/shared/SharedUse.h"
 #include "engine/scene/Node2D.h"
@@ -14,7 +14,7 @@ class SideDriller : public Node2D, public Owned, public SharedUse, public Saveab
     NODE(SideDriller, Node2D)
 public:
     enum Use { GRAB, LET_GO };
-    double goalPos = 60;  // down the shaft, pixels
+    double goalPos = 60; // down the shaft, pixels
     Weak<Tarrow> grabber;
     void placeAt(double y);
     bool areSidesRetracted() const;
@@ -22,7 +22,9 @@ public:
     static double get_clamped_tile_position(double y); // the middle of a cell
 
     int uses() const override { return 2; }
-    bool canUse(Tarrow* tarrow, int what) const override { return grabber == (what == GRAB ? nullptr : tarrow); }
+    bool canUse(Tarrow* tarrow, int what) const override {
+        return grabber == (what == GRAB ? nullptr : tarrow);
+    }
     bool canFocusUse(Tarrow*) override { return isVisible(); }
     void used(Tarrow* tarrow, int what) override;
     bool useHit(Tarrow*) override { return false; }

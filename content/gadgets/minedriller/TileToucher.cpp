@@ -64,9 +64,8 @@ void TileToucher::physicsStep(double dt) {
     if (isOpen) {
         if (std::exchange(state.didDrill, false)) {
             state.drillOffset = 0;
-            state.cooldown = direction.y != 0
-                                 ? value(".drill.maindrillcooldown", 0)
-                                 : std::max(LEAST_PAUSE, value(".drill.sidedrillcooldown", 0));
+            state.cooldown = direction.y != 0 ? value(".drill.maindrillcooldown", 0)
+                                              : std::max(LEAST_PAUSE, value(".drill.sidedrillcooldown", 0));
             return tile_destroyed();
         }
         state.passThroughIndestructibleRock = false;
@@ -101,7 +100,8 @@ void TileToucher::drill(Tile& tile) {
 void TileToucher::showWork(bool touches) {
     sprite->setSpeed(state.drillSpeed);
     if (auto smoke = child<Particles>("Smoke"))
-        if (bool smokes = touches && state.drillSpeed > 0.5; smoke->isEmitting() != smokes) smoke->setEmitting(smokes);
+        if (bool smokes = touches && state.drillSpeed > 0.5; smoke->isEmitting() != smokes)
+            smoke->setEmitting(smokes);
     auto moving = child<Sound>("MoveSound");
     state.moveSpeed > 0.1 && !touches ? moving->startIfNotPlaying() : moving->stopIfPlaying();
     if (std::exchange(bites, touches) == touches) return;

@@ -1,5 +1,5 @@
-// The head of a drill: it feels what lies right ahead, bores through it, and goes on to the next cell. Every peer
-// moves its own copy; the rock takes the host's blows alone.
+// The head of a drill: it feels what lies right ahead, bores through it, and goes on to the next cell. Every
+// peer moves its own copy; the rock takes the host's blows alone.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/SaveRecord.h"
@@ -18,10 +18,10 @@ public:
 
     struct Motion {
         Vec2 position;
-        double cooldown = 0;                   // seconds
-        double moveSpeed = 0, drillSpeed = 0;  // 0 to 1
-        double drillOffset = 0;                // how deep it is in its tile, pixels
-        bool didDrill = false;                 // the tile ahead
+        double cooldown = 0;                        // seconds
+        double moveSpeed = 0, drillSpeed = 0;       // 0 to 1
+        double drillOffset = 0;                     // how deep it is in its tile, pixels
+        bool didDrill = false;                      // the tile ahead
         bool passThroughIndestructibleRock = false; // on its way to the height of the others
         void keep(SaveRecord& save);
     };
