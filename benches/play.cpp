@@ -21,10 +21,11 @@ struct Silent : Program {
     }
 };
 
-Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId) {
+Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId,
+           const std::string& gadgetId) {
     Silent program(seed);
     Playing playing(program);
-    if (!kolvId.empty()) playing.startRun("regular-small", 1, "tarrow1", kolvId);
+    if (!kolvId.empty()) playing.startRun("regular-small", 1, "tarrow1", kolvId, gadgetId);
     playing.until(minutes * 60, {&robot});
     return robot.diary;
 }
@@ -44,12 +45,12 @@ double megabytes() { // that the program holds
 
 // Programs share nothing, so each plays on a thread of its own.
 std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minutes = 45,
-                           const std::string& kolvId = "") {
+                           const std::string& kolvId = "", const std::string& gadgetId = "shield") {
     std::vector<Diary> runs(static_cast<size_t>(MINES));
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t mine = next++; mine < runs.size(); mine = next++)
-            runs[mine] = play(mine + 1, robot, minutes, kolvId);
+            runs[mine] = play(mine + 1, robot, minutes, kolvId, gadgetId);
     };
     std::vector<std::thread> threads;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
@@ -125,6 +126,21 @@ BENCH(kolvs) {
         auto runs = playAll(kolvId, Robot(), 45, kolvId);
         atLeast("runs won with " + kolvId,
                 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%", 60);
+    }
+}
+
+// Whatever a team takes along, it can win, and gets on as quickly.
+BENCH(companions) {
+    std::map<std::string, double> tenth; // minutes until the tenth upgrade
+    for (std::string gadgetId : {"shield", "orchard", "droneyard"}) {
+        auto runs = playAll(gadgetId, Robot(), 45, "kolv1", gadgetId);
+        std::vector<double> times;
+        for (auto& run : runs)
+            times.push_back((run.purchases.size() < 10 ? run.time : run.purchases[9].time) / 60);
+        tenth[gadgetId] = median(times);
+        atLeast("runs won with " + gadgetId,
+                100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%", 60);
+        atMost("until its tenth upgrade", tenth[gadgetId] / tenth["shield"], "times that with a shield", 1.1);
     }
 }
 

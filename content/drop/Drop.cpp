@@ -232,7 +232,8 @@ Task Drop::vanish(std::vector<Particles*> emitters) {
 void Drop::remove() {
     if (absorbed) return;
     absorbed = true;
-    if (Network->is_server()) Data->changeByInt("inventory.floating" + type, -1);
+    if (Network->is_server())
+        for (auto& piece : contents()) Data->changeByInt("inventory.floating" + piece, -1);
     free();
 }
 

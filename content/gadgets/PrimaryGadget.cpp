@@ -1,4 +1,5 @@
 #include "content/gadgets/PrimaryGadget.h"
+#include "content/kolv/Foes.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/net/Net.h"
@@ -26,6 +27,7 @@ Dict PrimaryGadget::hang() {
     if (place.isNone()) place = traitOf("kolv1", "shieldbattery");
     Dict told = place.dict();
     setPosition(position() + Vec2(told.get("x").real(), told.get("y").real()));
+    if (told.get("front")) setDrawOrder(IN_FRONT);
     return told;
 }
 

@@ -1,10 +1,10 @@
 // Gadgets that are found: each with its Kolv, its records and what it does in a run.
+#include "tests/gadgets/Found.h"
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/chainsaw/Chainsaw.h"
 #include "content/gadgets/condenser/Condenser.h"
 #include "content/gadgets/kolvarmor/KolvArmor.h"
 #include "content/gadgets/shield/ShieldBattery.h"
-#include "tests/gadgets/Found.h"
 #include "tests/kolv/Prey.h"
 
 REGISTER(Prey, c) {}
@@ -31,14 +31,19 @@ TEST_CASE(
     CHECK(cellar.at<Condenser>(1)->resourceCount == 0);
 }
 
-TEST_CASE("a condenser feeds what the team has brought along, and the stock stays as it is") {
-    Found cellar("condenser");
-    GameWorld->addUpgrade("shield", "team1");
-    Base::set(".inventory.water", 0), Base::set(".shield.overchargestrength", 50);
-    Base::set(".condenser.autoovercharge", true);
-    cellar.steps(3);
-    CHECK(Data->flag("team1.shield.overcharged"));
-    CHECK(Base::get(".inventory.water") == 0);
+TEST_CASE("a condenser feeds whatever the team has brought along, and the stock stays as it is") {
+    for (auto [gadget, strength] : {std::pair<std::string, std::string>{"shield", "overchargestrength"},
+                                    {"orchard", "overchargeabilitystrength"},
+                                    {"droneyard", "overchargebattledronecount"}}) {
+        CAPTURE(gadget);
+        Found cellar("condenser");
+        GameWorld->addUpgrade(gadget, "team1");
+        Base::set(".inventory.water", 0), Base::set("." + gadget + "." + strength, 0.5);
+        Base::set(".condenser.autoovercharge", true);
+        cellar.steps(3);
+        CHECK(bool(Data->ofOr("team1", "." + gadget + ".overcharged", false)));
+        CHECK(Base::get(".inventory.water") == 0);
+    }
 }
 
 TEST_CASE("armour that has taken enough blows answers once, and is loaded anew") {

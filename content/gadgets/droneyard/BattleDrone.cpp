@@ -11,14 +11,14 @@ REGISTER(BattleDrone, c) {}
 
 namespace {
 constexpr double SPEED = 150, ACCELERATION = 3, PAUSE = 0.7; // pixels a second; seconds between shots
-constexpr double SHOT_SPEED = 350;
-constexpr double IN_PLACE = 3, NEARLY = 20; // pixels
-constexpr int FIRES = 5;                    // frame of "shoot"
+constexpr double SHOT_SPEED = 350, REACH = 180;              // pixels
+constexpr double LOOKS_AGAIN = 0.1;                          // seconds
+constexpr double IN_PLACE = 3, NEARLY = 20;                  // pixels
+constexpr int FIRES = 5;                                     // frame of "shoot"
 } // namespace
 
 void BattleDrone::onBuilt() {
     Super::onBuilt();
-    reach = child<Area>("Reach");
     sprite->frameShown.connect(this, [this](int frame) {
         if (sprite->animation() == "shoot" && frame == FIRES) shoot();
     });
@@ -43,8 +43,10 @@ void BattleDrone::physicsStep(double dt) {
     if (returning || way().length() > NEARLY || (cooldown -= dt) > 0) return;
     if (shotsRemaining <= 0)
         returnToOrigin();
-    else if (sprite->animation() != "shoot" && nearest())
-        sprite->restart("shoot");
+    else if (sprite->animation() != "shoot") {
+        cooldown = LOOKS_AGAIN;
+        if (nearest()) sprite->restart("shoot");
+    }
 }
 
 void BattleDrone::showFlight(double dt) {
@@ -63,13 +65,12 @@ void BattleDrone::showFlight(double dt) {
 
 Monster* BattleDrone::nearest() const {
     Monster* found = nullptr;
-    double least = INFINITY;
-    for (Area* area : reach->areas()) {
-        auto monster = as<Monster>(area);
-        if (!monster || !monster->alive() || monster->invulnerable || !monster->canBeHit()) continue;
-        double far = monster->getCenter().distanceTo(globalPosition());
-        if (far < least) found = monster, least = far;
-    }
+    double least = REACH;
+    tree().each<Monster>(teamId + "-monster", [&](Monster& monster) {
+        double far = monster.getCenter().distanceTo(position());
+        if (far < least && monster.alive() && !monster.invulnerable && monster.canBeHit())
+            found = &monster, least = far;
+    });
     return found;
 }
 

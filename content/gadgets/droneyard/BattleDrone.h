@@ -3,7 +3,6 @@
 #pragma once
 #include "content/gadgets/droneyard/WaveDrone.h"
 
-class Area;
 class Monster;
 class Tween;
 
@@ -23,6 +22,5 @@ private:
 
     double speed = 0, timeBetweenShots = 0, cooldown = 0, hovering = 0; // seconds; the last in its place
     int shotsRemaining = 1;
-    Area* reach = nullptr;
     Weak<Tween> recoil;
 };

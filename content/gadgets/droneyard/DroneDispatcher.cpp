@@ -25,7 +25,7 @@ constexpr double PASS_FROM = 0.4, PASS_TO = 0.8, LEFT_ALONE = 10; // seconds
 constexpr int TRIES = 8;                                          // ways that a pass looks for
 constexpr double LIES_STILL = 5;                                  // pixels a second
 constexpr double OUTSIDE = 100'000;                               // pixels: nothing gets there by itself
-constexpr double BERTHS_APART = 20;
+constexpr double BESIDE = 21, BERTHS_APART = 17; // pixels
 constexpr int BERTHS = 3;
 } // namespace
 
@@ -107,7 +107,7 @@ void DroneDispatcher::take(const Errand& errand) {
     fresh->teamId = teamId;
     fresh->take(errand);
     if (baseSpeed > 0) fresh->errand.baseSpeed = baseSpeed;
-    fresh->berth = globalPosition() - Vec2(BERTHS_APART * double(own.size() % BERTHS), 0);
+    fresh->berth = globalPosition() - Vec2(BESIDE + BERTHS_APART * double(own.size() % BERTHS), 0);
     drones.assign(own.begin(), own.end());
     drones.emplace_back(fresh);
     Level->drops->add(fresh);
@@ -236,7 +236,7 @@ void DroneDispatcher::pickUp(TransportDrone* drone) {
     Errand next = drone->now();
     next.state = Errand::WAIT_FOR_PATH_HOME;
     next.targettedDrop = -1;
-    next.cargo = {drop->type};
+    next.cargo = drop->contents();
     tell(*drone, next);
     drop->remove();
     Level->drops->network_free_drop(drop->UID);

@@ -150,14 +150,12 @@ void TransportDrone::play(std::string_view way) {
 }
 
 void TransportDrone::showCargo() {
-    constexpr double APART = 4; // pixels, in a pack
+    constexpr double HEAP = 5, TURN = 2.4; // pixels; radians from one piece of a pack to the next
     while (!cargo->children().empty()) cargo->children().front()->freeNow();
-    double aside = -APART / 2 * double(errand.cargo.size() - 1);
-    for (auto& type : errand.cargo) {
+    for (size_t i = 0, count = errand.cargo.size(); i < count; ++i) {
         auto piece = make<Sprite>();
-        piece->setTexture(Texture::load("content/gadgets/droneyard/" + type));
-        piece->setPosition({aside, 0});
-        aside += APART;
+        piece->setTexture(Texture::load("content/gadgets/droneyard/" + errand.cargo[i]));
+        piece->setPosition(Vec2::fromAngle(TURN * double(i)) * HEAP * std::sqrt(double(i) / double(count)));
         cargo->add(piece);
     }
     claw->ensure(isLoaded() ? "closed" : "open");

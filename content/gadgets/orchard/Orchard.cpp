@@ -76,7 +76,7 @@ void Orchard::changed() { child<StateSynchronizer>()->changed(); }
 // ---- the fruit ----
 
 void Orchard::frame(double dt) {
-    if (GameWorld->softPaused(teamId)) return;
+    if (!Level->stage || GameWorld->softPaused(teamId)) return; // none grows in a menu
     if (plantReady && (untilShine -= dt) <= 0) {
         untilShine = Program::current->random.real(2, 4);
         fruit->restart("shine");

@@ -1,4 +1,5 @@
 // Rock and drops.
+#include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/map/Map.h"
 #include "content/map/MapDataView.h"
 #include "content/map/decorations/BorderDecorations.h"
@@ -79,6 +80,12 @@ void Cheats::connectMine() {
             write("SpawnSandButton", number + " cobalt");
     });
     for (auto button : {"ClearDrops", "remove_all_drops"}) press(button, [this] { removeDrops(); });
+    press("SpawnDrone", [this] {
+        if (auto dispatcher = tree().first<DroneDispatcher>(targeted_team_id + "-dronedispatcher"))
+            return dispatcher->networkSpawnDrone();
+        Logger->error(
+            "Drones can only be spawned when a dispatcher is present in the level (DroneYard, DroneCave)");
+    });
     onToggle("ButterMode", [this](bool on) {
         write("ButterMode", on ? "butter mode" : "butter mode OFF");
         for (Tarrow* tarrow : on ? Tarrows->getAll() : std::vector<Tarrow*>())

@@ -15,7 +15,7 @@ Playing::Playing(Program& program) : program(program) {
 }
 
 void Playing::startRun(const std::string& mapSize, int players, const std::string& tarrowId,
-                       const std::string& kolvId) {
+                       const std::string& kolvId, const std::string& gadgetId) {
     while (!StageManager->isInTitle() || StageManager->isSwitchingStage()) step();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
@@ -31,6 +31,7 @@ void Playing::startRun(const std::string& mapSize, int players, const std::strin
         start->loadout->tarrows.push_back(tarrow);
     }
     start->loadout->kolvs[0]->kolvId = kolvId;
+    start->loadout->kolvs[0]->primaryGadgetId = gadgetId;
     start->loadout->saveTarrowsToTemplates();
     StageManager->startStage("stages/landing/landing", start);
 }

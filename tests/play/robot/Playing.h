@@ -11,7 +11,7 @@ public:
     explicit Playing(Program& program);
     // Straight to the landing: of so many players on this machine, in a mine of that size.
     void startRun(const std::string& mapSize, int players = 1, const std::string& tarrowId = "tarrow1",
-                  const std::string& kolvId = "kolv1");
+                  const std::string& kolvId = "kolv1", const std::string& gadgetId = "shield");
     void until(double seconds, std::initializer_list<Robot*> robots);
     void step();
 

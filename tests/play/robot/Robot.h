@@ -86,6 +86,8 @@ private:
 
     // ---- at home ----
     void rest();
+    bool wantsGadget() const; // that the team has taken along
+    void useGadget();
     void sit();
     void fight();
     void shoot(const PrimaryWeapon& laser);
@@ -100,7 +102,7 @@ private:
     std::optional<size_t> known; // of all that the run has bought
     Weak<Monster> foe;
     Vec2 foeSeenAt;
-    double lastLook = 0, waveBegan = 0;
+    double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
     bool wasInMine = false, swingsRight = false;
 };

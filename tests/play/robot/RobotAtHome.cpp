@@ -1,3 +1,4 @@
+#include "content/gadgets/orchard/Orchard.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/monster/Monster.h"
@@ -51,6 +52,11 @@ void Robot::fight() {
         });
     }
     if (!foe) return;
+    constexpr double CLOSE = 300, PRESSES_AGAIN = 8;
+    if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE && now > lastAbility + PRESSES_AGAIN) {
+        lastAbility = now;
+        hands.tap("kolv_ability1");
+    }
     if (plan != Plan::Learn || now >= lastLook + SLOW_LOOK) {
         lastLook = now;
         foeSeenAt = foe->getCenter();
@@ -87,12 +93,14 @@ void Robot::swing(const PrimaryWeapon& sword) {
 
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
-    static const Ids FIRST{"drill1",          "tarrow4punch1",  "laserstrength1",  "swordblade",
-                           "swordmove1",      "tarrow4speed1",  "jetpackspeed1",   "jetpackstrength1",
-                           "drill2",          "tarrow4punch2",  "lasermove1",      "laserstrength2",
-                           "swordwide1",      "swordstab1",     "shieldstrength1", "drill3",
-                           "jetpackspeed2",   "laserstrength3", "swordwide2",      "jetpackstrength2",
-                           "shieldstrength2", "tarrow4speed2",  "tarrow4punch3"};
+    static const Ids FIRST{
+        "drill1",          "tarrow4punch1",       "laserstrength1",       "swordblade",
+        "swordmove1",      "tarrow4speed1",       "jetpackspeed1",        "jetpackstrength1",
+        "drill2",          "tarrow4punch2",       "lasermove1",           "laserstrength2",
+        "swordwide1",      "swordstab1",          "shieldstrength1",      "drill3",
+        "droneyarddrone1", "droneyardbattlegrid", "orchardbattlerooting", "jetpackspeed2",
+        "laserstrength3",  "swordwide2",          "jetpackstrength2",     "shieldstrength2",
+        "tarrow4speed2",   "tarrow4punch3"};
     if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
@@ -147,4 +155,21 @@ void Robot::shop(TechTreePopup& tree) {
     search(search, tree);
     std::string press = goal ? pressToward(focussed, goal) : "";
     hands.tap(press.empty() ? "ui_cancel" : press);
+}
+
+// ---- in the hall ----
+
+// A fruit for the next flight; water for tonight, if there is some to spare.
+bool Robot::wantsGadget() const {
+    constexpr double SOON = 40, SPARE = 2;
+    auto gadget = tree().first<PrimaryGadget>("overchargable");
+    if (!gadget || isNew()) return false;
+    bool isFed = Data->ofOr(playerId, ".orchard.remainingbuffduration", 0).real() > 0;
+    if (auto orchard = as<Orchard>(gadget); orchard && orchard->plantReady && !isFed) return true;
+    return gadget->canOvercharge() && stock("water") > SPARE && isCalled(SOON);
+}
+void Robot::useGadget() {
+    auto gadget = tree().first<PrimaryGadget>("overchargable");
+    flyTo(gadget->globalPosition());
+    if (tarrow()->focussedUsable && tarrow()->focussedUsable->parent() == gadget) hands.tap("ui_select");
 }

@@ -203,9 +203,11 @@ void Robot::rest() {
         else
             flyTo(place);
     };
-    if (isNeeded || isLoaded) {
+    bool usesGadget = plan != Plan::Hide && !isLoaded && !isCalled(PATIENCE) && wantsGadget();
+    if (isNeeded || isLoaded || usesGadget) {
         if (at.y > 0) return throughShaft(home + HALL);
         if (isLoaded) return flyTo(home + HALL);
+        if (usesGadget) return useGadget();
         constexpr Vec2 SEAT{-22, -18};
         flyTo(home + SEAT);
         if (tarrow()->focussedUsable) hands.tap("ui_select");

@@ -1,0 +1,102 @@
+// What the gadgets of the hall cost: a look at all that lies loose in a mine, and a night with all they have.
+#include "benches/Bench.h"
+#include "content/drop/Drop.h"
+#include "content/gadgets/PrimaryGadget.h"
+#include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/monster/waves/Monsters.h"
+#include "engine/input/InputEvent.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/LevelStartData.h"
+#include "game/Services.h"
+#include "game/mine/MapData.h"
+#include "game/stage/StageManager.h"
+#include "systems/network/Lobby.h"
+
+namespace {
+constexpr int HALF = 30, DEEP = 50,
+              CLOSED = 34; // cells: a hall of 3,000, and beside it a column that is shut in
+
+struct Hall : Program {
+    explicit Hall(const std::string& gadget)
+        : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
+        log.listen([](auto, auto) {}, true);
+        makeServices(*this);
+        GameWorld->init();
+        Lobby->simple_add(ANY_DEVICE);
+        auto start = std::make_shared<LevelStartData>();
+        start->loadout = Loadout::default_();
+        start->loadout->kolvs[0]->primaryGadgetId = gadget;
+        start->loadout->loadTarrows();
+        start->loadout->tarrows[0]->peerId = 1;
+        GameWorld->prepareLevelStart(*start);
+        auto mine = start->tileData = std::make_shared<MapData>();
+        for (int y = -1; y <= DEEP; ++y)
+            for (int x = -HALF - 1; x <= CLOSED + 1; ++x) {
+                bool open = y < 0 ? x == 0 : y < DEEP && ((x >= -HALF && x < HALF) || x == CLOSED);
+                mine->set_biomev({x, y}, 0);
+                mine->set_hardnessv({x, y}, open ? HARDNESS_SOFT : HARDNESS_INDESTRUCTIBLE);
+                mine->set_resourcev({x, y}, open ? TILE_EMPTY : TILE_BORDER);
+            }
+        start->biomes = {"grey"};
+        StageManager->startStage("stages/level/level", start);
+        seconds(8);
+        Data->apply("team1.kolv.maxhealth", 1e9), Data->apply("team1.kolv.health", 1e9);
+    }
+    void seconds(double time, bool isNight = false) {
+        for (int step = 0; step < int(time * 60); ++step) {
+            if (isNight) Data->apply("team1.monsters.wavepresent", true);
+            frame(STEP);
+        }
+    }
+    static PrimaryGadget* gadget() { return tree().first<PrimaryGadget>("overchargable"); }
+    // Milliseconds of a step of the night, with 60 monsters on the field.
+    double night(std::initializer_list<std::pair<const char*, double>> values) {
+        for (auto& [key, value] : values) Data->apply("team1", key, value);
+        auto director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+        for (int i = 0; i < 60; ++i)
+            director->networkSpawnMonster(i % 3 ? "walker" : "flyer", i % 2 ? "left" : "right");
+        seconds(1, true);
+        gadget()->executeBattle1();
+        seconds(12, true);
+        return ::milliseconds([this] { seconds(1, true); }, 10) / 60;
+    }
+};
+} // namespace
+
+BENCH(gadgets) {
+    {
+        Hall hall("droneyard");
+        std::vector<Vec2i> shutIn;
+        for (int y = 0; y < DEEP; ++y) shutIn.emplace_back(CLOSED, y);
+        Level->map->revealCells(shutIn);
+        for (int i = 0; i < 400; ++i) {
+            Vec2i cell =
+                i % 2 ? Vec2i(CLOSED, DEEP - 1 - i / 2 % 40) : Vec2i(i / 2 % 50 - 25, DEEP - 1 - i / 100);
+            Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos(cell)});
+        }
+        hall.seconds(1);
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) drop->setFrozen(true);
+        auto dispatcher = Hall::gadget()->child<DroneDispatcher>();
+        double worst = 0;
+        for (int pass = 0; pass < 60; ++pass) { // a drone that has just set off costs nothing more
+            for (auto drone : dispatcher->getOwnDrones()) drone->stopped_targeting_drop();
+            worst = std::max(worst, milliseconds([&] { dispatcher->dispatch(); }, 1));
+        }
+        atMost("who fetches what of 400 lumps", worst, "ms", 1);
+    }
+    double plain = Hall("shield").night({}), grid, shields;
+    grid = Hall("droneyard")
+               .night({{".droneyard.battleability", 1},
+                       {".droneyard.battledronecount", 12},
+                       {".droneyard.battledroneshots", 1e6},
+                       {".droneyard.battledroneshotdamage", 0},
+                       {".droneyard.battledronespawntime", 0.5}});
+    shields = Hall("orchard").night(
+        {{".orchard.battleshields", 2}, {".orchard.battleabilityuses", 1}, {".orchard.battleshieldhp", 1e6}});
+    atMost("what twelve battle drones add to a step", grid - plain, "ms", 0.1);
+    atMost("what ten fruit shields add", shields - plain, "ms", 0.1);
+}
