@@ -7,6 +7,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -29,6 +30,7 @@ void Bundle::onBuilt() {
 void Bundle::onReady() {
     Style->init(this);
     marker->child<Sound>("Amb")->startSound();
+    Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId);
 }
 
 // ---- its members ----

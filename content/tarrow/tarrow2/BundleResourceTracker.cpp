@@ -11,7 +11,7 @@
 REGISTER(BundleResourceTracker, c) {}
 
 namespace {
-constexpr double STEADY = 4;             // seconds
+constexpr double STEADY = 4;              // seconds
 constexpr double RADIUS = 10, EDGE = 1.5; // pixels
 constexpr Vec2i RIM{13, 0}, INSIDE{10, 0};
 } // namespace

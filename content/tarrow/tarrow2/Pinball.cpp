@@ -15,6 +15,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/StoreTools.h"
 #include "systems/network/Network.h"
@@ -70,6 +71,8 @@ void Pinball::begin() {
         setFrozen(true);
     }
     pauseChanged();
+    for (auto achievement : {"TARROW2_REFLECTIONS", "TARROW2_SPHEREDURATION"})
+        Achievements->addIfOpen(this, achievement, playerId);
 }
 
 void Pinball::onReady() {
@@ -216,6 +219,7 @@ void Pinball::onPinballReflected(const std::string& by) {
     Tarrow2* who = shooter(by);
     if (is_destroyed || !who || !tarrow) return;
     if (reflectCounter < 2) lifeTime += LONGER; // two without a bounce between them count once
+    consecutiveReflections = reflectCounter > 0 ? consecutiveReflections + 1 : 0;
     reflectCounter = 2;
     damageModNextHit = who->setting(".tarrow2.reflectnexthitdamage");
     if (isSimulatedHere())
@@ -314,6 +318,7 @@ void Pinball::keep(SaveRecord& save) {
     save.as("generic", 100)("UID", UID)("playerId", playerId)("linear_velocity", speed)("size", size);
     save("generation", generation)("lifeTime", lifeTime)("timeAlive", timeAlive)("baseDamage", baseDamage);
     save("damageModNextHit", damageModNextHit)("maxSpeed", maxSpeed)("reflectCounter", reflectCounter);
+    save("consecutiveReflections", consecutiveReflections);
     save("consecutiveIndestructibleHits", consecutiveIndestructibleHits);
     save("destroyTileCooldown", destroyTileCooldown);
     if (!save.isReading()) return;

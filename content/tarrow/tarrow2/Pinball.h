@@ -26,8 +26,9 @@ public:
     int generation = 1; // one more with each split
     double lifeTime = 0, timeAlive = 0;
     double maxSpeed = 0, baseDamage = 0;
-    double damageModNextHit = 0; // bonus; each hit halves it
-    bool is_destroyed = false;   // it is vanishing
+    double damageModNextHit = 0;    // bonus; each hit halves it
+    bool is_destroyed = false;      // it is vanishing
+    int consecutiveReflections = 0; // with one touch between them at most
 
     bool isSimulatedHere() const;
     // The peer that simulates it may ask for these; they happen on all.

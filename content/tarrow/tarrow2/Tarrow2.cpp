@@ -16,6 +16,7 @@
 #include "engine/render/Particles.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/StoreTools.h"
 #include "systems/style/Style.h"
@@ -65,6 +66,7 @@ void Tarrow2::init() {
     Style->init(this);
     for (auto tutorial : {"tarrow2_intro", "tarrow2_bundle", "tarrow2_guidance"})
         Level->addTutorial(this, tutorial, playerId);
+    Achievements->addIfOpen(this, "TARROW2_AMMO", playerId);
 }
 
 // ---- saves ----

@@ -20,11 +20,14 @@ Tarrow* Robot::tarrow() const { return Tarrows->getTarrow(playerId); }
 Kolv* Robot::kolv() const { return tarrow() ? Level->getKolv(tarrow()->teamId) : nullptr; }
 Map* Robot::map() const { return Level->map; }
 bool Robot::hasArms() const { return tarrow()->techId == "tarrow4"; }
+bool Robot::hasSpheres() const { return tarrow()->techId == "tarrow2"; }
 Drill Robot::drill() const {
     auto of = [&](std::string_view key) { return Data->real(playerId, key); };
     if (hasArms()) // full speed of its fists comes with their swing
         return {of(".tarrow4.movespeed") * 0.45, of(".tarrow4.punchstrength"),
                 of(".tarrow4.minpunchdelay") + 0.1};
+    if (hasSpheres()) // any rock takes its hand as long; a sphere helps now and then
+        return {of(".tarrow2.maxspeed") * 0.8, 1e9, 1.2 / of(".tarrow2.directminingdamage")};
     return {of(".tarrow1.maxspeed") * 0.8, of(".tarrow1.drillstrength"),
             of(".tarrow1.tilehitcooldown") + 0.1};
 }

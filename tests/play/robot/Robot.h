@@ -61,6 +61,7 @@ private:
     Kolv* kolv() const;
     Map* map() const;
     bool hasArms() const;                  // it climbs and carries three pieces; else it flies and tows
+    bool hasSpheres() const;               // it shoots at rock, pulls ore near and sends it home
     double lossPerLoad(size_t load) const; // of its speed
     Drill drill() const;
     double stock(std::string_view resource) const;
@@ -80,6 +81,7 @@ private:
     void stepTo(Vec2i cell);
     void goHome(const Ways& ways);
     void mine(const Ways& ways);
+    void useSpheres(); // beside whatever else it does
     std::optional<Vec2i> bestCell(const Ways& ways) const;
     bool hasPulledLevers() const;   // that the relic's cables lead to
     double hunch(Vec2 place) const; // how much more it hopes for there

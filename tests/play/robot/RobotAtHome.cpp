@@ -94,13 +94,15 @@ void Robot::swing(const PrimaryWeapon& sword) {
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
     static const Ids FIRST{
-        "drill1",          "tarrow4punch1",       "laserstrength1",       "swordblade",
-        "swordmove1",      "tarrow4speed1",       "jetpackspeed1",        "jetpackstrength1",
-        "drill2",          "tarrow4punch2",       "lasermove1",           "laserstrength2",
-        "swordwide1",      "swordstab1",          "shieldstrength1",      "drill3",
-        "droneyarddrone1", "droneyardbattlegrid", "orchardbattlerooting", "jetpackspeed2",
-        "laserstrength3",  "swordwide2",          "jetpackstrength2",     "shieldstrength2",
-        "tarrow4speed2",   "tarrow4punch3"};
+        "tarrow2drill1",    "tarrow2spheres1", "tarrow2reload1",      "tarrow2speed1",
+        "tarrow2spheres2",  "drill1",          "tarrow4punch1",       "laserstrength1",
+        "swordblade",       "swordmove1",      "tarrow4speed1",       "jetpackspeed1",
+        "jetpackstrength1", "drill2",          "tarrow4punch2",       "lasermove1",
+        "laserstrength2",   "swordwide1",      "swordstab1",          "shieldstrength1",
+        "drill3",           "droneyarddrone1", "droneyardbattlegrid", "orchardbattlerooting",
+        "jetpackspeed2",    "laserstrength3",  "swordwide2",          "jetpackstrength2",
+        "shieldstrength2",  "tarrow4speed2",   "tarrow4punch3",       "tarrow2reload2",
+        "tarrow2spheres3"};
     if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {

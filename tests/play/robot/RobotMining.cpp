@@ -3,11 +3,13 @@
 #include "content/map/chamber/Chamber.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
+#include "content/shared/CarryInfluence.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "gui/buttons/Action.h"
+#include "systems/options/TarrowInputSettings.h"
 #include "tests/play/robot/Robot.h"
 
 namespace {
@@ -31,14 +33,21 @@ double worth(int code) {
 }
 } // namespace
 
+static bool isOnItsWay(const Carryable& drop) {
+    return drop.getCarryInfluence() && drop.getCarryInfluence()->isBundled();
+}
+
 bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_BEGINS; }
 // Each further piece costs more speed than the one before: half of it is the most that pays.
 double Robot::lossPerLoad(size_t load) const {
     return hasArms() ? 0
-                     : 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry") * double(load * (load + 1));
+           : hasSpheres()
+               ? 0.0065 * double(load * load * load)
+               : 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry") * double(load * (load + 1));
 }
 size_t Robot::mostLoad() const {
     if (hasArms()) return 3;
+    if (hasSpheres()) return 4;
     size_t load = 1;
     while (load < 12 && lossPerLoad(load + 1) <= 0.5) ++load;
     return load;
@@ -60,10 +69,39 @@ void Robot::fly() {
     if (!isInMine()) return rest();
     wasInMine = true;
     Ways ways(*map(), map()->getTileCoord(tarrow()->position()), drill());
+    if (hasSpheres()) useSpheres();
     if (plan != Plan::Hide && isDueHome(ways))
         goHome(ways);
     else
         mine(ways);
+}
+
+// A load goes up the shaft by itself; with free hands it shoots at the rock before it.
+void Robot::useSpheres() {
+    const std::string pull = "tarrow2_gravitycollect", shoot = "tarrow2_gravityball";
+    if (tarrow()->input_settings->use_mouse) { // it has no mouse, and says so in the options
+        TarrowInputSettings byKeys = *tarrow()->input_settings;
+        byKeys.use_mouse = false;
+        tarrow()->input_settings = std::make_shared<TarrowInputSettings>(byKeys);
+    }
+    Vec2 at = tarrow()->position(), way = tarrow()->moveDirectionInput;
+    auto& loads = tarrow()->carriedCarryables;
+    bool hasOre =
+        std::ranges::any_of(loads, [](auto& load) { return load && load->carryableType == "resource"; });
+    bool isInShaft = std::fabs(at.x - kolv()->globalPosition().x) < CLOSE;
+    for (Vec2i cell = map()->getTileCoord(at); isInShaft && cell.y > gate().y; cell += Vec2i::UP)
+        isInShaft = map()->is_tile_empty(cell);
+    if (hasOre && isInShaft && way.y < -0.9)
+        hands.tap(shoot);
+    else if (loads.empty() && way != Vec2() &&
+             !map()->is_tile_empty(map()->getTileCoord(at + way * TILE_SIZE)))
+        hands.tap(shoot);
+    bool isNear = std::ranges::any_of(Level->drops->drops, [&](auto& entry) {
+        auto& drop = entry.second;
+        return drop && drop->carryableType == "resource" && !drop->isCarried() && !isOnItsWay(*drop) &&
+               drop->globalPosition().distanceTo(at) < 2 * TILE_SIZE;
+    });
+    if (isNear && loads.size() < mostLoad()) hands.hold(pull);
 }
 
 // Lined up first, then straight on: so it drills only what it wants to.
@@ -153,7 +191,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()),
           ways.to(gate()) * 3); // there and back, slowly first
     for (auto& [uid, drop] : Level->drops->drops)
-        if (drop && !drop->isCarried() && drop->canFocusCarry()) {
+        if (drop && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
             offer(cell,
                   drop->type == "relic" ? (plan == Plan::Dig ? 0 : RELIC)

@@ -1,0 +1,43 @@
+// Feats with spheres and bundles.
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "content/tarrow/tarrow2/Pinball.h"
+#include "content/tarrow/tarrow2/Tarrow2.h"
+#include "systems/achievements/AchievementWatcher.h"
+
+class AmmoWatcher : public AchievementWatcher {
+    NODE(AmmoWatcher, AchievementWatcher)
+public:
+    void frame(double) override {
+        if (as<Tarrow2>(parent())->remainingSpheres == 6) trigger();
+    }
+};
+REGISTER(AmmoWatcher, c) {}
+
+class BigBundleWatcher : public AchievementWatcher {
+    NODE(BigBundleWatcher, AchievementWatcher)
+public:
+    void frame(double) override {
+        if (as<Bundle>(parent())->members().size() >= 25) trigger();
+    }
+};
+REGISTER(BigBundleWatcher, c) {}
+
+class ReflectionsWatcher : public AchievementWatcher {
+    NODE(ReflectionsWatcher, AchievementWatcher)
+public:
+    void frame(double) override {
+        if (as<Pinball>(parent())->consecutiveReflections >= 40) trigger();
+    }
+};
+REGISTER(ReflectionsWatcher, c) {}
+
+// Long in flight, and not just to and fro before a disc.
+class SphereDurationWatcher : public AchievementWatcher {
+    NODE(SphereDurationWatcher, AchievementWatcher)
+public:
+    void frame(double) override {
+        auto sphere = as<Pinball>(parent());
+        if (sphere->timeAlive >= 23 && sphere->consecutiveReflections == 0) trigger();
+    }
+};
+REGISTER(SphereDurationWatcher, c) {}
