@@ -5,6 +5,7 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
+#include "game/Offers.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "systems/options/Options.h"
@@ -81,4 +82,14 @@ TEST_CASE("a press shoots in the next frame, into the rock ahead") {
     CHECK(home.tarrow->remainingSpheres == 0);
     REQUIRE(home.tarrow->pinballs.size() == 1);
     CHECK(home.tarrow->pinballs[0]->velocity().x > 100);
+}
+
+TEST_CASE("a power core may make its spheres wider") {
+    Home home;
+    Data->apply("team1.artifacts.supplementChoicesPerArtifact", 99);
+    auto offers = generateSupplements("team1", "player1", {});
+    CHECK(std::ranges::any_of(
+        offers, [](auto& offer) { return offer->tr_id == "tarrow2pinballdestroyadjacenttiles"; }));
+    GameWorld->addUpgrade("tarrow2pinballdestroyadjacenttiles", "player1");
+    CHECK(home.tarrow->has(".tarrow2.pinballdestroyadjacenttiles"));
 }
