@@ -9,6 +9,12 @@ REGISTER(CameraBase, c) {}
 
 void CameraBase::onBuilt() { join("cameras"); }
 
+void CameraBase::watch(CameraTarget* followed) {
+    target = followed;
+    playerId = followed->playerId;
+    followed->registerCamera(this);
+}
+
 std::string CameraBase::getRelatedTeam() const { return as<Tarrow>(target) ? target->teamId : std::string(); }
 
 Vec2 CameraBase::pointerInWorld() const {

@@ -13,6 +13,7 @@ public:
     Weak<CameraTarget> target;
     std::string playerId; // whose view it shows
     Vec2 cameraRestPositionInKolv;
+    virtual void watch(CameraTarget* followed); // from now on it shows that player's view
 
     // Fades over its duration; a weaker one than that which runs changes nothing. From a position it is felt
     // within 600 pixels.

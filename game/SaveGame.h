@@ -12,6 +12,7 @@ public:
     void delete_autosave() {}
     bool has_autosave(bool /*singleplayer*/) const { return false; } // runs are not kept yet
     void loadRollingSavegame(const std::string& /*folder*/) {}
+    Signal<bool> continue_loading_save; // the players have taken their places; true: they don't want to
 
     void loadRollingMetaState(); // the player's progress; the first elements are always unlocked
     void saveRollingMetaState() {}

@@ -71,8 +71,10 @@ void TarrowsService::changed() {
 }
 
 void TarrowsService::replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow) {
-    for (auto query : {&all, &local, &get_peer(newTarrow->peerId), &get_team(newTarrow->teamId)})
+    for (auto query : {&all, &local, &get_peer(newTarrow->peerId), &get_team(oldTarrow->teamId)})
         std::ranges::replace(query->tarrows, oldTarrow, newTarrow);
+    if (newTarrow->teamId != oldTarrow->teamId) updateTeams();
+    byPlayerId.erase(oldTarrow->playerId);
     byPlayerId[newTarrow->playerId] = newTarrow;
     if (newTarrow->peerId == Network->peerId()) local_tarrow_replaced(newTarrow);
 }

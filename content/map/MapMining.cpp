@@ -68,7 +68,9 @@ void Map::destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId) 
     onTileRemoved(coord);
     tileCoordsToReveal.push_back(coord);
     floodRevealTiles();
-    if (!isInTree() || !Network->is_server()) return;
+    // A client in a room of its own has drops of its own.
+    bool isAlone = Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY;
+    if (!isInTree() || (!Network->is_server() && !isAlone)) return;
 
     Data->changeByInt("map.tilesDestroyed", 1);
     Recorder->recordTileDestroyed(coord);
@@ -127,8 +129,9 @@ void Map::spawnDrop(const Tile& tile, const std::string& teamId) {
     Random& dice = Program::current->random;
     double x = dice.real(-SCATTER, SCATTER), y = dice.real(-SCATTER, SCATTER);
     Vec2 impulse = Vec2::DOWN.rotated(dice.real(0, TAU)) * DROP_SPEED;
-    drops->network_spawn(
-        {.type = tile.type, .position = tile.globalPosition() + Vec2(x, y), .impulse = impulse});
+    DropSpawn drop{.type = tile.type, .position = tile.globalPosition() + Vec2(x, y), .impulse = impulse};
+    if (!Network->is_server()) return void(drops->local_spawn(drop));
+    drops->network_spawn(drop);
     GameWorld->incrementRunStat("resources_mined", teamId);
 }
 

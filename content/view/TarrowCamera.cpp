@@ -11,10 +11,9 @@ REGISTER(TarrowCamera, c) { // for the flight of a teleport
     c.field("camMoveSpeed", &TarrowCamera::camMoveSpeed).field("zoomSpeed", &TarrowCamera::zoomSpeed);
 }
 
-void TarrowCamera::init(CameraTarget* followed) {
-    target = followed;
+void TarrowCamera::watch(CameraTarget* followed) {
+    Super::watch(followed);
     zoomStagePx = followed->goalCameraZoom;
-    playerId = followed->playerId;
     lastPlace = targetNode()->position();
     drift = {};
     zoomGlide = restGlide = {};
@@ -24,7 +23,6 @@ void TarrowCamera::init(CameraTarget* followed) {
     setZoom(Vec2::ONE * zoomStagePx);
     Program::current->room<Window>().sizeChanged.connect(this, &TarrowCamera::screen_size_changed);
     screen_size_changed();
-    followed->registerCamera(this);
 }
 
 void TarrowCamera::updateCameraRestPosition() {

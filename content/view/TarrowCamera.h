@@ -19,7 +19,7 @@ public:
     bool isFlown = false; // by somebody who looks over the mine: it follows no more
     Vec2 targetOffset;    // where a Tarrow in the mine looks
 
-    void init(CameraTarget* target);
+    void watch(CameraTarget* followed) override;
     void zoomTo(double stage);
     void jump() { setPosition(position() + getCamDelta()); } // to its goal at once
     void updateCameraRestPosition();                         // after it got a target of another Kolv

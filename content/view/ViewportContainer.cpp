@@ -67,7 +67,7 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     newTarrow->leaving.connect(this, &ViewportContainer::_on_tarrow_tree_exited);
     viewport->showWorldOf(originalWorld);
     if (!camera) viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
-    if (auto following = as<TarrowCamera>(camera)) following->init(newTarrow);
+    camera->watch(newTarrow);
 
     // Glyphs show what this player holds.
     int device = newTarrow->deviceId;

@@ -13,7 +13,9 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Viewports, c) { c.field("camera_scene", &Viewports::camera_scene); }
+REGISTER(Viewports, c) {
+    c.field("camera_scene", &Viewports::camera_scene).field("isShared", &Viewports::isShared);
+}
 
 void Viewports::onBuilt() {
     top = child<RowBox>("Top"), bottom = child<RowBox>("Bottom");
@@ -31,15 +33,21 @@ void Viewports::onLeave() { InputSystem->unregisterViewports(); }
 
 // ---- players come and go ----
 
+std::vector<Tarrow*> Viewports::watched() const {
+    auto local = Tarrows->local.getAll();
+    if (isShared && local.size() > 1) local.resize(1);
+    return local;
+}
+
 void Viewports::init() {
     ensure_viewport_for_all_players();
-    for (Tarrow* tarrow : Tarrows->local.getAll()) bind(tarrow, true);
+    for (Tarrow* tarrow : watched()) bind(tarrow, true);
     chooseLayout();
 }
 
 void Viewports::on_local_tarrow_registered() {
     ensure_viewport_for_all_players();
-    for (Tarrow* tarrow : Tarrows->local.getAll()) bind(tarrow);
+    for (Tarrow* tarrow : watched()) bind(tarrow);
     chooseLayout();
 }
 void Viewports::on_local_tarrow_unregistered(Tarrow* tarrow) {
@@ -48,7 +56,7 @@ void Viewports::on_local_tarrow_unregistered(Tarrow* tarrow) {
 }
 void Viewports::on_local_tarrow_replaced(Tarrow* tarrow) {
     ViewportContainer* view = getViewportContainer(tarrow);
-    if (!view) return;
+    if (!view) return on_local_tarrow_registered(); // it plays for another one
     view->tarrow = tarrow;
     if (view->camera) view->camera->target = tarrow;
 }
@@ -56,7 +64,7 @@ void Viewports::on_local_tarrow_replaced(Tarrow* tarrow) {
 // The first local player always has the view that holds the world; the others get and lose views of their
 // own. What a player has open goes along into another view, and so does the focus.
 void Viewports::ensure_viewport_for_all_players() {
-    auto& local = Tarrows->local.getAll();
+    auto local = watched();
     if (local.empty()) return; // the last one's view stays as it is
     std::vector<Weak<Control>> focused;
     for (auto& [playerId, view] : views)
@@ -81,7 +89,7 @@ void Viewports::ensure_viewport_for_all_players() {
 }
 
 void Viewports::fillRows() {
-    auto& local = Tarrows->local.getAll();
+    auto local = watched();
     for (size_t i = 1; i < local.size(); ++i) {
         ViewportContainer* view = getViewportContainer(local[i]);
         RowBox* row = i == 1 ? top : bottom;

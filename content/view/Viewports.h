@@ -17,6 +17,7 @@ class Viewports : public ColumnBox {
     NODE(Viewports, ColumnBox)
 public:
     std::string camera_scene; // each view has one of these
+    bool isShared = false;    // one view for all players of this machine
     void init();              // once the local Tarrows are there
 
     // ---- the world: it hangs below the first view, and all show it ----
@@ -58,6 +59,7 @@ private:
     void bind(Tarrow* tarrow, bool anew = false);
     void chooseLayout();
     void reportSizesSoon();
+    std::vector<Tarrow*> watched() const; // each has a view
     ViewportContainer* getBiggestViewport() const;
 
     RowBox *top = nullptr, *bottom = nullptr;

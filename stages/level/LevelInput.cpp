@@ -3,11 +3,8 @@
 // Alone on a machine a player may pause at will. With others the game stands only while all of them have
 // their menus open.
 #include "content/kolv/Kolv.h"
-#include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
-#include "content/pause/PauseInputProcessor.h"
-#include "content/pause/PauseMenu.h"
 #include "content/shared/Overlay.h"
 #include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
@@ -24,7 +21,6 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "stages/level/AbandonedPopup.h"
-#include "stages/level/BattlePopup.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/OfferQueue.h"
@@ -67,23 +63,6 @@ void LevelStage::startStationInput(Tarrow* tarrow, KolvStation* station) {
     });
     keys->integrate(this);
 }
-void LevelStage::startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop) {
-    auto hints = makeScene<BattlePopup>("stages/level/BattlePopup");
-    hints->init(station->kolv() ? station->kolv()->techId : "", tarrow->teamId, tarrow->deviceId);
-    showPopup(hints, tarrow);
-    auto keys = make<BattleInputProcessor>();
-    keys->popup = hints;
-    keys->station = station;
-    keys->deviceId = tarrow->deviceId;
-    if (exitStationOnStop)
-        keys->onStop.connect(tarrow, [tarrow, station = Weak<KolvStation>(station)] {
-            tarrow->exitStation();
-            if (station) station->exitStation();
-        });
-    keys->integrate(this);
-    unpause(true);
-}
-
 void LevelStage::startUpgradesInput(Tarrow* tarrow) {
     auto popup = makeScene<TechTreePopup>("content/techtree/TechTreePopup");
     popup->teamId = tarrow->teamId;
@@ -151,21 +130,14 @@ void LevelStage::checkForGroupPause() {
 // ---- the menu ----
 
 void LevelStage::openPauseMenu(Tarrow* tarrow) {
-    if (pauseMenuOpen || !tarrow || offers->isChoosing()) return;
-    auto menu = makeScene<PauseMenu>("content/pause/PauseMenu");
-    auto keys = PauseInputProcessor::makeFor(menu, tarrow->deviceId);
-    keys->onStop.connect(this, &LevelStage::pauseClosed);
-    showPopup(menu, nullptr, "", GLOBAL);
-    keys->integrate(this);
-    if (!pausedByPlayer) pause(false);
-    if (!GameWorld->can_pause_game()) Network->rpc_server(remote(this, &LevelStage::markPauseOpen));
-    setPauseMenuOpen(true);
+    if (offers->isChoosing() || pauseMenuOpen) return;
+    Super::openPauseMenu(tarrow);
+    if (pauseMenuOpen && !GameWorld->can_pause_game())
+        Network->rpc_server(remote(this, &LevelStage::markPauseOpen));
 }
-
 void LevelStage::pauseClosed() {
     if (!GameWorld->can_pause_game()) Network->rpc_server(remote(this, &LevelStage::markPauseClosed));
-    unpause(false);
-    setPauseMenuOpen(false);
+    Super::pauseClosed();
 }
 
 // Whoever looks elsewhere, or has lost the pad, would lose the run. Over its end no menu must lie.

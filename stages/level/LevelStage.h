@@ -12,7 +12,7 @@
 #include "game/GameWorld.h"
 #include "game/LevelStartData.h"
 #include "game/Listeners.h"
-#include "game/RunStage.h"
+#include "stages/level/PlayedStage.h"
 #include "systems/data/Data.h"
 #include "systems/network/Joining.h"
 
@@ -27,12 +27,12 @@ class Vignette;
 struct InputEvent;
 struct Member;
 
-class LevelStage : public RunStage,
+class LevelStage : public PlayedStage,
                    public HostingStage,
                    public JoiningStage,
                    public LossListener,
                    public TarrowsChangedListener {
-    NODE(LevelStage, RunStage)
+    NODE(LevelStage, PlayedStage)
 public:
     Kind kind() const override { return Kind::Level; }
     void onBuilt() override;
@@ -75,7 +75,6 @@ public:
     void openPauseMenu(Tarrow* tarrow) override;
     void steam_overlay_toggled(bool active); // the store's own menus lie over the game
     void startStationInput(Tarrow* tarrow, KolvStation* station) override;
-    void startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop = false) override;
     void startUpgradesInput(Tarrow* tarrow) override;
     void startStationAbandonedInput(); // where guests play: the title comes back when they have gone
     void toggleCheats() override;      // see stages/level/cheats
@@ -84,6 +83,7 @@ public:
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);
     void openOverAll(Node* popup) override { showPopup(popup); }
+    void openOver(Node* popup, const Tarrow* tarrow) override { showPopup(popup, tarrow); }
     void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId) override;
     Vignette* getVignette(const Tarrow* tarrow) const;
     static void hideGUI() { setGUI(false); } // of all players, for a clear view
@@ -126,7 +126,7 @@ private:
     void setRunTime(double time);
     void attempt_to_start_sync();
 
-    void pauseClosed();
+    void pauseClosed() override;
     void markPauseOpen();
     void markPauseClosed();
     void groupPause();

@@ -1,32 +1,13 @@
-// Brings the Tarrows of a level into being on every peer, and takes them away again. Those that play stand in
-// `Level->loadout->tarrows`.
+// The Tarrows of a level, with all that was bought for their suits.
 #pragma once
-#include "engine/core/Value.h"
-#include "engine/scene/Node.h"
+#include "content/tarrow/TarrowSpawner.h"
 
-class Tarrow;
-struct LoadoutTarrow;
-
-class LevelTarrowSpawner : public Node {
-    NODE(LevelTarrowSpawner, Node)
+class LevelTarrowSpawner : public TarrowSpawner {
+    NODE(LevelTarrowSpawner, TarrowSpawner)
 public:
-    // ---- on the host, for all peers ----
-    void network_spawn(const LoadoutTarrow& record);
-    void network_despawn(int peerId, int deviceId);
-    static Bytes stageSpawnData(); // all that play, for a client that comes
+    ConnectionState get_spawn_connection_state() const override { return LEVEL_STAGE_SPAWN; }
+    ConnectionState get_sync_connection_state() const override { return LEVEL_STAGE_SYNC; }
 
-    // ---- on this peer ----
-    void spawn(std::shared_ptr<LoadoutTarrow> record);
-    void spawn_initial(const Bytes& data); // what came before waits behind it
-
-    Signal<Tarrow*> spawned, tarrow_removed;
-    Signal<> initial_spawned;
-
-private:
-    void spawn_from_bytes(Bytes record);
-    void despawn(int peerId, int deviceId);
-    static void wearSuits(Tarrow* tarrow);
-
-    bool hasAll = false; // on a client: the set has come
-    std::vector<std::function<void()>> early;
+protected:
+    void dress(Tarrow* tarrow) override;
 };

@@ -1,216 +1,256 @@
 #include "stages/loadout/MultiplayerLoadoutStage.h"
-#include "engine/input/Input.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/TarrowSpawner.h"
+#include "content/view/Viewports.h"
+#include "engine/core/Text.h"
 #include "engine/net/Net.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/LineBox.h"
-#include "engine/ui/Picture.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/LevelStartData.h"
 #include "game/Progress.h"
-#include "game/loadout/Loadout.h"
+#include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
-#include "gui/buttons/Action.h"
-#include "systems/Const.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/LoadoutPanels.h"
+#include "stages/loadout/MonstersMock.h"
+#include "stages/loadout/StartRunArea.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
-#include "systems/input/InputProcessor.h"
+#include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
-#include "systems/style/Style.h"
 
 REGISTER(MultiplayerLoadoutStage, c) {
-    c.remote("setStageSpawnData", &MultiplayerLoadoutStage::setStageSpawnData, FromHost);
+    using S = MultiplayerLoadoutStage;
+    c.remote("serverStartRunSelected", &S::serverStartRunSelected, FromMember)
+        .remote("changeTarrow", &S::changeTarrow, FromMember)
+        .remote("setDug", &S::setDug, FromHost);
 }
-
-constexpr int MOST_LOCAL_PLAYERS = 4; // as many views fit on a screen
-
-// ---- coming in ----
-
-void MultiplayerLoadoutStage::build(const StageData& data) {
-    GameWorld->prepareCleanData();
-    if (Network->is_client()) {
-        auto loadout = Loadout::from_bytes(data.value(0).bytes());
-        if (!loadout)
-            return Network->display_error("Invalid data sent to MultiplayerLoadoutStage.",
-                                          "multiplayer.error.connection");
-        Level->loadout = loadout;
-        Level->levelSeed = data.value(2).whole();
-        GameWorld->unlocks->data = data.value(3).dict();
-    } else
-        for (auto& client : Network->clients)
-            client->start_stage("stages/loadout/multiplayerloadout", startForClients());
-    if (Lobby->local_member_count() == 0) Lobby->simple_add(-1);
-}
-void MultiplayerLoadoutStage::invite(const Client& client) {
-    client.start_stage("stages/loadout/multiplayerloadout", startForClients());
-}
-List MultiplayerLoadoutStage::startForClients() const {
-    return {Level->loadout->to_bytes(),
-            Dict(),
-            Level->levelSeed,
-            unlocksForClients(),
-            Dict{{"team1", "color0"}, {"team2", "color1"}},
-            GameWorld->devMode};
-}
-
-void MultiplayerLoadoutStage::beforeStart() {
-    Style->init(this);
-    Network->update_local_connection_state(LOADOUT_STAGE_SPAWN);
-    if (Network->is_server()) Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
-}
-void MultiplayerLoadoutStage::sendStageSpawnPackets(int peerId) {
-    remote(this, &MultiplayerLoadoutStage::setStageSpawnData, Bytes{0}).to(peerId); // nobody walks here yet
-}
-void MultiplayerLoadoutStage::setStageSpawnData(Bytes) {
-    Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
-}
-
-// ---- who is here ----
 
 namespace {
-constexpr std::string_view COLOURS[] = {"#f2685a", "#7ccb5c", "#6c96f4", "#f0c24e"}; // that of their Tarrows
-int colourOf(int player) { return (player + 3) % 4; } // also of a player 0, whom only a broken list has
-
-bool isSplitScreen() { return Network->multiplayer_mode == OFFLINE_SPLITSCREEN; }
-bool isPress(const InputEvent& event) {
-    bool isButton = event.kind == InputEvent::Kind::Key || event.kind == InputEvent::Kind::MouseButton ||
-                    event.kind == InputEvent::Kind::PadButton;
-    return isButton && event.pressed && !event.repeat;
-}
-Control* picture(int device) {
-    auto shape = make<Picture>();
-    shape->setZoom(2);
-    shape->setMinSize({80, 0}); // as wide as a pad, so that the names stand in a line
-    shape->setPicture(Texture::load(device > 0 ? "gui/gamepad_controller" : "gui/keyboard"));
-    return shape;
-}
+const std::string LOADOUT = "stages/loadout/hall", READY = "loadout.secondstage.start";
 } // namespace
 
-// Rows change only with the list, which is sent whole.
-void MultiplayerLoadoutStage::showMembers() {
-    auto rows = descendant<LineBox>("Members");
-    std::string now = std::to_string(input().pads().size()) + "\n";
-    for (auto& member : Lobby->members)
-        now += std::to_string(member->player_id) + member->platform_user_name +
-               std::to_string(member->device_id) + "\n";
-    if (!rows || std::exchange(shown, now) == now) return;
-    while (!rows->children().empty()) rows->children()[0]->freeNow();
-    for (auto& member : Lobby->members) {
-        auto row = rows->add(make<RowBox>());
-        row->setLook("separation", Value(24));
-        if (isSplitScreen()) row->add(picture(member->device_id));
-        auto name = row->add(make<Label>());
-        name->setTranslates(false);
-        name->setText(Utils::get_player_name(Utils::decode_player_id(member->player_id), member->peer_id,
-                                             member->device_id));
-        name->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
-        name->setLook("colour", Value(COLOURS[colourOf(member->player_id)]));
-    }
-    Style->init(rows);
-    showHints();
+// ---- it is put up ----
+
+void MultiplayerLoadoutStage::onBuilt() {
+    Super::onBuilt();
+    choices = child<LoadoutChoices>();
+    panels = child<LoadoutPanels>();
+    monsters = child<MonstersMock>();
+    startArea = descendant<StartRunArea>("StartRunChoiceGroup");
 }
 
-static bool hasFreePad() {
-    return std::ranges::any_of(input().pads(), [](int pad) { return !Lobby->get_member(HOST, pad + 1); });
-}
-
-// What can be pressed now, and on which device.
-void MultiplayerLoadoutStage::showHints() {
-    bool together = isSplitScreen();
-    auto show = [this](std::string_view hint, bool wanted) { descendant<Control>(hint)->setVisible(wanted); };
-    bool hasKeys(Lobby->get_member(HOST, InputProcessor::KEYBOARD_AND_MOUSE_DEVICE_ID)),
-        hasPads = hasFreePad();
-    bool hasRoom = together && Lobby->local_member_count() < MOST_LOCAL_PLAYERS;
-    show("Join", hasRoom && (!hasKeys || hasPads));
-    show("Connect", hasRoom && hasKeys && !hasPads);
-    show("JoinKey", !hasKeys);
-    show("JoinButton", hasPads);
-    show("Start", Network->is_server() && (!together || Lobby->members.size() > 1));
-    show("Wait", Network->is_client());
-    if (!together || Lobby->members.empty()) return;
-    auto button = descendant<Action>("StartAction");
-    button->forceMode = true;
-    button->mode = Lobby->members[0]->device_id > 0 ? "gamepad" : "keyboard";
-    button->updateGlyphs();
-    descendant<Label>("StartLabel")->setText("waitingroom.first");
-}
-
-// ---- what they press ----
-
-void MultiplayerLoadoutStage::start() {
-    if (Network->multiplayer_mode == OFFLINE_SINGLEPLAYER) return startRun();
-    Audio->startIntro();
-    input().unhandled.connect(this, &MultiplayerLoadoutStage::onInput);
-    if (!isSplitScreen()) return;
-    input().padChanged.connect(this, [this](int pad, bool connected) {
-        if (!connected) deviceGone(pad + 1);
+void MultiplayerLoadoutStage::beforeReady() {
+    Super::beforeReady();
+    choices->changed.connect(this, &MultiplayerLoadoutStage::showLoadout);
+    startArea->select.connect(this, [this] {
+        Network->rpc_server(remote(this, &MultiplayerLoadoutStage::serverStartRunSelected));
     });
 }
-void MultiplayerLoadoutStage::frame(double) { showMembers(); }
 
-void MultiplayerLoadoutStage::onInput(const InputEvent& event) {
-    if (stage_ending || !isPress(event)) return;
-    bool accepts = input().belongs(event, "ui_accept"),
-         cancels = input().belongs(event, "ui_cancel") || input().belongs(event, "escape");
-    bool isGuest =
-        isSplitScreen() && Lobby->members.size() > 1 && Lobby->members[0]->device_id != event.device();
-    if (cancels) return isGuest ? deviceGone(event.device()) : leave();
-    if (isSplitScreen()) return deviceUsed(event.device(), accepts);
-    if (accepts && Network->is_server()) startRun();
+void MultiplayerLoadoutStage::build(const StageData& data) {
+    if (Network->is_client() && !takeOver(data))
+        return Network->display_error("Invalid data sent to MultiplayerLoadoutStage.",
+                                      "multiplayer.error.connection");
+    choices->begin();
+    GameWorld->prepareCleanData();
+    Data->apply("map.tileHealthMultiplierPerLayer", 1);
+    auto world = child<Node2D>("World1");
+    Level->worldsByTeamId["team1"] = world;
+    Level->monstersByTeamId["team1"] = monsters;
+    viewports->addElement(world);
+    putUp();
+    viewports->addElement(panels);
+    GameWorld->setShowMouse(false);
+    GameWorld->levelInitialized();
+    if (Network->is_server()) { // it mends itself each time that it has lost so much
+        Data->apply("team1.kolv.autohealdamagethreshold", 400);
+        Data->apply("team1.kolv.autohealamount", 1000);
+    }
+    panels->fill(*this);
+    showKolv();
+    updateBlockVisibility(true);
+    Audio->startIntro();
+
+    if (Network->is_server()) {
+        for (auto& member : std::vector(Lobby->members)) spawnMember(member);
+        for (auto& client : Network->clients) invite(*client);
+    }
+    hearDevices();
 }
 
-void MultiplayerLoadoutStage::deviceUsed(int device, bool accepts) {
-    auto member = Lobby->get_member(HOST, device);
-    if (!member && Lobby->local_member_count() < MOST_LOCAL_PLAYERS) {
-        Lobby->simple_add(device);
-        Audio->sound("loadout_tarrow_join");
-    } else if (accepts && Lobby->members.size() > 1 && member == Lobby->members[0])
-        startRun();
+// What the host has sent; the own Tarrows come by themselves.
+bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
+    auto loadout = Loadout::from_bytes(data.value(0).bytes(), false);
+    if (!loadout) return false;
+    loadout->tarrowTemplates = Level->loadout->tarrowTemplates;
+    Level->loadout = loadout;
+    for (Vec2i cell : data.value(1).as<std::vector<Vec2i>>()) dug.insert(cell);
+    Level->levelSeed = data.value(2).whole();
+    GameWorld->unlocks->data = data.value(3).dict();
+    return true;
 }
-void MultiplayerLoadoutStage::deviceGone(int device) {
-    if (!Lobby->get_member(HOST, device)) return;
-    Lobby->remove(device, Lobby->local_member_count());
-    Audio->sound("loadout_tarrow_leave");
+List MultiplayerLoadoutStage::startForClients() {
+    auto& cells = dugTileCoordinates();
+    return {Level->loadout->to_bytes(), std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
+            unlocksForClients(),        Dict{{"team1", "color0"}, {"team2", "color1"}}, GameWorld->devMode};
+}
+void MultiplayerLoadoutStage::invite(const Client& client) { client.start_stage(LOADOUT, startForClients()); }
+
+// What was chosen and dug while it came in.
+void MultiplayerLoadoutStage::catchUp(const Client& client) {
+    auto& cells = dugTileCoordinates();
+    remote(this, &MultiplayerLoadoutStage::setDug, std::vector<Vec2i>(cells.begin(), cells.end()))
+        .to(client.peer_id);
+    choices->tell(client);
 }
 
-void MultiplayerLoadoutStage::leave() {
-    Audio->sound("gui_cancel");
-    if (!Network->is_offline_mode()) return Network->close_session();
-    StageManager->startStage("stages/title/title");
+// ---- players ----
+
+// As in the last run, in a colour that nobody has.
+std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member) const {
+    auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
+    if (!holds(LoadoutChoices::offered(Data->loadoutTarrows), record->tarrowId)) record->tarrowId = "tarrow1";
+    if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
+    member.skin_id = Utils::encode_skin_id(record->skinId);
+    member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
+    member.color_id = Utils::get_next_player_color();
+    record->colorId = Utils::decode_color_id(member.color_id);
+    record->remapColorIdPerPalette = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER;
+    return record;
 }
 
-// ---- on to the run ----
+void MultiplayerLoadoutStage::networkChangeTarrow(Tarrow* tarrow, const std::string& techId) {
+    if (!tarrow) return;
+    keepStill(tarrow);
+    Network->rpc_server(remote(this, &MultiplayerLoadoutStage::changeTarrow, tarrow->playerId, techId));
+}
+
+void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string techId) {
+    auto parts = split(techId, "-");
+    auto& records = Level->loadout->tarrows;
+    auto known = std::ranges::find(records, playerId, &LoadoutTarrow::playerId);
+    bool isOffered = parts.size() == 2 && holds(LoadoutChoices::offered(Data->loadoutTarrows), parts[0]) &&
+                     LoadoutChoices::isUnlocked(parts[0]) &&
+                     holds(LoadoutChoices::skinsOf(parts[0]), parts[1]);
+    if (!choices->allows("a Tarrow", isOffered)) return;
+    if (known == records.end() || !(*known)->tarrow || !Network->senderControls(playerId))
+        return net().refuse("another Tarrow", "not the sender's player");
+    auto record = std::make_shared<LoadoutTarrow>(**known);
+    record->tarrowId = parts[0], record->skinId = parts[1];
+    record->tutorialsActive = true;
+    if (auto member = Lobby->get_member_by_player_id(playerId)) {
+        member->tarrow_id = Utils::encode_tech_id(record->tarrowId);
+        member->skin_id = Utils::encode_skin_id(record->skinId);
+        Lobby->send_lobby_update();
+    }
+    choices->networkSound("loadout_skin");
+    spawner->network_replace_player_id(*record, playerId);
+}
+
+void MultiplayerLoadoutStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
+    if (tarrow->techId != old->techId) {
+        Audio->sound("loadout_" + tarrow->techId);
+        GameWorld->ostTarrowId = tarrow->techId;
+        Audio->fadeIntro();
+    }
+    Super::tarrowReplaced(tarrow, old);
+    later([] { Level->loadout->saveTarrowsToTemplates(); });
+}
+
+void MultiplayerLoadoutStage::onTarrowsChanged() {
+    constexpr std::pair<std::string_view, double> VALUES[] = {{"tarrow1.maxspeed", 180},
+                                                              {"tarrow2.maxspeed", 200},
+                                                              {"tarrow2.acceleration", 110},
+                                                              {"tarrow2.deceleration", 5},
+                                                              {"tarrow4.movespeed", 300}};
+    if (Network->is_server())
+        for (Tarrow* tarrow : Tarrows->getAll())
+            for (auto& [key, value] : VALUES)
+                if (key.starts_with(tarrow->techId)) Data->apply(tarrow->playerId + ".", key, value);
+    updateStartRunButton();
+}
+
+// ---- the run ----
+
+// The first that is missing.
+std::string MultiplayerLoadoutStage::startHint() {
+    const Loadout& loadout = *Level->loadout;
+    auto config = [&](std::string_view key) { return loadout.modeConfig.get(key).text(); };
+    auto isIncomplete = [](auto& kolv) { return kolv->kolvId.empty() || kolv->primaryGadgetId.empty(); };
+    bool isVersus = loadout.modeId == Const::MODE_VERSUS, isPrestige = loadout.modeId == Const::MODE_PRESTIGE;
+    size_t players = loadout.tarrows.size();
+    bool counts = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER &&
+                  GameWorld->buildType != Const::EXHIBITION;
+    auto plays = [&](std::string_view team) {
+        return std::ranges::find(loadout.tarrows, team, &LoadoutTarrow::teamId) != loadout.tarrows.end();
+    };
+    std::string_view completion = isPrestige ? Const::MODE_CONFIG_PRESTIGE_VARIANT
+                                  : loadout.modeId == Const::MODE_ASSIGNMENTS ? Const::MODE_CONFIG_ASSIGNMENT
+                                  : loadout.modeId == Const::MODE_RELICHUNT ? Const::MODE_CONFIG_MAP_ARCHETYPE
+                                                                            : "";
+    if (loadout.modeId.empty()) return "loadout.hint.gamemode";
+    if (!completion.empty() && config(completion).empty()) return "loadout.hint.gamemodecompletion";
+    if (loadout.kolvs.empty() || loadout.kolvs[0]->kolvId.empty()) return "loadout.hint.kolv";
+    if (loadout.kolvs[0]->primaryGadgetId.empty()) return "loadout.hint.loadout";
+    if (counts && players < 2) return "loadout.hint.multiplayer.playerminimum";
+    if (counts && players > Const::MAX_NMB_OF_PLAYERS) return "loadout.hint.multiplayer.playermaximum";
+    if (isPrestige && players > 2) return "loadout.hint.playerlimitprestige";
+    if (!isVersus) return READY;
+    if (std::ranges::any_of(loadout.kolvs, isIncomplete)) return "loadout.hint.loadout";
+    if (!plays("team1") || !plays("team2")) return "loadout.hint.teams";
+    return config(Const::MODE_CONFIG_VERSUS_WINCONDITION).empty() ? "loadout.hint.gamemodecompletion" : READY;
+}
+
+void MultiplayerLoadoutStage::updateStartRunButton() {
+    std::string hint = startHint();
+    startArea->set_enabled(hint == READY && !startedRun);
+    startArea->setChoice(hint);
+}
+
+void MultiplayerLoadoutStage::serverStartRunSelected() {
+    if (!Network->is_server() || startedRun || stage_ending) return;
+    if (startArea->disabled || startArea->isAnyPeerOutsideStartButton())
+        return net().refuse("the start of a run", "somebody isn't ready");
+    startRun();
+}
 
 void MultiplayerLoadoutStage::startRun() {
-    Lobby->seatEverybody();
-    auto data = std::make_shared<LevelStartData>();
-    data->loadout = loadoutOfMembers();
-    Level->randomizeSeed(); // no two runs dig in the same mine
-    for (auto& client : Network->clients) client->start_stage("stages/client/loading");
-    StageManager->startStage("stages/landing/landing", data);
-}
-
-// One Tarrow a member, and a free one for whoever comes later: the host keeps it meanwhile.
-std::shared_ptr<Loadout> MultiplayerLoadoutStage::loadoutOfMembers() const {
-    auto loadout = Loadout::default_();
-    loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
-    auto place = [&](int number) {
-        auto tarrow = Loadout::createDefaultTarrow();
-        tarrow->playerId = tarrow->playerName = Utils::decode_player_id(number);
-        tarrow->colorId = Utils::decode_color_id(colourOf(number));
-        tarrow->remapColorIdPerPalette = Network->multiplayer_mode != OFFLINE_SINGLEPLAYER;
-        tarrow->peerId = HOST;
-        loadout->tarrows.push_back(tarrow);
-        return tarrow;
-    };
-    for (auto& member : Lobby->members) {
-        auto tarrow = place(member->player_id);
-        tarrow->deviceId = member->device_id;
-        tarrow->peerId = member->peer_id;
-        tarrow->platformId = member->platform_user_id;
+    Loadout& loadout = *Level->loadout;
+    bool isComplete = std::ranges::all_of(loadout.tarrows, [](auto& record) { return bool(record->tarrow); });
+    if (startedRun || stage_ending || startHint() != READY || !isComplete) return;
+    startedRun = true;
+    startArea->set_enabled(false);
+    choices->networkSound("gui_loadout_startrun");
+    for (auto& record : loadout.tarrows) {
+        record->playerId = record->tarrow->playerId;
+        GameWorld->ostTarrowId = record->tarrowId;
     }
-    if (!Network->is_offline_mode() && Lobby->can_add_new_member()) place(Lobby->get_next_player_id());
-    loadout->saveTarrowsToTemplates();
-    return loadout;
+    if (loadout.modeId != Const::MODE_ASSIGNMENTS)
+        for (auto& kolv : loadout.kolvs) kolv->additionalGadgets.clear();
+    int& difficulty = loadout.difficultyByTeamId["team1"];
+    if (loadout.modeId == Const::MODE_PRESTIGE) {
+        difficulty = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE, false) ? -2 : 0;
+        GameWorld->lastLeaderboardSection = GameWorld->lastLeaderboardMultiplayer = "";
+    } else if (loadout.modeId == Const::MODE_ASSIGNMENTS)
+        difficulty = 0;
+    else if (loadout.modeId == Const::MODE_VERSUS) {
+        Ids modifiers;
+        for (auto team : {"team1", "team2"})
+            for (auto& id :
+                 loadout.modeConfig.get(std::string(Const::MODE_CONFIG_VERSUSMODIFIERS) + team).as<Ids>())
+                if (!holds(modifiers, id)) modifiers.push_back(id);
+        loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, modifiers);
+    }
+    loadout.difficultyByTeamId["map"] = difficulty;
+    loadout.saveTarrowsToTemplates();
+    choices->keep("last");
+
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = loadout.asLoadoutWithTemplates();
+    if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
+    Level->randomizeSeed(); // no two runs dig in the same mine
+    Audio->stopMusic();
+    for (auto& client : Network->clients) client->start_stage("stages/client/loading");
+    StageManager->startStage("stages/landing/landing", start);
 }

@@ -1,36 +1,78 @@
-// The waiting room: everybody sees who is here, and the host starts the run with one press. Playing alone,
-// there is nobody to wait for. On a split screen each further device brings in its player by a press, and the
-// first player sets off.
+// The hall between two runs. Each player flies a Tarrow there, goes up to panels and chooses by using them;
+// the hall grows with the choices. Above stands the chosen Kolv, whose weapon may be tried. Once all stand in
+// the start area one press sets off.
+//
+//   MultiplayerLoadoutStage.cpp   how the hall is put up, and how a run starts
+//   Hall.cpp                      what of it is open, and the Kolv above
+//   LoadoutChoices.h              what is chosen: asked of the host, told to all
+//   LoadoutPanels.h               the panels
 #pragma once
-#include "game/stage/Stage.h"
-#include "systems/network/Joining.h"
+#include "content/map/Map.h"
+#include "stages/loadout/RoomStage.h"
+#include "systems/data/Upgrade.h"
+#include <set>
 
-struct InputEvent;
-struct Loadout;
+class LoadoutChoices;
+class LoadoutPanels;
+class MonstersMock;
+class StartRunArea;
 
-class MultiplayerLoadoutStage : public Stage, public HostingStage {
-    NODE(MultiplayerLoadoutStage, Stage)
+class MultiplayerLoadoutStage : public RoomStage, public TileRevealedListener {
+    NODE(MultiplayerLoadoutStage, RoomStage)
 public:
     Kind kind() const override { return Kind::Loadout; }
-    void build(const StageData& data) override;
-    void beforeStart() override;
-    void start() override;
-    void frame(double dt) override;
+    LoadoutChoices* choices = nullptr;
 
-    List startForClients() const; // what the same stage is started with on a client
+    // ---- the run ----
+    static std::string startHint(); // what is still missing; "loadout.secondstage.start" if nothing is
+    void updateStartRunButton();
+    void startRun(); // on the host, whoever is where
+    bool startedRun = false;
+
+    // ---- Tarrows: "tarrow3-skin1" is a kind and a skin ----
+    void networkChangeTarrow(Tarrow* tarrow, const std::string& techId);
+
+    void addKolv(Kolv* kolv, const std::string& teamId) override;
+    void startStationInput(Tarrow* tarrow, KolvStation* station) override; // straight to the weapon
+    void tileRevealed(Vec2i coord) override;                               // a newcomer has found the way
+
     void invite(const Client& client) override;
-    void sendStageSpawnPackets(int peerId) override;
+    void catchUp(const Client& client) override;
+
+    void onBuilt() override;
+    void beforeReady() override;
+    void build(const StageData& data) override;
+
+protected:
+    std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const override;
+    Vec2 spawnPlace() const override;
+    void tarrowReplaced(Tarrow* tarrow, Tarrow* old) override;
+    void onTarrowsChanged() override;
 
 private:
-    void setStageSpawnData(Bytes tarrows);
-    void showMembers();
-    void showHints();
-    void onInput(const InputEvent& event);
-    void deviceUsed(int device, bool accepts);
-    void deviceGone(int device);
-    void leave();
-    void startRun();
-    std::shared_ptr<Loadout> loadoutOfMembers() const;
+    bool takeOver(const StageData& data);
+    List startForClients();
+    void serverStartRunSelected();
+    void changeTarrow(std::string playerId, std::string techId);
 
-    std::string shown; // whom the list on the screen names
+    // ---- Hall.cpp ----
+    void showLoadout(); // all that the choices change
+    void updateBlockVisibility(bool forceRebuild = false);
+    Ids sections() const; // that are open, by the names of their pieces
+    MapData gridOf(const Ids& sections) const;
+    const std::set<Vec2i>& dugTileCoordinates(); // in all sections so far
+    void setDug(std::vector<Vec2i> cells);
+    void clearDrops();
+    void openShaft();
+    void ensure_player_in_bounds();
+    void showKolv();
+    void emptySeats();
+
+    LoadoutPanels* panels = nullptr;
+    MonstersMock* monsters = nullptr;
+    StartRunArea* startArea = nullptr;
+    Ids lastStackedTileData; // what is open now
+    MapData plainGrid;       // the same before anybody dug there
+    std::set<Vec2i> dug;
+    std::string mountedGadget;
 };

@@ -76,7 +76,7 @@ TEST_CASE("zoom and place by situation") {
         Scenery game(c.players, c.units);
         INFO(c.what);
         game.place(c.inKolv, {100, 600});
-        game.camera->init(game.tarrow);
+        game.camera->watch(game.tarrow);
         game.battle(c.battle);
         game.seconds(12);
         CHECK(game.camera->zoom().x == doctest::Approx(c.zoom));
@@ -88,7 +88,7 @@ TEST_CASE("a battle on a shared screen fits into each view") {
     for (int players : {2, 3}) {
         Scenery game(players, players == 2 ? Vec2(1097, 1234) : Vec2(1097, 617));
         game.place(true, {240, 0});
-        game.camera->init(game.tarrow);
+        game.camera->watch(game.tarrow);
         game.battle(true);
         game.seconds(20);
         Rect seen = game.view->visibleWorld();
@@ -102,7 +102,7 @@ TEST_CASE("a battle on a shared screen fits into each view") {
 TEST_CASE("the camera keeps up with its Tarrow, and rests once the run is over") {
     Scenery game;
     game.place(false, {0, 500});
-    game.camera->init(game.tarrow);
+    game.camera->watch(game.tarrow);
     CHECK(game.camera->position() == Vec2(0, 500));
     game.tarrow->setPosition({0, 2000});
     game.seconds(1);
@@ -119,7 +119,7 @@ TEST_CASE("at full speed there is as much to see ahead of the Tarrow as behind i
         for (double speed : {120.0, 210.0}) {
             Scenery game;
             game.place(false, {0, 2000});
-            game.camera->init(game.tarrow);
+            game.camera->watch(game.tarrow);
             for (int step = 0; step < 180; ++step) {
                 game.tarrow->setPosition(game.tarrow->position() + way * speed * STEP);
                 game.steps(1);
@@ -135,7 +135,7 @@ TEST_CASE("at full speed there is as much to see ahead of the Tarrow as behind i
 TEST_CASE("shakes: the stronger wins, far ones are not felt, each team has its own") {
     Scenery game;
     game.place(false, {});
-    game.camera->init(game.tarrow);
+    game.camera->watch(game.tarrow);
     auto felt = [&] {
         double most = 0;
         for (int i = 0; i < 12; ++i) game.steps(1), most = std::max(most, game.camera->offset().length());
@@ -169,7 +169,7 @@ TEST_CASE("layers of a backdrop lag behind the camera; weather finds its slots")
     CHECK(!pattern->isVisible());
 
     game.place(false, {0, 600});
-    game.camera->init(game.tarrow);
+    game.camera->watch(game.tarrow);
     auto copy = pattern->clone();
     game.view->add(copy);
     copy->init("player1", 1);

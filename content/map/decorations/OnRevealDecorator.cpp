@@ -12,6 +12,7 @@ void OnRevealDecorator::tileRevealed(Vec2i coord) {
     if (!cells.empty()) later([this, coord] { decorate(coord); });
 }
 void OnRevealDecorator::decorate(Vec2i coord) {
+    if (!isInTree()) return; // the mine is another one by now
     size_t count = cells.size();
     auto placed = ancestor<BorderDecorations>()->applyDecoratives(std::exchange(cells, {}));
     double rate = double(count) * CELLS_TO_A_PLANT / std::max<double>(1, double(placed.size()));

@@ -1,0 +1,188 @@
+#include "content/tarrow/TarrowSpawner.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/data/Data.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
+#include "systems/network/PackedByteStream.h"
+
+REGISTER(TarrowSpawner, c) {
+    c.remote("spawn_from_bytes", &TarrowSpawner::spawn_from_bytes, FromHost)
+        .remote("replace_player_id", &TarrowSpawner::replace_player_id, FromHost)
+        .remote("despawn", &TarrowSpawner::despawn, FromHost)
+        .remote("spawn_initial", &TarrowSpawner::spawn_initial, FromHost);
+}
+
+namespace {
+constexpr size_t LONG = 255; // a length of two bytes follows
+
+UpgradeRecord kindOf(const LoadoutTarrow& record) { return Data->find(Data->gadgets, record.tarrowId); }
+// One that the kind can't do without; it comes together with the others.
+std::string firstPropertyOf(const LoadoutTarrow& record) {
+    auto kind = kindOf(record);
+    return kind && !kind->propertychanges.empty() ? record.playerId + "." + kind->propertychanges.front().key
+                                                  : "";
+}
+bool isKnown(const std::string& property) {
+    return Network->is_server() || property.empty() || Data->has(property);
+}
+} // namespace
+
+// ---- for all peers ----
+
+void TarrowSpawner::network_spawn(const LoadoutTarrow& record) {
+    Network->rpc_for_states(remote(this, &TarrowSpawner::spawn_from_bytes, record.to_bytes()),
+                            get_connection_states(), HERE_TOO);
+}
+void TarrowSpawner::network_replace_player_id(const LoadoutTarrow& record, const std::string& old_player_id) {
+    Network->rpc_for_states(remote(this, &TarrowSpawner::replace_player_id, record.to_bytes(), old_player_id),
+                            get_connection_states(), HERE_TOO);
+}
+void TarrowSpawner::network_despawn(int peerId, int deviceId) {
+    Network->rpc_for_states(remote(this, &TarrowSpawner::despawn, peerId, deviceId), get_connection_states(),
+                            HERE_TOO);
+}
+
+Bytes TarrowSpawner::stageSpawnData() {
+    PackedByteStream out;
+    auto& records = Level->loadout->tarrows;
+    out.encode_u8(int64_t(records.size()));
+    for (auto& record : records) {
+        Bytes bytes = record->to_bytes();
+        bool isLong = bytes.size() >= LONG;
+        out.encode_u8(int64_t(isLong ? LONG : bytes.size()));
+        if (isLong) out.encode_u16(int64_t(bytes.size()));
+        for (uint8_t byte : bytes) out.encode_u8(byte);
+    }
+    return out.data;
+}
+
+// All of them or none: half a set would leave a player without a Tarrow, and nobody would know.
+void TarrowSpawner::spawn_initial(Bytes data) {
+    auto in = PackedByteStream::from_bytes(data);
+    std::vector<std::shared_ptr<LoadoutTarrow>> records;
+    int count = in.decode_u8();
+    if (!in.ok()) return Logger->error("no spawn data", "TarrowSpawner.spawn_initial");
+    for (int left = count; left > 0; --left) {
+        size_t length = size_t(in.decode_u8());
+        if (length == LONG) length = size_t(in.decode_u16());
+        Bytes bytes = in.slice(length).data;
+        records.push_back(bytes.size() == length ? LoadoutTarrow::from_bytes(bytes) : nullptr);
+        if (!records.back())
+            return Logger->error("damaged spawn data", "TarrowSpawner.spawn_initial", int64_t(data.size()));
+    }
+    set = std::move(records);
+    takeTurns();
+}
+
+// ---- in their order ----
+
+void TarrowSpawner::inTurn(const std::string& property, std::function<void()> call) {
+    early.push_back({property, std::move(call)});
+    takeTurns();
+}
+void TarrowSpawner::takeTurns() {
+    if (set && std::ranges::all_of(*set, [](auto& record) { return isKnown(firstPropertyOf(*record)); })) {
+        auto records = *std::exchange(set, std::nullopt);
+        Level->loadout->tarrows.clear();
+        for (auto& record : records) spawn(record);
+        hasAll = true;
+        initial_spawned();
+        Tarrows->initialTarrowsSpawned();
+    }
+    while (!early.empty() && (hasAll || Network->is_server()) && isKnown(early.front().property)) {
+        auto call = std::move(early.front().call);
+        early.pop_front();
+        call();
+    }
+}
+void TarrowSpawner::physicsStep(double) {
+    if (set || !early.empty()) takeTurns();
+}
+
+void TarrowSpawner::spawn_from_bytes(Bytes bytes) {
+    auto record = LoadoutTarrow::from_bytes(bytes);
+    if (!record) return Logger->error("damaged Tarrow record", "TarrowSpawner.spawn_from_bytes");
+    inTurn(firstPropertyOf(*record), [this, record] { spawn(record); });
+}
+void TarrowSpawner::replace_player_id(Bytes bytes, std::string old_player_id) {
+    auto record = LoadoutTarrow::from_bytes(bytes);
+    if (!record) return Logger->error("damaged Tarrow record", "TarrowSpawner.replace_player_id");
+    inTurn(firstPropertyOf(*record), [this, record, old_player_id] { replace(record, old_player_id); });
+}
+
+// ---- one of them ----
+
+Tarrow* TarrowSpawner::create(const LoadoutTarrow& record) {
+    auto kind = kindOf(record);
+    auto scene = kind ? kind->sceneOf("tarrow") : nullptr;
+    Tarrow* tarrow = scene && sceneExists(*scene)
+                         ? as<Tarrow>(GameWorld->addUpgrade(record.tarrowId, record.playerId)["tarrow"])
+                         : nullptr;
+    if (!tarrow) Logger->error("no such Tarrow", "TarrowSpawner.spawn", record.tarrowId);
+    return tarrow;
+}
+
+void TarrowSpawner::present(Tarrow* tarrow, std::shared_ptr<LoadoutTarrow> record) {
+    record->tarrow = tarrow;
+    tarrow->techId = record->tarrowId;
+    tarrow->peerId = record->peerId;
+    tarrow->setPosition(record->position);
+    tarrow->deviceId = record->deviceId;
+    tarrow->setTeam(record->teamId);
+    tarrow->playerId = record->playerId;
+    tarrow->updatePlayerName(record->playerName);
+    tarrow->setName(record->playerId);
+    tarrow->remapColorIdPerPalette = record->remapColorIdPerPalette;
+    tarrow->tutorialsActive = record->tutorialsActive;
+    tarrow->setSkin(record->skinId, record->colorId);
+    for (auto& buff : record->temporaryBuffs) tarrow->temporaryBuffs.push_back(buff);
+    Level->loadout->tarrows.push_back(std::move(record));
+}
+
+void TarrowSpawner::spawn(std::shared_ptr<LoadoutTarrow> record) {
+    Tarrow* tarrow = create(*record);
+    if (!tarrow) return;
+    present(tarrow, record);
+    Tarrows->registerTarrow(tarrow);
+    dress(tarrow);
+    spawned(tarrow);
+}
+
+void TarrowSpawner::replace(std::shared_ptr<LoadoutTarrow> record, const std::string& old_player_id) {
+    auto& records = Level->loadout->tarrows;
+    auto former = std::ranges::find(records, old_player_id, &LoadoutTarrow::playerId);
+    Weak<Tarrow> old = former == records.end() ? Weak<Tarrow>() : (*former)->tarrow;
+    if (!old) return Logger->warn("nobody plays there", "TarrowSpawner.replace", old_player_id);
+    Tarrow* tarrow = create(*record);
+    if (!tarrow) return;
+    records.erase(std::ranges::find(records, old_player_id, &LoadoutTarrow::playerId));
+    old->setName(old->name() + "-former"); // its name is the new one's
+    old->synchronizer->paused = true;
+    record->position = old->position();
+    present(tarrow, record);
+    Tarrows->replaceTarrow(tarrow, old);
+    dress(tarrow);
+    tarrow_replaced(tarrow, old);
+    spawned(tarrow);
+}
+
+void TarrowSpawner::despawn(int peerId, int deviceId) {
+    inTurn("", [this, peerId, deviceId] { remove(peerId, deviceId); });
+}
+void TarrowSpawner::remove(int peerId, int deviceId) {
+    auto& records = Level->loadout->tarrows;
+    auto found = std::ranges::find_if(records, [&](auto& record) {
+        return record->peerId == peerId && (record->deviceId == -1 || record->deviceId == deviceId);
+    });
+    if (found == records.end())
+        return Logger->warn("nobody plays there", "TarrowSpawner.despawn", List{peerId, deviceId});
+    Weak<Tarrow> tarrow = (*found)->tarrow;
+    records.erase(found);
+    if (tarrow) tarrow_removed(tarrow);
+}

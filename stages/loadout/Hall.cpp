@@ -1,0 +1,209 @@
+// What the choices make of the hall: which parts of the mine are open, and the Kolv above it.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/BattleInputProcessor.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
+#include "content/worlds/Worldd.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/LoadoutPanels.h"
+#include "stages/loadout/MapPiece.h"
+#include "stages/loadout/MonstersMock.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "systems/data/Kinds.h"
+#include "systems/network/Network.h"
+
+namespace {
+const std::string TEAM = "team1"; // whose Kolv stands there, outside versus
+constexpr Vec2i HALL{0, 4}, BELOW_POCKET{0, 5}, MOUTH{0, -1};
+
+struct Piece {
+    std::string_view section, scene;
+    Vec2i offset;
+};
+constexpr Piece PIECES[] = {{"relichunt", "stages/loadout/TileDataModeRelicHunt", {-9, 2}},
+                            {"prestige", "stages/loadout/TileDataModePrestige", {-9, 2}},
+                            {"assignments", "stages/loadout/TileDataModeAssignments", {-9, 2}},
+                            {"loadout", "stages/loadout/TileDataLoadout", {4, 2}},
+                            {"versus", "stages/loadout/TileDataModeVersus", {-9, 2}},
+                            {"versus", "stages/loadout/TileDataModeLoadoutExtension", {16, 2}},
+                            {"guildrewards", "stages/loadout/TileDataGuildRewards", {5, 13}},
+                            {"kolv-opening", "stages/loadout/TileDataKolvOpening", {-1, 2}}};
+
+// Only somebody new who plays alone has to dig a way in; who can't dig never does.
+bool getFiguredOutMovementInLoadout() {
+    auto cantDig = [](auto& known) { return bool(traitOf(known->tarrowId, "cantdig")); };
+    return GameWorld->figuredOutMovementInLoadout ||
+           Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER ||
+           std::ranges::any_of(Level->loadout->tarrowTemplates, cantDig);
+}
+} // namespace
+
+void MultiplayerLoadoutStage::showLoadout() {
+    if (stage_ending) return;
+    monsters->clear();
+    showKolv();
+    updateBlockVisibility();
+    panels->mark();
+    updateStartRunButton();
+}
+
+// ---- what is open ----
+
+Ids MultiplayerLoadoutStage::sections() const {
+    Ids open;
+    if (!getFiguredOutMovementInLoadout()) return open;
+    std::string hint = startHint(), mode = Level->loadout->modeId;
+    bool isVersus = mode == Const::MODE_VERSUS;
+    bool isComplete =
+        isVersus || (hint != "loadout.hint.gamemode" && hint != "loadout.hint.gamemodecompletion");
+    if (!mode.empty()) open.push_back(mode);
+    if (isComplete) open.push_back("loadout");
+    if (isComplete && LoadoutChoices::isUnlocked(Const::MODE_ASSIGNMENTS)) open.push_back("guildrewards");
+    if (!isVersus && Level->getKolv(TEAM)) open.push_back("kolv-opening");
+    return open;
+}
+
+MapData MultiplayerLoadoutStage::gridOf(const Ids& sections) const {
+    MapData grid;
+    MapPiece::stack(grid, "stages/loadout/TileDataStartArea");
+    for (auto& piece : PIECES)
+        if (holds(sections, piece.section)) MapPiece::stack(grid, piece.scene, piece.offset);
+    return grid;
+}
+
+// What was dug once stays open, whichever sections come and go.
+const std::set<Vec2i>& MultiplayerLoadoutStage::dugTileCoordinates() {
+    for (Vec2i cell : plainGrid.get_mineable_tile_coords())
+        if (MAP->getTileData().get_resourcev(cell) == TILE_EMPTY) dug.insert(cell);
+    return dug;
+}
+void MultiplayerLoadoutStage::setDug(std::vector<Vec2i> cells) {
+    dug.insert(cells.begin(), cells.end());
+    if (std::ranges::any_of(cells,
+                            [this](Vec2i cell) { return MAP->getTileData().get_resourcev(cell) >= 0; }))
+        updateBlockVisibility(true);
+}
+
+void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
+    Ids open = sections();
+    panels->showSections(open, getFiguredOutMovementInLoadout());
+    if (open == lastStackedTileData && !forceRebuild) return;
+    dugTileCoordinates();
+    lastStackedTileData = open;
+    plainGrid = gridOf(open);
+    MapData grid = plainGrid;
+    for (Vec2i cell : dug)
+        if (int code = grid.get_resourcev(cell); code >= 0 && code <= TILE_DIRT_START)
+            grid.clear_resource(cell);
+
+    bool isKnown = getFiguredOutMovementInLoadout();
+    clearDrops();
+    layOut(std::move(grid), isKnown ? HALL : MAP->getTileCoord(spawnPlace()));
+    openShaft();
+    ensure_player_in_bounds();
+    if (isKnown) return;
+    MAP->addTileRevealedListener(this, BELOW_POCKET);
+    panels->showMoveReminder();
+}
+
+// What somebody carries goes along.
+void MultiplayerLoadoutStage::clearDrops() {
+    if (!Network->is_server()) return;
+    for (auto& [uid, drop] : Level->drops->get_all_drops())
+        if (drop && !drop->isCarried()) Level->drops->network_free_drop(uid);
+}
+
+// The mine's own edge would stand out of the shaft's walls.
+void MultiplayerLoadoutStage::openShaft() {
+    if (!MAP->is_tile_empty(MOUTH)) return;
+    for (int x : {-2, -1, 1, 2})
+        if (Tile* tile = MAP->getTile({x, MOUTH.y})) tile->set_collider_disabled(true);
+}
+
+void MultiplayerLoadoutStage::tileRevealed(Vec2i) {
+    if (std::exchange(GameWorld->figuredOutMovementInLoadout, true)) return;
+    SaveGame->saveRollingMetaState();
+    later([this] { showLoadout(); }); // the mine is still busy
+}
+
+Vec2 MultiplayerLoadoutStage::spawnPlace() const {
+    bool isKnown = getFiguredOutMovementInLoadout();
+    return child<Node2D>(isKnown ? "TarrowSpawnPosition" : "TarrowSpawnPositionInitial")->position();
+}
+
+// Whoever stands in rock now, or above it without a way down, comes toward the middle of the hall. Each peer
+// sees to its own.
+void MultiplayerLoadoutStage::ensure_player_in_bounds() {
+    Vec2i home = MAP->getTileCoord(spawnPlace());
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        Vec2i cell = MAP->getTileCoord(tarrow->position()), from = cell;
+        if (cell.y < MOUTH.y && MAP->is_tile_empty(MOUTH)) continue;
+        while (cell != home && !MAP->is_tile_empty(cell)) {
+            Vec2i way = home - cell;
+            cell += std::abs(way.x) > std::abs(way.y) ? Vec2i(way.x < 0 ? -1 : 1, 0)
+                                                      : Vec2i(0, way.y < 0 ? -1 : 1);
+        }
+        if (cell != from) tarrow->teleport(MAP->getTilePos(cell));
+    }
+}
+
+// ---- the Kolv ----
+
+void MultiplayerLoadoutStage::showKolv() {
+    Kolv* kolv = Level->getKolv(TEAM);
+    auto& chosen = *Level->loadout->kolvs[0];
+    bool isVersus = Level->loadout->modeId == Const::MODE_VERSUS;
+    auto forget = [](const std::string& id) { dropOne(GameWorld->boughtUpgrades, TEAM + "." + id); };
+    if (kolv && (isVersus || kolv->techId != chosen.kolvId)) {
+        emptySeats();
+        forget(kolv->techId);
+        GameWorld->availableTechSlots.clear();
+        kolv->unlisten();
+        kolv->freeNow();
+        kolv = nullptr;
+        mountedGadget.clear();
+    }
+    if (isVersus) return;
+    if (!kolv) GameWorld->addUpgrade(chosen.kolvId, TEAM);
+    kolv = Level->getKolv(TEAM);
+    if (!kolv || mountedGadget == chosen.primaryGadgetId) return;
+    kolv->removePrimaryGadget();
+    forget(std::exchange(mountedGadget, chosen.primaryGadgetId));
+    if (Data->gadgets.find(mountedGadget)) GameWorld->addUpgrade(mountedGadget, TEAM);
+}
+
+// Where the old one was: in front of the rock, behind the Tarrows.
+void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
+    constexpr int64_t ALWAYS = 99'999'999'999;
+    Level->kolvsByTeamId[teamId] = kolv;
+    kolv->teamId = teamId;
+    kolv->remainingHeals = ALWAYS;
+    if (auto world = Worldd::of(teamId)) kolv->setPosition(world->getKolvPosition());
+    MAP->parent()->addAfter(MAP, kolv);
+    kolv->init();
+    if (Network->is_server()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
+}
+
+// Every peer does so by itself: the seat is gone before anybody could be told.
+void MultiplayerLoadoutStage::emptySeats() {
+    for (auto& input : std::vector(inputs))
+        if (auto battle = as<BattleInputProcessor>(input)) battle->desintegrate();
+    for (Tarrow* tarrow : Tarrows->getAll()) {
+        if (!tarrow->isInsideStation) continue;
+        tarrow->exitStation();
+        if (tarrow->isPlayedHere()) tarrow->teleport(Level->getKolv(tarrow->teamId)->getTarrowPosition());
+    }
+}
+
+void MultiplayerLoadoutStage::startStationInput(Tarrow* tarrow, KolvStation* station) {
+    startBattleInput(tarrow, station, true);
+}

@@ -1,0 +1,84 @@
+#include "stages/loadout/LoadoutChoice.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "engine/physics/Shape.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "systems/style/Style.h"
+
+REGISTER(LoadoutChoice, c) {
+    c.field("team_exclusive", &LoadoutChoice::team_exclusive).field("hostOnly", &LoadoutChoice::hostOnly);
+}
+
+void LoadoutChoice::onBuilt() {
+    usable = child<Usable>("Usable");
+    picture = descendant<Picture>("Icon");
+    title = descendant<Label>("LabelTitle");
+    description = descendant<Label>("LabelDesc");
+    flash = child<Control>("SelectedPanel");
+    lock = child<Control>("LockIcon");
+    flash->setOpacity(0);
+    resized.connect(this, &LoadoutChoice::fitUsable);
+}
+void LoadoutChoice::fitUsable() {
+    usable->setPosition(size() / 2);
+    usable->child<Shape>()->setSize(size());
+}
+
+void LoadoutChoice::setChoice(const std::string& titleKey, const std::string& newId,
+                              const Shared<Texture>& icon, const std::string& hint) {
+    id = newId;
+    title->setText(titleKey);
+    title->setVisible(!titleKey.empty());
+    description->setText(hint);
+    description->setVisible(!hint.empty());
+    picture->setPicture(icon);
+    picture->setVisible(bool(icon));
+}
+void LoadoutChoice::setChoiceNoTr(const std::string& name) {
+    title->setTranslates(false);
+    title->setText(name);
+    title->show();
+}
+
+void LoadoutChoice::set_enabled(bool enable) {
+    constexpr double SHUT = 0.5;
+    disabled = !enable;
+    setOpacity(enable ? 1 : SHUT);
+    lock->setVisible(!enable);
+    picture->setMaterial(enable ? Style->controlMaterial : Style->styled_grayscale_mat);
+    Usable::update(*this);
+}
+
+// ---- who may use it ----
+
+bool LoadoutChoice::canFocusUse(Tarrow* tarrow) {
+    return !disabled && isVisibleInTree() && (team_exclusive.empty() || team_exclusive == tarrow->teamId) &&
+           (!hostOnly || tarrow->peerId == HOST);
+}
+bool LoadoutChoice::useHit(Tarrow* tarrow) {
+    constexpr double SHINES = 0.3, FADES = 0.3;
+    if (disabled) return false;
+    flash->setOpacity(1);
+    tween().to(flash, "opacity", 0, FADES).delay(SHINES);
+    select(tarrow);
+    return true;
+}
+
+// ---- how it looks ----
+
+void LoadoutChoice::frame(double dt) {
+    constexpr double COMES = 4, GOES = 6, GLOW = 0.25;
+    if (!isVisible()) return;
+    bool isLit = usable->focussed && !disabled;
+    filling = clamp(filling + (isLit ? COMES : -GOES) * dt, 0, 1);
+    float glow = float(1 + GLOW * filling);
+    for (Control* text : {static_cast<Control*>(title), static_cast<Control*>(description)})
+        text->setTint({glow, glow, glow});
+    std::string_view style = disabled   ? "gui/buttons/button_disabled"
+                             : selected ? "gui/panels/panel_inside_dark_selected"
+                             : isLit    ? "gui/panels/panel_inside"
+                                        : "gui/panels/panel_inside_dark";
+    if (std::exchange(shownStyle, style) != style) setLook("panel", Value(style));
+}

@@ -1,0 +1,41 @@
+// A panel that stands in a room before a run: a player flies up to it and presses. It changes nothing itself;
+// its owner hears `select`, asks the host, and marks what the loadout then says.
+#pragma once
+#include "content/shared/Usable.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/PanelBox.h"
+
+class Label;
+class Picture;
+
+class LoadoutChoice : public PanelBox, public UsedByTarrows {
+    NODE(LoadoutChoice, PanelBox)
+public:
+    std::string id;
+    std::string team_exclusive; // the only team that may use it; empty: everybody
+    bool hostOnly = false, selected = false, disabled = false;
+    Signal<Tarrow*> select;
+
+    // Keys of texts; what is empty is not shown.
+    void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
+                   const std::string& hint = "");
+    void setChoiceNoTr(const std::string& name); // in place of the title, as it is
+    void set_enabled(bool enable);
+
+    bool canFocusUse(Tarrow* tarrow) override;
+    bool useHit(Tarrow* tarrow) override;
+    bool useHold(Tarrow*) override { return false; }
+
+    void onBuilt() override;
+    void onReady() override { fitUsable(); }
+    void frame(double dt) override;
+
+private:
+    void fitUsable();
+    Usable* usable = nullptr;
+    Picture* picture = nullptr;
+    Label *title = nullptr, *description = nullptr;
+    Control *flash = nullptr, *lock = nullptr;
+    double filling = 0; // 0 to 1: how much it glows under a Tarrow
+    std::string_view shownStyle;
+};

@@ -1,0 +1,309 @@
+#include "stages/loadout/LoadoutChoices.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
+#include "engine/net/Net.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Progress.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/Utils.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+
+REGISTER(LoadoutChoices, c) {
+    using L = LoadoutChoices;
+    c.remote("gameModeSelected", &L::gameModeSelected, FromMember)
+        .remote("prestigeModeVariantSelected", &L::prestigeModeVariantSelected, FromMember)
+        .remote("kolvSelected", &L::kolvSelected, FromMember)
+        .remote("primaryGadgetSelected", &L::primaryGadgetSelected, FromMember)
+        .remote("petSelected", &L::petSelected, FromMember)
+        .remote("difficultySelected", &L::difficultySelected, FromMember)
+        .remote("mapSizeSelected", &L::mapSizeSelected, FromMember)
+        .remote("setClientLoadout", &L::setClientLoadout, FromHost)
+        .remote("sound", &L::sound, FromHost);
+}
+
+namespace {
+const std::string LAST = "last"; // under which the loadout of the last run is kept
+constexpr double SAVED_AFTER = 1;
+constexpr int64_t BETWEEN_MODES = 500; // milliseconds
+
+// A loadout lists records that others list as well: this one has its own.
+std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
+    auto copy = from.duplicate();
+    for (auto& kolv : copy->kolvs) kolv = kolv->duplicate();
+    for (auto& tarrow : copy->tarrows) tarrow = tarrow->duplicate();
+    copy->tarrowTemplates = from.tarrowTemplates;
+    copy->worldId.clear(), copy->palette.clear();
+    return copy;
+}
+const Loadout* lastOf(const std::string& key) {
+    auto known = GameWorld->lastLoadoutsByMode.find(key);
+    return known == GameWorld->lastLoadoutsByMode.end() ? nullptr : known->second.get();
+}
+// Prestige is played in several ways, each with a loadout of its own.
+std::string keyOf(const Loadout& loadout) {
+    std::string variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
+    return loadout.modeId == Const::MODE_PRESTIGE && !variant.empty() ? variant : loadout.modeId;
+}
+void chooseFrom(std::string& chosen, const Ids& offered) {
+    if (!holds(offered, chosen) && !offered.empty()) chosen = offered[0];
+}
+} // namespace
+
+// ---- what there is ----
+
+Ids LoadoutChoices::offered(const Ids& known) {
+    Ids all;
+    for (auto& id : known) {
+        auto record = Data->find(Data->gadgets, id);
+        bool stands = record && std::ranges::any_of(record->scenes,
+                                                    [](auto& scene) { return sceneExists(scene.second); });
+        if (stands) all.push_back(id);
+    }
+    return all;
+}
+Ids LoadoutChoices::offeredModes() {
+    Ids all;
+    bool alone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER;
+    for (auto& id : Data->loadoutGameModes)
+        if (Data->find(Data->gadgets, id) && sceneExists("content/gamemode/" + id + "/" + upperCamel(id)) &&
+            !(alone && id == Const::MODE_VERSUS))
+            all.push_back(id);
+    return all;
+}
+bool LoadoutChoices::isUnlocked(std::string_view id) {
+    return GameWorld->unlocks->is_unlocked(std::string(id));
+}
+
+Ids LoadoutChoices::skinsOf(const std::string& tarrowId) {
+    Ids unlocked = Network->is_server()
+                       ? GameWorld->unlockedSkins[tarrowId]
+                       : GameWorld->unlocks->data.get("unlockedSkins").dict().get(tarrowId).as<Ids>(),
+        all;
+    if (!holds(unlocked, "skin0")) unlocked.insert(unlocked.begin(), "skin0");
+    for (auto& skin : unlocked)
+        if (Utils::is_plain_id(skin) &&
+            Texture::exists("content/tarrow/" + tarrowId + "/spriteframes-" + skin + "-color0"))
+            all.push_back(skin);
+    return all;
+}
+
+// ---- on the host ----
+
+bool LoadoutChoices::allows(std::string_view what, bool isOffered, std::string_view teamId) const {
+    auto& theirs = Tarrows->get_peer(net().sender()).tarrows;
+    bool isTheirs = teamId.empty() || net().sender() == Network->peerId() ||
+                    std::ranges::find(theirs, teamId, &Tarrow::teamId) != theirs.end();
+    if (Network->is_server() && isOffered && isTheirs) return true;
+    net().refuse(what, !isOffered ? "it isn't offered" : "it isn't theirs to choose");
+    return false;
+}
+
+void LoadoutChoices::begin() {
+    if (Network->is_client()) return;
+    const Loadout* last = lastOf(LAST);
+    Level->loadout = ownCopy(last ? *last : *Level->loadout);
+    Level->loadout->tarrows.clear();
+    std::string mode = Level->loadout->modeId;
+    if (mode.empty()) return; // somebody new
+    Ids modes = offeredModes();
+    setLoadout(*ownCopy(*Level->loadout));
+    chooseFrom(Level->loadout->modeId, modes);
+}
+
+void LoadoutChoices::updateClientLoadout() {
+    persistMetaCooldown = SAVED_AFTER;
+    for (auto& client : Network->clients)
+        if (client->connection_state == LOADOUT_STAGE_SYNC) tell(*client);
+    changed(); // what the host makes of it must not overtake it
+}
+void LoadoutChoices::tell(const Client& client) {
+    remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(), unlocksForClients())
+        .to(client.peer_id);
+}
+
+void LoadoutChoices::keep(const std::string& key) const {
+    if (!key.empty()) GameWorld->lastLoadoutsByMode[key] = ownCopy(*Level->loadout);
+}
+
+void LoadoutChoices::frame(double dt) {
+    if (persistMetaCooldown > 0 && (persistMetaCooldown -= dt) <= 0) SaveGame->saveRollingMetaState();
+}
+void LoadoutChoices::onLeave() {
+    if (std::exchange(persistMetaCooldown, 0) > 0) SaveGame->saveRollingMetaState();
+}
+
+// ---- on a client ----
+
+// Its own records stay, with their Tarrows; only their teams are the host's to say.
+void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks) {
+    auto loadout = Loadout::from_bytes(buffer);
+    if (!loadout) return net().refuse("a loadout", "malformed");
+    GameWorld->unlocks->data = hostUnlocks;
+    auto& own = *Level->loadout;
+    for (auto& record : own.tarrows) {
+        auto told = std::ranges::find(loadout->tarrows, record->playerId, &LoadoutTarrow::playerId);
+        if (told == loadout->tarrows.end()) continue;
+        record->teamId = (*told)->teamId;
+        if (record->tarrow) record->tarrow->setTeam(record->teamId);
+    }
+    loadout->tarrows = own.tarrows;
+    loadout->tarrowTemplates = own.tarrowTemplates;
+    Level->loadout = loadout;
+    Tarrows->updateTeams();
+    changed();
+}
+
+// ---- heard by all ----
+
+void LoadoutChoices::networkSound(std::string id, std::string teamId) {
+    Network->rpc_if_state(remote(this, &LoadoutChoices::sound, id, teamId), LOADOUT_STAGE_SYNC, HERE_TOO);
+}
+void LoadoutChoices::sound(std::string id, std::string teamId) {
+    if (teamId.empty() || holds(Utils::get_local_teams(Network->peerId()), teamId)) Audio->sound(id);
+}
+
+// ---- mode ----
+
+void LoadoutChoices::gameModeSelected(std::string id) {
+    bool isHosts = net().sender() == HOST;
+    if (!allows("a mode", isHosts && holds(offeredModes(), id) && isUnlocked(id))) return;
+    int64_t now = Program::current->milliseconds();
+    if (now - lastMajorActionTime < BETWEEN_MODES) return;
+    lastMajorActionTime = now;
+    if (Level->loadout->modeId != id) networkSound("loadout_" + id);
+    keep(keyOf(*Level->loadout));
+    chooseMode(id);
+    updateClientLoadout();
+}
+
+// As it was left, if it has been played before.
+void LoadoutChoices::chooseMode(const std::string& id) const {
+    Loadout& loadout = *Level->loadout;
+    loadout.modeId = id;
+    for (auto& kolv : loadout.kolvs) kolv->additionalGadgets.clear();
+    loadout.modeConfig.erase(Const::MODE_CONFIG_ASSIGNMENT);
+    loadout.modeConfig.erase(Const::MODE_CONFIG_WORLDMODIFIERS);
+    const Loadout* last = lastOf(id);
+    if (id == Const::MODE_PRESTIGE)
+        for (auto& variant : Data->loadoutPrestigeModeVariants)
+            if (auto known = lastOf(variant); known && !last) last = known;
+    setLoadout(*ownCopy(last ? *last : loadout));
+}
+
+// What is no longer there, or locked again, gives way to the first that is.
+void LoadoutChoices::setLoadout(const Loadout& stored) const {
+    Loadout& loadout = *Level->loadout;
+    size_t teams = loadout.modeId == Const::MODE_VERSUS ? 2 : 1;
+    loadout.kolvs = stored.kolvs;
+    if (loadout.kolvs.size() > 2)
+        Logger->error("Setting loadout with kolv array that had " + std::to_string(loadout.kolvs.size()) +
+                      " elements");
+    while (loadout.kolvs.size() < teams) loadout.kolvs.push_back(Loadout::createDefaultKolv());
+    loadout.kolvs.resize(teams);
+    if (teams == 2) loadout.kolvs[1]->teamId = "team2";
+    Ids kolvs = offered(Data->loadoutKolvs), gadgets = offered(Data->loadoutGadgets);
+    for (Ids* each : {&kolvs, &gadgets}) std::erase_if(*each, [](auto& id) { return !isUnlocked(id); });
+    for (auto& kolv : loadout.kolvs) {
+        chooseFrom(kolv->kolvId, kolvs);
+        chooseFrom(kolv->primaryGadgetId, gadgets);
+    }
+    loadout.modeConfig = stored.modeConfig;
+    loadout.difficultyByTeamId = stored.difficultyByTeamId;
+    if (loadout.modeId == Const::MODE_RELICHUNT) {
+        std::string size = loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text();
+        if (Const::find(Const::mapSizesStringsById, std::string_view(size)).empty() || !isUnlocked(size))
+            loadout.modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
+        Ids modifiers = loadout.modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>();
+        std::erase_if(modifiers, [](auto& id) {
+            constexpr std::string_view PREFIX = "worldmodifier";
+            return !holds(GameWorld->unlockedRunModifiers,
+                          id.starts_with(PREFIX) ? id.substr(PREFIX.size()) : id);
+        });
+        loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, modifiers);
+    }
+    adjust_primary_gadget_for_loadout(loadout);
+}
+
+// Nobody comes for a miner's Kolv: what only fights would stand idle there.
+void LoadoutChoices::adjust_primary_gadget_for_loadout(Loadout& loadout) {
+    if (loadout.modeId != Const::MODE_PRESTIGE ||
+        loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT) != Value(Const::MODE_PRESTIGE_MINER))
+        return;
+    for (auto& kolv : loadout.kolvs)
+        if (auto gadget = Data->find(Data->gadgets, kolv->primaryGadgetId);
+            gadget && holds(gadget->limit, "hostile"))
+            kolv->primaryGadgetId = "orchard";
+}
+
+void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
+    Loadout& loadout = *Level->loadout;
+    if (!allows("a way of prestige", holds(Data->loadoutPrestigeModeVariants, id) && isUnlocked(id))) return;
+    static constexpr std::pair<std::string_view, std::string_view> SOUNDS[] = {
+        {Const::MODE_PRESTIGE_COUNTDOWN, "loadout_modecountdown"},
+        {Const::MODE_PRESTIGE_ENDLESS, "loadout_modebasic"},
+        {Const::MODE_PRESTIGE_PROVOCATION, "loadout_modecobolt"},
+        {Const::MODE_PRESTIGE_MINER, "loadout_modeminer"}};
+    networkSound(std::string(Const::find(SOUNDS, std::string_view(id))));
+    if (loadout.modeId == Const::MODE_PRESTIGE &&
+        !loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text().empty())
+        keep(keyOf(loadout));
+    if (const Loadout* last = lastOf(id); last && loadout.modeId == Const::MODE_PRESTIGE)
+        setLoadout(*ownCopy(*last));
+    loadout.modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, id);
+    adjust_primary_gadget_for_loadout(loadout);
+    updateClientLoadout();
+}
+
+// ---- Kolv, and what stands there ----
+
+template <class Change> void LoadoutChoices::changeKolvs(const std::string& teamId, Change change) const {
+    for (auto& kolv : Level->loadout->kolvs)
+        if (kolv->teamId == teamId) change(*kolv);
+}
+
+void LoadoutChoices::kolvSelected(std::string id, std::string teamId) {
+    if (!allows("a Kolv", holds(offered(Data->loadoutKolvs), id) && isUnlocked(id), teamId)) return;
+    changeKolvs(teamId, [&](LoadoutKolv& kolv) {
+        if (std::exchange(kolv.kolvId, id) != id) networkSound("loadout_" + id, teamId);
+    });
+    updateClientLoadout();
+}
+void LoadoutChoices::primaryGadgetSelected(std::string id, std::string teamId) {
+    if (!allows("a gadget", holds(offered(Data->loadoutGadgets), id) && isUnlocked(id), teamId)) return;
+    changeKolvs(teamId, [&](LoadoutKolv& kolv) {
+        if (std::exchange(kolv.primaryGadgetId, id) != id) networkSound("loadout_" + id, teamId);
+    });
+    updateClientLoadout();
+}
+void LoadoutChoices::petSelected(std::string id, std::string teamId) {
+    bool isKnown = id == "pet0" || holds(GameWorld->unlockedPets, id);
+    if (!allows("a pet", isKnown, teamId)) return;
+    changeKolvs(teamId, [&](LoadoutKolv& kolv) { kolv.petId = id; });
+    updateClientLoadout();
+}
+
+// ---- how hard, how large ----
+
+void LoadoutChoices::difficultySelected(int difficulty, std::string teamId) {
+    auto unlock = Const::find(Const::difficultyIdByInt, difficulty);
+    if (!allows("a difficulty", !unlock.empty() && isUnlocked(unlock), teamId)) return;
+    networkSound("gui_select", teamId);
+    Level->loadout->difficultyByTeamId[teamId] = difficulty;
+    updateClientLoadout();
+}
+void LoadoutChoices::mapSizeSelected(std::string id) {
+    bool isKnown = !Const::find(Const::mapSizesStringsById, std::string_view(id)).empty();
+    bool isTooLarge = GameWorld->buildType == Const::EXHIBITION && id != Const::MAP_SMALL;
+    if (!allows("a map", isKnown && !isTooLarge && isUnlocked(id))) return;
+    networkSound("gui_select");
+    Level->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, id);
+    updateClientLoadout();
+}

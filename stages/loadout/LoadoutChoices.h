@@ -1,0 +1,57 @@
+// What the players choose before a run. Every choice takes one road: whoever wants something asks the host,
+// which changes `Level->loadout` and sends it to all, and each machine then shows what the loadout says.
+//   panel->select.connect(this, [=] { choices->onLoadoutChoiceSelected(remote(choices,
+//   &LoadoutChoices::kolvSelected, id, teamId)); }); choices->changed.connect(this, &Panels::mark);
+// A further choice is an operation of the third part: it asks `allows`, changes the loadout, ends with
+// `updateClientLoadout`. None of them believes the caller anything.
+#pragma once
+#include "engine/core/Value.h"
+#include "engine/net/Call.h"
+#include "systems/data/Upgrade.h"
+
+struct Client;
+struct Loadout;
+
+class LoadoutChoices : public Node {
+    NODE(LoadoutChoices, Node)
+public:
+    // ---- on every peer ----
+    void onLoadoutChoiceSelected(const Call& choice) const { choice.toHost(); }
+    Signal<> changed; // `Level->loadout` says something else now
+    // Of those that the game knows, what has a record and a scene; the rest comes some day.
+    static Ids offered(const Ids& known);
+    static Ids offeredModes();
+    static Ids skinsOf(const std::string& tarrowId); // unlocked ones that are painted, the plain one first
+    static bool isUnlocked(std::string_view id);     // on the host
+    void networkSound(std::string id, std::string teamId = ""); // for all, or for those of one team
+
+    // ---- on the host ----
+    void begin();               // as in the last run
+    void updateClientLoadout(); // after each change
+    void tell(const Client& client);
+    void keep(const std::string& key) const; // what is chosen now, for later
+    // One line in the log for what isn't offered, or not theirs who ask.
+    bool allows(std::string_view what, bool isOffered, std::string_view teamId = "") const;
+
+    // ---- choices ----
+    void gameModeSelected(std::string id);
+    void prestigeModeVariantSelected(std::string id);
+    void kolvSelected(std::string id, std::string teamId);
+    void primaryGadgetSelected(std::string id, std::string teamId);
+    void petSelected(std::string id, std::string teamId);
+    void difficultySelected(int difficulty, std::string teamId);
+    void mapSizeSelected(std::string id);
+
+    void frame(double dt) override;
+    void onLeave() override;
+
+private:
+    void setClientLoadout(Bytes buffer, Dict hostUnlocks);
+    void sound(std::string id, std::string teamId);
+    void setLoadout(const Loadout& stored) const;
+    void chooseMode(const std::string& id) const;
+    static void adjust_primary_gadget_for_loadout(Loadout& loadout);
+    template <class Change> void changeKolvs(const std::string& teamId, Change change) const;
+    double persistMetaCooldown = 0; // seconds until the progress is saved
+    int64_t lastMajorActionTime = -1000;
+};

@@ -1,0 +1,257 @@
+#include "stages/loadout/LoadoutPanels.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/GridBox.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/LineBox.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "stages/loadout/LoadoutChoice.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+#include "systems/style/Style.h"
+
+REGISTER(LoadoutPanels, c) {}
+
+namespace {
+const std::string GENERIC = "unlock.generic";
+
+const LoadoutKolv* kolvOf(std::string_view teamId) {
+    auto& kolvs = Level->loadout->kolvs;
+    auto found = std::ranges::find(kolvs, teamId, &LoadoutKolv::teamId);
+    return found == kolvs.end() ? nullptr : found->get();
+}
+auto unlocked(const std::string& id) {
+    return [id] { return LoadoutChoices::isUnlocked(id); };
+}
+std::string titleOf(const std::string& id) { return "upgrades." + id + ".title"; }
+std::string hintOf(const std::string& id) { return "upgrades." + id + ".desc"; }
+std::string iconOf(const std::string& id) { return "content/icons/loadout_" + id; }
+} // namespace
+
+LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
+    auto choice = makeScene<LoadoutChoice>("stages/loadout/LoadoutChoice");
+    choice->setName(offer.id);
+    choice->team_exclusive = offer.team;
+    choice->setMinSize(offer.size);
+    choice->select.connect(this, offer.choose);
+    container->add(choice);
+    panels.push_back({choice, offer});
+    return choice;
+}
+
+void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
+    LoadoutChoices& choices = *stage.choices;
+    fillTarrows(stage);
+    fillGameModes(choices);
+    fillPrestige(choices);
+    fillEquipment(choices, "team1");
+    if (holds(LoadoutChoices::offeredModes(), Const::MODE_VERSUS)) fillEquipment(choices, "team2");
+    fillDifficulties(choices);
+    fillMapSizes(choices);
+    Style->init(this);
+    mark();
+}
+
+void LoadoutPanels::mark() {
+    for (auto& [choice, offer] : panels) {
+        bool isOpen = offer.isUnlocked();
+        Shared<Texture> icon;
+        if (Texture::exists(offer.icon)) icon = Texture::load(offer.icon);
+        choice->setChoice(offer.title, offer.id, icon, isOpen ? offer.hint : offer.lockedHint);
+        if (choice->disabled == isOpen) choice->set_enabled(isOpen);
+        choice->selected = isOpen && offer.isChosen();
+    }
+    updateDeviceHints();
+}
+
+// ---- what is offered ----
+
+void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
+    Node* container = descendant("TarrowContainers");
+    for (auto& id : LoadoutChoices::offered(Data->loadoutTarrows)) {
+        auto box = container->add(make<ColumnBox>());
+        auto title = box->add(make<Label>());
+        title->setText(titleOf(id));
+        title->setAlign(Control::Align::Centre);
+        title->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
+        auto skins = LoadoutChoices::skinsOf(id);
+        auto grid = box->add(make<GridBox>());
+        grid->setColumns(skins.size() > 4 ? 3 : 4);
+        for (auto& skin : skins) {
+            std::string look = id + "-" + skin;
+            bool isPainted = Texture::exists(iconOf(look));
+            put(grid,
+                {.id = look,
+                 .title = "",
+                 .hint = "",
+                 .lockedHint = GENERIC,
+                 .icon = iconOf(isPainted ? look : id),
+                 .isUnlocked = unlocked(id),
+                 .isChosen =
+                     [id, skin] {
+                         return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
+                             return tarrow->techId == id && tarrow->skinId == skin;
+                         });
+                     },
+                 .choose = [&stage, look](Tarrow* tarrow) { stage.networkChangeTarrow(tarrow, look); }});
+        }
+    }
+}
+
+void LoadoutPanels::fillGameModes(LoadoutChoices& choices) {
+    for (auto& id : LoadoutChoices::offeredModes())
+        put(descendant("GameModeContainers"),
+            {.id = id,
+             .title = titleOf(id),
+             .hint = hintOf(id),
+             .lockedHint = GENERIC,
+             .icon = iconOf(id),
+             .isUnlocked = unlocked(id),
+             .isChosen = [id] { return Level->loadout->modeId == id; },
+             .choose =
+                 [&choices, id](Tarrow*) {
+                     choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::gameModeSelected, id));
+                 },
+             .size = {280, 0}})
+            ->hostOnly = true;
+}
+
+void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
+    if (!holds(LoadoutChoices::offeredModes(), Const::MODE_PRESTIGE)) return;
+    for (auto& id : Data->loadoutPrestigeModeVariants) {
+        std::string key = "loadout." + replaced(id, "-", ".");
+        put(descendant("PrestigeModeVariantContainer"),
+            {.id = id,
+             .title = key,
+             .hint = key + ".description",
+             .lockedHint = GENERIC,
+             .icon = "",
+             .isUnlocked = unlocked(id),
+             .isChosen =
+                 [id] {
+                     return Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text() == id;
+                 },
+             .choose =
+                 [&choices, id](Tarrow*) {
+                     choices.onLoadoutChoiceSelected(
+                         remote(&choices, &LoadoutChoices::prestigeModeVariantSelected, id));
+                 },
+             .size = {260, 0}});
+    }
+}
+
+void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
+    constexpr Vec2 SIZE{420, 0};
+    std::string suffix = upperCamel(teamId);
+    auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
+        return [=] {
+            auto kolv = kolvOf(teamId);
+            return kolv && kolv->*field == id;
+        };
+    };
+    auto offer = [&](const std::string& container, const std::string& id, std::string LoadoutKolv::* field,
+                     void (LoadoutChoices::*select)(std::string, std::string)) {
+        put(descendant(container + suffix),
+            {.id = id,
+             .title = titleOf(id),
+             .hint = hintOf(id),
+             .lockedHint = GENERIC,
+             .icon = iconOf(id),
+             .isUnlocked = unlocked(id),
+             .isChosen = chosen(field, id),
+             .choose =
+                 [&choices, id, teamId, select](Tarrow*) {
+                     choices.onLoadoutChoiceSelected(remote(&choices, select, id, teamId));
+                 },
+             .team = teamId,
+             .size = SIZE});
+    };
+    for (auto& id : LoadoutChoices::offered(Data->loadoutKolvs))
+        offer("KolvContainers", id, &LoadoutKolv::kolvId, &LoadoutChoices::kolvSelected);
+    for (auto& id : LoadoutChoices::offered(Data->loadoutGadgets))
+        offer("PrimaryGadgetContainers", id, &LoadoutKolv::primaryGadgetId,
+              &LoadoutChoices::primaryGadgetSelected);
+}
+
+// The easiest first; each with a sign of what comes.
+void LoadoutPanels::fillDifficulties(LoadoutChoices& choices) {
+    int sign = 0;
+    for (int difficulty : {-2, -1, 0, 2}) {
+        std::string key(Const::find(Const::difficultyStringByInt, difficulty));
+        put(descendant("DifficultyContainersRelicHunt"),
+            {.id = std::to_string(difficulty),
+             .title = key,
+             .hint = key + ".description",
+             .lockedHint = replaced(key, "loadout", "unlock"),
+             .icon = iconOf("diff" + std::to_string(sign++)),
+             .isUnlocked = unlocked(std::string(Const::find(Const::difficultyIdByInt, difficulty))),
+             .isChosen = [difficulty] { return Level->difficulty("team1") == difficulty; },
+             .choose =
+                 [&choices, difficulty](Tarrow*) {
+                     choices.onLoadoutChoiceSelected(
+                         remote(&choices, &LoadoutChoices::difficultySelected, difficulty, "team1"));
+                 },
+             .team = "team1",
+             .size = {264, 0}});
+    }
+}
+
+void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
+    for (auto& [size, key] : Const::mapSizesStringsById) {
+        std::string id(size), title(key);
+        put(descendant("MapsizeContainers"),
+            {.id = id,
+             .title = title,
+             .hint = title + ".description",
+             .lockedHint = replaced(title, "loadout", "unlock"),
+             .icon = "",
+             .isUnlocked = unlocked(id),
+             .isChosen =
+                 [id] {
+                     return Level->loadout->modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text() == id;
+                 },
+             .choose =
+                 [&choices, id](Tarrow*) {
+                     choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::mapSizeSelected, id));
+                 },
+             .size = {264, 0}});
+    }
+}
+
+// ---- what can be seen ----
+
+void LoadoutPanels::showSections(const Ids& open, bool isHallKnown) {
+    descendant<Node2D>("UI")->setVisible(isHallKnown);
+    static constexpr std::pair<std::string_view, std::string_view> BLOCKS[] = {
+        {"relichunt", "BlockRelicHuntLoadout"},     {"prestige", "BlockPrestigeLoadout"},
+        {"assignments", "BlockAssignmentsLoadout"}, {"versus", "BlockVersusLoadout"},
+        {"loadout", "BlockKolvLoadoutTeam1"},       {"guildrewards", "BlockGuildReward"}};
+    for (auto& [section, block] : BLOCKS) descendant<Node2D>(block)->setVisible(holds(open, section));
+    auto reminder = descendant<Control>("MoveReminder");
+    if (isHallKnown && reminder->isVisible()) {
+        constexpr double FADES = 0.5;
+        tween().to(reminder, "opacity", 0, FADES).call([reminder] { reminder->hide(); });
+    }
+}
+
+void LoadoutPanels::showMoveReminder() {
+    constexpr double WAITS = 2.8, COMES = 0.5;
+    auto reminder = descendant<Control>("MoveReminder");
+    reminder->show();
+    reminder->setOpacity(0);
+    tween().to(reminder, "opacity", 1, COMES).delay(WAITS);
+}
+
+void LoadoutPanels::updateDeviceHints() {
+    bool keys = false, pads = false;
+    for (Tarrow* tarrow : Tarrows->local.getAll())
+        (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
+    descendant<Control>("Action_Keyboard")->setVisible(keys);
+    descendant<Control>("Action_Gamepad")->setVisible(pads);
+}

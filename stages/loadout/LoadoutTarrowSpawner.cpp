@@ -1,0 +1,3 @@
+#include "stages/loadout/LoadoutTarrowSpawner.h"
+
+REGISTER(LoadoutTarrowSpawner, c) {}

@@ -1,0 +1,18 @@
+// A piece of a room before a run, drawn in letters. Pieces are laid over one another: what is open in the
+// upper one is open, and blanks leave what lies below.
+//   class: MapPiece
+//   corner: [-2, 0]                # the cell of the first letter
+//   rows: ["#####", "#.:i#"]       # rock that stays, open, dirt; i, w and s are ore
+#pragma once
+#include "engine/scene/Node.h"
+#include "game/mine/MapData.h"
+
+class MapPiece : public Node {
+    NODE(MapPiece, Node)
+public:
+    Vec2i corner;
+    std::vector<std::string> rows;
+
+    MapData drawn() const;
+    static void stack(MapData& grid, std::string_view scene, Vec2i offset = {});
+};

@@ -1,0 +1,52 @@
+#include "stages/loadout/MonstersMock.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterProjectile.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/view/Viewports.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+
+REGISTER(MonstersMock, c) {}
+
+namespace {
+const std::string TEAM = "team1"; // the one that has a Kolv there
+constexpr double BETWEEN = 4;     // seconds
+constexpr size_t MOST = 3;
+} // namespace
+
+void MonstersMock::onBuilt() {
+    monsterSynchronizer = child<MonsterSynchronizer>("MonsterSynchronizer");
+    monsterSynchronizer->spawned.connect(this, [this](Monster* monster) {
+        present.emplace_back(monster);
+        Level->viewports->addMonster(monster);
+    });
+}
+Hittable* MonstersMock::getMonster(int64_t uid) const { return monsterSynchronizer->getMonster(uid); }
+
+void MonstersMock::frame(double dt) {
+    std::erase_if(present, [](auto& monster) { return !monster; });
+    if (Options->visibleMonsters)
+        for (auto& monster : present) monster->aim(true);
+    if (GameWorld->paused || !Network->is_server()) return;
+    timeInStation = Tarrows->oneInsideStation() ? timeInStation + dt : 0;
+    if (timeInStation <= BETWEEN || present.size() >= MOST) return;
+    timeInStation = 0;
+    spawnOne();
+}
+
+void MonstersMock::spawnOne() const {
+    constexpr double WALKS = 0.7, FROM_THE_LEFT = 0.5;
+    auto& dice = Program::current->random;
+    auto kind = MonsterKind::named(dice.chance(WALKS) ? "walker" : "flyer");
+    std::string side = dice.chance(FROM_THE_LEFT) ? "left" : "right";
+    if (kind) monsterSynchronizer->network_spawn(kind->type(), kind->get_spawn_data(side, TEAM, 1), TEAM);
+}
+
+void MonstersMock::clear() {
+    for (auto& monster : present)
+        if (monster) monster->die(), monster->removeFreeBlocker(), monster->removeFreeBlocker();
+    tree().each<MonsterProjectile>("projectile", [](MonsterProjectile& shot) { shot.deactivate(); });
+}

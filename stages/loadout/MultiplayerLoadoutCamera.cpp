@@ -1,0 +1,84 @@
+#include "stages/loadout/MultiplayerLoadoutCamera.h"
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/View.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include <cmath>
+
+REGISTER(MultiplayerLoadoutCamera, c) { c.field("scroll_speed", &MultiplayerLoadoutCamera::scroll_speed); }
+
+namespace {
+constexpr double MARGIN = 10; // pixels: half of the strip along each edge in which something must be open
+constexpr double SINKS = 100; // pixels a second, while all above is rock
+const Rect ABOUT_KOLV({-300, -420}, {600, 500}); // open as soon as its shaft is
+
+double battleZoom() {
+    size_t local = Tarrows->local.getCount();
+    return local < 2 ? 2 : local == 2 ? 2.5 : 1.5;
+}
+} // namespace
+
+void MultiplayerLoadoutCamera::watch(CameraTarget* followed) {
+    bool isNew = !target && playerId != followed->playerId;
+    Super::watch(followed);
+    if (!isNew) return; // another Tarrow of the same player
+    zoomStagePx = GameWorld->goalCameraZoomLoadout;
+    setZoom(Vec2::ONE * zoomStagePx);
+    setPosition(targetNode()->position());
+}
+
+void MultiplayerLoadoutCamera::zoomTo(double zoomStage) {
+    if (std::exchange(zoomStagePx, zoomStage) == zoomStage) return;
+    if (zooming) zooming->kill();
+    zooming = &tween().to(this, "zoom", Vec2::ONE * zoomStage, zoomSpeed).ease(Easing::Quad, Way::Out);
+}
+
+void MultiplayerLoadoutCamera::frame(double dt) {
+    process_shake(dt);
+    auto tarrow = as<Tarrow>(target);
+    if (!tarrow) return;
+    if (tarrow->isInsideStation) {
+        constexpr Vec2 MIDDLE_OF_BATTLE{0, -180};
+        Vec2 way = Utils::get_kolv_position(tarrow->teamId) + MIDDLE_OF_BATTLE - position();
+        setPosition(position() + way * (1 - std::exp(-camMoveSpeed * dt)));
+        return zoomTo(battleZoom());
+    }
+    setPosition(position() + follow(dt));
+    zoomTo(GameWorld->goalCameraZoomLoadout);
+}
+
+// Each strip lies along an edge of what it shows; toward one in which nothing is open it doesn't go.
+Vec2 MultiplayerLoadoutCamera::follow(double dt) const {
+    Vec2 goal = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
+    Vec2 step = (goal - position()) * (1 - std::exp(-scroll_speed * dt));
+    Vec2 half = view().logicalSize() / zoom() / 2;
+    float side = half.x - float(MARGIN), end = half.y - float(MARGIN);
+    Vec2 upright(MARGIN, 0.8 * half.y), flat(0.6 * half.x, MARGIN);
+    if (step.x < 0 && !seesOpen({-side, 0}, upright)) step.x = 0;
+    if (step.x > 0 && !seesOpen({side, 0}, upright)) step.x = 0;
+    if (!seesOpen({0, -end}, {flat.x, MARGIN / 2}))
+        step.y = std::max(step.y, seesOpen({0, -end}, flat) ? 0.0f : float(SINKS * dt));
+    if (step.y > 0 && position().y >= 0 && !seesOpen({0, end}, flat)) step.y = 0;
+    return step;
+}
+
+bool MultiplayerLoadoutCamera::seesOpen(Vec2 middle, Vec2 halfSize) const {
+    Map* map = Level->map;
+    if (!map) return true;
+    auto& seen = map->getVisibleTileCoords();
+    auto isOpen = [&](Vec2i cell) {
+        auto known = seen.find(cell);
+        return known != seen.end() && known->second == TILE_EMPTY;
+    };
+    Rect strip(position() + middle - halfSize, halfSize * 2);
+    if (isOpen({0, -1}) && strip.intersects(ABOUT_KOLV)) return true;
+    Vec2i first = map->getTileCoord(strip.position), last = map->getTileCoord(strip.end());
+    for (int y = first.y; y <= last.y; ++y)
+        for (int x = first.x; x <= last.x; ++x)
+            if (isOpen({x, y})) return true;
+    return false;
+}

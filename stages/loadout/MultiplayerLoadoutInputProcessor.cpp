@@ -1,0 +1,29 @@
+#include "stages/loadout/MultiplayerLoadoutInputProcessor.h"
+#include "engine/input/Input.h"
+#include "systems/options/Options.h"
+#include <cmath>
+
+REGISTER(MultiplayerLoadoutInputProcessor, c) {}
+
+void MultiplayerLoadoutInputProcessor::onEnter() {
+    input().padChanged.connect(this, [this](int pad, bool connected) {
+        if (connected) return;
+        unregisterDevice(pad + 1);
+        joystick_disconnected(pad + 1);
+    });
+}
+
+void MultiplayerLoadoutInputProcessor::unregisterDevice(int device_id) {
+    std::erase(deviceIndices, device_id);
+}
+
+bool MultiplayerLoadoutInputProcessor::buttonEvent(const InputEvent& event) {
+    bool counts = event.kind == InputEvent::Kind::PadAxis
+                      ? std::fabs(event.value) > Options->gamepadStickDeadZone
+                      : event.pressed && !event.repeat;
+    int device = event.device();
+    if (!counts || std::ranges::find(deviceIndices, device) != deviceIndices.end()) return false;
+    deviceIndices.push_back(device);
+    new_device_detected(device);
+    return false;
+}

@@ -1,0 +1,78 @@
+// What the rooms before a run share, the hall of the loadout and the selection of devices: a small mine that
+// can be dug, a view for each player of this machine, and a Tarrow for each member of the lobby. Whoever
+// presses something on a further device comes in, and whose device is gone leaves.
+#pragma once
+#include "stages/level/PlayedStage.h"
+#include "systems/network/Joining.h"
+
+class LevelCanvas;
+class Map;
+class MapData;
+class MultiplayerLoadoutInputProcessor;
+class TarrowInputProcessor;
+class TarrowSpawner;
+class Viewports;
+struct LoadoutTarrow;
+struct Member;
+
+class RoomStage : public PlayedStage, public HostingStage {
+    NODE(RoomStage, PlayedStage)
+public:
+    Map* MAP = nullptr;
+    Viewports* viewports = nullptr;
+    TarrowSpawner* spawner = nullptr;
+    MultiplayerLoadoutInputProcessor* loadoutInputProcessor = nullptr;
+
+    void addTarrow(Tarrow* tarrow) override;
+    void openOver(Node* popup, const Tarrow* tarrow) override;
+    void openOverAll(Node* popup) override;
+    void pause(bool byPlayer) override; // alone; others would have to wait
+    void unpause(bool byPlayer) override;
+    using RunStage::pause, RunStage::unpause;
+
+    void sendStageSpawnPackets(int peerId) override;
+    void addNewDevice(int device_id); // of this machine: the host is asked for a place
+
+    void onBuilt() override;
+    void onEnter() override;
+    void beforeReady() override;
+    void beforeStart() override;
+    void beforeEnd() override;
+    void end() override;
+    void frame(double dt) override;
+
+protected:
+    void putUp(); // world, mine and views; then the grid
+    void layOut(MapData grid, Vec2i start);
+    void hearDevices();
+
+    // ---- on the host ----
+    virtual bool canAddNewDevice(int peerId) const;
+    virtual int numberOfNewPlayer() const { return -1; } // the next one that is free
+    virtual std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const = 0;
+    void spawnMember(std::shared_ptr<Member> member);
+    Vec2 startPosition() const;
+    virtual Vec2 spawnPlace() const;
+
+    // ---- on every peer ----
+    virtual void tarrowSpawned(Tarrow* tarrow);
+    virtual void tarrowReplaced(Tarrow* tarrow, Tarrow* old);
+    virtual void onTarrowsChanged() {}
+    void killTarrow(Tarrow* tarrow);
+    void keepStill(Tarrow* tarrow); // for others, while it changes
+    bool playsAlone = false;        // a client that asks nobody here
+
+private:
+    void memberRemoved(std::shared_ptr<Member> member);
+    void memberColoured(std::shared_ptr<Member> member);
+    void memberMoved(int peerId, int oldDevice, int newDevice);
+    void addMember(int device_id, std::string playfab_id, std::string platform_id,
+                   std::string platform_user_id, std::string platform_user_name);
+    void rejectNewDevice(int device_id);
+    void deviceGone(int device_id);
+    void giveKeys(Tarrow* tarrow);
+    TarrowInputProcessor* keysOf(const Tarrow* tarrow) const;
+    void decorate();
+
+    LevelCanvas* canvas = nullptr;
+};

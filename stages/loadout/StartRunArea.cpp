@@ -1,0 +1,71 @@
+#include "stages/loadout/StartRunArea.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/physics/Shape.h"
+#include "engine/ui/ColourRect.h"
+#include "engine/ui/Label.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Network.h"
+
+REGISTER(StartRunArea, c) {}
+
+void StartRunArea::onBuilt() {
+    usable = child<Usable>("Usable");
+    title = descendant<Label>("LabelTitle");
+    hint = descendant<Control>("LabelHint");
+    bar = descendant<ColourRect>("ProgressBar");
+    allReadySound = child<SoundPlayer>("AllReadySound");
+    resized.connect(this, &StartRunArea::fitUsable);
+}
+void StartRunArea::fitUsable() {
+    constexpr double RIM = 16;
+    usable->setPosition(size() / 2);
+    usable->child<Shape>()->setSize(size() - Vec2(RIM, RIM));
+}
+
+void StartRunArea::setChoice(const std::string& titleKey) {
+    title->setText(titleKey);
+    title->setVisible(!titleKey.empty());
+}
+void StartRunArea::set_enabled(bool enable) {
+    constexpr double SHUT = 0.5;
+    disabled = !enable;
+    setOpacity(enable ? 1 : SHUT);
+    usable->updateFocus();
+}
+
+// ---- who is inside ----
+
+size_t StartRunArea::needed() const {
+    if (clientOnlyMode) return Tarrows->local.getCount();
+    auto isMissing = [](int peer) { return Tarrows->get_peer(peer).getCount() == 0; };
+    return Tarrows->getAll().size() + size_t(isMissing(Network->peerId())) +
+           size_t(std::ranges::count_if(Network->clients,
+                                        [&](auto& client) { return isMissing(client->peer_id); }));
+}
+size_t StartRunArea::inside() const {
+    auto bodies = usable->bodies();
+    return size_t(std::ranges::count_if(bodies, [](Body* body) { return as<Tarrow>(body); }));
+}
+bool StartRunArea::isAnyPeerOutsideStartButton() const { return inside() != needed(); }
+
+bool StartRunArea::useHit(Tarrow*) {
+    if (filling >= 100 && !isAnyPeerOutsideStartButton())
+        select();
+    else
+        Audio->sound("loadout_cannot_start");
+    return true;
+}
+
+void StartRunArea::frame(double dt) {
+    size_t all = needed();
+    double goal = disabled || all == 0 ? 0 : 100.0 * double(inside()) / double(all), way = goal - filling;
+    bool wasFull = filling >= 100;
+    filling = disabled ? 0 : clamp(filling + (2 * way + 10 * sign(way)) * dt, 0, 100);
+    if (filling >= 100 && !wasFull) allReadySound->play();
+    hint->setVisible(!disabled && filling >= 100);
+    double height = size().y * filling / 100;
+    bar->setPosition({0, size().y - height});
+    bar->setSize({size().x, height});
+}

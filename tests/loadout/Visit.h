@@ -1,0 +1,34 @@
+// The hall before a run, with one player who has been there before.
+//   Visit visit;
+//   visit.choices()->...
+#pragma once
+#include "content/tarrow/Tarrow.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Services.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "tests/Game.h"
+
+struct Visit : Game {
+    explicit Visit(bool isKnown = true, MultiplayerMode mode = OFFLINE_SINGLEPLAYER) {
+        makeServices(*this);
+        GameWorld->init();
+        GameWorld->figuredOutMovementInLoadout = isKnown;
+        Network->set_multiplayer_mode(mode);
+        enterHall();
+    }
+    void enterHall() {
+        StageManager->startStage("stages/loadout/hall");
+        seconds(1.5);
+        REQUIRE(StageManager->isInLoadout());
+    }
+    static MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
+    static LoadoutChoices* choices() { return hall()->choices; }
+    static Tarrow* tarrow(std::string_view playerId = "player1") { return Tarrows->getTarrow(playerId); }
+};

@@ -1,0 +1,93 @@
+// What is still missing before a run can begin, and the run that begins then.
+#include "stages/loadout/StartRunArea.h"
+#include "systems/data/Data.h"
+#include "tests/loadout/Visit.h"
+
+TEST_CASE("the start area names the first thing that is missing") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    using Change = std::function<void(Loadout&)>;
+    auto players = [](Loadout& loadout, size_t count) {
+        while (loadout.tarrows.size() < count) loadout.tarrows.push_back(Loadout::createDefaultTarrow());
+    };
+    auto versus = [&](Loadout& loadout) {
+        loadout.modeId = "versus";
+        players(loadout, 2);
+        loadout.kolvs = {Loadout::createDefaultKolv(), Loadout::createDefaultKolv()};
+        loadout.tarrows[1]->teamId = "team2";
+        loadout.modeConfig.set("versus-wincondition", "deathmatch");
+    };
+    struct Case {
+        std::string hint;
+        Change change;
+    };
+    const Case cases[] = {
+        {"loadout.hint.gamemode", [](Loadout& l) { l.modeId = "", l.kolvs.clear(); }},
+        {"loadout.hint.gamemodecompletion",
+         [](Loadout& l) { l.modeConfig.erase("mapsize"), l.kolvs.clear(); }},
+        {"loadout.hint.kolv", [](Loadout& l) { l.kolvs[0]->kolvId = l.kolvs[0]->primaryGadgetId = ""; }},
+        {"loadout.hint.loadout", [](Loadout& l) { l.kolvs[0]->primaryGadgetId = "", l.tarrows.clear(); }},
+        {"loadout.hint.multiplayer.playerminimum", [](Loadout& l) { l.tarrows.resize(1); }},
+        {"loadout.hint.multiplayer.playermaximum", [&](Loadout& l) { players(l, 9); }},
+        {"loadout.hint.gamemodecompletion", [&](Loadout& l) { l.modeId = "prestige", players(l, 3); }},
+        {"loadout.hint.playerlimitprestige",
+         [&](Loadout& l) {
+             l.modeId = "prestige", l.modeConfig.set("variant", "prestige-miner");
+             players(l, 3);
+         }},
+        {"loadout.hint.loadout", [&](Loadout& l) { versus(l), l.kolvs[1]->kolvId = ""; }},
+        {"loadout.hint.teams", [&](Loadout& l) { versus(l), l.tarrows[1]->teamId = "team1"; }},
+        {"loadout.hint.gamemodecompletion",
+         [&](Loadout& l) { versus(l), l.modeConfig.set("versus-wincondition", ""); }},
+        {"loadout.secondstage.start", [&](Loadout& l) { versus(l); }},
+        {"loadout.secondstage.start", [](Loadout&) {}},
+    };
+    for (auto& [hint, change] : cases) {
+        CAPTURE(hint);
+        Level->loadout = Loadout::default_();
+        Level->loadout->modeConfig.set("mapsize", "regular-small");
+        players(*Level->loadout, 2);
+        change(*Level->loadout);
+        CHECK(MultiplayerLoadoutStage::startHint() == hint);
+    }
+}
+
+TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start area and sets off") {
+    Visit visit(false);
+    CHECK(visit.hall()->spawner);
+    auto panels = visit.hall()->descendant<Node2D>("UI");
+    CHECK_FALSE(panels->isVisible());
+    visit.press("ui_down");
+    visit.seconds(6);
+    CHECK(GameWorld->figuredOutMovementInLoadout);
+    CHECK(panels->isVisible());
+    visit.release("ui_down");
+
+    auto flyTo = [&](Vec2 goal) {
+        for (int step = 0; step < 600; ++step) {
+            Vec2 way = goal - visit.tarrow()->position();
+            if (way.length() < 6) break;
+            auto hold = [&](const char* action, bool wanted) {
+                wanted ? visit.press(action) : visit.release(action);
+            };
+            hold("ui_left", way.x < -4), hold("ui_right", way.x > 4);
+            hold("ui_up", way.y < -4), hold("ui_down", way.y > 4);
+            visit.steps(1);
+        }
+        for (auto action : {"ui_left", "ui_right", "ui_up", "ui_down"}) visit.release(action);
+        visit.seconds(0.5);
+    };
+    auto middleOf = [&](std::string_view name) {
+        return visit.hall()->descendant<Control>(name)->shownArea().centre();
+    };
+    flyTo(middleOf("relichunt"));
+    visit.tap("ui_select");
+    visit.seconds(1);
+    CHECK(Level->loadout->modeId == "relichunt");
+    flyTo(middleOf("StartRunChoiceGroup"));
+    visit.seconds(2);
+    CHECK(visit.hall()->descendant<StartRunArea>("StartRunChoiceGroup")->filling == 100);
+    visit.tap("ui_select");
+    visit.seconds(1);
+    CHECK(StageManager->isInLanding());
+}

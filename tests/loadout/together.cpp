@@ -1,0 +1,89 @@
+// Several machines in one hall: whoever chooses, all see the same.
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "systems/data/Data.h"
+#include "tests/Session.h"
+
+namespace {
+MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
+
+struct Company : Session {
+    explicit Company(int clients, Weather weather = {}) : Session(0, weather) {
+        (*this)[0];
+        GameWorld->init();
+        GameWorld->unlockEverything();
+        StageManager->startStage("stages/loadout/hall");
+        seconds(1);
+        while (clients-- > 0) join();
+        seconds(3);
+    }
+    // What everybody has to agree on.
+    std::string view(size_t i) {
+        (*this)[i];
+        const Loadout& loadout = *Level->loadout;
+        std::string all = loadout.modeId + " " + loadout.kolvs[0]->kolvId + " " +
+                          loadout.kolvs[0]->primaryGadgetId + " " + loadout.modeConfig.get("mapsize").text() +
+                          " " + std::to_string(Level->difficulty("team1")) + "\n";
+        Kolv* kolv = Level->getKolv("team1");
+        all += kolv ? kolv->techId : "no Kolv";
+        std::set<Vec2i> open;
+        for (auto& [cell, resource] : Level->map->getVisibleTileCoords())
+            if (resource < 0) open.insert(cell);
+        all += " " + std::to_string(open.size()) + " open\n";
+        std::set<std::string> players;
+        for (Tarrow* tarrow : Tarrows->getAll())
+            players.insert(tarrow->playerId + " " + tarrow->techId + " " + tarrow->skinId + " " +
+                           tarrow->colorId + "\n");
+        for (auto& player : players) all += player;
+        return all;
+    }
+    void checkAgreement() {
+        std::string host = view(0);
+        for (size_t i = 1; i < size(); ++i) {
+            CAPTURE(i);
+            CHECK(view(i) == host);
+        }
+    }
+};
+} // namespace
+
+TEST_CASE("whatever three machines choose, dig and wear, all of them see the same") {
+    Company company(2, {.delay = 0.1, .loss = 0.05});
+    company.checkAgreement();
+    company[0];
+    CHECK(Tarrows->getAll().size() == 3);
+    Random dice(5);
+    for (int choice = 0; choice < 60; ++choice) {
+        size_t who = size_t(dice.whole(0, int(company.size()) - 1));
+        company[who];
+        if (!hall()) continue; // on its way in
+        LoadoutChoices* choices = hall()->choices;
+        auto ask = [&](auto operation, auto... arguments) {
+            choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
+        };
+        switch (dice.whole(0, 5)) {
+        case 0: ask(&LoadoutChoices::kolvSelected, dice.pick({"kolv1", "kolv3"}), "team1"); break;
+        case 1: ask(&LoadoutChoices::mapSizeSelected, dice.pick({"regular-small", "regular-large"})); break;
+        case 2: ask(&LoadoutChoices::difficultySelected, dice.pick({-2, -1, 0, 2}), "team1"); break;
+        case 3:
+            if (who == 0) ask(&LoadoutChoices::gameModeSelected, "relichunt");
+            break;
+        default:
+            hall()->networkChangeTarrow(Tarrows->first(),
+                                        dice.pick({std::string("tarrow1-skin0"), std::string("tarrow1-skin3"),
+                                                   std::string("tarrow4-skin1")}));
+        }
+        company.steps(dice.whole(0, 20));
+        if (choice == 30) company.join();
+    }
+    company.seconds(3);
+    company.checkAgreement();
+    company[0];
+    CHECK(Tarrows->getAll().size() == 4);
+}
