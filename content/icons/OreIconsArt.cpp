@@ -20,6 +20,12 @@ void flame(Drawing& d, Vec3 foot, double high, Material fire) {
     d.capsule(foot, foot + Vec3{high * 0.1, -high, 0}, high * 0.28, 0.5, {fire, 0.06, 0, true});
     d.capsule(foot + Vec3{0, 0, 3}, foot + Vec3{0, -high * 0.5, 3}, high * 0.14, 0.4, {fire, 0.36, 0, true});
 }
+void toadstool(Drawing& d, Vec3 foot, double high) {
+    d.capsule(foot, foot + Vec3{0, -high * 0.7, 0}, high * 0.17, high * 0.14, {BONE, 0.06, 0.3});
+    d.bottom = foot.y - high * 0.5;
+    d.ball(foot + Vec3{0, -high * 0.55, 2}, {high * 0.52, high * 0.46, 4}, {MUSHROOM, 0.04, 0.5});
+    d.bottom = 1e9;
+}
 void netted(Drawing& d, Vec3 at, double size) {
     for (auto [x, y, ore] :
          {std::tuple{-0.4, -0.3, Ore::Iron}, {0.45, -0.2, Ore::Water}, {0.0, 0.5, Ore::Iron}})
@@ -123,5 +129,26 @@ const Recipe RECIPE([](Album& album) {
         for (double x : {7.0, 12.0, 17.0})
             d.capsule({x, 11, 0}, {x + 1.6, 3, 0}, 1.2, 0.6, {SMOKE, 0.1, 0, true});
     });
+
+    icon(album, "mushroomfarm", ROOT, [](Drawing& d) {
+        d.ball({18, 31, 0}, {14, 4, 4}, {EARTH, -0.06});
+        toadstool(d, {18, 30, 3}, 16), toadstool(d, {7, 31, 4}, 7), toadstool(d, {29, 31, 4}, 8);
+    });
+    icon(album, "mushroomfarmgrowth", SMALL, [](Drawing& d) {
+        toadstool(d, {8, 20, 3}, 10);
+        arrow(d, {17, 6, 5}, {0, -1, 0}, LEAF), arrow(d, {17, 11, 5}, {0, -1, 0}, LEAF);
+    });
+    icon(album, "mushroomfarmstrong", SMALL, [](Drawing& d) {
+        toadstool(d, {11, 20, 3}, 12);
+        for (double side : {-1.0, 1.0})
+            glow(d, {11 + side * 8, 6, 6}, {11 + side * 10, 4, 6}, 0.8, LAMP, 0.2);
+    });
+    icon(album, "mushroomfarmautopickup", SMALL + 1, [](Drawing& d) {
+        toadstool(d, {7, 20, 3}, 9);
+        d.ball({16, 9, 2}, {5.4, 5.4, 4}, {PLAYER[0], 0.1, 0.5});
+        d.ball({14, 11, 8}, {2.4, 1.6, 1}, {EARTH, -0.5});
+    });
+    icon(album, "mushroomfarmstack", SMALL + 1,
+         [](Drawing& d) { toadstool(d, {7, 20, 3}, 10), toadstool(d, {16, 20, 6}, 13); });
 });
 } // namespace

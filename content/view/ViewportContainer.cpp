@@ -139,9 +139,6 @@ void ViewportContainer::mainWindowSizeChanged() {
 void ViewportContainer::hideContent() { curtain->show(); }
 void ViewportContainer::showBorder() { border->show(); }
 void ViewportContainer::setBorderAlpha(double alpha) { border->setOpacity(alpha); }
-void ViewportContainer::setMushroomIntensity(double intensity) {
-    worldCanvas->set_mushrooom_effect_intensity(intensity);
-}
 
 static Tween& restarted(Weak<Tween>& running, Tween& next) {
     if (running) running->kill();

@@ -43,7 +43,6 @@ public:
     void showBorder();
     void setBorderAlpha(double alpha);
     void showGlow(const std::string& side = "bottom", double length = 1.6); // where the screen was split
-    void setMushroomIntensity(double intensity);
 
     // The camera flies from one place to another while a cover hides the rock between them.
     void startTeleportAnimation(double time, Vec2 from, Vec2 to, double cameraAnimationDelay = 0);

@@ -6,7 +6,6 @@ REGISTER(WorldCanvas, c) {}
 void WorldCanvas::onBuilt() {
     mainControl = child<Control>("MainControl");
     teleport = mainControl->child<ColourRect>("TeleportScreenSpaceEffect");
-    mushrooms = as<ScreenEffect>(mainControl->child("MushroomEffectOverlay"));
     updateVisibility();
 }
 
@@ -14,7 +13,6 @@ void WorldCanvas::add_popup(Node* popup) {
     mainControl->add(popup);
     updateVisibility(); // at once: it may want the focus
 }
-void WorldCanvas::set_mushrooom_effect_intensity(double intensity) { mushrooms->set_intensity(intensity); }
 
 void WorldCanvas::updateVisibility() {
     setVisible(std::ranges::any_of(mainControl->children(),

@@ -6,12 +6,6 @@
 class ColourRect;
 class Control;
 
-// Something that clouds the whole picture.
-struct ScreenEffect {
-    virtual ~ScreenEffect() = default;
-    virtual void set_intensity(double intensity) = 0;
-};
-
 class WorldCanvas : public Layer {
     NODE(WorldCanvas, Layer)
 public:
@@ -19,7 +13,6 @@ public:
     ColourRect* get_teleport_screenspace_effect() const {
         return teleport;
     } // inputs: strength, fade_value, speed
-    void set_mushrooom_effect_intensity(double intensity);
 
     void onBuilt() override;
     void frame(double) override { updateVisibility(); }
@@ -28,5 +21,4 @@ private:
     void updateVisibility();
     Control* mainControl = nullptr;
     ColourRect* teleport = nullptr;
-    ScreenEffect* mushrooms = nullptr;
 };

@@ -1,10 +1,11 @@
-// What a player sees who has eaten of the mushrooms.
+// What a player sees who has eaten of the mushrooms: all swims, softly. Each view follows its own player.
 #pragma once
-#include "content/view/WorldCanvas.h"
 #include "engine/ui/ColourRect.h"
 
-class MushroomEffectOverlay : public ColourRect, public ScreenEffect {
+class MushroomEffectOverlay : public ColourRect {
     NODE(MushroomEffectOverlay, ColourRect)
 public:
-    void set_intensity(double) override {} // the farm that grows them comes later
+    double current_intensity = 0;
+    void set_intensity(double goal, double dt); // it takes a second for each step
+    void frame(double dt) override;
 };

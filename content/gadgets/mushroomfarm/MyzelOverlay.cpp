@@ -97,7 +97,7 @@ void MyzelOverlay::used(Tarrow* tarrow, int) {
     child<AnimatedSprite>("Puff")->restart("default");
     if (tarrow) feed(*tarrow);
     if (Network->is_server())
-        cooldown = Data->stabilizedRandomFloat(NEXT_FROM, NEXT_TO, teamId + ".mushroomfarm.myzelgrowth", 40);
+        cooldown = Data->stabilizedRandomFloat(NEXT_FROM, NEXT_TO, "myzelgrowth of " + teamId, 40);
 }
 
 void MyzelOverlay::feed(Tarrow& tarrow) const {

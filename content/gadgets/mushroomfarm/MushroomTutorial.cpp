@@ -1,0 +1,20 @@
+#include "content/gadgets/mushroomfarm/MushroomTutorial.h"
+#include "content/drop/mushroomfarm/Spore.h"
+#include "content/tarrow/Tarrow.h"
+
+REGISTER(MushroomTutorial, c) {}
+
+void MushroomTutorial::onReady() {
+    splitTutorialText("level.tutorial.mushroomfarm.popup_1", "Label1", "Label2");
+}
+bool MushroomTutorial::process_trigger(double) {
+    return tarrow && tarrow->isInsideKolv && !tarrow->isInsideStation;
+}
+
+// It has been in reach, and is no more.
+void MushroomTutorial::process_confirm(double) {
+    bool hasSpore =
+        tarrow && std::ranges::any_of(tarrow->carryables, [](auto& each) { return as<Spore>(each); });
+    if (hadSpore && !hasSpore) confirm();
+    hadSpore |= hasSpore;
+}

@@ -1,0 +1,14 @@
+// What the mushroom is for: somebody has to take it into the mine.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class MushroomTutorial : public Tutorial {
+    NODE(MushroomTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+
+private:
+    bool hadSpore = false;
+};

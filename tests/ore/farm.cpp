@@ -1,0 +1,42 @@
+// Mushroom farms: one spore for one of two, the next after a while, and what the eater sees.
+#include "content/gadgets/mushroomfarm/MushroomEffectOverlay.h"
+#include "content/gadgets/mushroomfarm/MushroomStation.h"
+#include "content/shared/Carryable.h"
+#include "engine/render/View.h"
+#include "tests/gadgets/Found.h"
+
+TEST_CASE("two who pick in one step get one spore, and the next has grown after 48 seconds") {
+    Found farm("mushroomfarm", 1);
+    for (size_t i : {0, 1}) farm.at<MushroomStation>(i)->useHit(Crew::tarrow(i));
+    farm.steps(10);
+    for (size_t i : {0, 1}) {
+        CHECK_FALSE(farm.at<MushroomStation>(i)->hasMushroom);
+        REQUIRE(Level->drops->get_all_drops().size() == 1);
+        CHECK(Level->drops->get_all_drops().begin()->second->isCarriedBy(Crew::tarrow(0)));
+    }
+    farm.seconds(47);
+    CHECK_FALSE(farm.at<MushroomStation>(0)->hasMushroom);
+    farm.seconds(1.5);
+    for (size_t i : {0, 1}) CHECK(farm.at<MushroomStation>(i)->hasMushroom);
+}
+
+TEST_CASE("only the eater's view swims") {
+    Crew crew;
+    std::vector<MushroomEffectOverlay*> overlays;
+    for (std::string player : {"player1", "player2"}) {
+        auto view = tree().root()->add(make<View>());
+        view->setMark("playerId", player);
+        overlays.push_back(view->add(make<MushroomEffectOverlay>()));
+        overlays.back()->hide();
+    }
+    Data->apply("player2.tarrow.highbuff", 2);
+    crew.seconds(1);
+    CHECK(overlays[1]->current_intensity == doctest::Approx(1).epsilon(0.05));
+    crew.seconds(1.1);
+    CHECK(overlays[1]->current_intensity == 2);
+    CHECK(overlays[1]->isVisible());
+    CHECK_FALSE(overlays[0]->isVisible());
+    Data->apply("player2.tarrow.highbuff", 0);
+    crew.seconds(2.1);
+    CHECK_FALSE(overlays[1]->isVisible());
+}
