@@ -26,6 +26,13 @@ void toadstool(Drawing& d, Vec3 foot, double high) {
     d.ball(foot + Vec3{0, -high * 0.55, 2}, {high * 0.52, high * 0.46, 4}, {MUSHROOM, 0.04, 0.5});
     d.bottom = 1e9;
 }
+void cabin(Drawing& d, Vec3 at, double size) {
+    d.capsule(at + Vec3{0, -5 * size, 0}, at + Vec3{0, 5 * size, 0}, 10 * size, 10 * size,
+              {BRASS, 0.04, 0.6});
+    d.capsule(at + Vec3{0, -2 * size, 8}, at + Vec3{0, 4 * size, 8}, 6.6 * size, 6.6 * size,
+              {WINDOW, 0.06, 0.5});
+    glow(d, at + Vec3{0, -14.5 * size, 6}, at + Vec3{0, -14 * size, 6}, 2.2 * size, LAMP, 0.3);
+}
 void netted(Drawing& d, Vec3 at, double size) {
     for (auto [x, y, ore] :
          {std::tuple{-0.4, -0.3, Ore::Iron}, {0.45, -0.2, Ore::Water}, {0.0, 0.5, Ore::Iron}})
@@ -150,5 +157,31 @@ const Recipe RECIPE([](Album& album) {
     });
     icon(album, "mushroomfarmstack", SMALL + 1,
          [](Drawing& d) { toadstool(d, {7, 20, 3}, 10), toadstool(d, {16, 20, 6}, 13); });
+
+    icon(album, "stationextension", ROOT, [](Drawing& d) {
+        d.capsule({18, 1, -4}, {18, 35, -4}, 1.6, 1.6, {STEEL, 0, 0.5});
+        cabin(d, {18, 18, 0}, 1);
+    });
+    steps(album, "stationextensionreveal", 2, [](Drawing& d, int step) {
+        cabin(d, {6, 10, 0}, 0.45);
+        for (int i = -step; i <= step; ++i)
+            glow(d, {12, 10.0 + i, 0}, {19, 10.0 + i * 3.4, 0}, 0.8, LAMP, 0.1);
+    });
+    icon(album, "stationextensiontree", SMALL, [](Drawing& d) {
+        d.slab({{4, 2}, {18, 2}, {18, 20}, {4, 20}}, 0, 1, {BONE, 0.06, 0.2});
+        for (double y : {6.0, 10.0, 14.0}) d.capsule({7, y, 3}, {15, y, 3}, 0.7, 0.7, {PANEL, 0.1});
+        d.ball({14.6, 17, 4}, {1.8, 1.8, 1}, {WARNING, 0.1});
+    });
+    icon(album, "stationextensionmap", SMALL, [](Drawing& d) {
+        d.slab({{2, 4}, {8, 2}, {14, 4}, {20, 2}, {20, 18}, {14, 20}, {8, 18}, {2, 20}}, 0, 1,
+               {BONE, 0.02, 0.2});
+        for (auto [x, y] : {std::pair{6.0, 8.0}, {9.0, 12.0}, {13.0, 10.0}})
+            d.ball({x, y, 3}, {1.1, 1.1, 1}, {IRON, 0.05});
+        glow(d, {15, 15, 4}, {16, 16, 4}, 1.2, WARNING, 0.1);
+    });
+    icon(album, "stationextensionascent", SMALL, [](Drawing& d) {
+        cabin(d, {11, 13, 0}, 0.5);
+        arrow(d, {5, 3, 5}, {0, -1, 0}, LAMP), arrow(d, {17, 3, 5}, {0, -1, 0}, LAMP);
+    });
 });
 } // namespace

@@ -24,7 +24,7 @@
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/OfferQueue.h"
-#include "stages/level/StationPopup.h"
+#include "content/kolv/station/StationPopup.h"
 #include "stages/level/UpgradesInputProcessor.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
@@ -50,7 +50,7 @@ void LevelStage::stopTarrowInput() {
 // ---- at a station of the Kolv ----
 
 void LevelStage::startStationInput(Tarrow* tarrow, KolvStation* station) {
-    auto popup = makeScene<StationPopup>("stages/level/StationPopup");
+    auto popup = makeScene<StationPopup>("content/kolv/station/StationPopup");
     showPopup(popup, tarrow);
     auto keys = make<StationInputProcessor>();
     keys->popup = popup;

@@ -7,7 +7,7 @@
 #include "content/weapons/laser/LaserWeapon.h"
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
-#include "stages/level/StationPopup.h"
+#include "content/kolv/station/StationPopup.h"
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"
 

@@ -1,4 +1,4 @@
-#include "stages/level/StationPopup.h"
+#include "content/kolv/station/StationPopup.h"
 #include "systems/style/Style.h"
 
 REGISTER(StationPopup, c) {}

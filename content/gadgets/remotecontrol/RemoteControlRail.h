@@ -1,0 +1,27 @@
+// A rail in the shaft, for the cabin that follows its team's miners up and down.
+#pragma once
+#include "content/gadgets/ShaftFrame.h"
+
+class RemoteControlStation;
+class Sprite;
+
+class RemoteControlRail : public ShaftFrame {
+    NODE(RemoteControlRail, ShaftFrame)
+public:
+    static constexpr double BUFFER = 14; // pixels that the cabin keeps from either end
+    double minY() const { return BUFFER; }
+    double maxY() const { return std::max(minY(), height - BUFFER); }
+
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+protected:
+    void stretch() override;
+
+private:
+    Sprite *rail = nullptr, *cable = nullptr;
+    Node2D* end = nullptr;
+    RemoteControlStation* cabin = nullptr;
+};

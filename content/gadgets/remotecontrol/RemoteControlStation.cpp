@@ -1,0 +1,224 @@
+#include "content/gadgets/remotecontrol/RemoteControlStation.h"
+#include "content/gadgets/remotecontrol/RemoteControlRail.h"
+#include "content/gadgets/remotecontrol/RemoteStationInputProcessor.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/shared/StateSynchronizer.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/remote/VirtualCameraTarget.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(RemoteControlStation, c) {}
+
+namespace {
+constexpr double FASTEST = 50, PULL = 0.5, GRIP = 25, BRAKE = 5; // of its ride after a miner
+constexpr double OPENS_WITHIN = 60, CLOSES_BEYOND = 100;         // pixels
+constexpr double LOOKS_EVERY = 1;                                // seconds
+} // namespace
+
+RemoteControlRail* RemoteControlStation::rail() const { return ancestor<RemoteControlRail>(); }
+KolvStation* RemoteControlStation::kolvStation() const {
+    Kolv* kolv = Level->getKolv(teamId);
+    return kolv && !kolv->stations.empty() ? kolv->stations[0] : nullptr;
+}
+
+void RemoteControlStation::onBuilt() {
+    doors = child<AnimatedSprite>("Doors");
+    guest = child<AnimatedSprite>("Guest");
+    eye = child<VirtualCameraTarget>();
+}
+void RemoteControlStation::start(const std::string& team) {
+    teamId = eye->teamId = team;
+    setPosition({0, std::max<double>(position().y, rail()->minY())});
+    if (Kolv* kolv = Level->getKolv(teamId)) eye->setGlobalPosition(kolv->globalPosition());
+    if (KolvStation* station = kolvStation()) station->remoteStation = this;
+}
+void RemoteControlStation::onLeave() {
+    if (!seatedPlayer.empty()) getUp();
+}
+Vec2 RemoteControlStation::getTarrowPosition() const { return child<Node2D>("Seat")->globalPosition(); }
+
+// ---- who gets the seat ----
+
+bool RemoteControlStation::canUse(Tarrow* tarrow, int what) const {
+    if (what == LEAVE) return tarrow->playerId == seatedPlayer;
+    if (what == ASCEND)
+        return tarrow->playerId == seatedPlayer && !inRapidAscent() &&
+               Data->ofOr(teamId, ".stationextension.movetube", false);
+    KolvStation* station = kolvStation();
+    return isOpen && seatedPlayer.empty() && tarrow->teamId == teamId && !tarrow->isInsideStation &&
+           tarrow->canEnterRemoteStation() && station && !station->getTarrowInStation();
+}
+
+void RemoteControlStation::used(Tarrow* tarrow, int what) {
+    if (what == ENTER && tarrow) {
+        seatedPlayer = tarrow->playerId;
+        sitDown();
+    } else if (what == LEAVE)
+        getUp();
+    else if (what == ASCEND) {
+        ascent = 0, ascentFrom = position().y;
+        child<Sound>("AscentSound")->startSound();
+    }
+}
+
+void RemoteControlStation::sitDown() {
+    Tarrow* tarrow = Tarrows->getTarrow(seatedPlayer);
+    KolvStation* station = kolvStation();
+    if (!tarrow || !station) return; // it comes with one of the next steps
+    seated = tarrow;
+    tarrow->enterStation(this, false);
+    for (auto weapon : station->getControlledWeapons()) weapon->deviceId = tarrow->deviceId;
+    handOver(tarrow->peerId);
+    if (auto looks = tarrow->tarrow_sprite) guest->setFrames(looks->frames());
+    guest->show();
+    doors->play("activate");
+    child<Sound>("EnterSound")->startSound();
+    if (Tarrows->local.has(tarrow) && Level->stage) RemoteStationInputProcessor::startFor(this, tarrow);
+}
+
+// The weapons rest and menus close while it still has the seat.
+void RemoteControlStation::getUp() {
+    KolvStation* station = kolvStation();
+    if (station && seated) station->seatEnds();
+    left();
+    Tarrow* tarrow = std::exchange(seated, nullptr);
+    seatedPlayer.clear();
+    ascent = -1;
+    eye->close();
+    if (tarrow) tarrow->exitStation();
+    guest->hide();
+    doors->play("deactivate");
+    child<Sound>("ExitSound")->startSound();
+    if (!station) return;
+    handOver(HOST);
+    // Whoever is gone can't have laid them to rest.
+    if (Network->is_server() && std::ranges::any_of(station->getControlledWeapons(), &PrimaryWeapon::started))
+        Network->rpc_for_states(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), SYNC_STATES,
+                                HERE_TOO);
+}
+void RemoteControlStation::handOver(int peerId) const {
+    KolvStation* station = kolvStation();
+    station->setWeaponAuthority(peerId);
+    station->setWavePresent(
+        bool(Data->ofOr(teamId, ".monsters.wavepresent", false))); // its alarm is for an empty seat
+    Usable::update(*station);
+}
+
+void RemoteControlStation::transitionToKolv() {
+    if (seated) eye->open(seated);
+}
+void RemoteControlStation::closeScreenEffect() { eye->close(); }
+
+// ---- its ride ----
+
+void RemoteControlStation::physicsStep(double dt) {
+    if (!seatedPlayer.empty() && !seated) {
+        if (Network->is_server() && !Tarrows->getTarrow(seatedPlayer)) { // its player has left the game
+            getUp();
+            child<StateSynchronizer>()->changed();
+        } else
+            sitDown();
+    }
+    if (GameWorld->paused) return;
+    if (inRapidAscent()) return rise(dt);
+    follow(dt);
+    if (Network->is_server()) reveal(dt);
+}
+
+void RemoteControlStation::rise(double dt) {
+    ascent = std::min(ascent + dt, ASCENT);
+    double way = eased(ascent / ASCENT, Easing::Expo);
+    setPosition({0, lerp(ascentFrom, rail()->minY(), way)});
+    child<Particles>("DownParticles")->setEmitting(true);
+    if (seated && seated->isPlayedHere()) seated->setGlobalPosition(getTarrowPosition());
+    if (ascent < ASCENT) return;
+    child<Particles>("DownParticles")->setEmitting(false);
+    ascent = -1, speed = 0;
+    if (seated && seated->isPlayedHere()) left();
+}
+
+void RemoteControlStation::follow(double dt) {
+    double before = speed;
+    Tarrow* nearest = Tarrows->getClosestTarrow(globalPosition(), teamId);
+    if (nearest && !seated) {
+        double goal = clamp(PULL * (nearest->globalPosition().y - globalPosition().y), -FASTEST, FASTEST);
+        speed = clamp(speed + (goal - speed) * std::min(1.0, GRIP * dt), -FASTEST, FASTEST);
+    } else
+        speed = lerp(speed, 0, std::min(1.0, BRAKE * dt));
+    double y = position().y + speed * dt, kept = clamp(y, rail()->minY(), rail()->maxY());
+    if (kept != y) speed = 0;
+    setPosition({0, kept});
+    if (Network->is_server() && !seated) openOrClose(nearest);
+    showSpeed(before);
+}
+
+void RemoteControlStation::openOrClose(const Tarrow* nearest) {
+    double distance = nearest ? nearest->globalPosition().distanceTo(globalPosition()) : 1e9;
+    KolvStation* station = kolvStation();
+    bool isBlocked = Level->map && Level->map->getTile(Level->map->getTileCoord(globalPosition()));
+    bool isFree = !isBlocked && !(station && station->getTarrowInStation());
+    bool opens = isFree && distance < (isOpen ? CLOSES_BEYOND : OPENS_WITHIN);
+    if (opens == isOpen) return;
+    setOpen(opens);
+    child<StateSynchronizer>()->changed();
+}
+void RemoteControlStation::setOpen(bool open) {
+    isOpen = open;
+    doors->play(open ? "open" : "close");
+    child<Sound>(open ? "OpenSound" : "CloseSound")->startSound();
+    Usable::update(*this);
+}
+
+void RemoteControlStation::showSpeed(double before) {
+    double now = std::abs(speed);
+    bool brakes = std::abs(before) > now && now > 1;
+    child<Particles>("DownParticles")->setEmitting(brakes && speed < 0);
+    child<Particles>("UpParticles")->setEmitting(brakes && speed > 0);
+    auto sound = child<Sound>("MoveSound");
+    sound->setAdditionalVolume(std::min(0.0, now - 10));
+    now > 1 ? sound->startIfNotPlaying() : sound->stopIfPlaying();
+}
+
+// The host alone has the dice: all see the same rock.
+void RemoteControlStation::reveal(double dt) {
+    if ((revealCooldown -= dt) > 0 || !Level->map) return;
+    revealCooldown = LOOKS_EVERY;
+    int reach = int(Data->ofOr(teamId, ".stationextension.tilerevealdistance", 0).whole());
+    Vec2i here = Level->map->getTileCoord(globalPosition());
+    for (int x = -reach; x <= reach; ++x)
+        for (int y = -reach; y <= reach; ++y) {
+            double far = std::hypot(x, y);
+            Vec2i cell = here + Vec2i(x, y);
+            if (far > reach || Level->map->getVisibleTileCoords().contains(cell) ||
+                Level->map->getTileData().get_hardnessv(cell) < 0)
+                continue;
+            Level->map->networkRevealTile(cell, far * Program::current->random.real(0.15, 0.25));
+        }
+}
+
+// ---- saves and peers ----
+
+void RemoteControlStation::keep(SaveRecord& save) {
+    double y = position().y;
+    bool wasOpen = isOpen;
+    std::string player = seatedPlayer;
+    save("position", y)("speed", speed)("is_open", isOpen).forPeers(player);
+    if (!save.isReading()) return;
+    setPosition({0, y});
+    if (!isInTree()) return;
+    if (wasOpen != isOpen) setOpen(isOpen);
+    if (!save.isForPeers() || player == seatedPlayer) return;
+    if (!seatedPlayer.empty()) getUp();
+    seatedPlayer = player;
+}

@@ -1,0 +1,114 @@
+// The cabin in the shaft: one seat with the Kolv's first chair, its weapons from afar, and the way home.
+#include "content/gadgets/remotecontrol/RemoteControlRail.h"
+#include "content/gadgets/remotecontrol/RemoteControlStation.h"
+#include "content/view/Viewports.h"
+#include "game/CameraBase.h"
+#include "tests/gadgets/Quarry.h"
+#include "tests/ore/Shaft.h"
+
+namespace {
+RemoteControlStation* cabin() {
+    auto rail = Level->map->child<RemoteControlRail>("team1-RemoteControlRail");
+    REQUIRE(rail);
+    return rail->child<RemoteControlStation>();
+}
+
+struct Ride : Shaft {
+    explicit Ride(int clients) : Shaft(std::vector<std::string>(12, "##.##"), clients) {
+        Dict rules;
+        for (size_t i = 0; i < size(); ++i) {
+            on(i);
+            if (i > 0) Data->replaceAll(rules);
+            GameWorld->addUpgrade("stationextension", "team1");
+            if (i == 0) rules = Data->serialize();
+        }
+        for (size_t i = 0; i < size(); ++i)
+            for (size_t player = 0; player < size(); ++player) on(i), tarrow(player)->setPosition(at({0, 8}));
+        seconds(20);
+        on(0);
+    }
+    std::string sitter(size_t machine) {
+        on(machine);
+        Tarrow* tarrow = cabin()->getTarrowInStation();
+        return tarrow ? tarrow->playerId : "";
+    }
+};
+} // namespace
+
+TEST_CASE("chair and cabin share one player, whoever is first, and all know who") {
+    Ride mine(2);
+    for (size_t i : {0, 1, 2}) {
+        mine.on(i);
+        CHECK(cabin()->isOpen);
+        CHECK(std::abs(cabin()->globalPosition().y - Shaft::at({0, 8}).y) < 12);
+    }
+    for (size_t i : {1, 2}) mine.on(i), cabin()->use(Crew::tarrow(i), RemoteControlStation::ENTER);
+    mine.steps(10);
+    for (size_t i : {0, 1, 2}) {
+        CHECK(mine.sitter(i) == "player2");
+        CHECK(Crew::station()->getTarrowInStation() == Crew::tarrow(1));
+        CHECK_FALSE(Crew::station()->canFocusUse(Crew::tarrow(0)));
+        CHECK(Crew::gun()->authority() == mine.id(1));
+    }
+    mine.tap(1, "kolv_battle");
+    for (size_t i : {0, 1, 2}) {
+        mine.on(i);
+        CHECK(Crew::gun()->started);
+    }
+    mine.on(2); // who doesn't sit there can't end it
+    cabin()->use(Crew::tarrow(2), RemoteControlStation::LEAVE);
+    mine.steps(10);
+    CHECK(mine.sitter(0) == "player2");
+
+    mine.on(0); // its player is gone, with a finger on the trigger
+    for (size_t i : {0, 2}) {
+        mine.on(i);
+        Tarrow* gone = Crew::tarrow(1);
+        Tarrows->unregisterTarrow(gone);
+        gone->free();
+    }
+    mine.steps(10);
+    mine.on(0);
+    CHECK(mine.sitter(0).empty());
+    CHECK_FALSE(Crew::gun()->started);
+    CHECK(Crew::station()->canFocusUse(Crew::tarrow(0)));
+}
+
+TEST_CASE("two presses in the mine aim the Kolv's weapons, back leads to the load, and the tube leads home") {
+    Quarry mine(Quarry::field({}), "stationextension");
+    auto iron = mine.carried<Carryable>("iron", {0, 10});
+    Tarrow* miner = Tarrows->first();
+    mine.seconds(20); // the rail grows, and the cabin comes
+    REQUIRE(cabin()->isOpen);
+    auto camera = [] { return Level->viewports->getPlayerCam("player1"); };
+    mine.tap("tarrow1_pickup");
+    mine.steps(5);
+    CHECK(cabin()->getTarrowInStation() == miner);
+    mine.seconds(0.5);
+    mine.tap("kolv_battle");
+    mine.seconds(1.5);
+    CHECK(camera()->target.get() != miner);
+    CHECK(camera()->position().y < 0);
+    CHECK(cabin()->kolvStation()->getControlledWeapons()[0]->started);
+    mine.tap("ui_cancel");
+    mine.seconds(2);
+    CHECK(camera()->target.get() == miner);
+    CHECK_FALSE(cabin()->kolvStation()->getControlledWeapons()[0]->started);
+    CHECK(cabin()->getTarrowInStation() == miner);
+    mine.tap("ui_cancel");
+    mine.seconds(1);
+    CHECK_FALSE(cabin()->getTarrowInStation());
+    CHECK_FALSE(GameWorld->paused);
+    CHECK(iron->isCarriedBy(miner));
+
+    mine.tap("tarrow1_pickup");
+    mine.seconds(0.5);
+    mine.tap("kolv_ability1"); // not bought yet
+    mine.seconds(0.2);
+    CHECK_FALSE(cabin()->inRapidAscent());
+    Data->apply("team1.stationextension.movetube", true);
+    mine.tap("kolv_ability1");
+    mine.seconds(3.2);
+    CHECK_FALSE(cabin()->getTarrowInStation());
+    CHECK(miner->globalPosition().y < 80);
+}
