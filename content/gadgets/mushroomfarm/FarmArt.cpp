@@ -26,8 +26,8 @@ void farm(Drawing& d, double grown, double breath) {
         double far = edge(x + 0.5, y + 0.5);
         if (y > 25 || far > 1.0 || y < 2) return Pixel{};
         if (far > 0.93) return pixel(GLASS, 5, 190);
-        bool isGlint = far > 0.7 && far < 0.8 && x < 15 && y < 16;
-        return isGlint ? pixel(GLASS, 7, 150) : pixel(GLASS, 4, 26);
+        bool isGlint = far > 0.74 && far < 0.82 && x < 14 && y < 15;
+        return isGlint ? pixel(GLASS, 7, 200) : Pixel{};
     });
     d.ball({22, 2.4, 12}, {2, 1.8, 2}, {BRASS, 0.08, 0.6});
 }
