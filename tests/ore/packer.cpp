@@ -3,6 +3,7 @@
 #include "content/gadgets/prospectionmeter/ProspectionMeter.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
+#include "tests/gadgets/Quarry.h"
 #include "tests/ore/Shaft.h"
 
 namespace {
@@ -55,6 +56,33 @@ TEST_CASE("ten lumps over three cells are one pack two seconds after the press")
     mine.on(1);
     CHECK_FALSE(Level->map->child<ResourcePackerEffect>());
     CHECK(mine.left(1) == 1);
+}
+
+TEST_CASE("a pack of ten is towed up a tunnel of one cell, whatever lies in it how") {
+    for (int way = 0; way < 6; ++way) {
+        CAPTURE(way);
+        Quarry mine;
+        PackedDrop::Contents net{.size = 0.45, .isNew = true};
+        for (int i = 0; i < 10; ++i) // as they lie in the packer's core
+            net.lumps.push_back(
+                {PackedDrop::IRON, Vec2::fromAngle(i * 2.4 + way) * (4 + (i * 7 + way * 5) % 14), double(i)});
+        Tarrow* miner = Tarrows->first();
+        miner->teleport(Quarry::at({0, Quarry::DEEP - 1}));
+        auto pack = Level->drops->network_spawn({.type = "pack",
+                                                 .position = Quarry::at({0, Quarry::DEEP}),
+                                                 .team = "team1",
+                                                 .carriers = {miner->playerId},
+                                                 .data = net.bytes()});
+        mine.seconds(1);
+        double before = Data->ofOr("team1.inventory.iron", 0).real();
+        Weak<Carryable> towed = pack;
+        mine.press("ui_up");
+        mine.seconds(14);
+        mine.release("ui_up");
+        mine.seconds(4);
+        CHECK_FALSE(towed);
+        CHECK(Data->ofOr("team1.inventory.iron", 0).real() == before + 10);
+    }
 }
 
 TEST_CASE("charges come back one by one, count for each player, and rules that would get worse stay") {

@@ -148,9 +148,22 @@ void RemoteControlStation::rise(double dt) {
     if (seated && seated->isPlayedHere()) left();
 }
 
+// Who is at home has a chair there.
+Tarrow* RemoteControlStation::nearestMiner() const {
+    Tarrow* nearest = nullptr;
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {
+        auto distance = [this](Tarrow* each) {
+            return each->globalPosition().distanceSquaredTo(globalPosition());
+        };
+        if (!tarrow->getIsInsideKolv() && (!nearest || distance(tarrow) < distance(nearest)))
+            nearest = tarrow;
+    }
+    return nearest;
+}
+
 void RemoteControlStation::follow(double dt) {
     double before = speed;
-    Tarrow* nearest = Tarrows->getClosestTarrow(globalPosition(), teamId);
+    Tarrow* nearest = nearestMiner();
     if (nearest && !seated) {
         double goal = clamp(PULL * (nearest->globalPosition().y - globalPosition().y), -FASTEST, FASTEST);
         speed = clamp(speed + (goal - speed) * std::min(1.0, GRIP * dt), -FASTEST, FASTEST);

@@ -57,6 +57,7 @@ private:
     void getUp();
     void handOver(int peerId) const;
     void rise(double dt);
+    Tarrow* nearestMiner() const;
     void follow(double dt);
     void openOrClose(const Tarrow* nearest);
     void setOpen(bool open);
