@@ -18,6 +18,51 @@ Node2D* FlyingMonster::startMark(std::string_view techId, const std::string& var
     return mark;
 }
 
+void FlyingMonster::Goal::record(Record& r) {
+    bool right = Utils::get_side_bool_from_string(side);
+    r.flag(right), r.vector(point);
+    side = Utils::get_side_string_from_bool(right);
+}
+PackedByteStream FlyingMonster::beginSpawnData(std::string_view techId, const std::string& variant,
+                                               const std::string& teamId, Goal& goal,
+                                               const std::string& height) {
+    PackedByteStream out;
+    Node2D* start = startMark(techId, variant, teamId);
+    if (!start) return out;
+    auto points = Worldd::of(teamId)->getFlyerPathProvider();
+    Node2D* point = points->getRandomPoint(goal.side + height);
+    if (!point) {
+        Logger->error(std::string(techId) + " finds no point on the " + goal.side,
+                      "FlyingMonster.beginSpawnData");
+        return out;
+    }
+    goal.point = point->globalPosition();
+    out.encode_bool(Utils::get_side_bool_from_string(variant));
+    out.encode_vector(start->globalPosition());
+    Record r(out, false);
+    goal.record(r);
+    out.encode_u8(points->getPointIndex(point, goal.side + height));
+    return out;
+}
+bool FlyingMonster::readStart(PackedByteStream& in, Goal& goal, const std::string& height) {
+    Record r(in, true);
+    bool fromRight = false;
+    Vec2 start;
+    int index = 0;
+    r.flag(fromRight), r.vector(start), goal.record(r), r.byte(index);
+    auto points = world->getFlyerPathProvider();
+    Node2D* point = points ? points->getPoint(index, goal.side + height) : nullptr;
+    if (!r.ok() || !point) return false;
+    setPosition(start);
+    points->assignPointOccupation(point, this);
+    return true;
+}
+void FlyingMonster::changeSides(Goal& goal, const std::string& height) {
+    goal.side = Utils::get_other_side(goal.side);
+    Node2D* point = world->getFlyerPathProvider()->assignRandomPoint(goal.side + height, this);
+    goal.point = point ? point->globalPosition() : position();
+}
+
 bool FlyingMonster::flyOn(double dt) {
     bool isThere = flight.isOver();
     setPosition(flight.place());
@@ -39,13 +84,15 @@ DirectProjectile* FlyingMonster::shootAt(Vec2 aim, std::string_view scene) {
 
 void FlyingMonster::record(Record& r) { Super::record(r), flight.record(r); }
 
+// Away from the Kolv, looking there.
 void FlyingMonster::onGameLost() {
     if (!alive() || leaving) return;
     Super::onGameLost();
+    setFlip(position().x < Utils::get_kolv_position(teamId).x);
     animation("fly");
 }
-void FlyingMonster::leave(double dt) {
-    constexpr double RISE = 50, DRIFT = 0.1;
+void FlyingMonster::leave(double dt) { rise(dt, 50, 0.1); }
+void FlyingMonster::rise(double dt, double speed, double drift) {
     double aside = position().x - Utils::get_kolv_position(teamId).x;
-    setPosition(position() + Vec2(aside * DRIFT, -RISE) * dt);
+    setPosition(position() + Vec2(aside * drift, -speed) * dt);
 }

@@ -17,10 +17,26 @@ public:
 protected:
     // On the host, of the kind that its "spawnpoint" names. None if the land lacks it.
     static Node2D* startMark(std::string_view techId, const std::string& variant, const std::string& teamId);
+
+    // ---- from point to point beside the Kolv, at a height of its own: "", "_low" or "_high" ----
+    struct Goal {
+        std::string side;
+        Vec2 point;
+        void record(Record& r);
+    };
+    // On the host: where it comes from, and its first point on the side that the goal names. Empty if the
+    // land lacks one.
+    static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
+                                           const std::string& teamId, Goal& goal, const std::string& height);
+    bool readStart(PackedByteStream& in, Goal& goal,
+                   const std::string& height);               // until its move ends, the point is taken
+    void changeSides(Goal& goal, const std::string& height); // on the host
+
     bool flyOn(double dt); // true: it is there
     void face(double x) { setFlip(x < position().x); }
     // From its "ProjectilePosition", as its "damage" and "shotspeed" say.
     DirectProjectile* shootAt(Vec2 aim, std::string_view scene);
+    void rise(double dt, double speed, double drift); // drift: a share of how far aside it is
     void record(Record& r) override;
     Flight flight;
 };

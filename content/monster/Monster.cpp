@@ -188,6 +188,12 @@ bool Monster::sufferDamage(double dt) {
     return false;
 }
 
+void Monster::hearHealth(float health) {
+    if (health >= currentHealth) return;
+    currentHealth = health;
+    handleDamage();
+}
+
 // ---- hits ----
 
 // Another team may have hardened them.

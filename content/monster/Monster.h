@@ -1,13 +1,13 @@
-// Whatever comes for a team's Kolv. Every peer runs a copy from the same packet; the host's decides about stun
-// and health. A kind adds how it moves and attacks:
+// Whatever comes for a team's Kolv. Every peer runs a copy from the same packet; the host's decides about
+// stun and health. A kind adds how it moves and attacks:
 //
 //   void init() override          // in the tree: stand at the start
 //   void subProcess(double dt)    // a step in which nothing holds it
 //   void animateDeath() override  // plays its last animation and "DieSound"; with their ends it is freed
 //
-// All that takes time runs in steps (see Leap.h and Flight.h) or hangs on frames of the sprite: so a stun slows it,
-// a pause holds it, and `record` brings a late copy into the middle of it.
-// Shapes named "Hitbox..." hold for the animation behind that name, "HitboxDefault" for those without their own.
+// All that takes time runs in steps (see Leap.h and Flight.h) or hangs on frames of the sprite: so a stun
+// slows it, a pause holds it, and `record` brings a late copy into the middle of it. Shapes named "Hitbox..."
+// hold for the animation behind that name, "HitboxDefault" for those without their own.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/worlds/Occupant.h"
@@ -32,7 +32,7 @@ public:
     AnimatedSprite* sprite = nullptr;
     bool autoAimShouldLeadShot = false;
     int64_t UID = 0;
-    Random dice; // seeded with it: they fall alike on all peers
+    Random dice;  // seeded with it: they fall alike on all peers
     int type = 0; // see MonsterKind
     Weak<Worldd> world;
     int tier = 0, stunPriority = 0, counter = 0;
@@ -47,7 +47,8 @@ public:
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
     void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }
-    void sustainIntervalDamage(const std::string& source, double damage, double stun, double interval, int times, double delay = 0);
+    void sustainIntervalDamage(const std::string& source, double damage, double stun, double interval,
+                               int times, double delay = 0);
     bool canBeHit() const override { return hittable; }
     bool alive() const { return currentHealth > 0; }
     double stunLevel() const; // 1 free, 0 stunned wholly
@@ -69,24 +70,28 @@ public:
     // ---- what a kind does ----
     virtual void init() {}
     virtual void subProcess(double) {}
-    virtual bool set_spawn_data(PackedByteStream&) { return true; } // outside the tree; false: it makes no sense
+    virtual bool set_spawn_data(PackedByteStream&) {
+        return true;
+    } // outside the tree; false: it makes no sense
     virtual void animateDeath() {}
     virtual void leave(double) {}    // a step after the game is lost
     virtual void handleFullStun() {} // it begins
     virtual void stagger() {}        // each step of it and half a second more
     virtual void resumeAfterStagger() {}
     virtual void handleDamage() {}
-    virtual void frameShown(int) {}  // of its sprite, while it lives
-    virtual void animationEnded() {} // or began anew
+    virtual void hearHealth(float health); // a copy, in each tick: the host's
+    virtual void frameShown(int) {}        // of its sprite, while it lives
+    virtual void animationEnded() {}       // or began anew
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
-    // ---- steps that the host decides: networkPhaseChanged(MOVE, bytes), with all that a copy needs for it ----
-    // They wait in line until a copy has ended what it does, and it makes up for that time. One that is far behind
-    // breaks off and takes the newest.
+    // ---- steps that the host decides: networkPhaseChanged(MOVE, bytes), with all that a copy needs for it
+    // ---- They wait in line until a copy has ended what it does, and it makes up for that time. One that is
+    // far behind breaks off and takes the newest.
     Signal<int, Bytes> networkPhaseChanged;
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }
-    virtual void remote_set_phase(int, PackedByteStream&) {} // takes it wholly, or logs why not and stays as it is
+    virtual void remote_set_phase(int, PackedByteStream&) {
+    } // takes it wholly, or logs why not and stays as it is
 
     // ---- for copies that came late, or in mid-wave ----
     double born = 0, lived = 0; // seconds: by the clock of its synchroniser, and since then
@@ -95,7 +100,8 @@ public:
     Bytes get_full_sync_data();
     bool set_full_sync_data(PackedByteStream& in); // false: it makes no sense
 
-    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
+                            double duration = 0) override;
     void onGameLost() override;
     void onReady() override;
     void physicsStep(double dt) override;
@@ -103,8 +109,8 @@ public:
 protected:
     virtual void record(Record& r); // all that a late copy needs to know; a kind adds its own
     void updateHitboxState();
-    virtual std::string_view hitArea() const; // whose shapes hold now
-    void forgetSteps() { told.clear(); } // those in line hold no longer
+    virtual std::string_view hitArea() const;                      // whose shapes hold now
+    void forgetSteps() { told.clear(); }                           // those in line hold no longer
     void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // which is no speed
     void playSound(std::string_view name) const;
     double pace() const { return currentStunLevel * speedModifier; }

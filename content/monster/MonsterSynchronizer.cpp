@@ -190,9 +190,7 @@ void MonsterSynchronizer::set_delta_data(PackedByteStream& in) {
         if (!monster) continue;
         monster->stunIntensity = stun;
         monster->currentStunLevel = monster->stunLevel();
-        if (float(health) >= monster->currentHealth) continue;
-        monster->currentHealth = float(health);
-        monster->handleDamage();
+        monster->hearHealth(float(health));
     }
 }
 

@@ -219,7 +219,7 @@ struct MonsterIcon {
 inline constexpr std::array<MonsterIcon, 23> monsterIcons{{
     {"beast", "run", 40, 35},
     {"bigtick", "walk", 15, 14},
-    {"bloater", "idle", 24, 36},
+    {"bloater", "idle", 70, 50},
     {"bolter", "fly", 73, 53},
     {"breeder", "idle", 62, 29},
     {"burrower", "move", 25, 8},

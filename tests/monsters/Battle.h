@@ -1,10 +1,11 @@
 // A level with its director of waves, who waits until a test wants something of him.
-//   Battle battle;                              // or Battle("world3"), or Battle("world1", 100) with its Kolv at x = 2400
-//   Monster* walker = battle.spawn("walker", "left");
-//   battle.set(".shield.stage", 0);             // of team1
+//   Battle battle;                              // or Battle("world3"), or Battle("world1", 100) with its
+//   Kolv at x = 2400 Monster* walker = battle.spawn("walker", "left"); battle.set(".shield.stage", 0); // of
+//   team1
 #pragma once
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
+#include "engine/render/AnimatedSprite.h"
 #include "tests/level/Night.h"
 
 struct Battle : Night {
@@ -56,3 +57,14 @@ struct Bare : Battle { // without a shield, and hard to break
         return GameWorld->trackedDamageReceivedByTeamId["team1"][source];
     }
 };
+
+// Steps until it happens; how many seconds that took.
+inline double waitFor(Game& battle, auto happens, double most = 60) {
+    double time = 0;
+    for (; time < most && !happens(); time += STEP) battle.steps(1);
+    CHECK(time < most);
+    return time;
+}
+inline bool shows(Monster* monster, std::string_view picture) {
+    return monster->sprite->animation() == picture;
+}

@@ -27,6 +27,18 @@ struct Siege : Hunt {
             if (monster) found.push_back(monster);
         return found;
     }
+    void clear() { // whoever of the three shoots
+        for (int patience = 60; patience > 0 && !all(0).empty(); --patience) {
+            for (Monster* monster : all(size_t(patience % 3))) monster->hit("laser", 1000, 0);
+            seconds(0.5);
+        }
+        seconds(5);
+        for (size_t machine : {0, 1, 2}) {
+            (*this)[machine];
+            CHECK(tree().group("team1-monster").empty());
+        }
+        (*this)[0];
+    }
     // What each flyer aimed at so far, as that machine saw it.
     using Aims = std::set<std::pair<int64_t, std::string>>;
     Aims aims(size_t machine) {
@@ -40,6 +52,59 @@ struct Siege : Hunt {
                 all.emplace(flyer->UID, points);
             }
         return all;
+    }
+};
+
+// On each machine, when each monster began what can be seen from afar, and where.
+struct Chronicle {
+    Siege& siege;
+    std::set<std::string> seen; // pictures
+    struct Deed {
+        std::string what;
+        double time;
+        Vec2 place;
+    };
+    std::map<int64_t, std::vector<Deed>> deeds[3]{};
+    std::map<int64_t, std::string> shown[3]{};
+    size_t machines = 2;
+    double now = 0, lateFrom = 0;
+
+    void joined() { machines = 3, lateFrom = now + 1; }
+    void run(double time) {
+        for (double end = now + time; now < end; now += STEP) {
+            siege.steps(1);
+            for (size_t machine = 0; machine < machines; ++machine) {
+                siege[machine];
+                tree().each<Monster>("team1-monster", [&](Monster& monster) {
+                    auto& picture = monster.sprite->animation();
+                    auto& before = shown[machine][monster.UID];
+                    if (picture != before && seen.contains(picture) && !monster.dead) {
+                        auto began =
+                            monster.sprite->shownFrame() / monster.sprite->frames()->animation(picture)->fps;
+                        deeds[machine][monster.UID].push_back(
+                            {monster.techId + " " + picture, now - began, monster.position()});
+                    }
+                    before = picture;
+                });
+            }
+        }
+    }
+    // How many deeds of the clients there are, and how many of them the host doesn't know.
+    std::pair<int, int> compare() {
+        int compared = 0, apart = 0;
+        for (size_t client : {1, 2})
+            for (auto& [uid, all] : deeds[client])
+                for (auto& deed : all) {
+                    if (deed.time > now - 1 || (client == 2 && deed.time < lateFrom)) continue;
+                    ++compared;
+                    bool isKnown = std::ranges::any_of(deeds[0][uid], [&](Deed& own) {
+                        return own.what == deed.what && std::abs(own.time - deed.time) < 0.5 &&
+                               own.place.distanceTo(deed.place) < 45; // a dive is fast
+                    });
+                    apart += !isKnown;
+                    if (!isKnown) MESSAGE(client << " " << deed.what << " at " << deed.time);
+                }
+        return {compared, apart};
     }
 };
 } // namespace
@@ -92,7 +157,8 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
             siege.waves(0).monsterSynchronizer->network_spawn(
                 kind->type(),
                 Burrower::get_spawn_data(x < 0 ? "left" : "right", "team1",
-                                         MonsterKind::named("walker")->type(), kind->type(), {x, -150}, {}, -1),
+                                         MonsterKind::named("walker")->type(), kind->type(), {x, -150}, {},
+                                         -1),
                 "team1");
     };
     siege[0];
@@ -129,37 +195,8 @@ TEST_CASE(
     "whenever a player comes") {
     Siege siege;
     siege.road->weather.loss = 0.05;
-    // When each began what can be seen from afar, and where.
-    const std::set<std::string> SEEN{"dive",   "attack",           "shoot", "shrink", "grow",
-                                     "armoff", "transform_to_beam"};
-    struct Deed {
-        std::string what;
-        double time;
-        Vec2 place;
-    };
-    std::map<int64_t, std::vector<Deed>> deeds[3];
-    std::map<int64_t, std::string> shown[3];
-    size_t machines = 2;
-    double now = 0, lateFrom = 0;
-    auto run = [&](double time) {
-        for (double end = now + time; now < end; now += STEP) {
-            siege.steps(1);
-            for (size_t machine = 0; machine < machines; ++machine) {
-                siege[machine];
-                tree().each<Monster>("team1-monster", [&](Monster& monster) {
-                    auto& picture = monster.sprite->animation();
-                    auto& before = shown[machine][monster.UID];
-                    if (picture != before && SEEN.contains(picture) && !monster.dead) {
-                        auto began =
-                            monster.sprite->shownFrame() / monster.sprite->frames()->animation(picture)->fps;
-                        deeds[machine][monster.UID].push_back(
-                            {monster.techId + " " + picture, now - began, monster.position()});
-                    }
-                    before = picture;
-                });
-            }
-        }
-    };
+    Chronicle chronicle{siege, {"dive", "attack", "shoot", "shrink", "grow", "armoff", "transform_to_beam"}};
+    auto run = [&](double time) { chronicle.run(time); };
     siege[0];
     for (int i = 0; i < 20; ++i)
         siege.waves(0).networkSpawnMonster(
@@ -173,42 +210,69 @@ TEST_CASE(
     hurt(0, 0.45);
     run(6);
     siege.come();
-    machines = 3;
-    lateFrom = now + 1;
+    chronicle.joined();
     for (int round = 0; round < 5; ++round) {
         run(12);
         for (Monster* monster : siege.all(0)) monster->sustainStun(monster->fullStunAt * 1.5, 0.6);
     }
     hurt(0, 0.3);
     run(20);
-    int compared = 0, apart = 0;
-    for (size_t client : {1, 2})
-        for (auto& [uid, all] : deeds[client])
-            for (auto& deed : all) {
-                if (deed.time > now - 1 || (client == 2 && deed.time < lateFrom)) continue;
-                ++compared;
-                bool isKnown = std::ranges::any_of(deeds[0][uid], [&](Deed& own) {
-                    return own.what == deed.what && std::abs(own.time - deed.time) < 0.5 &&
-                           own.place.distanceTo(deed.place) < 45; // a dive is fast
-                });
-                apart += !isKnown;
-                if (!isKnown) MESSAGE(client << " " << deed.what << " at " << deed.time);
-            }
+    auto [compared, apart] = chronicle.compare();
     CHECK(compared > 300);
     CHECK(apart <= compared / 100);
     CHECK(siege.all(1).size() == siege.all(0).size()); // nobody died unshot
     CHECK(siege.all(2).size() == siege.all(0).size());
 
-    for (int patience = 60; patience > 0 && !siege.all(0).empty(); --patience) {
-        for (Monster* monster : siege.all(size_t(patience % 3))) monster->hit("laser", 1000, 0);
-        run(0.5);
-    }
-    run(5);
-    for (size_t machine : {0, 1, 2}) {
-        siege[machine];
-        CHECK(tree().group("team1-monster").empty());
-    }
+    siege.clear();
+}
+
+TEST_CASE(
+    "whoever flies turns, shoots, stings and bears on all machines at once, and larvae fall everywhere") {
+    Siege siege;
+    siege.road->weather.loss = 0.05;
+    Chronicle chronicle{siege,
+                        {"grow", "shrink", "change_position_loop", "sting", "turn", "shoot", "shoot2",
+                         "birth", "armor_up", "armor_down", "shrivel", "die"}};
     siege[0];
+    for (int i = 0; i < 30; ++i)
+        siege.waves(0).networkSpawnMonster(
+            std::array{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"}[size_t(i % 6)],
+            i % 4 < 2 ? "left" : "right");
+    auto count = [&](size_t machine, std::string_view breed) {
+        int sum = 0;
+        for (Monster* monster : siege.all(machine)) sum += monster->techId == breed;
+        return sum;
+    };
+    auto shoot = [&](size_t machine, std::string_view breed, double share, int most) {
+        for (Monster* monster : siege.all(machine))
+            if (monster->techId == breed && most-- > 0) monster->hit("laser", share * monster->maxHealth, 0);
+    };
+    chronicle.run(14);
+    shoot(0, "bloater", 1, 2);
+    shoot(0, "breeder", 0.35, 3);
+    chronicle.run(0.5);
+    siege.come(); // two are about to burst
+    chronicle.joined();
+    chronicle.run(1.5);
+    for (size_t machine : {0, 1, 2}) {
+        CAPTURE(machine);
+        CHECK(count(machine, "bloater") == 3);
+        CHECK((count(machine, "burrower") >= 14 && count(machine, "burrower") <= 20));
+    }
+    chronicle.run(14); // the others shrivel
+    for (size_t machine : {0, 1, 2}) CHECK(count(machine, "bloater") == 0);
+    for (Monster* monster : siege.all(0)) monster->sustainStun(monster->fullStunAt * 1.5, 0.6);
+    chronicle.run(30);
+    std::map<int64_t, Vec2> places;
+    for (Monster* monster : siege.all(0)) places[monster->UID] = monster->position();
+    for (size_t client : {1, 2})
+        for (Monster* monster : siege.all(client))
+            if (monster->techId == "bolter" || monster->techId == "breeder")
+                CHECK(monster->position().distanceTo(places[monster->UID]) < 5);
+    auto [compared, apart] = chronicle.compare();
+    CHECK(compared > 300);
+    CHECK(apart <= compared / 100);
+    siege.clear();
 }
 
 TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies "

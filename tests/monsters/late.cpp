@@ -18,15 +18,6 @@
 
 namespace {
 constexpr const char* KINDS[] = {"diver", "phaser", "shifter", "scarab", "tormentor"};
-
-// Steps until it happens; how many seconds that took.
-double waitFor(Bare& battle, auto happens, double most = 60) {
-    double time = 0;
-    for (; time < most && !happens(); time += STEP) battle.steps(1);
-    CHECK(time < most);
-    return time;
-}
-bool shows(Monster* monster, std::string_view picture) { return monster->sprite->animation() == picture; }
 } // namespace
 
 TEST_CASE("a diver warns, falls and comes again; any hit in its fall ends it") {
@@ -83,7 +74,11 @@ TEST_CASE("who turns 0.2 s after a diver's warning shoots it before it strikes")
                 double off = barrel.cross(way);
                 bool isBehind = barrel.dot(way) < 0;
                 double turn = isBehind ? way.x : std::abs(off) > 4 ? off : 0;
-                weapon->inputs({turn < 0 ? -1.0 : turn > 0 ? 1.0 : 0.0, 0}, !isBehind && std::abs(off) < 14, 0, {});
+                weapon->inputs({turn < 0   ? -1.0
+                                : turn > 0 ? 1.0
+                                           : 0.0,
+                                0},
+                               !isBehind && std::abs(off) < 14, 0, {});
                 battle.steps(1);
             }
             CHECK(!diver->alive());

@@ -185,8 +185,8 @@ TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a 
     Battle battle;
     auto throwOne = [&](const char* side, double x) {
         auto kind = MonsterKind::named("burrower");
-        auto packet = Burrower::get_spawn_data(side, "team1", MonsterKind::named("walker")->type(), kind->type(),
-                                               {x, -150}, {0, 0}, -1);
+        auto packet = Burrower::get_spawn_data(side, "team1", MonsterKind::named("walker")->type(),
+                                               kind->type(), {x, -150}, {0, 0}, -1);
         battle.monsters->monsterSynchronizer->network_spawn(kind->type(), packet, "team1");
         return as<Burrower>(battle.living().back());
     };

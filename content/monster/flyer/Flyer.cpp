@@ -13,89 +13,67 @@
 
 REGISTER(Flyer, c) { MonsterKind::add<Flyer>("flyer"); }
 
-namespace {
-constexpr double BEND = 0.75, BEND_LENGTH = 150; // half-turns between the ways, and pixels
-}
+const Flyer::Manner Flyer::OWN{"flyer", "", 5, 0.75, 150, Easing::Quad, true};
 
 // ---- the host draws, the packet tells in the same order ----
 
-Flyer::Visit Flyer::draw(const std::string& teamId, const std::string& side, Vec2 point) {
+void Flyer::drawAims(Visit& visit, const Manner& manner, const std::string& teamId) {
     auto& random = Program::current->random;
-    Visit visit{.side = side, .point = point};
     visit.rotRandom = random.real();
     visit.dirRandom = random.real();
-    int shots = Data->stabilizedRandomInt(int(Data->whole("flyer.minshots")),
-                                          int(Data->whole("flyer.maxshots")), "flyershots", 5);
+    int shots = Data->stabilizedRandomInt(int(Data->whole(manner.techId, ".minshots")),
+                                          int(Data->whole(manner.techId, ".maxshots")),
+                                          manner.techId + "shots", int(manner.steadiness));
     auto kolv = Level->getKolv(teamId);
     auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    visit.shots.clear();
     for (int i = 0; targets && i < shots; ++i) {
-        Vec2 aim = targets->getRandom(point);
+        Vec2 aim = targets->getRandom(visit.point);
         int x = 8 - random.whole(0, 15);
         int y = 8 - random.whole(0, 15);
         visit.shots.push_back(aim + Vec2(x, y));
     }
-    return visit;
 }
-
 void Flyer::recordAims(Record& r, Visit& visit) {
     r.real(visit.rotRandom), r.real(visit.dirRandom);
     r.list(visit.shots, [&](Vec2& aim) { r.vector(aim); });
 }
-void Flyer::recordPoint(Record& r, Visit& visit) {
-    bool right = Utils::get_side_bool_from_string(visit.side);
-    r.flag(right), r.vector(visit.point);
-    visit.side = Utils::get_side_string_from_bool(right);
-}
 
-Bytes Flyer::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    std::string side = Utils::get_other_side(variant);
-    Node2D* start = startMark("flyer", variant, teamId);
-    if (!start) return {};
-    auto points = Worldd::of(teamId)->getFlyerPathProvider();
-    Node2D* point = points->getRandomPoint(side);
-    if (!point) return Logger->error("flyer finds no point on the " + side, "Flyer.get_spawn_data"), Bytes();
-    Visit visit = draw(teamId, side, point->globalPosition());
-    int index = points->getPointIndex(point, side);
-    PackedByteStream out;
+Bytes Flyer::startVisits(const Manner& manner, const std::string& variant, const std::string& side,
+                         const std::string& teamId) {
+    Visit visit;
+    visit.side = side;
+    auto out = beginSpawnData(manner.techId, variant, teamId, visit, manner.height);
+    if (out.is_empty()) return {};
+    drawAims(visit, manner, teamId);
     Record r(out, false);
-    out.encode_bool(Utils::get_side_bool_from_string(variant));
-    out.encode_vector(start->globalPosition());
-    recordPoint(r, visit);
-    r.byte(index);
     recordAims(r, visit);
     return out.data;
 }
+Bytes Flyer::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    return startVisits(OWN, variant, Utils::get_other_side(variant), teamId);
+}
 bool Flyer::set_spawn_data(PackedByteStream& in) {
+    if (!readStart(in, visit, manner().height)) return false;
     Record r(in, true);
-    bool fromRight = false;
-    Vec2 start;
-    int index = 0;
-    r.flag(fromRight), r.vector(start);
-    recordPoint(r, visit);
-    r.byte(index);
     recordAims(r, visit);
-    auto points = world->getFlyerPathProvider();
-    Node2D* point = points ? points->getPoint(index, visit.side) : nullptr;
-    if (!r.ok() || !point) return false;
-    setPosition(start);
-    points->assignPointOccupation(point, this);
-    return true;
+    return r.ok();
 }
 
 void Flyer::remote_set_phase(int newPhase, PackedByteStream& in) {
-    if (newPhase != MOVE) return Logger->error("Flyer only supports setting move phase remotely");
+    if (newPhase != MOVE)
+        return Logger->error(std::string(classInfo().name) + " only supports setting move phase remotely");
     Record r(in, true);
     Visit sent;
-    recordPoint(r, sent);
-    recordAims(r, sent);
-    if (!r.ok()) return Logger->error("the way of a flyer makes no sense", "Flyer.remote_set_phase");
+    sent.record(r), recordAims(r, sent);
+    if (!r.ok()) return Logger->error("the way of a " + techId + " makes no sense", "Flyer.remote_set_phase");
     visit = sent;
     fly();
 }
 
 void Flyer::record(Record& r) {
     Super::record(r);
-    recordPoint(r, visit), recordAims(r, visit), r.choice(phase, WAIT);
+    visit.record(r), recordAims(r, visit), r.choice(phase, WAIT);
 }
 
 // ---- from phase to phase ----
@@ -107,12 +85,14 @@ void Flyer::init() {
 
 void Flyer::fly() {
     phase = MOVE;
-    setHittable(false);
+    auto& own = manner();
+    if (own.hides) setHittable(false);
     animation("fly");
     Vec2 direction = position().directionTo(visit.point);
-    Vec2 out = direction.rotated((0.5 - visit.rotRandom) * BEND * PI) * BEND_LENGTH;
-    Vec2 in = direction.rotated((1 + (0.5 - visit.dirRandom) * BEND) * PI) * BEND_LENGTH;
-    flight = Flight(Curve({{position(), {}, out}, {visit.point, in, {}}}), Data->real(techId, ".speed"));
+    Vec2 out = direction.rotated((0.5 - visit.rotRandom) * own.bend * PI) * own.bendLength;
+    Vec2 in = direction.rotated((1 + (0.5 - visit.dirRandom) * own.bend) * PI) * own.bendLength;
+    flight = Flight(Curve({{position(), {}, out}, {visit.point, in, {}}}), Data->real(techId, ".speed"),
+                    own.easing);
 }
 
 void Flyer::subProcess(double dt) {
@@ -120,21 +100,20 @@ void Flyer::subProcess(double dt) {
     bool isThere = flyOn(dt);
     face(position().x + flight.direction().x);
     sprite->setSpeed(speedModifier);
-    if (!isThere) return;
-    grow();
-    move_finished();
+    if (isThere) arrive();
 }
 
-void Flyer::grow() {
+void Flyer::arrive() {
     phase = GROW;
     animation("grow");
     face(Utils::get_kolv_position(teamId).x);
     playSound("AppearSound");
+    move_finished();
 }
 void Flyer::shoot() {
     if (visit.shots.empty()) return shrink();
     phase = SHOOT;
-    animation("shoot");
+    animation(shot());
 }
 void Flyer::shrink() {
     phase = SHRINK;
@@ -146,13 +125,11 @@ void Flyer::moveOn() {
         phase = WAIT;
         return animation("fly");
     }
-    std::string side = Utils::get_other_side(visit.side);
-    Node2D* point = world->getFlyerPathProvider()->assignRandomPoint(side, this);
-    visit = draw(teamId, side, point ? point->globalPosition() : position());
+    changeSides(visit, manner().height);
+    drawAims(visit, manner(), teamId);
     PackedByteStream out;
     Record r(out, false);
-    recordPoint(r, visit);
-    recordAims(r, visit);
+    visit.record(r), recordAims(r, visit);
     fly();
     networkPhaseChanged(MOVE, out.data);
 }

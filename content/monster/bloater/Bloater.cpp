@@ -1,0 +1,255 @@
+#include "content/monster/bloater/Bloater.h"
+#include "content/effects/SlimeBurst.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/bloater/BloaterEgg.h"
+#include "content/monster/burrower/Burrower.h"
+#include "content/monster/waves/Monsters.h"
+#include "engine/render/Particles.h"
+#include "game/Level.h"
+#include "systems/Utils.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(Bloater, c) { MonsterKind::add<Bloater>("bloater"); }
+
+namespace {
+constexpr double ASIDE = 300, ABOVE = 320; // of the Kolv, the middle of its circles
+constexpr double SMALLEST = 40, LARGEST = 100;
+constexpr double HEALS = 5; // a second
+constexpr double SWELL_TIME = 1;
+constexpr std::string_view EMITTERS[] = {"DripParticle1", "DripParticle3", "DripParticle4"};
+} // namespace
+
+void Bloater::onBuilt() {
+    skin = child<Shape>("HitboxDefault");
+    head = child<AnimatedSprite>("SpriteHead"), tail = child<AnimatedSprite>("SpriteTail");
+    for (auto& node : children()) {
+        auto egg = as<BloaterEgg>(node.get());
+        bool isCover = node->name().starts_with("BodyCover");
+        if (egg) eggs.push_back(egg);
+        if (isCover) covers.push_back(as<AnimatedSprite>(node.get()));
+        if (egg || isCover || node->name().starts_with("EggAttacher"))
+            back.push_back({node->as2D(), node->as2D()->position().y, egg ? 25.0 : 8.0});
+    }
+    child<Sound>("ShrivelSound")->sound_duration_elapsed.connect(this, &Bloater::removeFreeBlocker);
+}
+
+// ---- how it comes ----
+
+Bytes Bloater::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    Node2D* start = startMark("bloater", variant, teamId);
+    if (!start) return {};
+    PackedByteStream out;
+    out.encode_bool(Utils::get_side_bool_from_string(variant));
+    out.encode_vector(start->globalPosition() - Vec2(0, 20));
+    out.encode_u8(Data->stabilizedRandomInt(7, 10, "bloaterspawns", 4));
+    return out.data;
+}
+bool Bloater::set_spawn_data(PackedByteStream& in) {
+    Record r(in, true);
+    bool right = false;
+    Vec2 start;
+    r.flag(right), r.vector(start), r.byte(larvae);
+    side = Utils::get_side_string_from_bool(right);
+    setPosition(start);
+    return r.ok();
+}
+double Bloater::healthyShare() const {
+    return Data->real(techId, ".healthonspawn") / Data->real(techId, ".health");
+}
+
+void Bloater::init() {
+    if (!_createdDueToFullSync) {
+        supports_full_sync = true;
+        currentHealth = heard = float(maxHealth * healthyShare());
+        double ahead = side == "right" ? -1 : 1;
+        setFlip(ahead < 0);
+        middle = Utils::get_kolv_position(teamId) + Vec2(-ASIDE * ahead, -ABOVE);
+        Vec2 begin = middle + Vec2(-(SMALLEST + LARGEST) / 2 * ahead, dice.real(-20, 20));
+        fly({{position()}, {begin}});
+        playSound("EnterSound");
+    }
+    wobble(0), raiseBack(100);
+}
+void Bloater::record(Record& r) {
+    Super::record(r);
+    bool right = Utils::get_side_bool_from_string(side);
+    r.choice(phase, SHRIVEL), r.flag(right), r.vector(middle), r.byte(larvae), r.real(swollen);
+    side = Utils::get_side_string_from_bool(right);
+    if (!r.reads) return;
+    heard = currentHealth;
+    if (phase == SHRIVEL) showEggs(false), tail->hide();
+    child<Shape>("BlockerHitboxExplosion")->setOff(phase != BLOAT);
+}
+
+// ---- it circles: far side, above, near side, below ----
+
+void Bloater::fly(std::vector<Curve::Point> way) {
+    flight = Flight(Curve(std::move(way)), Data->real(techId, ".speed"), Easing::Linear);
+}
+void Bloater::circle() {
+    constexpr double ROUND = 30;
+    double ahead = side == "right" ? -1 : 1;
+    std::vector<Curve::Point> way{{position(), {}, {0, -ROUND}}};
+    for (Vec2 direction : {Vec2(0, -1), Vec2(ahead, 0), Vec2(0, 1), Vec2(-ahead, 0)}) {
+        Vec2 along = direction.rotated(PI / 2 * ahead) * ROUND;
+        way.push_back({middle + direction * dice.real(SMALLEST, LARGEST), -along, along});
+    }
+    fly(std::move(way));
+}
+
+void Bloater::subProcess(double dt) {
+    calmDown(dt);
+    if (phase == ENTER) {
+        currentHealth = std::min(float(currentHealth + HEALS * dt), maxHealth);
+        if (flyOn(dt)) circle();
+        if (currentHealth >= maxHealth && Network->is_server()) tell(SHRIVEL);
+    } else if (phase == BLOAT) {
+        swollen += dt;
+        for (auto egg : eggs) egg->violence = swollen * 45;
+        if (swollen >= SWELL_TIME) return burst();
+    }
+    if (phase == ENTER || phase == BLOAT) wobble(dt), raiseBack(dt);
+}
+
+// ---- hits ----
+
+void Bloater::handleDamage() {
+    sinceHit = 0;
+    playSound("ShotSound");
+    child<Sound>("HitLoopSound")->startIfNotPlaying();
+    if (currentHealth > 0) {
+        if (!stunned)
+            for (auto egg : eggs) egg->hit();
+        return;
+    }
+    currentHealth = 1; // until the host has said what comes of it
+    if (Network->is_server()) tell(BLOAT);
+}
+// It is older than what the copy has regained.
+void Bloater::hearHealth(float health) {
+    bool isHit = health < std::exchange(heard, health) && phase != BLOAT;
+    currentHealth = std::max(health, 1.0f);
+    if (isHit) handleDamage();
+}
+void Bloater::calmDown(double dt) {
+    constexpr double DRY = 0.2, LOUD = 0.25;
+    sinceHit += dt;
+    for (auto name : EMITTERS)
+        if (auto drips = child<Particles>(name); drips->isEmitting() != (sinceHit > DRY))
+            drips->setEmitting(sinceHit > DRY);
+    if (sinceHit > LOUD) child<Sound>("HitLoopSound")->stop();
+}
+
+// ---- its end ----
+
+void Bloater::tell(Phase next) {
+    networkPhaseChanged(next, {});
+    enter(next);
+}
+void Bloater::remote_set_phase(int next, PackedByteStream&) {
+    if (next != BLOAT && next != SHRIVEL)
+        return Logger->error("a bloater only swells and shrivels", "Bloater.remote_set_phase", next);
+    enter(Phase(next));
+}
+void Bloater::enter(Phase next) {
+    phase = next;
+    next == BLOAT ? swell() : shrivel();
+}
+
+void Bloater::swell() {
+    currentHealth = 1;
+    invulnerable = true;
+    showEggs(true);
+    tail->show();
+    animation("idle"), head->play("idle");
+    child<Shape>("BlockerHitboxExplosion")->setOff(false);
+    child<Sound>("ShrivelSound")->stop();
+    playSound("BloatSound");
+    auto director = as<Monsters>(Level->monstersByTeamId[teamId]);
+    if (Network->is_server() && director && director->disabled) burst();
+}
+void Bloater::shrivel() {
+    for (auto egg : eggs)
+        SlimeBurst{.drops = 2, .from = -0.9, .to = 0.9, .slowest = 20, .fastest = 40}.at(
+            parent(), egg->globalPosition());
+    showEggs(false);
+    tail->hide();
+    animation("shrivel"), head->play("shrivel");
+    playSound("ShrivelSound");
+}
+void Bloater::showEggs(bool shown) {
+    for (auto& part : back) part.node->setVisible(shown);
+}
+
+void Bloater::burst() {
+    phase = DIE;
+    for (auto egg : eggs)
+        SlimeBurst{.drops = 4, .light = 2, .from = -0.9, .to = 0.9, .slowest = 80, .fastest = 240}.at(
+            parent(), egg->globalPosition());
+    showEggs(false);
+    head->hide(), tail->hide();
+    child<Shape>("BlockerHitboxExplosion")->setOff(true);
+    child<Sound>("HitLoopSound")->stop();
+    for (auto name : EMITTERS) child<Particles>(name)->setEmitting(false);
+    animation("die");
+    playSound("DieSound");
+    throwLarvae(); // first, or the wave might be over
+    die();
+}
+void Bloater::throwLarvae() {
+    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    if (!director || director->disabled) return;
+    for (int i = 0; i < larvae; ++i) {
+        Vec2 from = dice.pick(eggs)->position();
+        Bytes start = Burrower::get_spawn_data(side, teamId, MonsterKind::named("walker")->type(), type,
+                                               position(), from, drawOrder() - 1);
+        if (!start.empty())
+            director->monsterSynchronizer->network_spawn(MonsterKind::named("burrower")->type(), start,
+                                                         teamId);
+    }
+}
+
+void Bloater::animationEnded() {
+    if (phase != SHRIVEL || sprite->animation() != "shrivel" || !Network->is_server() || leaving) return;
+    die();
+    removeFreeBlocker();
+}
+// Where the host says that it is dead. One that shrivels ends what it does.
+void Bloater::animateDeath() {
+    if (phase != SHRIVEL) return burst();
+    if (!sprite->isPlaying()) removeFreeBlocker();
+}
+void Bloater::onGameLost() {
+    if (!alive() || dead || leaving) return;
+    Monster::onGameLost();
+    child<Sound>("HitLoopSound")->stop();
+}
+
+// ---- its looks: hungry it is round and full, well it hangs long and thin ----
+
+void Bloater::wobble(double dt) {
+    time += dt;
+    double share = currentHealth / maxHealth, usual = healthyShare();
+    double hurt = share <= usual ? 1 - share / usual : -0.8 * (share - usual) / (1 - usual);
+    double ahead = sprite->flipX ? -1 : 1, stretch = 8 * hurt * ahead;
+    Vec2 body(std::sin(5 * time), 10.5 + 3 * std::sin(3 * time));
+    double nod = 1.5 * std::sin(0.5 + 2 * time);
+    sprite->setPosition(body);
+    head->setPosition(body + Vec2(stretch + 0.75 * std::sin(0.5 - 4 * time), nod));
+    tail->setPosition(body + Vec2(-stretch + 0.75 * std::sin(0.5 + 4 * time), nod));
+    double radius = 25 + 15 * std::abs(hurt);
+    if (std::abs(radius - skin->radius()) < 0.5) return;
+    skin->setCircle(radius);
+    skin->setPosition({0, -10 - 16 * std::abs(hurt)});
+}
+void Bloater::raiseBack(double dt) {
+    double hurt = clamp(1 - currentHealth / maxHealth, 0, 1), goal = 1 - std::pow(1 - hurt, 1.25);
+    eggsShown += clamp(goal - eggsShown, -0.5 * dt, 0.5 * dt);
+    for (auto egg : eggs) egg->size = eggsShown;
+    for (auto& part : back)
+        part.node->setPosition({part.node->position().x, part.y - part.rise * eggsShown});
+    for (auto cover : covers) cover->setFrame(int(std::round(18 * eggsShown)));
+}

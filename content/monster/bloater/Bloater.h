@@ -1,0 +1,66 @@
+// A sac of eggs that circles before the Kolv and does no harm. Left alone it gets well and shrivels; shot
+// down it swells for a second and bursts, and larvae fall out of its eggs. The host says when it swells and
+// shrivels.
+#pragma once
+#include "content/monster/FlyingMonster.h"
+#include "engine/physics/Shape.h"
+#include "engine/render/AnimatedSprite.h"
+
+class BloaterEgg;
+
+class Bloater : public FlyingMonster {
+    NODE(Bloater, FlyingMonster)
+public:
+    enum Phase : uint8_t { ENTER, BLOAT, DIE, SHRIVEL }; // the numbers travel
+    Phase phase = ENTER;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override;
+    void remote_set_phase(int phase, PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void stagger() override { calmDown(STEP); }
+    void handleDamage() override;
+    void hearHealth(float health) override;
+    void animateDeath() override;
+    void animationEnded() override;
+    void onGameLost() override;
+    void leave(double dt) override { rise(dt, 1, 0); }
+    void onBuilt() override;
+    Vec2 getCenter() const override { return skin->globalPosition(); } // it grows and shrinks
+
+protected:
+    void record(Record& r) override;
+
+private:
+    struct Part { // of its back, which rises the more it is hurt
+        Node2D* node;
+        double y, rise; // pixels
+    };
+    void fly(std::vector<Curve::Point> way);
+    void circle();
+    void tell(Phase next);
+    void enter(Phase next);
+    void swell();
+    void shrivel();
+    void burst();
+    void throwLarvae();
+    void calmDown(double dt);
+    void wobble(double dt);
+    void raiseBack(double dt);
+    void showEggs(bool shown);
+    double healthyShare() const; // with which it comes
+
+    std::vector<BloaterEgg*> eggs;
+    std::vector<Part> back;
+    std::vector<AnimatedSprite*> covers;
+    Shape* skin = nullptr;
+    AnimatedSprite *head = nullptr, *tail = nullptr;
+    std::string side;
+    Vec2 middle; // of its circles
+    int larvae = 0;
+    float heard = 0;                            // the host's health
+    double swollen = 0, sinceHit = 1, time = 0; // seconds
+    double eggsShown = 0;
+};

@@ -1,0 +1,35 @@
+// Flies up to one place beside the Kolv, hangs there, and strikes the hull with lightning, again and again. A
+// stun that holds it before the strike has spared the hull that one.
+#pragma once
+#include "content/monster/FlyingMonster.h"
+#include "engine/render/AnimatedSprite.h"
+
+class Bolter : public FlyingMonster {
+    NODE(Bolter, FlyingMonster)
+public:
+    enum Phase : uint8_t { ENTER, SHOOT, DIE }; // the numbers travel
+    Phase phase = ENTER;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void onGameLost() override;
+    void handleFullStun() override;
+    void resumeAfterStagger() override { animation(phase == SHOOT ? "idle" : "fly"); }
+    void animateDeath() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+    void onBuilt() override { bolt = child<AnimatedSprite>("Bolt"); }
+    Vec2 boltEnd() const;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    void charge();
+    void strike();
+    void breakOff();
+    AnimatedSprite* bolt = nullptr;
+};

@@ -1,0 +1,29 @@
+#include "content/monster/breeder/BreederLaunch.h"
+#include "engine/math/Easing.h"
+#include "engine/scene/Program.h"
+#include "game/GameWorld.h"
+#include "systems/style/Style.h"
+
+REGISTER(BreederLaunch, c) { c.field("launch_rotation", &BreederLaunch::launch_rotation); }
+
+void BreederLaunch::onReady() { Style->init(this); }
+void BreederLaunch::start() {
+    auto& random = Program::current->random;
+    double x = random.real(-20, 20);
+    from = {x, random.real(400, 800)};
+    turn = PI * random.real(5, 7) * (random.chance(0.5) ? -1 : 1);
+    time = 0;
+}
+void BreederLaunch::frame(double dt) {
+    constexpr double DURATION = 5, FAR = 1300;
+    if (time < 0 || GameWorld->paused) return;
+    time = std::min(time + dt, DURATION);
+    double share = time / DURATION, near = eased(share, Easing::Sine, Way::In);
+    auto sprite = child<Node2D>("Sprite2D");
+    sprite->setPosition(from.lerp(Vec2(0, -FAR).rotated(launch_rotation), near));
+    sprite->setScale(Vec2(1, 1) * lerp(0.1, 1, near));
+    sprite->setRotation(turn * share);
+    if (share < 1) return;
+    animation_finished();
+    free();
+}

@@ -1,0 +1,121 @@
+#include "content/monster/butterfly/Butterfly.h"
+#include "content/kolv/Kolv.h"
+#include "content/monster/DirectProjectile.h"
+#include "content/monster/MonsterKind.h"
+#include "content/worlds/ProjectileTargets.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/Level.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(Butterfly, c) { MonsterKind::add<Butterfly>("butterfly"); }
+
+namespace {
+const std::string HEIGHT = "_high";
+constexpr int FIRST_BURSTS = 3, BURSTS = 6, DROPS = 3;
+constexpr double BETWEEN_DROPS = 0.15;
+} // namespace
+
+// ---- how it comes, and what the host tells ----
+
+Bytes Butterfly::get_spawn_data(const std::string& variant, const std::string& teamId) {
+    std::string side = variant.substr(0, variant.find('_')); // some name its height as well
+    Goal goal{.side = Utils::get_other_side(side)};
+    return beginSpawnData("butterfly", side, teamId, goal, HEIGHT).data;
+}
+bool Butterfly::set_spawn_data(PackedByteStream& in) { return readStart(in, goal, HEIGHT); }
+
+void Butterfly::recordStep(Record& r, Goal& next, int& turned) { next.record(r), r.whole(turned); }
+void Butterfly::remote_set_phase(int next, PackedByteStream& in) {
+    if (next != MOVE) return Logger->error("Butterfly only supports setting move phase remotely");
+    Record r(in, true);
+    Goal sent;
+    int turned = 0;
+    recordStep(r, sent, turned);
+    if (!r.ok()) return Logger->error("the way of a butterfly makes no sense", "Butterfly.remote_set_phase");
+    goal = sent, turns = turned;
+    fly();
+}
+void Butterfly::record(Record& r) {
+    Super::record(r);
+    recordStep(r, goal, turns), r.choice(phase, WAIT), r.whole(bursts), r.whole(drops);
+    r.real(untilAttack), r.real(untilNextDrop);
+}
+
+// ---- to and fro ----
+
+void Butterfly::init() {
+    if (_createdDueToFullSync) return;
+    supports_full_sync = true;
+    fly();
+}
+void Butterfly::fly() {
+    constexpr double BEND = PI / 4, BEND_LENGTH = 80;
+    phase = MOVE;
+    animation("fly");
+    setFlip(goal.side == "left");
+    dice.setSeed(uint64_t(UID + turns));
+    Vec2 out = position().directionTo(goal.point).rotated(BEND) * BEND_LENGTH;
+    flight =
+        Flight(Curve({{position(), {}, out}, {goal.point}}), Data->real(techId, ".speed"), Easing::Linear);
+}
+void Butterfly::subProcess(double dt) {
+    rain(dt * pace());
+    if (phase != MOVE || !flyOn(dt)) return;
+    phase = TURNING;
+    ++turns;
+    animation("turn");
+    playSound("TurnSound");
+    move_finished();
+}
+void Butterfly::turnBack() {
+    bursts = BURSTS;
+    if (Network->is_client()) {
+        phase = WAIT;
+        setFlip(goal.side == "right");
+        return animation("fly");
+    }
+    changeSides(goal, HEIGHT);
+    PackedByteStream out;
+    Record r(out, false);
+    recordStep(r, goal, turns);
+    fly();
+    networkPhaseChanged(MOVE, out.data);
+}
+
+// ---- its rain ----
+
+void Butterfly::frameShown(int frame) {
+    if (leaving || sprite->animation() != "shoot" || (frame != 4 && frame != 18 && frame != 25)) return;
+    --bursts;
+    drops = DROPS, untilNextDrop = 0;
+    playSound("ShootSound");
+}
+void Butterfly::animationEnded() {
+    auto name = sprite->animation();
+    if (leaving) return;
+    if (name == "turn")
+        turnBack();
+    else if (name == "fly" || name == "shoot")
+        animation(bursts > 0 && phase == MOVE ? "shoot" : "fly");
+}
+void Butterfly::rain(double dt) {
+    if (untilAttack > 0 && (untilAttack -= dt) <= 0) bursts = FIRST_BURSTS;
+    if (drops == 0 || (untilNextDrop -= dt) > 0) return;
+    untilNextDrop += BETWEEN_DROPS;
+    --drops;
+    Kolv* kolv = Level->getKolv(teamId);
+    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    if (!targets) return;
+    Vec2 aim = targets->getStableRandom(position(), dice);
+    int x = 8 - dice.whole(0, 15);
+    int y = 8 - dice.whole(0, 15);
+    shootAt(aim + Vec2(x, y), "content/monster/butterfly/ButterflyProjectile");
+}
+
+void Butterfly::animateDeath() {
+    phase = DIE;
+    animation("die");
+    playSound("DieSound");
+}

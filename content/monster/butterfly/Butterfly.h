@@ -1,0 +1,37 @@
+// Crosses high over the Kolv from side to side and rains small shots on it, three at a time. All peers throw
+// the same dice for its aims; the host tells where it goes next.
+#pragma once
+#include "content/monster/FlyingMonster.h"
+
+class Butterfly : public FlyingMonster {
+    NODE(Butterfly, FlyingMonster)
+public:
+    enum Phase : uint8_t { TURNING = 1, MOVE, DIE, WAIT }; // the numbers travel
+    Phase phase = MOVE;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override;
+    bool awaitsPhase() const override { return phase == WAIT; }
+    void remote_set_phase(int phase, PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void handleFullStun() override { stagger(); }
+    void stagger() override { animation("hit"); }
+    void resumeAfterStagger() override { animation(phase == TURNING ? "turn" : "fly"); }
+    void animateDeath() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+
+protected:
+    void record(Record& r) override;
+
+private:
+    void recordStep(Record& r, Goal& goal, int& turns);
+    void fly();
+    void turnBack();
+    void rain(double dt);
+    Goal goal;
+    int turns = 0, bursts = 0, drops = 0;      // still to come: bursts, and drops of the present one
+    double untilAttack = 2, untilNextDrop = 0; // seconds
+};

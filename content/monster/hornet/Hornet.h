@@ -1,0 +1,71 @@
+// Comes in five dashes with short rests between them, stings the hull a few times, and dashes across to do
+// the same on the other side. All peers work out the way there from the same dice; the host tells each
+// crossing.
+#pragma once
+#include "content/monster/FlyingMonster.h"
+#include "engine/math/Noise.h"
+
+class Hornet : public FlyingMonster {
+    NODE(Hornet, FlyingMonster)
+public:
+    enum Phase : uint8_t { // the numbers travel
+        ENTER,
+        ATTACK,
+        START_CHANGE_POSITION,
+        CHANGE_POSITION,
+        END_CHANGE_POSITION,
+        DIE,
+        IDLE,
+        WAIT
+    };
+    Phase phase = ENTER;
+
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    bool set_spawn_data(PackedByteStream& in) override;
+    bool awaitsPhase() const override { return phase == WAIT; }
+    void remote_set_phase(int phase, PackedByteStream& in) override;
+
+    void init() override;
+    void subProcess(double dt) override;
+    void leave(double dt) override { rise(dt, 30, 0.2); }
+    void onGameLost() override;
+    void handleFullStun() override;
+    void stagger() override { animation("hit"); }
+    void resumeAfterStagger() override;
+    void animateDeath() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+
+    struct Dash {
+        Vec2 to;
+        double rest; // seconds behind it
+    };
+    struct Visit { // of one side of the hull
+        std::string side;
+        std::vector<Dash> dashes;  // still to come; the last is the next
+        int stings = 0, loops = 0; // left; loops of its wings, before it goes on
+        void draw();
+        void record(Record& r);
+    };
+    Visit visit;
+    Vec2 stingPosition() const { return child<Node2D>("StingPosition")->globalPosition(); }
+
+protected:
+    void record(Record& r) override;
+
+private:
+    static double drawRest();
+    Vec2 placeBeside(const std::string& side, Random& random) const;
+    void startDash(double restShare = 1);
+    void dash();
+    void endDash();
+    void hover(double dt);
+    void decide();
+    void cross();
+    void sting();
+    void pierce();
+    bool isFresh = true; // has not stung since its last dash
+    double rest = 0;     // seconds
+    Noise noise;
+    double noiseTime = 0;
+};

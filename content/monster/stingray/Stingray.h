@@ -1,0 +1,24 @@
+// Sweeps low past the hull, banks like a paper plane, and spits from each side by turns. It can be hit all
+// the time.
+#pragma once
+#include "content/monster/flyer/Flyer.h"
+
+class Stingray : public Flyer {
+    NODE(Stingray, Flyer)
+public:
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    void subProcess(double dt) override;
+    void stagger() override { animation("hit"); }
+    void resumeAfterStagger() override;
+    void onGameLost() override;
+    void frameShown(int frame) override;
+    void animationEnded() override;
+
+protected:
+    static const Manner OWN;
+    const Manner& manner() const override { return OWN; }
+    std::string shot() override { return "shoot" + std::to_string(dice.whole(1, 3)); }
+
+private:
+    void bank(Vec2 way);
+};

@@ -1,0 +1,12 @@
+// Twenty bees about a goal that may wander.
+//   swarm->move({0, -3});
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class Swarm : public Node2D {
+    NODE(Swarm, Node2D)
+public:
+    void spawn(int size);
+    void move(Vec2 by);
+    void onReady() override;
+};
