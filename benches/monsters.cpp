@@ -16,7 +16,8 @@
 namespace {
 using Kinds = std::vector<const char*>;
 const Kinds MOST{"walker", "mucker", "rockman", "flyer", "beast", "stag", "driller", "worm"},
-    LATE{"diver", "phaser", "scarab", "shifter", "tormentor"};
+    LATE{"diver", "phaser", "scarab", "shifter", "tormentor"},
+    FLYING{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"};
 
 struct Battle : Program {
     Battle() : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
@@ -74,10 +75,14 @@ BENCH(monsters) {
     atLeast("monsters on the field", double(battle.director->monstersInWave.size()), "", 60);
     atMost("a step with 60 monsters and two lasers", many, "ms", 2);
     atMost("the same", many / few, "times one with 15", 4);
-    Battle late;
-    double calm = late.step(0, LATE, 0);
-    atMost("what 60 of the late waves add to a step", late.step(60, LATE, 0) - calm, "ms", 0.2);
     auto generator = battle.director->child<WaveGenerator>();
     atMost("a wave of weight 1000 is made in", milliseconds([&] { generator->generateWave(1000, 1); }, 20),
            "ms", 4);
+    auto add = [](const Kinds& kinds) {
+        Battle battle;
+        double calm = battle.step(0, kinds, 0);
+        return battle.step(60, kinds, 0) - calm;
+    };
+    atMost("what 60 of the late waves add to a step", add(LATE), "ms", 0.2);
+    atMost("what 60 that fly and swarm add", add(FLYING), "ms", 0.3);
 }

@@ -11,8 +11,9 @@
 #include <thread>
 
 namespace {
-// Fewer give a first idea: MINES=4 ./bench play
+// Fewer give a first idea: MINES=4 ./bench play; and another land: WORLD=world7 ./bench play
 const int MINES = std::getenv("MINES") ? std::atoi(std::getenv("MINES")) : 20;
+const char* const WORLD = std::getenv("WORLD");
 
 struct Silent : Program {
     explicit Silent(uint64_t seed, bool window = false)
@@ -25,6 +26,7 @@ Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId
            const std::string& gadgetId) {
     Silent program(seed);
     Playing playing(program);
+    if (WORLD) GameWorld->unlockedElements = {WORLD};
     if (!kolvId.empty()) playing.startRun("regular-small", 1, "tarrow1", kolvId, gadgetId);
     playing.until(minutes * 60, {&robot});
     return robot.diary;

@@ -42,8 +42,8 @@ void Robot::fight() {
     auto distance = [&](Monster& monster) {
         return monster.getCenter().distanceTo(weapon->globalPosition());
     };
-    auto isWorthIt = [](Monster& monster) {
-        return monster.alive() && monster.canBeHit() && !monster.invulnerable;
+    auto isWorthIt = [](Monster& monster) { // a bloater does harm only if it is shot
+        return monster.alive() && monster.canBeHit() && !monster.invulnerable && monster.techId != "bloater";
     };
     if (!foe || !isWorthIt(*foe)) {
         foe = nullptr;
