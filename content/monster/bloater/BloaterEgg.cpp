@@ -10,43 +10,38 @@ REGISTER(BloaterEgg, c) {
 
 namespace {
 constexpr double LAST_FRAME = 18, LONGEST = 10000;
-std::string named(const char* what, int part) { return what + std::to_string(part + 1); }
 } // namespace
 
 void BloaterEgg::onBuilt() {
     center = child<Node2D>("Center");
-    for (int part = 0; part < PARTS; ++part)
-        places[part] = center->child<Node2D>(named("Sprite", part))->position();
+    for (std::string number : {"1", "2", "3"}) {
+        auto sprite = center->child<Sprite>("Sprite" + number);
+        parts.push_back({sprite, center->child<Node2D>("Eye" + number), sprite->position(), 0});
+    }
 }
 void BloaterEgg::onReady() {
     auto owner = ancestor<Monster>();
     Random dice(uint64_t((owner ? owner->UID : 0) + offset));
     noise.seed = dice.whole();
     time = dice.real(0, LONGEST);
-    for (int part = 0; part < PARTS; ++part)
-        eye_thresholds[part] = dice.real(part == 0   ? 0.1
-                                         : part == 1 ? 0.3
-                                                     : 0.4,
-                                         part == 0   ? 0.3
-                                         : part == 1 ? 0.5
-                                                     : 0.6);
+    parts[0].eyeOpensAt = dice.real(0.1, 0.3);
+    parts[1].eyeOpensAt = dice.real(0.3, 0.5);
+    parts[2].eyeOpensAt = dice.real(0.4, 0.6);
 }
 
 void BloaterEgg::frame(double dt) {
     time = std::fmod(time + dt * violence * 15, LONGEST);
     center->setRotation(std::remainder(center->rotation() + dt * 4 * noise.at(time), 2 * PI));
-    for (int part = 0; part < PARTS; ++part) move(part);
+    for (int number = 0; auto& part : parts) move(part, number++);
     violence = std::max(1.0, violence - 7 * dt);
 }
-void BloaterEgg::move(int part) {
-    double stir = 2 * noise.at(time + 1000 * part) + 2;
-    auto sprite = center->child<Sprite>(named("Sprite", part));
-    sprite->setPosition(places[part] * (size + 0.2) * 1.5 + Vec2(0, -0.5 * stir).rotated(stir * 2 * PI));
-    sprite->setRotation(-center->rotation());
+void BloaterEgg::move(Part& part, int number) {
+    double stir = 2 * noise.at(time + 1000 * number) + 2;
+    part.sprite->setPosition(part.place * (size + 0.2) * 1.5 + Vec2(0, -0.5 * stir).rotated(stir * 2 * PI));
+    part.sprite->setRotation(-center->rotation());
     double grown = size * (LAST_FRAME - 1 - 0.2 * violence) + 0.2 * stir * violence;
-    sprite->setFrame(int(std::round(clamp(grown, 0, LAST_FRAME))));
-    auto eye = center->child<Node2D>(named("Eye", part));
-    eye->setVisible(show_eyes && size >= eye_thresholds[part]);
-    eye->setPosition(Vec2(-7, 6 * part - 6) * size);
-    eye->setRotation(-center->rotation());
+    part.sprite->setFrame(int(std::round(clamp(grown, 0, LAST_FRAME))));
+    part.eye->setVisible(show_eyes && size >= part.eyeOpensAt);
+    part.eye->setPosition(Vec2(-7, 6 * number - 6) * size);
+    part.eye->setRotation(-center->rotation());
 }

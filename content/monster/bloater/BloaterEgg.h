@@ -1,10 +1,12 @@
-// Something in a thin skin that grows, turns and twitches; three eyes open late. Bloaters carry seven, and larvae
-// pupate in one. Its owner is the monster above it.
+// Something in a thin skin that grows, turns and twitches; three eyes open late. Bloaters carry seven, and
+// larvae pupate in one. Its owner is the monster above it.
 //   egg->size = 0.4;                // 0 to 1
 //   egg->hit();                     // it is upset for a while
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/render/Drawn.h"
+
+class Sprite;
 
 class BloaterEgg : public Drawn {
     NODE(BloaterEgg, Drawn)
@@ -19,11 +21,15 @@ public:
     void frame(double dt) override;
 
 private:
-    static constexpr int PARTS = 3;
-    void move(int part);
+    struct Part {
+        Sprite* sprite;
+        Node2D* eye;
+        Vec2 place;
+        double eyeOpensAt; // size
+    };
+    void move(Part& part, int number);
     Node2D* center = nullptr;
-    Vec2 places[PARTS];
-    double eye_thresholds[PARTS] = {};
+    std::vector<Part> parts;
     double time = 0;
     Noise noise;
 };
