@@ -29,10 +29,11 @@ void BattlePopup::onReady() {
 
 // ---- what it lists ----
 
-// Who aims with the mouse needs no keys for it.
+// Who aims with the mouse needs no keys for it, nor does who only watches.
 void BattlePopup::onInputMethodChanged() {
-    descendant<Control>("MoveContainer")
-        ->setVisible(!Options->useMouseKolvGameplay || Options->useGamepad(deviceId));
+    bool byMouse = Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) &&
+                   (primaryWeaponId != "sword" || Options->swordSliceWithMouse);
+    descendant<Control>("MoveContainer")->setVisible(!byMouse && primaryWeaponId != "turrets");
 }
 
 void BattlePopup::showMoveHints() {

@@ -21,9 +21,10 @@ inline constexpr std::string_view SOUND_TABLE[] = {
 
     // ---- the stations of each Kolv ----
     "enter_station_kolv1", "enter_station_kolv2", "enter_station_kolv3", "enter_station_kolv4",
-    "exit_station_kolv1", "exit_station_kolv2", "exit_station_kolv3", "exit_station_kolv4", "charge_on_kolv1",
-    "charge_on_kolv2", "charge_on_kolv3", "charge_on_kolv4", "charge_off_kolv1", "charge_off_kolv2",
-    "charge_off_kolv3", "charge_off_kolv4",
+    "enter_station_kolv5", "exit_station_kolv1", "exit_station_kolv2", "exit_station_kolv3",
+    "exit_station_kolv4", "exit_station_kolv5", "charge_on_kolv1", "charge_on_kolv2", "charge_on_kolv3",
+    "charge_on_kolv4", "charge_on_kolv5", "charge_off_kolv1", "charge_off_kolv2", "charge_off_kolv3",
+    "charge_off_kolv4", "charge_off_kolv5",
 
     // ---- what a run is started with ----
     "loadout_tarrow1", "loadout_tarrow2", "loadout_tarrow3", "loadout_tarrow4", "loadout_kolv1",

@@ -1,6 +1,7 @@
 // Guns that fight by themselves.
 #include "content/monster/DirectProjectile.h"
 #include "content/weapons/turrets/MachineGunTurret.h"
+#include "tests/level/Night.h"
 #include "tests/sword/Duel.h"
 
 namespace {
@@ -64,4 +65,25 @@ TEST_CASE("clients see the host's shots, and only the host's hurt") {
     CHECK(prey[1]->hits == 0);
     bunker.on(1);
     CHECK(tree().root()->descendant("AutoCannonShot*"));
+}
+
+TEST_CASE("nobody sits down, and the first wave costs the bunker at most a fifth of its health") {
+    for (std::string world : {"world1", "world2"}) {
+        CAPTURE(world);
+        Night night;
+        night.spoil = [&](LevelStartData& data) {
+            data.loadout->worldId = world;
+            data.loadout->kolvs[0]->kolvId = "kolv5";
+        };
+        night.start();
+        night.seconds(4);
+        GameWorld->runStarted = true;
+        Data->apply("team1.monsters.wavecooldown", 0.01);
+        night.seconds(5);
+        CHECK(Data->flag("team1.monsters.wavepresent"));
+        for (int patience = 150; patience > 0 && Data->flag("team1.monsters.wavepresent"); --patience)
+            night.seconds(1);
+        CHECK(!Data->flag("team1.monsters.wavepresent"));
+        CHECK(Base::get(".kolv.health") >= 0.8 * Base::get(".kolv.maxhealth"));
+    }
 }

@@ -37,8 +37,10 @@ void steps(Drawing& d, double t) {
                 {(i + number) % 3 == 0 ? DOME : PLATE, -0.1 + grain(i + 7, number, 22) * 0.09, 0.3},
                 {(u + v) / step.half * 0.4, -0.15, 1});
         }
-        d.capsule(at(-step.half, -step.top + drop - tilt, 9), at(step.half, -step.top + drop + tilt, 9), 2, 2,
-                  {TRIM, 0.02, 0.4});
+        double window = step.top < BAY_TOP ? BAY + 1 : 0;
+        for (double side : {-1.0, 1.0})
+            d.capsule(at(side * window, -step.top + drop, 9),
+                      at(side * step.half, -step.top + drop + side * tilt, 9), 2, 2, {TRIM, 0.02, 0.4});
         ++number;
     }
 }
