@@ -3,6 +3,8 @@
 #include "content/drop/DropEnterTrigger.h"
 #include "content/shared/CarryInfluence.h"
 #include "content/shared/ResourceGrabber.h"
+#include "content/tarrow/tarrow2/Bundle.h"
+#include "systems/data/Content.h"
 #include "tests/carry/Diggers.h"
 
 namespace {
@@ -17,15 +19,6 @@ public:
     }
 };
 REGISTER(Target, c) {}
-struct Bundle : Node2D, InfluenceBundle {
-    NODE(Bundle, Node2D)
-public:
-    int left = 0;
-    bool hasStartedInCenter() const override { return false; }
-    void removeCarryInfluence(CarryInfluence*) override { ++left; }
-};
-REGISTER(Bundle, c) {}
-
 struct Alone : Diggers {
     Alone() : Diggers(0) { on(0); }
     Tarrow* join(const std::string& player, const std::string& kind = "tarrow1") {
@@ -199,15 +192,13 @@ TEST_CASE(
     game.steps(2);
     CHECK(!drop->hasCarryInfluence());
 
-    auto bundle = tree().root()->add(make<Bundle>());
-    influence = drop->getOrCreateCarryInfluence(bundle);
-    influence->strength = 2;
-    influence->applyBundle(bundle);
+    auto bundle = Level->drops->add(makeScene<Bundle>(content::BUNDLE));
+    bundle->addCarryable(drop, 2);
     CHECK(drop->linearDamping == 4);
-    influence->exitBundle();
+    drop->getCarryInfluence()->exitBundle();
     CHECK(drop->linearDamping == 0);
-    CHECK(bundle->left == 1);
-    influence->applyBundle(bundle);
+    CHECK(bundle->members().empty());
+    bundle->addCarryable(drop, 2);
     bundle->freeNow();
     game.steps(3);
     CHECK(!drop->hasCarryInfluence());

@@ -13,8 +13,9 @@ const Rows CAVE{"1111111111111111111111111", "1.......................1", "1....
                 "1.......................1", "1...........T...........1", "1.......................1",
                 "1.......................1", "1111111111111111111111111"};
 struct Squad : Crew {
-    explicit Squad(int clients, Weather weather, const Rows& mine = CAVE)
-        : Crew(clients, weather, LEVEL_STAGE_SYNC, "tarrow2", mine) {}
+    explicit Squad(int clients, Weather weather, const Rows& mine = CAVE,
+                   ConnectionState state = LEVEL_STAGE_SYNC)
+        : Crew(clients, weather, state, "tarrow2", mine) {}
     void seconds(double time) { steps(int(time / STEP + 0.5)); }
     Tarrow2& shooter(size_t machine, size_t player) { return *as<Tarrow2>(tarrow(machine, player)); }
     std::vector<Pinball*> spheres(size_t machine, size_t player) {
@@ -131,6 +132,42 @@ TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the
     told.offset = 0;
     copy.synchronizer->set_initial_data(told); // those that it knows are no news
     CHECK(spheresOf(copy).size() == 1);
+}
+
+TEST_CASE("who joins meanwhile has the same spheres and bundles; who leaves takes its spheres along") {
+    Squad squad(1, {}, CAVE, LEVEL_STAGE_MAP_DATA);
+    squad[0];
+    auto& host = squad.shooter(0, 0);
+    for (int i = 0; i < 5; ++i) {
+        auto ore = spawn("iron", host.globalPosition() + Vec2(i * 4 - 8, 4));
+        squad.steps(1);
+        squad[0];
+        host.attachCarry(ore);
+    }
+    squad.shoot(0, {1, 0}); // its load
+    squad.shoot(0, {1, 0.3});
+    squad.steps(30);
+    CHECK(squad.spheres(1, 0).empty());
+    squad.beginToPlay();
+    squad.steps(20);
+    REQUIRE(squad.spheres(1, 0).size() == 1);
+    CHECK(squad.spheres(1, 0)[0]->UID == squad.spheres(0, 0)[0]->UID);
+    squad[1];
+    REQUIRE(Level->drops->bundles.size() == 1);
+    Weak<Bundle> bundle = as<Bundle>(Level->drops->bundles.begin()->second);
+    CHECK(bundle->members().size() == 5);
+    CHECK(bundle->center.x > squad.place(1, 0).x);
+
+    for (size_t machine : {0, 1}) {
+        auto& leaver = squad.shooter(machine, 0);
+        Tarrows->unregisterTarrow(&leaver);
+        leaver.kill();
+    }
+    squad.steps(5);
+    for (size_t machine : {0, 1}) CHECK(!squad[machine].root()->child<Node>("Trial")->child<Pinball>());
+    CHECK(bundle);
+    squad.seconds(18);
+    CHECK(!bundle);
 }
 
 TEST_CASE("what makes no sense is refused, and the next good call works") {

@@ -1,5 +1,7 @@
 // What a saved run keeps of spheres and bundles.
+#include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/Bundle.h"
+#include "content/tarrow/tarrow2/Explode.h"
 #include "engine/scene/Scene.h"
 #include "tests/spheres/Range.h"
 
@@ -69,4 +71,30 @@ TEST_CASE("a bundle comes back with its members") {
     range.seconds(0.5);
     CHECK(restored->members() == loads);
     CHECK(restored->direction == Vec2(1, 0));
+}
+
+TEST_CASE("a disc that stands in the mine, and an implosion, go on as well") {
+    Range range;
+    range.tarrow->putReflectArea(range.at(), 7);
+    range.seconds(1);
+    Dict disc = range.tarrow->ballReflectArea->serialize();
+    range.tarrow->ballReflectArea->freeNow();
+    auto restored = range.trial->add(makeScene<BallReflectArea>(BallReflectArea::SCENE));
+    restored->deserialize(disc);
+    range.steps(1);
+    CHECK(range.tarrow->ballReflectArea == restored);
+    CHECK(restored->lifetime == doctest::Approx(6).epsilon(0.01));
+
+    range.set("explodespheresradius", 1.8);
+    auto implosion = range.trial->add(makeScene<Explode>(Explode::SCENE));
+    implosion->playerId = "player1";
+    range.seconds(5);
+    Dict saved = implosion->serialize();
+    implosion->freeNow();
+    Weak<Explode> again = range.trial->add(makeScene<Explode>(Explode::SCENE));
+    again->deserialize(saved);
+    range.seconds(1.9);
+    CHECK(again);
+    range.seconds(0.2);
+    CHECK(!again);
 }

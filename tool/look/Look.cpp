@@ -119,6 +119,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             order.run = value;
         else if (name == "--kolv")
             order.kolv = value;
+        else if (name == "--tarrow")
+            order.tarrow = value;
         else if (name == "--at")
             fits = toNumber(value, order.at) && order.at >= 0;
         else if (name == "--zoom")
@@ -169,6 +171,8 @@ static void keepTo(const LookOrder& order) {
     if (!order.palette.empty() && Style->paletteId != order.palette) Style->setPalette(order.palette);
     if (!order.kolv.empty())
         for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;
+    if (!order.tarrow.empty())
+        for (auto& tarrow : Level->loadout->tarrows) tarrow->tarrowId = order.tarrow;
 }
 
 // Whoever played here before leaves no trace in the pictures.

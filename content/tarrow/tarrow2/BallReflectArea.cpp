@@ -4,6 +4,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "game/Tarrows.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
 
@@ -48,10 +49,20 @@ void BallReflectArea::playReflectionAnimation() {
 
 void BallReflectArea::end() {
     done = true;
+    quit("saveable");
     setDetects(false);
     child<Sound>("Ambience")->stop();
     auto last = child<Sound>("ReflectionOff");
     last->sound_duration_elapsed.connect(this, &BallReflectArea::free).once();
     last->startSound();
     tween().to(sprite, "scale", Vec2::ZERO, 0.2).ease(Easing::Quad, Way::In);
+}
+
+void BallReflectArea::keep(SaveRecord& save) {
+    std::string playerId = tarrow ? tarrow->playerId : "";
+    save.as("generic", 100)("playerId", playerId)("lifetime", lifetime);
+    if (!save.isReading()) return;
+    tarrow = as<Tarrow2>(Tarrows->getTarrow(playerId));
+    if (!tarrow) return free();
+    tarrow->ballReflectArea = this;
 }

@@ -41,7 +41,6 @@ void Explode::onReady() {
 
 void Explode::physicsStep(double dt) {
     if (GameWorld->paused) return;
-    bool wasPreparing = time < IMPLODES;
     time += dt;
     if (time >= GONE) return free();
 
@@ -51,7 +50,7 @@ void Explode::physicsStep(double dt) {
     double size = 1 - eased(clamp((time - FADES) / 0.3, 0, 1), Easing::Cubic, Way::Out);
     setScale({size, size});
     if (time < IMPLODES) return;
-    if (wasPreparing) implode();
+    if (reach == 0) implode();
     burn(dt);
 }
 
@@ -82,4 +81,8 @@ void Explode::burn(double dt) {
         rayParticles->setGlobalRotation((-way).angle());
         rayParticles->setEmitting(shows);
     }
+}
+
+void Explode::keep(SaveRecord& save) {
+    save.as("generic", 100)("playerId", playerId)("pinball_UID", pinball_UID)("time", time)("start", start);
 }

@@ -3,12 +3,13 @@
 #pragma once
 #include "content/tarrow/tarrow2/SteadyDamage.h"
 #include "engine/render/AnimatedSprite.h"
+#include "systems/data/SaveRecord.h"
 #include <array>
 
 class Line;
 class Particles;
 
-class Explode : public AnimatedSprite {
+class Explode : public AnimatedSprite, public Saveable {
     NODE(Explode, AnimatedSprite)
 public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Explode";
@@ -17,6 +18,7 @@ public:
     std::string playerId;     // who made it implode
     int64_t pinball_UID = -1; // by which all peers draw the same angle
 
+    void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

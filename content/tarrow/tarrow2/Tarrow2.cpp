@@ -106,6 +106,7 @@ void Tarrow2::physicsStep(double dt) {
     showDrilling();
     animate(dt);
     updateCollectCharge(dt);
+    soundPull();
     showPull();
     updateInteractables();
     showAim(dt);
@@ -116,11 +117,10 @@ void Tarrow2::rest() {
     if (pushing) stop_ball_drill_anim();
     pushTime = 0;
     showDrilling();
-    for (auto sound : {move_sound, move_fast_sound}) sound->stopIfPlaying();
+    for (auto sound : {move_sound, move_fast_sound, charge_collect_ambience}) sound->stopIfPlaying();
     if (canAct()) return;
     collectRelease();
     collectCharge = 0;
-    charge_collect_ambience->stopIfPlaying();
     showPull();
 }
 

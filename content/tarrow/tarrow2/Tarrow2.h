@@ -105,6 +105,7 @@ private:
     // ---- loads ----
     bool isAboveEntrance() const;
     void updateCollectCharge(double dt);
+    void soundPull();
     void draw(Carryable& ore, double dt);
     void take(Carryable& ore);
     void pullLoads();
@@ -120,7 +121,7 @@ private:
 
     SteadyDamage grinding;
     double pushTime = 0; // seconds that it has leant against a tile
-    bool reloadOnNextConsoleExit = false;
+    bool reloadOnNextConsoleExit = false, hasBegunToPull = false;
     std::vector<Weak<Carryable>> wanted; // asked of the host, whose answer is still under way
     double moveStartSoundPlayBuffer = 0, moveStopSoundPlayBuffer = 0;
 

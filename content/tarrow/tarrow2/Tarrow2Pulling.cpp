@@ -30,24 +30,28 @@ void Tarrow2::collectRelease() { chargingCollect = false; }
 void Tarrow2::updateCollectCharge(double dt) {
     constexpr double REACH = 40, BODY = 8; // pixels
     if (chargingCollect && isAboveEntrance()) collectRelease();
-    auto begins = child<Sound>("ChargeCollectStart");
     if (chargingCollect) {
-        begins->startIfNotPlaying();
-        charge_collect_ambience->startIfNotPlaying();
         collectCharge = std::min(1.0, collectCharge + (1 + 2 * (1 - collectCharge)) * dt * 0.1);
         for (auto& each : std::vector(carryables))
             if (each && isOre(*each) && !each->isCarried() && each->canFocusCarry(teamId)) draw(*each, dt);
-    } else {
-        begins->stopIfPlaying();
+    } else
         collectCharge = std::max(0.0, collectCharge - dt);
-        if (carriedCarryables.empty()) charge_collect_ambience->stopIfPlaying();
-    }
     carry_drops_area->setCircle(REACH * collectCharge + BODY);
     carry_drops_area->setOff(!chargingCollect);
     carry_not_drops_area->setOff(chargingCollect);
+}
+
+// It hums as long as something hangs in its pull.
+void Tarrow2::soundPull() {
     constexpr double LOADED = -5, HIGHER = 0.6;
+    if (std::exchange(hasBegunToPull, chargingCollect) != chargingCollect) {
+        auto begins = child<Sound>("ChargeCollectStart");
+        chargingCollect ? begins->startSound() : begins->stopIfPlaying();
+    }
     charge_collect_ambience->setAdditionalPitch(HIGHER * collectCharge);
     charge_collect_ambience->setAdditionalVolume(chargingCollect ? 0 : LOADED);
+    bool hums = chargingCollect || !carriedCarryables.empty();
+    hums ? charge_collect_ambience->startIfNotPlaying() : charge_collect_ambience->stopIfPlaying();
 }
 
 void Tarrow2::draw(Carryable& ore, double dt) {
