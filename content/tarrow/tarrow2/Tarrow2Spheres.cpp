@@ -22,7 +22,7 @@
 namespace {
 constexpr double START_FORCE = 150; // pixels a second
 // What another peer may ask for.
-constexpr double LARGEST = 1.36, FASTEST_EXTRA = 1000, STRONGEST_FORCE = 151, FARTHEST = 400;
+constexpr double LARGEST = 1.36, FASTEST_EXTRA = 1000, STRONGEST_FORCE = 151;
 constexpr int MOST_GENERATIONS = 20;
 } // namespace
 
@@ -100,12 +100,11 @@ Pinball* Tarrow2::makePinball(int64_t UID) {
 
 void Tarrow2::networkShootPinball(Vec2 place, double size, double extraSpeed, Vec2 startingForce,
                                   int generation, int64_t UID) {
-    bool isSound = place.isFinite() && size > 0 && size < LARGEST && extraSpeed >= 0 &&
-                   extraSpeed < FASTEST_EXTRA && startingForce.isFinite() &&
-                   startingForce.length() < STRONGEST_FORCE && generation >= 1 &&
-                   generation < MOST_GENERATIONS && UID >= 0 && UID <= UINT32_MAX;
-    if (isSound && generation == 1) isSound = place.distanceTo(globalPosition()) < FARTHEST;
-    if (!isSound) return net().refuse("networkShootPinball", "no sphere is like that");
+    bool makesSense = place.isFinite() && size > 0 && size < LARGEST && extraSpeed >= 0 &&
+                      extraSpeed < FASTEST_EXTRA && startingForce.isFinite() &&
+                      startingForce.length() < STRONGEST_FORCE && generation >= 1 &&
+                      generation < MOST_GENERATIONS && UID >= 0 && UID <= UINT32_MAX;
+    if (!makesSense) return net().refuse("networkShootPinball", "no sphere is like that");
     Pinball* ball = makePinball(UID);
     if (!ball) return;
     ball->size = size;

@@ -93,6 +93,8 @@ void Robot::play() {
             hands.tap("ui_accept"); // whatever comes first
         else if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn)
             shop(*tree);
+        else if (GameWorld->paused)
+            hands.tap("ui_accept"); // leafs through an introduction
         else if (tarrow()->isInsideStation)
             sit();
         else
