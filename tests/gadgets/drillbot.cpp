@@ -227,11 +227,14 @@ TEST_CASE("all see a robot in the same state, also who joins; another team's pre
     robot(1)->useHit(Diggers::tarrow(1));
     party.steps(20);
     agree();
-    robot(0);
-    Diggers::tarrow(2)->teamId = "team2";
-    robot(2)->useHit(Diggers::tarrow(2));
+    for (size_t i : {0, 1, 2}) party.on(i), Diggers::tarrow(2)->teamId = "team2";
+    CHECK_FALSE(robot(2)->useHit(Diggers::tarrow(2)));
+    auto before = (party.on(0), net().refused);
+    party.on(2);
+    Level->drops->network_use(robot(2), "player3", 0); // all the same
     party.steps(20);
-    CHECK(party[0].takeErrors().size() <= 1);
+    party.on(0);
+    CHECK(net().refused == before + 1);
     agree();
 }
 

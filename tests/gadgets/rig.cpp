@@ -110,6 +110,14 @@ TEST_CASE("a magnetic shaft holds what is let go there, and pulling arms bring o
     Site::set("magnetic", true);
     site.steps(3);
     CHECK(drop(high).distanceTo(high) < 10);
+
+    Site::set("magnetic", false), Site::set("resourcepull", true);
+    Site::set("sidetimepertile", 1), Site::set("sidedrillcooldown", 0.2), Site::set("extensionspeed", 60);
+    Site::set("sides", 1);
+    site.steps(2);
+    double y = site.rig->sideDrillers.at(0)->globalPosition().y;
+    site.seconds(25);
+    CHECK(drop({60, y}).x < 30);
 }
 
 TEST_CASE("a wide shaft has room for three") {

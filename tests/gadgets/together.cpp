@@ -105,4 +105,15 @@ TEST_CASE("robot, extractor and rig do the same on all machines, and for who joi
     party.seconds(1.5);
     party.agree(robot, extractor);
     CHECK_FALSE(Crowd::rig()->sideDrillers[0]->grabber);
+
+    // One press turns or wakes a robot, soon also for a client.
+    party[1];
+    auto bot = as<Drillbot>(Level->drops->get_drop(robot));
+    Vec2i way = bot->direction;
+    bot->remainingSleepTime = 1;
+    bot->useHit(own);
+    int steps = 0;
+    while (bot->direction == way && bot->remainingSleepTime > 0.5 && steps < 60)
+        party.steps(1), ++steps, party[1];
+    CHECK(steps * STEP <= 0.3);
 }

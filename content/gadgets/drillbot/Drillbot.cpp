@@ -88,14 +88,28 @@ void Drillbot::waveChanged(bool isPresent, bool wasPresent) {
 
 // ---- players ----
 
+bool Drillbot::canUse(Tarrow* tarrow, int) const {
+    return state != CARRIED && state != FALLING && tarrow && tarrow->teamId == teamId();
+}
+// It answers at once also where the host is far away.
+void Drillbot::pressed(Tarrow*, int) {
+    if (isSimulatedHere()) return;
+    foreseen = rests() ? Step::WakeUp : Step::Switch;
+    if (!rests()) direction = -direction;
+    take(*foreseen);
+}
+void Drillbot::refused(Tarrow*, int) {
+    if (std::exchange(foreseen, {}) == Step::Switch) direction = -direction, face();
+}
+
 void Drillbot::used(Tarrow* tarrow, int) {
-    bool isAsleep = state == SLEEPING, rests = isAsleep || state == SCARED;
+    bool isAsleep = state == SLEEPING;
     if (isAsleep && tarrow) wokenBy = tarrow->playerId;
     if (!isSimulatedHere()) return;
     remainingHits = uint8_t(amount());
-    if (!rests) direction = -direction;
-    tell(rests ? Step::WakeUp : Step::Switch);
+    if (!rests()) direction = -direction;
     if (state != SCARED) report(isAsleep ? "woken" : "switched");
+    tell(rests() ? Step::WakeUp : Step::Switch);
 }
 
 void Drillbot::onCarried(Carrier* carrier) {
@@ -233,6 +247,7 @@ void Drillbot::on_drop_event(const Bytes& event) {
         remainingHits = told->remainingHits, remainingBuffedHits = told->remainingBuffedHits;
         speed = told->speed;
     }
+    if (foreseen == told->step) return foreseen.reset(), face();
     take(told->step);
 }
 

@@ -43,7 +43,9 @@ public:
     void setDrillDown(bool on) { drillsDown = on; }
     bool jump(); // true: it has left the ground
 
-    bool canUse(Tarrow*, int) const override { return state != CARRIED && state != FALLING; }
+    bool canUse(Tarrow* tarrow, int what) const override;
+    void pressed(Tarrow* tarrow, int what) override;
+    void refused(Tarrow* tarrow, int what) override;
     void used(Tarrow* tarrow, int what) override;
     bool useHold(Tarrow*) override { return false; }
     void onCarried(Carrier* carrier) override;
@@ -65,6 +67,7 @@ private:
     void eat();
 
     // ---- the host decides ----
+    bool rests() const { return state == SLEEPING || state == SCARED; }
     void tell(Step step) { DrillbotSynchronizer::tell(*this, step); }
     void feelGround(double dt);
     bool isLevel() const;
@@ -98,7 +101,8 @@ private:
     };
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;
-    double stableTime = 0; // how long it has stood level; below 0 how long it has had no ground
-    double stuckTime = 0;  // before what it can't drill
+    double stableTime = 0;        // how long it has stood level; below 0 how long it has had no ground
+    double stuckTime = 0;         // before what it can't drill
+    std::optional<Step> foreseen; // its own player's machine did it before the host's word came
     bool wasGoingDown = false, wakingUp = false, drillsDown = false;
 };

@@ -3,6 +3,7 @@
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/render/OnScreen.h"
 #include "engine/render/Particles.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -92,6 +93,7 @@ void TileToucher::drill(Tile& tile) {
     double offset = (1 - tile.relativeHealth()) * (large ? DEEP : SHALLOW);
     push(std::max(0.0, offset - state.drillOffset));
     state.drillOffset = std::max(state.drillOffset, offset);
+    if (!child<OnScreen>()->isOnScreen()) return;
     Chips{globalPosition(), Vec2(-direction).angle(), 0.7, 40, 60, 1}.dirt(
         Program::current->random.whole(1, 3), tile.coord, tile.type);
 }
