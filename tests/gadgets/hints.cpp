@@ -16,9 +16,10 @@
 
 namespace {
 struct Class : Quarry {
-    Class() : Quarry(field({}), "drillbot") {
+    Class() {
+        GameWorld->tutorialStages.clear(); // nothing is known yet
         Data->apply("team1.monsters.wavecooldown", 1000);
-        for (auto id : {"extractor", "drillingrig"}) GameWorld->addUpgrade(id, "team1");
+        for (auto id : {"drillbot", "extractor", "drillingrig"}) GameWorld->addUpgrade(id, "team1");
         steps(3);
     }
     ~Class() { GameWorld->resetTutorials(); }
