@@ -55,6 +55,12 @@ struct Crowd : Trip {
                 {"driller", roundHalfAway(rig()->sideDrillers[0]->goalPos)}};
     }
     void agree(int robot, int extractor) {
+        auto isAlike = [&] { // a step of a robot's day may be on its way
+            for (size_t player = 1; player < size(); ++player)
+                if (!(seen(player, robot, extractor) == seen(0, robot, extractor))) return false;
+            return true;
+        };
+        for (int patience = 5; patience > 0 && !isAlike(); --patience) seconds(0.2);
         Dict host = seen(0, robot, extractor);
         double depth = rig()->shafts[0]->head->position().y;
         for (size_t player = 1; player < size(); ++player) {
