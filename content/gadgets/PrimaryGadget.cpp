@@ -31,6 +31,12 @@ Dict PrimaryGadget::hang() {
     return told;
 }
 
+double PrimaryGadget::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+void PrimaryGadget::write(std::string_view key, const Value& value) const {
+    if (Network->is_server()) Data->apply(teamId, key, value);
+}
+bool PrimaryGadget::isNight() const { return bool(Data->ofOr(teamId, ".monsters.wavepresent", false)); }
+
 bool PrimaryGadget::isOvercharged() const {
     return bool(Data->ofOr(teamId, "." + techId + ".overcharged", false));
 }
@@ -51,11 +57,11 @@ void PrimaryGadget::overchargeForAll() {
     child<StateSynchronizer>()->network_rpc(remote(this, &PrimaryGadget::overcharge), HERE_TOO);
 }
 bool PrimaryGadget::spendUse(const std::string& property, const std::string& ability) const {
-    double uses = Data->ofOr(teamId, property, 0).real();
+    double uses = value(property);
     bool pressedHere = net().sender() == net().ownId();
     if (pressedHere) Audio->sound(uses > 0 ? "gui_toggle" : "gui_err");
     if (uses <= 0) return false;
-    if (Network->is_server()) Data->apply(teamId, property, uses - 1);
+    write(property, uses - 1);
     if (pressedHere) Backend->event("battle_ability_used", {{"gadget", techId}, {"ability", ability}});
     return true;
 }

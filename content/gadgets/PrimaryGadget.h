@@ -44,6 +44,10 @@ public:
     void onReady() override;
 
 protected:
+    double value(std::string_view key) const; // of its team: ".orchard.growthtime"; 0 if there is none
+    void write(std::string_view key, const Value& value) const; // on the host
+    bool isNight() const;                                       // a wave is there
+    bool isSetUp = false; // a kind sets it in its onReady: what it finds before that is not new
     // A press for its ability, which every peer hears: takes one of the uses that the property counts. False
     // if none is left, and whoever pressed hears that.
     bool spendUse(const std::string& property, const std::string& ability) const;

@@ -231,3 +231,33 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
         CHECK(inTheAir() == 2);
     }
 }
+
+TEST_CASE("a pause holds them all, and the next run begins with its own") {
+    Yard hill;
+    set(".droneyard.battledronecount", 2), set(".droneyard.battledronespawntime", 0.5);
+    set(".droneyard.battleability", 1);
+    Yard::lay({0, 9});
+    hill.night(2.5);
+    auto places = [] {
+        std::vector<Vec2> all{dispatcher()->getOwnDrones()[0]->position()};
+        for (Node* drone : tree().group("team1-battle_drones")) all.push_back(drone->as2D()->position());
+        return all;
+    };
+    GameWorld->pause(true);
+    hill.steps(1);
+    auto before = places();
+    CHECK(before.size() == 3);
+    hill.seconds(1);
+    CHECK(places() == before);
+    GameWorld->unpause();
+    hill.seconds(1);
+    CHECK(places() != before);
+
+    StageManager->startStage("stages/title/title");
+    hill.seconds(3);
+    hill.start();
+    hill.seconds(4);
+    CHECK(inTheAir() == 0);
+    CHECK(dispatcher()->getOwnDrones().size() == 1);
+    CHECK(tree().group("team1-transport_drones").size() == 1);
+}

@@ -233,3 +233,29 @@ TEST_CASE("all machines see the same fruit, roots and shields, also who comes la
     hunt[0];
     CHECK(roots().size() == places.size());
 }
+
+TEST_CASE("in every land roots come up on the ground, left and right of the Kolv") {
+    for (auto world : {"world1", "world2", "world3", "world4", "world5"}) {
+        CAPTURE(world);
+        Night land;
+        land.spoil = [&](LevelStartData& data) {
+            takeOrchardAlong(data);
+            data.loadout->worldId = world;
+        };
+        land.start();
+        land.seconds(1);
+        set(".orchard.battleroots", 12), set(".orchard.battleabilityuses", 1);
+        set(".orchard.remainingbattleuses", 1);
+        CHECK(orchard()->executeBattle1());
+        land.seconds(4.5);
+        CHECK(roots().size() == 12);
+        int sides = 0;
+        for (auto root : roots()) {
+            Vec2 place = root->position() - Level->getKolv("team1")->globalPosition();
+            sides |= place.x < 0 ? 1 : 2;
+            CHECK(std::abs(place.x) > 110);
+            CHECK(std::abs(place.y) < 40);
+        }
+        CHECK(sides == 3);
+    }
+}

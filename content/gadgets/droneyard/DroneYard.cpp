@@ -60,12 +60,6 @@ void DroneYard::onReady() {
 }
 void DroneYard::remove() { free(); } // and its drones with it
 
-double DroneYard::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
-void DroneYard::write(std::string_view key, const Value& value) const {
-    if (Network->is_server()) Data->apply(teamId, key, value);
-}
-bool DroneYard::isNight() const { return bool(Data->ofOr(teamId, ".monsters.wavepresent", false)); }
-
 void DroneYard::keep(SaveRecord& save) {
     save.as("station", 200);
     dispatcher->keep(save);

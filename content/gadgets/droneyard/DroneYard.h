@@ -27,9 +27,6 @@ public:
     void frame(double dt) override;
 
 private:
-    double value(std::string_view key) const;
-    void write(std::string_view key, const Value& value) const;
-    bool isNight() const;
     int moreDrones() const; // that an overcharge adds
     int droneCount() const; // of a wave, or of a launch
 
@@ -48,7 +45,6 @@ private:
     void chooseTarget();
 
     Ability ability = Ability::NOTHING;
-    bool isSetUp = false;           // what it finds when it comes is not new
     double cooldown = 0;            // seconds until the next drone leaves, or gets its target
     std::vector<int64_t> inTheNest; // seeds of those on their way out
     DroneDispatcher* dispatcher = nullptr;

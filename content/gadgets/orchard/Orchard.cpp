@@ -66,10 +66,6 @@ void Orchard::remove() {
     free();
 }
 
-double Orchard::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
-void Orchard::write(std::string_view key, const Value& value) const {
-    if (Network->is_server()) Data->apply(teamId, key, value);
-}
 void Orchard::play(std::string_view sound) const { child<Sound>(sound)->startSound(); }
 void Orchard::changed() { child<StateSynchronizer>()->changed(); }
 
@@ -173,7 +169,7 @@ int Orchard::strengthened(double amount) const {
 }
 void Orchard::overcharge() {
     Super::overcharge();
-    if (Data->ofOr(teamId, ".monsters.wavepresent", false))
+    if (isNight())
         write(".orchard.remainingbattleuses",
               value(".orchard.remainingbattleuses") + value(".orchard.overchargeabilityuses"));
 }
@@ -193,7 +189,7 @@ void Orchard::learn(int bought) {
     if (bought > 0) join(teamId + "-kolv_ability1");
 }
 void Orchard::setUses(int uses, int before) {
-    if (isSetUp && uses > before && Data->ofOr(teamId, ".monsters.wavepresent", false))
+    if (isSetUp && uses > before && isNight())
         write(".orchard.remainingbattleuses", value(".orchard.remainingbattleuses") + uses - before);
 }
 void Orchard::changeWave(bool isPresent, bool wasPresent) {

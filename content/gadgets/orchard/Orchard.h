@@ -45,8 +45,6 @@ public:
     void frame(double dt) override;
 
 private:
-    double value(std::string_view key) const;
-    void write(std::string_view key, const Value& value) const;
     int strengthened(double amount) const; // by an overcharge
     void changed();                        // on the host: tells all what it keeps
 
@@ -77,6 +75,6 @@ private:
     std::vector<Weak<OrchardShield>> shields;
     double grownAfter = 0;                  // seconds
     double untilShine = 0, untilRustle = 0; // seconds until the fruit draws attention
-    bool isSetUp = false, wasReady = false; // what it finds when it comes is not new
+    bool wasReady = false;
     AnimatedSprite *plant = nullptr, *fruit = nullptr;
 };
