@@ -15,7 +15,8 @@
 
 namespace {
 using Kinds = std::vector<const char*>;
-const Kinds MOST{"walker", "mucker", "rockman", "flyer", "beast", "stag", "driller", "worm"},
+const Kinds MOST{"walker", "mucker",  "rockman", "flyer", "beast",
+                 "stag",   "driller", "worm",    "tick",  "bigtick"},
     LATE{"diver", "phaser", "scarab", "shifter", "tormentor"},
     FLYING{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"};
 

@@ -3,12 +3,12 @@
 #pragma once
 #include "engine/scene/Service.h"
 #include "game/RunUpgrades.h"
+#include "game/Tally.h"
 #include "game/Unlocks.h"
 #include "systems/Const.h"
 
 struct LevelStartData;
 struct Loadout;
-using Tally = std::map<std::string, double, std::less<>>;
 
 class GameWorldService : public RunUpgrades {
     NODE(GameWorldService, RunUpgrades)
@@ -70,7 +70,7 @@ public:
     std::map<Vec2i, int> chamberCoordToId;
     std::map<std::string, Value, std::less<>> runStats; // "team1.monsters_killed"
     bool clientRunStatsSet = false;
-    Tally achievementStats;                                                                 // "player1.tiles"
+    std::map<std::string, double, std::less<>> achievementStats;                            // "player1.tiles"
     std::map<std::string, Tally> trackedDamageDealtByTeamId, trackedDamageReceivedByTeamId; // by source
     double runTime = 0, cycleSpeed = 1, additionalRunWeight = 0;
     bool paused = false, won = false, lost = false, gameover = false;

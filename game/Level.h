@@ -46,7 +46,7 @@ public:
     void activateTutorials() const;
     void deactivateTutorials() const;
     int difficulty(std::string_view teamId = "map") const; // 0 unless the loadout says so
-    void randomizeSeed() { levelSeed = Program::current->random.whole() & 0x7fffffff; }
+    void randomizeSeed() { levelSeed = Program::current->random.whole(); }
 
     void onBuilt() override;
     void onEnter() override;

@@ -119,6 +119,10 @@ void Monster::followHost() {
     remote_set_phase(next.phase, in);
     makeUp(next.age);
 }
+void Monster::remote_set_phase(int phase, PackedByteStream&) {
+    Logger->error("no step of this kind is told by the host", "Monster.remote_set_phase",
+                  Dict{{"kind", techId}, {"phase", phase}});
+}
 
 void Monster::makeUp(double time) {
     for (; time >= STEP && alive() && !dead && !leaving && currentStaggerDuration <= 0; time -= STEP) {

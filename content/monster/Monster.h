@@ -90,8 +90,8 @@ public:
     Signal<int, Bytes> networkPhaseChanged;
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }
-    virtual void remote_set_phase(int, PackedByteStream&) {
-    } // takes it wholly, or logs why not and stays as it is
+    // A kind that has such steps takes one wholly, or logs why not and stays as it is.
+    virtual void remote_set_phase(int phase, PackedByteStream& in);
 
     // ---- for copies that came late, or in mid-wave ----
     double born = 0, lived = 0; // seconds: by the clock of its synchroniser, and since then

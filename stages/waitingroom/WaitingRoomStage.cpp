@@ -129,10 +129,12 @@ void WaitingRoomStage::showHints() {
     show("Start", Network->is_server() && (!together || Lobby->members.size() > 1));
     show("Wait", Network->is_client());
     if (!together || Lobby->members.empty()) return;
-    auto button = descendant<Action>("StartAction");
-    button->forceMode = true;
-    button->mode = Lobby->members[0]->device_id > 0 ? "gamepad" : "keyboard";
-    button->updateGlyphs();
+    for (auto name : {"StartAction", "BackAction"}) { // both are the first player's
+        auto button = descendant<Action>(name);
+        button->forceMode = true;
+        button->mode = Lobby->members[0]->device_id > 0 ? "gamepad" : "keyboard";
+        button->updateGlyphs();
+    }
     descendant<Label>("StartLabel")->setText("waitingroom.first");
 }
 

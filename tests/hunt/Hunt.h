@@ -1,5 +1,5 @@
 // A relic hunt on several machines: the host's level has room for three players, and clients come into it.
-//   Hunt hunt;                 // with one client
+//   Hunt hunt;                 // with one client; Hunt(2, files, 4) has two, and room for one more
 //   size_t late = hunt.come(); // and another
 #pragma once
 #include "game/GameWorld.h"
@@ -10,16 +10,18 @@
 
 struct Hunt : Session {
     using Spoil = std::function<void(LevelStartData&)>; // the last word about what the run starts with
-    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"), const Spoil& spoil = {})
+    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"), int seats = 3)
+        : Hunt(clients, files, Spoil(), seats) {}
+    Hunt(int clients, Files files, const Spoil& spoil, int seats = 3)
         : Session(0, {}, files) {
         (*this)[0];
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();
         data->loadout->loadTarrows();
         data->loadout->tarrows[0]->peerId = 1;
-        for (auto id : {"player2", "player3"}) {
+        for (int seat = 2; seat <= seats; ++seat) {
             data->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
-            data->loadout->tarrows.back()->playerId = id;
+            data->loadout->tarrows.back()->playerId = "player" + std::to_string(seat);
         }
         Level->levelSeed = 5;
         GameWorld->prepareLevelStart(*data);

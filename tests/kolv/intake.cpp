@@ -1,21 +1,33 @@
 // What is brought home.
 #include "content/drop/Drop.h"
 #include "content/kolv/cellar/RelicMachine.h"
+#include "content/kolv/shredder/Gain.h"
 #include "content/kolv/shredder/Shredder.h"
 #include "tests/kolv/Base.h"
 
-TEST_CASE("the more drops wait in the shredder, the faster it takes them") {
-    for (auto [count, pause] : {std::pair(3, 1.0), {7, 0.5}, {21, 1.0 / 3}}) {
+TEST_CASE("the more drops wait in the shredder, the faster it takes them, and a crowd is one number") {
+    struct Case {
+        int count;
+        double pause;
+        int numbers;
+    };
+    for (auto [count, pause, numbers] : {Case{3, 1, 3}, {7, 0.5, 1}, {21, 1.0 / 3, 1}}) {
         CAPTURE(count);
         Base base;
         Vec2 rollers = Base::kolv()->child<Shredder>()->dropTarget();
         for (int i = 0; i < count; ++i)
             Level->drops->network_spawn({.type = "iron", .position = rollers + Vec2(i % 3 - 1, -i / 3)});
         std::vector<double> times;
+        int shown = 0;
+        bool isShown = false;
         for (double time = 0; time < count * pause + 4; time += STEP) {
             base.steps(1);
             if (Base::get(".inventory.iron") > double(times.size())) times.push_back(time);
+            bool shows = std::ranges::any_of(Base::kolv()->child<Shredder>()->children(),
+                                             [](auto& child) { return bool(as<Gain>(child.get())); });
+            if (!std::exchange(isShown, shows) && shows) ++shown;
         }
+        CHECK(shown == numbers);
         REQUIRE(times.size() == size_t(count));
         CHECK((times.back() - times[0]) / (count - 1) == doctest::Approx(pause).epsilon(0.06));
         CHECK(Base::kolv()->child<Shredder>()->powerlevel == Shredder::IDLE);

@@ -55,6 +55,21 @@ TEST_CASE("a Kolv that falls before loses it, once; the panel follows the camera
     CHECK(panel());
 }
 
+TEST_CASE("after the fall any key brings the panel, but none that was still meant for the fight") {
+    for (int device : {0, 1}) {
+        Night night;
+        night.start();
+        night.seconds(3);
+        Data->apply("team1.kolv.health", 0);
+        while (!GameWorld->gameover) night.steps(1);
+        for (bool counts : {false, true}) {
+            night.tap("ui_select", device);
+            night.seconds(0.6);
+            CHECK(bool(panel()) == counts);
+        }
+    }
+}
+
 TEST_CASE("nights grow with what was brought home and how many there were") {
     Night night;
     night.start();

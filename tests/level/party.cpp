@@ -13,6 +13,7 @@
 #include "content/view/Viewports.h"
 #include "engine/core/TextForm.h"
 #include "engine/render/Sprite.h"
+#include "engine/ui/Label.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -75,6 +76,12 @@ struct Shift : Trip {
         auto waves = hud->descendant<WaveMeter>("WaveMeter");
         return all + toText(Value(List{hud->descendant<HealthMeter>("HealthMeter")->bars().health,
                                        waves->barWidth(), waves->goalWidth(), waves->shownCounter()}));
+    }
+    std::string line(size_t i) { // that this player reads
+        (*this)[i];
+        auto view = Level->viewports->getViewportContainer(Tarrows->first());
+        auto label = view->getPlayerUICanvas()->descendant<Label>("EventLabel");
+        return label->isVisible() ? label->text() : "";
     }
     void menu(size_t i, bool open) {
         (*this)[i];
@@ -192,6 +199,20 @@ TEST_CASE("who comes in the middle of a wave sees shield, battery and meters as 
     REQUIRE(shift.reach(LEVEL_STAGE_SYNC));
     shift.seconds(2);
     CHECK(shift.meters(guest) == shift.meters(0));
+}
+
+TEST_CASE("who comes during the first wave reads what the others have read") {
+    Shift shift(1);
+    shift.seconds(10);
+    shift[0];
+    Data->apply("team1.monsters.wavepresent", true);
+    shift.seconds(0.5);
+    CHECK(shift.line(0) == "level.event.firstwave");
+    CHECK(shift.line(1) == "level.event.firstwave");
+    size_t guest = shift.join();
+    REQUIRE(shift.reach(LEVEL_STAGE_SYNC));
+    shift.seconds(1);
+    CHECK(shift.line(guest) == "level.event.firstwave");
 }
 
 TEST_CASE("an introduction stands on each machine for itself and halts nobody; three presses end it there") {

@@ -80,6 +80,17 @@ TEST_CASE("into the seat, the fight and the upgrades, and back as it was before"
     }
 }
 
+TEST_CASE("a press that came too late to land the Kolv sits nobody down") {
+    Night night;
+    auto stage = night.start();
+    while (!stage->tarrowInputStarted) night.steps(1);
+    for (bool sits : {false, true}) {
+        night.tap("ui_select");
+        night.seconds(0.6);
+        CHECK(Tarrows->first()->isInsideStation == sits);
+    }
+}
+
 TEST_CASE("the menu over a seat leaves the game halted") {
     Shift shift;
     shift.seat()->useHit(Tarrows->first());

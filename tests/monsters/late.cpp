@@ -335,7 +335,15 @@ TEST_CASE("when the run is lost none of them strikes, hangs about or marches on 
 
 TEST_CASE("steps that make no sense change nothing, and the next good one works") {
     Battle battle;
-    for (std::string breed : {"diver", "phaser", "shifter", "scarab"}) {
+    for (std::string breed : {"beast", "stag", "driller"}) { // the host tells them none
+        CAPTURE(breed);
+        Monster* monster = battle.spawn(breed);
+        PackedByteStream none;
+        monster->remote_set_phase(9, none);
+        CHECK(battle.takeErrors().size() == 1);
+        monster->freeNow();
+    }
+    for (std::string breed : {"diver", "phaser", "shifter", "scarab", "worm"}) {
         CAPTURE(breed);
         Monster* monster = battle.spawn(breed);
         Vec2 place;

@@ -253,11 +253,18 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
         out.encode_float(0), out.append_array(data);
         synchronizer->spawn_from_bytes(out.data);
     };
-    for (std::string breed : KINDS) {
+    for (std::string breed : {"tick", "bigtick", "worm", "beast", "stag", "driller", "diver", "phaser",
+                              "shifter", "scarab", "tormentor"}) {
         CAPTURE(breed);
-        Bytes good = MonsterKind::named(breed)->get_spawn_data("left", "team1", 4), elsewhere = good;
-        elsewhere[1] = 99;
-        for (auto& bad : {Bytes(good.begin(), good.end() - 1), elsewhere}) {
+        Bytes good = MonsterKind::named(breed)->get_spawn_data("left", "team1", 4);
+        std::vector<Bytes> all{Bytes(good.begin(), good.end() - 1)};
+        // A way that the world lacks, or a place that is none; and a head of a group of nobody.
+        for (size_t at : {1, 5}) {
+            if (breed == "diver" || (at == 5 && breed != "tick")) continue;
+            all.push_back(good);
+            std::fill_n(all.back().begin() + long(at), 4, uint8_t(0xff));
+        }
+        for (auto& bad : all) {
             send(breed, bad);
             CHECK(battle.takeErrors().size() == 1);
             CHECK(synchronizer->count() == 0);

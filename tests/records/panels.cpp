@@ -66,7 +66,8 @@ TEST_CASE("the details count kinds in the order in which they first fell") {
     Level->teams = {"team1"};
     Recorder->startRecording();
     for (auto kind : {"walker", "flyer", "walker", "walker"}) Recorder->recordMonsterKilled(kind, "team1");
-    GameWorld->trackedDamageReceivedByTeamId["team1"] = {{"walker", 12.6}, {"HARMFUL_DROP", 40}};
+    GameWorld->trackedDamageReceivedByTeamId["team1"] = {
+        {"walker", 12.6}, {"beast", 2}, {"HARMFUL_DROP", 40}};
     GameWorld->trackedDamageDealtByTeamId["team1"] = {{"laser", 300.2}, {"nothing", 5}};
     Data->apply("team1.postrun.showmonstercount", true);
     auto details = makeScene<DetailedStats>("content/gamemode/stats/DetailedStats");
@@ -74,8 +75,10 @@ TEST_CASE("the details count kinds in the order in which they first fell") {
     game.root()->add(make<Layer>())->add(details);
     auto kinds = textsBelow(details->descendant("MonstersKilledContainer"));
     CHECK(kinds == std::vector<std::string>{"3", "1"});
+    auto harm = textsBelow(details->descendant("MonsterDamageReceivedContainer"));
+    CHECK(harm == std::vector<std::string>{"13", "2"}); // as they first struck
     CHECK(details->descendant<Label>("KilledLabel")->shownText() == "Monsters killed: 4");
-    CHECK(details->descendant<Label>("DamageReceivedLabel")->shownText() == "Damage taken: 13");
+    CHECK(details->descendant<Label>("DamageReceivedLabel")->shownText() == "Damage taken: 15");
     CHECK(details->descendant<Label>("DamageDealtLabel")->shownText() == "Damage dealt: 300");
     CHECK(details->descendant<Control>("PanelMonstersKilled")->isVisible());
     CHECK_FALSE(details->descendant<Control>("PanelDamageDealt")->isVisible());

@@ -6,20 +6,20 @@
 REGISTER(Gain, c) {}
 
 namespace {
-constexpr double LIFE = 0.8, FADES_AFTER = 0.5; // seconds
-constexpr double RISE = 20;                     // pixels
-constexpr Vec2 DIGIT{5, 8}, ORE{7, 6};          // each digit with its edge
+constexpr double LIFE = 0.8, FADE = 0.3; // seconds; a crowd follows sooner than one fades
+constexpr double RISE = 20;              // pixels
+constexpr Vec2 DIGIT{5, 8}, ORE{7, 6};   // each digit with its edge
 } // namespace
 
 void Gain::countOne() {
     ++count;
-    age = std::min(age, FADES_AFTER);
+    left = LIFE;
 }
 
 void Gain::frame(double dt) {
-    age += dt;
-    setOpacity(clamp((LIFE - age) / (LIFE - FADES_AFTER), 0, 1));
-    if (age >= LIFE) free();
+    age += dt, left -= dt;
+    setOpacity(clamp(left / FADE, 0, 1));
+    if (left <= 0) free();
 }
 
 void Gain::draw(Canvas& canvas) const {

@@ -14,5 +14,5 @@ public:
 
 private:
     int count = 0;
-    double age = 0; // seconds
+    double age = 0, left = 0; // seconds
 };

@@ -2,6 +2,7 @@
 #include "engine/physics/Shape.h"
 #include "engine/physics/TileGrid.h"
 #include "engine/render/Canvas.h"
+#include "game/mine/TileCodes.h"
 
 REGISTER(ShapesView, c) {}
 
@@ -41,8 +42,8 @@ void drawBelow(const Node& node, Canvas& canvas, const Transform& toOwn) {
                 canvas.line(place.toOuter(points[i]), place.toOuter(points[(i + 1) % points.size()]), WIDTH,
                             colour);
         } else if (auto tile = as<TileBody>(child.get()); tile && !tile->isOff()) {
-            Rect square = tile->bounds();
-            square.position = toOwn.toOuter(square.position);
+            Vec2 size = Vec2::ONE * TILE_SIZE, centre = toOwn.toOuter(tile->globalPosition());
+            Rect square(centre - size / 2, size);
             if (canvas.shows(square)) canvas.frame(square, WIDTH, Colour::fromHex("#5cff7a80"));
         }
         drawBelow(*child, canvas, toOwn);
