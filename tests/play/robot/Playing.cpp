@@ -6,6 +6,8 @@
 #include "stages/landing/LandingStage.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/input/InputSystem.h"
+#include "engine/core/Text.h"
 #include <thread>
 
 Playing::Playing(Program& program) : program(program) {
@@ -42,9 +44,22 @@ void Playing::until(double seconds, std::initializer_list<Robot*> robots) {
         for (Robot* robot : robots) robot->play();
         return GameWorld->gameover;
     };
-    for (double end = GameWorld->runTime + seconds; !isDone() && GameWorld->runTime < end;) step();
+    double reached = GameWorld->runTime;
+    int idle = 0; // a run whose clock rests will never end
+    for (double end = reached + seconds; !isDone() && GameWorld->runTime < end;) {
+        step();
+        idle = GameWorld->runTime == reached ? idle + 1 : 0;
+        reached = GameWorld->runTime;
+        if (idle > STEPS_UNTIL_STUCK) return program.log.error("the run stands still: " + whereabouts());
+    }
     if (GameWorld->gameover)
         for (Robot* robot : robots) program.log.info(robot->diary.line());
+}
+
+std::string Playing::whereabouts() const {
+    auto newest = InputSystem->getLastChild();
+    return formatted("%s, paused %d, keys go to %s", StageManager->currentStage->name(), GameWorld->paused,
+                     newest ? newest->name() : "nobody");
 }
 
 // The mine is made beside the game: its clock waits, so that each run of a seed is the same.

@@ -16,7 +16,8 @@ public:
     void step();
 
 private:
-    static constexpr int STEPS_UNTIL_MAKING = 10;
+    static constexpr int STEPS_UNTIL_MAKING = 10, STEPS_UNTIL_STUCK = 10 * 60 * 60;
+    std::string whereabouts() const;
     Program& program;
     int stepsOfLanding = 0;
 };

@@ -5,6 +5,7 @@
 #include "content/map/tile/Tile.h"
 #include "content/shared/CarryInfluence.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/Usable.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -213,7 +214,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
 }
 
 void Robot::mine(const Ways& ways) {
-    if (tarrow()->focussedUsable)
+    Usable* thing = tarrow()->focussedUsable;
+    if (thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS) // none of the Kolv's
         hands.tap("ui_select");
     else if (tarrow()->focussedCarryable && tarrow()->carriedCarryables.size() < mostLoad())
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
