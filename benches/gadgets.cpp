@@ -3,11 +3,15 @@
 #include "content/drop/Drop.h"
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/gadgets/mineraltree/MineralTree.h"
+#include "content/gadgets/mineraltree/MineralTrees.h"
+#include "content/gadgets/prospectionmeter/ProspectionMeter.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/monster/waves/Monsters.h"
 #include "engine/input/InputEvent.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/LevelStartData.h"
@@ -99,4 +103,41 @@ BENCH(gadgets) {
         {{".orchard.battleshields", 2}, {".orchard.battleabilityuses", 1}, {".orchard.battleshieldhp", 1e6}});
     atMost("what twelve battle drones add to a step", grid - plain, "ms", 0.1);
     atMost("what ten fruit shields add", shields - plain, "ms", 0.1);
+}
+
+BENCH(ore) {
+    auto stepOf = [](Hall& hall) { return ::milliseconds([&] { hall.seconds(1); }, 4) / 60; };
+    {
+        Hall hall("shield");
+        GameWorld->addUpgrade("lift", "team1");
+        for (auto [key, value] : {std::pair{"speed", 165}, {"capacity", 6}, {"orbs", 5}})
+            Data->apply("team1.lift.", key, value);
+        Data->apply("team1.lift.useorbs", true);
+        hall.seconds(60); // it grows, and the orbs spread
+        double empty = stepOf(hall);
+        for (int i = 0; i < 90; ++i)
+            Level->drops->network_spawn(
+                {.type = "iron", .position = Level->map->getTilePos({0, DEEP - 1 - i / 3 % 20})});
+        hall.seconds(3);
+        atMost("what 90 lumps and five loaded orbs in a lift add to a step", stepOf(hall) - empty, "ms", 0.3);
+    }
+    Hall hall("shield");
+    double empty = stepOf(hall);
+    auto trees = Level->map->child<MineralTrees>();
+    for (int i = 0; i < 20; ++i) {
+        trees->plant(i, "team1", {i * 3 - 29, DEEP});
+        TreeRecord grown = trees->treeOf(i)->record;
+        grown.stage = TreeRecord::TALL, grown.growthCooldown = 1e6;
+        for (int root = 1; root < 3; ++root) grown.roots.push_back(grown.roots[0] + Vec2i(root, 0));
+        trees->treeOf(i)->set(grown);
+    }
+    hall.seconds(1);
+    atMost("what twenty grown trees add", stepOf(hall) - empty, "ms", 0.05);
+
+    Data->apply("team1.prospectionmeter.range", 10);
+    auto meter = makeScene<ProspectionMeter>("content/gadgets/prospectionmeter/ProspectionMeter");
+    meter->teamId = "team1", meter->playerId = "player1";
+    tree().root()->add(meter);
+    meter->init();
+    atMost("a scan of ten tiles around", milliseconds([&] { meter->frame(10); }), "ms", 0.05);
 }

@@ -68,12 +68,12 @@ void egg(Drawing& d, double t, double straw, bool isBroken) {
 }
 
 // An acorn of stone, its root's tip already out.
-void seed(Drawing& d, double) {
+void seed(Drawing& d, double t) {
     d.capsule({12, 12.5, 0}, {12, 15.2, 0}, 3.8, 2.2, {ROCK, 0.16, 0.6});
     d.capsule({12, 17, 1}, {12.8, 19.4, 1}, 0.9, 0.5, {LEAF, 0.2});
     d.capsule({8.9, 10, 3}, {15.1, 10, 3}, 2.2, 2.2, {BARK, 0.06, 0.3});
     d.capsule({12, 8.4, 2}, {13, 5.8, 2}, 0.9, 0.6, {BARK, 0.12});
-    d.ball({13, 13.5, 5}, {0.9, 1.6, 1}, {CRYSTAL, 0.3, 0, true});
+    d.ball({13, 13.5, 5}, {0.9, 1.6, 1}, {CRYSTAL, 0.2 + 0.2 * std::sin(t * 2 * std::numbers::pi), 0, true});
 }
 void roots(Drawing& d, double t) {
     for (int i = 0; i < 5; ++i) {
@@ -84,11 +84,11 @@ void roots(Drawing& d, double t) {
 }
 
 // A nut that swims in oil: it shines.
-void treat(Drawing& d, double) {
+void treat(Drawing& d, double t) {
     d.ball({12, 12.4, 0}, {5, 4.4, 4}, {BRASS, -0.04, 1});
     d.capsule({8.6, 12, 5}, {15.4, 12.8, 5}, 0.7, 0.7, {BARK, 0.02, 0.4});
     d.ball({10.2, 10.2, 7}, {1.4, 0.9, 1}, {SAND, 0.4, 0, true});
-    d.ball({15.6, 16.4, 2}, {1.3, 1.6, 1}, {SAND, 0.24, 0, true}); // a drop of it
+    d.ball({15.6, 15.6 + t * 4, 2}, {1.3, 1.6 - t, 1}, {SAND, 0.24, 0, true}); // a drop of it
 }
 
 void spore(Drawing& d, double t) {
@@ -124,9 +124,9 @@ const Recipe RECIPE([](Album& album) {
         .draw([](Drawing& d, double t) { egg(d, 0, t, false); })
         .animation("broken", 1)
         .draw([](Drawing& d, double) { egg(d, 0, 1, true); });
-    drop(album, "seed/seed", 24, 1, 1, seed);
+    drop(album, "seed/seed", 24, 8, 1, seed);
     album.sheet("seed/roots", 32, 32).animation("rooting", 8, 10, Once).draw(roots);
-    drop(album, "treat/treat", 24, 1, 1, treat);
+    drop(album, "treat/treat", 24, 8, 1, treat);
     drop(album, "mushroomfarm/spore", 24, 8, 1, spore);
     album.sheet("flash", 24, 24).animation("flash", 10, 20, Once).draw([](Drawing& d, double t) {
         glint(d, t * 1.2 - 0.1);

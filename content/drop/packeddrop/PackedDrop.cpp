@@ -9,6 +9,7 @@ REGISTER(PackedDrop, c) {}
 
 namespace {
 constexpr double LUMP = 6, SHRINKS = 0.3; // pixels, seconds
+constexpr double PUFFED = 1.5;            // they look larger than they are: one sees what it holds
 constexpr double MASS = 0.75;             // for the root of their number
 constexpr double SMALLEST_NET = 7, NEXT_NET = 2;
 
@@ -89,7 +90,8 @@ void PackedDrop::squeeze(double size) {
         Vec2 place = pack.lumps[i].at * size;
         auto sprite = dropSprite->children()[i]->as2D();
         sprite->setPosition(place);
-        sprite->setScale({size, size});
+        double shown = std::min(1.0, size * PUFFED);
+        sprite->setScale({shown, shown});
         auto shape = child<Shape>("Lump" + std::to_string(i));
         shape->setPosition(place);
         shape->setCircle(LUMP * size);

@@ -81,7 +81,7 @@ void Lift::physicsStep(double dt) {
     if (!withOrbs) return;
     int wanted = int(Data->ofOr(teamId, ".lift.orbs", 0).whole());
     for (int left = wanted - int(orbs().size()); left > 0 && height >= 24; --left)
-        addOrb(Program::current->random.whole(1, 0xffff), bottom() + 12);
+        addOrb(Program::current->random.whole(1, 0xffff), bottom());
     if ((untilNews -= dt) <= 0) changed();
 }
 
@@ -118,6 +118,7 @@ std::vector<LiftOrb*> Lift::orbs() const {
     return all;
 }
 void Lift::changed() {
+    if (!Network->is_server()) return;
     untilNews = NEWS_EVERY;
     child<StateSynchronizer>()->changed();
 }
@@ -133,11 +134,11 @@ void Lift::setOrbMode(bool on) {
         Data->changeByInt(teamId + stock, int(gone.size() / 2));
     Data->apply(teamId, ".lift.orbs", 0);
 }
-void Lift::addOrb(int uid, double y) {
+LiftOrb* Lift::addOrb(int uid, double y) {
     auto orb = makeScene<LiftOrb>("content/gadgets/lift/LiftOrb");
     orb->uid = uint16_t(uid);
     orb->setPosition({0, y});
-    child("Orbs")->add(orb);
+    return child("Orbs")->add(orb);
 }
 
 void Lift::keep(SaveRecord& save) {
@@ -149,8 +150,12 @@ void Lift::keep(SaveRecord& save) {
     auto isOf = [](const LiftOrb* orb) { return [orb](auto& record) { return record.uid == orb->uid; }; };
     for (LiftOrb* orb : orbs())
         if (std::ranges::none_of(records, isOf(orb))) orb->free();
-    for (auto& record : records)
-        if (std::ranges::none_of(orbs(), [&](LiftOrb* orb) { return orb->uid == record.uid; }))
-            addOrb(record.uid, record.y);
-    for (LiftOrb* orb : orbs()) orb->set(*std::ranges::find_if(records, isOf(orb)));
+    int64_t late = Network->tick_count - child<StateSynchronizer>()->server_tick;
+    int age = save.isForPeers() && Network->is_client() ? int(clamp(late, 0, 30)) : 0;
+    for (auto& record : records) {
+        auto all = orbs();
+        auto known = std::ranges::find(all, record.uid, &LiftOrb::uid);
+        LiftOrb* orb = known == all.end() ? addOrb(record.uid, record.y) : *known;
+        orb->set(record, age);
+    }
 }

@@ -18,7 +18,7 @@ class Lift : public ShaftFrame {
 public:
     // ---- where orbs turn, in its own frame ----
     static constexpr double TOP = -60;
-    double bottom() const { return height + 24; }
+    double bottom() const { return height - 10; } // on the floor
 
     bool usesOrbs() const { return withOrbs; }
     std::vector<LiftOrb*> orbs() const;
@@ -35,7 +35,7 @@ protected:
 
 private:
     void setOrbMode(bool on);
-    void addOrb(int uid, double y);
+    LiftOrb* addOrb(int uid, double y);
     void lift(RigidBody& body) const;
     void speedUp();
 

@@ -26,13 +26,13 @@ constexpr double SLOW_SHARE = 0.3, SLOW_WITHIN = 24;
 constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
                  STRONGEST_JERK = 10;
 constexpr double ARRIVES_WITH = 0.25; // of its speed
-constexpr double SHAFT = 5; // pixels to either side that are open for sure
+constexpr double SHAFT = 5;           // pixels to either side that are open for sure
 constexpr double OUT_OF_SIGHT = 0.3, SUNK = 0.5;
 constexpr int IN_FRONT = 1, BEHIND = -1;
 } // namespace
 
 void LiftOrb::Record::keep(SaveRecord& save) {
-    save("uid", uid)("position", y)("state", state, State::TurningUp)("loads", loads);
+    save("uid", uid)("position", y)("state", state, State::TurningUp)("turning", turning)("loads", loads);
 }
 
 Lift* LiftOrb::lift() const { return ancestor<Lift>(); }
@@ -52,14 +52,17 @@ void LiftOrb::onReady() {
 // ---- news ----
 
 LiftOrb::Record LiftOrb::record() const {
-    Record record{.uid = uid, .y = position().y, .state = state, .loads = {}};
+    Record record{.uid = uid, .y = position().y, .state = state, .turning = turning, .loads = {}};
     for (auto& load : carry)
         if (load) record.loads.push_back(load->UID);
     return record;
 }
-void LiftOrb::set(const Record& record) {
+// All peers move it by the same rules. What the host says is some steps old, and has gone on since.
+void LiftOrb::set(const Record& record, int age) {
     if (record.state != state) go(record.state);
     setPosition({0, record.y});
+    turning = record.turning;
+    while (age-- > 0) move(STEP);
     for (auto& load : std::vector(carry))
         if (load && std::ranges::find(record.loads, load->UID) == record.loads.end()) release(load);
     for (int load : record.loads)
@@ -81,23 +84,20 @@ void LiftOrb::move(double dt) {
     double toTheEnd = clamp(std::min(std::abs(bottom - y), std::abs(top - y)) / SLOW_WITHIN, 0, 1);
     double way =
         Data->ofOr(lift()->teamId, ".lift.speed", 0).real() * (SLOW_SHARE + (1 - SLOW_SHARE) * toTheEnd) * dt;
-    bool decides = Network->is_server();
     switch (state) {
     case State::Upwards:
         setPosition({0, std::max(top, y - way)});
-        if (decides && y <= top) go(State::TurningDown), lift()->changed();
+        if (y <= top) go(State::TurningDown), lift()->changed();
         return glowTowards(1, dt);
     case State::Downwards:
         setPosition({0, std::min(bottom, y + way)});
-        if (decides && y >= bottom) go(State::TurningUp), lift()->changed();
+        if (y >= bottom) go(State::TurningUp), lift()->changed();
         return glowTowards(0, dt);
-    case State::Waiting:
-        if (decides) startIfThereIsRoom();
-        return glowTowards(1, dt);
+    case State::Waiting: startIfThereIsRoom(); return glowTowards(1, dt);
     case State::TurningDown:
     case State::TurningUp:
         glowTowards(state == State::TurningUp ? 1 : 0, dt);
-        if (!decides || (turning -= dt) > 0) return;
+        if ((turning -= dt) > 0) return;
         go(state == State::TurningUp ? State::Waiting : State::Downwards);
         lift()->changed();
     }
@@ -120,7 +120,7 @@ void LiftOrb::go(State next) {
     bool turns = next == State::TurningDown || next == State::TurningUp,
          sinks = next == State::TurningDown || next == State::Downwards;
     if (turns) turning = TURNS_FOR, child<Sound>("TurnSound")->startSound();
-    if (next == State::TurningDown)
+    if (next == State::TurningDown && Network->is_server())
         for (auto& load : std::vector(carry))
             if (load) release(load);
     sprite->play(sinks ? "off" : "on");

@@ -12,19 +12,26 @@ class Lift;
 class LiftOrb : public Node2D, public Carrier {
     NODE(LiftOrb, Node2D)
 public:
-    enum class State : uint8_t { Upwards, Downwards, Waiting, TurningDown, TurningUp };
+    enum class State : uint8_t {
+        Waiting,
+        Upwards,
+        TurningDown,
+        Downwards,
+        TurningUp
+    }; // in the order of its way
     struct Record {
         uint16_t uid = 0;
         double y = 0;
         State state = State::Waiting;
+        double turning = 0;     // seconds left
         std::vector<int> loads; // drops, in the order in which it took them
         void keep(SaveRecord& save);
     };
     uint16_t uid = 0; // given by the host
     State state = State::Waiting;
     Record record() const;
-    void set(const Record& record);
-    std::vector<Weak<Carryable>> carry; // in the order in which it took them
+    void set(const Record& record, int age); // in steps
+    std::vector<Weak<Carryable>> carry;      // in the order in which it took them
 
     std::string carryingTeam() const override;
     void _dropCarryInternal(Carryable* carryable) override;

@@ -12,7 +12,7 @@ constexpr double MIDDLE = WIDE / 2.0, FOOT = HIGH;
 
 void limb(Drawing& d, Vec3 from, Vec3 to, double thick, double bend, int seed) {
     Vec3 middle = (from + to) * 0.5 + Vec3{bend, std::abs(bend) * 0.4, 0};
-    Ink bark{ROCK, 0.08, 0.3};
+    Ink bark{ROCK, 0.3, 0.5};
     d.capsule(from, middle, thick, thick * 0.75, bark);
     d.capsule(middle, to, thick * 0.75, thick * 0.5, bark);
     Vec3 up{0, 0, thick}; // a vein along its front
@@ -35,7 +35,7 @@ void stem(Drawing& d, double t) {
     double thick = 2 + grown * 1.2 + fruits * 0.8;
     Vec3 foot{MIDDLE, FOOT - 1, 0}, top{MIDDLE - 2, FOOT - high, 0};
     for (double side : {-1.0, 1.0})
-        d.capsule(foot, foot + Vec3{side * (4 + thick), 1, -1}, thick * 0.8, 0.8, {ROCK, 0.02, 0.2});
+        d.capsule(foot, foot + Vec3{side * (4 + thick), 1, -1}, thick * 0.8, 0.8, {ROCK, 0.2, 0.3});
     limb(d, foot, top, thick, fruits == 1 ? 3 : -3, frame);
     if (frame >= 5)
         for (int i = 0; i < fruits; ++i) {
