@@ -150,12 +150,10 @@ void Lift::keep(SaveRecord& save) {
     auto isOf = [](const LiftOrb* orb) { return [orb](auto& record) { return record.uid == orb->uid; }; };
     for (LiftOrb* orb : orbs())
         if (std::ranges::none_of(records, isOf(orb))) orb->free();
-    int64_t late = Network->tick_count - child<StateSynchronizer>()->server_tick;
-    int age = save.isForPeers() && Network->is_client() ? int(clamp(late, 0, 30)) : 0;
     for (auto& record : records) {
         auto all = orbs();
         auto known = std::ranges::find(all, record.uid, &LiftOrb::uid);
         LiftOrb* orb = known == all.end() ? addOrb(record.uid, record.y) : *known;
-        orb->set(record, age);
+        orb->set(record, known == all.end());
     }
 }

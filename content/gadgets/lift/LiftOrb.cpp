@@ -25,6 +25,7 @@ constexpr double LONGEST_LINE = 50, TURNS_FOR = 1;
 constexpr double SLOW_SHARE = 0.3, SLOW_WITHIN = 24;
 constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
                  STRONGEST_JERK = 10;
+constexpr double LATEST_NEWS = 0.5;   // seconds
 constexpr double ARRIVES_WITH = 0.25; // of its speed
 constexpr double SHAFT = 5;           // pixels to either side that are open for sure
 constexpr double OUT_OF_SIGHT = 0.3, SUNK = 0.5;
@@ -57,12 +58,16 @@ LiftOrb::Record LiftOrb::record() const {
         if (load) record.loads.push_back(load->UID);
     return record;
 }
-// All peers move it by the same rules. What the host says is some steps old, and has gone on since.
-void LiftOrb::set(const Record& record, int age) {
-    if (record.state != state) go(record.state);
-    setPosition({0, record.y});
-    turning = record.turning;
-    while (age-- > 0) move(STEP);
+// All peers move it by the same rules. What the host says is a moment old, sometimes more: a copy that is a
+// little further is nearer to the truth.
+void LiftOrb::set(const Record& record, bool isNew) {
+    double round = std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURNS_FOR));
+    double ahead = std::fmod(wayOf(this->record()) - wayOf(record) + round, round);
+    if (isNew || ahead > speed() * LATEST_NEWS) {
+        if (record.state != state) go(record.state);
+        setPosition({0, record.y});
+        turning = record.turning;
+    }
     for (auto& load : std::vector(carry))
         if (load && std::ranges::find(record.loads, load->UID) == record.loads.end()) release(load);
     for (int load : record.loads)
@@ -70,6 +75,22 @@ void LiftOrb::set(const Record& record, int age) {
 }
 
 // ---- its way ----
+
+double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed", 0).real(); }
+
+// How far it has come on its round, in pixels; a turn counts as if it went on.
+double LiftOrb::wayOf(const Record& record) const {
+    double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * TURNS_FOR;
+    double turned = turn - speed() * record.turning;
+    switch (record.state) {
+    case State::Waiting: return 0;
+    case State::Upwards: return top + height - record.y;
+    case State::TurningDown: return height + turned;
+    case State::Downwards: return height + turn + record.y - top;
+    case State::TurningUp: break;
+    }
+    return 2 * height + turn + turned;
+}
 
 void LiftOrb::physicsStep(double dt) {
     if (GameWorld->paused) return;
@@ -82,8 +103,7 @@ void LiftOrb::physicsStep(double dt) {
 void LiftOrb::move(double dt) {
     double top = Lift::TOP, bottom = lift()->bottom(), y = position().y;
     double toTheEnd = clamp(std::min(std::abs(bottom - y), std::abs(top - y)) / SLOW_WITHIN, 0, 1);
-    double way =
-        Data->ofOr(lift()->teamId, ".lift.speed", 0).real() * (SLOW_SHARE + (1 - SLOW_SHARE) * toTheEnd) * dt;
+    double way = speed() * (SLOW_SHARE + (1 - SLOW_SHARE) * toTheEnd) * dt;
     switch (state) {
     case State::Upwards:
         setPosition({0, std::max(top, y - way)});

@@ -30,8 +30,8 @@ public:
     uint16_t uid = 0; // given by the host
     State state = State::Waiting;
     Record record() const;
-    void set(const Record& record, int age); // in steps
-    std::vector<Weak<Carryable>> carry;      // in the order in which it took them
+    void set(const Record& record, bool isNew);
+    std::vector<Weak<Carryable>> carry; // in the order in which it took them
 
     std::string carryingTeam() const override;
     void _dropCarryInternal(Carryable* carryable) override;
@@ -41,6 +41,8 @@ public:
 
 private:
     Lift* lift() const;
+    double speed() const;
+    double wayOf(const Record& record) const;
     void move(double dt);
     void go(State next);
     void startIfThereIsRoom();
