@@ -14,6 +14,11 @@ inline std::vector<Pinball*> spheresOf(const Tarrow2& tarrow) {
     return all;
 }
 
+inline void aimByKeys(Tarrow& tarrow) { // and not with the mouse
+    tarrow.input_settings =
+        std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard(tarrow.techId, false));
+}
+
 struct Range : Game {
     TarrowTrial* trial;
     Tarrow2* tarrow;
@@ -24,9 +29,7 @@ struct Range : Game {
         Vec2 place = rows == HALL ? trial->map->getTilePos({0, 4}) : trial->firstPlace();
         tarrow = as<Tarrow2>(trial->join("player1", 1, place));
         REQUIRE(tarrow);
-        auto byKeys = TarrowInputSettings::standard("tarrow2", true);
-        byKeys.use_mouse = false;
-        tarrow->input_settings = std::make_shared<TarrowInputSettings>(byKeys);
+        aimByKeys(*tarrow);
         steps(2);
     }
     void set(const std::string& property, const Value& value) {

@@ -3,14 +3,11 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
-#include "content/tarrow/tarrow2/Pinball.h"
-#include "content/tarrow/tarrow2/Tarrow2.h"
 #include "game/Offers.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
-#include "systems/options/Options.h"
-#include "systems/options/TarrowInputSettings.h"
 #include "tests/level/Night.h"
+#include "tests/spheres/Range.h"
 
 namespace {
 struct Home : Night {
@@ -29,9 +26,7 @@ struct Home : Night {
         seconds(4);
         tarrow = as<Tarrow2>(Tarrows->first());
         REQUIRE(tarrow);
-        auto byKeys = TarrowInputSettings::standard("tarrow2", true);
-        byKeys.use_mouse = false;
-        tarrow->input_settings = std::make_shared<TarrowInputSettings>(byKeys);
+        aimByKeys(*tarrow);
     }
     // So much ore in its hands, ten rows down.
     void loadDeep(int count) {

@@ -25,9 +25,7 @@ struct Squad : Crew {
         auto& tarrow = shooter(player, player);
         tarrow.remainingSpheres = 1;
         tarrow.moveDirectionInput = way;
-        auto byKeys = TarrowInputSettings::standard("tarrow2", true);
-        byKeys.use_mouse = false;
-        tarrow.input_settings = std::make_shared<TarrowInputSettings>(byKeys);
+        aimByKeys(tarrow);
         tarrow.ballHit();
         tarrow.moveDirectionInput = {};
     }

@@ -140,6 +140,7 @@ void DropSynchronizer::set_delta_data(PackedByteStream& in) {
         if (known != drops->bundles.end() && known->second && center.isFinite())
             known->second->center = center;
     }
+    if (!in.ok()) net().refuse("bundles", "a packet that was cut short");
 }
 
 void DropSynchronizer::force_visible(int uid, bool visible) {

@@ -36,7 +36,7 @@ void AmmoPath::match(int count) {
 
 // On a fast flight they fall behind and draw together.
 void AmmoPath::frame(double dt) {
-    if (!tarrow) return;
+    if (!tarrow || !tarrow->initialized) return;
     match(tarrow->remainingSpheres);
     Vec2 rush = tarrow->move / std::max(tarrow->currentSpeed(), 1.0);
     rush *= rush.lengthSquared();

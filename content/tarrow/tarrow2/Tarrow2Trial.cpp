@@ -1,6 +1,7 @@
 // Its flight also names the keys that are pressed.
 #include "content/tarrow/TarrowTrial.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
+#include "systems/options/TarrowInputSettings.h"
 
 class Tarrow2Trial : public TarrowTrial {
     NODE(Tarrow2Trial, TarrowTrial)
@@ -8,6 +9,9 @@ protected:
     void steer(Tarrow& tarrow, const List& leg) override {
         Super::steer(tarrow, leg);
         auto& shooter = static_cast<Tarrow2&>(tarrow);
+        if (tarrow.input_settings->use_mouse) // it aims where it flies
+            tarrow.input_settings =
+                std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
         if (leg.size() < 4 || std::exchange(pressedAt, leg[0].real()) == leg[0].real()) return;
         std::string key = leg[3].text();
         if (key == "ball") shooter.ballHit();

@@ -80,11 +80,9 @@ void Robot::fly() {
 // A load goes up the shaft by itself; with free hands it shoots at the rock before it.
 void Robot::useSpheres() {
     const std::string pull = "tarrow2_gravitycollect", shoot = "tarrow2_gravityball";
-    if (tarrow()->input_settings->use_mouse) { // it has no mouse, and says so in the options
-        TarrowInputSettings byKeys = *tarrow()->input_settings;
-        byKeys.use_mouse = false;
-        tarrow()->input_settings = std::make_shared<TarrowInputSettings>(byKeys);
-    }
+    if (tarrow()->input_settings->use_mouse) // it has none, and says so in the options
+        tarrow()->input_settings =
+            std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
     Vec2 at = tarrow()->position(), way = tarrow()->moveDirectionInput;
     auto& loads = tarrow()->carriedCarryables;
     bool hasOre =
