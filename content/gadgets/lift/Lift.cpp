@@ -100,11 +100,13 @@ void Lift::lift(RigidBody& body) const {
 
 // Whoever is inside has just so much more; after a change of the rules, a save or a farewell as well.
 void Lift::speedUp() {
-    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {
-        double due = field->contains(tarrow) ? Data->ofOr(teamId, ".lift.tarrowupwardsspeed", 0).real() : 0;
-        double& given = addedSpeedPerPlayerId[tarrow->playerId];
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) addedSpeedPerPlayerId.try_emplace(tarrow->playerId);
+    for (auto& [playerId, given] : addedSpeedPerPlayerId) {
+        Tarrow* tarrow = Tarrows->getTarrow(playerId);
+        bool isInside = tarrow && field->contains(tarrow);
+        double due = isInside ? Data->ofOr(teamId, ".lift.tarrowupwardsspeed", 0).real() : 0;
         if (due == given) continue;
-        Data->changeByInt(tarrow->playerId + ".tarrow.additionalupwardsspeed", due - given);
+        Data->changeByInt(playerId + ".tarrow.additionalupwardsspeed", due - given);
         given = due;
     }
 }
