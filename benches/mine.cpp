@@ -6,6 +6,23 @@
 #include <cstdio>
 #include <vector>
 
+// Both halves of a mine for two teams lie ready: how long does the picture wait while they are put together?
+static void joining() {
+    MapArchetype archetype = MapArchetype::load("versus").value();
+    archetype.ensureNoiseExists();
+    TileDataGenerator halves[2];
+    for (int i : {0, 1}) {
+        halves[i].init(archetype, i, "team" + std::to_string(i + 1));
+        halves[i].generate();
+    }
+    atMost("mine, two teams: joining", milliseconds([&] {
+               Vec2i offset = TileDataGenerator::mergeMapBoundaries(halves[0], halves[1]);
+               TileDataGenerator joiner;
+               joiner.merge_tiledata(halves[0].popTileData(), halves[1].popTileData(), offset);
+           }, 1),
+           "ms", 2);
+}
+
 BENCH(mine) {
     Program program({.files = Files::besideProgram("kolv-benches")});
     program.enter();
@@ -39,5 +56,6 @@ BENCH(mine) {
         atMost("mine, " + size.name + ": failed", failed, "of 1000", COUNT / 100.0);
         atMost("mine, " + size.name + ": making one", took[COUNT / 2], "ms", size.milliseconds);
     }
+    joining();
     std::printf("pictures: %s\n", program.settings.files.player.fullPath("mines").c_str());
 }

@@ -2,7 +2,7 @@
 #include "content/gamemode/relichunt/GadgetOption.h"
 #include "content/gamemode/relichunt/KeepGadgetPanel.h"
 #include "content/gamemode/relichunt/Relichunt.h"
-#include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/gamemode/shared/RunFinishedPopup.h"
 #include "content/gamemode/unlockables/SpecialUnlocks.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"

@@ -1,6 +1,6 @@
 // How a relic hunt ends, and how heavy its nights get.
 #include "content/gamemode/relichunt/Relichunt.h"
-#include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/gamemode/shared/RunFinishedPopup.h"
 #include "engine/ui/Button.h"
 #include "game/CameraBase.h"
 #include "game/RunStage.h"

@@ -1,5 +1,5 @@
 // What players read when a run is over.
-#include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/gamemode/shared/RunFinishedPopup.h"
 #include "content/gamemode/stats/DetailedStats.h"
 #include "engine/render/Layer.h"
 #include "engine/scene/Scene.h"

@@ -1,5 +1,5 @@
 // The look over the whole mine after a run.
-#include "content/gamemode/relichunt/RunFinishedPopup.h"
+#include "content/gamemode/shared/RunFinishedPopup.h"
 #include "content/map/Landmark.h"
 #include "content/view/CameraMineViewInputProcessor.h"
 #include "content/view/MineViewPopup.h"

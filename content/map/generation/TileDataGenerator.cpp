@@ -113,15 +113,3 @@ void TileDataGenerator::waitForOtherHalf() {
     mayGoOn.acquire();
     merge = Merge::Done; // also where it goes on without the other
 }
-
-Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2) {
-    Vec2i offset = calculate_map_offset(team1, team2);
-    team1.merge = team2.merge = Merge::Done;
-    return offset;
-}
-
-// Mines are not joined yet: there is no place for the second half, and no grid of both.
-Vec2i TileDataGenerator::calculate_map_offset(const TileDataGenerator&, const TileDataGenerator&, double) {
-    return {};
-}
-TileDataGenerator::Grid TileDataGenerator::merge_tiledata(Grid, Grid, Vec2i) { return {}; }

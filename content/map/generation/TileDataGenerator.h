@@ -40,9 +40,9 @@ public:
     bool isInvalid() const { return invalid; }
     // Both give how far to the right the second half begins.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
-    static Vec2i calculate_map_offset(const TileDataGenerator& first, const TileDataGenerator& second,
-                                      double overlap_threshold = 0.06);
-    // Without a second grid the first is mirrored. None if they don't go together.
+    static Vec2i calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,
+                                      double overlap_threshold = 0.06); // twice the same: it is mirrored
+    // Without a second grid the first is mirrored. None if a chamber finds no place.
     Grid merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset);
 
     // ---- once it has ended ----

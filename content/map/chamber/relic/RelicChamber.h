@@ -10,6 +10,7 @@ class RelicChamber : public Chamber {
 public:
     int get_chamber_id(); // from 1 on; 0 while this peer does not know it
     Signal<> relic_taken; // on every peer
+    bool isTaken() const { return currentState == EMPTY; }
 
     int getTileType() const override { return TILE_RELIC; }
     void keep(SaveRecord& save) override;

@@ -6,7 +6,6 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "systems/audio/AmbienceFade.h"
-#include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
 REGISTER(RelicSwitchChamber, c) {}
@@ -27,22 +26,49 @@ void RelicSwitchChamber::onBuilt() {
 // ---- its relic. Clients wait for the numbers that the host gives, a saved run for all its chambers ----
 
 void RelicSwitchChamber::onReady() {
-    if (Network->is_server()) findRelic();
+    if (Network->is_server()) later([this] { findRelic(); }); // once all stand
     GameWorld->chamberIdsReceived.connect(this, &RelicSwitchChamber::findRelic);
     GameWorld->savegame_loaded.connect(this, &RelicSwitchChamber::findRelic);
 }
 void RelicSwitchChamber::findRelic() {
     if (relic) return;
-    double nearest = 1e9;
-    tree().each<RelicChamber>("relicchamber", [&](RelicChamber& each) {
-        double distance = each.globalPosition().distanceTo(globalPosition());
-        if (distance < nearest) relic = &each, nearest = distance;
-    });
+    relic = chooseRelic();
     if (!relic) return;
     serve(relic->get_chamber_id());
     relic->relic_taken.connect(this, &RelicSwitchChamber::deactivate);
     layCable();
+    if (relic->isTaken() && currentState >= OPEN) deactivate();
 }
+
+// Each relic has as many levers as the next. Those that lie clearly nearer to one choose first.
+RelicChamber* RelicSwitchChamber::chooseRelic() const {
+    std::vector<RelicChamber*> relics;
+    std::vector<RelicSwitchChamber*> levers;
+    tree().each<RelicChamber>("relicchamber", [&](auto& each) { relics.push_back(&each); });
+    tree().each<RelicSwitchChamber>("relicswitch", [&](auto& each) { levers.push_back(&each); });
+    auto nearestFirst = [&](const RelicSwitchChamber* lever) {
+        auto sorted = relics;
+        std::ranges::stable_sort(sorted, {}, [lever](auto each) { return lever->distanceTo(*each); });
+        return sorted;
+    };
+    std::ranges::stable_sort(levers, std::greater(), [&](auto lever) {
+        auto sorted = nearestFirst(lever);
+        return sorted.size() < 2 ? 0 : lever->distanceTo(*sorted[1]) - lever->distanceTo(*sorted[0]);
+    });
+    std::map<RelicChamber*, size_t> served;
+    for (auto lever : levers)
+        for (auto each : nearestFirst(lever)) {
+            if (served[each] * relics.size() >= levers.size()) continue;
+            ++served[each];
+            if (lever == this) return each;
+            break;
+        }
+    return nullptr;
+}
+double RelicSwitchChamber::distanceTo(const RelicChamber& other) const {
+    return other.globalPosition().distanceTo(globalPosition());
+}
+
 void RelicSwitchChamber::layCable() {
     if (!map()) return;
     cable = makeScene<CablePath>("content/map/chamber/relicswitch/NewCable/CablePath");
@@ -53,7 +79,7 @@ void RelicSwitchChamber::layCable() {
     if (isCarriedOut()) lightCable(); // restored before
 }
 void RelicSwitchChamber::lightCable() {
-    if (cable && !bool(Data->ofOr("map.relictaken", false))) cable->activate();
+    if (cable && !relic->isTaken()) cable->activate();
 }
 void RelicSwitchChamber::serve(int id) {
     quit("relic-switch-*");
@@ -100,7 +126,7 @@ void RelicSwitchChamber::showState() {
     readyToUse = true;
     if (currentState == OPEN) return showLastFrame(*sprite, "opening");
     freeParts({"Usable", "ChamberAmbClosed"});
-    if (bool(Data->ofOr("map.relictaken", false))) return deactivate();
+    if (relic && relic->isTaken()) return deactivate();
     ambience = child<AmbienceFade>("ChamberAmbOpen");
     lamp->setLightActive(true);
     sprite->play("running");

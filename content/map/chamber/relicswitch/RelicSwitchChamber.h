@@ -1,4 +1,4 @@
-// One of the levers that unlock the relic nearest to it.
+// One of the levers that unlock a relic near it.
 #pragma once
 #include "content/map/chamber/Chamber.h"
 
@@ -27,6 +27,8 @@ protected:
 
 private:
     void findRelic();
+    RelicChamber* chooseRelic() const;
+    double distanceTo(const RelicChamber& other) const;
     void layCable();
     void lightCable();
     void serve(int chamberId);

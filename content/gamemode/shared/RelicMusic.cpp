@@ -1,6 +1,6 @@
 // The nearer the relic comes to its Kolv, the fuller its music; the worse the Kolv stands, the fuller that of
 // the last wave. All layers of a piece run in step, the silent ones too.
-#include "content/gamemode/relichunt/Relichunt.h"
+#include "content/gamemode/shared/RelicRun.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/Mixer.h"
@@ -25,16 +25,16 @@ std::string pieceOf(const std::string& tarrowId, const char* layer) {
 }
 } // namespace
 
-void Relichunt::onBuilt() {
+void RelicRun::onBuilt() {
     intro = child<SoundPlayer>("RelicRetrievalLayer1Intro");
     layer1 = child<SoundPlayer>("RelicRetrievalLayer1Loop");
     layer2 = child<SoundPlayer>("RelicRetrievalLayer2Loop");
     desperation1 = child<SoundPlayer>("DesperationLayer1");
     desperation2 = child<SoundPlayer>("DesperationLayer2");
-    intro->finished.connect(this, &Relichunt::_on_RelicRetrievalLayer1Intro_finished);
+    intro->finished.connect(this, &RelicRun::_on_RelicRetrievalLayer1Intro_finished);
 }
 
-Tween& Relichunt::newFade(Weak<Tween>& fade) {
+Tween& RelicRun::newFade(Weak<Tween>& fade) {
     if (fade) fade->kill();
     Tween& next = tween();
     fade = &next;
@@ -43,8 +43,8 @@ Tween& Relichunt::newFade(Weak<Tween>& fade) {
 
 // ---- the way home ----
 
-void Relichunt::frame(double) {
-    if (!started || relicRetrieved || ended) return;
+void RelicRun::frame(double) {
+    if (!started || relicRetrieved || hasEnded()) return;
     auto relics = tree().group("relic");
     auto relic = relics.empty() ? nullptr : as<Carryable>(relics[0]);
     if (!relic) return;
@@ -63,7 +63,7 @@ void Relichunt::frame(double) {
     layer2->setVolume(SILENT * (1 - nearness * mod2));
 }
 
-void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
+void RelicRun::fadeRetrievalMusicIn(const std::string& carrierKind) {
     if (carrierKind != relicRetrievalMusicType && mixer().has(pieceOf(carrierKind, LAYERS[0]))) {
         relicRetrievalMusicType = carrierKind;
         SoundPlayer* players[] = {intro, layer1, layer2, desperation1, desperation2};
@@ -85,7 +85,7 @@ void Relichunt::fadeRetrievalMusicIn(const std::string& carrierKind) {
 }
 
 // They run on in silence, so that they are in step when somebody takes it up again.
-void Relichunt::fadeRetrievalMusicOut(double time) {
+void RelicRun::fadeRetrievalMusicOut(double time) {
     musicPlaying = false;
     Level->stage->blockMusic = false;
     Tween& fade = newFade(musicFade);
@@ -94,21 +94,21 @@ void Relichunt::fadeRetrievalMusicOut(double time) {
 }
 
 // Also when nobody hears it just then: whoever takes the relic up later hears the loop.
-void Relichunt::_on_RelicRetrievalLayer1Intro_finished() {
+void RelicRun::_on_RelicRetrievalLayer1Intro_finished() {
     mod3 = 1;
     if (musicPlaying && !GameWorld->gameover) layer1->setVolume(0);
 }
 
 // ---- the last wave ----
 
-void Relichunt::startDesperation() {
+void RelicRun::startDesperation() {
     if (desperation1->isPlaying()) return;
     desperation1->setVolume(SILENT), desperation2->setVolume(SILENT);
     desperation1->play(), desperation2->play();
     newFade(desperationFade).to(desperation1, "volume", 0.0, 5);
 }
 
-void Relichunt::showDesperation(double health) {
+void RelicRun::showDesperation(double health) {
     constexpr double BARELY = -40;
     double most = Data->of("team1.kolv.maxhealth").real();
     if (health <= 0 || Data->flag("team1.kolv.healthlocked"))
@@ -117,7 +117,7 @@ void Relichunt::showDesperation(double health) {
         desperation2->setVolume(BARELY * health / most);
 }
 
-void Relichunt::fadeDesperationOut(bool force) {
+void RelicRun::fadeDesperationOut(bool force) {
     if (desperationFade && !force) return;
     newFade(desperationFade)
         .to(desperation1, "volume", SILENT, 2)

@@ -1,0 +1,29 @@
+#include "content/gamemode/relichunt/RelichuntPopup.h"
+#include "content/gamemode/relichunt/GadgetOption.h"
+#include "content/gamemode/relichunt/KeepGadgetPanel.h"
+#include "game/GameWorld.h"
+#include "systems/network/Network.h"
+
+REGISTER(RelichuntPopup, c) {}
+
+void RelichuntPopup::onBuilt() {
+    Super::onBuilt();
+    keepGadgetPanel = descendant<KeepGadgetPanel>("KeepGadgetPanel");
+}
+
+void RelichuntPopup::init(bool isHost) {
+    bool won = GameWorld->won;
+    write("TitleLabel", won ? "level.gameover.win.title" : "level.gameover.lose.title");
+    write("SubtitleLabel", won ? "level.gameover.win.text" : "level.gameover.lose.text");
+    descendant<Control>("Won")->setVisible(won);
+    descendant<Control>("Lost")->setVisible(!won);
+    if (!won && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER &&
+        GameWorld->buildType != Const::EXHIBITION)
+        keepGadgetPanel->init(isHost); // the statistics name what was kept
+    Super::init(isHost);
+}
+
+Control* RelichuntPopup::firstChoice() {
+    Control* kept = keepGadgetPanel->getFirstOption();
+    return kept ? kept : Super::firstChoice();
+}

@@ -1,0 +1,16 @@
+// The end of a relic hunt. Who has lost may keep one gadget for the next.
+#pragma once
+#include "content/gamemode/shared/RunFinishedPopup.h"
+
+class KeepGadgetPanel;
+
+class RelichuntPopup : public RunFinishedPopup {
+    NODE(RelichuntPopup, RunFinishedPopup)
+public:
+    void init(bool is_server = true) override;
+    void onBuilt() override;
+
+private:
+    Control* firstChoice() override;
+    KeepGadgetPanel* keepGadgetPanel = nullptr;
+};

@@ -1,0 +1,166 @@
+#include "content/gamemode/shared/RelicRun.h"
+#include "content/gadgets/cobaltbomb/CobaltBomb.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/Vignette.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/EffectHandler.h"
+#include "systems/data/Kinds.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
+
+REGISTER(RelicRun, c) {}
+
+namespace {
+constexpr double UNTIL_FINAL_ACT = 3, FINALE = 5; // seconds
+}
+bool RelicRun::isHostile() { return GameWorld->isUpgradeLimitAvailable("team1.hostile"); }
+
+void RelicRun::init() {
+    Data->follow(this, "inventory.floatingrelic", &RelicRun::setLoose);
+    Data->follow(this, "team1.inventory.relic", &RelicRun::relicReturned);
+    Data->follow(this, "team1.monsters.wavepresent", &RelicRun::waveChanged);
+    Data->follow(this, "game.finale", &RelicRun::startFinale);
+    Data->listen(this, "team1.kolv.health");
+    Super::init(); // who comes to an end that plays knows of the rest by then
+}
+
+void RelicRun::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (key == "team1.kolv.health") kolvHealthChanged(newValue.real());
+}
+
+double RelicRun::weightOf(std::string_view teamId, double base) {
+    auto of = [&](std::string_view key, double otherwise) {
+        return Data->ofOr(teamId, key, otherwise).real();
+    };
+    double weight = base + 0.6 * of(".inventory.totaliron", 0) + 2.2 * of(".inventory.totalsand", 0) +
+                    1.2 * of(".inventory.totalwater", 0) + 8 * of(".inventory.gadget", 0);
+    double cycle = of(".monsters.cycle", 0);
+    int difficulty = Level->difficulty(teamId);
+    double cycles = roundHalfAway(cycle * ((9 + difficulty) + 0.15 * cycle)) + 2 * cycle;
+    weight += cycles * of(".monstermodifiers.cyclesrunweightmodifier", 1) + GameWorld->additionalRunWeight;
+    weight *= (1 + 0.1 * difficulty) * of(".monsters.strengthmodfromplayercount", 1);
+    return std::max(15.0, weight) * of(".monstermodifiers.totalrunweightmodifier", 1);
+}
+
+// ---- the relic is home ----
+
+void RelicRun::relicReturned(double relics) {
+    if (relics < 1 || hasEnded() || std::exchange(relicRetrieved, true)) return;
+    SaveGame->allow_saving = false;
+    fadeRetrievalMusicOut();
+    if (Network->is_client()) return;
+    if (!isHostile()) return end("won");
+    startFinalAct();
+    Data->changeKolvHealth(Data->real("team1.kolv.maxhealth") - Data->real("team1.kolv.health"), "team1");
+}
+
+void RelicRun::startFinalAct() {
+    SaveGame->allow_saving = false;
+    after(UNTIL_FINAL_ACT, [this] {
+        if (relicTriggered || hasEnded()) return;
+        finalActRuns = true;
+        tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.startFinalAct(); });
+    });
+}
+
+// The end of a wave that was still under way is not that of the last.
+void RelicRun::waveChanged(bool present) {
+    if (hasEnded()) return;
+    if (present && relicRetrieved)
+        startDesperation();
+    else if (!present && (finalActRuns || relicTriggered))
+        end("won");
+}
+
+Task RelicRun::play(std::string how) {
+    if (how == "won") return win();
+    if (musicPlaying) fadeRetrievalMusicOut();
+    return lose();
+}
+
+Task RelicRun::win() {
+    bool hadFinalAct = isHostile();
+    GameWorld->handleGameWon();
+    after(3, [this] { rewardWin(); });
+    Audio->stopMusic(0, 1);
+    Level->stage->stopTarrowInput();
+    stopNights();
+    fadeDesperationOut(true);
+    if (!co_await rest(hadFinalAct ? 3 : 2.5)) co_return;
+    Audio->startEnding(0, hadFinalAct && !relicTriggered);
+    if (co_await rest(4)) showPanel();
+}
+
+void RelicRun::rewardWin() {
+    if (relicTriggered) return;
+    Achievements->triggerIfOpen("RELICHUNT_BEATFINALE");
+    if (auto first = Level->loadout->tarrow()) unlockSkin(first->tarrowId, "finaleskin");
+}
+void RelicRun::unlockSkin(const std::string& tarrowId, std::string_view deed) {
+    std::string skin = traitOf(tarrowId, deed).text();
+    if (!skin.empty()) GameWorld->newSkinsToUnlock.push_back(skin);
+}
+void RelicRun::unlockSkinHere(std::string_view deed) {
+    for (Tarrow* tarrow : Tarrows->local.getAll())
+        if (!traitOf(tarrow->techId, deed).text().empty()) return unlockSkin(tarrow->techId, deed);
+}
+
+// ---- the Kolv falls: before the relic is home that is the end, and afterwards theirs ----
+
+void RelicRun::kolvHealthChanged(double health) {
+    showDesperation(health);
+    if (health > 0 || hasEnded() || Network->is_client()) return;
+    if (relicRetrieved)
+        Data->apply("game.finale", true);
+    else
+        end("fallen");
+}
+
+void RelicRun::startFinale(bool on) {
+    if (!on || std::exchange(relicTriggered, true)) return;
+    if (Network->is_server()) Data->apply("team1.kolv.healthlocked", true);
+    if (auto effects = Level->stage->child<EffectHandler>()) effects->worldVolume = -9;
+    auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
+    bomb->teamId = "team1";
+    Level->viewports->addElement(bomb);
+    stopNights();
+    StageManager->currentStage->fadeOutTime = 2.5;
+    Audio->stopMusic(0, 1);
+    Level->stage->stopTarrowInput();
+    InputSystem->shake(80, 1, 8);
+    focusVignettes(bomb);
+    after(FINALE, [] {
+        if (Network->is_server()) Data->apply("team1.monsters.wavepresent", false);
+    });
+}
+
+// All that is left to see is the orb; then it lets the light go.
+void RelicRun::focusVignettes(CobaltBomb* bomb) {
+    constexpr double LIGHT = 1000, DARK = -100;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        auto view = Level->viewports->getViewportContainer(tarrow);
+        if (!view) continue;
+        Vignette* vignette = view->getVignette();
+        vignette->forceShow();
+        vignette->setTarget(bomb->child<Node2D>("Orbs"), LIGHT);
+        vignette->strengthStartY = -450, vignette->strengthEndY = LIGHT;
+        vignette->processOnlyForTarget();
+        auto reach = [vignette](const Value& y) { vignette->strengthEndY = y.real(); };
+        tween()
+            .feedValue(LIGHT, DARK, 1, reach, vignette)
+            .wait(1)
+            .feedValue(DARK, LIGHT, 2.5, reach, vignette);
+    }
+}

@@ -1,0 +1,61 @@
+// The relic: bring it home, and live through the wave that comes for it. Who falls then takes all monsters
+// along. The relic hunt is this and little more; assignments may want it too.
+//
+//   RelicRun.cpp     the rules
+//   RelicMusic.cpp   what one hears on the way home, and in the last wave
+#pragma once
+#include "content/gamemode/shared/RunMode.h"
+
+class CobaltBomb;
+class SoundPlayer;
+class Tween;
+
+class RelicRun : public RunMode {
+    NODE(RelicRun, RunMode)
+public:
+    bool started = false;        // the relic lies loose
+    bool relicRetrieved = false; // it is home
+    void init() override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
+    void frame(double dt) override;
+
+protected:
+    Task play(std::string how) override; // "won" or "fallen"
+    virtual void rewardWin();            // some seconds after it
+    void startFinalAct();                // on the host, in a moment; its end wins the run
+    static bool isHostile();
+    // By what was brought home, and how often they came.
+    static double weightOf(std::string_view teamId, double base);
+    // Each kind of Tarrow may have looks that are won by a deed.
+    static void unlockSkin(const std::string& tarrowId, std::string_view deed);
+    static void unlockSkinHere(std::string_view deed); // for the first player of this machine who has one
+    bool finalActRuns = false;                         // on the host
+
+private:
+    void setLoose(double relics) { started |= relics > 0; }
+    void relicReturned(double relics);
+    void waveChanged(bool present);
+    void kolvHealthChanged(double health);
+    Task win();
+    void startFinale(bool on);
+    void focusVignettes(CobaltBomb* bomb);
+
+    // ---- music ----
+    void fadeRetrievalMusicIn(const std::string& carrierKind);
+    void fadeRetrievalMusicOut(double time = 4);
+    void _on_RelicRetrievalLayer1Intro_finished();
+    void startDesperation();
+    void showDesperation(double health);
+    void fadeDesperationOut(bool force = false);
+    Tween& newFade(Weak<Tween>& fade); // in place of the one that runs
+
+    double maxD = 0; // how far from home it was found
+    double mod2 = 0,
+           mod3 = 0; // how much of the second layer is faded in; whether the first one's intro is over
+    bool musicPlaying = false;
+    std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded
+    SoundPlayer *intro = nullptr, *layer1 = nullptr, *layer2 = nullptr, *desperation1 = nullptr,
+                *desperation2 = nullptr;
+    Weak<Tween> musicFade, desperationFade;
+};

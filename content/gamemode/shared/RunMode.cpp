@@ -1,0 +1,63 @@
+#include "content/gamemode/shared/RunMode.h"
+#include "content/gamemode/shared/RunFinishedPopup.h"
+#include "content/monster/waves/Monsters.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "game/SaveGame.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Network.h"
+
+REGISTER(RunMode, c) {}
+
+void RunMode::init() { Data->follow(this, "game.ending", &RunMode::hearEnd); }
+
+void RunMode::end(const std::string& how) {
+    if (ended || !Network->is_server() || SaveGame->currentLoadingSavegame) return;
+    SaveGame->allow_saving = false;
+    beforeEnd();
+    Data->apply("game.ending", how);
+}
+// A full copy of the properties tells it again.
+void RunMode::hearEnd(const std::string& how) {
+    if (!how.empty() && !std::exchange(ended, true)) play(how);
+}
+
+bool RunMode::isLevelRunning() { return Level->stage && !Level->stage->stage_ending; }
+
+Task RunMode::lose(Dict report) {
+    Level->moveHudOut();
+    GameWorld->lost = true;
+    if (!co_await rest(Level->stage->playGameLostAnimation())) co_return;
+    Audio->sound("lose");
+    if (!co_await rest(0.2)) co_return;
+    GameWorld->handleGameLost(report);
+    Audio->startGameOver(1);
+    after(5, [this] { showPanel(); });
+    co_await seconds(0.5); // whoever still fires has seen nothing yet
+    input().unhandled.connect(this, [this](const InputEvent& event) {
+        using Kind = InputEvent::Kind;
+        bool isPress =
+            event.kind == Kind::Key || event.kind == Kind::MouseButton || event.kind == Kind::PadButton;
+        if (isPress && event.pressed) showPanel();
+    });
+}
+
+void RunMode::stopNights() {
+    tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.disabled = true; });
+}
+void RunMode::sendMonstersHome(const std::string& teamId) {
+    tree().each<LossListener>(teamId + "-monster", [](auto& monster) { monster.onGameLost(); });
+}
+
+void RunMode::showPanel() {
+    if (isLevelRunning() && !std::exchange(panelShown, true)) Level->stage->showEndingPanel(makePanel());
+}
+EndingPanel* RunMode::makePanel() {
+    std::string folder = scenePath().substr(0, scenePath().rfind('/'));
+    auto panel = makeScene<RunFinishedPopup>(folder + "/RunFinishedPopup");
+    panel->init(Network->is_server());
+    return panel;
+}

@@ -1,0 +1,151 @@
+// How a mine for two Kolvs becomes one: where its second half lies, which half gives way where both have
+// cells, and the grid of both.
+#include "content/map/generation/Draft.h"
+#include "content/map/generation/TileDataGenerator.h"
+#include <algorithm>
+
+namespace {
+constexpr int FARTHEST = 6; // cells that a chamber may move
+
+// Where a cell of the second half lies. Mirrored it runs the other way.
+struct Shift {
+    int offset, way;
+    Vec2i operator()(Vec2i cell) const { return {offset + way * cell.x, cell.y}; }
+};
+
+std::span<const Vec2i> patternOf(int id) {
+    static constexpr Vec2i SINGLE[] = {{0, 0}};
+    if (id == TILE_RELIC) return relic_chamber_offset;
+    if (id == TILE_RELIC_SWITCH) return SINGLE;
+    return gadget_chamber_offset;
+}
+
+struct Site { // of a chamber
+    int id;
+    Vec2i anchor;
+};
+bool isAbove(Vec2i a, Vec2i b) { return std::pair(a.y, a.x) < std::pair(b.y, b.x); }
+
+// Some touch; the uppermost cell that is left always is the uppermost of its own.
+std::vector<Site> sitesIn(const MapData& grid) {
+    std::vector<Site> sites;
+    for (int id : {TILE_RELIC, TILE_GADGET, TILE_NEST, TILE_SUPPLEMENT, TILE_RELIC_SWITCH}) {
+        auto cells = grid.get_resource_cells_by_id(id);
+        std::ranges::sort(cells, isAbove);
+        auto pattern = patternOf(id);
+        Vec2i top = *std::ranges::min_element(pattern, isAbove);
+        while (!cells.empty()) {
+            Vec2i anchor = cells.front() - top;
+            sites.push_back({id, anchor});
+            for (Vec2i offset : pattern) std::erase(cells, anchor + offset);
+        }
+    }
+    return sites;
+}
+
+// Solid, without a chamber, and no other of its kind beside it: those would count as one.
+bool hasRoom(const MapData& grid, const Site& site) {
+    auto isFree = [&](Vec2i offset) {
+        Vec2i cell = site.anchor + offset;
+        int there = grid.get_resourcev(cell);
+        return there != TILE_EMPTY && there != TILE_BORDER && !isSpecialTile(there) &&
+               std::ranges::none_of(CONST.DIRECTIONS,
+                                    [&](Vec2i side) { return grid.get_resourcev(cell + side) == site.id; });
+    };
+    return std::ranges::all_of(patternOf(site.id), isFree);
+}
+
+// In the nearest place that has room.
+bool placeNear(MapData& grid, const MapArchetype& a, Site site) {
+    std::vector<Vec2i> steps;
+    for (int x = -FARTHEST; x <= FARTHEST; ++x)
+        for (int y = -FARTHEST; y <= FARTHEST; ++y) steps.emplace_back(x, y);
+    std::ranges::stable_sort(steps, {}, [](Vec2i step) { return step.x * step.x + step.y * step.y; });
+    auto found =
+        std::ranges::find_if(steps, [&](Vec2i step) { return hasRoom(grid, {site.id, site.anchor + step}); });
+    return found != steps.end() && tryPlace(grid, a, site.id, site.anchor + *found, patternOf(site.id));
+}
+
+// So far out that the halves have just this share of their cells in common.
+int offsetFor(TileDataGenerator& first, TileDataGenerator& second, bool isMirrored, double threshold) {
+    const MapData &left = *first.popTileData(), &right = *second.popTileData();
+    auto cells = right.get_used_biome_cells();
+    double all = double(left.get_used_biome_cells().size() + cells.size());
+    auto shared = [&](int offset) {
+        Shift shift{offset, isMirrored ? -1 : 1};
+        return double(std::ranges::count_if(cells,
+                                            [&](Vec2i cell) { return left.get_biomev(shift(cell)) >= 0; })) /
+               all;
+    };
+    int offset = int(std::round((left.getSize().x + right.getSize().x) * 0.38)), direction = 0;
+    for (int steps = offset; steps > 0; --steps) {
+        double excess = shared(offset) - threshold;
+        int way = excess > 0 ? 1 : -1;
+        if (excess == 0 || direction == -way) return offset;
+        offset += direction = way;
+    }
+    first.report.log("failed to place second map in the right distance to my map");
+    second.report.log("failed to place my map in the right distance to the first one");
+    return offset;
+}
+} // namespace
+
+Vec2i TileDataGenerator::calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,
+                                              double overlap_threshold) {
+    return {offsetFor(first, second, first.grid == second.grid, overlap_threshold), 0};
+}
+
+// Each keeps what is on its side of the middle, and its chambers wherever they are.
+Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2) {
+    MapData &left = *team1.grid, &right = *team2.grid;
+    Vec2i offset = calculate_map_offset(team1, team2);
+    Recti area = right.get_used_rect();
+    int middle = (left.get_used_rect().position.x + offset.x + area.position.x + area.size.x) / 2;
+    for (Vec2i cell : right.get_used_biome_cells()) {
+        Vec2i there = cell + offset;
+        if (left.get_biomev(there) < 0 || (there.x <= middle && there.x >= middle - 1)) continue;
+        bool isLeftsChamber = isSpecialTile(left.get_resourcev(there)),
+             isRightsChamber = isSpecialTile(right.get_resourcev(cell));
+        if (isLeftsChamber && isRightsChamber) continue; // one of them is moved in the end
+        bool leftGivesWay = isLeftsChamber || isRightsChamber ? isRightsChamber : there.x > middle;
+        leftGivesWay ? left.set_biomev(there, TILE_EMPTY) : right.set_biomev(cell, TILE_EMPTY);
+    }
+    team1.merge = team2.merge = Merge::Done;
+    return offset;
+}
+
+// Where both have a cell what is easier to dig wins, and ore over dirt over border. Chambers of the first
+// stay where they are; those of the second are set anew, whole.
+TileDataGenerator::Grid TileDataGenerator::merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset) {
+    Shift shift{team2MapOffset.x, t2 ? 1 : -1};
+    if (!t2) t2 = t1;
+    grid->clear();
+    auto write = [&](Vec2i cell, int biome, int hardness, int resource) {
+        grid->set_biomev(cell, biome);
+        grid->set_hardnessv(cell, hardness);
+        grid->set_resourcev(cell, resource);
+    };
+    for (Vec2i cell : t1->get_used_biome_cells())
+        write(cell, t1->get_biomev(cell), t1->get_hardnessv(cell), t1->get_resourcev(cell));
+    for (Vec2i cell : t2->get_used_biome_cells()) {
+        Vec2i there = shift(cell);
+        int biome = t2->get_biomev(cell), hardness = t2->get_hardnessv(cell),
+            resource = t2->get_resourcev(cell);
+        if (isSpecialTile(resource)) resource = TILE_DIRT_START;
+        if (int known = grid->get_biomev(there); known >= 0) {
+            int content = grid->get_resourcev(there);
+            if (isSpecialTile(content)) continue;
+            biome = std::min(biome, known);
+            hardness = std::min(hardness, grid->get_hardnessv(there));
+            resource = std::min(resource, content);
+        }
+        write(there, biome, hardness, resource);
+    }
+    for (Site site : sitesIn(*t2)) {
+        auto [least, most] = std::ranges::minmax(patternOf(site.id), {}, &Vec2i::x);
+        site.anchor = shift(site.anchor); // the patterns themselves are never mirrored
+        if (shift.way < 0) site.anchor.x -= least.x + most.x;
+        if (!placeNear(*grid, a, site)) return nullptr;
+    }
+    return grid;
+}

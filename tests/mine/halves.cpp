@@ -1,0 +1,88 @@
+// Mines for two Kolvs: of two halves that were made apart, and of one and its mirror image.
+#include "engine/scene/Scene.h"
+#include "game/Level.h"
+#include "game/Services.h"
+#include "game/mine/MapData.h"
+#include "stages/landing/MapMaking.h"
+#include "systems/Const.h"
+#include "tests/Game.h"
+#include <thread>
+
+namespace {
+struct Twins : Game {
+    Twins() { makeServices(*this); }
+    std::shared_ptr<MapData> make(int64_t seed, bool mirrored) {
+        Level->levelSeed = seed;
+        auto archetype = MapArchetype::load("versus").value();
+        archetype.double_kolv_map = true, archetype.mirror_double_map = mirrored;
+        MapMaking making(archetype);
+        auto state = making.start();
+        for (; state == MapMaking::State::Working; state = making.update()) std::this_thread::yield();
+        return making.tileData;
+    }
+};
+
+// All cells that a Tarrow may reach from there.
+std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
+    MapData rest = map;
+    std::vector<Vec2i> open{from}, reached;
+    while (!open.empty()) {
+        Vec2i cell = open.back();
+        open.pop_back();
+        int hardness = rest.get_hardnessv(cell);
+        if (hardness < 0 || hardness == HARDNESS_INDESTRUCTIBLE) continue;
+        rest.set_hardnessv(cell, -1);
+        reached.push_back(cell);
+        for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
+    }
+    return reached;
+}
+
+// How large each group of cells of that kind is, sorted.
+std::vector<size_t> groupsOf(const MapData& map, int id) {
+    MapData rest = map;
+    std::vector<size_t> sizes;
+    for (Vec2i start : map.get_resource_cells_by_id(id)) {
+        std::vector<Vec2i> open{start};
+        size_t size = 0;
+        while (!open.empty()) {
+            Vec2i cell = open.back();
+            open.pop_back();
+            if (rest.get_resourcev(cell) != id) continue;
+            rest.clear_resource(cell), ++size;
+            for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
+        }
+        if (size > 0) sizes.push_back(size);
+    }
+    return sizes;
+}
+} // namespace
+
+TEST_CASE("two halves make one mine: two ways in, one from team to team, and every chamber whole") {
+    Twins game;
+    for (bool mirrored : {false, true})
+        for (int seed = 1; seed <= 12; ++seed) {
+            CAPTURE(mirrored);
+            CAPTURE(seed);
+            auto mine = game.make(seed * 1000, mirrored);
+            game.takeErrors(); // halves that came to nothing
+            REQUIRE(mine);
+            auto entries = mine->get_entry_coords();
+            REQUIRE(entries.size() == 2);
+            CHECK(entries[0] == Vec2i(0, -2));
+            CHECK(entries[1].x > 40);
+
+            auto reached = reachable(*mine, entries[0]);
+            CHECK(std::ranges::find(reached, entries[1]) != reached.end());
+            int remaining = mine->get_mineable_tile_count(); // without the two shafts' ends
+            CHECK(int(reached.size()) >= remaining - 10);
+
+            using Sizes = std::vector<size_t>;
+            CHECK(groupsOf(*mine, TILE_RELIC) == Sizes(2, 12));
+            CHECK(groupsOf(*mine, TILE_RELIC_SWITCH) == Sizes(4, 1));
+            CHECK(groupsOf(*mine, TILE_GADGET) == Sizes(6, 5));
+            for (int id : {TILE_RELIC, TILE_RELIC_SWITCH, TILE_GADGET})
+                for (Vec2i cell : mine->get_resource_cells_by_id(id))
+                    CHECK(mine->get_hardnessv(cell) < HARDNESS_INDESTRUCTIBLE);
+        }
+}
