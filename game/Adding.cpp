@@ -106,7 +106,8 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     std::string id = record->id;
     upgrades.set(id, record);
 
-    bool changesNothing = wasPlayed || hasTeammateWith(id, owner);
+    bool isRestored = SaveGame->currentLoadingSavegame && Level->stage && Level->stage->is_level_built;
+    bool changesNothing = isRestored || wasPlayed || hasTeammateWith(id, owner);
     if (!holds(boughtUpgrades, id)) take(*record);
     if (Network->is_server() && !changesNothing)
         for (auto& change : record->propertychanges) Data->applyPropertyChange(change);

@@ -35,7 +35,8 @@ REGISTER(Game, c) {
         .field("fixedWorld", &Game::fixedWorld)
         .field("fixedMap", &Game::fixedMap)
         .field("fixedIpJoin", &Game::fixedIpJoin)
-        .field("fixedLocale", &Game::fixedLocale);
+        .field("fixedLocale", &Game::fixedLocale)
+        .field("savePhrase", &Game::savePhrase);
 }
 
 namespace {
@@ -60,6 +61,7 @@ void Game::onReady() {
     GameWorld->qaOptions = qaOptions;
     GameWorld->unlockAllButton = unlockAllButton;
     GameWorld->useRandomPort = useRandomPort;
+    SaveGame->phrase = savePhrase;
     describeVersion();
     printMachine();
 

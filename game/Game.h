@@ -14,6 +14,7 @@ public:
     bool useSteamPlatformInEditor = false, useRandomPort = false;
     int fixedWorld = 0; // of the developer's own start: "world" and this number
     std::string fixedMap, fixedIpJoin, fixedLocale;
+    std::string savePhrase; // seals the player's files: another one can't read what is there
 
     int screenshotIndex = 0;
 

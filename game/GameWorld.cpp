@@ -2,7 +2,6 @@
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/io/Packing.h"
-#include "engine/scene/Scene.h"
 #include "game/Level.h"
 #include "game/Listeners.h"
 #include "game/RunStage.h"
@@ -68,61 +67,6 @@ void GameWorldService::updateSeasonalEvents(Day day) {
     isAprilFools = within({4, 1}, {4, 30});
     isChristmas = within({12, 1}, {12, 31});
     isLunarNewYear = within({1, 28}, {2, 10});
-}
-
-// ---- what is unlocked ----
-
-std::string GameWorldService::unlockElement(const std::string& id) {
-    if (isUnlocked(id)) return "";
-    unlockedElements.push_back(id);
-    std::erase(unlockableElements, id);
-    return id;
-}
-void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
-    if (!isUnlocked(id) && !holds(unlockableElements, id)) unlockableElements.push_back(id);
-}
-
-void GameWorldService::unlockEverything() {
-    for (auto id : {"tarrow2",
-                    "tarrow3",
-                    "tarrow4",
-                    "repellent-battle2",
-                    "repellent-battle3",
-                    "orchard-battle2",
-                    "shield-battle2",
-                    "shield-battle3",
-                    "droneyard-battle2",
-                    "droneyard-battle3",
-                    "world1",
-                    "world2",
-                    "world3",
-                    "world4",
-                    "world5",
-                    "world7",
-                    "assignments",
-                    "relichunt",
-                    "prestige",
-                    "prestige-countdown",
-                    "prestige-provocation",
-                    "prestige-endless",
-                    "prestige-miner",
-                    "prestige-pro",
-                    "versus",
-                    "regular-medium",
-                    "regular-large",
-                    "regular-huge",
-                    "difficulty-yafi"})
-        unlockElement(id);
-    for (auto [id, gadget] : Data->gadgets) unlockElement(id);
-    unlockedRunModifiers = Data->RUN_MODIFIERS;
-    for (auto [id, assignment] : Data->assignments) assignmentProgress.emplace(id, 1);
-    for (auto [id, reward] : Data->rewards) assignmentRewardStatus[id] = Unlocks::ENABLED;
-    unlockedSkins = {{"tarrow1", {"skin1", "skin2", "skin3", "skin4", "skin5"}},
-                     {"tarrow2", {"skin1", "skin2", "skin3", "skin4", "skin5"}},
-                     {"tarrow3", {"skin1", "skin2", "skin3"}},
-                     {"tarrow4", {"skin1", "skin2", "skin3", "skin4", "skin5"}}};
-    unlockedPets.clear();
-    for (int pet = 1; pet <= 13; ++pet) unlockedPets.push_back("pet" + std::to_string(pet));
 }
 
 // ---- how we play ----

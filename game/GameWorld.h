@@ -2,15 +2,15 @@
 // unlocked, and the run that is going on. What the run's teams and players have bought stands in RunUpgrades.
 #pragma once
 #include "engine/scene/Service.h"
+#include "game/Progress.h"
 #include "game/RunUpgrades.h"
 #include "game/Tally.h"
 #include "game/Unlocks.h"
 #include "systems/Const.h"
 
 struct LevelStartData;
-struct Loadout;
 
-class GameWorldService : public RunUpgrades {
+class GameWorldService : public RunUpgrades, public Progress {
     NODE(GameWorldService, RunUpgrades)
 public:
     static constexpr int TILE_SIZE = 24, HALF_TILE_SIZE = 12, HALF_TILE_DIAGONAL = 17;
@@ -26,7 +26,9 @@ public:
 
     // ---- the program starts ----
     void init();
-    void handleVersionChange() {}
+    void handleVersionChange(); // since the last start, see Migration.cpp
+    void upgrade_progression_from_3_to_4();
+    void sanitizeMetaState(); // drops what the game no longer knows
     void resetTutorials();
     struct Day {
         int month, day;
@@ -34,37 +36,40 @@ public:
     static Day today();
     void updateSeasonalEvents(Day day = today());
 
-    // ---- what the player has reached, kept in the meta-progress file ----
-    Ids unlockedElements, unlockableElements, unlockedPets, unlockablePets, unlockedRunModifiers;
-    std::map<std::string, Ids> unlockedSkins; // by Tarrow
+    // ---- what the player has reached: the rules, see Unlocking.cpp; the rest stands in Progress ----
+    Ids unlockableElements, unlockablePets; // by this run
     Ids unlockedAssignments, unlockedRewards;
-    std::map<std::string, int> assignmentProgress;
-    std::map<std::string, int> assignmentRewardStatus; // by the numbers of Unlocks::RewardStatus
-    std::map<std::string, Ids> usedAssigmentsGadgets;
-    std::map<std::string, int> lastChosenAssignmentDifficulty;
-    int lastUploadedAssignmentScore = -1;
-    std::map<std::string, std::shared_ptr<Loadout>> lastLoadoutsByMode, clientLastLoadoutsByMode;
-    int runCount = 0, currentMusicIndex = 0;
-    Ids lastWorldIds;
-    std::string lastLeaderboardSection = "friends", lastLeaderboardMultiplayer = "singleplayer",
-                lastHostMode = "online";
-    std::string ostTarrowId = "tarrow1", gadgetToKeep;
-    bool keptGadgetUsed = false;
-    bool useCustomCaveOrderSetting = false, useCustomGadgetOrderSetting = false,
-         useCustomSupplementOrderSetting = false;
-    bool useCustomCaveOrder = false, useCustomGadgetOrder = false,
-         useCustomSupplementOrder = false; // in this run
-    Ids customCaveOrder, customGadgetOrder, customSupplementOrder;
-    double goalCameraZoomLoadout = 4;
-    bool figuredOutMovementInLoadout = false;
     std::map<std::string, int> tutorialStages;
-
     Unlocks* unlocks = nullptr; // the same questions on host and client
     bool isUnlocked(Text id) const { return holds(unlockedElements, id); }
     std::string unlockElement(const std::string& id); // "" if it was
-    void addUnlockableElementIfOk(const std::string& id);
+    void unlockSkin(const std::string& tarrowId, const std::string& skinId);
+    void unlockPet(const std::string& id);
+    void unlockAssignment(const std::string& id);
+    void unlockReward(const std::string& id);
     void unlockEverything();
-    void prepareUnlockables() {}
+    void grantContent();               // what every player has
+    int getAssignmentProgress() const; // badges
+    void setAssignmentRewardStatus(const std::string& id, int status);
+    void addUnlockableElementIfOk(const std::string& id);
+    void prepareUnlockables();                        // by the loadout; each call draws anew
+    static std::string nextUnlock(Text id);           // land or mine; "" behind the last
+    static bool isInGame(const std::string& element); // it has its record, scene or plan
+    bool getFiguredOutMovementInLoadout();
+
+    // ---- loadouts from run to run: "last", a mode, or a variant of prestige ----
+    std::map<std::string, std::shared_ptr<Loadout>> clientLastLoadoutsByMode;
+    void setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout);
+    std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // none if there is none
+    bool hasLastLoadoutsByMode(const std::string& id) const;
+    void deserializeCustomSettings(const Dict& data); // a client keeps its own for later runs
+    Dict ownCustomSettings;                           // on a client that has the host's
+    struct AdditionalGadgets { // for an assignment: all that are unlocked, and those that find a free place
+        bool is_missing_gadgets = false;
+        Ids gadgets, available_gadgets;
+    };
+    AdditionalGadgets getPossibleAdditionalGadgets(int openerIndex, const std::string& teamId,
+                                                   const Ids& limits = {}) const;
 
     // ---- the run ----
     std::map<Vec2i, int> chamberCoordToId;

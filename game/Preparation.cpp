@@ -94,6 +94,11 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
     Loadout& loadout = *startData.loadout;
     Level->loadout = startData.loadout;
     prepareCleanData(&startData);
+    if (!startData.savegame) {
+        auto last = std::make_shared<Loadout>();
+        last->deserialize(loadout.serialize());
+        setLastLoadoutsByMode("last", last);
+    }
 
     for (auto& kolv : loadout.kolvs)
         for (auto limit : {"primaryweapon", "kolvhealth", "between_waves"}) open(kolv->teamId, limit);
@@ -129,14 +134,16 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
     tree().each<RunPreparer>("gamemodes-prepare",
                              [&](auto& preparer) { preparer.prepareGameMode(loadout.modeId, startData); });
 
-    for (auto& [reward, status] : assignmentRewardStatus)
-        if (status == Unlocks::ENABLED)
-            for (auto& kolv : loadout.kolvs) addUpgrade(reward, kolv->teamId);
+    if (!startData.savegame) // else it has those that it had
+        for (auto& [reward, status] : assignmentRewardStatus)
+            if (status == Unlocks::ENABLED)
+                for (auto& kolv : loadout.kolvs) addUpgrade(reward, kolv->teamId);
     if (loadout.palette.empty()) loadout.palette = paletteOf(loadout.worldId);
     if (map) map->powercores = std::min(map->powercores, mostSupplements());
 
     Audio->updateTrackList();
     prepareUnlockables();
+    if (startData.savegame) return;
     ++runCount;
     SaveGame->saveRollingMetaState();
     runId = makeUuid();
@@ -307,10 +314,11 @@ void GameWorldService::levelInitialized() {
             for (auto& upgrade : modifier->more.get("upgrades").as<Ids>())
                 if (Data->upgrades.find(upgrade)) addToAll(upgrade);
         }
+    prepareUnlockables();
+    if (SaveGame->currentLoadingSavegame) return; // all else comes with the run
     if (Network->is_server())
         addAssignmentRewardUpgrades();
     else // they come on top of what the host has
         Network->upgrades_set.connect(this, &RunUpgrades::addAssignmentRewardUpgrades).once();
-    prepareUnlockables();
     if (auto mode = as<GameMode>(Level->mode)) mode->afterInitialized();
 }

@@ -1,48 +1,59 @@
 #include "game/Progress.h"
-#include "game/GameWorld.h"
-#include "game/Level.h"
 #include "game/loadout/Loadout.h"
-#include "systems/data/Data.h"
+
+// The names are those of the file; what was misspelt once stays so.
+void Progress::keep(SaveRecord& save) {
+    Dict loadouts;
+    for (auto& [id, loadout] : lastLoadoutsByMode) loadouts.set(id, loadout->serialize());
+    bool hasOrderNow = useCustomSupplementOrder; // of one run: written for who reads the file
+    save("runCount", runCount)("currentMusicIndex", currentMusicIndex);
+    save("unlockedElements", unlockedElements)("unlockedPets", unlockedPets)("unlockedSkins", unlockedSkins);
+    save("unlockedRunModifiers", unlockedRunModifiers)("gadgetToKeep", gadgetToKeep);
+    save("customGadgetOrder", customGadgetOrder)("customCaveOrder", customCaveOrder);
+    save("useCustomGadgetOrderSetting", useCustomGadgetOrderSetting);
+    save("useCustomCaveOrderSetting", useCustomCaveOrderSetting);
+    save("goalCameraZoomLoadout", goalCameraZoomLoadout);
+    save("useCustomSupplementOrderSetting", useCustomSupplementOrderSetting);
+    save("useCustomSupplementOrder", hasOrderNow)("customSupplementOrder", customSupplementOrder);
+    save("assignmentProgress", assignmentProgress)("lastLeaderboardSection", lastLeaderboardSection);
+    save("lastLeaderboardMultiplayer", lastLeaderboardMultiplayer)("lastHostMode", lastHostMode);
+    save("lastWorldIds", lastWorldIds)("keptGadgetUsed", keptGadgetUsed)("lastLoadoutsByMode", loadouts);
+    save("ostTarrowId", ostTarrowId)("usedAssigmentsGadgets", usedAssigmentsGadgets);
+    save("assignmentRewardStatus", assignmentRewardStatus);
+    save("lastChosenAssignmentDifficulty", lastChosenAssignmentDifficulty);
+    save("lastUploadedAssignmentScore", lastUploadedAssignmentScore);
+    save("figuredOutMovementInLoadout", figuredOutMovementInLoadout);
+    if (!save.isReading()) return;
+    lastLoadoutsByMode.clear();
+    for (auto& [id, record] : loadouts) {
+        auto& loadout = lastLoadoutsByMode[id.text()] = std::make_shared<Loadout>();
+        loadout->deserialize(record.dict());
+    }
+}
+
+// ---- orders, between host and clients ----
 
 namespace {
-template <class T> Dict dictOf(const std::map<std::string, T>& map) {
-    Dict dict;
-    for (auto& [id, value] : map) dict.set(id, value);
-    return dict;
-}
-int badgesEarned() {
-    int sum = 0;
-    for (auto& [assignment, badges] : GameWorld->assignmentProgress) sum += badges;
-    return sum;
-}
+constexpr std::pair<const char*, bool Progress::*> SWITCHES[] = {
+    {"useCustomCaveOrderSetting", &Progress::useCustomCaveOrderSetting},
+    {"useCustomCaveOrder", &Progress::useCustomCaveOrder},
+    {"useCustomGadgetOrderSetting", &Progress::useCustomGadgetOrderSetting},
+    {"useCustomGadgetOrder", &Progress::useCustomGadgetOrder},
+    {"useCustomSupplementOrderSetting", &Progress::useCustomSupplementOrderSetting},
+    {"useCustomSupplementOrder", &Progress::useCustomSupplementOrder}};
+constexpr std::pair<const char*, Ids Progress::*> ORDERS[] = {
+    {"customCaveOrder", &Progress::customCaveOrder},
+    {"customGadgetOrder", &Progress::customGadgetOrder},
+    {"customSupplementOrder", &Progress::customSupplementOrder}};
 } // namespace
 
-int availableBadges() {
-    int spent = 0;
-    for (auto& [id, status] : GameWorld->assignmentRewardStatus)
-        if (auto reward = Data->find(Data->rewards, id); reward && status != Unlocks::LOCKED)
-            spent += reward->badges;
-    return badgesEarned() - spent;
-}
-
-Dict unlocksForClients() {
-    auto& world = *GameWorld.get();
-    Dict all{{"assignmentRewardStatus", dictOf(world.assignmentRewardStatus)},
-             {"assignmentProgress", badgesEarned()},
-             {"assignmentProgressById", dictOf(world.assignmentProgress)},
-             {"unlockedElements", world.unlockedElements},
-             {"unlockedAssignments", world.unlockedAssignments},
-             {"unlockedRewards", world.unlockedRewards},
-             {"unlockedPets", world.unlockedPets},
-             {"unlockedRunModifiers", world.unlockedRunModifiers},
-             {"unlockedSkins", dictOf(world.unlockedSkins)},
-             {"availableBadges", availableBadges()}};
-    auto chosen = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT);
-    if (auto assignment = Data->find(Data->assignments, chosen.text())) {
-        all.set("assignmentFreeGadgets", assignment->freeGadgets);
-        all.set("assignmentUpgradeLimits", assignment->upgradeLimits);
-    }
-    all.set("usedAssigmentsGadgets", dictOf(world.usedAssigmentsGadgets));
-    all.set("lastChosenAssignmentDifficulty", dictOf(world.lastChosenAssignmentDifficulty));
+Dict Progress::serializeCustomSettings() const {
+    Dict all;
+    for (auto& [name, field] : SWITCHES) all.set(name, this->*field);
+    for (auto& [name, field] : ORDERS) all.set(name, this->*field);
     return all;
+}
+void Progress::deserializeCustomSettings(const Dict& data) {
+    for (auto& [name, field] : SWITCHES) this->*field = data.get(name, this->*field);
+    for (auto& [name, field] : ORDERS) this->*field = data.get(name, this->*field);
 }

@@ -1,5 +1,5 @@
-// All that things, rules and players' keys ask of the stage that runs: a level, or a small one for a trial. It is
-// `Level->stage` from the moment at which it is put up, though a landing may still be what one sees.
+// All that things, rules and players' keys ask of the stage that runs: a level, or a small one for a trial.
+// It is `Level->stage` from the moment at which it is put up, though a landing may still be what one sees.
 #pragma once
 #include "game/stage/Stage.h"
 
@@ -26,6 +26,10 @@ public:
     bool is_level_built = false;
     Signal<> level_built;
 
+    // ---- saves, on the host: all of the run but its mines ----
+    virtual Dict saveRun() { return {}; }
+    virtual void restoreRun(const Dict& /*run*/) {} // into a level that stands
+
     // ---- players' keys, on their peer ----
     bool pausedByPlayer = false; // such a pause outlasts the pause menu
     virtual void pause(bool /*byPlayer*/) { Super::pause(); }
@@ -42,7 +46,8 @@ public:
     bool blockMusic = false; // the mode plays music of its own
     virtual void openOverAll(Node* /*popup*/) {}
     // A gadget or power core is on its way to the Kolv: that player may choose among finds.
-    virtual void queueChoice(const std::string& /*type*/, const std::string& /*teamId*/, const std::string& /*playerId*/) {}
+    virtual void queueChoice(const std::string& /*type*/, const std::string& /*teamId*/,
+                             const std::string& /*playerId*/) {}
     virtual void stopTarrowInput() {}
     virtual double playGameLostAnimation() { return 0; } // seconds until all cameras are home
     virtual void showEndingPanel(EndingPanel*) {}

@@ -1,28 +1,149 @@
 #include "game/SaveGame.h"
+#include "content/map/Map.h"
+#include "engine/core/Text.h"
 #include "engine/io/Json.h"
+#include "engine/io/Sealed.h"
+#include "engine/render/Window.h"
 #include "game/GameWorld.h"
-#include "systems/logger/Logger.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/recorder/Recorder.h"
+#include <ctime>
 
 REGISTER(SaveGameService, c) {}
 
-void SaveGameService::loadRollingMetaState() {
-    for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
-                    "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
-        GameWorld->unlockElement(id);
+namespace {
+const Folder& player() { return Program::current->settings.files.player; }
+constexpr size_t RUN = 2;    // of a slot's files: behind the mine as it is, and as it was at the start
+constexpr int READABLE = 99; // the slot of the copies for testers
+
+std::string timeText() {
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return formatted("%s_%s_%s_%s_%s", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour,
+                     local.tm_min);
+}
+} // namespace
+
+// Who closes the window has quit the game.
+void SaveGameService::onReady() {
+    Window& window = Program::current->room<Window>();
+    window.closeAsked.connect(this, [this] {
+        saveRollingSavegame(true);
+        Program::current->quit();
+    });
 }
 
-void SaveGameService::loadTutorialStages() {
-    auto text = Program::current->settings.files.player.readText(TUTORIALS_FILE);
-    Dict stages = text ? fromJson(*text).dict() : Dict();
-    if (stages.empty()) return;
-    GameWorld->tutorialStages.clear();
-    for (auto& [id, stage] : stages) GameWorld->tutorialStages[id.text()] = stage.as<int>();
+SaveSlots& SaveGameService::runs(const std::string& folder) {
+    if (auto known = slots.find(folder); known != slots.end()) return known->second;
+    player().makeFolder(folder);
+    std::string name = folder + "/savegame_%d";
+    return slots
+        .emplace(folder, SaveSlots(player(), {name + "_map" + MapData::FILE_ENDING,
+                                              name + "_map_replay" + MapData::FILE_ENDING, name + ".json"}))
+        .first->second;
+}
+std::string SaveGameService::get_run_folder() const {
+    return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? ALONE : TOGETHER;
 }
 
-void SaveGameService::persistTutorialStages() {
-    Dict stages;
-    for (auto& [id, stage] : GameWorld->tutorialStages) stages.set(id, stage);
-    if (auto fault = Program::current->settings.files.player.writeText(TUTORIALS_FILE, toJson(stages)))
-        Logger->error("Failed to save tutorials file with error code " + std::to_string(fault.value()),
-                      "GameWorld.persistTutorialStages");
+// ---- when ----
+
+bool SaveGameService::canSave() {
+    RunStage* stage = Level->stage;
+    bool goesOn = stage && stage->is_level_built && StageManager->isInLevel() && !stage->stage_ending;
+    return goesOn && Network->is_server() && !GameWorld->gameover && !GameWorld->won && !GameWorld->lost &&
+           !SaveGame->currentLoadingSavegame && std::ranges::none_of(Level->teams, [](auto& team) {
+               return bool(Data->ofOr(team, ".monsters.wavepresent", false));
+           });
+}
+
+void SaveGameService::saveRollingSavegame(bool immediate) { saveGame(get_run_folder(), 0, immediate); }
+void SaveGameService::saveGame(const std::string& folder, int slot, bool immediate) {
+    if (!immediate)
+        scheduledFolder = folder, scheduledSlot = slot;
+    else if (canSave())
+        write(folder, slot);
+}
+
+void SaveGameService::frame(double) {
+    if (scheduledFolder.empty()) return;
+    RunStage* stage = Level->stage;
+    if (!stage || stage->stage_ending || !StageManager->isInLevel() || GameWorld->gameover)
+        scheduledFolder.clear();
+    else if (canSave())
+        write(std::exchange(scheduledFolder, ""), scheduledSlot);
+}
+
+// ---- how ----
+
+void SaveGameService::write(const std::string& folder, int slot) {
+    if (!allow_saving) return Logger->info("not saving game as saving is not allowed");
+    bool alone = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
+    if (folder == ALONE ? !alone : alone && GameWorld->devMode) {
+        const std::string fault = "failed to save because save folder and multiplayer mode were mismatched";
+        Logger->error(fault, "_saveGame",
+                      Dict{{"loadout", Level->loadout->serialize()},
+                           {"MultiplayerMode", Network->multiplayer_mode},
+                           {"RunStarted", GameWorld->runStarted},
+                           {"SaveFolder", folder},
+                           {"StageName", StageManager->currentStage->name()}});
+        return Network->close_session(fault);
+    }
+    Dict run{{"version", SAVE_VERSION}};
+    run.merge(Level->stage->saveRun());
+    std::string text = toJson(run);
+    auto fault = runs(folder).write(
+        slot, {[](auto& path) { return player().writeBytes(path, Level->mine()->pack()); },
+               [](auto& path) {
+                   return player().writeBytes(path, Recorder->initialMapData.value_or(MapData()).pack());
+               },
+               [&](auto& path) { return writeSealed(player(), path, text, phrase); }});
+    constexpr const char* FAULTS[] = {"failed to save tiledata", "failed to save replay tiledata",
+                                      "failed to open encrypted save file"};
+    if (fault)
+        Logger->error(FAULTS[fault.file], "GameWorld.saveGame",
+                      Dict{{"error", fault.error.message()}, {"file", runs(folder).path(slot, fault.file)}});
+    else
+        Logger->info("saved game state for save " + std::to_string(slot));
+}
+
+void SaveGameService::delete_autosave(std::string folder) {
+    if (folder.empty()) folder = get_run_folder();
+    if (auto error = runs(folder).removeAll())
+        Logger->error("failed to delete the saved run", "SaveGame.delete_autosave", error.message());
+}
+
+// ---- reading ----
+
+// Developers may also put a file there that is not sealed.
+Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) {
+    std::string path = runs(folder).path(slot, RUN);
+    Unsealed sealed = readSealed(player(), path, phrase);
+    std::string text = sealed.fault == SealFault::None ? sealed.text : player().readText(path).value_or("");
+    if (text.empty()) return {};
+    if (GameWorld->qaOptions) player().writeText(runs(folder).path(READABLE, RUN), text);
+    TextFault fault;
+    Value run = fromJson(text, &fault);
+    if (fault.code) {
+        Logger->info(formatted("Error parsing JSON save file. Error code %d", fault.code));
+        Logger->info(formatted("Line %d, error message: %s", fault.line, fault.message));
+    }
+    return run.dict();
+}
+
+// Each by itself; what can't be read at all stays for the player to see to.
+void SaveGameService::putAsideUnsupportedRuns() {
+    for (auto folder : {ALONE, TOGETHER})
+        for (int slot : runs(folder).present()) {
+            Dict run = readAndParseSaveFile(folder, slot);
+            if (run.empty() || run.get("version") == SAVE_VERSION) continue;
+            Logger->warn("Migration: Unsupported autosave detected, creating backup and deleting");
+            runs(folder).putAside(slot, timeText());
+        }
 }

@@ -1,23 +1,82 @@
-// What is kept in the player's folder: progress, tutorials, and the run that can be continued.
+// What is kept in the player's folder: the run that can be continued, progress, tutorials. Runs and progress
+// are sealed and kept three times over, see SaveSlots.h.
+//
+//   SaveGame.cpp       a run is saved, on the host and only while no monsters are there
+//   LoadGame.cpp       the players go on with it
+//   ProgressFiles.cpp  what lasts from run to run
 #pragma once
 #include "engine/scene/Service.h"
+#include "engine/scene/Task.h"
+#include "game/SaveSlots.h"
+#include "game/mine/MapData.h"
+#include <map>
+
+struct LevelStartData;
 
 class SaveGameService : public Node {
     NODE(SaveGameService, Node)
 public:
-    static constexpr std::string_view DEV_STATE_FILE = "dev.txt", TUTORIALS_FILE = "tutorials.txt";
+    static constexpr std::string_view DEV_STATE_FILE = "dev.txt", TUTORIALS_FILE = "tutorials.txt",
+                                      VERSION_STATE_FILE = "version.txt";
+    static constexpr int SAVE_VERSION = 4; // a new field needs no new one
+    std::string phrase;                    // opens all sealed files
 
-    bool allow_saving = true;            // not once a run is decided
-    bool currentLoadingSavegame = false; // effects wait while state is restored
-    void delete_autosave() {}
-    bool has_autosave(bool /*singleplayer*/) const { return false; } // runs are not kept yet
-    void loadRollingSavegame(const std::string& /*folder*/) {}
-    Signal<bool> continue_loading_save; // the players have taken their places; true: they don't want to
+    // ---- a run: "singleplayer" for who plays alone, "multiplayer" for all others ----
+    bool allow_saving = true;                         // not once a run is decided
+    void saveRollingSavegame(bool immediate = false); // else once no monsters are there
+    void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
+    std::string get_run_folder() const;
+    bool has_autosave(bool singleplayer) { return !runs(singleplayer ? ALONE : TOGETHER).present().empty(); }
+    void delete_autosave(std::string folder = "");
+    void putAsideUnsupportedRuns(); // of another format
 
-    void loadRollingMetaState(); // the player's progress; the first elements are always unlocked
-    void saveRollingMetaState() {}
+    // ---- going on with it ----
+    enum class Result { OK, FAILED, CANCELED, ALLOW_MULTIPLAYER_ERROR };
+    bool currentLoadingSavegame = false;          // effects wait while state is restored
+    Task loadRollingSavegame(std::string folder); // the newest that can be read
+    Task loadGame(std::string folder, int slot = 0);
+    Result loadResult = Result::OK; // of the last one
+    bool isCurrentlyLoadingLocalSave() const { return currentLoadingSavegame && isLocalSave; }
+    // Whoever listens lets the players take their places, and answers; else each device gets its old one.
+    Signal<> tarrow_data_loaded;
+    Signal<bool> continue_loading_save; // true: they don't want to
+
+    // ---- progress ----
+    void loadRollingMetaState();
+    void saveRollingMetaState();
+    void deleteAllMetaState(); // the player begins anew
     void loadTutorialStages();
     void persistTutorialStages();
+
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    static constexpr const char *ALONE = "singleplayer", *TOGETHER = "multiplayer";
+
+    SaveSlots& runs(const std::string& folder);
+    static bool canSave(); // a run stands, goes on, and no monsters are there
+    void write(const std::string& folder, int slot);
+    Dict readAndParseSaveFile(const std::string& folder, int slot);
+
+    struct Saved { // a run that was read
+        Dict run;
+        std::shared_ptr<LevelStartData> start;
+        std::optional<MapData> mineAtStart;
+    };
+    std::optional<Saved> read(const std::string& folder, int slot);
+    Result openSession(const Dict& run);
+    static void seatPlayers(const Saved& saved);
+    Task load(std::string folder, int slot);
+
+    SaveSlots& progress();
+    Dict readProgress(const std::string& path);
+    static void takeProgress(const Dict& state);
+
+    std::map<std::string, SaveSlots> slots;
+    std::string scheduledFolder; // "": nothing is to be saved
+    int scheduledSlot = 0;
+    bool isLocalSave = false;
 };
 
 inline Service<SaveGameService> SaveGame;

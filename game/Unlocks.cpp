@@ -1,14 +1,72 @@
 #include "game/Unlocks.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
+#include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
 REGISTER(Unlocks, c) {}
 
+namespace {
+template <class T> Dict dictOf(const std::map<std::string, T>& map) {
+    Dict dict;
+    for (auto& [id, value] : map) dict.set(id, value);
+    return dict;
+}
+template <class T> std::map<std::string, T> mapOf(const Value& dict) {
+    std::map<std::string, T> map;
+    for (auto& [id, value] : dict.dict()) map[id.text()] = value.as<T>();
+    return map;
+}
+} // namespace
+
+Dict Unlocks::known() const { return Network->is_server() ? serialize() : data; }
+
+// Asked most often.
 bool Unlocks::is_unlocked(const std::string& id) const {
     return Network->is_server() ? GameWorld->isUnlocked(id) : data.get("unlockedElements").list().has(id);
 }
+std::map<std::string, Ids> Unlocks::get_unlocked_skins() const {
+    return mapOf<Ids>(known().get("unlockedSkins"));
+}
 Unlocks::RewardStatus Unlocks::get_reward_status(const std::string& id) const {
-    if (!Network->is_server()) return data.get("assignmentRewardStatus").dict().get(id, LOCKED);
-    auto known = GameWorld->assignmentRewardStatus.find(id);
-    return known == GameWorld->assignmentRewardStatus.end() ? LOCKED : RewardStatus(known->second);
+    return known().get("assignmentRewardStatus").dict().get(id, LOCKED);
+}
+int Unlocks::get_assignment_progress_by_id(const std::string& id) const {
+    return known().get("assignmentProgressById").dict().get(id, 0);
+}
+std::map<std::string, Ids> Unlocks::get_used_assignment_gadgets() const {
+    return mapOf<Ids>(known().get("usedAssigmentsGadgets"));
+}
+std::map<std::string, int> Unlocks::get_last_chosen_assignment_difficulty() const {
+    return mapOf<int>(known().get("lastChosenAssignmentDifficulty"));
+}
+
+int Unlocks::calculate_available_badges() {
+    int spent = 0;
+    for (auto& [id, status] : GameWorld->assignmentRewardStatus)
+        if (auto reward = Data->find(Data->rewards, id); reward && status != LOCKED) spent += reward->badges;
+    return GameWorld->getAssignmentProgress() - spent;
+}
+
+Dict Unlocks::serialize() const {
+    auto& world = *GameWorld.get();
+    Dict all{{"assignmentRewardStatus", dictOf(world.assignmentRewardStatus)},
+             {"assignmentProgress", world.getAssignmentProgress()},
+             {"assignmentProgressById", dictOf(world.assignmentProgress)},
+             {"unlockedElements", world.unlockedElements},
+             {"unlockedAssignments", world.unlockedAssignments},
+             {"unlockedRewards", world.unlockedRewards},
+             {"unlockedPets", world.unlockedPets},
+             {"unlockedRunModifiers", world.unlockedRunModifiers},
+             {"unlockedSkins", dictOf(world.unlockedSkins)},
+             {"availableBadges", calculate_available_badges()}};
+    auto chosen = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT);
+    if (auto assignment = Data->find(Data->assignments, chosen.text())) {
+        all.set("assignmentFreeGadgets", assignment->freeGadgets);
+        all.set("assignmentUpgradeLimits", assignment->upgradeLimits);
+    }
+    all.set("usedAssigmentsGadgets", dictOf(world.usedAssigmentsGadgets));
+    all.set("lastChosenAssignmentDifficulty", dictOf(world.lastChosenAssignmentDifficulty));
+    return all;
 }

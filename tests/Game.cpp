@@ -1,6 +1,25 @@
 #include "tests/Game.h"
+#include <atomic>
 #include <filesystem>
 #include <unistd.h>
+
+namespace {
+// Gone with the process.
+struct Players {
+    std::string root = std::filesystem::temp_directory_path() / "kolv-players-XXXXXX";
+    std::atomic<int> count = 0;
+    Players() { REQUIRE(mkdtemp(root.data())); }
+    ~Players() { std::filesystem::remove_all(root); }
+};
+} // namespace
+
+Files withNewPlayer(Files files) {
+    static Players players;
+    if (!files.player.root().ends_with("/kolv-tests")) return files;
+    files.player = Folder(players.root + "/" + std::to_string(++players.count));
+    files.player.makeFolder("");
+    return files;
+}
 
 Files projectWith(std::string_view name, std::initializer_list<std::pair<std::string, std::string>> files) {
     namespace fs = std::filesystem;

@@ -10,11 +10,14 @@
 // The project with some of its files replaced: projectWith("data", {{"upgrades.yaml", text}}).
 Files projectWith(std::string_view name, std::initializer_list<std::pair<std::string, std::string>> files);
 
+// The same, with a new player's folder unless it has one of its own.
+Files withNewPlayer(Files files);
+
 inline namespace tests { // the game has a class of this name as well
 class Game : public Program {
 public:
     explicit Game(uint64_t seed = 1, Files files = Files::besideProgram("kolv-tests"))
-        : Program({.files = files, .seed = seed}) {
+        : Program({.files = withNewPlayer(std::move(files)), .seed = seed}) {
         log.listen([this](Log::Level level, std::string_view line) {
             if (level == Log::Level::Error) errors.emplace_back(line);
         });

@@ -10,6 +10,7 @@
 #include "engine/ui/ColourRect.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
@@ -230,6 +231,7 @@ void PauseMenu::restartRun() {
 void PauseMenu::backToTitle() {
     if (closed) return;
     if (asking != quitNotice) return enterQuitConfirmation();
+    SaveGame->saveRollingSavegame(true);
     depart("");
     if (Network->is_server() && Level->loadout) Level->loadout->updateTemplates();
     bool exhibition = GameWorld->buildType == Const::EXHIBITION;
@@ -241,6 +243,7 @@ void PauseMenu::backToTitle() {
 void PauseMenu::quitGame() {
     if (closed) return;
     if (asking != quitNotice) return enterQuitConfirmation();
+    SaveGame->saveRollingSavegame(true);
     depart("game_quit");
     after(QUIT_DELAY, [] { Program::current->quit(); });
 }

@@ -1,5 +1,6 @@
-#include "engine/io/Files.h"
+#include "engine/io/Leftovers.h"
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -135,6 +136,20 @@ FileError Folder::remove(std::string_view path) const {
     if (!error && !fs::remove(full, error) && !error)
         error = std::make_error_code(std::errc::no_such_file_or_directory);
     return error;
+}
+
+// See `replace`: ".NAME.PROCESS-NUMBER".
+void clearLeftovers(const Folder& folder, std::string_view path) {
+    FileError error;
+    std::vector<fs::path> dead;
+    for (fs::directory_iterator entry(folder.fullPath(path), error), end; !error && entry != end;
+         entry.increment(error)) {
+        std::string name = entry->path().filename().string(), writer = entry->path().extension().string();
+        int process = writer.empty() ? 0 : std::atoi(writer.c_str() + 1);
+        bool isOne = name.starts_with('.') && process > 0 && writer.find('-') != writer.npos;
+        if (isOne && kill(process, 0) != 0 && errno == ESRCH) dead.push_back(entry->path());
+    }
+    for (auto& file : dead) fs::remove(file, error);
 }
 
 Files Files::usual(std::string gameFolder, std::string_view name) {

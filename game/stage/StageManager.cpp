@@ -59,8 +59,9 @@ void StageManagerService::error(const std::string& message) {
     currentStage->request_end();
 }
 void StageManagerService::loadSaveFailed() {
-    if (!currentStage) return startStage("stages/saveerror/SaveError");
-    queueStage("stages/saveerror/SaveError");
+    const StageData run{"error.run.title", "error.run.text"};
+    if (!currentStage) return startStage("stages/saveerror/SaveError", run);
+    queueStage("stages/saveerror/SaveError", run);
     currentStage->request_end();
 }
 void StageManagerService::loadSaveFallbackPopup() {

@@ -19,7 +19,7 @@ void DeviceSelectionStage::build(const StageData& data) {
                                       "multiplayer.error.connection");
     Level->loadout = loadout;
     Level->loadout->loadout_tarrows_from_bytes(data.value(2).bytes());
-    GameWorld->unlocks->data = data.value(4).dict();
+    GameWorld->unlocks->deserialize(data.value(4).dict());
     List claimed = data.value(0).dict().values();
     for (auto& tarrow : Level->loadout->tarrowTemplates)
         if (playerId.empty() && !claimed.has(tarrow->playerId)) playerId = tarrow->playerId;

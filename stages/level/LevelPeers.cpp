@@ -4,7 +4,6 @@
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Level.h"
-#include "game/Progress.h"
 #include "game/Tarrows.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/LevelTarrowSpawner.h"
@@ -45,14 +44,14 @@ void LevelStage::chooseStarts() {
 }
 
 // Who had a Tarrow gets it where it was left; for a client the host decides.
-void LevelStage::placeTarrows(bool restartedRun) {
+void LevelStage::placeTarrows(bool restartedRun, bool goesOn) {
     if (Network->is_client()) {
         if (waitingSpawnData)
             levelTarrowSpawner->spawn_initial(*std::exchange(waitingSpawnData, std::nullopt));
         return;
     }
-    if (!restartedRun) Level->loadout->saveTarrowsToTemplates();
-    chooseStarts();
+    if (!restartedRun && !goesOn) Level->loadout->saveTarrowsToTemplates();
+    if (!goesOn) chooseStarts();
     Level->loadout->tarrows.clear();
     spawnMembers();
 }
@@ -137,9 +136,9 @@ void LevelStage::invite(const Client& client) {
     for (Tarrow* tarrow : Tarrows->getAll())
         claims.set(Utils::get_peer_device_composite_key(tarrow->peerId, tarrow->deviceId), tarrow->playerId);
     auto& loadout = *Level->loadout;
-    client.start_stage(
-        "stages/deviceselection/deviceselection",
-        {claims, loadout.to_bytes(), loadout.loadout_tarrows_to_bytes(), true, unlocksForClients(), Dict()});
+    client.start_stage("stages/deviceselection/deviceselection",
+                       {claims, loadout.to_bytes(), loadout.loadout_tarrows_to_bytes(), true,
+                        GameWorld->unlocks->serialize(), Dict()});
 }
 void LevelStage::sendMap(const Client& client) {
     client.set_map_data(MAP->getMapData());

@@ -98,7 +98,7 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
         for (auto& kolv : std::vector(Level->loadout->kolvs))
             GameWorld->addUpgrade(kolv->kolvId, kolv->teamId);
     });
-    timed("Tarrows", [&] { placeTarrows(restartedRun); });
+    timed("Tarrows", [&] { placeTarrows(restartedRun, start->savegame); });
     timed("rules", [&] { startRules(); });
     if (Network->is_client() && !tarrows_spawned) co_await levelTarrowSpawner->initial_spawned.next();
 
@@ -220,14 +220,11 @@ void LevelStage::tarrows_changed() {
 
 void LevelStage::startRules() {
     std::string id = Level->loadout->modeId;
-    auto sceneOf = [](const std::string& mode) {
-        return "content/gamemode/" + mode + "/" + upperCamel(mode);
-    };
-    if (!holds(Data->loadoutGameModes, id) || !sceneExists(sceneOf(id))) {
+    if (!holds(Data->loadoutGameModes, id) || !sceneExists(GameMode::sceneOf(id))) {
         Logger->error("there is no such mode", "LevelStage.build", id);
         id = Data->loadoutGameModes[0];
     }
-    Level->mode = add(makeScene(sceneOf(id)));
+    Level->mode = add(makeScene(GameMode::sceneOf(id)));
 }
 
 // The main gadget, and what the players took along; a suit's is worn by each Tarrow of the team.

@@ -5,6 +5,7 @@
 //   LevelPeers.cpp   who comes and goes, on every machine
 //   LevelInput.cpp   whose keys do what, pauses, popups
 //   LevelEnd.cpp     the run is lost or won, and what may be looked at then
+//   LevelSave.cpp    what is saved of it, and how it comes back
 //   OfferQueue.h     what players choose from what they have found
 //   MusicDirector.h  when one hears music
 #pragma once
@@ -65,6 +66,9 @@ public:
     void remote_set_tile_state_data(const Bytes& states) override;
     static Vec2 getRandomTarrowStartPosition(const std::string& teamId);
 
+    Dict saveRun() override;
+    void restoreRun(const Dict& run) override;
+
     // ---- keys and pauses ----
     void startTarrowInput(double usesAfter = 0); // of all players of this machine
     void stopTarrowInput() override;
@@ -105,7 +109,9 @@ private:
     Task assemble(std::shared_ptr<LevelStartData> start, bool restartedRun);
     void putUpWorlds(const LevelStartData& start);
     void layOutMine(const LevelStartData& start);
-    void placeTarrows(bool restartedRun);
+    void placeTarrows(bool restartedRun, bool goesOn);
+    void restoreThing(const Dict& record);
+    static void restoreUpgrades(const Dict& run);
     void bindCanvases();
     void bendPhysics();
     void straightenPhysics();

@@ -6,7 +6,6 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/Progress.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
@@ -83,10 +82,7 @@ bool LoadoutChoices::isUnlocked(std::string_view id) {
 }
 
 Ids LoadoutChoices::skinsOf(const std::string& tarrowId) {
-    Ids unlocked = Network->is_server()
-                       ? GameWorld->unlockedSkins[tarrowId]
-                       : GameWorld->unlocks->data.get("unlockedSkins").dict().get(tarrowId).as<Ids>(),
-        all;
+    Ids unlocked = GameWorld->unlocks->get_unlocked_skins()[tarrowId], all;
     if (!holds(unlocked, "skin0")) unlocked.insert(unlocked.begin(), "skin0");
     for (auto& skin : unlocked)
         if (Utils::is_plain_id(skin) &&
@@ -125,7 +121,7 @@ void LoadoutChoices::updateClientLoadout() {
     changed(); // what the host makes of it must not overtake it
 }
 void LoadoutChoices::tell(const Client& client) {
-    remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(), unlocksForClients())
+    remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(), GameWorld->unlocks->serialize())
         .to(client.peer_id);
 }
 
@@ -146,7 +142,7 @@ void LoadoutChoices::onLeave() {
 void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks) {
     auto loadout = Loadout::from_bytes(buffer);
     if (!loadout) return net().refuse("a loadout", "malformed");
-    GameWorld->unlocks->data = hostUnlocks;
+    GameWorld->unlocks->deserialize(hostUnlocks);
     auto& own = *Level->loadout;
     for (auto& record : own.tarrows) {
         auto told = std::ranges::find(loadout->tarrows, record->playerId, &LoadoutTarrow::playerId);

@@ -6,7 +6,6 @@
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/Progress.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "stages/loadout/LoadoutChoices.h"
@@ -87,13 +86,13 @@ bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
     Level->loadout = loadout;
     for (Vec2i cell : data.value(1).as<std::vector<Vec2i>>()) dug.insert(cell);
     Level->levelSeed = data.value(2).whole();
-    GameWorld->unlocks->data = data.value(3).dict();
+    GameWorld->unlocks->deserialize(data.value(3).dict());
     return true;
 }
 List MultiplayerLoadoutStage::startForClients() {
     auto& cells = dugTileCoordinates();
     return {Level->loadout->to_bytes(), std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
-            unlocksForClients(),        Dict{{"team1", "color0"}, {"team2", "color1"}}, GameWorld->devMode};
+            GameWorld->unlocks->serialize(),        Dict{{"team1", "color0"}, {"team2", "color1"}}, GameWorld->devMode};
 }
 void MultiplayerLoadoutStage::invite(const Client& client) { client.start_stage(LOADOUT, startForClients()); }
 

@@ -9,6 +9,12 @@ void SaveErrorStage::onReady() {
     descendant<Label>("Folder")->setText(Program::current->settings.files.player.root());
 }
 
+void SaveErrorStage::build(const StageData& data) {
+    if (data.values.size() < 2) return;
+    descendant<Label>("Title")->setText(data.value(0).text());
+    descendant<Label>("Text")->setText(data.value(1).text());
+}
+
 void SaveErrorStage::goOn() {
     if (BuildCustomization->has_feature("disable_quit_on_save_error"))
         Super::goOn();

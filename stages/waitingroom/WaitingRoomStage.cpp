@@ -7,7 +7,6 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/LevelStartData.h"
-#include "game/Progress.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "gui/buttons/Action.h"
@@ -36,7 +35,7 @@ void WaitingRoomStage::build(const StageData& data) {
                                           "multiplayer.error.connection");
         Level->loadout = loadout;
         Level->levelSeed = data.value(2).whole();
-        GameWorld->unlocks->data = data.value(3).dict();
+        GameWorld->unlocks->deserialize(data.value(3).dict());
     } else
         for (auto& client : Network->clients)
             client->start_stage("stages/loadout/multiplayerloadout", startForClients());
@@ -49,7 +48,7 @@ List WaitingRoomStage::startForClients() const {
     return {Level->loadout->to_bytes(),
             Dict(),
             Level->levelSeed,
-            unlocksForClients(),
+            GameWorld->unlocks->serialize(),
             Dict{{"team1", "color0"}, {"team2", "color1"}},
             GameWorld->devMode};
 }

@@ -247,6 +247,7 @@ Task NetworkService::leaveForTitle(std::string message, std::string additional) 
     if (!StageManager->isInLoading() && StageManager->pendingStageName != LOADING)
         StageManager->startStage(LOADING);
     co_await until([] { return StageManager->isInLoading(); });
+    SaveGame->loadRollingMetaState(); // the player's own again
     StageManager->startStage(TITLE, {message.empty() ? "" : Const::SHOW_MESSAGE, message, additional});
     co_await until([] { return !StageManager->isTitleStagePending(); });
     closing = false;

@@ -1,7 +1,6 @@
 // What clients get of a run: the upgrade tree, the chambers' numbers, the statistics. And what they tell.
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/Progress.h"
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
@@ -107,7 +106,7 @@ TEST_CASE("on a client the host's progress counts, not its own") {
     auto lamp = std::make_shared<Upgrade>();
     lamp->badges = 3;
     Data->rewards.set("lamp", lamp);
-    CHECK(availableBadges() == 2);
+    CHECK(GameWorld->unlocks->get_available_badges() == 2);
     size_t client = session.join([] { GameWorld->unlockedElements = {"world2"}; });
     session.seconds(1);
     session[client];

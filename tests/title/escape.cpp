@@ -152,7 +152,7 @@ TEST_CASE("Escape opens a menu that does what it says, and the keys are then whe
         table.tap("ui_accept");
         table.seconds(4);
         REQUIRE(StageManager->isInTitle());
-        CHECK(table.here().focus() == "NewGameButton");
+        CHECK(table.here().focus() == (way == Playing::Guest ? "NewGameButton" : "ContinueButton"));
         if (way == Playing::Guest) CHECK(table.moves(other, 0));
         if (way == Playing::Host) CHECK((table.at(other), StageManager->isInTitle()));
     }

@@ -13,16 +13,10 @@
 
 REGISTER(SpecialUnlocks, c) {}
 
-std::string SpecialUnlocks::worldAfter(std::string_view world) {
-    constexpr std::string_view WAY[] = {"world1", "world2", "world3", "world4", "world5", "world7"};
-    auto found = std::ranges::find(WAY, world);
-    return found == std::end(WAY) || found + 1 == std::end(WAY) ? "" : std::string(found[1]);
-}
-
 void SpecialUnlocks::onEnter() {
     hide();
     if (!GameWorld->won || GameWorld->buildType == Const::EXHIBITION) return;
-    std::string next = worldAfter(Level->loadout->worldId);
+    std::string next = GameWorld->nextUnlock(Level->loadout->worldId);
     if (next.empty() || GameWorld->unlockElement(next).empty()) return;
     SaveGame->saveRollingMetaState();
     const std::string& mode = Level->loadout->modeId;

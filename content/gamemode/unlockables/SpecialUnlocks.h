@@ -5,8 +5,6 @@
 class SpecialUnlocks : public ColumnBox {
     NODE(SpecialUnlocks, ColumnBox)
 public:
-    static std::string
-    worldAfter(std::string_view world); // "" behind the last, and for those that nobody draws
     void onEnter() override;
 
 private:

@@ -9,6 +9,7 @@
 #include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
@@ -84,6 +85,7 @@ void Monsters::init() {
 
 // The run begins once somebody digs or brings something home.
 void Monsters::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
+    if (SaveGame->currentLoadingSavegame) return; // as it was
     double change = newValue.real() - oldValue.real();
     if (key.ends_with(".kolv.health"))
         waveDamageCounter += std::max(0.0, -change);
@@ -211,6 +213,7 @@ double Monsters::runWeight() const {
 void Monsters::spawnWave() {
     double weight = runWeight();
     if (weight <= 0) return finishWave(); // a run without monsters counts its waves all the same
+    SaveGame->saveRollingSavegame(true);
     weight *= Data->ofOr(teamId, ".monstermodifiers.onetimewavestrengthmultiplier", 1.0).real();
     Data->apply(teamId, ".monstermodifiers.onetimewavestrengthmultiplier", 1.0);
     if (!Data->flag(teamId, ".monsters.wavepresent"))
@@ -345,6 +348,7 @@ void Monsters::finishWave() {
     softRestartWave = LINGER_TIME;
     if (Level->loadout->modeId == "relichunt") adaptStrength();
     currentWave.reset();
+    SaveGame->saveRollingSavegame();
     std::string limit = teamId + ".between_waves";
     if (!GameWorld->isUpgradeLimitAvailable(limit)) GameWorld->setUpgradeLimitAvailable(limit);
     Backend->event("wave_finished",

@@ -1,0 +1,190 @@
+// The players go on with a saved run: first all that can be wrong with it is looked for, then it takes over.
+#include "content/map/Map.h"
+#include "engine/core/ByteForm.h"
+#include "engine/core/Text.h"
+#include "engine/core/TextForm.h"
+#include "engine/input/Input.h"
+#include "engine/io/Packing.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/LevelStartData.h"
+#include "game/RunStage.h"
+#include "game/SaveGame.h"
+#include "game/stage/StageManager.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "systems/recorder/Recorder.h"
+#include "systems/telemetry/Backend.h"
+
+namespace {
+constexpr std::string_view SOURCE = "GameWorld.loadGame";
+
+// Also in the texts, which hold what JSON has no form for.
+bool makesSense(const Value& value) {
+    if (value.isText()) {
+        auto& text = value.text();
+        if (text.find("inf") == text.npos && text.find("nan") == text.npos) return true;
+        auto inside = fromText(text);
+        return !inside || inside->isText() || isFinite(*inside);
+    }
+    return std::ranges::all_of(value.list(), makesSense) &&
+           std::ranges::all_of(value.dict(), [](auto& entry) { return makesSense(entry.value); });
+}
+} // namespace
+
+// ---- slot by slot ----
+
+Task SaveGameService::loadRollingSavegame(std::string folder) {
+    auto present = runs(folder).present();
+    if (present.empty()) Logger->error("No valid savegame found");
+    for (int slot : present) {
+        co_await loadGame(folder, slot);
+        if (loadResult == Result::CANCELED) co_return;
+        if (loadResult == Result::ALLOW_MULTIPLAYER_ERROR) {
+            Network->close_session("multiplayer.continue.allowmultiplayererror");
+            co_return;
+        }
+        if (loadResult == Result::OK) {
+            Logger->info("Loaded save in slot " + std::to_string(slot));
+            if (slot != present.front()) StageManager->loadSaveFallbackPopup();
+            co_return;
+        }
+        Logger->error("Failed to load save in slot " + std::to_string(slot));
+    }
+    StageManager->loadSaveFailed();
+    Logger->error("Failed to load any valid savegame.");
+}
+
+Task SaveGameService::loadGame(std::string folder, int slot) {
+    if (currentLoadingSavegame) {
+        Logger->error("Failed to load save game because a save game is already loading.", SOURCE, slot);
+        loadResult = Result::FAILED;
+        co_return;
+    }
+    currentLoadingSavegame = true;
+    loadResult = Result::CANCELED; // unless it gets to its end
+    co_await load(folder, slot);
+    currentLoadingSavegame = isLocalSave = false;
+}
+
+// ---- what the file says ----
+
+std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& folder, int slot) {
+    auto fail = [](std::string_view why, const Value& data = {}) {
+        Logger->error(why, SOURCE, data);
+        return std::nullopt;
+    };
+    Saved saved{.run = readAndParseSaveFile(folder, slot), .start = std::make_shared<LevelStartData>()};
+    const Dict& run = saved.run;
+    if (run.empty()) {
+        Logger->info("Save data was null. Check for JSON parsing errors.");
+        return {};
+    }
+    if (!run.has("version")) return fail("savegame does not contain a version");
+    if (run.get("version") != SAVE_VERSION)
+        return fail(formatted("savegame from uncompatible version %s. (Current: %s).", run.get("version"),
+                              SAVE_VERSION));
+    if (!makesSense(run)) return fail("a number of the save is infinite");
+    int mode = run.get("MultiplayerMode", int(OFFLINE_SINGLEPLAYER));
+    if (mode < OFFLINE_SINGLEPLAYER || mode > OFFLINE_SPLITSCREEN ||
+        (folder == ALONE) != (mode == OFFLINE_SINGLEPLAYER))
+        return fail(formatted("Failed to load save because the folder was %s and the multiplayer mode was %d",
+                              folder, mode));
+
+    std::optional<MapData> mines[2];
+    for (size_t i : {0, 1}) {
+        std::string path = runs(folder).path(slot, i);
+        auto packed = Program::current->settings.files.player.readBytes(path);
+        if (packed) mines[i] = MapData::unpack(*packed);
+        if (!mines[i])
+            return fail(i == 0 ? "cannot load tile data for save, file is missing"
+                               : "cannot load replay tile data for save, file is missing",
+                        path);
+    }
+    saved.mineAtStart = std::move(mines[1]);
+    saved.start->tileData = std::make_shared<MapData>(std::move(*mines[0]));
+    saved.start->savegame = true;
+    auto loadout = saved.start->loadout = Loadout::default_();
+    if (auto known = run.find("loadout")) loadout->deserialize(known->dict());
+    Data->sanitizeLoadout(*loadout);
+    loadout->loadTarrows();
+    if (loadout->tarrows.empty() || loadout->kolvs.empty()) return fail("nobody plays in this save");
+    return saved;
+}
+
+// ---- who plays, and how ----
+
+SaveGameService::Result SaveGameService::openSession(const Dict& run) {
+    auto mode = MultiplayerMode(run.get("MultiplayerMode", int(OFFLINE_SINGLEPLAYER)));
+    bool isOnline = mode == ONLINE_CROSSPLAY || mode == ONLINE_PLATFORM;
+    if (isOnline && !GameWorld->is_allowOnlineMultiplayer()) return Result::ALLOW_MULTIPLAYER_ERROR;
+    isLocalSave = mode == OFFLINE_SINGLEPLAYER || mode == OFFLINE_SPLITSCREEN;
+    if (isLocalSave || Network->multiplayer_mode == mode) // it is open already
+        Network->set_multiplayer_mode(mode);
+    else if (mode == ONLINE_ENET)
+        Network->create_enet_host();
+    else
+        mode == ONLINE_CROSSPLAY ? Network->create_crossplay_lobby() : Network->create_platform_lobby();
+    return currentLoadingSavegame ? Result::OK : Result::CANCELED; // it could not, and the players were told
+}
+
+// Each device of this machine gets the Tarrow that it had; the others wait for who joins.
+void SaveGameService::seatPlayers(const Saved& saved) {
+    Lobby->reset_state();
+    auto here = saved.run.get("localPlayers").as<Ids>();
+    auto pads = input().pads();
+    auto seat = [](const LoadoutTarrow& tarrow, int device) {
+        int player = Utils::encode_player_id(tarrow.playerId);
+        Lobby->simple_add(device, player);
+        Lobby->update_team_id(player, Utils::encode_team_id(tarrow.teamId));
+    };
+    auto& tarrows = saved.start->loadout->tarrows;
+    for (auto& tarrow : tarrows) {
+        bool hasDevice = tarrow->deviceId <= 0 || std::ranges::count(pads, tarrow->deviceId - 1);
+        if (holds(here, tarrow->playerId) && hasDevice) seat(*tarrow, tarrow->deviceId);
+    }
+    if (Lobby->members.empty()) seat(*tarrows[0], Network->multiplayer_mode == OFFLINE_SPLITSCREEN ? 0 : -1);
+}
+
+// ---- it takes over ----
+
+// A session that ends in one of the waits has ended this as well.
+Task SaveGameService::load(std::string folder, int slot) {
+    auto saved = read(folder, slot);
+    loadResult = saved ? openSession(saved->run) : Result::FAILED;
+    if (loadResult != Result::OK) co_return;
+    loadResult = Result::CANCELED;
+    const Dict& run = saved->run;
+    Level->loadout = saved->start->loadout;
+    Level->levelSeed = run.get("levelSeed", Level->levelSeed);
+    Lobby->previous_platform_info = run.get("platformInfo").dict();
+    if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && !tarrow_data_loaded.empty()) {
+        tarrow_data_loaded();
+        bool isCanceled = co_await continue_loading_save.next();
+        if (isCanceled || !currentLoadingSavegame) co_return;
+    } else
+        seatPlayers(*saved);
+    for (auto& tarrow : Level->loadout->tarrows)
+        if (isLocalSave) tarrow->peerId = Network->peerId();
+
+    GameWorld->loadCount = run.get("RunStats").dict().get("team1.loads", 0);
+    StageManager->startStage("stages/landing/landing", saved->start);
+    for (auto kind : {Stage::Kind::Landing, Stage::Kind::Level}) {
+        co_await StageManager->stage_started.next();
+        if (!currentLoadingSavegame || !StageManager->isIn(kind)) co_return;
+    }
+    co_await nextFrame(); // what begins with the level has begun
+    if (!currentLoadingSavegame || !Level->stage) co_return;
+    Recorder->initialMapData = std::move(saved->mineAtStart);
+    Recorder->deserialize(run.get("Recorder").dict());
+    Level->stage->restoreRun(run);
+    co_await nextFrame();
+    if (!currentLoadingSavegame || !Level->stage) co_return;
+    GameWorld->savegame_loaded();
+    GameWorld->runTime = run.get("RunTime", 0.0);
+    GameWorld->runStarted = run.get("RunStarted", true);
+    Backend->event("run_continued");
+    loadResult = Result::OK;
+}

@@ -1,0 +1,122 @@
+// What lasts from run to run. Where all files are damaged none is written before the player has seen to it.
+#include "engine/io/Json.h"
+#include "engine/io/Sealed.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/loadout/Loadout.h"
+#include "systems/data/Data.h"
+#include "systems/logger/Logger.h"
+
+namespace {
+const Folder& player() { return Program::current->settings.files.player; }
+
+std::string build() { // each has files of its own
+    constexpr const char* NAMES[] = {"full", "demo", "playtest", "exhibition"};
+    return NAMES[GameWorld->buildType];
+}
+std::string unnumbered() { return "savegame4_" + build() + ".json"; } // of versions without slots
+std::string ofOldVersion() { return "savegame_" + build() + ".json"; }
+} // namespace
+
+SaveSlots& SaveGameService::progress() {
+    std::string name = "savegame4_" + build() + "%d.json";
+    if (auto known = slots.find(name); known != slots.end()) return known->second;
+    return slots.emplace(name, SaveSlots(player(), {name})).first->second;
+}
+
+// ---- reading ----
+
+// Empty if there is none, or none that can be read: then the player is told.
+Dict SaveGameService::readProgress(const std::string& path) {
+    Unsealed file = readSealed(player(), path, phrase);
+    if (file.fault == SealFault::Missing) return {};
+    Dict state = fromJson(file.text).dict();
+    if (state.empty() && file.fault == SealFault::Damaged)
+        state = fromJson(readOldSealed(player(), path, phrase).text).dict();
+    if (!state.empty()) return state;
+    GameWorld->notifyDamagedMetaFile = true;
+    Logger->error("failed to read meta state", "SaveGame.loadMetaState", path);
+    return {};
+}
+
+void SaveGameService::loadRollingMetaState() {
+    GameWorld->notifyAllMetaFileDamaged = false;
+    if (GameWorld->resetBetweenRuns) return takeProgress({});
+    auto present = progress().present();
+    for (int slot : present)
+        if (Dict state = readProgress(progress().path(slot, 0)); !state.empty()) {
+            Logger->info("Loaded meta save in slot " + std::to_string(slot));
+            return takeProgress(state);
+        }
+    if (!present.empty()) {
+        GameWorld->notifyAllMetaFileDamaged = true;
+        return Logger->error("Failed to load any valid meta save.");
+    }
+    Logger->info("No valid metadata found, checking for slotless file.");
+    if (player().exists(unnumbered())) return takeProgress(readProgress(unnumbered()));
+    Dict old = readProgress(ofOldVersion());
+    takeProgress(old);
+    if (old.empty()) return;
+    Logger->warn("the progress comes from the previous major version");
+    GameWorld->upgrade_progression_from_3_to_4();
+    GameWorld->sanitizeMetaState();
+}
+
+// Without any the player begins with what everybody has.
+void SaveGameService::takeProgress(const Dict& state) {
+    Progress read;
+    read.deserialize(state);
+    static_cast<Progress&>(*GameWorld.get()) = std::move(read);
+    GameWorld->ownCustomSettings.clear();
+    if (GameWorld->isUnlocked("world-modifiers"))
+        for (auto& id : Data->RUN_MODIFIERS)
+            if (!holds(GameWorld->unlockedRunModifiers, id)) GameWorld->unlockedRunModifiers.push_back(id);
+    GameWorld->grantContent();
+    std::erase(GameWorld->unlockedElements, Const::MODE_PRESTIGE_COBALT);
+    GameWorld->sanitizeMetaState();
+    Level->loadout = Loadout::empty();
+    if (auto last = GameWorld->getLastLoadoutsByMode("last")) Level->loadout->deserialize(last->serialize());
+}
+
+// ---- writing ----
+
+// A client's orders are its own, whatever the host has sent.
+void SaveGameService::saveRollingMetaState() {
+    if (GameWorld->notifyAllMetaFileDamaged) return;
+    Progress own = *GameWorld.get();
+    own.deserializeCustomSettings(GameWorld->ownCustomSettings);
+    std::string text = toJson(own.serialize(), JsonLook::Indented);
+    auto fault = progress().write(0, {[&](auto& path) { return writeSealed(player(), path, text, phrase); }});
+    if (fault)
+        Logger->error("Failed to save meta state with error code " + std::to_string(fault.error.value()),
+                      "SaveGame.persistMetaState");
+    if (GameWorld->qaOptions) player().writeText("readable_" + progress().path(0, 0), text);
+}
+
+// The files that are read where there is no slot would bring old progress back.
+void SaveGameService::deleteAllMetaState() {
+    if (auto error = progress().removeAll())
+        return Logger->error("Failed to delete savegame: " + progress().path(0, 0), "", error.message());
+    for (auto& name : {unnumbered(), ofOldVersion()})
+        if (player().exists(name)) player().move(name, "replaced_" + name);
+    Logger->info("Deleted savegame: " + progress().path(0, 0));
+}
+
+// ---- tutorials ----
+
+void SaveGameService::loadTutorialStages() {
+    auto text = player().readText(TUTORIALS_FILE);
+    Dict stages = text ? fromJson(*text).dict() : Dict();
+    if (stages.empty()) return;
+    GameWorld->tutorialStages.clear();
+    for (auto& [id, stage] : stages) GameWorld->tutorialStages[id.text()] = stage.as<int>();
+}
+
+void SaveGameService::persistTutorialStages() {
+    Dict stages;
+    for (auto& [id, stage] : GameWorld->tutorialStages) stages.set(id, stage);
+    if (auto fault = player().writeText(TUTORIALS_FILE, toJson(stages)))
+        Logger->error("Failed to save tutorials file with error code " + std::to_string(fault.value()),
+                      "GameWorld.persistTutorialStages");
+}

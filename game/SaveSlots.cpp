@@ -1,0 +1,101 @@
+#include "game/SaveSlots.h"
+#include "engine/core/Text.h"
+#include "engine/io/Leftovers.h"
+#include <set>
+
+// All files of a slot are first written under this ending, the one that counts last: once it is there the new
+// slot is whole and only has to take its place.
+static constexpr const char* ASIDE = ".new";
+
+SaveSlots::SaveSlots(Folder player, std::vector<std::string> all)
+    : folder(std::move(player)), names(std::move(all)) {
+    finishOrClear();
+}
+
+std::string SaveSlots::path(int slot, size_t file) const { return formatted(names[file], slot); }
+
+std::vector<int> SaveSlots::present() const {
+    std::vector<int> slots;
+    for (int slot = 0; slot < COUNT; ++slot)
+        if (has(slot)) slots.push_back(slot);
+    return slots;
+}
+
+// ---- writing ----
+
+// Nothing takes its place before all is written, the copies of those that move up as well.
+SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
+    bool movesUp = slot == 0 && !hasMovedUp;
+    int oldest = movesUp ? COUNT - 1 : slot;
+    Fault fault = writeAside(slot, files);
+    for (int to = slot + 1; to <= oldest && !fault; ++to)
+        if (has(to - 1)) fault = writeAside(to, copiesOf(to - 1));
+    for (int to = oldest; to >= slot; --to)
+        if (fault)
+            clear(to, ASIDE);
+        else
+            fault = putInPlace(to);
+    if (!fault && slot == 0) hasMovedUp = true;
+    return fault;
+}
+
+SaveSlots::Fault SaveSlots::writeAside(int slot, const std::vector<Write>& files) const {
+    clear(slot, ASIDE);
+    for (size_t i = 0; i < files.size(); ++i)
+        if (auto error = files[i](path(slot, i) + ASIDE)) return {i, error};
+    return {};
+}
+std::vector<SaveSlots::Write> SaveSlots::copiesOf(int slot) const {
+    std::vector<Write> copies;
+    for (size_t i = 0; i < names.size(); ++i)
+        copies.push_back([this, from = path(slot, i)](const std::string& to) {
+            return folder.exists(from) ? folder.copy(from, to) : FileError(); // what lacks a file still does
+        });
+    return copies;
+}
+
+SaveSlots::Fault SaveSlots::putInPlace(int slot) const {
+    for (size_t i = 0; i < names.size(); ++i)
+        if (std::string aside = path(slot, i) + ASIDE; folder.exists(aside))
+            if (auto error = folder.move(aside, path(slot, i))) return {i, error};
+    return {};
+}
+
+// ---- removing: the file that counts goes first, and the newest slot last ----
+
+void SaveSlots::clear(int slot, const char* ending) const {
+    for (size_t i = names.size(); i-- > 0;)
+        if (std::string file = path(slot, i) + ending; folder.exists(file)) folder.remove(file);
+}
+
+FileError SaveSlots::removeAll() {
+    for (int slot = COUNT - 1; slot >= 0; --slot) {
+        std::string counts = path(slot, names.size() - 1);
+        if (auto error = folder.exists(counts) ? folder.remove(counts) : FileError()) return error;
+        clear(slot);
+    }
+    return {};
+}
+
+void SaveSlots::putAside(int slot, const std::string& time) {
+    for (size_t i = 0; i < names.size(); ++i) {
+        std::string from = path(slot, i), to = from;
+        to.insert(to.rfind('.'), "_backup_" + time);
+        if (folder.exists(from)) folder.move(from, to);
+    }
+}
+
+// ---- after a program that was killed ----
+
+void SaveSlots::finishOrClear() const {
+    std::set<std::string> places;
+    for (auto& name : names) places.insert(name.substr(0, name.find('/') == name.npos ? 0 : name.find('/')));
+    for (auto& place : places) clearLeftovers(folder, place);
+    for (int slot = 0; slot < MOST; ++slot) {
+        if (folder.exists(path(slot, names.size() - 1) + ASIDE))
+            putInPlace(slot);
+        else
+            clear(slot, ASIDE);
+        if (!has(slot)) clear(slot);
+    }
+}

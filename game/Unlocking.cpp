@@ -1,0 +1,256 @@
+// What players unlock: what a run offers, what follows what, and what everybody has.
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "game/GameMode.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/loadout/AdditionalGadgetChoice.h"
+#include "game/loadout/Loadout.h"
+#include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
+#include "systems/network/Network.h"
+
+// ---- one by one ----
+
+static void addTo(Ids& ids, const std::string& id) {
+    if (!holds(ids, id)) ids.push_back(id);
+}
+
+std::string GameWorldService::unlockElement(const std::string& id) {
+    if (isUnlocked(id)) return "";
+    unlockedElements.push_back(id);
+    std::erase(unlockableElements, id);
+    return id;
+}
+void GameWorldService::unlockSkin(const std::string& tarrowId, const std::string& skinId) {
+    addTo(unlockedSkins[tarrowId], skinId);
+}
+void GameWorldService::unlockPet(const std::string& id) { addTo(unlockedPets, id); }
+void GameWorldService::unlockAssignment(const std::string& id) { addTo(unlockedAssignments, id); }
+void GameWorldService::unlockReward(const std::string& id) { addTo(unlockedRewards, id); }
+
+std::string GameWorldService::nextUnlock(Text id) {
+    static constexpr Text WAYS[][6] = {
+        {"world1", "world2", "world3", "world4", "world5", "world7"},
+        {Const::MAP_SMALL, Const::MAP_MEDIUM, Const::MAP_LARGE, Const::MAP_HUGE}};
+    for (auto& way : WAYS) {
+        auto found = std::ranges::find(way, id);
+        if (!id.empty() && found != std::end(way) && found + 1 != std::end(way)) return std::string(found[1]);
+    }
+    return "";
+}
+
+bool GameWorldService::isInGame(const std::string& id) {
+    if (id.starts_with("difficulty-") || id.starts_with("regular-")) return true;
+    if (id.starts_with("world")) return sceneExists(Data->worldScene(id));
+    if (id.starts_with("pet")) return sceneExists("content/pets/" + id + "/" + upperCamel(id));
+    std::string first = id.substr(0, id.find('-'));
+    if (holds(Data->loadoutGameModes, first)) return sceneExists(GameMode::sceneOf(first));
+    if (first != id) { // an ability of a gadget: "shield-battle2"
+        for (auto [upgradeId, record] : Data->upgrades)
+            if (holds(record->limit, id)) return true;
+        return false;
+    }
+    auto record = Data->find(Data->gadgets, id);
+    return record && !traitOf(id, "cantdig") &&
+           std::ranges::all_of(record->scenes, [](auto& scene) { return sceneExists(scene.second); });
+}
+
+// ---- what everybody has, and what developers can have ----
+
+void GameWorldService::grantContent() {
+    for (auto id : {"tarrow3", "tarrow4"})
+        if (isInGame(id)) unlockElement(id);
+    for (auto id : {"pet3", "pet5", "pet11"})
+        if (isInGame(id)) unlockPet(id);
+    for (auto [tarrow, skin] : {std::pair("tarrow1", "skin1"),
+                                {"tarrow2", "skin1"},
+                                {"tarrow1", "skin4"},
+                                {"tarrow2", "skin4"},
+                                {"tarrow3", "skin0"},
+                                {"tarrow4", "skin0"}})
+        unlockSkin(tarrow, skin);
+    for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
+                    "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
+        unlockElement(id);
+}
+
+void GameWorldService::unlockEverything() {
+    for (auto id : {"tarrow2",
+                    "tarrow3",
+                    "tarrow4",
+                    "repellent-battle2",
+                    "repellent-battle3",
+                    "orchard-battle2",
+                    "shield-battle2",
+                    "shield-battle3",
+                    "droneyard-battle2",
+                    "droneyard-battle3",
+                    "world1",
+                    "world2",
+                    "world3",
+                    "world4",
+                    "world5",
+                    "world7",
+                    "assignments",
+                    "relichunt",
+                    "prestige",
+                    "prestige-countdown",
+                    "prestige-provocation",
+                    "prestige-endless",
+                    "prestige-miner",
+                    "prestige-pro",
+                    "versus",
+                    "regular-medium",
+                    "regular-large",
+                    "regular-huge",
+                    "difficulty-yafi"})
+        unlockElement(id);
+    unlockedRunModifiers = Data->RUN_MODIFIERS;
+    for (auto [id, assignment] : Data->assignments) assignmentProgress.emplace(id, 1);
+    for (auto [id, reward] : Data->rewards) setAssignmentRewardStatus(id, Unlocks::ENABLED);
+    for (auto [id, gadget] : Data->gadgets) unlockElement(id);
+    unlockedSkins = {{"tarrow1", {"skin1", "skin2", "skin3", "skin4", "skin5"}},
+                     {"tarrow2", {"skin1", "skin2", "skin3", "skin4", "skin5"}},
+                     {"tarrow3", {"skin1", "skin2", "skin3"}},
+                     {"tarrow4", {"skin1", "skin2", "skin3", "skin4", "skin5"}}};
+    unlockedPets.clear();
+    for (int pet = 1; pet <= 13; ++pet) unlockedPets.push_back("pet" + std::to_string(pet));
+}
+
+// ---- what this run may open ----
+
+void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
+    if (!isUnlocked(id)) addTo(unlockableElements, id);
+}
+
+void GameWorldService::prepareUnlockables() {
+    const Loadout& loadout = *Level->loadout;
+    // Dice of its own: what a player may win changes nothing in the mine.
+    Random dice{uint64_t(Level->levelSeed) + Program::current->frames};
+    auto offer = [this](const std::string& id) {
+        if (isInGame(id)) addUnlockableElementIfOk(id);
+    };
+    auto offerOneOf = [&](Ids ids) { // who stands there twice comes more often
+        std::erase_if(ids, [&](auto& id) { return isUnlocked(id) || !isInGame(id); });
+        if (!ids.empty()) unlockableElements.push_back(dice.pick(ids));
+    };
+    unlockableElements.clear();
+    offerOneOf({"kolv2", "kolv2", "kolv3", "kolv3", "kolv4"});
+    offer("tarrow2");
+    if (loadout.modeId == Const::MODE_RELICHUNT)
+        offer("prestige");
+    else if (loadout.modeId == Const::MODE_PRESTIGE)
+        offerOneOf({"prestige-provocation", "prestige-miner", "prestige-endless"});
+    offerOneOf({"repellent", "orchard", "droneyard"});
+
+    std::string gadget = loadout.kolvs.empty() ? "" : loadout.kolvs[0]->primaryGadgetId;
+    if (gadget == "repellent") offer("orchard");
+    if (gadget == "shield") offer("repellent");
+    offer(gadget + (isUnlocked(gadget + "-battle2") ? "-battle3" : "-battle2"));
+
+    unlockablePets = {"pet1"};
+    for (auto& tarrow : loadout.tarrows)
+        for (auto [kind, pet] :
+             {std::pair("tarrow1", "pet2"), {"tarrow2", "pet6"}, {"tarrow3", "pet10"}, {"tarrow4", "pet13"}})
+            if (tarrow->tarrowId == kind) unlockablePets.emplace_back(pet);
+    if (isHalloween) unlockablePets.emplace_back("pet4");
+    std::erase_if(unlockablePets, [this](auto& pet) { return holds(unlockedPets, pet); });
+}
+
+// ---- assignments and their rewards ----
+
+int GameWorldService::getAssignmentProgress() const {
+    int badges = 0;
+    for (auto& [assignment, earned] : assignmentProgress) badges += earned;
+    return badges;
+}
+
+// What a reward has once given stays.
+void GameWorldService::setAssignmentRewardStatus(const std::string& id, int status) {
+    assignmentRewardStatus[id] = status;
+    auto reward = Data->find(Data->rewards, id);
+    if (!reward || status != Unlocks::ENABLED) return;
+    for (auto& gift : reward->more.get("unlocks").as<Ids>())
+        if (gift.starts_with("tarrow"))
+            unlockSkin(std::string(ownerOf(gift)), std::string(plainOf(gift)));
+        else if (gift.starts_with("pet"))
+            unlockPet(gift);
+}
+
+GameWorldService::AdditionalGadgets GameWorldService::getPossibleAdditionalGadgets(int openerIndex,
+                                                                                   const std::string& teamId,
+                                                                                   const Ids& limits) const {
+    Ids places;
+    for (auto& kolv : Level->loadout->kolvs)
+        if (auto record = kolv->teamId == teamId ? Data->find(Data->upgrades, kolv->kolvId) : nullptr)
+            places.insert(places.end(), record->addslots.begin(), record->addslots.end());
+    addTo(places, std::string(SUIT));
+
+    Ids shown; // by the other choices
+    int index = 0;
+    tree().each<AdditionalGadgetChoice>("additional-gadget-choice", [&](auto& choice) {
+        if (index++ != openerIndex && !choice.gadgetId.empty()) shown.push_back(choice.gadgetId);
+    });
+    for (auto& id : shown)
+        if (auto gadget = Data->find(Data->gadgets, id))
+            for (auto& place : gadget->takeslots) dropOne(places, place);
+
+    AdditionalGadgets possible;
+    for (auto [id, gadget] : Data->gadgets) {
+        if (gadget->type != "gadget" || holds(shown, id)) continue;
+        if (!unlocks->is_unlocked(id)) {
+            possible.is_missing_gadgets = true;
+            continue;
+        }
+        possible.gadgets.push_back(id);
+        bool hasPlace =
+            std::ranges::all_of(gadget->takeslots, [&](auto& place) { return holds(places, place); });
+        if (hasPlace && (limits.empty() || !isUpgradeLimitedBy(*gadget, limits)))
+            possible.available_gadgets.push_back(id);
+    }
+    return possible;
+}
+
+// ---- loadouts, from run to run ----
+
+static std::string modeOf(const std::string& key) {
+    return key.find(Const::MODE_PRESTIGE) == key.npos ? key : std::string(Const::MODE_PRESTIGE);
+}
+
+void GameWorldService::setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout) {
+    if (Network->is_client())
+        clientLastLoadoutsByMode[id] = loadout;
+    else if (id == "last" || loadout->modeId == modeOf(id))
+        lastLoadoutsByMode[id] = loadout;
+    else
+        Logger->error(formatted("Prevented saving loadout with incorrect id - id: %s, loadout.modeId: %s",
+                                modeOf(id), loadout->modeId));
+}
+std::shared_ptr<Loadout> GameWorldService::getLastLoadoutsByMode(const std::string& id) const {
+    auto& known = Network->is_client() ? clientLastLoadoutsByMode : lastLoadoutsByMode;
+    auto found = known.find(id);
+    return found == known.end() ? nullptr : found->second;
+}
+bool GameWorldService::hasLastLoadoutsByMode(const std::string& id) const {
+    auto loadout = getLastLoadoutsByMode(id);
+    if (!loadout || Network->is_client() || id == "last" || loadout->modeId == modeOf(id))
+        return bool(loadout);
+    Logger->warn(
+        formatted("Existing loadout for id %s does not match the modeId %s from the loadout it returned.",
+                  modeOf(id), loadout->modeId));
+    return false;
+}
+
+void GameWorldService::deserializeCustomSettings(const Dict& data) {
+    if (Network->is_client() && ownCustomSettings.empty()) ownCustomSettings = serializeCustomSettings();
+    Progress::deserializeCustomSettings(data);
+}
+
+// Who plays alone and has had the third Tarrow knows how to walk there.
+bool GameWorldService::getFiguredOutMovementInLoadout() {
+    if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return true;
+    figuredOutMovementInLoadout |= std::ranges::any_of(
+        Level->loadout->getLoadoutTarrows(), [](auto& tarrow) { return tarrow->tarrowId == "tarrow3"; });
+    return figuredOutMovementInLoadout;
+}

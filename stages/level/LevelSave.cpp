@@ -1,0 +1,223 @@
+// What a run is made of, for its save, and back. Upgrades bring their own things again; whatever else is to
+// last stands in the group "saveable".
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/chamber/Chamber.h"
+#include "content/map/drops/Drops.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/view/Viewports.h"
+#include "engine/core/TextForm.h"
+#include "engine/scene/Scene.h"
+#include "game/CameraBase.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "stages/level/LevelStage.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+#include "systems/recorder/Recorder.h"
+
+namespace {
+// What GameWorld keeps of a run. Upgrades have been added by the time this is read: their lists are as they
+// were.
+struct RunRecord : Saveable {
+    void keep(SaveRecord& save) override {
+        auto& world = *GameWorld.get();
+        save("RunStats", world.runStats)("UpgradeLimits", world.upgradeLimits);
+        save("BoughtUpgrades", world.boughtUpgrades)("LockedUpgrades", world.lockedUpgrades);
+        save("unlockablePets", world.unlockablePets)("availableTechSlots", world.availableTechSlots);
+        save("cycleSpeed", world.cycleSpeed)("RunStarted", world.runStarted)("RunTime", world.runTime);
+        save("devModeActivated", world.devModeActivated)("newSkinsToUnlock", world.newSkinsToUnlock);
+        save("runModifiersToUnlock", world.runModifiersToUnlock)("runId", world.runId);
+        keep(save, "damageDealt", world.trackedDamageDealtByTeamId);
+        keep(save, "damageReceived", world.trackedDamageReceivedByTeamId);
+        save("achievementStats", world.achievementStats)("levelSeed", Level->levelSeed);
+        save("additionalRunWeight", world.additionalRunWeight);
+    }
+    static void keep(SaveRecord& save, SaveRecord::Name name, std::map<std::string, Tally>& damage) {
+        Dict teams;
+        for (auto& [team, tally] : damage) {
+            Dict sources;
+            for (auto& [source, sum] : tally) sources.set(source, sum);
+            teams.set(team, sources);
+        }
+        save(name, teams);
+        if (!save.isReading()) return;
+        for (auto& [team, sources] : teams) {
+            Tally& tally = damage[team.text()] = {};
+            for (auto& [source, sum] : sources.dict()) tally[source.text()] = sum.real();
+        }
+    }
+};
+
+// The same for equal tables.
+Dict sorted(const Dict& table) {
+    std::vector<std::pair<std::string, Value>> entries;
+    for (auto& [key, value] : table) entries.emplace_back(key.text(), value);
+    std::ranges::sort(entries, {}, [](auto& entry) -> auto& { return entry.first; });
+    Dict all;
+    for (auto& [key, value] : entries) all.set(key, value);
+    return all;
+}
+Dict inside(const Value& text) { return fromText(text.text()).value_or(Value()).dict(); }
+} // namespace
+
+// ---- things ----
+
+static Dict recordOf(const Node& node, const Saveable& thing) {
+    Dict record = thing.serialize();
+    record.set("meta.name", node.name());
+    record.set("meta.filename", node.scenePath());
+    record.set("meta.path", node.treePath());
+    record.set("meta.parent", node.parent()->name());
+    auto placed = as<const Node2D>(&node);
+    if (placed && record.get("meta.kind") != "station") {
+        record.set("meta.position", toText(placed->globalPosition()));
+        record.set("meta.rotation", placed->globalRotation());
+    }
+    if (Value team = getField(node, "teamId"); team.isText()) record.set("teamId", team);
+    return record;
+}
+
+// Those with a low priority come back first; within one their order is always the same.
+static Dict thingsOf(const Node& stage) {
+    std::map<std::string, std::vector<Dict>> byPriority;
+    for (Node* node : tree().group("saveable"))
+        if (auto thing = as<Saveable>(node);
+            thing && !node->isDying() && node->treePath().starts_with(stage.treePath())) {
+            Dict record = recordOf(*node, *thing);
+            byPriority[toText(record.get("meta.priority"))].push_back(record);
+        }
+    Dict all;
+    for (auto& [priority, records] : byPriority) {
+        std::ranges::sort(records, {}, [](auto& record) {
+            return std::pair(record.get("meta.kind").text(), record.get("meta.path").text());
+        });
+        all.set(priority, List(std::vector<Value>(records.begin(), records.end())));
+    }
+    return all;
+}
+
+static void restore(Node& node, const Dict& record) {
+    if (auto team = record.find("teamId")) setField(node, "teamId", *team);
+    if (auto placed = as<Node2D>(&node); placed && record.has("meta.position")) {
+        placed->setGlobalPosition(Utils::parse_vector(record.get("meta.position")));
+        placed->setGlobalRotation(record.get("meta.rotation").real());
+    }
+    as<Saveable>(&node)->deserialize(record);
+}
+
+// A file may name any scene and any place: only things that are saved come back, and only below this stage.
+static Node* savedThing(const std::string& scene) {
+    Node* node = scene.starts_with("content/") && sceneExists(scene) ? makeScene(scene) : nullptr;
+    if (!node || (as<Saveable>(node) && node->isIn("saveable"))) return node;
+    node->free();
+    return nullptr;
+}
+
+void LevelStage::restoreThing(const Dict& record) {
+    std::string kind = record.get("meta.kind").text(), path = record.get("meta.path").text(),
+                scene = record.get("meta.filename").text(), home = treePath() + "/";
+    auto below = [&](const std::string& wanted) {
+        return wanted.starts_with(home) ? child(wanted.substr(home.size())) : nullptr;
+    };
+    auto lost = [&](const char* why) { Logger->warn(why, "LevelStage.restoreRun", record); };
+
+    if (kind == "chamber") {
+        Vec2i at(Utils::parse_vector(record.get("coord")));
+        auto chamber = MAP->addChamber(at, record.get("meta.scenepath").text());
+        return chamber ? restore(*chamber, record) : lost("Chamber not loaded.");
+    }
+    Node* there = below(path); // by what was bought, or with every mine
+    if (as<Saveable>(there) && there->isIn("saveable")) return restore(*there, record);
+    if (kind != "cave" && kind != "generic") return lost("Station not loaded.");
+    Node* node = savedThing(scene);
+    if (!node) return lost("Unknown kind of object");
+    if (kind == "cave") return as<Saveable>(node)->deserialize(record); // finds its place itself
+    Node* place = below(path.substr(0, path.rfind('/')));
+    if (!place) return node->free(), lost("Generic not loaded.");
+    node->setName(record.get("meta.name").text());
+    if (auto drops = as<Drops>(place)) // which takes it in a moment later
+        drops->load_drop(node);
+    else
+        place->add(node);
+    restore(*node, record);
+}
+
+// ---- all of it ----
+
+Dict LevelStage::saveRun() {
+    Level->drops->bookOpenCredits();
+    Dict run, directors, upgrades, cameras;
+    for (auto& [team, node] : Level->monstersByTeamId)
+        if (auto director = as<Monsters>(node)) directors.set(team, director->serialize());
+    for (auto [id, upgrade] : GameWorld->upgrades) upgrades.set(id, upgrade->toDict());
+    for (auto& record : Level->loadout->tarrows) {
+        if (Tarrow* tarrow = Tarrows->getTarrow(record->playerId)) record->position = tarrow->position();
+        if (auto camera = viewports->getPlayerCam(record->playerId))
+            cameras.set(record->playerId, toText(camera->position()));
+    }
+    Ids here;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) here.push_back(tarrow->playerId);
+
+    run.set("Monsters", toText(directors));
+    run.set("Objects", thingsOf(*this));
+    run.set("Upgrades", toText(sorted(upgrades)));
+    GameWorld->incrementRunStat("saves", "team1");
+    run.merge(RunRecord().serialize());
+    run.set("Data", toText(sorted(Data->serialize())));
+    run.set("Map", MAP->serialize());
+    run.set("Recorder", Recorder->serialize());
+    run.set("loadout", Level->loadout->serialize());
+    run.set("camPositionsByPlayerId", cameras);
+    run.set("tarrows", Tarrows->serialize());
+    run.set("localPlayers", here);
+    run.set("MultiplayerMode", Network->multiplayer_mode);
+    run.set("platformInfo", Lobby->serialize_platform_info());
+    return run;
+}
+
+// The mine first, then what stands in it. The store comes twice: things ask it as they come, and may write to
+// it.
+void LevelStage::restoreRun(const Dict& run) {
+    Dict store = inside(run.get("Data")), directors = inside(run.get("Monsters"));
+    Data->deserialize(store);
+    MAP->deserialize(run.get("Map").dict());
+    for (auto& [team, node] : Level->monstersByTeamId)
+        if (auto director = as<Monsters>(node)) director->deserialize(directors.get(team).dict());
+    restoreUpgrades(run);
+
+    Dict things = sorted(run.get("Objects").dict());
+    for (auto& [priority, records] : things)
+        for (auto& record : records.list()) restoreThing(record.dict());
+    Tarrows->deserialize(run.get("tarrows").dict());
+    for (auto& [playerId, place] : run.get("camPositionsByPlayerId").dict())
+        if (auto camera = viewports->getPlayerCam(playerId.text()))
+            camera->setPosition(Utils::parse_vector(place));
+    for (auto& known : Level->loadout->tarrowTemplates) // who comes later comes back
+        if (!holds(presentPlayerIds, known->playerId)) presentPlayerIds.push_back(known->playerId);
+    RunRecord().deserialize(run);
+    GameWorld->runStarted = false; // until all is there
+    GameWorld->incrementRunStat("loads", "team1");
+    Data->deserialize(store);
+}
+
+// What was bought brings its scenes again. Kolvs and Tarrows stand already.
+void LevelStage::restoreUpgrades(const Dict& run) {
+    auto read = [records = inside(run.get("Upgrades"))] {
+        GameWorld->upgrades.clear();
+        for (auto& [id, record] : records)
+            GameWorld->upgrades.set(id.text(), std::make_shared<Upgrade>(Upgrade::fromDict(record.dict())));
+    };
+    auto teamOf = [](std::string_view owner) {
+        if (owner.starts_with("team")) return std::string(owner);
+        return Level->loadout->getLoadoutTarrowByPlayerId(owner)->teamId;
+    };
+    read();
+    for (auto& id : run.get("BoughtUpgrades").as<Ids>())
+        if (!holds(GameWorld->boughtUpgrades, id) && !plainOf(id).starts_with("tarrow"))
+            GameWorld->addUpgrade(id, teamOf(ownerOf(id)));
+    read(); // adding them has changed what can be bought
+}
