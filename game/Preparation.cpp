@@ -112,6 +112,7 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
         map = archetype("versus");
         prepareRegularLevelStart(startData);
         map->double_kolv_map = true;
+        for (auto& kolv : loadout.kolvs) open(kolv->teamId, Const::MODE_VERSUS);
     } else if (loadout.modeId == Const::MODE_COOP) {
         prepareRegularLevelStart(startData);
         scale(map->depth, 1.4);

@@ -18,6 +18,7 @@ public:
     bool enabled = true;
 
     void useOnlyAsContructionPrototype() { _isPrototype = true; }
+    bool isPrototype() const { return _isPrototype; }
     ParallaxBG* clone() const;
     void init(const std::string& playerId, int layerBit); // shows it in that player's view alone
     bool isRelatedToTeam(std::string_view teamId) const;

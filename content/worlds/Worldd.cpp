@@ -154,3 +154,15 @@ Path* Worldd::assignRandomPath(Text moveType, Text side, Occupant* monster) {
         .once();
     return path;
 }
+
+void Worldd::bringNearer(Text side, double reach) {
+    double way = side == "left" ? -1 : 1;
+    auto nearer = [=](Vec2 place) { return Vec2(way * std::min(way * place.x, reach), place.y); };
+    for (auto& [moveType, sides] : paths)
+        for (Route& route : sides[std::string(side)]) {
+            auto& curve = route.path->curve.own();
+            curve.set(0, {nearer(curve.points()[0].position)});
+        }
+    for (auto& node : getFlyerPathProvider()->children())
+        if (Node2D* mark = node->as2D()) mark->setPosition(nearer(mark->position()));
+}

@@ -38,6 +38,7 @@ public:
     void assignPathOccupation(Text moveType, Path* path, Occupant* monster);
     void freePathOccupation(Text moveType, Path* path, Occupant* monster);
     Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until it dies
+    void bringNearer(Text side, double reach); // whence they come: no farther away than that
 
     void propertyChanged(const std::string&, const Value&, const Value&) override { updateBackgroundVisibility(); }
     void onEnter() override;

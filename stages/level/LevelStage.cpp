@@ -168,6 +168,9 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
         world->teamId = team;
         viewports->addElement(world);
         world->setPosition({double(entries[i].x * GameWorldService::TILE_SIZE), world->position().y});
+        for (size_t other = 0; other < kolvs.size(); ++other) // its monsters must not appear in another's sight
+            if (int away = entries[other].x - entries[i].x; away != 0)
+                world->bringNearer(away < 0 ? "left" : "right", std::abs(away) * GameWorldService::HALF_TILE_SIZE);
         Level->worldsByTeamId[team] = world;
 
         auto monsters = makeScene<Monsters>("content/monster/waves/MonsterManager");

@@ -1,4 +1,5 @@
 // What the buttons of the title do.
+#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
@@ -39,6 +40,7 @@ void TitleStage::connectMenus() {
         });
     };
     panel("PrestigeLeaderboardButton", "PrestigePanel", "gui_select");
+    on("PrestigeLeaderboardButton", [this] { descendant<PrestigeLeaderboard>("PrestigeLeaderboard")->startForMenu(); });
     panel("WhatsNewButton", "PatchNotesPanel", "gui_select");
     panel("CreditsButton", "CreditsPanel", "gui_title_credits");
     on("QuitButton", &TitleStage::quitGame);

@@ -132,7 +132,7 @@ private:
         if (!dictionary.empty()) {
             if (line.starts_with("    ")) {
                 auto [name, value] = fieldOf(line);
-                return entries.set(name, str_to_var(value));
+                return entries.set(str_to_var(name), str_to_var(value)); // some are numbers
             }
             closeDictionary();
         }
@@ -321,4 +321,5 @@ void DataService::parseAssignmentYaml(const std::string& path) {
                 assignment->goalvalue = value;
         }
     }
+    store();
 }

@@ -50,8 +50,12 @@ static bool isRelease(const InputEvent& event) {
            !event.pressed;
 }
 
+// Others at this machine play on while one sits down.
 void InputSystemService::handleEvent(InputEvent& event) {
-    if (isChanging()) {
+    auto concernsIt = [device = getDeviceIndex(event)](auto& processor) {
+        return !processor || processor->deviceId == ANY_DEVICE || processor->deviceId == device;
+    };
+    if (std::ranges::any_of(processorsToAdd, concernsIt) || std::ranges::any_of(processorsToRemove, concernsIt)) {
         if (isRelease(event)) lateReleases.push_back(event);
     } else if (!game_not_in_focus || isRelease(event))
         route(event);

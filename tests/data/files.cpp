@@ -127,8 +127,7 @@ TEST_CASE("the game's data files hold nothing that their readers pass over or co
     auto proof = [&](const char* file) { return Proof(file, *game.settings.files.game.readText(file)); };
     CHECK(proof("properties.yaml").properties() == Ids{});
     CHECK(proof("upgrades.yaml").upgrades() == Ids{});
-    if (game.settings.files.game.readText("assignments.yaml")->size()) // none yet
-        CHECK(proof("assignments.yaml").assignments() == Ids{});
+    CHECK(proof("assignments.yaml").assignments() == Ids{});
 }
 
 TEST_CASE("each thing that a reader passes over is found once, with its line") {

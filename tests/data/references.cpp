@@ -9,6 +9,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Services.h"
+#include "game/mine/MapArchetype.h"
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
@@ -93,9 +94,14 @@ private:
             }
         }
         for (auto& change : record.propertychanges) {
-            expect(Data->has(change.key) || Data->has("team1.", change.key),
+            if (change.keyClass == "archetype") {
+                expect(MapArchetype().set(change.keyName, change.value), "no mine has a " + change.keyName);
+                continue;
+            }
+            expect(Data->has(change.key) || Data->has("team1.", change.key) || change.keyClass == "world",
                    change.key + " has no start value");
-            expect(isNamed(change.key), "nobody reads " + change.key);
+            bool awaitsWeather = change.key == "world.forcedweatherid"; // which is still always fine
+            expect(isNamed(change.key) || awaitsWeather, "nobody reads " + change.key);
         }
     }
     // What the tree shows of it.

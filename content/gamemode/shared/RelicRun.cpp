@@ -16,7 +16,6 @@
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/EffectHandler.h"
-#include "systems/data/Kinds.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
@@ -107,14 +106,6 @@ void RelicRun::rewardWin() {
     if (relicTriggered) return;
     Achievements->triggerIfOpen("RELICHUNT_BEATFINALE");
     if (auto first = Level->loadout->tarrow()) unlockSkin(first->tarrowId, "finaleskin");
-}
-void RelicRun::unlockSkin(const std::string& tarrowId, std::string_view deed) {
-    std::string skin = traitOf(tarrowId, deed).text();
-    if (!skin.empty()) GameWorld->newSkinsToUnlock.push_back(skin);
-}
-void RelicRun::unlockSkinHere(std::string_view deed) {
-    for (Tarrow* tarrow : Tarrows->local.getAll())
-        if (!traitOf(tarrow->techId, deed).text().empty()) return unlockSkin(tarrow->techId, deed);
 }
 
 // ---- the Kolv falls: before the relic is home that is the end, and afterwards theirs ----

@@ -27,10 +27,7 @@ protected:
     static bool isHostile();
     // By what was brought home, and how often they came.
     static double weightOf(std::string_view teamId, double base);
-    // Each kind of Tarrow may have looks that are won by a deed.
-    static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    static void unlockSkinHere(std::string_view deed); // for the first player of this machine who has one
-    bool finalActRuns = false;                         // on the host
+    bool finalActRuns = false; // on the host
 
 private:
     void setLoose(double relics) { started |= relics > 0; }

@@ -7,7 +7,9 @@
 #include "game/Level.h"
 #include "game/RunStage.h"
 #include "game/SaveGame.h"
+#include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
 REGISTER(RunMode, c) {}
@@ -50,6 +52,15 @@ void RunMode::stopNights() {
 }
 void RunMode::sendMonstersHome(const std::string& teamId) {
     tree().each<LossListener>(teamId + "-monster", [](auto& monster) { monster.onGameLost(); });
+}
+
+void RunMode::unlockSkin(const std::string& tarrowId, std::string_view deed) {
+    std::string skin = traitOf(tarrowId, deed).text();
+    if (!skin.empty()) GameWorld->newSkinsToUnlock.push_back(skin);
+}
+void RunMode::unlockSkinHere(std::string_view deed) {
+    for (Tarrow* tarrow : Tarrows->local.getAll())
+        if (!traitOf(tarrow->techId, deed).text().empty()) return unlockSkin(tarrow->techId, deed);
 }
 
 void RunMode::showPanel() {

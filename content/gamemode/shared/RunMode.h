@@ -35,6 +35,9 @@ protected:
     Task lose(Dict report = {}); // the Kolv has fallen, and the cameras fly home; any key leads on
     static void stopNights();    // no more waves
     static void sendMonstersHome(const std::string& teamId);
+    // Each kind of Tarrow may have looks that are won by a deed.
+    static void unlockSkin(const std::string& tarrowId, std::string_view deed);
+    static void unlockSkinHere(std::string_view deed); // for the first player of this machine who has one
     void showPanel();
     virtual EndingPanel* makePanel(); // of the mode's own folder
 

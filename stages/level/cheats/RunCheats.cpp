@@ -55,7 +55,7 @@ void Cheats::connectRun() {
         press("clear_" + resource + "_button",
               [=, this] { Data->apply(ofTeam("inventory." + resource), 0); });
     press("StartFinaleButton", [this] { give("relic", 1); });
-    press("PrestigeScoreButton", [] { Data->changeByInt("prestige.score", 10000); });
+    press("PrestigeScoreButton", [] { Data->changeByInt("team1.prestige.score", 10000); });
 
     // ---- waves ----
     press("RunWeightLowerButton", [] { GameWorld->additionalRunWeight -= 50; });

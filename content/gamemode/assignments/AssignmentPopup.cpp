@@ -1,0 +1,92 @@
+#include "content/gamemode/assignments/AssignmentPopup.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(AssignmentPopup, c) {}
+
+namespace {
+constexpr int MEDALS = 2;
+constexpr double FIRST_DROPS = 1.4, BETWEEN = 0.5; // seconds
+bool isChallenge() { return bool(Data->ofOr("assignment.challengemode", false)); }
+std::string named(int medal) { return "Medal" + std::to_string(medal + 1); }
+} // namespace
+
+void AssignmentPopup::onBuilt() {
+    Super::onBuilt();
+    restartRunButton = descendant<Button>("RestartRunButton");
+    leaveBy(restartRunButton, [] { Network->restart_run(); });
+}
+
+void AssignmentPopup::init(bool isHost) {
+    bool won = GameWorld->won;
+    write("TitleLabel", won ? "level.gameover.assignment.win.title" : "level.gameover.assignment.lose.title");
+    write("AssignmentTypeLabel",
+          translated("assignment." + assignment->id + ".title") + " - " +
+              translated(isChallenge() ? "assignment.mode.challenge" : "assignment.mode.regular"));
+    write("SubtitleLabel", won ? "level.gameover.assignment.completed" : "level.gameover.assignment.failed");
+    std::string news = won ? badgesText() : deliveryText();
+    write("NewBadgesLabel", news);
+    descendant<Control>("NewBadgesLabel")->setVisible(!news.empty());
+    Super::init(isHost);
+    restartRunButton->setVisible(isHost && !won);
+    if (!won && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER) anotherRunButton->hide();
+    dropMedals();
+}
+
+std::string AssignmentPopup::badgesText() const {
+    bool hasBoth = GameWorld->assignmentProgress[assignment->id] == MEDALS;
+    if (earned_medals == 0 && hasBoth) return "";
+    std::string text = earned_medals > 0 ? translated("level.gameover.assignment.badges") : "";
+    return isChallenge() ? text : text + "\n" + translated("level.gameover.assignment.badges.more");
+}
+
+// How far a delivery has got that came too late.
+std::string AssignmentPopup::deliveryText() const {
+    constexpr std::string_view HEAD = "assignments.", TAIL = "contribution";
+    std::string key = assignment->goalCheck.property_key;
+    if (assignment->goaltype != "property" || !key.ends_with(TAIL)) return "";
+    std::string ore = replaced(replaced(key, HEAD, ""), TAIL, "");
+    std::string goal = formatted(translated(formatted("assignment.condition.deliver%s", ore)),
+                                 assignment->goalCheck.expected_value);
+    return filled(translated("assignment.goaltype.delivery.failed"),
+                  {{"goal", goal}, {"amount", std::to_string(Data->ofOr("team1.", key, 0).whole())}});
+}
+
+// Those of earlier runs hang there already.
+void AssignmentPopup::dropMedals() {
+    int all = GameWorld->assignmentProgress[assignment->id], old = all - earned_medals;
+    for (int i = 0; i < MEDALS; ++i) {
+        auto medal = descendant<Picture>(named(i));
+        medal->setPicture(Texture::load(i < all ? "content/gamemode/assignments/medal"
+                                                : "content/gamemode/assignments/nomedal"));
+        if (i < old || i >= all) continue;
+        medal->setPivot({0.5, 0.5});
+        medal->setOpacity(0);
+        medal->after(FIRST_DROPS + BETWEEN * (i - old), [medal] {
+            medal->setOpacity(1);
+            medal->setScale({4, 4});
+            medal->tween().to(medal, "scale", Vec2::ONE, 0.35).ease(Easing::Cubic, Way::In).call([] {
+                Audio->sound("medal_drop");
+            });
+        });
+    }
+}
+
+void AssignmentPopup::moveIn() {
+    if (!isIn && Level->stage) Level->stage->pause(false);
+    Super::moveIn();
+}
+
+Control* AssignmentPopup::firstChoice() {
+    return is_server && !anotherRunButton->isVisible() && restartRunButton->isVisible()
+               ? restartRunButton
+               : Super::firstChoice();
+}

@@ -1,0 +1,161 @@
+#include "content/gamemode/assignments/Assignments.h"
+#include "content/gamemode/assignments/AssignmentPopup.h"
+#include "content/kolv/Kolv.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Kinds.h"
+#include "systems/network/Network.h"
+
+REGISTER(Assignments, c) {}
+
+namespace {
+double of(std::string_view key, double otherwise) { return Data->ofOr("team1", key, otherwise).real(); }
+double lastWave() { return std::floor(of(".run.durationcycles", 0)); }
+double timeLimit() { return of(".game.fixedtimelimit", 0) * 60; } // 0: none
+bool isChallenge() { return bool(Data->ofOr("assignment.challengemode", false)); }
+bool isDelivery(const Assignment& assignment) {
+    return assignment.goalCheck.property_key.ends_with("contribution");
+}
+} // namespace
+
+void Assignments::init() {
+    std::string id = Data->ofOr("assignment.id", "").text();
+    assignment = Data->find(Data->assignments, id);
+    if (!assignment) {
+        Logger->error("there is no such assignment", "Assignments.init", id);
+        assignment = std::make_shared<Assignment>();
+    }
+    Super::init();
+    if (!Network->is_server()) return;
+    Data->listen(this, "team1.monsters.cycle");
+    if (assignment->goaltype == "property") Data->listen(this, "team1." + assignment->goalCheck.property_key);
+}
+
+void Assignments::afterInitialized() {
+    addHudElements();
+    Tarrows->tarrows_changed.connect(this, [this] { later([this] { addHudElements(); }); });
+    if (Network->is_server() && lastWave() > 0) Data->apply("team1.wavemeter.showcounter", true);
+    auto root = GameWorld->upgrades.find("team1.assignments");
+    if (!root || assignment->id.empty()) return;
+    (*root)->more.set("overwriteTitleKey", "assignment." + assignment->id + ".title");
+    (*root)->more.set("overwriteDescKey", "assignment." + assignment->id + ".desc");
+}
+
+// Each HUD takes each of them once.
+void Assignments::addHudElements() {
+    if (timeLimit() > 0) Level->addHudElement("content/gamemode/assignments/FixedTimeLimitHud", "team1");
+    if (isDelivery(*assignment)) Level->addHudElement("content/gamemode/shared/DeliveryHud", "team1");
+}
+std::vector<DeliveryLane> Assignments::deliveryLanes() const {
+    return {{"team1." + assignment->goalCheck.property_key, assignment->goalCheck.expected_value.real(), 3}};
+}
+
+double Assignments::getRunWeight(std::string_view teamId) {
+    double fixed = Data->ofOr(teamId, ".monsters.fixedweight", -1).real();
+    return fixed >= 0 ? fixed
+                      : weightOf(teamId, 10 + Data->ofOr(teamId, ".monsters.additionalwaveweight", 0).real());
+}
+
+// ---- rules, on the host ----
+
+void Assignments::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
+    if (SaveGame->currentLoadingSavegame) return;
+    if (assignment->goaltype == "property" && key == "team1." + assignment->goalCheck.property_key) {
+        if (assignment->goalCheck.fulfilled("team1")) end("fulfilled");
+    } else if (key == "team1.monsters.cycle")
+        countWave(newValue.whole());
+    else
+        Super::propertyChanged(key, oldValue, newValue);
+}
+
+void Assignments::countWave(int64_t waves) {
+    if (hasEnded()) return;
+    if (double(waves) == lastWave()) {
+        if (assignment->goaltype == "survive") startFinalAct();
+        if (assignment->goaltype == "property") judge();
+    }
+    if (hasMissedDelivery(double(waves))) judge();
+}
+
+// Some upgrades must be bought before so many waves are over.
+bool Assignments::hasMissedDelivery(double waves) {
+    for (auto [id, upgrade] : GameWorld->upgrades)
+        if (auto due = upgrade->more.find("rounddue");
+            due && waves >= due->real() && !holds(GameWorld->boughtUpgrades, id))
+            return true;
+    return false;
+}
+
+void Assignments::frame(double dt) {
+    Super::frame(dt);
+    if (!hasEnded() && Network->is_server() && timeLimit() > 0 && GameWorld->runTime >= timeLimit()) judge();
+}
+
+// Only what can be checked can have been reached by now.
+void Assignments::judge() {
+    end(assignment->goaltype == "property" && assignment->goalCheck.fulfilled("team1") ? "fulfilled"
+                                                                                       : "failed");
+}
+
+// ---- the end ----
+
+Task Assignments::play(std::string how) {
+    bool isFulfilled = how == "fulfilled";
+    if (!isFulfilled && how != "failed") co_return void(RelicRun::play(how));
+    Level->moveHudOut();
+    Level->stage->stopTarrowInput();
+    stopNights();
+    isFulfilled ? Audio->startEnding() : Audio->sound("lose");
+    if (!co_await rest(2.5)) co_return;
+    if (isFulfilled) {
+        GameWorld->handleGameWon({{"assignment-id", assignment->id}});
+        rewardWin();
+    } else {
+        for (auto& [team, kolv] : Level->kolvsByTeamId)
+            if (kolv) kolv->collapsed = true; // it stays where it is: only the time is up
+        GameWorld->handleGameLost();
+        if (Tarrow* first = Tarrows->first()) first->show();
+    }
+    showPanel();
+}
+
+void Assignments::rewardWin() {
+    if (relicRetrieved) Super::rewardWin();
+    if (auto first = Level->loadout->tarrow(); first && isChallenge())
+        unlockSkin(first->tarrowId, "challengeskin");
+    if (GameWorld->is_coop() && !isHostile()) unlockSkinHere("coopskin");
+}
+
+// One badge for the run as it is, both for the challenge.
+int Assignments::update_assignments_progress() const {
+    if (!GameWorld->won || assignment->id.empty()) return 0;
+    int& progress = GameWorld->assignmentProgress[assignment->id];
+    int earned = std::max(0, (isChallenge() ? 2 : 1) - progress);
+    progress += earned;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        auto needed = traitOf(tarrow->techId, "assignmentsforskin").as<Ids>();
+        auto isDone = [](auto& id) {
+            auto known = GameWorld->assignmentProgress.find(id);
+            return known != GameWorld->assignmentProgress.end() && known->second > 0;
+        };
+        if (!needed.empty() && std::ranges::all_of(needed, isDone)) {
+            unlockSkin(tarrow->techId, "assignmentskin");
+            break;
+        }
+    }
+    return earned;
+}
+
+EndingPanel* Assignments::makePanel() {
+    auto panel = makeScene<AssignmentPopup>("content/gamemode/assignments/RunFinishedPopup");
+    panel->assignment = assignment;
+    panel->earned_medals = update_assignments_progress();
+    panel->init(Network->is_server());
+    return panel;
+}

@@ -1,0 +1,150 @@
+#include "content/gamemode/prestige/Prestige.h"
+#include "content/worlds/ParallaxBG.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/audio/Audio.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+
+REGISTER(Prestige, c) {}
+
+namespace {
+constexpr int WAVES = 20; // of a countdown, and of a miner's run
+constexpr std::string_view PAD = "content/gamemode/prestige/rocket/RocketHub";
+
+int64_t whole(std::string_view key) { return int64_t(Data->ofOr("team1.prestige.", key, 0).real()); }
+void write(std::string_view key, const Value& value) { Data->apply("team1.prestige.", key, value); }
+} // namespace
+
+void Prestige::init() {
+    Super::init();
+    variant = Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
+    raisePads();
+    Tarrows->tarrows_changed.connect(this, [this] { later([this] { raisePads(); }); });
+    if (!Network->is_server()) return;
+    writeStart();
+    for (auto key : {"team1.monsters.cycle", "team1.kolv.health", "team1.upgrade.gameover"})
+        Data->listen(this, key);
+    if (variant == Const::MODE_PRESTIGE_MINER) Data->listen(this, "team1.event.tarrows.insidekolv");
+    Lobby->member_removed.connect(this, &Prestige::on_member_removed);
+    GameWorld->savegame_loaded.connect(this, &Prestige::chargeForLoads);
+    measurement.start();
+}
+
+// The team has values of its own by now, taken from the data file.
+void Prestige::writeStart() {
+    bool provokes = variant == Const::MODE_PRESTIGE_PROVOCATION,
+         counts = variant == Const::MODE_PRESTIGE_COUNTDOWN;
+    for (auto owner : {"", "team1."}) {
+        std::string prefix = std::string(owner) + "prestige.";
+        Data->apply(prefix, "score", 0);
+        Data->apply(prefix, "baseperwave", provokes ? 100 : 1);
+        Data->apply(prefix, "multiplier", counts ? WAVES : provokes ? 5 : 1);
+    }
+}
+
+void Prestige::raisePads() {
+    tree().each<ParallaxBG>("ParallaxBG", [](ParallaxBG& backdrop) {
+        if (!backdrop.isPrototype() && !backdrop.descendant("RocketHub"))
+            backdrop.addBackgroundHub(makeScene(PAD));
+    });
+}
+
+// ---- rules, on the host ----
+
+void Prestige::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
+    if (hasEnded() || SaveGame->currentLoadingSavegame) return;
+    if (key == "team1.monsters.cycle")
+        payWave(newValue.whole());
+    else if (key == "team1.kolv.health") {
+        if (newValue.real() <= 0) end("fallen");
+    } else if (key == "team1.upgrade.gameover") {
+        if (newValue) end("takeoff");
+    } else if (Tarrows->oneInsideMine()) { // a miner's run begins
+        GameWorld->runStarted = true;
+        Data->apply("team1.wavemeter.showbar", true);
+        Data->unlisten(this, key);
+    }
+}
+
+void Prestige::payWave(int64_t waves) {
+    int64_t multiplier = whole("multiplier"),
+            score = whole("score") + std::max<int64_t>(0, whole("baseperwave") * multiplier);
+    measurement.registerPrestige(score);
+    bool provokes = variant == Const::MODE_PRESTIGE_PROVOCATION,
+         counts = variant == Const::MODE_PRESTIGE_COUNTDOWN;
+    bool isLast =
+        provokes ? multiplier == 0 : waves == WAVES && (counts || variant == Const::MODE_PRESTIGE_MINER);
+    write("score", isLast && (provokes || counts) ? 2 * score : score);
+    if (isLast) return end("finished");
+    if (provokes || counts) write("multiplier", multiplier - 1);
+}
+
+double Prestige::getRunWeight(std::string_view teamId) {
+    if (variant == Const::MODE_PRESTIGE_MINER) return 0;
+    auto of = [](std::string_view key, double otherwise) {
+        return Data->ofOr("team1", key, otherwise).real();
+    };
+    double cycle = of(".monsters.cycle", 0);
+    int difficulty = Level->difficulty(teamId);
+    double weight = roundHalfAway(std::pow(2, (cycle - (1 + difficulty)) * 0.08) * cycle * 10 + cycle * 10);
+    weight += GameWorld->additionalRunWeight + of(".prestige.provokedwavestrengthadditive", 0);
+    weight *= of(".prestige.provokedwavestrength", 1) * of(".monstermodifiers.totalrunweightmodifier", 1);
+    weight *= (1 + 0.1 * difficulty) * Data->ofOr(teamId, ".monsters.strengthmodfromplayercount", 1).real();
+    return std::max(15.0, weight);
+}
+
+// Who begins a battle anew again and again meets more and stronger monsters. What was charged for earlier
+// loads is in the save already.
+void Prestige::chargeForLoads() {
+    double waves = std::floor(Data->ofOr("team1.monsters.cycle", 0).real()),
+           free = 2 + roundHalfAway(std::sqrt(std::max(0.0, waves))),
+           factor = 1 + 0.02 * clamp(GameWorld->loadCount - free, 0, 20),
+           before = Data->ofOr("team1.prestige.loadfactor", 1.0).real();
+    for (auto key : {"team1.monstermodifiers.totalrunweightmodifier", "team1.monstermodifiers.damage"})
+        Data->apply(key, Data->ofOr(key, 1.0).real() / before * factor);
+    write("loadfactor", factor);
+    measurement.start();
+}
+
+// A score belongs to all who have worked for it.
+void Prestige::on_member_removed(const MemberPtr& member) {
+    if (hasEnded() || member->peer_id == Network->peerId()) return;
+    SaveGame->saveRollingSavegame(true);
+    Network->close_session("multiplayer.error.otherprestigeplayerquit");
+}
+
+// ---- the end ----
+
+void Prestige::beforeEnd() { write("cheathash", measurement.stop()); }
+
+Task Prestige::play(std::string how) {
+    bool isHost = Network->is_server(), tookOff = how == "takeoff";
+    if (tookOff && GameWorld->is_coop() && !GameWorld->isUpgradeLimitAvailable("team1.hostile"))
+        unlockSkinHere("coopskin");
+    if (how == "fallen") {
+        if (isHost) Data->apply("team1.monsters.wavepresent", false);
+        co_return void(lose({{"prestigeScore", whole("score")}}));
+    }
+    if (tookOff)
+        for (Tarrow* tarrow : std::vector(Tarrows->getAll())) tarrow->exitStation();
+    Level->stage->stopTarrowInput();
+    stopNights();
+    sendMonstersHome("team1");
+    if (tookOff) {
+        Level->moveHudOut();
+        GameWorld->handleGameWon();
+        if (isHost) Data->apply("team1.monsters.wavepresent", false);
+    }
+    Audio->stopBattleMusic();
+    if (!co_await rest(0.2)) co_return;
+    Audio->startEnding();
+    if (!co_await rest(tookOff ? 4 : 3)) co_return; // the last wave's gain is still being counted
+    GameWorld->handleGameWon();
+    showPanel();
+}

@@ -1,0 +1,26 @@
+// Squeeze points out of one mine. Each wave pays its base times a factor; ore that is sent away raises
+// either. The run is over when the Kolv falls, when it takes off, or, in most variants, after some waves.
+#pragma once
+#include "content/gamemode/prestige/CheatDetection.h"
+#include "content/gamemode/shared/RunMode.h"
+
+struct Member;
+
+class Prestige : public RunMode {
+    NODE(Prestige, RunMode)
+public:
+    void init() override;
+    double getRunWeight(std::string_view teamId) override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+private:
+    void beforeEnd() override;
+    Task play(std::string how) override; // "finished", "takeoff" or "fallen"
+    void writeStart();
+    void payWave(int64_t waves);
+    void chargeForLoads();
+    void on_member_removed(const std::shared_ptr<Member>& member);
+    void raisePads(); // for rockets, one in the background of each view
+    std::string variant;
+    CheatDetection measurement; // on the host
+};

@@ -1,0 +1,116 @@
+#include "content/gamemode/prestige/PrestigeHud.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/core/Text.h"
+#include "engine/render/Canvas.h"
+#include "engine/scene/Tween.h"
+#include "game/Tarrows.h"
+
+REGISTER(PrestigeHud, c) {}
+
+namespace {
+constexpr int PLACES = 5;
+constexpr double BEFORE_SHOW = 2.3, STEP_TIME = 0.08; // seconds
+constexpr Vec2 DIGIT{8, 12};
+std::string padded(int64_t number) { return formatted("%05d", number); }
+} // namespace
+
+void PrestigeHud::onBuilt() {
+    kaching = child<SoundPlayer>("Kaching");
+    ping = child<SoundPlayer>("Ping");
+}
+
+void PrestigeHud::init() {
+    resize({8, 4});
+    shown = Data->ofOr(teamId, ".prestige.score", 0).whole(); // who comes late sees no old show
+    score.text = padded(shown);
+    Data->follow(this, teamId + ".prestige.score", &PrestigeHud::setScore);
+    Data->follow(this, teamId + ".prestige.baseperwave", &PrestigeHud::setBase);
+    Data->follow(this, teamId + ".prestige.multiplier", &PrestigeHud::setMultiplier);
+}
+
+// The end of a run is told by its panel.
+void PrestigeHud::setScore(int64_t now, int64_t) {
+    if (now == shown || Data->ofOr(teamId, ".upgrade.gameover", false)) return;
+    int64_t from = std::exchange(shown, now);
+    if (showing) showing->kill();
+    showing = &tween().wait(BEFORE_SHOW).call([=, this] { updateToNewScore(now - from, from, now); });
+}
+void PrestigeHud::setBase(int64_t now, Value before) {
+    base.text = std::to_string(now);
+    if (before != Value(now) && now > 1) pingLabel(base, double(now - std::max<int64_t>(1, before.whole())));
+}
+void PrestigeHud::setMultiplier(int64_t now, Value before) {
+    multiplier.text = std::to_string(now);
+    if (before != Value(now) && now > 0)
+        pingLabel(multiplier, double(now - std::max<int64_t>(1, before.whole())));
+}
+
+void PrestigeHud::ring(SoundPlayer* sound) {
+    auto here = Tarrows->local.getAllFromTeam(teamId);
+    if (!here.empty() && here[0]->playerId == playerId) sound->play();
+}
+void PrestigeHud::pulse(Number& number, double from, double time) {
+    tween().feed(from, 1, time, [&number](double size) { number.size = size; }).ease(Easing::Quad, Way::Out);
+}
+// A great leap must not cover the rest.
+void PrestigeHud::pingLabel(Number& number, double magnitude) {
+    pulse(number, clamp(1.4 + 0.5 * magnitude, 0.9, 2.4), 0.1);
+}
+
+void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
+    Tween& show = tween();
+    showing = &show;
+    auto write = [this, &show](std::string text) { show.call([this, text] { score.text = text; }); };
+    std::string old = padded(from);
+    for (int gone = 1; gone <= PLACES; ++gone) {
+        write(old.substr(std::min<size_t>(size_t(gone), old.size())));
+        show.wait(STEP_TIME);
+    }
+    show.wait(0.4).call([=, this] {
+        score.text = (gain >= 0 ? "+" : "") + std::to_string(gain);
+        pulse(score, 1.6, 0.2);
+        ring(kaching);
+    });
+    show.wait(1.6);
+    write("");
+    show.wait(0.4);
+    for (int back = 1; back <= PLACES; ++back) {
+        write(old.substr(old.size() - size_t(back)));
+        show.wait(STEP_TIME);
+    }
+    show.wait(0.2);
+    double waited = 0; // each step is longer than the last, and those too short to be seen go together
+    for (int64_t i = 0; i < gain; ++i) {
+        waited += 1 / (double(gain) - 0.99 * double(i));
+        if (waited <= 0.01 || from + i + 1 >= to) continue;
+        show.wait(std::exchange(waited, 0));
+        show.call([=, this] {
+            score.text = padded(from + i + 1);
+            ring(ping);
+        });
+    }
+    show.wait(waited).call([=, this] {
+        score.text = padded(to);
+        pulse(score, 1.6, 0.2);
+        ring(kaching);
+    });
+}
+
+void PrestigeHud::draw(Canvas& canvas) const {
+    constexpr std::string_view SIGNS = "0123456789+x-";
+    auto digits = Texture::load("content/gamemode/prestige/digits");
+    auto write = [&](const Number& number, Vec2 middle, double zoom) {
+        double size = number.size * zoom, pitch = (DIGIT.x + 1) * size;
+        double x = middle.x - pitch * double(number.text.size()) / 2;
+        for (char sign : number.text) {
+            canvas.picture(digits, {Vec2(x, middle.y - DIGIT.y * size / 2), DIGIT * size},
+                           {Vec2(double(SIGNS.find(sign)) * DIGIT.x, 0), DIGIT});
+            x += pitch;
+        }
+    };
+    Vec2 middle = size() / 2;
+    write(score, {middle.x, 8}, 1);
+    write(base, {middle.x - 12, 18.5}, 0.5);
+    write({"x"}, {middle.x, 18.5}, 0.5);
+    write(multiplier, {middle.x + 12, 18.5}, 0.5);
+}

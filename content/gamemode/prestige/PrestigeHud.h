@@ -1,0 +1,33 @@
+// The score in five fat digits, and below them what each wave pays: base times factor. After a wave the score
+// is wiped, the gain slams in, and the digits race up.
+#pragma once
+#include "content/hud/HudElement.h"
+
+class SoundPlayer;
+
+class PrestigeHud : public HudElement {
+    NODE(PrestigeHud, HudElement)
+public:
+    void init() override;
+    void onBuilt() override;
+    void draw(Canvas& canvas) const override;
+
+    struct Number { // as it stands there
+        std::string text;
+        double size = 1;
+    };
+    Number score{"00000"}, base{"1"}, multiplier{"1"};
+
+private:
+    void setScore(int64_t now, int64_t before);
+    void setBase(int64_t now, Value before);
+    void setMultiplier(int64_t now, Value before);
+    void updateToNewScore(int64_t gain, int64_t from, int64_t to);
+    void pulse(Number& number, double from, double time);
+    void pingLabel(Number& number, double magnitude);
+    void ring(SoundPlayer* sound); // once, however many players of the team sit here
+
+    int64_t shown = 0; // the score that the show has come to, or comes to
+    Weak<Tween> showing;
+    SoundPlayer *kaching = nullptr, *ping = nullptr;
+};

@@ -1,0 +1,33 @@
+// The end of a prestige run: the score counts up over the board, and then one is told what it is worth there.
+#pragma once
+#include "content/gamemode/shared/RunFinishedPopup.h"
+
+class Label;
+class PrestigeLeaderboard;
+class SoundPlayer;
+
+class PrestigePopup : public RunFinishedPopup {
+    NODE(PrestigePopup, RunFinishedPopup)
+public:
+    void init(bool is_server = true) override;
+    void moveIn() override;
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    void fillStats() override;
+    void upload();
+    void startScoreCount();
+    void endScoreCount();
+    void updateScoreUploadLabel();
+    void leaderboard_Score_Upload_Success(int isBest, int64_t rank, int64_t before, std::string board);
+    void leaderboard_Score_Upload_Failed();
+
+    int64_t totalScore = 0;
+    double currentTime = 0, totalTime = 0;
+    bool inScoreCount = false, shoulShowUploadMessage = false, isUploaded = false;
+    std::string scoreUploadMessage = "level.gameover.prestige.uploading.inprocess";
+    PrestigeLeaderboard* board = nullptr;
+    Label* scoreLabel = nullptr;
+    SoundPlayer *ping = nullptr, *raised = nullptr, *dropped = nullptr;
+};

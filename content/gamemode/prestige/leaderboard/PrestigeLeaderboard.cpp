@@ -1,0 +1,309 @@
+#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/GridBox.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
+#include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Data.h"
+#include "systems/platform/PlayFabServices.h"
+#include "systems/style/Style.h"
+
+REGISTER(PrestigeLeaderboard, c) { c.field("entryCount", &PrestigeLeaderboard::entryCount); }
+
+namespace {
+constexpr int AROUND = 4, LONGEST_NAME = 24, FIRST_SEASON = 0;
+constexpr std::string_view MODE_BUTTON = "ButtonMode", PRESTIGE = "prestige-";
+
+const Loadout& lastRun() { return *Level->loadout; }
+bool lastRunWasPrestige() { return lastRun().modeId == Const::MODE_PRESTIGE; }
+bool lastRunWasFriendlyMode() {
+    return lastRunWasPrestige() &&
+           bool(lastRun().modeConfig.get(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE, false));
+}
+bool lastRunWasMultiplayer() { return lastRunWasPrestige() && lastRun().tarrows.size() > 1; }
+} // namespace
+
+const PrestigeLeaderboardEntry* PrestigeLeaderboard::Board::own() const {
+    if (around)
+        for (auto& entry : *around)
+            if (entry.is_self()) return &entry;
+    return nullptr;
+}
+
+void PrestigeLeaderboard::onBuilt() {
+    grid = descendant<GridBox>("LeaderboardContainer");
+    PlayFabServices->leaderboard_loaded.connect(this, &PrestigeLeaderboard::onTop);
+    PlayFabServices->leaderboard_around_entity_loaded.connect(this, &PrestigeLeaderboard::onAround);
+    PlayFabServices->load_leaderboard_failed.connect(this, [this](std::string) { onFailed(); });
+    PlayFabServices->score_submission_failed.connect(this, [this] {
+        if (upload.step == Upload::SENDING) finish(false);
+    });
+    PlayFabServices->score_submitted.connect(this, [this](Dict answer) {
+        if (upload.step != Upload::SENDING || answer.get("name") != Value(upload.board)) return;
+        upload.step = Upload::CHECKING;
+        ask(upload.board);
+    });
+    auto on = [this](std::string_view name, auto press) {
+        descendant<Button>(name)->pressed.connect(this, [press] {
+            Audio->sound("gui_select");
+            press();
+        });
+    };
+    for (std::string_view view : {"friends", "global"})
+        on(view == "friends" ? "ButtonShowFriends" : "ButtonShowGlobal", [this, view] {
+            GameWorld->lastLeaderboardSection = view;
+            choose(view);
+        });
+    for (bool two : {false, true})
+        on(two ? "ButtonShowMultiplayer" : "ButtonShowSingleplayer", [this, two] {
+            twoPlayer = two;
+            GameWorld->lastLeaderboardMultiplayer = two ? "twoplayer" : "singleplayer";
+            load();
+        });
+    for (auto& button : descendant("ModeButtons")->children())
+        on(button->name(),
+           [this, mode = std::string(PRESTIGE) + lowerCase(button->name().substr(MODE_BUTTON.size()))] {
+               currentMode = mode;
+               load();
+           });
+    addSeasons();
+}
+
+// Those whose boards a store kept itself are offered nowhere any more.
+void PrestigeLeaderboard::addSeasons() {
+    using Setup = BuildCustomizationService;
+    auto setup = BuildCustomization->has_feature("playfab_leaderboard_setup").whole();
+    seasons = setup == Setup::PLAYFAB_SOLO         ? std::vector{FIRST_SEASON}
+              : setup == Setup::PLAYFAB_SOLO_MULTI ? std::vector{FIRST_SEASON, 8}
+                                                   : std::vector{8};
+    season = seasons.back();
+    for (size_t i = 0; i < seasons.size(); ++i) {
+        auto button = descendant("SeasonButtons")->add(make<Button>());
+        button->setText(std::to_string(i + 1));
+        button->setExpand({1, 0});
+        button->pressed.connect(this, [this, chosen = seasons[i]] {
+            Audio->sound("gui_select");
+            season = chosen;
+            load();
+        });
+    }
+}
+
+void PrestigeLeaderboard::start(const std::string& mode, bool showSeasonControls, bool showModeControls) {
+    currentMode = mode;
+    bool amongFriends = lastRunWasFriendlyMode();
+    view = amongFriends || GameWorld->lastLeaderboardSection == "friends" ? "friends" : "global";
+    for (auto name : {"ButtonShowFriends", "ButtonShowGlobal"})
+        descendant<Control>(name)->setVisible(!amongFriends);
+    descendant<Control>("SeasonButtons")->setVisible(showSeasonControls && seasons.size() > 1);
+    descendant<Control>("ModeButtons")->setVisible(showModeControls);
+    load(true);
+}
+
+void PrestigeLeaderboard::startForMenu() {
+    auto& known = GameWorld->lastLeaderboardMultiplayer;
+    twoPlayer = known.empty() ? lastRunWasMultiplayer() : known != "singleplayer";
+    cheatHash = 0;
+    std::string last =
+        lastRunWasPrestige() ? lastRun().modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text() : "";
+    start(last.empty() ? std::string(Const::MODE_PRESTIGE_COUNTDOWN) : last, true, true);
+}
+void PrestigeLeaderboard::refresh_selection() { load(true); }
+
+// ---- which board ----
+
+void PrestigeLeaderboard::updateLeaderboardName() {
+    std::string suffix = currentMode == Const::MODE_PRESTIGE_ENDLESS
+                             ? ""
+                             : currentMode.substr(std::min(PRESTIGE.size(), currentMode.size()));
+    if (cheatHash > 0)
+        leaderboardName = CHEATERBOARD;
+    else {
+        leaderboardName =
+            season == FIRST_SEASON ? "kolvtarrow_prestige_console" : "kolvtarrow_prestige_season";
+        if (!suffix.empty()) leaderboardName += "_" + suffix;
+    }
+    if (twoPlayer) leaderboardName += "_twoplayer";
+    if (lastRunWasFriendlyMode() && cheatHash == 0) leaderboardName += "_friendly";
+    Logger->info("Goal leaderboard is " + leaderboardName, "PrestigeLeaderboard.updateLeaderboardName");
+}
+int PrestigeLeaderboard::versionOf(const std::string& board) const {
+    return board == CHEATERBOARD ? -1 : season;
+}
+
+void PrestigeLeaderboard::load(bool anew) {
+    updateLeaderboardName();
+    showChoice();
+    if (!GameWorld->is_allowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
+    auto& board = boards[leaderboardName + "_" + std::to_string(season)];
+    if (anew) board = {};
+    if (board.top && board.around) return showBoard();
+    write("leaderboard.loading");
+    ask(leaderboardName);
+}
+void PrestigeLeaderboard::ask(const std::string& board) const {
+    PlayFabServices->get_leaderboard(board, 1, entryCount, versionOf(board));
+    PlayFabServices->get_leaderboard_around(board, AROUND, versionOf(board));
+}
+
+// ---- answers come in any order, also for boards that are no longer looked at ----
+
+// Of a game in the hands of others anything may come.
+PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) {
+    constexpr size_t LONGEST_TEXT = 1000, RECORD = 48;
+    constexpr int64_t HIGHEST = 1'000'000'000;
+    Entries entries;
+    for (auto& row : answer.get("entries").list()) {
+        auto bad = [&](const char* why) {
+            Logger->warn(std::string("a row of the board ") + why, "PrestigeLeaderboard", answer.get("name"));
+        };
+        size_t name = row.dict().get("display_name").text().size(),
+               record = row.dict().get("metadata").text().size();
+        if (!row.isDict() || name > LONGEST_TEXT || record > RECORD) {
+            bad("is malformed");
+            continue;
+        }
+        if (record > 0 && record < RECORD) bad("has a short record");
+        auto entry = PrestigeLeaderboardEntry::from_playfab_leaderboard(row.dict());
+        entry.score >= 0 && entry.score < HIGHEST&& entry.rank >= 0 && entry.rank < HIGHEST
+            ? entries.push_back(entry)
+            : bad("has impossible numbers");
+    }
+    return entries;
+}
+PrestigeLeaderboard::Board* PrestigeLeaderboard::boardOf(const Dict& answer) {
+    return &boards[answer.get("name").text() + "_" + std::to_string(season)];
+}
+void PrestigeLeaderboard::onTop(Dict answer) {
+    boardOf(answer)->top = entriesIn(answer);
+    if (answer.get("name") == Value(leaderboardName)) showBoard();
+}
+void PrestigeLeaderboard::onAround(Dict answer) {
+    Board* board = boardOf(answer);
+    board->around = entriesIn(answer);
+    if (answer.get("name") == Value(upload.board)) goOn(*board);
+    if (answer.get("name") == Value(leaderboardName)) showBoard();
+}
+void PrestigeLeaderboard::onFailed() {
+    write("leaderboard.failed");
+    if (upload.step != Upload::NONE) finish(false);
+}
+
+// ---- a score ----
+
+void PrestigeLeaderboard::uploadScore(int64_t score) {
+    if (!GameWorld->is_allowOnlineMultiplayer() || score <= 0)
+        return leaderboard_score_upload_success(0, 0, 0, leaderboardName);
+    upload = {.step = Upload::ASKING, .board = leaderboardName, .score = score};
+    PlayFabServices->get_leaderboard_around(leaderboardName, AROUND, versionOf(leaderboardName));
+}
+void PrestigeLeaderboard::goOn(const Board& board) {
+    auto own = board.own();
+    if (upload.step == Upload::ASKING) {
+        upload.step = Upload::SENDING;
+        upload.rankBefore = own ? own->rank : -1, upload.bestBefore = own ? own->score : 0;
+        auto entry = PrestigeLeaderboardEntry::ofRun(upload.score, cheatHash);
+        PlayFabServices->submit_score(upload.board, entry.get_scores(), entry.get_metadata());
+    } else if (upload.step == Upload::CHECKING)
+        finish(true);
+}
+void PrestigeLeaderboard::finish(bool sent) {
+    Upload done = std::exchange(upload, {});
+    if (!sent) return leaderboard_score_upload_failed();
+    auto own = boards[done.board + "_" + std::to_string(season)].own();
+    leaderboard_score_upload_success(own && own->score != done.bestBefore, own ? own->rank : -1,
+                                     done.rankBefore, done.board);
+}
+
+// ---- the rows ----
+
+void PrestigeLeaderboard::choose(std::string_view chosen) {
+    view = chosen;
+    showChoice();
+    showBoard();
+}
+void PrestigeLeaderboard::showChoice() {
+    auto mark = [this](std::string_view name, bool on) { descendant<Button>(name)->looksPressed = on; };
+    mark("ButtonShowFriends", view == "friends"), mark("ButtonShowGlobal", view != "friends");
+    mark("ButtonShowSingleplayer", !twoPlayer), mark("ButtonShowMultiplayer", twoPlayer);
+    for (auto& node : descendant("ModeButtons")->children())
+        mark(node->name(),
+             std::string(PRESTIGE) + lowerCase(node->name().substr(MODE_BUTTON.size())) == currentMode);
+    auto seasonButtons = descendant("SeasonButtons");
+    for (size_t i = 0; i < seasons.size(); ++i)
+        as<Button>(seasonButtons->children()[i + 1].get())->looksPressed = seasons[i] == season;
+}
+void PrestigeLeaderboard::write(const std::string& message) {
+    auto label = descendant<Label>("LeaderboardLoadingLabel");
+    label->setText(message);
+    label->setVisible(!message.empty());
+    grid->setVisible(message.empty());
+}
+
+// These boards know no friends: among them stands whoever plays here.
+PrestigeLeaderboard::Entries PrestigeLeaderboard::friends(const Board& board) const {
+    auto own = board.own();
+    return own ? Entries{*own} : Entries();
+}
+
+void PrestigeLeaderboard::showBoard() {
+    const Board& board = boards[leaderboardName + "_" + std::to_string(season)];
+    if (!board.top || !board.around) return;
+    while (!grid->children().empty()) grid->children()[0]->freeNow();
+    auto own = board.own();
+    bool isHighUp = !own || own->rank <= entryCount, numbersAnew = lastRunWasFriendlyMode();
+    Entries rows = view == "friends" ? friends(board) : *board.top;
+    size_t most = size_t(std::max(1, isHighUp ? entryCount : entryCount - 6));
+    rows.resize(std::min(rows.size(), most));
+    for (size_t i = 0; i < rows.size(); ++i) addRow(rows[i], numbersAnew ? int64_t(i) + 1 : rows[i].rank);
+    if (view != "friends" && !isHighUp) { // and those around the player
+        addCells({"", "...", "", "", "", ""}, false);
+        int room = entryCount - int(rows.size()) - 1;
+        for (auto& entry : *board.around)
+            if (room-- > 0) addRow(entry, entry.rank);
+    }
+    write(rows.empty() ? "leaderboard.empty" : "");
+    Style->init(grid);
+}
+
+void PrestigeLeaderboard::addCells(std::initializer_list<std::string> texts, bool isOwn) {
+    for (auto& text : texts) {
+        auto label = grid->add(make<Label>());
+        label->setTranslates(false);
+        label->setText(text);
+        if (isOwn) label->setLook("font", Value("gui/fontsettings/NumbersFontSettingsHighlighted"));
+    }
+}
+
+void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry, int64_t rank) {
+    constexpr std::string_view GADGETS[] = {"", "orchard", "repellent", "shield", "droneyard"};
+    bool isOwn = entry.is_self();
+    addCells({"#" + std::to_string(rank)}, isOwn);
+    auto name = grid->add(make<GamerTagLabel>());
+    name->icon_size = 40;
+    name->setTranslates(false);
+    name->set_gamer_tag(firstOf(entry.display_name, LONGEST_NAME), entry.get_platform_id_string());
+    name->setExpand({1, 0});
+    if (isOwn) name->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
+    auto picture = [&](const std::string& id) {
+        std::string path = "content/icons/loadout_" + id;
+        auto icon = grid->add(make<Picture>());
+        icon->setMinSize({40, 36});
+        icon->setAlign(Align::Centre);
+        if (!id.empty() && Texture::exists(path)) icon->setPicture(Texture::load(path));
+    };
+    auto numbered = [](const char* word, int64_t number) {
+        return number > 0 ? word + std::to_string(number) : "";
+    };
+    picture(numbered("kolv", entry.kolv_id));
+    picture(numbered("tarrow", entry.tarrow_id));
+    picture(std::string(entry.gadget_id < int64_t(std::size(GADGETS)) ? GADGETS[entry.gadget_id] : ""));
+    addCells({formatted("%5.0f", double(entry.score))}, isOwn);
+    as<Label>(grid->children().back().get())->setTextAlign(Align::End);
+}

@@ -1,0 +1,72 @@
+// The boards of prestige: one for each variant, for one player and for two. The title only looks them up; the
+// panel at the end of a run sends its score as well, and is told what came of it.
+//   board->start("prestige-countdown");
+//   board->uploadScore(4200);             // answered by one of the two signals
+#pragma once
+#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboardEntry.h"
+#include "engine/ui/LineBox.h"
+#include <map>
+#include <optional>
+
+class Button;
+class GridBox;
+
+class PrestigeLeaderboard : public ColumnBox {
+    NODE(PrestigeLeaderboard, ColumnBox)
+public:
+    static constexpr std::string_view CHEATERBOARD = "kolvtarrow_prestige_cheats";
+    std::string leaderboardName; // that of the present choice
+    int entryCount = 13;         // rows at most
+    bool twoPlayer = false;
+    int64_t cheatHash = 0; // of the run whose score will be sent
+
+    void start(const std::string& mode, bool showSeasonControls = true, bool showModeControls = false);
+    void startForMenu(); // with what was played last
+    void uploadScore(int64_t score);
+    void refresh_selection();
+    // Is it a new best (1 or 0), the rank now and before, the board.
+    Signal<int, int64_t, int64_t, std::string> leaderboard_score_upload_success;
+    Signal<> leaderboard_score_upload_failed;
+
+    void onBuilt() override;
+
+private:
+    using Entries = std::vector<PrestigeLeaderboardEntry>;
+    struct Board {
+        std::optional<Entries> top, around;
+        const PrestigeLeaderboardEntry* own() const; // none for who is not on it
+    };
+    struct Upload { // one at a time: what stood there before it is asked first
+        enum { NONE, ASKING, SENDING, CHECKING } step = NONE;
+        std::string board;
+        int64_t score = 0, rankBefore = 0, bestBefore = 0;
+    };
+
+    void addSeasons();
+    void choose(std::string_view view);
+    void updateLeaderboardName();
+    void load(bool anew = false);
+    void ask(const std::string& board) const;
+    int versionOf(const std::string& board) const;
+    Board* boardOf(const Dict& answer);
+    static Entries entriesIn(const Dict& answer);
+    void onTop(Dict answer);
+    void onAround(Dict answer);
+    void onFailed();
+    void goOn(const Board& board);
+    void finish(bool sent);
+
+    void showBoard();
+    Entries friends(const Board& board) const;
+    void addRow(const PrestigeLeaderboardEntry& entry, int64_t rank);
+    void addCells(std::initializer_list<std::string> texts, bool isOwn);
+    void write(const std::string& message);
+    void showChoice();
+
+    std::map<std::string, Board> boards; // by name and season
+    Upload upload;
+    std::string currentMode, view;
+    int season = 8;
+    std::vector<int> seasons;
+    GridBox* grid = nullptr;
+};

@@ -1,0 +1,32 @@
+// A pad beside the Kolv. Whenever the team sends ore away its hatch opens, and a small rocket takes a lump of
+// it along. Scenery alone: each view has a pad of its own.
+#pragma once
+#include "engine/scene/Node2D.h"
+#include "game/Listeners.h"
+#include "systems/data/Data.h"
+#include <deque>
+
+class AnimatedSprite;
+class PrestigeRocket;
+class Sound;
+
+class RocketHub : public Node2D, public PropertyListener, public PauseListener {
+    NODE(RocketHub, Node2D)
+public:
+    void onBuilt() override;
+    void onEnter() override;
+    void frame(double dt) override;
+    void pauseChanged() override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+private:
+    void queueRocket(std::string cargo) { waiting.push_back(std::move(cargo)); }
+    void raiseRocket();
+    void launchRocket(PrestigeRocket* rocket);
+
+    std::deque<std::string> waiting; // what they take along
+    double rocketDelay = 0;          // until the next may rise
+    AnimatedSprite *back = nullptr, *pad = nullptr, *front = nullptr;
+    Sound* rumble = nullptr;
+    Weak<Tween> countdown;
+};

@@ -1,0 +1,30 @@
+// Two Kolvs above one mine. The first that falls has lost; in a race for iron whoever has sent twenty loads
+// first has won. What a team sends away for trouble makes the other one's nights worse.
+#pragma once
+#include "content/gamemode/shared/DeliveryHud.h"
+#include "content/gamemode/shared/RunMode.h"
+
+struct Member;
+
+class Versus : public RunMode, public DeliveryRace {
+    NODE(Versus, RunMode)
+public:
+    void init() override;
+    void afterInitialized() override;
+    double getRunWeight(std::string_view teamId) override;
+    void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+
+    std::vector<DeliveryLane> deliveryLanes() const override;
+
+    static std::string other_team(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
+    static bool isForIron();                                   // else only a fall decides
+    static double ironGoal(std::string_view teamId);           // dearer iron counts for more
+
+private:
+    Task play(std::string how) override; // "fallen.team1" or "beaten.team1": who has lost
+    EndingPanel* makePanel() override;
+    void prepareIronDelivery();
+    void relicReturned(const std::string& teamId) const;
+    void on_member_removed(const std::shared_ptr<Member>& member);
+    std::string loser;
+};

@@ -1,0 +1,18 @@
+// The end of a run against each other: both teams side by side, the winner's column lit.
+#pragma once
+#include "content/gamemode/shared/RunFinishedPopup.h"
+#include <map>
+
+class VersusPopup : public RunFinishedPopup {
+    NODE(VersusPopup, RunFinishedPopup)
+public:
+    std::string losingTeam; // before `init`
+    void init(bool is_server = true) override;
+
+private:
+    void fillStats() override;
+    void showTeam(const std::string& teamId);
+    void setup_profile_buttons() const;
+    std::map<std::string, std::vector<Button*>> profile_buttons;
+    Button* timelapse_button = nullptr; // of both teams
+};

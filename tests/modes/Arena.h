@@ -1,0 +1,95 @@
+// A run of any mode on several machines, or one: the host's level has a small mine for each team, and clients
+// come into it.
+//   Arena arena({.mode = "versus", .config = {{"versus-wincondition", "deathmatch"}}, .teams = 2});
+//   arena.come();                         // a client
+//   arena.apply("team1.kolv.health", 0);  // on the host
+#pragma once
+#include "content/gamemode/shared/RunFinishedPopup.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "tests/Session.h"
+#include "tests/level/Night.h"
+
+struct Arena : Session {
+    struct Kind {
+        std::string mode;
+        Dict config;
+        int teams = 1, seats = 2;
+    };
+    explicit Arena(const Kind& kind, Weather weather = {}) : Session(0, weather) {
+        (*this)[0];
+        auto data = std::make_shared<LevelStartData>();
+        data->loadout = Loadout::default_();
+        auto& loadout = *data->loadout;
+        loadout.modeId = kind.mode;
+        loadout.modeConfig = kind.config;
+        loadout.loadTarrows();
+        loadout.tarrows[0]->peerId = 1;
+        for (int team = 2; team <= kind.teams; ++team) {
+            loadout.kolvs.push_back(Loadout::createDefaultKolv());
+            loadout.kolvs.back()->teamId = "team" + std::to_string(team);
+        }
+        for (int seat = 2; seat <= kind.seats; ++seat) {
+            loadout.tarrows.push_back(Loadout::createDefaultTarrow());
+            loadout.tarrows.back()->playerId = "player" + std::to_string(seat);
+            loadout.tarrows.back()->teamId = "team" + std::to_string((seat - 1) % kind.teams + 1);
+        }
+        Level->levelSeed = 5;
+        GameWorld->prepareLevelStart(*data);
+        data->tileData = smallMine(kind.teams);
+        data->biomes = {"grey"};
+        StageManager->startStage("stages/level/level", data);
+        seconds(5);
+        (*this)[0];
+    }
+    size_t come() {
+        size_t client = join();
+        for (int patience = 1800; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience) steps(1);
+        seconds(1);
+        return client;
+    }
+
+    // ---- on the host ----
+    void apply(const std::string& key, const Value& value) { (*this)[0], Data->apply(key, value); }
+    Value of(const std::string& key, size_t machine = 0) {
+        return (*this)[machine], Data->ofOr(key, Value());
+    }
+    void wave(const std::string& team = "team1") { // one is over
+        (*this)[0];
+        Data->apply(team + ".monsters.cycle", Data->whole(team, ".monsters.cycle") + 1);
+    }
+
+    // ---- on each machine ----
+    static int panels() {
+        int count = 0;
+        auto walk = [&](auto& walk, Node& node) -> void {
+            count += bool(as<RunFinishedPopup>(&node));
+            for (auto& child : node.children()) walk(walk, *child);
+        };
+        if (Level->stage) walk(walk, *Level->stage);
+        return count;
+    }
+    static RunFinishedPopup* panel() {
+        return Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup");
+    }
+    std::vector<std::string> read(std::string_view label) { // on the panel of each machine
+        std::vector<std::string> all;
+        for (size_t i = 0; i < size(); ++i) {
+            (*this)[i];
+            auto found = panel() ? panel()->descendant<Label>(label) : nullptr;
+            all.push_back(found ? found->shownText() : "no " + std::string(label));
+        }
+        return all;
+    }
+    void checkOnePanelEach() {
+        for (size_t i = 0; i < size(); ++i) {
+            (*this)[i];
+            CHECK(panels() == 1);
+        }
+    }
+};

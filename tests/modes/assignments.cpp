@@ -1,0 +1,111 @@
+// Assignments: what fulfils them, what ends them, and the badges that they bring.
+#include "content/gamemode/assignments/Assignments.h"
+#include "tests/modes/Arena.h"
+
+namespace {
+Arena::Kind assignment(const std::string& id, bool challenge = false) {
+    return {"assignments", {{"assignment", id}, {"challenge-mode", challenge}}};
+}
+int badges(const std::string& id) { return GameWorld->assignmentProgress[id]; }
+} // namespace
+
+TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
+    struct Course {
+        std::string id;
+        std::function<void(Arena&)> deed;
+        std::string ending;
+        bool isWon;
+    };
+    auto set = [](const char* key, Value value) { return [=](Arena& arena) { arena.apply(key, value); }; };
+    const Course courses[] = {
+        {"ironcontribution", set("team1.assignments.ironcontribution", 30), "fulfilled", true},
+        {"ironcontribution", set("team1.monsters.cycle", 10), "failed", false},
+        {"ironcontribution", set("team1.kolv.health", 0), "fallen", false},
+        {"emergency", [](Arena& arena) { arena[0], GameWorld->runTime = 15 * 60; }, "failed", false},
+        {"logistics", set("team1.monsters.cycle", 3), "failed", false}, // the first delivery is due
+        {"showdown",
+         [](Arena& arena) {
+             arena.apply("team1.monsters.cycle", 8);
+             arena.seconds(4);
+             arena.apply("team1.monsters.wavepresent", false);
+         },
+         "won", true},
+        {"heavyhitters",
+         [](Arena& arena) {
+             arena.apply("team1.inventory.relic", 1);
+             arena.seconds(4);
+             arena.apply("team1.monsters.wavepresent", false);
+         },
+         "won", true},
+        {"cobaltcontribution", // two in one step
+         [](Arena& arena) {
+             arena.apply("team1.assignments.cobaltcontribution", 8);
+             arena.apply("team1.kolv.health", 0);
+         },
+         "fulfilled", true}};
+    for (auto& course : courses) {
+        CAPTURE(course.id);
+        CAPTURE(course.ending);
+        Arena arena(assignment(course.id));
+        size_t guest = arena.come();
+        course.deed(arena);
+        arena.steps(2);
+        CHECK(arena.of("game.ending") == Value(course.ending));
+        arena.seconds(9);
+        arena.checkOnePanelEach();
+        for (size_t i : {size_t(0), guest}) {
+            arena[i];
+            CHECK(GameWorld->won == course.isWon);
+            CHECK(GameWorld->lost == !course.isWon);
+            CHECK(badges(course.id) == course.isWon);
+        }
+    }
+}
+
+TEST_CASE("the first win brings a badge, the challenge both, and no more than two") {
+    struct Try {
+        bool challenge;
+        int before, earned, after;
+    };
+    for (Try each :
+         {Try{false, 0, 1, 1}, {true, 1, 1, 2}, {true, 0, 2, 2}, {false, 2, 0, 2}, {true, 2, 0, 2}}) {
+        Arena arena(assignment("ironcontribution", each.challenge));
+        arena[0];
+        GameWorld->assignmentProgress["ironcontribution"] = each.before;
+        arena.apply("team1.assignments.ironcontribution", 30);
+        arena.seconds(5);
+        arena[0];
+        CHECK(badges("ironcontribution") == each.after);
+        CHECK(Arena::panel()->descendant<Control>("NewBadgesLabel")->isVisible() ==
+              (each.earned > 0 || !each.challenge && each.before < 2));
+    }
+}
+
+TEST_CASE("what an assignment changes arrives where the game reads it") {
+    Game game;
+    makeServices(game);
+    CHECK(Data->assignments.size() == 25);
+    for (auto [id, record] : Data->assignments) {
+        CAPTURE(id);
+        LevelStartData data{.loadout = Loadout::default_()};
+        data.loadout->loadTarrows();
+        data.loadout->modeId = "assignments";
+        data.loadout->modeConfig = {{"assignment", id}};
+        GameWorld->prepareLevelStart(data);
+        for (auto& change : record->propertyChanges) {
+            Value now = Data->ofOr(change.key, Data->ofOr("team1.", change.key, Value()));
+            CHECK_MESSAGE(!now.isNone(), change.key, " is not there");
+            if (change.multiplicative) CHECK(now.real() != 0);
+        }
+        CHECK(data.mapArchetype->relics == (record->goaltype == "relic"));
+        for (auto& modifier : record->worldModifiers) CHECK(Data->find(Data->worldModifiers, modifier));
+        game.takeErrors();
+    }
+    CHECK(Data->find(Data->assignments, "logistics")); // the last of the file
+}
+
+TEST_CASE("an assignment that is gone falls back, and says so") {
+    Arena arena(assignment("nonsense"));
+    arena[0];
+    CHECK(as<Assignments>(Level->mode.get())->assignment->id == "showdown");
+}

@@ -1,0 +1,238 @@
+// Prestige: what waves pay, how runs end, and what the boards get to know.
+#include "content/gamemode/prestige/CheatDetection.h"
+#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
+#include "content/gamemode/prestige/rocket/RocketHub.h"
+#include "systems/options/Options.h"
+#include "systems/platform/PlayFabServices.h"
+#include "tests/modes/Arena.h"
+
+namespace {
+Arena::Kind prestige(const std::string& variant) { return {"prestige", {{"variant", variant}}}; }
+std::string text(const Value& value) { return std::to_string(value.whole()); }
+} // namespace
+
+TEST_CASE("each wave pays its base times the factor, and each variant has its own end") {
+    struct Course {
+        std::string variant;
+        std::vector<int> scores; // after each wave
+        int waves;               // after so many it is over; 0: never
+    };
+    for (auto& course :
+         {Course{"prestige-endless", {1, 2, 3}, 0}, Course{"prestige-countdown", {20, 39, 57}, 20},
+          Course{"prestige-provocation", {500, 900, 1200, 1400, 1500, 3000}, 6},
+          Course{"prestige-miner", {1, 2, 3}, 20}}) {
+        CAPTURE(course.variant);
+        Arena arena(prestige(course.variant));
+        size_t guest = arena.come();
+        for (int wave = 1; wave <= std::max(course.waves, 3); ++wave) {
+            arena.wave();
+            if (wave <= int(course.scores.size()))
+                CHECK(arena.of("team1.prestige.score") == course.scores[size_t(wave - 1)]);
+            bool isOver = wave == course.waves;
+            CHECK((arena.of("game.ending") == Value("finished")) == isOver);
+        }
+        if (course.variant == "prestige-countdown") CHECK(arena.of("team1.prestige.score") == 420);
+        if (course.waves == 0) continue;
+        arena.wave(); // too late
+        arena.seconds(5);
+        CHECK(arena.of("team1.prestige.score", guest) == arena.of("team1.prestige.score"));
+        arena.checkOnePanelEach();
+        for (size_t i : {size_t(0), guest}) {
+            arena[i];
+            CHECK(GameWorld->won);
+        }
+    }
+}
+
+TEST_CASE("loads raise what waves pay, cost more each time, and each takes a rocket along") {
+    Arena arena(prestige("prestige-endless"));
+    size_t guest = arena.come();
+    arena[0];
+    Data->apply("team1.inventory.iron", 100), Data->apply("team1.inventory.sand", 100);
+    int iron = 5;
+    for (int load = 0; load < 3; ++load, ++iron) {
+        int64_t before = Data->getInventory("iron", "team1");
+        GameWorld->buyUpgrade("team1.prestigesendiron", "team1", "player1");
+        CHECK(before - Data->getInventory("iron", "team1") == iron);
+    }
+    GameWorld->buyUpgrade("team1.prestigesendcobalt", "team1", "player1");
+    CHECK(arena.of("team1.prestige.baseperwave") == 4);
+    CHECK(arena.of("team1.prestige.multiplier") == 2);
+    CHECK(arena.of("team1.prestige.sentiron") == 5 + 6 + 7);
+    arena.wave();
+    CHECK(arena.of("team1.prestige.score") == 8);
+
+    auto flying = [&](size_t machine) {
+        arena[machine];
+        auto hub = tree().first<RocketHub>("rocket-hub");
+        REQUIRE(hub);
+        int count = 0;
+        for (auto& node : hub->children()) count += node->scenePath().ends_with("rocket/Rocket");
+        return count;
+    };
+    for (size_t machine : {size_t(0), guest}) {
+        arena[machine];
+        CHECK(tree().group("rocket-hub").size() == 1); // one for each view
+    }
+    std::vector<int> risen(2);
+    std::vector<double> moments;
+    for (double now = 0; now < 26; now += STEP) {
+        arena.steps(1);
+        if (int count = flying(0); std::exchange(risen[0], count) < count) moments.push_back(now);
+    }
+    REQUIRE(moments.size() == 4);
+    for (size_t i = 1; i < moments.size(); ++i)
+        CHECK(moments[i] - moments[i - 1] == doctest::Approx(6).epsilon(0.02));
+}
+
+TEST_CASE("who takes off keeps the score, whatever comes in the same step; who falls as well") {
+    for (bool takesOff : {true, false}) {
+        CAPTURE(takesOff);
+        Arena arena(prestige("prestige-countdown"));
+        size_t guest = arena.come();
+        arena.wave();
+        arena[0];
+        if (takesOff) {
+            Data->apply("team1.inventory.iron", 25);
+            GameWorld->buyUpgrade("team1.prestigetakeoff", "team1", "player1");
+        }
+        Data->apply("team1.kolv.health", 0);
+        arena.wave();
+        arena.seconds(takesOff ? 6 : 9);
+        CHECK(arena.of("team1.prestige.score", guest) == 20);
+        arena.checkOnePanelEach();
+        for (size_t i : {size_t(0), guest}) {
+            arena[i];
+            CHECK(GameWorld->won == takesOff);
+            CHECK(GameWorld->lost == !takesOff);
+        }
+        arena.seconds(8);
+        CHECK(arena.read("ScoreLabel") == std::vector<std::string>{"20", "20"});
+    }
+}
+
+TEST_CASE("each thing that can't be has its own bit") {
+    Arena arena(prestige("prestige-endless"));
+    arena[0];
+    Data->clearListeners(); // no rule pays for the waves that are told here
+    auto set = [](std::string_view key, const Value& value) { Data->apply("team1", key, value); };
+    auto judged = [&](auto spoil) {
+        CheatDetection measurement;
+        set(".prestige.score", 0), set(".monsters.cycle", 0);
+        set(".monsters.wavepresenttime", 200), set(".monsters.gametimewithoutdelay", 900);
+        set(".prestige.sentcobalt", 0), set(".prestige.baseperwave", 10), set(".prestige.multiplier", 1);
+        GameWorld->runStats.clear();
+        GameWorld->devModeActivated = false;
+        measurement.start();
+        for (int wave = 1; wave <= 10; ++wave) {
+            measurement.registerPrestige(wave * 10);
+            set(".prestige.score", wave * 10), set(".monsters.cycle", wave);
+        }
+        spoil();
+        return measurement.stop();
+    };
+    using Flag = CheatDetection::Flag;
+    auto stat = [](const char* name, double value) {
+        GameWorld->runStats["team1." + std::string(name)] = value;
+    };
+    CHECK(judged([] {}) == 0);
+    CHECK(judged([&] { set(".prestige.score", 200); }) == 0); // doubled at the end
+    CHECK(judged([&] { set(".prestige.score", 150); }) == Flag::SCORE_JUMP);
+    CHECK(judged([&] { set(".monsters.cycle", 11); }) == Flag::WAVE_COUNT);
+    CHECK(judged([&] { set(".prestige.sentcobalt", 5); }) == Flag::COBALT);
+    CHECK(judged([&] { set(".monsters.wavepresenttime", 20); }) == Flag::BATTLE_TIME);
+    CHECK(judged([&] { GameWorld->devModeActivated = true; }) == Flag::DEVELOPER_MODE);
+    CHECK(judged([&] { set(".prestige.baseperwave", 251); }) == Flag::VARIANT_LIMITS);
+    CHECK(judged([&] { set(".monsters.gametimewithoutdelay", 4001); }) == Flag::WAVE_TIME);
+    CHECK(judged([&] { stat("waves_stalled", 16); }) == Flag::STALLS);
+    CHECK(judged([&] { stat("wave_stall_time", 901); }) == Flag::STALL_TIME);
+    CHECK(judged([&] { stat("spawn_escalation", 41); }) == Flag::SPAWN_ESCALATION);
+    CHECK(judged([&] { // too small to matter
+              set(".prestige.score", 0);
+              GameWorld->devModeActivated = true;
+          }) < 0);
+    GameWorld->devModeActivated = false;
+}
+
+TEST_CASE("a record has 48 characters and reads back field by field") {
+    Game game;
+    makeServices(game);
+    PrestigeLeaderboardEntry entry{.score = 4321, .run_id = -7, .with = "F000000000000001"};
+    entry.kolv_id = 2, entry.tarrow_id = 3, entry.gadget_id = 4, entry.world_id = 6, entry.time = 3600;
+    entry.base_per_wave = 40'000, entry.multiplier = -1, entry.wave = 100, entry.won = 1,
+    entry.cheat_hash = 5;
+    entry.version_hash = 1025, entry.mode_variant = 2, entry.blocks_mined = 60'000,
+    entry.travelled_distance = 900;
+    entry.monsters_killed = 1'000'000, entry.resources_mined = 16'000, entry.game_time_without_delay = 119;
+    entry.platform_id = PrestigeLeaderboardEntry::NX;
+    std::string record = entry.get_metadata();
+    CHECK(record.size() == 48);
+    CHECK(entry.get_scores() == std::vector<std::string>{"4321", "-7", "17293822569102704641"});
+
+    auto row = [&](const std::string& metadata) {
+        return PrestigeLeaderboardEntry::from_playfab_leaderboard(
+            {{"Score", "4321"}, {"RunID", "-7"}, {"With", "17293822569102704641"}, {"metadata", metadata}});
+    };
+    auto expected = entry;
+    expected.multiplier = 65535, expected.game_time_without_delay = 60; // whole minutes, and no sign
+    CHECK(row(record) == expected);
+    auto cut = row(record.substr(0, 20)); // as older versions wrote them
+    CHECK(cut.base_per_wave == 40'000);
+    CHECK(cut.total_damage_taken == 0);
+    entry.tarrow_id = 4; // more than its two bits hold
+    CHECK(row(entry.get_metadata()).tarrow_id == 0);
+    auto legacy = PrestigeLeaderboardEntry::from_legacy_leaderboard(
+        {{"score", 9}, {"details", List{1, 2, 3, 4, 5, 6, 7, 8, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1203, 77}}});
+    CHECK(legacy.gadgets_returned == 12);
+    CHECK(legacy.gadgets_shredded == 3);
+    CHECK(legacy.total_iron == 77);
+}
+
+TEST_CASE("a board takes a better score, tells what it is worth, and shows it") {
+    Game game;
+    makeServices(game);
+    Options->allowOnlineMultiplayer = true;
+    PlayFabServices->login_with_custom_id("a", "b", "Digger");
+    game.steps(3);
+    std::vector<std::string> told;
+    for (int64_t score : {500, 300, 900}) { // a panel for each run
+        auto board = game.root()->add(
+            makeScene<PrestigeLeaderboard>("content/gamemode/prestige/leaderboard/PrestigeLeaderboard"));
+        board->leaderboard_score_upload_success.connect(
+            game.root(), [&](int best, int64_t rank, int64_t before, std::string) {
+                told.push_back(text(best) + text(rank) + text(before));
+            });
+        board->start("prestige-countdown");
+        CHECK(board->leaderboardName == "kolvtarrow_prestige_season_countdown");
+        board->uploadScore(score);
+        game.steps(12);
+        auto grid = board->descendant("LeaderboardContainer");
+        REQUIRE(grid->children().size() == 6);
+        CHECK(as<Label>(grid->children()[5].get())->text() == (score == 900 ? "  900" : "  500"));
+        board->freeNow();
+    }
+    CHECK(told == std::vector<std::string>{"11-1", "011", "111"});
+}
+
+TEST_CASE("nonsense on a board costs a line each, and the next good row shows") {
+    Game game;
+    makeServices(game);
+    int lines = 0;
+    game.log.listen([&](Log::Level level, std::string_view) { lines += level == Log::Level::Warning; });
+    Options->allowOnlineMultiplayer = true;
+    auto board = game.root()->add(
+        makeScene<PrestigeLeaderboard>("content/gamemode/prestige/leaderboard/PrestigeLeaderboard"));
+    board->start("prestige-miner");
+    game.steps(5);
+    List rows{Dict{{"Score", "99999999999999999999"}, {"rank", 1}},
+              Dict{{"Score", "5"}, {"display_name", std::string(10'000, 'x')}}, "no row",
+              Dict{{"Score", "8"}, {"rank", 2}, {"display_name", "Ann"}}};
+    lines = 0;
+    PlayFabServices->leaderboard_loaded(
+        Dict{{"name", board->leaderboardName}, {"version", 8}, {"entries", rows}});
+    board->descendant<Button>("ButtonShowGlobal")->press();
+    CHECK(lines == 3);
+    auto grid = board->descendant("LeaderboardContainer");
+    REQUIRE(grid->children().size() == 6);
+    CHECK(as<Label>(grid->children()[1].get())->text() == "Ann");
+}

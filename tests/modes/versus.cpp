@@ -1,0 +1,91 @@
+// Two teams against each other: who wins, and what all machines say about it.
+#include "content/gamemode/versus/Versus.h"
+#include "content/kolv/Kolv.h"
+#include "game/GameMode.h"
+#include "game/Listeners.h"
+#include "stages/title/TitleStage.h"
+#include "systems/network/Lobby.h"
+#include "tests/modes/Arena.h"
+
+namespace {
+Arena::Kind versus(const char* condition) { return {"versus", {{"versus-wincondition", condition}}, 2, 4}; }
+class Ear : public Node, public PropertyListener {
+    NODE(Ear, Node)
+public:
+    std::vector<std::string> heard;
+    void propertyChanged(const std::string& key, const Value&, const Value&) override {
+        heard.push_back(key);
+    }
+};
+REGISTER(Ear, c) {}
+} // namespace
+
+TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and packets are lost") {
+    for (std::string loser : {"team1", "team2"}) {
+        CAPTURE(loser);
+        Arena arena(versus("deathmatch"), {.delay = 0.1, .loss = 0.05});
+        size_t guest = arena.come();
+        arena[0];
+        Data->apply(loser, ".kolv.health", 0);
+        Data->apply(Versus::other_team(loser), ".kolv.health", 0);
+        arena.seconds(9);
+        std::string winner = loser == "team1" ? "Team 2 has won" : "Team 1 has won";
+        CHECK(arena.read("TitleLabel") == std::vector<std::string>{winner, winner});
+        arena.checkOnePanelEach();
+        for (size_t i : {size_t(0), guest}) {
+            arena[i];
+            CHECK(GameWorld->won);
+            CHECK(Level->getKolv(loser)->collapsed);
+            CHECK_FALSE(Level->getKolv(Versus::other_team(loser))->collapsed);
+        }
+    }
+}
+
+TEST_CASE("twenty loads of iron win, whatever iron costs") {
+    for (double price : {1.0, 0.8, 1.1}) {
+        CAPTURE(price);
+        Arena arena(versus("irondelivery"));
+        size_t guest = arena.come();
+        arena[0];
+        if (price != 1.0) { // as modifiers do before the level stands
+            Data->apply("upgrademodifiers.cost.iron", price);
+            as<GameMode>(Level->mode.get())->afterInitialized();
+        }
+        for (int load = 1; load <= 20; ++load) {
+            CHECK(arena.of("game.ending").isNone());
+            arena[0];
+            Data->apply("team2.inventory.iron", 20);
+            GameWorld->buyUpgrade("team2.versussendiron", "team2", "player2");
+            arena.steps(2);
+        }
+        CHECK(arena.of("game.ending") == Value("beaten.team1"));
+        arena.seconds(9);
+        CHECK(arena.read("TitleLabel")[guest] == "Team 2 has won");
+        arena[0];
+        CHECK_FALSE(Level->getKolv("team1")->collapsed);
+    }
+}
+
+TEST_CASE("what one team sends for trouble the other one hears, and meets in the next wave") {
+    Arena arena(versus("deathmatch"));
+    arena[0];
+    auto ear = tree().root()->add(make<Ear>());
+    for (auto team : {"team1", "team2"}) Data->listen(ear, std::string(team) + ".versus.disruption");
+    auto weight = [](const char* team) { return as<GameMode>(Level->mode.get())->getRunWeight(team); };
+    Data->apply("team1.monsters.cycle", 5), Data->apply("team2.monsters.cycle", 5);
+    CHECK(weight("team2") == doctest::Approx(91));
+    Data->apply("team1.inventory.water", 10), Data->apply("team1.inventory.sand", 10);
+    GameWorld->buyUpgrade("team1.versusdisturb", "team1", "player1");
+    GameWorld->buyUpgrade("team1.versusincite", "team1", "player1");
+    CHECK(ear->heard == std::vector<std::string>(2, "team2.versus.disruption"));
+    CHECK(weight("team1") == doctest::Approx(91));
+    CHECK(weight("team2") == doctest::Approx((91 + 15) * 1.1));
+}
+
+TEST_CASE("an unknown way to win is told once, and then the last Kolv wins") {
+    Arena arena(versus("longest hair"));
+    CHECK(arena[0].takeErrors().size() == 1);
+    arena.apply("team2.kolv.health", 0);
+    arena.seconds(9);
+    CHECK(arena.read("TitleLabel")[0] == "Team 1 has won");
+}
