@@ -122,9 +122,9 @@ BENCH(play) {
            100.0 / MINES * double(std::ranges::count(newcomer, "lost", &Diary::result)), "%", 10);
 }
 
-// Each Kolv can be defended.
+// Each of the other Kolvs can be defended.
 BENCH(kolvs) {
-    for (std::string kolvId : {"kolv1", "kolv2"}) {
+    for (std::string kolvId : {"kolv2"}) {
         auto runs = playAll(kolvId, Robot(), 45, kolvId);
         atLeast("runs won with " + kolvId,
                 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%", 60);

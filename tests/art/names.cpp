@@ -38,11 +38,13 @@ TEST_CASE("every animation that code plays is painted, or told by a scene") {
         });
     for (auto folder : {"content", "stages", "systems", "gui"})
         eachFile(folder, ".cpp", [&](auto& file) {
-            eachMatch(textOf(file), "(?:->|\\.)(?:play|restart|ensure|setAnimation)\\(\"([A-Za-z0-9_]+)\"",
-                      [&](const std::string& name) {
-                          auto next = known.lower_bound(name); // "walk_" goes on while the game runs
+            eachMatch(textOf(file),
+                      "(?:->|\\.)(?:play|restart|ensure|setAnimation)\\(\"([A-Za-z0-9_]+\"(?: \\+)?)",
+                      [&](const std::string& found) {
+                          std::string name = found.substr(0, found.find('"'));
+                          auto next = known.lower_bound(name); // "walk_" + side goes on while the game runs
                           bool fits = next != known.end() &&
-                                      (name.ends_with('_') ? next->starts_with(name) : *next == name);
+                                      (found.ends_with('+') ? next->starts_with(name) : *next == name);
                           CHECK_MESSAGE(fits, file.string(), ": ", name);
                       });
         });

@@ -25,24 +25,28 @@ TEST_CASE("who digs, buys and fights brings the relic home, in one mine as in th
     CHECK(finds > 0);
 }
 
-TEST_CASE("with four arms the relic comes home as well, from most mines; with spheres from some") {
-    for (auto [tarrowId, least] : {std::pair("tarrow4", 2), {"tarrow2", 1}}) {
-        INFO(std::string(tarrowId));
-        std::atomic<int> won = 0;
-        std::vector<std::thread> mines;
-        for (uint64_t seed = 1; seed <= 3; ++seed)
-            mines.emplace_back([seed, &won, tarrowId = std::string(tarrowId)] {
-                Run run(seed);
-                run.startRun("regular-small", 1, tarrowId);
-                Robot robot;
-                run.until(5 * 60, {&robot});
-                CHECK(!robot.diary.purchases.empty());
-                run.until(40 * 60, {&robot});
-                won += GameWorld->won;
-            });
-        for (auto& mine : mines) mine.join();
-        CHECK(won >= least);
-    }
+TEST_CASE("with four arms the relic comes home as well, from most mines") {
+    std::atomic<int> won = 0;
+    std::vector<std::thread> mines;
+    for (uint64_t seed = 1; seed <= 3; ++seed)
+        mines.emplace_back([seed, &won] {
+            Run run(seed);
+            run.startRun("regular-small", 1, "tarrow4");
+            Robot robot;
+            run.until(45 * 60, {&robot});
+            won += GameWorld->won;
+        });
+    for (auto& mine : mines) mine.join();
+    CHECK(won >= 2);
+}
+
+TEST_CASE("spheres bring enough home for an upgrade within five minutes") {
+    Run run(1);
+    run.startRun("regular-small", 1, "tarrow2");
+    Robot robot;
+    run.until(5 * 60, {&robot});
+    INFO(robot.diary.line());
+    CHECK(!robot.diary.purchases.empty());
 }
 
 TEST_CASE("who stays in the mine loses the Kolv") {

@@ -152,10 +152,11 @@ TEST_CASE("everything that the game's tree offers can be bought, each price is p
 
 TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     Run run;
-    Ids slots, limits{"mining",         "carry",         "multipletarrows", "primaryweapon",
-                      "kolvhealth",     "between_waves", "hostile",         "wavemeter",
-                      "shield-battle2", "shield-battle3"}; // the last two by what the player has unlocked
+    Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
+                      "kolvhealth", "between_waves", "hostile",         "wavemeter"};
     for (auto [id, record] : Data->upgrades) {
+        if (record->type == "primarygadget") // by what the player has unlocked
+            for (auto step : {"-battle2", "-battle3"}) limits.push_back(id + step);
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
     }

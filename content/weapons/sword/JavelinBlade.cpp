@@ -35,7 +35,8 @@ void JavelinBlade::onReady() {
     Style->init(this);
 }
 
-void JavelinBlade::setCollisionShapes(const Shape& bladeCollisionShape, const Shape& arrowHead) {
+void JavelinBlade::setCollisionShapes(const Shape& bladeCollisionShape, const Shape& arrowHead,
+                                      bool hasArrowHead) {
     auto take = [this](std::string_view name, const Shape& from) {
         auto shape = hitArea->child<Shape>(name);
         shape->setSharedForm(from.sharedForm());
@@ -43,11 +44,13 @@ void JavelinBlade::setCollisionShapes(const Shape& bladeCollisionShape, const Sh
     };
     take("BladeCollisionShape", bladeCollisionShape);
     take("ArrowHead", arrowHead);
+    hitArea->child<Shape>("ArrowHead")->setOff(!hasArrowHead);
 }
 void JavelinBlade::takeParts(std::initializer_list<const Node2D*> parts) {
     for (auto part : parts) {
         auto copy = as<Node2D>(copyOf(part));
         if (auto particles = as<Particles>(copy)) particles->setEmitting(true);
+        copy->show();
         add(copy);
     }
 }

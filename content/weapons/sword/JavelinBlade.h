@@ -1,6 +1,6 @@
 // A blade that the sword has thrown: it goes through all in its way until its strength is spent, stops short
 // in each and leaves its pieces in the last. All peers fly their own; whose sword it was books the hits.
-//   javelin->setCollisionShapes(bladeShape, arrowShape);
+//   javelin->setCollisionShapes(bladeShape, arrowShape, true); // with fins
 //   javelin->takeParts({sprite, leftFin, rightFin});
 //   Battlefield::add(javelin);
 #pragma once
@@ -20,7 +20,7 @@ public:
     Weak<PrimaryWeapon> sword; // that threw it
     double remainingPierceDamage = 0;
 
-    void setCollisionShapes(const Shape& bladeCollisionShape, const Shape& arrowHead);
+    void setCollisionShapes(const Shape& bladeCollisionShape, const Shape& arrowHead, bool hasArrowHead);
     void takeParts(std::initializer_list<const Node2D*> parts); // copies of what one sees of the blade
     void addBomb(Sprite* bomb);
 

@@ -180,8 +180,9 @@ void SwordWeapon::throwJavelin(Vec2 place, double angle) {
     javelin->setPosition(place);
     javelin->setRotation(angle);
     javelin->remainingPierceDamage = real(".sword.stabdamage");
-    javelin->setCollisionShapes(*bladeShape, *arrowShape);
-    javelin->takeParts({bladeSprite, arrowLeft, arrowRight, moveParticles});
+    javelin->setCollisionShapes(*bladeShape, *arrowShape, arrowHead > 0);
+    if (arrowHead > 0) javelin->takeParts({arrowLeft, arrowRight});
+    javelin->takeParts({bladeSprite, moveParticles});
     if (int bomb = int(real(".sword.stabexplosive")); bomb > 0) {
         bombTip->setFrame(bomb - 1);
         javelin->addBomb(as<Sprite>(copyOf(bombTip)));
