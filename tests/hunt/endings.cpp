@@ -3,7 +3,6 @@
 #include "content/gamemode/relichunt/KeepGadgetPanel.h"
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/gamemode/shared/RunFinishedPopup.h"
-#include "content/gamemode/unlockables/SpecialUnlocks.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
 #include "engine/audio/Mixer.h"
@@ -146,28 +145,6 @@ TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then chang
     auto title = as<TitleStage>(StageManager->currentStage);
     REQUIRE(title);
     CHECK(title->messageToShow == "multiplayer.error.gameresolved");
-}
-
-TEST_CASE("who wins in a land may go to the next one") {
-    Game game;
-    makeServices(game);
-    auto end = [](std::string world, bool won) {
-        GameWorld->won = won;
-        Level->loadout->worldId = world, Level->loadout->modeId = "relichunt";
-        auto panel =
-            tree().root()->add(makeScene<SpecialUnlocks>("content/gamemode/unlockables/SpecialUnlocks"));
-        bool tells = panel->isVisible();
-        panel->freeNow();
-        return tells;
-    };
-    CHECK_FALSE(end("world1", false));
-    CHECK_FALSE(GameWorld->isUnlocked("world2"));
-    CHECK(end("world1", true));
-    CHECK(GameWorld->isUnlocked("world2"));
-    CHECK_FALSE(end("world1", true)); // told once
-    CHECK(end("world5", true));
-    CHECK(GameWorld->isUnlocked("world7"));
-    for (auto last : {"world6", "world7"}) CHECK_FALSE(end(last, true));
 }
 
 TEST_CASE("after the end the host takes everybody along into another run") {

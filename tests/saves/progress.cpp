@@ -193,8 +193,8 @@ struct Hall : private TemporaryFolder, Start {
         Level->loadout->loadTarrows();
     }
     Ids offers(const std::string& gadget, Ids unlocked = {}) {
-        GameWorld->unlockedElements = {"kolv2",     "kolv3",   "kolv4",    "tarrow2",
-                                       "repellent", "orchard", "droneyard"};
+        GameWorld->unlockedElements = {"kolv2",     "kolv3",   "kolv4",     "tarrow2",
+                                       "repellent", "orchard", "droneyard", "prestige"};
         for (auto& id : unlocked) GameWorld->unlockElement(id);
         Level->loadout->kolvs[0]->primaryGadgetId = gadget;
         GameWorld->prepareUnlockables();

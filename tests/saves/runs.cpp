@@ -15,6 +15,7 @@
 #include "stages/level/LevelStage.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
+#include "tests/Session.h"
 #include "tests/level/Night.h"
 #include "tests/title/Player.h"
 
@@ -45,8 +46,7 @@ void compare(const Value& a, const Value& b, const std::string& path, Ids& diffe
         if (first.size() != second.size())
             different.push_back(path + formatted(": %s entries -> %s, last ", first.size(), second.size()) +
                                 toText((first.size() > second.size() ? first : second)->back()));
-    }
-    else if (one.kind() == Value::Kind::Vec2 && other.kind() == Value::Kind::Vec2) {
+    } else if (one.kind() == Value::Kind::Vec2 && other.kind() == Value::Kind::Vec2) {
         if (one.vec2().distanceTo(other.vec2()) > SWAY)
             different.push_back(path + toText(one) + toText(other));
     } else if (one.isNumber() && other.isNumber() ? std::abs(one.real() - other.real()) > MOMENT
@@ -138,4 +138,162 @@ TEST_CASE("Continue leads back to the same spot, with the same load on the line"
     CHECK(miner.tarrow()->carriedCarryables.size() == 1);
     CHECK(holds(GameWorld->boughtUpgrades, "player1.drill1"));
     miner.seconds(5);
+}
+
+TEST_CASE("everything that is saved comes back the same, whoever made it") {
+    Night night;
+    night.start();
+    int count = 0;
+    for (auto& path : scenesIn("content")) {
+        auto fresh = [&]() -> Saveable* {
+            Node* node = makeScene(path);
+            bool isSaved = node && node->isIn("saveable");
+            if (!isSaved && node) node->free();
+            return isSaved ? as<Saveable>(node) : nullptr;
+        };
+        // The first one is new: only what has been read has its number and its place.
+        std::string text;
+        for (int copy = 0; copy < 3; ++copy) {
+            Saveable* thing = fresh();
+            if (!thing) break;
+            CAPTURE(path);
+            if (copy > 0) thing->deserialize(fromJson(text).dict());
+            Dict record = thing->serialize();
+            count += copy == 0;
+            CHECK(record.has("meta.priority"));
+            if (copy == 2) CHECK(toJson(record) == text);
+            text = toJson(record);
+            as<Node>(thing)->freeNow();
+            night.steps(1);
+        }
+    }
+    CHECK(count > 15);
+}
+
+TEST_CASE("a run that can't be read gives way to the one before; with none left nothing is changed") {
+    TemporaryFolder home;
+    Folder source(home.path);
+    for (int program : {0, 1}) {
+        Miner miner(home);
+        program == 0 ? miner.begin() : void(miner.goOn(5));
+        miner.seconds(1);
+        SaveGame->saveRollingSavegame(true);
+    }
+    REQUIRE(source.exists("singleplayer/savegame_1.json"));
+    auto rewrite = [](const Folder& folder, const std::string& path, auto change) {
+        Dict run = savedRun(folder, path);
+        change(run);
+        writeSealed(folder, path, toJson(run), "");
+    };
+    const std::pair<const char*, std::function<void(const Folder&, const std::string&)>> FAULTS[] = {
+        {"cut short",
+         [](auto& folder, auto& slot) {
+             auto bytes = *folder.readBytes(slot + ".json");
+             bytes.resize(bytes.size() / 2);
+             folder.writeBytes(slot + ".json", bytes);
+         }},
+        {"a list", [](auto& folder, auto& slot) { writeSealed(folder, slot + ".json", "[1]", ""); }},
+        {"another format",
+         [&](auto& folder, auto& slot) {
+             rewrite(folder, slot + ".json", [](Dict& run) { run.set("version", 3); });
+         }},
+        {"no mine", [](auto& folder, auto& slot) { folder.remove(slot + "_map.mine"); }},
+        {"infinite",
+         [&](auto& folder, auto& slot) {
+             rewrite(folder, slot + ".json",
+                     [](Dict& run) { run.set("Data", R"({"team1.kolv.health": inf})"); });
+         }},
+    };
+    for (auto& [name, spoil] : FAULTS)
+        for (bool all : {false, true}) {
+            CAPTURE(name);
+            CAPTURE(all);
+            TemporaryFolder copy;
+            std::filesystem::copy(home.path, copy.path,
+                                  std::filesystem::copy_options::recursive |
+                                      std::filesystem::copy_options::overwrite_existing);
+            Folder folder(copy.path);
+            spoil(folder, "singleplayer/savegame_0");
+            if (all) spoil(folder, "singleplayer/savegame_1");
+            auto before = folder.readBytes("singleplayer/savegame_0.json");
+            Miner miner(copy);
+            CHECK(miner.goOn(4) == !all);
+            miner.seconds(1);
+            CHECK(miner.takeErrors().size() >= 1);
+            CHECK(StageManager->currentStage->name().starts_with("SaveError") == all);
+            CHECK(bool(StageManager->descendant<SaveFallbackPopup>("SaveFallbackPopup")) == !all);
+            CHECK(folder.readBytes("singleplayer/savegame_0.json") == before);
+        }
+}
+
+TEST_CASE("a save that names foreign scenes, places and ids is played on without them") {
+    TemporaryFolder home;
+    Folder folder(home.path);
+    {
+        Miner miner(home);
+        miner.begin();
+        miner.seconds(1);
+        SaveGame->saveRollingSavegame(true);
+    }
+    Dict run = savedRun(folder);
+    List things;
+    for (auto scene : {"game/Game", "content/kolv/Kolv", "../../etc/passwd", "no/such/Thing"})
+        for (auto kind : {"chamber", "cave", "generic", "station", "nonsense"})
+            for (auto path : {"/StageManager", "/Data/x", "/StageManager/LevelStage/LevelStage/Map/x"})
+                things.push(Dict{{"meta.priority", 100},
+                                 {"meta.kind", kind},
+                                 {"meta.filename", scene},
+                                 {"meta.scenepath", scene},
+                                 {"meta.path", path},
+                                 {"meta.name", "x"},
+                                 {"coord", "(900, -900)"}});
+    run.get("Objects").dict().set("150", things);
+    run.set("BoughtUpgrades", List{"team1.gone", "player9.gone", "", ".", "team1.kolv1"});
+    run.set("Monsters", "{\"team1\": 3}");
+    run.set("camPositionsByPlayerId", List{1});
+    folder.writeText(NEWEST, toJson(run)); // not sealed
+    Miner miner(home);
+    miner.goOn(4);
+    miner.seconds(3);
+    miner.takeErrors();
+    CHECK(StageManager->currentStage);
+}
+
+TEST_CASE("who plays on one screen goes on with the same devices; who joins later takes what is free") {
+    TemporaryFolder home;
+    Files files = withPlayer(Folder(home.path));
+    Vec2 places[2];
+    {
+        Night night;
+        night.startForTwo();
+        SaveGame->saveRollingSavegame(true);
+        for (size_t i : {0, 1}) places[i] = Tarrows->getTarrow("player" + std::to_string(i + 1))->position();
+        std::filesystem::copy(night.settings.files.player.root(), home.path,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+    }
+    Session party(0, {.delay = 0.1}, files);
+    party[0];
+    GameWorld->grantContent();
+    Folder own(home.path);
+    Dict run = savedRun(own, "multiplayer/savegame_0.json");
+    run.set("MultiplayerMode", ONLINE_ENET); // as if the second player had sat elsewhere
+    run.set("localPlayers", List{"player1"});
+    writeSealed(own, "multiplayer/savegame_0.json", toJson(run), "");
+    SaveGame->loadRollingSavegame("multiplayer");
+    party.seconds(4);
+    party[0];
+    REQUIRE(StageManager->isInLevel());
+    CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
+    CHECK(Tarrows->getAll().size() == 1);
+    size_t guest = party.join();
+    for (int patience = 1500; patience > 0 && party.stateOf(guest) != LEVEL_STAGE_SYNC; --patience)
+        party.steps(1);
+    party.seconds(2);
+    for (size_t peer : {size_t(0), guest}) {
+        party[peer];
+        REQUIRE(Tarrows->getTarrow("player2"));
+        CHECK(Tarrows->getTarrow("player2")->position().distanceTo(places[1]) < 40);
+        CHECK(Level->map->getTileData().get_used_hardness_cells().size() > 0);
+    }
 }

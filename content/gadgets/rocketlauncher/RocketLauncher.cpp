@@ -166,7 +166,7 @@ void RocketLauncher::setRocketTarget(int64_t rocketUID, int64_t targetUID) {
 void RocketLauncher::keep(SaveRecord& save) {
     std::vector<double> left;
     for (auto& slot : slots) left.push_back(slot.restock);
-    save("restock", left);
+    save.as("station", 200)("restock", left);
     if (!save.isReading() || left.size() != slots.size()) return;
     for (size_t i = 0; i < slots.size(); ++i) slots[i].restock = left[i];
 }

@@ -146,4 +146,6 @@ void ShockwaveHammer::play(const std::string& sound) const {
     child<Sound>(sound + (size > 0 ? std::to_string(std::min(size, 2)) : "") + "Sound")->startSound();
 }
 
-void ShockwaveHammer::keep(SaveRecord& save) { save("time", time)("cooldown", cooldown); }
+void ShockwaveHammer::keep(SaveRecord& save) {
+    save.as("station", 200)("time", time)("cooldown", cooldown);
+}

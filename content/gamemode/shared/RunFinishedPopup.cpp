@@ -1,6 +1,8 @@
 #include "content/gamemode/shared/RunFinishedPopup.h"
 #include "content/gamemode/stats/RunStats.h"
+#include "content/gamemode/unlockables/UnlockablesPopup.h"
 #include "engine/render/View.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
@@ -10,6 +12,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/recorder/Recorder.h"
@@ -22,6 +25,8 @@ void RunFinishedPopup::onBuilt() {
     mainMenuButton = descendant<Button>("MainMenuButton");
     anotherRunButton = descendant<Button>("AnotherRunButton");
     clientDisconnectButton = descendant<Button>("ClientDisconnectButton");
+    unlockElementButton = descendant<Button>("UnlockElementButton");
+    unlockElementButton->pressed.connect(this, &RunFinishedPopup::chooseUnlock);
     leaveBy(mainMenuButton, [this] { toMenu(); });
     leaveBy(anotherRunButton, [this] { anotherRun(); });
     leaveBy(clientDisconnectButton, [this] { disconnect(); });
@@ -41,8 +46,11 @@ static bool hasSomethingToShow(const Node& box) {
 // The statistics write the texts that clients get, so they come first.
 void RunFinishedPopup::init(bool isHost) {
     is_server = isHost;
-    mainMenuButton->setVisible(isHost);
-    anotherRunButton->setVisible(isHost);
+    bool mayChoose = isHost && GameWorld->won && !GameWorld->unlockableElements.empty() &&
+                     GameWorld->buildType != Const::EXHIBITION;
+    unlockElementButton->setVisible(mayChoose);
+    mainMenuButton->setVisible(isHost && !mayChoose);
+    anotherRunButton->setVisible(isHost && !mayChoose);
     clientDisconnectButton->setVisible(!isHost);
     for (auto name : {"Top", "Middle"}) // an empty one would leave a gap
         descendant<Control>(name)->setVisible(hasSomethingToShow(*descendant(name)));
@@ -76,6 +84,7 @@ void RunFinishedPopup::moveIn() {
 }
 void RunFinishedPopup::updateFocus() { InputSystem->grabFocus(firstChoice()); }
 Control* RunFinishedPopup::firstChoice() {
+    if (unlockElementButton->isVisible()) return unlockElementButton;
     return !is_server                      ? clientDisconnectButton
            : anotherRunButton->isVisible() ? anotherRunButton
                                            : mainMenuButton;
@@ -107,6 +116,27 @@ void RunFinishedPopup::toMenu() {
 }
 void RunFinishedPopup::anotherRun() { Network->return_party_to_loadout(); }
 void RunFinishedPopup::disconnect() { Network->close_session(); }
+
+// Over this panel, and back to it if they want to look at something first.
+void RunFinishedPopup::chooseUnlock() {
+    if (!isIn) return;
+    Audio->sound("gui_select");
+    auto popup = makeScene<UnlockablesPopup>("content/gamemode/unlockables/UnlockablesPopup");
+    parent()->add(popup);
+    hide();
+    auto keys = PopupInput::makeFor(popup);
+    keys->stopping.connect(this, [this, popup] {
+        popup->free();
+        show();
+        updateFocus();
+    });
+    popup->proceed.connect(this, [this, popup, keys] {
+        keys->stopping.disconnect(this);
+        keys->desintegrate();
+        popup->goOn();
+    });
+    keys->integrate(this);
+}
 
 // ---- into the mine and back ----
 

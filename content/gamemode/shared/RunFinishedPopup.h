@@ -26,12 +26,13 @@ protected:
     bool isIn = false, is_server = true;
     double focusDelay = 2.5; // a press meant for the run chooses nothing
     Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr,
-           *clientDisconnectButton = nullptr;
+           *clientDisconnectButton = nullptr, *unlockElementButton = nullptr;
 
 private:
     void continuePressed();
     void toMenu();
     void anotherRun();
+    void chooseUnlock(); // the only way on while there is something to choose
     void viewMine();
     void disconnect();
 

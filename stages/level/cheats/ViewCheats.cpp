@@ -129,6 +129,17 @@ void Cheats::connectViews() {
     onToggle("LockSeedButton", [this](bool on) { lockSeed(on); });
     press("LoadSeedButton", [this] { loadSeed(); });
     press("Load0Button", [] { SaveGame->loadRollingMetaState(); });
+    for (int number : {1, 2, 3}) { // behind the slots that roll
+        std::string button = std::to_string(number) + "Button";
+        press("Save" + button,
+              [=] { SaveGame->saveGame(SaveGame->get_run_folder(), 10 + number, true); });
+        press("Load" + button,
+              [=] { SaveGame->loadGame(SaveGame->get_run_folder(), 10 + number); });
+    }
+    press("DeleteLocalSave", [] {
+        SaveGame->deleteAllMetaState();
+        SaveGame->loadRollingMetaState();
+    });
     press("StopRecordingButton", [] { Recorder->finishRecording(); });
     press("ResetAchievementsButton", [] { Platform->resetAllStatsAndAchievements(); });
 

@@ -1,0 +1,84 @@
+#include "content/gamemode/unlockables/UnlockOption.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Picture.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+#include <cmath>
+
+REGISTER(UnlockOption, c) {}
+
+namespace {
+// What the words of an ability of a gadget are found under.
+constexpr std::pair<std::string_view, std::string_view> ABILITIES[] = {
+    {"shield-battle2", "shieldbattlereflect"},
+    {"shield-battle3", "shieldbattleinvulnerable"},
+    {"repellent-battle2", "repellentbattlehealthreduction"},
+    {"repellent-battle3", "repellentbattleslowdownstun1"},
+    {"orchard-battle2", "orchardbattleshield"},
+    {"droneyard-battle2", "droneyardparasites"},
+    {"droneyard-battle3", "droneyardbattlegridquick1"}};
+
+struct Words {
+    std::string icon, kind, title, text;
+};
+Words wordsFor(const std::string& id) {
+    std::string first = id.substr(0, id.find('-'));
+    auto of = [&](const char* kind, std::string_view record) {
+        std::string key = "upgrades." + std::string(record);
+        return Words{first, kind, key + ".title", key + ".desc"};
+    };
+    for (auto& [ability, record] : ABILITIES)
+        if (id == ability) return of("level.gameover.unlock.gadgetability", record);
+    if (first != id) { // "prestige-endless"
+        std::string key = "loadout." + replaced(id, "-", ".");
+        return {first, "level.gameover.unlock.gamemodevariant", key, key + ".description"};
+    }
+    return of(id.starts_with("kolv")              ? "level.gameover.unlock.kolv"
+              : id.starts_with("tarrow")          ? "level.gameover.unlock.tarrow"
+              : holds(Data->loadoutGameModes, id) ? "level.gameover.unlock.gamemode"
+                                                  : "level.gameover.unlock.gadget",
+              id);
+}
+} // namespace
+
+void UnlockOption::onBuilt() {
+    front = child<Control>("Front");
+    back = child<Control>("Back");
+}
+
+void UnlockOption::init(const std::string& id) {
+    element = id;
+    Words words = wordsFor(id);
+    front->descendant<Picture>("IconRect")
+        ->setPicture(Data->loadIconOrFallback("content/icons/loadout_" + words.icon));
+    front->descendant<Label>("TypeTitleLabel")->setText(words.kind);
+    front->descendant<Label>("TitleLabel")->setText(words.title);
+    front->descendant<Label>("DescriptionLabel")->setText(words.text);
+}
+
+// Its content bobs: the card itself stands where its row puts it.
+void UnlockOption::frame(double dt) {
+    time += dt;
+    double glow = is_selected ? 1.15 + 0.15 * std::sin(time * 2.5) : 1;
+    front->setPosition({front->position().x, 22 + (is_selected ? 4 * std::sin(time * 5) : 0)});
+    setTint(is_selected ? Colour(float(glow), float(glow), float(glow * glow)) : Colour());
+}
+
+void UnlockOption::choose(bool chosen) {
+    looksPressed = chosen;
+    if (std::exchange(is_selected, chosen) != chosen && chosen) flip([] {});
+}
+void UnlockOption::flip(std::function<void()> halfway) {
+    constexpr double HALF = 0.1;
+    tween().to(this, "scale", Vec2(0, 1), HALF).call(std::move(halfway)).to(this, "scale", Vec2::ONE, HALF);
+}
+void UnlockOption::highlight() {
+    tween().to(this, "scale", Vec2::ONE * 1.05, 0.3).ease(Easing::Sine, Way::Out);
+}
+void UnlockOption::reject() {
+    flip([this] {
+        front->hide();
+        back->show();
+    });
+}

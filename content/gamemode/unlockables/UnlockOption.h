@@ -1,0 +1,21 @@
+// A card for one thing that players may win. The chosen one bobs and glows; in the end the others turn away.
+#pragma once
+#include "engine/ui/Button.h"
+
+class UnlockOption : public Button {
+    NODE(UnlockOption, Button)
+public:
+    std::string element;
+    void init(const std::string& element);
+    void choose(bool chosen);
+    void highlight();
+    void reject();
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    void flip(std::function<void()> halfway);
+    Control *front = nullptr, *back = nullptr;
+    bool is_selected = false;
+    double time = 0;
+};

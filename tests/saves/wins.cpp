@@ -1,0 +1,120 @@
+// What a won run opens, and the choice that its players have.
+#include "content/gamemode/relichunt/RelichuntPopup.h"
+#include "content/gamemode/unlockables/SpecialUnlocks.h"
+#include "content/gamemode/unlockables/UnlockablesPopup.h"
+#include "engine/render/Layer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Surface.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
+#include "systems/data/Data.h"
+#include "tests/records/Start.h"
+
+namespace {
+void win(const std::string& mode, const std::string& land, const std::string& mine, int difficulty = 0) {
+    Level->loadout = Loadout::default_();
+    Level->loadout->loadTarrows();
+    Level->loadout->modeId = mode;
+    Level->loadout->worldId = land;
+    Level->loadout->modeConfig.set("mapsize", mine);
+    Level->loadout->difficultyByTeamId["team1"] = difficulty;
+    Level->teams = {"team1"};
+    GameWorld->won = true;
+}
+Ids medals(Game& game, double after = 12) {
+    auto layer = game.root()->add(make<Layer>());
+    auto row = layer->add(makeScene<SpecialUnlocks>("content/gamemode/unlockables/SpecialUnlocks"));
+    game.seconds(after);
+    Ids shown;
+    for (auto& medal : row->children())
+        if (medal->as2D()->isVisible() && medal->as2D()->tint().a > 0) shown.push_back(medal->name());
+    layer->freeNow();
+    return shown;
+}
+} // namespace
+
+TEST_CASE("a first win opens lands, mines and harder nights, one medal after the other; it lasts at once") {
+    TemporaryFolder place;
+    {
+        Start game{Folder(place.path)};
+        win("relichunt", "world1", "regular-small");
+        CHECK(medals(game, 1.1).size() == 1);
+    } // the program ends before the last one is there
+    Start game{Folder(place.path)};
+    for (auto id : {"difficulty-yafi", "world2", "regular-medium"}) CHECK(GameWorld->isUnlocked(id));
+    GameWorld->unlockedRunModifiers = Data->RUN_MODIFIERS;
+    for (auto mode : {"assignments", "versus", "prestige-pro"}) GameWorld->unlockElement(mode);
+    struct {
+        const char *mode, *land, *mine;
+        Ids medals;
+        const char* opened;
+    } cases[] = {
+        {"relichunt", "world1", "regular-small", {}, "world2"},
+        {"versus", "world2", "regular-medium", {}, "world3"},
+        {"relichunt", "world3", "regular-medium", {"NewWorldUnlockedPanel"}, "world4"},
+        {"relichunt", "world7", "regular-huge", {}, "world4"},
+        {"relichunt",
+         "world4",
+         "regular-large",
+         {"NewWorldUnlockedPanel", "NewMapSizeUnlockedPanel"},
+         "regular-huge"},
+    };
+    for (auto& test : cases) {
+        CAPTURE(test.land);
+        win(test.mode, test.land, test.mine);
+        CHECK(medals(game) == test.medals);
+        CHECK(GameWorld->isUnlocked(test.opened));
+    }
+}
+
+TEST_CASE("of five things three are offered; who backs out finds them again, and takes one for good") {
+    TemporaryFolder place;
+    std::string wanted;
+    {
+        Start game{Folder(place.path)};
+        win("relichunt", "world1", "regular-small");
+        Data->apply("postrun.showmine", true);
+        GameWorld->unlockableElements = {"tarrow2", "orchard", "shield-battle2", "kolv2", "kolv3"};
+        auto layer = game.root()->add(make<Layer>());
+        auto panel = makeScene<RelichuntPopup>("content/gamemode/relichunt/RunFinishedPopup");
+        panel->init(true);
+        layer->add(panel);
+        panel->moveIn();
+        game.seconds(3);
+        auto focus = [&] {
+            auto control = Surface::of(layer).focused();
+            return control ? control->name() : "";
+        };
+        auto tap = [&](const char* action) {
+            game.tap(action, 1); // by pad alone
+            game.seconds(0.5);
+        };
+        auto popup = [&] { return layer->child<UnlockablesPopup>("UnlockablesPopup"); };
+        CHECK(focus() == "UnlockElementButton");
+        tap("ui_accept");
+        REQUIRE(popup());
+        Ids offered = GameWorld->unlockableElements;
+        CHECK(offered.size() == 3);
+        tap("ui_cancel");
+        CHECK_FALSE(popup());
+        CHECK(focus() == "UnlockElementButton");
+        tap("ui_accept");
+        REQUIRE(popup());
+        CHECK(GameWorld->unlockableElements == offered);
+        tap("ui_right");
+        tap("ui_accept");
+        wanted = offered[1];
+        CHECK(popup()->child<UnlockablesPanel>("UnlockablesPanel")->selectedUnlockable == wanted);
+        tap("ui_down");
+        CHECK(focus() == "ProceedButton");
+        tap("ui_accept");
+        CHECK(GameWorld->isUnlocked(wanted));
+        game.seconds(3);
+        CHECK(StageManager->currentStage); // on to the next run
+        game.takeErrors();
+    }
+    Start again{Folder(place.path)};
+    CHECK(GameWorld->isUnlocked(wanted));
+}
