@@ -1,13 +1,13 @@
 #include "tests/play/robot/Playing.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
 #include "stages/landing/LandingStage.h"
+#include "systems/input/InputSystem.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
-#include "systems/input/InputSystem.h"
-#include "engine/core/Text.h"
 #include <thread>
 
 Playing::Playing(Program& program) : program(program) {

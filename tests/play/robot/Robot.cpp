@@ -1,5 +1,6 @@
 #include "tests/play/robot/Robot.h"
 #include "content/kolv/Kolv.h"
+#include "content/kolv/station/StationInputProcessor.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/TechTreePopup.h"
@@ -93,7 +94,8 @@ void Robot::play() {
             hands.tap("ui_accept"); // whatever comes first
         else if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn)
             shop(*tree);
-        else if (GameWorld->paused)
+        else if (GameWorld->paused &&
+                 !as<StationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
             hands.tap("ui_accept"); // leafs through an introduction
         else if (tarrow()->isInsideStation)
             sit();
