@@ -66,11 +66,11 @@ Dict inside(const Value& text) { return fromText(text.text()).value_or(Value()).
 
 // ---- things ----
 
-static Dict recordOf(const Node& node, const Saveable& thing) {
+static Dict recordOf(const Node& node, const Saveable& thing, const std::string& path) {
     Dict record = thing.serialize();
     record.set("meta.name", node.name());
     record.set("meta.filename", node.scenePath());
-    record.set("meta.path", node.treePath());
+    record.set("meta.path", path);
     record.set("meta.parent", node.parent()->name());
     auto placed = as<const Node2D>(&node);
     if (placed && record.get("meta.kind") != "station") {
@@ -83,19 +83,21 @@ static Dict recordOf(const Node& node, const Saveable& thing) {
 
 // Those with a low priority come back first; within one their order is always the same.
 static Dict thingsOf(const Node& stage) {
-    std::map<std::string, std::vector<Dict>> byPriority;
-    for (Node* node : tree().group("saveable"))
-        if (auto thing = as<Saveable>(node);
-            thing && !node->isDying() && node->treePath().starts_with(stage.treePath())) {
-            Dict record = recordOf(*node, *thing);
-            byPriority[toText(record.get("meta.priority"))].push_back(record);
-        }
+    const std::string home = stage.treePath() + "/";
+    std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority; // by kind and path
+    for (Node* node : tree().group("saveable")) {
+        auto thing = as<Saveable>(node);
+        std::string path = thing && !node->isDying() ? node->treePath() : "";
+        if (!path.starts_with(home)) continue;
+        path.erase(0, home.size());
+        Dict record = recordOf(*node, *thing, path);
+        byPriority[toText(record.get("meta.priority"))][{record.get("meta.kind").text(), path}] = record;
+    }
     Dict all;
     for (auto& [priority, records] : byPriority) {
-        std::ranges::sort(records, {}, [](auto& record) {
-            return std::pair(record.get("meta.kind").text(), record.get("meta.path").text());
-        });
-        all.set(priority, List(std::vector<Value>(records.begin(), records.end())));
+        List list;
+        for (auto& [place, record] : records) list.push(record);
+        all.set(priority, list);
     }
     return all;
 }
@@ -119,9 +121,10 @@ static Node* savedThing(const std::string& scene) {
 
 void LevelStage::restoreThing(const Dict& record) {
     std::string kind = record.get("meta.kind").text(), path = record.get("meta.path").text(),
-                scene = record.get("meta.filename").text(), home = treePath() + "/";
-    auto below = [&](const std::string& wanted) {
-        return wanted.starts_with(home) ? child(wanted.substr(home.size())) : nullptr;
+                scene = record.get("meta.filename").text();
+    auto below = [this](const std::string& wanted) {
+        bool leadsOut = wanted.empty() || wanted.starts_with('/') || wanted.find("..") != wanted.npos;
+        return leadsOut ? nullptr : child(wanted);
     };
     auto lost = [&](const char* why) { Logger->warn(why, "LevelStage.restoreRun", record); };
 
