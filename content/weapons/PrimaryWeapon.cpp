@@ -43,8 +43,14 @@ bool PrimaryWeapon::steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, doubl
 void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double damage, double stun) {
     if (!isMine()) return;
     monster->hit(source, damage, stun);
-    if (monster->canBeHit() && !Network->is_server())
-        hitMonsterUIDs.push_back({monster->monsterId(), std::move(source), damage, stun});
+    if (!monster->canBeHit() || Network->is_server()) return;
+    int64_t uid = monster->monsterId();
+    auto same = std::ranges::find_if(hitMonsterUIDs,
+                                     [&](const Hit& hit) { return hit.uid == uid && hit.source == source; });
+    if (same == hitMonsterUIDs.end())
+        hitMonsterUIDs.push_back({uid, std::move(source), damage, stun});
+    else // as if it came at once
+        same->damage += damage, same->stun = std::max(same->stun, stun);
 }
 
 Bytes PrimaryWeapon::get_hit_data() {

@@ -1,7 +1,7 @@
 // What stands between a Kolv and its attackers.
 #include "content/gadgets/shield/Shield.h"
 #include "content/gadgets/shield/Invulnerable.h"
-#include "content/weapons/tesla/TeslaArc.h"
+#include "content/weapons/tesla/arc/Arc.h"
 #include "tests/kolv/Crew.h"
 #include "tests/kolv/Prey.h"
 
@@ -169,7 +169,7 @@ TEST_CASE("whoever strikes the shield draws an arc that is seen") {
     attacker->damageSource = "walker";
     base.steps(120);
     Base::kolv()->requestMeleeDamage(10, {-80, -30}, attacker);
-    auto arc = base.shield->descendant<TeslaArc>("BlastShootArc");
-    CHECK(!arc->points.empty());
-    CHECK(arc->isVisibleInTree());
+    auto arc = tree().root()->child<Arc>();
+    REQUIRE(arc);
+    CHECK(arc->points.back().x > 0);
 }

@@ -3,18 +3,11 @@
 //   duel.hold({1, 0});                      // to the right from now on; hold({}, 1) stabs
 //   Monster* one = duel.straw({0, -130}, 10);
 #pragma once
-#include "content/monster/Monster.h"
 #include "content/shared/PathProbe.h"
 #include "content/weapons/sword/SwordWeapon.h"
-#include "engine/physics/Shape.h"
-#include "engine/render/AnimatedSprite.h"
-#include "systems/Const.h"
 #include "tests/kolv/Crew.h"
 #include "tests/kolv/Prey.h"
-
-class Straw : public Monster {
-    NODE(Straw, Monster)
-};
+#include "tests/kolv/Straw.h"
 
 struct Duel : Base {
     SwordWeapon* sword;
@@ -34,22 +27,5 @@ struct Duel : Base {
         while (!happens() && count * STEP < patience) steps(1), ++count;
         return count * STEP;
     }
-    Monster* straw(Vec2 place, double health, double radius = 10) {
-        auto monster = make<Straw>();
-        monster->techId = "walker", monster->teamId = "team1", monster->UID = ++number;
-        monster->sprite = monster->add(make<AnimatedSprite>());
-        monster->sprite->setFrames(Sheet::load("content/monster/walker/walker"));
-        monster->sprite->setMaterial(Material::load("content/monster/body"));
-        auto shape = make<Shape>();
-        shape->setName("HitboxDefault");
-        shape->setCircle(radius);
-        monster->add(shape);
-        monster->setLayers(layerBit(Const::LAYER_WEAPONS));
-        monster->join("monster");
-        monster->setPosition(place);
-        tree().root()->add(monster);
-        monster->currentHealth = float(health);
-        return monster;
-    }
-    int64_t number = 0;
+    Monster* straw(Vec2 place, double health, double radius = 10) { return putStraw(place, health, radius); }
 };

@@ -1,7 +1,7 @@
 #include "content/gadgets/kolvarmor/KolvArmor.h"
 #include "content/kolv/CupolaPath.h"
 #include "content/monster/Monster.h"
-#include "content/weapons/tesla/TeslaArc.h"
+#include "content/weapons/tesla/arc/TeslaArc.h"
 #include "engine/physics/Area.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"

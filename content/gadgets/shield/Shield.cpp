@@ -3,7 +3,7 @@
 #include "content/gadgets/shield/Splash.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/WeakList.h"
-#include "content/weapons/tesla/TeslaArc.h"
+#include "content/weapons/tesla/arc/TeslaArc.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Area.h"
 #include "engine/render/Particles.h"

@@ -4,7 +4,7 @@
 #include "content/monster/DirectProjectile.h"
 #include "content/shared/StateSynchronizer.h"
 #include "content/view/Viewports.h"
-#include "content/weapons/tesla/TeslaArc.h"
+#include "content/weapons/tesla/TeslaShockArc.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Program.h"
@@ -19,6 +19,7 @@
 REGISTER(Spire, c) { c.remote("shootArc", &Spire::shootArc, FromHost); }
 
 namespace {
+constexpr double ARC_LASTS = 0.4;         // seconds
 constexpr double HELD = 0.6;              // of the charge, while nothing flies
 constexpr double DESTROYS = 100;          // more than any shot bears
 constexpr double GAUGE = 34, EMPTIES = 5; // pixels; how many times a second
@@ -103,9 +104,7 @@ void Spire::shootArc(int remaining, int64_t splitSeed) {
 
 void Spire::strike(MonsterProjectile& shot, int64_t splitSeed) {
     Vec2 place = shot.globalPosition();
-    auto arc = child<TeslaArc>("Arc");
-    arc->strike(child<Node2D>("EmissionPoint")->globalPosition(), place);
-    arc->width = 2;
+    TeslaShockArc::between(child<Node2D>("EmissionPoint")->globalPosition(), place, ARC_LASTS);
     child<Sound>("ShotSound")->startSound();
     if (value(".spire.splitshot") != 0)
         split(place, shot.damage, splitSeed);

@@ -15,6 +15,7 @@ Sprite* TeslaKolvCap::part(std::string_view name) const { return descendant<Spri
 
 void TeslaKolvCap::init(const std::string& team) {
     teamId = team;
+    for (auto name : {"FollowLeft", "FollowRight"}) descendant<PathFollower>(name)->setShare(0);
     Data->follow(this, teamId + ".tesla.schnabelsprite", &TeslaKolvCap::setLevel);
 }
 
@@ -59,7 +60,8 @@ void TeslaKolvCap::turn(double angle, double time, double wait, double switchAft
 }
 
 void TeslaKolvCap::showOpen(bool open) {
-    for (auto name : {"CapLeftOpen", "CapRightOpen"}) part(name)->setVisible(open);
+    for (auto name : {"CapLeftOpen", "CapRightOpen", "CapLeftGlow", "CapRightGlow"})
+        part(name)->setVisible(open);
     for (auto name : {"CapLeft", "CapRight"}) part(name)->setVisible(!open);
     for (auto name : {"MountL", "MountR"}) part(name)->setSelfTint(Colour::WHITE.withAlpha(open ? 0 : 1));
 }

@@ -94,6 +94,7 @@ private:
     void fight();
     void shoot(const PrimaryWeapon& laser);
     void swing(const PrimaryWeapon& sword);
+    void callLightning(const PrimaryWeapon& tesla);
     void shop(TechTreePopup& tree);
     std::string wish() const; // the id of what it would buy now; empty: nothing
     static std::string pressToward(const TechPanel* from, const TechPanel* to);

@@ -7,6 +7,8 @@
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
 #include "content/weapons/sword/SwordWeapon.h"
+#include "content/weapons/tesla/Reticle.h"
+#include "content/weapons/tesla/Tesla.h"
 #include "game/GameWorld.h"
 #include "systems/input/InputSystem.h"
 #include "tests/play/robot/Robot.h"
@@ -61,7 +63,8 @@ void Robot::fight() {
         lastLook = now;
         foeSeenAt = foe->getCenter();
     }
-    kolv()->primaryWeapon == "sword" ? swing(*weapon) : shoot(*weapon);
+    const std::string& kind = kolv()->primaryWeapon;
+    kind == "sword" ? swing(*weapon) : kind == "tesla" ? callLightning(*weapon) : shoot(*weapon);
 }
 
 // The cannon rides the dome and shoots away from it.
@@ -89,6 +92,17 @@ void Robot::swing(const PrimaryWeapon& sword) {
         hands.hold((stabs ? off > 0 : swingsRight) ? "ui_right" : "ui_left");
 }
 
+// The mark rolls out, so it is let go early; the lightning once it is ready and the mark lies on him.
+void Robot::callLightning(const PrimaryWeapon& weapon) {
+    constexpr double ROLLS = 50, STRAIGHT = 6, HITS = 18;
+    auto& tesla = *as<const Tesla>(&weapon);
+    Vec2 way = foeSeenAt - tesla.reticle->globalPosition(),
+         left = way - tesla.reticle->currentMoveDirection * ROLLS;
+    if (std::fabs(left.x) > STRAIGHT) hands.hold(left.x < 0 ? "ui_left" : "ui_right");
+    if (std::fabs(left.y) > STRAIGHT) hands.hold(left.y < 0 ? "ui_up" : "ui_down");
+    if (tesla.shotCharge < tesla.maxCharge || way.length() > HITS) hands.hold(kolv()->techId + "_fire");
+}
+
 // ---- in the tree ----
 
 // It saves for what helps most, and mends the Kolv before it is too late.
@@ -102,7 +116,9 @@ std::string Robot::wish() const {
         "drill3",           "droneyarddrone1", "droneyardbattlegrid", "orchardbattlerooting",
         "jetpackspeed2",    "laserstrength3",  "swordwide2",          "jetpackstrength2",
         "shieldstrength2",  "tarrow4speed2",   "tarrow4punch3",       "tarrow2reload2",
-        "tarrow2spheres3"};
+        "tarrow2spheres3",  "teslapower1",     "teslacharge1",        "teslamove1",
+        "teslapower2",      "teslacharge2",    "teslaorb1",           "teslaautoaim",
+        "teslapower3",      "teslacharge3"};
     if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {

@@ -1,0 +1,295 @@
+#include "content/weapons/tesla/Tesla.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/kolv4/Station4.h"
+#include "content/kolv/kolv4/TeslaKolvCap.h"
+#include "content/weapons/Battlefield.h"
+#include "content/weapons/tesla/Reticle.h"
+#include "content/weapons/tesla/TeslaImpact.h"
+#include "content/weapons/tesla/TeslaThunder.h"
+#include "content/weapons/tesla/arc/TeslaArc.h"
+#include "content/weapons/tesla/ring/Kolv4_3DRing.h"
+#include "content/weapons/tesla/ring/Kolv4_Ring.h"
+#include "content/weapons/tesla/ring/RingSounds.h"
+#include "content/weapons/tesla/sounds/TeslaShotSound.h"
+#include "engine/net/Net.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Utils.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/PackedByteStream.h"
+#include "systems/style/Style.h"
+#include <map>
+
+REGISTER(Tesla, c) { c.remote("shootSingle", &Tesla::shootSingle, FromOwner); }
+
+namespace {
+constexpr double ACTIVATION_HEIGHT = -165; // of the crystal, from the weapon; then one may aim
+constexpr size_t DELTA_DATA_SIZE = 16;     // bytes
+constexpr double NO_QUICK_SHOT_FROM = 0.6; // of the charge
+constexpr int MOST_ORBS = 200;
+} // namespace
+
+// ---- its parts ----
+
+void Tesla::onBuilt() {
+    reticle = child<Reticle>("Reticle");
+    back = child<Kolv4_3DRing>("BGScene"), front = child<Kolv4_3DRing>("FGScene");
+    ringSounds = child<RingSounds>("RingSounds");
+    crystalCenter = descendant<Node2D>("CrystalCenter");
+    crystalSprites = descendant<Node2D>("CrystalSprites");
+    stationLight = child<Node2D>("StationLight");
+    arcAim = child<TeslaArc>("ArcAim");
+    shootAim = child<TeslaArc>("ShootAim"), perfectHitArc = child<TeslaArc>("PerfectHitArc");
+    capArcs = {child<TeslaArc>("ArcGroupL"), child<TeslaArc>("ArcGroupR")};
+    for (auto side : {"ArcL", "ArcR"})
+        for (auto& arc : child(side)->children()) coilArcs.push_back(as<TeslaArc>(arc.get()));
+    coils = {child<Sprite>("TrafoAnim1"), child<Sprite>("TrafoAnim2")};
+    coilSparks = {child<Particles>("TrafoParticle1"), child<Particles>("TrafoParticle2")};
+    perfectSparks = child<Particles>("PerfectSparks");
+}
+void Tesla::play(std::string_view sound) const { descendant<Sound>(sound)->startSound(); }
+
+void Tesla::init(CupolaPath*) {
+    reticle->init(teamId, showcaseMode);
+    auto lift = child<Kolv4_Ring>("Ring");
+    auto cap = child<TeslaKolvCap>("Cap");
+    lift->init(teamId), cap->init(teamId);
+    for (auto rings : {back, front}) rings->init(*this);
+    for (Node* part : std::initializer_list<Node*>{lift, cap, back, front})
+        part->join(teamId + "-battle-start-stop-listener");
+    auto kolv = ancestor<Kolv>();
+    if (auto seat = kolv && !kolv->stations.empty() ? as<Station4>(kolv->stations[0]) : nullptr)
+        seat->station_hit_top.connect(this, &Tesla::stationHitTop);
+    Style->init(this);
+    Data->follow(this, teamId + ".tesla.maxcharge", &Tesla::setMaxCharge);
+    Data->follow(this, teamId + ".tesla.perfecttimingwindow", &Tesla::setWindow);
+    Level->addTutorial(this, "tesla_intro", teamId);
+}
+bool Tesla::isSecond() const {
+    auto kolv = ancestor<Kolv>();
+    if (!kolv) return false;
+    return std::ranges::any_of(kolv->stations, [this](auto station) {
+        auto& weapons = station->getControlledWeapons();
+        return weapons.size() > 1 && weapons[1] == this;
+    });
+}
+void Tesla::stationHitTop() {
+    double power = value(".tesla.powervfx");
+    if (started) play(power >= 3 ? "RingStart3" : power >= 1 ? "RingStart2" : "RingStart1");
+}
+
+// ---- battle ----
+
+void Tesla::start() {
+    if (std::exchange(started, true)) return;
+    stationLight->show();
+    ringSounds->start();
+}
+// The trigger is let go on every peer: nobody tells of a weapon at rest.
+void Tesla::stop() {
+    started = isCharging = shotFirstArc = reloadedSoundPlayed = false;
+    fireValue = specialValue = shotCharge = 0;
+    move = mouseGlobal = {};
+    stationLight->hide();
+    arcAim->hide();
+    perfectSparks->setEmitting(false);
+    reticle->deactivate();
+    ringSounds->stop();
+    for (auto rings : {back, front}) rings->power = 0;
+}
+
+void Tesla::inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) {
+    if (!isMine() || !started || GameWorld->paused) return;
+    move = moveValue, fireValue = fire, specialValue = special;
+    mouseGlobal = followsPointer(mouse) ? mouse : Vec2();
+    if (!isSecond()) return;
+    move.x = -move.x;
+    if (!nearly(mouseGlobal, Vec2())) mouseGlobal.x = 2 * globalPosition().x - mouseGlobal.x;
+}
+
+void Tesla::physicsStep(double dt) {
+    showCharge(dt);
+    if (GameWorld->paused) return;
+    applyDamageFromOrbs(dt);
+    if (!started) return;
+    aimArcs();
+    showPerfect();
+    charge(dt);
+    if (toLocal(crystalCenter->globalPosition()).y < ACTIVATION_HEIGHT && !reticle->isActive()) {
+        reticle->activate(deviceId, remaingingQuickshots);
+        for (auto arc : capArcs) arc->forceCreateArc();
+    }
+    reticle->move(move, dt, mouseGlobal);
+    reticle->shotCharge = clampedShotCharge();
+}
+
+// ---- the charge ----
+
+void Tesla::charge(double dt) {
+    double rate = value(".tesla.chargepersecond");
+    reticle->isCharging = fireValue > 0;
+    if (fireValue > 0) {
+        isCharging = true;
+        shotCharge += rate * dt;
+        return;
+    }
+    shotFirstArc = false;
+    if (isMine()) release(dt);
+    isCharging = false;
+    shotCharge = clamp(shotCharge - 2 * rate * dt, 0, maxCharge);
+}
+
+// A full charge always gives a shot; one in the right moment gives the best.
+void Tesla::release(double) {
+    bool perfect = perfectTimingEnabled() && shotCharge > perfectFrom() && shotCharge < perfectUntil();
+    if (perfect || shotCharge >= maxCharge)
+        fire(perfect ? Shot::Perfect : Shot::Plain);
+    else if (isCharging && remaingingQuickshots > 0 && shotCharge < NO_QUICK_SHOT_FROM * maxCharge)
+        fire(Shot::Quick);
+}
+
+void Tesla::fire(Shot kind) {
+    auto fed =
+        kind != Shot::Quick && value(".tesla.nurture") != 0 ? reticle->getClosestOverlappingOrb() : nullptr;
+    int64_t number = Program::current->random.whole();
+    showToAll(remote(this, &Tesla::shootSingle, int(kind), reticle->getShotPosition(), number,
+                     fed ? fed->number : 0));
+}
+
+void Tesla::shootSingle(int number, Vec2 place, int64_t orb, int64_t fed) {
+    if (number < 0 || number > int(Shot::Quick) || !place.isFinite())
+        return net().refuse("a strike of lightning", "its kind or place makes no sense");
+    auto kind = Shot(number);
+    int power = int(value(".tesla.powervfx"));
+    double radius = value(".tesla.radius"), damage = value(".tesla.damage"),
+           strength = value(".tesla.persistance");
+
+    auto sound = makeScene<TeslaShotSound>("content/weapons/tesla/sounds/TeslaShotSound");
+    Battlefield::add(sound);
+    sound->play(power, place, kind == Shot::Quick);
+    auto impact = makeScene<TeslaImpact>("content/weapons/tesla/TeslaImpact");
+    impact->setPower(power, radius);
+    impact->setPosition(place);
+    Battlefield::addEffect(impact);
+    flashTo(place, kind == Shot::Perfect);
+
+    if (kind == Shot::Perfect) {
+        double more = value(".tesla.perfecttimingmultiplier");
+        damage *= more, strength *= more;
+        int stage = int(value(".tesla.perfecttimingstage"));
+        if (stage >= 1 && stage <= 3) play("QuickReloadSuccess" + std::to_string(stage));
+    }
+    shotCharge = 0;
+    reloadedSoundPlayed = false;
+    reticle->shoot();
+
+    double quick = value(".tesla.quickshotstrength");
+    if (kind == Shot::Quick) strength = 0, damage *= quick;
+    auto all = orbs();
+    auto grows = std::ranges::find(all, fed, &TeslaThunder::number);
+    if (fed != 0 && grows != all.end()) {
+        play("NurtureHitSound");
+        (*grows)->strengthen(strength, place);
+        strength = 0;
+    }
+    auto strike = makeStrike(place, orb);
+    strike->perfect = kind == Shot::Perfect;
+    strike->start(damage, radius, strength);
+
+    remaingingQuickshots = kind != Shot::Quick && quick > 0;
+    reticle->setRemainingQuickshots(remaingingQuickshots);
+}
+
+TeslaThunder* Tesla::makeStrike(Vec2 place, int64_t number) {
+    auto strike = makeScene<TeslaThunder>("content/weapons/tesla/TeslaThunder");
+    strike->teamId = teamId, strike->number = number, strike->weapon = this;
+    strike->hit_monster.connect(this, &Tesla::hitMonster);
+    strike->setPosition(place);
+    Battlefield::add(strike);
+    return strike;
+}
+
+// ---- orbs: one machine after the other loses them alike; who joins gets them with the first state ----
+
+std::vector<TeslaThunder*> Tesla::orbs() const {
+    std::vector<TeslaThunder*> found;
+    tree().each<TeslaThunder>(teamId + "-tesla-thunder", [&](TeslaThunder& strike) {
+        if (strike.persistent && !strike.isDying()) found.push_back(&strike);
+    });
+    return found;
+}
+
+// Whoever stands in several of them is hurt by one. The first weapon of the team sees to all of its orbs.
+void Tesla::applyDamageFromOrbs(double dt) {
+    if (tree().first<Tesla>(teamId + "-primaryweapon") != this) return;
+    std::map<Hittable*, std::vector<TeslaThunder*>> within;
+    for (auto orb : orbs())
+        for (auto monster : orb->getMonstersToDamage()) within[monster].push_back(orb);
+    std::map<TeslaThunder*, std::vector<Hittable*>> victims;
+    for (auto& [monster, around] : within) victims[Program::current->random.pick(around)].push_back(monster);
+    double stun = value(".tesla.persistencestunstrength");
+    for (auto& [orb, monsters] : victims) orb->damageMonsters(monsters, dt, stun);
+}
+
+// ---- for the other peers ----
+
+Bytes Tesla::get_delta_data() {
+    PackedByteStream out;
+    for (double each :
+         {fireValue, specialValue, double(reticle->position().x), double(reticle->position().y)})
+        out.encode_float(each);
+    return out.data;
+}
+void Tesla::set_delta_data(const Bytes& buffer) {
+    if (buffer.size() != DELTA_DATA_SIZE) return;
+    auto in = PackedByteStream::from_bytes(buffer);
+    double fire = in.decode_float(), special = in.decode_float(), x = in.decode_float(),
+           y = in.decode_float();
+    bool makesSense = fire >= 0 && fire <= 1 && special >= 0 && special <= 1 && Vec2(x, y).isFinite();
+    if (!makesSense) return;
+    fireValue = fire, specialValue = special;
+    reticle->setPosition(Reticle::withinReach({x, y}));
+}
+
+Bytes Tesla::get_initial_data() {
+    PackedByteStream out;
+    out.append_array(get_delta_data());
+    out.offset = out.size();
+    auto all = orbs();
+    std::erase_if(all, [this](auto orb) { return orb->weapon.get() != this; });
+    if (all.size() > MOST_ORBS) all.resize(MOST_ORBS);
+    out.encode_u8(remaingingQuickshots);
+    out.encode_u8(int64_t(all.size()));
+    for (auto orb : all) {
+        out.encode_u32(orb->number);
+        for (double each :
+             {double(orb->position().x), double(orb->position().y), orb->baseRadius, orb->strength})
+            out.encode_float(each);
+    }
+    return out.data;
+}
+void Tesla::set_initial_data(const Bytes& buffer) {
+    if (buffer.size() < DELTA_DATA_SIZE + 2) return;
+    set_delta_data(Bytes(buffer.begin(), buffer.begin() + DELTA_DATA_SIZE));
+    auto in = PackedByteStream::from_bytes(buffer);
+    in.offset = DELTA_DATA_SIZE;
+    remaingingQuickshots = in.decode_u8() != 0;
+    for (int left = in.decode_u8(); left > 0 && in.ok(); --left) {
+        int64_t number = in.decode_u32();
+        double x = in.decode_float(), y = in.decode_float(), radius = in.decode_float(),
+               strength = in.decode_float();
+        bool makesSense =
+            in.ok() && Vec2(x, y).isFinite() && radius > 0 && radius < 1000 && strength > 0 && strength < 1e6;
+        if (!makesSense) return net().refuse("the orbs of a tesla", "they make no sense");
+        addOrb(number, {x, y}, radius, strength);
+    }
+}
+void Tesla::addOrb(int64_t number, Vec2 place, double radius, double strength) {
+    auto all = orbs();
+    if (std::ranges::find(all, number, &TeslaThunder::number) != all.end())
+        return; // it came with an earlier state
+    makeStrike(place, number)->start(0, radius, strength);
+}

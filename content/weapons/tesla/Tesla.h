@@ -1,0 +1,81 @@
+// The fourth Kolv's main weapon. Out of its roof a crystal rises; whoever sits below leads a mark over the
+// field, holds until the rings close, and lets go: lightning falls there, and may leave an orb that goes on
+// hurting.
+//
+// Every peer follows the charge. The one at the weapon decides each strike and tells all of it, see `fire`.
+#pragma once
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/scene/Tween.h"
+#include "systems/data/Data.h"
+
+class ArcEmitter;
+class Kolv4_3DRing;
+class Particles;
+class Reticle;
+class RingSounds;
+class Sprite;
+class TeslaArc;
+class TeslaThunder;
+
+class Tesla : public PrimaryWeapon {
+    NODE(Tesla, PrimaryWeapon)
+public:
+    enum class Shot : uint8_t { Plain, Perfect, Quick };
+    double fireValue = 0, specialValue = 0;
+    double maxCharge = 1, shotCharge = 0; // which grows on while the trigger is held
+    int remaingingQuickshots = 0;         // 0 or 1
+    double clampedShotCharge() const { return clamp(shotCharge, 0, 1); }
+    bool perfectTimingEnabled() const { return window > 0; }
+    double perfectFrom() const { return maxCharge - 0.3 * window; } // a shot between them is perfect
+    double perfectUntil() const { return maxCharge + 1.3 * window; }
+    Reticle* reticle = nullptr;
+
+    void init(CupolaPath*) override;
+    void start() override;
+    void stop() override;
+    void inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) override;
+    Bytes get_delta_data() override; // 16 bytes
+    void set_delta_data(const Bytes& buffer) override;
+    Bytes get_initial_data() override; // and the orbs on the field
+    void set_initial_data(const Bytes& buffer) override;
+    std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
+    void onBuilt() override;
+    void physicsStep(double dt) override;
+
+private:
+    double value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
+    void play(std::string_view sound) const;
+    bool isSecond() const;                   // of its seat: it mirrors the first
+    std::vector<TeslaThunder*> orbs() const; // of the team
+    void setWindow(double seconds) { window = std::max(0.0, seconds); }
+    void setMaxCharge(double charge) { maxCharge = std::max(0.1, charge); }
+    void stationHitTop();
+
+    void charge(double dt);
+    void release(double dt);
+    void fire(Shot kind);
+    void shootSingle(int kind, Vec2 place, int64_t orb, int64_t fed);
+    void addOrb(int64_t number, Vec2 place, double radius, double strength);
+    TeslaThunder* makeStrike(Vec2 place, int64_t number);
+    void applyDamageFromOrbs(double dt);
+
+    // TeslaLook.cpp
+    void showPerfect();
+    void showCharge(double dt);
+    void aimArcs();
+    void flashTo(Vec2 place, bool perfect);
+    void controlShootArc(TeslaArc* arc, double share, double power, bool bends);
+
+    double window = 0;
+    Vec2 mouseGlobal;
+    bool isCharging = false, reloadedSoundPlayed = false, shotFirstArc = false;
+    double chargePulse = 0, oldCharge = 0, chargeBuffer = 0, shiver = 0;
+    Node2D *crystalCenter = nullptr, *crystalSprites = nullptr, *stationLight = nullptr;
+    Kolv4_3DRing *back = nullptr, *front = nullptr;
+    RingSounds* ringSounds = nullptr;
+    TeslaArc *arcAim = nullptr, *shootAim = nullptr, *perfectHitArc = nullptr;
+    std::vector<TeslaArc*> coilArcs, capArcs; // up to the rings; at both halves of the cap
+    std::vector<Sprite*> coils;
+    std::vector<Particles*> coilSparks;
+    Particles* perfectSparks = nullptr;
+};

@@ -1,0 +1,40 @@
+// The picture of a tesla's mark: it tightens as the charge grows, a ring closes as it fills up, and then it
+// is plain to see that the shot is ready.
+#pragma once
+#include "engine/render/Sprite.h"
+#include "engine/scene/Tween.h"
+
+class Particles;
+
+class TeslaReticlePolarFx : public Sprite {
+    NODE(TeslaReticlePolarFx, Sprite)
+public:
+    void setActive(bool active);
+    void show(double charge, bool perfect, double flash, double power, double dt); // each step
+    void enablePerfectTiming(bool enabled);
+    void shoot();
+    void setRemainingQuickshots(int amount);
+    void onBuilt() override;
+    void physicsStep(double dt) override;
+
+private:
+    using Node2D::show;
+    void showQuickshot();
+    Sprite *perfectTiming = nullptr, *perfectTimeRing = nullptr, *ready = nullptr, *quickShotRing = nullptr;
+    Node2D* quickShotRotator = nullptr;
+    Particles* particles = nullptr;
+    int remainingQuickshots = 0;
+    bool active = false, perfectEnabled = false;
+    Weak<Tween> growth;
+};
+
+// Forks of lightning that never look the same twice: they turn and flip all the time.
+class ReticlePolarForks : public Sprite {
+    NODE(ReticlePolarForks, Sprite)
+public:
+    double size = 0.4;
+    void frame(double dt) override;
+
+private:
+    double sinceTurn = 1;
+};

@@ -1,0 +1,84 @@
+#include "content/weapons/tesla/TeslaShockArc.h"
+#include "content/weapons/Battlefield.h"
+#include "engine/scene/Program.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "systems/style/Style.h"
+
+REGISTER(TeslaShockArc, c) {
+    c.field("visual", &TeslaShockArc::visual).field("lifetime", &TeslaShockArc::lifetime);
+}
+
+namespace {
+constexpr double REACH = 200; // pixels that noise is a share of
+constexpr double CALMER = 0.2, THINNER = 0.1;
+Random& dice() { return Program::current->random; }
+} // namespace
+
+void TeslaShockArc::between(Vec2 from, Vec2 to, double seconds) {
+    auto arc = makeScene<TeslaShockArc>("content/weapons/tesla/TeslaShockArc");
+    arc->visual = true, arc->lifetime = seconds;
+    Battlefield::addEffect(arc);
+    arc->init(from, to);
+    arc->arc(true);
+}
+
+void TeslaShockArc::init(Vec2 start, Vec2 end) {
+    from = start, to = end;
+    bool toItself = originMonster && originMonster.get() == targetMonster.get();
+    if (toItself || (from == to && !visual)) return remove();
+    show();
+    colour = Style->LIVE_BRIGHT.lightened(0.5);
+}
+void TeslaShockArc::remove() {
+    removed();
+    free();
+}
+
+Vec2 TeslaShockArc::jittered(Vec2 point) const {
+    double x = dice().real(-arcNoiseX, arcNoiseX), y = dice().real(-arcNoiseY, arcNoiseY);
+    return point + Vec2(x, y) * REACH;
+}
+
+void TeslaShockArc::arc(bool jitter, bool bindToMonsters) {
+    if (from == to) return points.clear();
+    if (bindToMonsters && originMonster && targetMonster)
+        from = originMonster->getCenter(), to = targetMonster->getCenter();
+    points = {jitter ? jittered(from) : from};
+    double spacing = midPointDistance * (1 + dice().real(-midPointNoise, midPointNoise));
+    int pieces = int(from.distanceTo(to) / spacing);
+    for (int i = 1; i < pieces; ++i) points.push_back(jittered(from + from.directionTo(to) * (i * spacing)));
+    if (!subArc) branch(points.size());
+    points.push_back(jitter ? jittered(to) : to);
+}
+
+// Each point has a little arc of its own, made once, which leaps elsewhere each time.
+void TeslaShockArc::branch(size_t drawn) {
+    if (subArcs.empty())
+        for (size_t i = 1; i < drawn; ++i) {
+            auto side = add(make<TeslaShockArc>());
+            side->visual = side->subArc = true;
+            side->arcNoiseX = arcNoiseX * CALMER, side->arcNoiseY = arcNoiseY * CALMER;
+            side->width = std::max(width * THINNER, 1.0);
+            subArcs.emplace_back(side);
+        }
+    for (size_t i = 1; i < drawn && !subArcs.empty(); ++i) {
+        auto side = dice().pick(subArcs);
+        double x = dice().real(-5, 5), y = dice().real(-7, 3);
+        side->init(points[i], points[i] + Vec2(x + sign(x) * width, y * width + sign(y) * width));
+        side->arc(true);
+    }
+}
+
+void TeslaShockArc::frame(double dt) {
+    if (GameWorld->paused || subArc) return;
+    bool bound = !visual;
+    if (bound && (!originMonster || !targetMonster || !originMonster->canBeHit() ||
+                  !targetMonster->canBeHit() || from == Vec2() || to == Vec2()))
+        return remove();
+    if ((sinceJitter += dt) >= jitterInverval) {
+        sinceJitter = 0;
+        arc(true, bound);
+    }
+    if ((age += dt) > lifetime && lifetime != -1) remove();
+}

@@ -1,0 +1,35 @@
+#include "content/weapons/tesla/ring/RingSounds.h"
+#include "engine/math/Easing.h"
+#include "systems/audio/Sound.h"
+
+REGISTER(RingSounds, c) {}
+
+namespace {
+constexpr double REV_VOLUME = -4, FASTEST = 8;
+struct Loop {
+    const char* name;
+    double quiet, loud, low, high, shape;
+};
+constexpr Loop LOOPS[] = {{"WindupLoop", -24, -13, 0.6, 1.1, 2}, {"RingLoop", -24, -8, 0.6, 1.1, 0.6}};
+} // namespace
+
+void RingSounds::onReady() {
+    for (auto& loop : LOOPS) child<Sound>(loop.name)->startSound();
+}
+
+void RingSounds::physicsStep(double dt) {
+    auto rev = child<Sound>("Rev"), count = child<Sound>("PerfectCount");
+    bool grows = shotCharge > lastCharge || shotCharge >= 1;
+    lastCharge = shotCharge;
+    if (grows && !std::exchange(pressing, true)) rev->startSound(), count->startSound();
+    if (!grows && std::exchange(pressing, false)) rev->stop(), count->stop();
+    volume = lerp(volume, grows ? 0 : -14, atRate(grows ? 8 : 10, dt));
+    pitch = lerp(pitch, grows ? 0 : -0.3, atRate(8, dt));
+    rev->setAdditionalVolume(REV_VOLUME + volume);
+    for (auto& loop : LOOPS) {
+        double share = ease(speed / FASTEST, loop.shape);
+        auto sound = child<Sound>(loop.name);
+        sound->setAdditionalVolume(lerp(loop.quiet, loop.loud, share) + volume + startStop);
+        sound->setAdditionalPitch(lerp(loop.low, loop.high, share) + pitch - 1);
+    }
+}

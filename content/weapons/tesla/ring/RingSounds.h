@@ -1,0 +1,20 @@
+// What one hears of the rings: two loops that rise with their speed, and a run-up while the charge grows.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class Sound;
+
+class RingSounds : public Node2D {
+    NODE(RingSounds, Node2D)
+public:
+    double shotCharge = 0, speed = 0; // told by the weapon
+    void start() { startStop = 0; }
+    void stop() { startStop = AT_REST, shotCharge = speed = 0; }
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    static constexpr double AT_REST = -12; // decibels
+    double lastCharge = 0, volume = 0, pitch = 0, startStop = AT_REST;
+    bool pressing = false;
+};
