@@ -91,12 +91,11 @@ TEST_CASE("a strike by somebody who doesn't sit there, or at no place, changes n
         CAPTURE(machine);
         storm.on(0);
         auto before = net().refused;
-        size_t nodes = tree().root()->children().size();
         storm.on(size_t(machine));
         Call(tesla(), "shootSingle", {0, Vec2(x, 0), 7, 0}).toHost();
         storm.steps(4);
         storm.on(0);
         CHECK(net().refused == before + 1);
-        CHECK(tree().root()->children().size() == nodes);
+        CHECK(!tree().root()->descendant("TeslaImpact*"));
     }
 }

@@ -6,7 +6,9 @@
 #include "systems/style/Style.h"
 
 REGISTER(TeslaShockArc, c) {
-    c.field("visual", &TeslaShockArc::visual).field("lifetime", &TeslaShockArc::lifetime);
+    c.field("visual", &TeslaShockArc::visual)
+        .field("from", &TeslaShockArc::from)
+        .field("to", &TeslaShockArc::to);
 }
 
 namespace {
