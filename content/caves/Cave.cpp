@@ -1,10 +1,12 @@
 #include "content/caves/Cave.h"
+#include "content/shared/StateSynchronizer.h"
 #include "engine/core/TextForm.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/Level.h"
 #include "systems/Utils.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Content.h"
 #include "systems/style/Style.h"
 
@@ -16,10 +18,19 @@ REGISTER(Cave, c) {
         .field("maxRelativeDepth", &Cave::maxRelativeDepth);
 }
 
+void Cave::onBuilt() {
+    depth = Shared<Material>(*Material::load("content/caves/depth"));
+    if (auto pictures = child("Sprites")) wear(*pictures, depth);
+}
 void Cave::onEnter() {
     auto cutOut = child<Sprite>("AlphaMap");
-    if (Map* map = Level->map; map && cutOut) map->addSpriteToBGAlpha(cutOut);
+    Map* map = Level->map;
+    if (map && cutOut) map->addSpriteToBGAlpha(cutOut);
     Style->init(this);
+    if (map)
+        later([this] { // the pictures of a new mine come after its caves
+            if (Map* mine = Level->map) mine->showIn(*depth), depth->set("in_mine", 1.0);
+        });
 }
 
 std::string Cave::sceneOf(std::string_view id) {
@@ -54,6 +65,11 @@ void Cave::tileRevealed(Vec2i) {
     show();
 }
 
+void Cave::sound(const char* name) const {
+    if (auto own = isRevealed() ? child<Sound>(name) : nullptr) own->startSound();
+}
+void Cave::changed() { child<StateSynchronizer>()->changed(); }
+
 // Peers know from the mine where it lies, and find it by themselves.
 void Cave::keep(SaveRecord& save) {
     if (save.isForPeers()) return;
@@ -65,4 +81,5 @@ void Cave::keep(SaveRecord& save) {
     else
         place(coord);
     setVisible(isRevealed());
+    startVoice();
 }

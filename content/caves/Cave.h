@@ -1,9 +1,10 @@
 // An open place in the rock with something in it: to take, to bring something to, to use.
-//   class: MushroomCave
-//   groups: [cave, saveable]
+//   scene: content/caves/Cave
+//   class: DroneCave
 //   children:
-//     Sprites: { class: Sprite, texture: ... }     # how large it is
-//     AlphaMap: ...                                # what of the rock behind is cut out
+//     Sprites: { size: [72, 72], ... }             # its cells, and what one sees behind them
+//     AlphaMap: { class: Sprite, texture: ... }    # what of the rock behind is cut out, if anything
+//     AmbSound: { streams: [...] }                 # its voice, from the moment in which it is found
 #pragma once
 #include "content/map/Landmark.h"
 #include "systems/data/SaveRecord.h"
@@ -26,9 +27,17 @@ public:
     State currentState = HIDDEN;
     bool isRevealed() const override { return currentState != HIDDEN; }
     void tileRevealed(Vec2i coord) override;
-    virtual void onRevealed() {}
-    virtual void showEmpty() {} // what it held was taken before
+    virtual void onRevealed() { startVoice(); }
 
     void keep(SaveRecord& save) override;
+    void onBuilt() override;
     void onEnter() override;
+
+protected:
+    virtual void startVoice() { sound("AmbSound"); } // also of one that was found before a save
+    void sound(const char* name) const;              // nobody hears those of a hidden one
+    void changed();                                  // on the host: all others get its state
+
+private:
+    Shared<Material> depth; // of what lies behind its cells: it shows where they are open
 };

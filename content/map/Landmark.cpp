@@ -1,5 +1,6 @@
 #include "content/map/Landmark.h"
 #include "engine/core/TextForm.h"
+#include "engine/render/AnySprite.h"
 
 REGISTER(Landmark, c) {}
 
@@ -12,6 +13,11 @@ void Landmark::place(Vec2i at) {
 void Landmark::freeParts(std::initializer_list<const char*> names) {
     for (auto name : names)
         if (Node* part = child(name)) part->free();
+}
+
+void Landmark::wear(Node& part, const Shared<Material>& look) {
+    if (auto sprite = as<AnySprite>(&part)) sprite->setMaterial(look);
+    for (auto& node : part.children()) wear(*node, look);
 }
 
 std::vector<Vec2i> Landmark::cellsFrom(const Value& saved) {

@@ -3,6 +3,7 @@
 //   map->addLandmark(coord, landmark);
 #pragma once
 #include "content/map/Map.h"
+#include "engine/render/Material.h"
 
 class Landmark : public Node2D, public TileRevealedListener {
     NODE(Landmark, Node2D)
@@ -14,6 +15,7 @@ public:
     virtual bool isRevealed() const = 0;
 
 protected:
-    void freeParts(std::initializer_list<const char*> names); // those that are still there
-    static std::vector<Vec2i> cellsFrom(const Value& saved); // a list or its text
+    static void wear(Node& part, const Shared<Material>& look); // all its pictures
+    void freeParts(std::initializer_list<const char*> names);   // those that are still there
+    static std::vector<Vec2i> cellsFrom(const Value& saved);    // a list or its text
 };

@@ -135,6 +135,7 @@ void Map::placeLayers() {
     Material &foreground = mainStones->ownMaterial(), &background = backgroundSprite->ownMaterial();
     pictures.give(foreground, background);
     foreground.set("crack_impact", Weak<View>(crackView));
+    background.set("bg_alpha_map", Weak<View>(child<View>("ViewportBackgroundAlpha")));
     lightSprite->setTexture(child<View>("ViewportLights")->texture());
     for (Material* material : {&foreground, &background}) showIn(*material);
 }
@@ -143,6 +144,7 @@ void Map::showIn(Material& material) const {
     material.set("light_map", Weak<View>(child<View>("ViewportLights")));
     material.set("mask_map", pictures.hole.texture);
     material.set("rock_falloff_map", pictures.falloff.texture);
+    material.set("biome_color_map", pictures.biome.texture);
     material.set("mine_corner", mainStones->globalPosition());
     material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
 }

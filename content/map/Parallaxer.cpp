@@ -4,29 +4,29 @@
 #include "systems/network/Network.h"
 
 REGISTER(Parallaxer, c) {
-    c.field("start_offset", &Parallaxer::start_offset).field("scaling", &Parallaxer::scaling);
-}
-
-void Parallaxer::eachLayer(auto place) {
-    for (size_t i = 0; i + 1 < children().size(); ++i)
-        if (auto layer = as<Node2D>(children()[i].get())) place(*layer);
+    c.field("size", &Parallaxer::size)
+        .field("start_offset", &Parallaxer::start_offset)
+        .field("scaling", &Parallaxer::scaling);
 }
 
 void Parallaxer::onReady() {
-    if (auto first = child<Node2D>()) rest = first->position();
+    for (size_t i = 0; i + 1 < children().size(); ++i)
+        if (auto layer = as<Node2D>(children()[i].get())) layers.push_back({layer, layer->position()});
 }
 
 void Parallaxer::frame(double) {
     auto camera = InputSystem->getCamera();
-    if (!camera || Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return;
+    if (!camera || Network->multiplayer_mode != OFFLINE_SINGLEPLAYER || !isVisibleInTree()) return;
+    Vec2 way = toLocal(camera->globalPosition()) - size / 2;
     double share = start_offset;
-    eachLayer([&](Node2D& layer) {
-        layer.setPosition(rest + (camera->globalPosition() - layer.globalPosition()) * share);
+    for (auto& [layer, rest] : layers) {
+        if (layer) layer->setPosition(rest + way * share);
         share *= std::pow(scaling, 1.5);
-    });
+    }
 }
 
 void Parallaxer::disableParallax() {
     setFraming(false);
-    eachLayer([this](Node2D& layer) { layer.setPosition(rest); });
+    for (auto& [layer, rest] : layers)
+        if (layer) layer->setPosition(rest);
 }

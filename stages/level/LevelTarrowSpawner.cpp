@@ -10,7 +10,8 @@ REGISTER(LevelTarrowSpawner, c) {}
 
 // Whoever comes back wears what was bought for the suit, on all machines.
 void LevelTarrowSpawner::dress(Tarrow* tarrow) {
-    if (Network->is_server()) Data->apply(tarrow->playerId, ".tarrow.zoominmine", 4);
+    constexpr std::string_view ZOOM = ".tarrow.zoominmine"; // a found helmet has its own
+    if (Network->is_server() && !Data->has(tarrow->playerId, ZOOM)) Data->apply(tarrow->playerId, ZOOM, 4);
     for (auto& id : GameWorld->addedGadgetIds[tarrow->teamId]) {
         size_t dot = id.find('.');
         if (dot == id.npos || id.substr(0, dot) != tarrow->playerId) continue;

@@ -96,6 +96,7 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
     MapData grid = layeredGrid(6);
     std::vector<std::string> biomes{"grey", "red", "blue", "red", "blue", "red"};
     Data->apply("world.max_caves_per_biome", 2);
+    Data->apply("world.allowed_caves", List{"bomb", "water", "scanner"});
     Placements places = Map::generateCaves(grid, biomes);
     CHECK(places["bomb"].size() == 2);
     CHECK(places["scanner"].size() == 1);

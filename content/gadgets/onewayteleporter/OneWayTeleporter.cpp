@@ -31,6 +31,11 @@ constexpr std::string_view COOLDOWN = ".tarrow.onewayteleportercooldown",
                            PRESENT = ".tarrow.onewayteleporterportalpresent";
 } // namespace
 
+double OneWayTeleporter::restOf(const std::string& playerId, const std::string& teamId) {
+    Value own = Data->ofOr(playerId, OWN_REST, {});
+    return own.isNone() ? Data->ofOr(teamId, ".tarrow.onewayteleportermaxcooldown", 0).real() : own.real();
+}
+
 Tarrow* OneWayTeleporter::wearer() const { return as<Tarrow>(parent()); }
 TeleporterEye* OneWayTeleporter::eye() const {
     auto placed = tree().group(TeleporterEye::groupOf(playerId));
@@ -137,6 +142,5 @@ void OneWayTeleporter::remoteCompleteTeleport(bool abort) {
     tarrow->grow(GROWS_FOR, GROWS_AFTER);
     tarrow->teleport(goal->globalPosition());
     goal->onUsed();
-    if (Network->is_server())
-        Data->apply(playerId, COOLDOWN, Data->ofOr(teamId, ".tarrow.onewayteleportermaxcooldown", 0).real());
+    if (Network->is_server()) Data->apply(playerId, COOLDOWN, restOf(playerId, teamId));
 }

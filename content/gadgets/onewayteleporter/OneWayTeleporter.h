@@ -11,6 +11,10 @@ class TeleporterEye;
 class OneWayTeleporter : public Node2D, public SpecialAction, public Disabler {
     NODE(OneWayTeleporter, Node2D)
 public:
+    // Seconds that it rests: as its team has built it, or as the player's own has it, which came from a cave.
+    static constexpr std::string_view OWN_REST = ".caveteleporter.cooldown";
+    static double restOf(const std::string& playerId, const std::string& teamId);
+
     bool teleporting = false;
     TeleporterEye* eye() const; // also one that was left before its wearer changed hands
 

@@ -1,4 +1,5 @@
 #include "content/gadgets/onewayteleporter/TeleporterHud.h"
+#include "content/gadgets/onewayteleporter/OneWayTeleporter.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/audio/Sound.h"
 
@@ -15,7 +16,7 @@ void TeleporterHud::init() {
 
 void TeleporterHud::setCooldown(double left, double before) {
     if (left > 0) {
-        double most = Data->ofOr(teamId, ".tarrow.onewayteleportermaxcooldown", left).real();
+        double most = OneWayTeleporter::restOf(playerId, teamId);
         eye->stop();
         eye->setAnimation("cooldown");
         eye->setFrame(int((eye->frameCount() - 1) * clamp(1 - left / std::max(most, left), 0, 1)));

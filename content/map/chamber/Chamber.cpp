@@ -29,7 +29,7 @@ void Chamber::onBuilt() {
     if (auto usable = child<Node2D>("Usable")) usePoint = usable->position();
     tileCover = child<TilePicture>("TileCover");
     look = Shared<Material>(*Material::load("content/map/chamber/buried"));
-    wear(*this);
+    wear(*this, look); // of its pictures only what was dug free is seen, until all is
     if (!tileCover) return showWhole();
     dark = Shared<Material>(*Material::load("content/map/chamber/cover"));
     tileCover->setMaterial(dark);
@@ -37,11 +37,6 @@ void Chamber::onBuilt() {
         tileCover->layers.set(0, cell, {COVER_SOURCE, cell}); // its rock goes on from cell to cell
 }
 
-// Of its pictures only what was dug free is seen, until all is.
-void Chamber::wear(Node& part) {
-    if (auto sprite = as<AnySprite>(&part)) sprite->setMaterial(look);
-    for (auto& node : part.children()) wear(*node);
-}
 void Chamber::showWhole() { look->set("buried", 0.0); }
 void Chamber::takeLight() {
     for (auto& material : {look, dark})

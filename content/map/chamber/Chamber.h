@@ -67,7 +67,6 @@ protected:
     Weak<AmbienceFade> ambience; // heard while a player of this machine is near
 
 private:
-    void wear(Node& part);
     void takeLight();
     void showWhole(); // no rock hides any of it
     void report(const char* status) const;

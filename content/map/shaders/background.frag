@@ -14,5 +14,6 @@ vec4 shade() {
     vec3 colour = rock.rgb * 0.16 + biome * 0.22;
     colour *= 0.75 + 0.5 * open; // darker toward its walls
     colour *= 1.0 + 0.3 * texture(cave_map, at).b; // and paler around ore and finds
-    return vec4(colour * brightness(texture(light_map, at).rgb), smoothstep(0.02, 0.25, open)) * tint;
+    float there = smoothstep(0.02, 0.25, open) * (1.0 - texture(bg_alpha_map, at).a); // caves go deeper
+    return vec4(colour * brightness(texture(light_map, at).rgb), there) * tint;
 }

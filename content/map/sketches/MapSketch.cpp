@@ -3,6 +3,7 @@
 #include "content/map/chamber/Chamber.h"
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/BorderDecorations.h"
+#include "content/map/drops/Drops.h"
 #include "content/shared/LightLineOfSight.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -37,6 +38,7 @@ void MapSketch::onReady() {
     GameWorld->prepareCleanData();
     auto map = add(makeScene<Map>("content/map/Map"));
     Level->map = map;
+    Level->drops = as<Drops>(map->drop_system);
     map->biomes = biomes;
     map->setTileData(drawn());
     map->init();
@@ -58,13 +60,12 @@ void MapSketch::addChambers(Map& map) const {
     for (auto& entry : chambers) {
         List told = entry.list();
         auto corner = told[1].as<Vec2i>();
-        auto state = Chamber::State(told[2].as<int>());
         if (auto cave = makeScene<Cave>(told[0].text())) {
             cave->updateUsedTileCoords();
-            map.addLandmark(corner, cave);
-            if (state == Chamber::EMPTY) cave->showEmpty();
+            if (map.addLandmark(corner, cave) && told.size() > 2) cave->deserialize(told[2].dict());
             continue;
         }
+        auto state = Chamber::State(told[2].as<int>());
         auto chamber = map.addChamber(corner, told[0].text());
         if (!chamber) continue;
         chamber->currentState = state;

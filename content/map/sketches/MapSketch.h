@@ -6,6 +6,7 @@
 //   isGrown: true                    # as after many waves
 //   chambers:
 //     - [content/map/chamber/gadget/GadgetChamber, [4, 1], 3] # its scene, corner and state
+//     - [content/map/chamber/nest/NestCave, [9, 1], { hasEgg: false }] # a cave's, as a save has it
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/scene/Node2D.h"

@@ -35,17 +35,10 @@ void Cheats::connectMine() {
     press("Clear20TilesButton", [this] { clearTiles(cellsIn({-10, 0}, {10, 20}), 0.2); });
     press("ClearAllTilesButton", [this] { clearAllTiles(); });
     press("strip_mine_button", [this] { stripMine(); });
-    auto revealFrom = [](int distance) {
-        Data->apply("map.revealdistance", distance);
-        map()->tileCoordsToReveal.push_back({0, -1});
-        map()->floodRevealTiles(true);
-    };
-    press("ButtonViewRange1", [] { Data->apply("map.revealdistance", 1); });
-    press("ButtonViewRange2", [=] {
-        revealFrom(2);
-        map()->removeAllEmptyBorderTilesVisually();
-    });
-    press("button_reveal_distance_2", [=] { revealFrom(2); });
+    const std::pair<const char*, int> SIGHTS[] = {
+        {"ButtonViewRange1", 1}, {"ButtonViewRange2", 2}, {"button_reveal_distance_2", 2}};
+    for (auto& [button, cells] : SIGHTS)
+        press(button, [cells = cells] { Data->apply("map.revealdistance", cells); });
     press("SaveMapButton", [] { // into the game's own folder, which only developers may write to
         const std::string path = "content/map/data/TileDataCurrent" + std::string(MapData::FILE_ENDING);
         if (auto fault = Program::current->settings.files.game.writeBytes(path, map()->getTileData().pack()))
@@ -65,10 +58,13 @@ void Cheats::connectMine() {
     const std::pair<const char*, std::string> ORES[] = {
         {"SpawnIronButton", "iron"}, {"SpawnWaterButton", "water"}, {"SpawnSandButton", "sand"}};
     for (auto& [button, type] : ORES) press(button, [=, this, type = type] { spawnResource(type); });
-    const std::pair<const char*, std::string> FINDS[] = {
-        {"SpawnGadget", "gadget"}, {"SpawnSupplement", "powercore"},
-        {"SpawnRelic", "relic"},   {"SpawnSeed", "seed"},
-        {"SpawnEgg", "egg"},       {"SpawnTreat", "treat"}};
+    const std::pair<const char*, std::string> FINDS[] = {{"SpawnGadget", "gadget"},
+                                                         {"SpawnSupplement", "powercore"},
+                                                         {"SpawnRelic", "relic"},
+                                                         {"SpawnSeed", "seed"},
+                                                         {"SpawnEgg", "egg"},
+                                                         {"SpawnTreat", "treat"},
+                                                         {"spawn_cave_bomb", "cavebomb"}};
     for (auto& [button, type] : FINDS) {
         press(button, [=, this, type = type] { spawnResource(type, 1); });
         descendant<Button>(button)->setDisabled(!sceneExists(content::find(content::DROP_SCENES, type)));

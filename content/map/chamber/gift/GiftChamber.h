@@ -8,6 +8,7 @@ public:
     std::string giftType; // "skin3" to wear, "pet7" in its egg
 
     void setContent(const std::string& key) override { giftType = key; }
+    static void giveSkin(const std::string& skin, Tarrow& tarrow); // to wear, and for good
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
 
@@ -15,7 +16,4 @@ protected:
     void onRevealed() override;
     void onOpening() override;
     void onUsed() override;
-
-private:
-    void giveSkin(const std::string& skin, Tarrow& tarrow);
 };

@@ -4,21 +4,21 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Timer.h"
 #include "game/Level.h"
-#include "systems/audio/AmbienceFade.h"
+#include "systems/audio/Sound.h"
 
 REGISTER(NestCave, c) {}
+static constexpr auto VOICES = {"AmbBird", "AmbCricket"};
 
 void NestCave::onBuilt() {
+    Super::onBuilt();
     sprite = child<AnimatedSprite>("Sprites");
     eggDelay = child<Timer>("EggSpawnDelayer");
     eggDelay->timeout.connect(this, &NestCave::giveEgg);
 }
 
-static void eachAmbience(NestCave& nest, void (AmbienceFade::*call)()) {
-    for (auto name : {"AmbBird", "AmbCricket"})
-        if (auto sound = nest.descendant<AmbienceFade>(name)) (sound->*call)();
+void NestCave::startVoice() {
+    for (auto name : VOICES) sound(name);
 }
-void NestCave::onRevealed() { eachAmbience(*this, &AmbienceFade::start); }
 
 // ---- the egg ----
 
@@ -27,7 +27,7 @@ void NestCave::used(Tarrow* tarrow, int) {
     hasEgg = false;
     sprite->play("empty");
     freeParts({"Usable"});
-    eachAmbience(*this, &AmbienceFade::stop);
+    for (auto name : VOICES) child<Sound>(name)->stopIfPlaying();
     taker = tarrow;
     eggDelay->start();
 }
@@ -40,7 +40,7 @@ void NestCave::showEmpty() {
     hasEgg = false;
     eggDelay->stop();
     sprite->play("empty");
-    freeParts({"GizmoSpawn", "Usable"});
+    freeParts({"GizmoSpawn", "Usable", "AmbBird", "AmbCricket"});
 }
 
 // ---- saves ----

@@ -12,15 +12,17 @@ public:
     bool hasEgg = true;
 
     void updateUsedTileCoords() override { tileCoords = {{0, 0}, {1, 0}, {0, 1}, {1, 1}}; }
-    void onRevealed() override;
-    void showEmpty() override;
     bool canUse(Tarrow*, int) const override { return hasEgg; }
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
 
+protected:
+    void startVoice() override;
+
 private:
     void giveEgg();
+    void showEmpty(); // at once and silently
 
     AnimatedSprite* sprite = nullptr;
     Timer* eggDelay = nullptr; // from the hand in the nest to the egg in the hand

@@ -1,0 +1,23 @@
+// Something small on the wall behind the rock, seen once all its cells are dug out.
+//   class: BackwallElement
+//   size: [2, 1]
+//   children: { Background: { class: Sprite, centred: false } }
+#pragma once
+#include "content/map/Map.h"
+#include "engine/render/Texture.h"
+
+class BackwallElement : public Node2D, public TileDestroyedListener {
+    NODE(BackwallElement, Node2D)
+public:
+    Vec2i size{1, 1};        // in cells
+    Shared<Texture> texture; // for its background; none: as the scene has it
+    Vec2i coord;
+    int tilesToGo = 1;
+
+    void place(Vec2i at);
+    void tileDestroyed(Vec2i coord) override;
+    void onReady() override;
+
+private:
+    void appear();
+};

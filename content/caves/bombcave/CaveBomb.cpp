@@ -1,0 +1,119 @@
+#include "content/caves/bombcave/CaveBomb.h"
+#include "content/caves/bombcave/ExplosionCaveBomb.h"
+#include "content/map/Map.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+
+REGISTER(CaveBomb, c) {}
+
+namespace {
+constexpr double FUSE = 3, BLAST_AFTER = 0.1; // seconds
+constexpr double JOLTS = 20;                  // pixels a second: loose and as fast as that, it goes off
+constexpr int REACH = 30;                     // cells
+constexpr double BESIDE = 0.75;               // of a cell: where its flames begin
+} // namespace
+
+void CaveBomb::onBuilt() {
+    Super::onBuilt();
+    sprite = child<AnimatedSprite>("Sprite");
+}
+void CaveBomb::onReady() {
+    Super::onReady();
+    Style->init(this);
+    showState();
+}
+
+// ---- who has it ----
+
+bool CaveBomb::canFocusCarry(std::string_view teamId) const {
+    return !exploded && Super::canFocusCarry(teamId);
+}
+void CaveBomb::onCarried(Carrier* carrier) {
+    setTeam(carrier->carryingTeam());
+    if (activated && isSimulatedHere()) tell(DISARM);
+}
+void CaveBomb::onDropped(Carrier*) {
+    if (!exploded && isSimulatedHere()) tell(ARM);
+}
+
+// ---- each step ----
+
+void CaveBomb::tick(double dt) {
+    if (exploded) return;
+    bool isLoose = !activated && !isCarried() && velocity().length() > JOLTS;
+    if (activated) untilExplosion -= dt;
+    if (isSimulatedHere() && (isLoose || (activated && untilExplosion <= 0))) return tell(EXPLODE);
+    showState();
+}
+
+// ---- what the host has decided, on every peer ----
+
+void CaveBomb::tell(DropEvent event) { drop_event({uint8_t(event)}); }
+
+void CaveBomb::on_drop_event(const Bytes& event) {
+    if (event.size() != 1 || event[0] > EXPLODE)
+        return net().refuse("the event of a bomb", "it is cut short or makes no sense");
+    if (exploded) return;
+    if (event[0] == EXPLODE) return explode();
+    event[0] == ARM ? activate() : deactivate();
+    showState();
+}
+
+void CaveBomb::activate() {
+    activated = true;
+    untilExplosion = maxUntilExplosion = FUSE;
+    for (auto name : {"ActivateSound", "CountdownSound"}) child<Sound>(name)->startSound();
+}
+void CaveBomb::deactivate() {
+    activated = false;
+    untilExplosion = 0;
+    for (auto name : {"ActivateSound", "CountdownSound"}) child<Sound>(name)->stopIfPlaying();
+}
+
+void CaveBomb::explode() {
+    exploded = true;
+    for (Vec2i way : {Vec2i::LEFT, Vec2i::RIGHT, Vec2i::UP, Vec2i::DOWN}) {
+        if (Network->is_server() && Level->map)
+            Level->map->damageTileDirection(globalPosition(), way, REACH, teamId(), BLAST_AFTER);
+        auto blast = makeScene<ExplosionCaveBomb>("content/caves/bombcave/ExplosionCaveBomb");
+        blast->setPosition(position() + Vec2(way) * BESIDE * TILE_SIZE);
+        blast->setRotation(Vec2(way).angle());
+        parent()->add(blast);
+        if (way == Vec2i::LEFT) blast->playSound();
+    }
+    free();
+}
+
+// ---- how it looks: it blinks faster and faster ----
+
+void CaveBomb::showState() {
+    sprite->play(activated ? "activated" : "normal");
+    sprite->setSpeed(GameWorld->paused ? 0
+                     : activated       ? 0.3 + 1.7 * (1 - untilExplosion / maxUntilExplosion)
+                                       : 1);
+}
+void CaveBomb::pauseChanged() {
+    Super::pauseChanged();
+    showState();
+    if (!activated) return;
+    auto countdown = child<Sound>("CountdownSound");
+    GameWorld->paused ? countdown->stopIfPlaying() : countdown->startSound(FUSE - untilExplosion);
+}
+
+// One that burnt burns anew, for as long as the first time.
+void CaveBomb::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("activated", activated)("untilExplosion", untilExplosion)("maxUntilExplosion", maxUntilExplosion);
+    save("exploded", exploded);
+    if (!save.isReading()) return;
+    if (exploded) return free();
+    if (activated && !save.isForPeers()) untilExplosion = maxUntilExplosion = FUSE;
+    if (isInTree()) showState();
+}

@@ -1,0 +1,34 @@
+// An old bomb that somebody left. Harmless while it is carried; let go it burns down, and its blast runs
+// through the rock in all four directions. Whoever picks it up in time stops it. The host decides, all see
+// it.
+#pragma once
+#include "content/shared/Carryable.h"
+
+class AnimatedSprite;
+
+class CaveBomb : public Carryable {
+    NODE(CaveBomb, Carryable)
+public:
+    bool activated = false, exploded = false;
+    double untilExplosion = 0, maxUntilExplosion = 0; // seconds
+
+    bool canFocusCarry(std::string_view teamId = "") const override;
+    void onCarried(Carrier* carrier) override;
+    void onDropped(Carrier* carrier) override;
+    void on_drop_event(const Bytes& event) override;
+    void keep(SaveRecord& save) override;
+    void pauseChanged() override;
+    void onBuilt() override;
+    void onReady() override;
+    void tick(double dt) override;
+
+private:
+    enum DropEvent : uint8_t { DISARM, ARM, EXPLODE };
+    void tell(DropEvent event);
+    void activate();
+    void deactivate();
+    void explode();
+    void showState();
+
+    AnimatedSprite* sprite = nullptr;
+};

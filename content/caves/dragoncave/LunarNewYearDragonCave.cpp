@@ -1,0 +1,88 @@
+#include "content/caves/dragoncave/LunarNewYearDragonCave.h"
+#include "content/drop/egg/Egg.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/ResourceGrabber.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
+#include "game/Level.h"
+#include "systems/network/Network.h"
+
+REGISTER(LunarNewYearDragonCave, c) {
+    c.remote("playResourceGrabbedVisuals", &LunarNewYearDragonCave::playResourceGrabbedVisuals, FromHost);
+}
+
+namespace {
+constexpr int LIGHTS_UP = 26;          // frame of its flight
+constexpr Vec2 FLIES_OFF{70, -150};    // pixels
+constexpr double RISES = 2, FLIES = 3; // seconds
+constexpr const char* PET = "pet8";
+} // namespace
+
+void LunarNewYearDragonCave::onBuilt() {
+    Super::onBuilt();
+    dragon = child<AnimatedSprite>("Dragon");
+    dragon->frameShown.connect(this, &LunarNewYearDragonCave::frameShown);
+    grabber = child<ResourceGrabber>();
+    grabber->grabbed_resource.connect(this, &LunarNewYearDragonCave::fed);
+    showState();
+}
+void LunarNewYearDragonCave::onRevealed() {
+    Super::onRevealed();
+    sound("DiscoverSound");
+}
+
+void LunarNewYearDragonCave::fed() {
+    child<StateSynchronizer>()->network_rpc(remote(this, &LunarNewYearDragonCave::playResourceGrabbedVisuals),
+                                            HERE_TOO);
+}
+// It leaves the cave, over all that is in the mine, and is gone.
+void LunarNewYearDragonCave::playResourceGrabbedVisuals() {
+    if (!std::exchange(needsCobalt, false) || !dragon) return;
+    sound("ActivatedSound");
+    dragon->show();
+    dragon->play("fly");
+    dragon->giveTo(Level->drops);
+    dragon->tween()
+        .wait(RISES)
+        .to(dragon, "position", dragon->position() + FLIES_OFF, FLIES)
+        .ease(Easing::Sine, Way::In)
+        .withIt()
+        .to(dragon, "opacity", 0, FLIES)
+        .call([flown = dragon] {
+            if (flown) flown->free();
+        });
+    showState();
+}
+void LunarNewYearDragonCave::frameShown(int frame) {
+    if (needsCobalt || frame != LIGHTS_UP || isLit) return;
+    isLit = true;
+    showState();
+    Usable::update(*this);
+}
+
+void LunarNewYearDragonCave::used(Tarrow* tarrow, int) {
+    if (!hasFind) return;
+    hasFind = false;
+    sound("TakenSound");
+    if (auto egg = as<Egg>(Level->drops->handOut("egg", child<Node2D>("Egg")->globalPosition(), tarrow)))
+        egg->forcePetId = PET;
+    showState();
+}
+
+void LunarNewYearDragonCave::showState() {
+    child<Node2D>("Egg")->setVisible(hasFind && isLit);
+    child<Node2D>("CobaltDelivered")->setVisible(!needsCobalt);
+    grabber->child<Node2D>("Wanted")->setVisible(needsCobalt);
+    child<AnimatedSprite>("Lamp")->play(isLit && hasFind ? "lit" : "dark");
+    child<AnimatedSprite>("Tail")->setVisible(needsCobalt);
+}
+
+// Who comes later finds the lantern lit.
+void LunarNewYearDragonCave::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("needsCobalt", needsCobalt);
+    if (!save.isReading()) return;
+    grabber->spent = isLit = !needsCobalt;
+    showState();
+}

@@ -1,0 +1,30 @@
+// For the new year: a dragon of paper that wakes for a piece of cobalt, lights the lantern, and leaves an
+// egg.
+#pragma once
+#include "content/caves/FindCave.h"
+
+class AnimatedSprite;
+class ResourceGrabber;
+
+class LunarNewYearDragonCave : public FindCave {
+    NODE(LunarNewYearDragonCave, FindCave)
+public:
+    bool needsCobalt = true;
+    bool canUse(Tarrow*, int) const override { return hasFind && isLit; }
+    void used(Tarrow* tarrow, int what) override;
+    void onRevealed() override;
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+
+protected:
+    void showState() override;
+
+private:
+    void fed();
+    void playResourceGrabbedVisuals();
+    void frameShown(int frame);
+
+    bool isLit = false; // the dragon has been at the lantern
+    Weak<AnimatedSprite> dragon;
+    ResourceGrabber* grabber = nullptr;
+};

@@ -1,0 +1,136 @@
+#include "content/caves/drillicave/VovidededCave.h"
+#include "content/gadgets/drillbot/Drillbot.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/ResourceGrabber.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(VovidededCave, c) { c.remote("eat", &VovidededCave::eat, FromHost); }
+
+namespace {
+constexpr double WAKES_FOR = 100, RESTS_BEYOND = 140; // pixels, to treats and to robots
+constexpr double LOOKS_AT = 60, LOOKS_AFTER = 100;    // and to Tarrows
+constexpr double DIGESTS = 60;                        // seconds, for each meal
+constexpr int BIRTHS[] = {13, 30};                    // frames of "eat"
+constexpr std::string_view MODIFIER = "vovideded";
+
+// Robots know their team's values; one without that gadget gets those that it would begin with.
+void teach(const std::string& teamId) {
+    if (Data->has(teamId, ".drillbot.amount")) return;
+    if (auto gadget = Data->find(Data->gadgets, "drillbot")) {
+        auto own = Data->deepDuplicateUpgrade(*gadget);
+        Data->makeInstancedUpgrade(*own, teamId);
+        for (auto& change : own->propertychanges) Data->applyPropertyChange(change);
+    }
+}
+} // namespace
+
+void VovidededCave::onBuilt() {
+    Super::onBuilt();
+    mother = child<AnimatedSprite>("Drillmother");
+    mother->finished.connect(this, &VovidededCave::animationEnded);
+    mother->frameShown.connect(this, &VovidededCave::frameShown);
+    grabber = child<ResourceGrabber>();
+    grabber->grabbed_resource.connect(this, &VovidededCave::fed);
+}
+void VovidededCave::onRevealed() { snore(true); }
+void VovidededCave::snore(bool on) {
+    if (on)
+        sound("SleepingLoop");
+    else
+        child<Sound>("SleepingLoop")->stopIfPlaying();
+}
+
+// ---- who is near ----
+
+void VovidededCave::frame(double dt) {
+    if (!isRevealed() || GameWorld->paused || transitioning || mood == Mood::Eating) return;
+    if (cooldown > 0) {
+        if ((cooldown -= dt) <= 0) grabber->enable(); // what lies there already counts
+        return;
+    }
+    Vec2 here = mother->globalPosition();
+    double food = INFINITY;
+    for (auto& [uid, drop] : Level->drops->drops)
+        if (drop && (drop->type == "treat" || drop->type == "drillbot"))
+            food = std::min(food, drop->globalPosition().distanceTo(here));
+    Tarrow* nearest = Tarrows->getClosestTarrow(here);
+    double guest = nearest ? nearest->globalPosition().distanceTo(here) : INFINITY;
+
+    if (mood != Mood::Awake && food < WAKES_FOR)
+        snore(false), turn("wake", "RaiseSound");
+    else if (mood == Mood::Awake && food > RESTS_BEYOND)
+        turn("liedown", "LieDownSound");
+    else if (mood == Mood::Looking && guest > LOOKS_AFTER)
+        turn("closeeyes", nullptr);
+    else if (mood == Mood::Sleeping && guest < LOOKS_AT)
+        snore(false), turn("openeyes", "LookingSound");
+}
+void VovidededCave::turn(const char* animation, const char* noise) {
+    transitioning = true;
+    mother->play(animation);
+    if (noise) sound(noise);
+}
+
+void VovidededCave::animationEnded() {
+    transitioning = false;
+    const std::string& ended = mother->animation();
+    if (ended == "openeyes")
+        mood = Mood::Looking;
+    else if (ended == "wake") {
+        mood = Mood::Awake;
+        mother->play("idle");
+    } else {
+        if (ended == "eat") digest();
+        mood = Mood::Sleeping;
+        mother->play("sleeping");
+        snore(true);
+    }
+}
+
+// ---- a meal ----
+
+void VovidededCave::fed() {
+    child<StateSynchronizer>()->network_rpc(remote(this, &VovidededCave::eat), HERE_TOO);
+}
+void VovidededCave::eat() {
+    mood = Mood::Eating;
+    transitioning = false;
+    snore(false);
+    mother->play("eat");
+    sound("EatSound");
+}
+void VovidededCave::frameShown(int frame) {
+    if (mood == Mood::Eating && Network->is_server() && std::ranges::find(BIRTHS, frame) != std::end(BIRTHS))
+        spawnDrillbot();
+}
+void VovidededCave::spawnDrillbot() {
+    teach(grabber->teamId);
+    auto child =
+        Level->drops->network_spawn({.type = "drillbot",
+                                     .position = this->child<Node2D>("DropPosition")->globalPosition(),
+                                     .team = grabber->teamId,
+                                     .impulse = {-30, -2}});
+    if (auto robot = as<Drillbot>(child)) robot->later([robot] { robot->fadeIn(); });
+}
+
+// Until she is hungry again she takes nothing.
+void VovidededCave::digest() {
+    cooldown = DIGESTS * ++triggerCount;
+    grabber->disable();
+    grabber->spent = false;
+    if (Network->is_server() && !holds(GameWorld->runModifiersToUnlock, MODIFIER))
+        GameWorld->runModifiersToUnlock.emplace_back(MODIFIER);
+}
+
+void VovidededCave::keep(SaveRecord& save) {
+    Super::keep(save);
+    save.forPeers(cooldown).forPeers(triggerCount);
+}

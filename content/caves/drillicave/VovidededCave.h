@@ -1,0 +1,35 @@
+// The mother of all robots. She sleeps, snores, and opens an eye for who comes near. Given water she eats and
+// has two children, which serve the team that fed her; then she sleeps, longer each time.
+#pragma once
+#include "content/caves/Cave.h"
+
+class AnimatedSprite;
+class ResourceGrabber;
+
+class VovidededCave : public Cave {
+    NODE(VovidededCave, Cave)
+public:
+    enum class Mood : uint8_t { Sleeping, Looking, Awake, Eating };
+    Mood mood = Mood::Sleeping;
+    double cooldown = 0;      // seconds in which nothing wakes her
+    uint8_t triggerCount = 0; // meals so far
+
+    void onRevealed() override;
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    void fed();
+    void eat();
+    void turn(const char* animation, const char* noise);
+    void animationEnded();
+    void frameShown(int frame);
+    void spawnDrillbot();
+    void digest();
+    void snore(bool on);
+
+    bool transitioning = false; // between two moods
+    AnimatedSprite* mother = nullptr;
+    ResourceGrabber* grabber = nullptr;
+};

@@ -1,0 +1,62 @@
+#include "content/caves/halloweencave/HalloweenSkeletonCave.h"
+#include "content/map/chamber/gift/GiftChamber.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
+#include "systems/data/Kinds.h"
+#include "systems/network/Network.h"
+
+REGISTER(HalloweenSkeletonCave, c) {}
+
+namespace {
+constexpr double DRAWN = 0.2, HELD = 0.5; // seconds
+constexpr int BLINDS = 2;                 // frame of the flash
+constexpr const char* SKIN = "skin3";
+} // namespace
+
+void HalloweenSkeletonCave::onBuilt() {
+    Super::onBuilt();
+    explosion = child<AnimatedSprite>("Explosion");
+    explosion->hide();
+    explosion->frameShown.connect(this, &HalloweenSkeletonCave::frameShown);
+    explosion->finished.connect(this, [this] { explosion->hide(); });
+}
+void HalloweenSkeletonCave::onRevealed() {
+    Super::onRevealed();
+    sound("DiscoverySound");
+}
+
+bool HalloweenSkeletonCave::canUse(Tarrow* tarrow, int) const {
+    return hasFind && !traitOf(tarrow->techId, "halloweencave").isNone();
+}
+
+void HalloweenSkeletonCave::used(Tarrow* tarrow, int) {
+    if (!hasFind || !tarrow) return;
+    hasFind = false;
+    taker = tarrow;
+    if (tarrow->peerId == Network->peerId()) {
+        tarrow->externallyMoved = true;
+        tarrow->moveDirectionInput = {};
+        tween()
+            .to(tarrow, "position",
+                tarrow->position() + child<Node2D>("Usable")->globalPosition() - tarrow->globalPosition(),
+                DRAWN)
+            .ease(Easing::Cubic);
+    }
+    after(HELD, [this] { takeSkeleton(); });
+}
+void HalloweenSkeletonCave::letGo() {
+    if (taker) taker->externallyMoved = false;
+}
+void HalloweenSkeletonCave::takeSkeleton() {
+    letGo();
+    sound("ActivatedSound");
+    explosion->show();
+    explosion->restart();
+}
+void HalloweenSkeletonCave::frameShown(int frame) {
+    if (hasFind || frame != BLINDS) return;
+    showState();
+    if (taker) GiftChamber::giveSkin(SKIN, *taker);
+    taker = nullptr;
+}

@@ -1,0 +1,23 @@
+// The bones of a driller, in its suit. Another one of the kind feels drawn to them, and leaves in that suit.
+#pragma once
+#include "content/caves/FindCave.h"
+
+class AnimatedSprite;
+
+class HalloweenSkeletonCave : public FindCave {
+    NODE(HalloweenSkeletonCave, FindCave)
+public:
+    bool canUse(Tarrow* tarrow, int what) const override;
+    void used(Tarrow* tarrow, int what) override;
+    void onRevealed() override;
+    void onBuilt() override;
+    void onLeave() override { letGo(); }
+
+private:
+    void takeSkeleton();
+    void frameShown(int frame);
+    void letGo();
+
+    Weak<Tarrow> taker;
+    AnimatedSprite* explosion = nullptr;
+};

@@ -1,0 +1,11 @@
+#include "content/caves/helmetextensioncave/HelmetCave.h"
+#include "content/tarrow/Tarrow.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(HelmetCave, c) {}
+
+void HelmetCave::take(Tarrow& tarrow) {
+    constexpr double ZOOM = 3.05;
+    if (Network->is_server()) Data->apply(tarrow.playerId, ".tarrow.zoominmine", ZOOM);
+}

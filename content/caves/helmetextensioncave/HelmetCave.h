@@ -1,0 +1,9 @@
+// Somebody hung up a helmet here. Its lamp reaches far: who wears it sees more of the mine.
+#pragma once
+#include "content/caves/FindCave.h"
+
+class HelmetCave : public FindCave {
+    NODE(HelmetCave, FindCave)
+protected:
+    void take(Tarrow& tarrow) override;
+};

@@ -1,0 +1,17 @@
+// A mushroom that makes quick. Another one grows where it stood.
+#pragma once
+#include "content/caves/FindCave.h"
+
+class MushroomCave : public FindCave {
+    NODE(MushroomCave, FindCave)
+public:
+    double speedBuffAmount = 45;     // pixels a second
+    double timeUntilNewMushroom = 0; // seconds; the host counts
+    std::string lastTarrow;          // the player who ate the last one
+
+    void keep(SaveRecord& save) override;
+    void frame(double dt) override;
+
+protected:
+    void take(Tarrow& tarrow) override;
+};

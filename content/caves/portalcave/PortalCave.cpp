@@ -1,0 +1,70 @@
+#include "content/caves/portalcave/PortalCave.h"
+#include "content/drop/Drop.h"
+#include "content/drop/DropEnterTrigger.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/net/Call.h"
+#include "engine/render/AnimatedSprite.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/network/Network.h"
+
+REGISTER(PortalCave, c) { c.remote("playTeleportAnimation", &PortalCave::playTeleportAnimation, FromHost); }
+
+namespace {
+constexpr double BETWEEN = 0.2; // seconds
+
+// Fresh ore belongs to nobody: where there is one team alone, to that.
+std::string teamOf(const Drop& drop) {
+    bool isOne = drop.teamId().empty() && Level->teams.size() == 1;
+    return isOne ? Level->teams[0] : drop.teamId();
+}
+bool isWanted(const Drop& drop) {
+    bool isFind = drop.type == Const::GADGET || drop.type == Const::POWERCORE || drop.type == Const::RELIC;
+    return (isFind || drop.carryableType == "resource") && !teamOf(drop).empty();
+}
+// Where its Kolv would take it in; none for ore, which needs no place.
+Node* placeFor(const Drop& drop) {
+    Kolv* kolv = drop.carryableType == "resource" ? nullptr : Level->getKolv(teamOf(drop));
+    return kolv ? kolv->descendant(drop.type == Const::RELIC ? "RelicDropPoint" : "ArtifactDropPoint")
+                : nullptr;
+}
+} // namespace
+
+void PortalCave::onBuilt() {
+    Super::onBuilt();
+    area = child<Area>("TeleportArea"), ring = child<AnimatedSprite>("Ring");
+    ring->finished.connect(this, [this] { ring->play("idle2"); });
+}
+
+void PortalCave::physicsStep(double dt) {
+    if (!Network->is_server() || GameWorld->paused || (cooldown -= dt) > 0) return;
+    std::vector<Drop*> waiting;
+    for (Area* each : area->areas())
+        if (auto trigger = as<DropEnterTrigger>(each); trigger && trigger->canBeDelivered())
+            if (auto drop = as<Drop>(trigger->parent()); drop && isWanted(*drop)) waiting.push_back(drop);
+    if (waiting.empty()) return;
+    cooldown = BETWEEN;
+    Drop* drop = Program::current->random.pick(waiting);
+    if (drop->teamId().empty()) drop->setTeam(teamOf(*drop));
+    drop->floatToDropTarget(this);
+    drop->noCollisions(); // several are on their way at once
+    child<StateSynchronizer>()->network_rpc(remote(this, &PortalCave::playTeleportAnimation), HERE_TOO);
+}
+void PortalCave::playTeleportAnimation() {
+    ring->restart("teleport2");
+    sound("GulpSound");
+}
+
+Vec2 PortalCave::dropTarget() const { return child<Node2D>("GravityArea")->globalPosition(); }
+
+// Ore is home at once. What a Kolv has a place for comes out there.
+void PortalCave::arrived(Drop* drop) {
+    if (!Network->is_server()) return;
+    auto place = as<Node2D>(placeFor(*drop));
+    if (!place) return Level->drops->network_shrink(drop, drop->teamId());
+    drop->teleport(place->globalPosition());
+    Level->drops->network_set_drop_target(drop, place);
+}

@@ -1,0 +1,36 @@
+#include "content/caves/teleportcave/TeleportCave.h"
+#include "content/gadgets/onewayteleporter/OneWayTeleporter.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(TeleportCave, c) {}
+
+bool TeleportCave::canUse(Tarrow* tarrow, int) const { return hasFind && !tarrow->child<OneWayTeleporter>(); }
+void TeleportCave::take(Tarrow& tarrow) {
+    forPlayerId = tarrow.playerId;
+    if (!Network->is_server()) return;
+    double share = Data->real("caveteleporter.cooldown");
+    Data->apply(forPlayerId, OneWayTeleporter::OWN_REST,
+                share * GameWorld->getTimeBetweenWaves(tarrow.teamId));
+}
+
+// Its player may come back with another Tarrow.
+void TeleportCave::frame(double) {
+    Tarrow* owner = forPlayerId.empty() || !Level->initialized ? nullptr : Tarrows->getTarrow(forPlayerId);
+    if (!owner || owner->child<OneWayTeleporter>()) return;
+    owner->addAddition(makeScene("content/gadgets/onewayteleporter/OneWayTeleporter"));
+    Level->addHudElement("content/gadgets/onewayteleporter/TeleporterHud", forPlayerId);
+}
+
+void TeleportCave::showState() { child<AnimatedSprite>("Eye")->play(hasFind ? "default" : "taken"); }
+
+void TeleportCave::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("forPlayerId", forPlayerId);
+}

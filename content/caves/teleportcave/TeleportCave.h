@@ -1,0 +1,18 @@
+// An eye in the wall. Whoever takes it can leave it somewhere and come back to it, as with the suit's own
+// teleporter, again and again.
+#pragma once
+#include "content/caves/FindCave.h"
+
+class TeleportCave : public FindCave {
+    NODE(TeleportCave, FindCave)
+public:
+    std::string forPlayerId; // whom it serves, also after a return
+
+    bool canUse(Tarrow* tarrow, int what) const override;
+    void keep(SaveRecord& save) override;
+    void frame(double dt) override;
+
+protected:
+    void take(Tarrow& tarrow) override;
+    void showState() override;
+};

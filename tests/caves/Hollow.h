@@ -1,0 +1,81 @@
+// One cave in the open, the same on every machine, and a digger of each machine before it.
+//   Hollow cave("helmet", 1);                    // its id or scene, and how many clients
+//   cave.press(1);                               // the client's digger uses it
+//   cave.at<FindCave>(1)->hasFind;               // as the client sees it
+#pragma once
+#include "content/caves/FindCave.h"
+#include "content/drop/Drop.h"
+#include "content/map/Map.h"
+#include "content/shared/ResourceGrabber.h"
+#include "content/shared/StateSynchronizer.h"
+#include "tests/carry/Diggers.h"
+
+struct Hollow : Diggers {
+    static constexpr Vec2i PLACE{3, 3};
+    explicit Hollow(const std::string& id, int clients = 0, Weather weather = {})
+        : Diggers(clients, weather) {
+        on(0);
+        GameWorld->prepareCleanData();
+        Data->apply("monsters.waveinterval", 80);
+        Data->apply("monsters.additionalwaveintervalwithoutpause", 0);
+        Dict rules = Data->serialize();
+        for (size_t i = 0; i < size(); ++i) {
+            on(i);
+            if (i > 0) Data->replaceAll(rules);
+            Level->teams = {"team1"};
+            dig(id);
+        }
+        for (size_t i = 0; i < size(); ++i) tellState(i, LEVEL_STAGE_SYNC);
+    }
+
+    template <class T = Cave> T* at(size_t machine) {
+        on(machine);
+        T* cave = as<T>(tree().first<Cave>("cave"));
+        REQUIRE(cave);
+        return cave;
+    }
+    // By the digger of that machine, who stands before it.
+    bool press(size_t machine, int what = 0) { return at<Cave>(machine), use(machine, what); }
+    // On one machine all that are there.
+    std::vector<Carryable*> drops(size_t machine, std::string_view type) {
+        on(machine);
+        std::vector<Carryable*> all;
+        for (auto& [uid, drop] : Level->drops->get_all_drops())
+            if (drop && drop->type == type && !drop->isDying()) all.push_back(drop.get());
+        return all;
+    }
+    // Lies there, of the team's own.
+    Carryable* bring(const std::string& type, Vec2 place) {
+        on(0);
+        return Level->drops->network_spawn({.type = type, .position = place, .team = "team1"});
+    }
+    void feed(const std::string& grabber = "ResourceGrabber") {
+        auto area = at(0)->template child<ResourceGrabber>(grabber);
+        REQUIRE(area);
+        bring(area->dropType, area->globalPosition());
+    }
+
+private:
+    bool use(size_t machine, int what) { return as<SharedUse>(at(machine))->use(tarrow(machine), what); }
+    static void dig(const std::string& id) {
+        MapData grid;
+        for (int y = -2; y < 12; ++y)
+            for (int x = -12; x <= 12; ++x) {
+                bool isRim = y < -1 || y == 11 || std::abs(x) == 12;
+                grid.set_biomev({x, y}, 0);
+                grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                bool isOpen = y < 9 && !(y == 6 && x >= 2 && x < 9); // a floor below the cave
+                grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
+            }
+        auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
+        Level->map = map;
+        map->biomes = {"grey"};
+        map->setTileData(grid);
+        map->init();
+        std::string scene = Cave::sceneOf(id);
+        auto cave = makeScene<Cave>(scene.empty() ? id : scene);
+        cave->updateUsedTileCoords();
+        map->addLandmark(PLACE, cave);
+        map->revealInitialState();
+    }
+};

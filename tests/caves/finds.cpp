@@ -1,0 +1,164 @@
+// What caves give: once, to one player, the same on all machines.
+#include "content/caves/PickUpCave.h"
+#include "content/caves/bombcave/CaveBomb.h"
+#include "content/caves/mushroomcave/MushroomCave.h"
+#include "content/map/tile/Tile.h"
+#include "tests/caves/Hollow.h"
+
+TEST_CASE("of two who reach for it in one step, one gets what a cave holds; in a pause nobody does") {
+    for (auto [id, gift] :
+         {std::pair{"seed", "seed"}, {"bomb", "cavebomb"}, {"iron", "iron"}, {"cobalt", "sand"}}) {
+        CAPTURE(id);
+        Hollow cave(id, 2);
+        CHECK(cave.at(2)->isVisible());
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = true;
+        CHECK(cave.press(1));
+        cave.steps(20);
+        CHECK(cave.drops(0, gift).empty());
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = false;
+        for (size_t i : {1, 2}) CHECK(cave.press(i));
+        cave.steps(20);
+        for (size_t i : {0, 1, 2}) {
+            auto found = cave.drops(i, gift);
+            REQUIRE(found.size() == 1);
+            CHECK(found[0]->carrierCount() == 1);
+            CHECK(!cave.press(i));
+        }
+    }
+}
+
+TEST_CASE("who has just left leaves the find there") {
+    Hollow cave("seed", 1);
+    CHECK(cave.press(1));
+    cave.on(0);
+    Tarrow* taker = Diggers::tarrow(1);
+    as<SharedUse>(cave.at(0))->answered("player9", 0, true); // as if its player had gone in that moment
+    cave.steps(10);
+    REQUIRE(cave.drops(0, "seed").size() == 1);
+    CHECK(cave.drops(0, "seed")[0]->carrierCount() == 0);
+    CHECK(taker);
+    Hollow helmet("helmet");
+    as<SharedUse>(helmet.at(0))->answered("player9", 0, true);
+    CHECK(helmet.at<FindCave>(0)->hasFind); // what is worn waits for somebody else
+}
+
+TEST_CASE("ore grows back by the host's clock, cobalt never") {
+    for (auto [id, least, most] : {std::tuple{"iron", 16, 168}, {"water", 48, 200}}) {
+        CAPTURE(id);
+        Hollow cave(id, 1);
+        int count = cave.at<PickUpCave>(1)->uses();
+        for (int i = 0; i < count; ++i) CHECK(cave.press(1, i));
+        cave.steps(20);
+        CHECK(cave.drops(1, id).size() == size_t(count));
+        for (size_t i : {0, 1}) CHECK(!cave.press(i, 0));
+        Dict saved = cave.at(0)->serialize();
+        double soonest = 1e9, latest = 0;
+        for (auto& [key, value] : saved)
+            if (key.text().ends_with("_regrowCooldown"))
+                soonest = std::min(soonest, value.real()), latest = std::max(latest, value.real());
+        CHECK(soonest >= least - 1);
+        CHECK(latest <= most);
+        cave.seconds(latest + 1);
+        for (size_t i : {0, 1})
+            for (int what = 0; what < count; ++what) CHECK(as<SharedUse>(cave.at(i))->canUse(nullptr, what));
+    }
+    Hollow cobalt("cobalt");
+    for (int i : {0, 1}) CHECK(cobalt.press(0, i));
+    cobalt.seconds(300);
+    CHECK(cobalt.at(0)->serialize().get("cobalt2") == Value(false));
+}
+
+TEST_CASE("a helmet widens its taker's view alone; a mushroom makes quick, and grows anew") {
+    Hollow cave("helmet", 1);
+    CHECK(cave.press(1));
+    cave.steps(10);
+    cave.on(0);
+    CHECK(Data->real("player2.tarrow.zoominmine") == 3.05);
+    CHECK(!Data->has("player1.tarrow.zoominmine"));
+
+    Hollow meal("mushroom", 1);
+    CHECK(meal.press(1));
+    meal.steps(10);
+    meal.on(0);
+    CHECK(Data->real("player2.tarrow.speedbuff") == 45);
+    meal.seconds(47);
+    CHECK(Data->real("player2.tarrow.speedbuff") == 45);
+    meal.seconds(2);
+    meal.on(0);
+    CHECK(Data->real("player2.tarrow.speedbuff") == 0);
+    meal.seconds(105);
+    for (size_t i : {0, 1}) CHECK(!meal.at<FindCave>(i)->hasFind);
+    meal.seconds(8);
+    for (size_t i : {0, 1}) CHECK(meal.at<FindCave>(i)->hasFind);
+}
+
+TEST_CASE("a cave's bomb burns once it is let go, rests in a pause, and can be stopped") {
+    Hollow cave("bomb", 1);
+    CHECK(cave.press(0));
+    cave.steps(10);
+    auto bomb = [&](size_t i) { return as<CaveBomb>(cave.drops(i, "cavebomb").at(0)); };
+    cave.seconds(4);
+    CHECK(!bomb(0)->activated);
+    Level->drops->network_drop(bomb(0), "player1");
+    cave.seconds(2);
+    for (size_t i : {0, 1}) CHECK(bomb(i)->activated);
+    for (size_t i : {0, 1}) cave.on(i), GameWorld->paused = true;
+    cave.seconds(3);
+    for (size_t i : {0, 1}) cave.on(i), GameWorld->paused = false;
+    cave.on(0);
+    Level->drops->network_pickup(bomb(0), "player1");
+    cave.seconds(4);
+    for (size_t i : {0, 1}) CHECK(!bomb(i)->activated);
+    cave.on(0);
+    Diggers::tarrow(0)->setPosition(Level->map->getTilePos({-6, 8}));
+    bomb(0)->teleport(Level->map->getTilePos({-6, 8}));
+    Level->drops->network_drop(bomb(0), "player1");
+    cave.seconds(2.8);
+    CHECK(cave.drops(1, "cavebomb").size() == 1);
+    cave.seconds(0.5);
+    for (size_t i : {0, 1}) CHECK(cave.drops(i, "cavebomb").empty());
+    cave.seconds(1);
+    cave.on(0);
+    CHECK(Level->map->is_tile_empty({-6, 10}));
+    CHECK(!Level->map->is_tile_empty({-5, 9}));
+}
+
+TEST_CASE("who joins, and who loads a run, finds each cave as it was left") {
+    for (auto id : {"helmet", "mushroom", "bomb", "seed", "iron", "water", "cobalt"}) {
+        CAPTURE(id);
+        Hollow cave(id);
+        CHECK(cave.press(0));
+        cave.steps(10);
+        Dict saved = cave.at(0)->serialize();
+        PackedByteStream told;
+        cave.at(0)->writeTo(told);
+        Hollow loaded(id), joined(id);
+        loaded.at(0)->deserialize(saved);
+        CHECK(!loaded.press(0));
+        CHECK(loaded.at(0)->isVisible());
+        CHECK(loaded.at(0)->serialize() == saved);
+        auto in = PackedByteStream::from_bytes(told.data);
+        CHECK(joined.at(0)->readFrom(in));
+        CHECK(!joined.press(0));
+    }
+}
+
+TEST_CASE("nonsense changes nothing and says so") {
+    Hollow cave("iron", 1);
+    std::vector<std::string> lines;
+    cave[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
+    cave.on(1);
+    auto wire = cave.at(1)->child<StateSynchronizer>();
+    wire->request("player1", 0); // somebody else's
+    wire->request("player2", 9);
+    cave.steps(10);
+    CHECK(lines.size() == 2);
+    auto cut = PackedByteStream::from_bytes({1, 1});
+    cave.at(0)->child<StateSynchronizer>()->set_initial_data(cut);
+    CHECK(cave.press(1));
+    cave.steps(10);
+    CHECK(cave.drops(0, "iron").size() == 1);
+    cave.on(0);
+    CHECK(!Level->map->addLandmark({1'000'000, 0}, makeScene<Cave>("content/caves/watercave/WaterCave")));
+    CHECK(lines.size() == 3);
+}

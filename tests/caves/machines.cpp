@@ -1,0 +1,111 @@
+// Caves that want to be fed, and those that take what comes.
+#include "content/caves/dragoncave/LunarNewYearDragonCave.h"
+#include "content/caves/drillicave/VovidededCave.h"
+#include "content/caves/dronecave/DroneCave.h"
+#include "content/caves/scannercave/ScannerCave.h"
+#include "content/drop/egg/Egg.h"
+#include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "tests/caves/Hollow.h"
+
+TEST_CASE("fed with iron and water the scanner rises, and lets all see further") {
+    Hollow cave("scanner", 1);
+    cave.feed("LeftRes");
+    cave.seconds(3);
+    CHECK(!cave.press(1));
+    Dict half = cave.at(0)->serialize();
+    cave.feed("RightRes");
+    cave.seconds(5);
+    CHECK(cave.press(1));
+    cave.steps(20);
+    for (size_t i : {0, 1}) {
+        cave.on(i);
+        CHECK(Data->real("map.revealdistance") == 2);
+        CHECK(Level->map->isRevealed({0, 10})); // two below what is open
+        CHECK(!cave.press(i));
+    }
+    Hollow loaded("scanner");
+    loaded.at(0)->deserialize(half);
+    loaded.feed("RightRes");
+    loaded.seconds(5);
+    CHECK(loaded.press(0));
+}
+
+TEST_CASE("one iron opens the hatch, and its drone works for who brought it") {
+    Hollow cave("drone", 1);
+    cave.feed();
+    cave.seconds(2);
+    for (size_t i : {0, 1}) CHECK(cave.at<DroneCave>(i)->opening);
+    Dict half = cave.at(0)->serialize();
+    cave.seconds(4);
+    for (size_t i : {0, 1}) {
+        auto drones = cave.at(i)->child<DroneDispatcher>()->getOwnDrones();
+        REQUIRE(drones.size() == 1);
+        CHECK(drones[0]->teamId == "team1");
+        CHECK(!cave.at<DroneCave>(i)->hasDrone);
+    }
+    Hollow loaded("drone");
+    loaded.at(0)->deserialize(half); // while its door was opening
+    loaded.seconds(5);
+    CHECK(loaded.at(0)->child<DroneDispatcher>()->getOwnDrones().size() == 1);
+}
+
+TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a minute") {
+    Hollow cave("vovideded", 1);
+    cave.feed();
+    cave.seconds(2);
+    for (size_t i : {0, 1}) CHECK(cave.at<VovidededCave>(i)->mood == VovidededCave::Mood::Eating);
+    cave.seconds(4);
+    for (size_t i : {0, 1}) CHECK(cave.drops(i, "drillbot").size() == 2);
+    cave.on(0);
+    CHECK(holds(GameWorld->runModifiersToUnlock, "vovideded"));
+    cave.feed();
+    cave.seconds(50);
+    CHECK(cave.drops(0, "drillbot").size() == 2);
+    cave.seconds(20);
+    CHECK(cave.drops(0, "drillbot").size() == 4); // it had lain there all the time
+}
+
+TEST_CASE("the portal sends ore home, one after the other, and leaves the rest") {
+    Hollow cave("portal", 1);
+    Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
+    for (int i = 0; i < 10; ++i)
+        cave.bring(i % 2 ? "iron" : "water", ring + Vec2(i / 2 * 9 - 18, i % 2 * 10 - 6));
+    for (auto type : {"egg", "seed"}) cave.bring(type, ring);
+    cave.seconds(4);
+    cave.on(0);
+    CHECK(Data->real("team1.inventory.iron") == 5);
+    CHECK(Data->real("team1.inventory.totalwater") == 5);
+    CHECK(cave.drops(0, "egg").size() == 1);
+    for (size_t i : {0, 1}) CHECK(cave.drops(i, "iron").empty());
+}
+
+TEST_CASE("the dragon wakes for cobalt, lights its lantern, and leaves an egg of its own") {
+    Hollow cave("lunar", 1);
+    CHECK(!cave.press(0));
+    cave.feed();
+    cave.seconds(5);
+    CHECK(cave.press(1));
+    cave.steps(20);
+    REQUIRE(cave.drops(0, "egg").size() == 1);
+    CHECK(as<Egg>(cave.drops(0, "egg")[0])->forcePetId == "pet8");
+    cave.seconds(5);
+    for (size_t i : {0, 1}) CHECK(!cave.press(i));
+}
+
+TEST_CASE("only a driller is drawn to the bones, and wears their suit") {
+    Hollow cave("halloween", 1);
+    CHECK(!cave.press(1));
+    for (size_t i : {0, 1}) cave.on(i), Diggers::tarrow(1)->techId = "tarrow1";
+    CHECK(cave.press(1));
+    cave.steps(10);
+    cave.on(1);
+    CHECK(Diggers::tarrow(1)->externallyMoved);
+    cave.seconds(1.5);
+    for (size_t i : {0, 1}) {
+        cave.on(i);
+        CHECK(!Diggers::tarrow(1)->externallyMoved);
+        CHECK(Diggers::tarrow(1)->skinId == "skin3");
+    }
+    cave.on(0);
+    CHECK(holds(GameWorld->newSkinsToUnlock, "skin3"));
+}
