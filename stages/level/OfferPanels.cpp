@@ -1,5 +1,6 @@
 // What the host offers a player opens here, as soon as nothing else is in the way.
 #include "content/kolv/Kolv.h"
+#include "content/tarrow/HangsOn.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -36,6 +37,7 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     keys->popup = popup;
     panel.popup = popup;
     panel.keys = keys;
+    if (auto climber = as<HangsOn>(tarrow)) climber->autoHookHang();
     keys->integrate(stage);
 }
 

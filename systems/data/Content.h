@@ -16,7 +16,7 @@ template <size_t N> constexpr Text find(const std::array<Named, N>& table, Text 
 }
 
 // What can lie in the mine. A place in this list is the code that packets carry.
-inline constexpr std::array<Named, 16> DROP_SCENES{{
+inline constexpr std::array<Named, 17> DROP_SCENES{{
     {"iron", "content/drop/iron/IronDrop"},
     {"water", "content/drop/water/WaterDrop"},
     {"sand", "content/drop/sand/SandDrop"},
@@ -33,6 +33,7 @@ inline constexpr std::array<Named, 16> DROP_SCENES{{
     {"extractor", "content/gadgets/extractor/Extractor"},
     {"teleporter", "content/gadgets/teleporter/Teleporter"},
     {"pack", "content/drop/packeddrop/PackedDrop"},
+    {"kunaicarrier", "content/tarrow/tarrow3/KunaiCarrier"},
 }};
 constexpr int dropCode(Text type) {
     for (size_t i = 0; i < DROP_SCENES.size(); ++i)

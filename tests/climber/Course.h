@@ -14,6 +14,7 @@
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
 #include "tests/Game.h"
 
 using Rows = std::vector<std::string>;
@@ -52,6 +53,10 @@ struct Course : Game {
         seconds(time);
         release(action);
         steps(1);
+    }
+    void aimByPad() {
+        Options->singleplayerUseGamepad = true;
+        climber->onInputMethodChanged();
     }
     void jump(double held = 0.25) { hold("tarrow3_jump", held); }
     Vec2 place() const { return climber->globalPosition(); }

@@ -114,8 +114,7 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
     }
 }
 
-TEST_CASE("nobody starts a run with it, as it can't dig yet") {
+TEST_CASE("a run may start with it") {
     Night night;
-    CHECK(!holds(Data->loadoutTarrows, "tarrow3"));
-    CHECK(holds(Data->loadoutTarrows, "tarrow1"));
+    CHECK(holds(Data->loadoutTarrows, "tarrow3"));
 }

@@ -218,6 +218,7 @@ TEST_CASE("once it can carry, the nearest thing within 30 pixels has its focus, 
         course.steps(3);
         return course.climber->focussedCarryable.get();
     };
+    course.set("tarrow3.carrylimit", 0);
     Carryable *ore = put("iron", 20), *far = put("water", 34);
     CHECK(!focus());
     CHECK(!course.climber->pickupHit());

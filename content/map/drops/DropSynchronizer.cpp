@@ -167,7 +167,6 @@ void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::erase_if(drops->bundles, [](auto& entry) { return !entry.second || entry.second->isDying(); });
     out.encode_u16(int64_t(drops->bundles.size()));
     for (auto& [uid, bundle] : drops->bundles) bundle->writeTo(out);
-    out.encode_u16(0); // kunai carriers
 }
 
 void DropSynchronizer::set_initial_data(PackedByteStream& in) {

@@ -2,6 +2,8 @@
 #include "content/shared/Carryable.h"
 #include "content/shared/Usable.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
+#include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
+#include "content/tarrow/tarrow3/ResourceChainManager.h"
 #include "content/tarrow/tarrow3/Ridden.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
@@ -12,7 +14,12 @@
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
 
-REGISTER(Tarrow3, c) {}
+REGISTER(Tarrow3, c) {
+    c.remote("networkThrowKunai", &Tarrow3::networkThrowKunai, FromOwner)
+        .remote("networkThrowAnim", &Tarrow3::networkThrowAnim, FromOwner)
+        .remote("revealBySonar", &Tarrow3::revealBySonar, FromOwner)
+        .remote("requestCarrier", &Tarrow3::requestCarrier, FromOwner);
+}
 
 namespace {
 struct Floor {
@@ -35,7 +42,15 @@ void Tarrow3::onBuilt() {
     wallSliding = child<Sound>("WallSliding");
     spinSound = child<Sound>("SpinSound");
     moveShurikenSound = child<Sound>("MoveShurikenSound");
+    carryLineStretch = child<Sound>("CarryLineStretch");
     tarrow_sprite->frameShown.connect(this, &Tarrow3::onFrame);
+    predictor = child<KunaiTrajectoryPredictor>("KunaiTrajectoryPredictor");
+    aimIndicator = child<Node2D>("AimIndicator");
+    chainManager = child<ResourceChainManager>("ResourceChainManager");
+    chainManager->carrier = this;
+    chainManager->hook = getChainSpawnNode();
+    chainManager->loads = &carriedCarryables;
+    chainManager->caught.connect(this, &Tarrow3::dropCarry);
 }
 
 void Tarrow3::onEnter() {
@@ -48,7 +63,9 @@ void Tarrow3::init() {
     unfocusUsable();
     unfocusCarryable();
     Style->init(this);
-    Level->addTutorial(this, "tarrow3_jumping", playerId);
+    for (auto lesson : {"tarrow3_carry", "tarrow3_mining", "tarrow3_jumping", "tarrow3_pickup",
+                        "tarrow3_rope", "tarrow3_shuriken"})
+        Level->addTutorial(this, lesson, playerId);
 }
 
 void Tarrow3::as_movement_dummy() {
@@ -58,7 +75,6 @@ void Tarrow3::as_movement_dummy() {
 
 void Tarrow3::startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                                  bool allowCarryableTeleportation, bool allowLargeDropTeleportation) {
-    releaseHookInput();
     Super::startTeleportation(source, duration, fromPos, goalPos, allowCarryableTeleportation,
                               allowLargeDropTeleportation);
     tarrow_sprite->play(sided("fall_") + animationSuffix);
@@ -76,6 +92,10 @@ void Tarrow3::pauseChanged() {
 
 // In a seat, on the way through a teleporter, in another's grip: afterwards it starts anew.
 void Tarrow3::rest() {
+    if (isPlayedHere()) clear_hook();
+    showHook(0);
+    if (predictor) predictor->hide();
+    if (carryLineStretch) carryLineStretch->stopIfPlaying();
     if (drillClimbActive) _exit_drill_climb();
     resetJumps();
     setVelocity({});
@@ -135,16 +155,16 @@ void Tarrow3::physicsStep(double dt) {
     if (!loadoutClimbingMode) {
         automaticPickup();
         updateCarry();
-        update_chains(dt);
-        if (autoShoot && !drillClimbActive) _handle_auto_kunai_ready();
-        leaveHeldDriller();
+        chainManager->update_chains(dt, velocity());
+        if (autoShoot) _handle_auto_kunai_ready();
     }
     if (isPlayedHere()) {
         wallJumpInputLockTimer = std::max(0.0, wallJumpInputLockTimer - dt);
         tarrowMovement(dt);
     }
+    showHook(dt);
     show(dt);
     if (loadoutClimbingMode || drillClimbActive) return;
     _update_trajectory_prediction();
-    _update_aim_indicator(dt);
+    _update_aim_indicator();
 }

@@ -4,22 +4,42 @@
 // Its player's peer moves it. The others are told its place and its gait, and show them: looks, sounds and
 // dust follow from these alone, so they are the same everywhere. See Tarrow3Looks.cpp.
 #pragma once
+#include "content/tarrow/HangsOn.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/tarrow/tarrow3/BladeFlight.h"
 #include "content/tarrow/tarrow3/Tarrow3Controls.h"
 #include "systems/data/Data.h"
 
 class CooldownManager;
+class HookKunai;
+class KunaiTrajectoryPredictor;
+class ResourceChainManager;
 struct Ridden;
 
-class Tarrow3 : public Tarrow, public Tarrow3Controls {
+class Tarrow3 : public Tarrow, public Tarrow3Controls, public HangsOn {
     NODE(Tarrow3, Tarrow)
 public:
-    enum class Gait : uint8_t { Ground, Air, SlideLeft, SlideRight, PullUpLeft, PullUpRight, Climb, Held };
+    enum class Gait : uint8_t {
+        Ground,
+        Air,
+        SlideLeft,
+        SlideRight,
+        PullUpLeft,
+        PullUpRight,
+        Climb,
+        Held,
+        Pulled, // by its chain
+        Hanging // from it
+    };
     enum class Leap : uint8_t { None, First, Second, Third, Fourth, OffWall }; // the last one in this flight
+    enum class HookState : uint8_t { Idle, Traveling, Attached };
     struct Motion {
         Gait gait = Gait::Air;
         Leap leap = Leap::None;
-        uint8_t leaps = 0; // how many it has made, from 0 to 3 and round again
+        uint8_t leaps = 0;       // how many it has made, from 0 to 3 and round again
+        bool facesRight = false; // as it hangs: the others don't know its aim
+        HookState hook = HookState::Idle;
+        Vec2 hookPlace; // in the world, while there is one
     };
     Motion motion;
     void showFirst() { shown = motion; } // it joined in the middle: what was before makes no sound
@@ -39,16 +59,28 @@ public:
     bool useHold() override;
     bool has_meaningful_focus() const override;
 
-    // ---- its tools, see Tarrow3Tools.cpp ----
-    Node2D* getChainSpawnNode() const override { return child<Node2D>("ChainSpawnPivot"); }
-    void throwHook() override;
-    void releaseHookInput() override;
-    void enableHookDetach() override;
-    void disableHookDetach() override;
+    // ---- its blades, see Tarrow3Throwing.cpp. Every peer flies its own copy of them ----
     void onThrowPressed() override;
     void throwShuriken() override;
     void startAutoShoot() override;
     bool deploySingleCarrier() override;
+    void askForSonar(Vec2i middle); // what a ring finds there, all shall see
+    bool isReady(std::string_view cooldown) const;
+
+    // ---- its load, see Tarrow3Carrying.cpp ----
+    ResourceChainManager* chainManager = nullptr;
+    void attachCarry(Carryable* carryable) override;
+    void handOver(Carryable* load); // to a carrier of its own, here alone
+    size_t freePlaces() const;
+
+    // ---- its hook, see Tarrow3Hook.cpp. Its player's peer decides where it holds ----
+    Node2D* getChainSpawnNode() const override { return child<Node2D>("ChainSpawnPivot"); }
+    void throwHook() override;
+    void releaseHookInput() override;
+    void enableHookDetach() override { _allowHookDetach = true; }
+    void disableHookDetach() override { _allowHookDetach = false; }
+    void autoHookHang() override;
+    bool chainActive() const { return motion.gait == Gait::Pulled || motion.gait == Gait::Hanging; }
 
     // ---- its life ----
     void init() override;
@@ -64,6 +96,9 @@ protected:
     // It carries as many things as its player's upgrades allow; without any nothing gets its focus.
     bool canCarry(const Carryable& carryable) const override;
     double carryReach() const override { return 30; }
+    bool hasFreeHands() const override { return freePlaces() > 0; }
+    void onAttached(Carryable* carryable) override;
+    void onDetached(Carryable* carryable) override;
     void disableEffects() override { rest(); }
 
 private:
@@ -114,6 +149,7 @@ private:
     void airAnimation();
     void wallAnimation();
     void climbAnimation();
+    void chainAnimation();
     void _update_landing_anticipation();
     std::string _resolve_landing_animation(bool rolls) const;
     void _apply_jump_feedback();
@@ -126,18 +162,43 @@ private:
     void showStar();
     void showBuff();
 
-    // ---- the places of its tools in each step, see Tarrow3Tools.cpp ----
-    void _auto_deploy_carrier_on_kolv_entry();
+    // ---- blades ----
+    bool checkGenCanThrow() const;
+    void throwKunai(bool charged);
+    void networkThrowKunai(bool charged, Vec2 aim, Vec2 start);
+    void handleThrowAnim(Vec2 aim, bool isStar);
+    void networkThrowAnim(Vec2 aim);
+    bool isThrowing() const; // its body shows a throw
+    void revealBySonar(Vec2i middle);
+    void _handle_auto_kunai_ready();
+    void _update_trajectory_prediction();
+    void _update_aim_indicator();
+    void onShowTarrowAimIndicatorChanged() override;
+
+    // ---- load ----
     void automaticPickup();
     void updateCarry();
-    void update_chains(double dt);
-    void _handle_auto_kunai_ready();
-    void leaveHeldDriller();
-    bool isThrowing() const; // its body shows a throw
-    void _update_hook_camera(double dt);
+    void _throwCarryable(Carryable* carryable);
+    std::vector<int> _build_carrier_group() const;
+    void deployKunaiCarrier();
+    void requestCarrier(std::vector<int> uids, Vec2 aim, Vec2 start); // on the host
+    void _auto_deploy_carrier_on_kolv_entry();
+
+    // ---- hook ----
+    void launchHook(Vec2 aim);
+    void flyHook(double dt);
+    void clear_hook();            // whatever it does; the climber flies on as it was
     bool swingOnChain(double dt); // true: the rope moves it
-    void _update_trajectory_prediction();
-    void _update_aim_indicator(double dt);
+    void bePulled(double dt);
+    void hang(double dt);
+    void beginToHang();
+    bool _attempt_chain_jump();
+    bool _check_chain_stuck(double dt);
+    Vec2 _calculate_chain_rod_velocity(double dt, int climb) const;
+    Vec2 _calculate_chain_slack_velocity(double dt) const;
+    void _apply_chain_hang_animation();
+    void _update_hook_camera(double dt);
+    void showHook(double dt);
 
     bool jumpAscending = false;
     double jumpHoldTimer = 0;       // seconds since it jumped
@@ -148,7 +209,19 @@ private:
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
     Weak<Node> _drill_climb_ref; // a Ridden
 
+    BladeFlight hookFlight;
+    Weak<Collider> hookWall; // it sticks in
+    Vec2 hookWallPlace;
+    double hangLength = 0, chainGravityVelocity = 0, chainStuckTimer = 0, chainReached = 0;
+    bool _allowHookDetach = true; // its player has the keys
+    Vec2 _hookCameraPositionOffset;
+    double _hookCameraRamp = 0;
+
     Motion shown;
+    Weak<HookKunai> hook;
+    KunaiTrajectoryPredictor* predictor = nullptr;
+    Node2D* aimIndicator = nullptr;
+    bool handsOver = false;
     bool lastFacingRight = true, isPausedPlaying = false, fastFalls = false;
     bool landingAnticipationActive = false;
     std::string lastFallAnimation;
@@ -159,4 +232,5 @@ private:
     AnimatedSprite* star = nullptr;
     Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;
     Sound *wallSliding = nullptr, *spinSound = nullptr, *moveShurikenSound = nullptr;
+    Sound* carryLineStretch = nullptr;
 };

@@ -288,6 +288,45 @@ Pose rollOut(double t) {
             .wave = t * 2};
 }
 
+// Its arm swings over from behind; the blade leaves it in the middle.
+Pose throwBlade(double t) {
+    double drawn = std::clamp(t * 4, 0.0, 1.0), cast = std::clamp((t - 0.25) * 2.6, 0.0, 1.0);
+    Pose pose = idle(0);
+    pose.lean = between(-0.18 * drawn, 0.5, cast);
+    pose.feet[0] = {-4, -1}, pose.feet[1] = {between(1.8, 4, cast), -1};
+    pose.hands[1] = {between(between(3.6, -6, drawn), 8, cast), between(between(-8, -17, drawn), -11, cast)};
+    pose.hands[0] = {between(3, -5, cast), -10};
+    pose.scarf = {between(-7, -12, cast), between(3.5, 0, cast)};
+    pose.wave = t;
+    return pose;
+}
+// Both hands, from the hip, and all of its body behind them.
+Pose throwStar(double t) {
+    double drawn = std::clamp(t * 3, 0.0, 1.0), cast = std::clamp((t - 0.3) * 2.4, 0.0, 1.0);
+    Pose pose = throwBlade(t);
+    pose.hip.y = between(between(-7.6, -6, drawn), -8, cast);
+    pose.lean = between(-0.4 * drawn, 0.65, cast);
+    for (int i : {0, 1})
+        pose.hands[i] = {between(-6.5 * drawn, 8.5, cast), between(-7 - i, -12 - i * 2, cast)};
+    return pose;
+}
+// From one hand, the other free.
+Pose hanging(double t) {
+    return {.hip = {-0.6, -8.2},
+            .lean = 0.08,
+            .feet = {{-2.6, -1.6}, {0.8, -0.4}},
+            .hands = {{-4.6, -9}, {1.2, -21.5}},
+            .scarf = {-4, 9},
+            .wave = t};
+}
+Pose throwHanging(double t) {
+    Pose pose = hanging(t);
+    Pose cast = throwBlade(t);
+    pose.lean = cast.lean * 0.4;
+    pose.hands[0] = cast.hands[1];
+    return pose;
+}
+
 struct Move {
     std::string name; // one that ends in _ looks to either side
     int frames;
@@ -311,7 +350,11 @@ const Move MOVES[] = {{"idle", 8, 8, Loop, idle},
                       {"climb_down", 4, 10, Loop, climbDown},
                       {"land_front", 6, 3 / 0.18, Once, landFront},
                       {"land_", 6, 3 / 0.18, Once, land},
-                      {"landing_from_roll_", 9, 15, Once, rollOut}};
+                      {"landing_from_roll_", 9, 15, Once, rollOut},
+                      {"throw_kunai_", 6, 22, Once, throwBlade},
+                      {"throw_shuriken_", 5, 16, Once, throwStar},
+                      {"shoot_hanging_", 5, 20, Once, throwHanging},
+                      {"hanging_", 1, 10, Loop, hanging}};
 
 // Each of them, to the sides that it has.
 void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int side)>& figure) {

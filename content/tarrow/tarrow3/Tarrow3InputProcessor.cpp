@@ -15,8 +15,9 @@ void Tarrow3InputProcessor::becameLeaf() {
     if (auto climber = controls<Tarrow3Controls>()) climber->enableHookDetach();
 }
 void Tarrow3InputProcessor::notLeaf() {
+    if (auto climber = controls<Tarrow3Controls>())
+        climber->disableHookDetach(); // before its keys are let go
     Super::notLeaf();
-    if (auto climber = controls<Tarrow3Controls>()) climber->disableHookDetach();
 }
 void Tarrow3InputProcessor::setShowMouse() {
     if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(true);

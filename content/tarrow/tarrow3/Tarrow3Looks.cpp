@@ -60,6 +60,8 @@ void Tarrow3::show(double dt) {
     case Gait::Air: airAnimation(); break;
     case Gait::Climb: climbAnimation(); break;
     case Gait::Held: tarrow_sprite->ensure("idle" + animationSuffix); break;
+    case Gait::Pulled:
+    case Gait::Hanging: chainAnimation(); break;
     default: wallAnimation();
     }
     playLoops(dt);
@@ -146,6 +148,26 @@ void Tarrow3::climbAnimation() {
     if (!loadoutClimbingMode) way.x = 0; // the shaft leads up and down alone
     tarrow_sprite->play((way.y <= 0 ? "climb_up" : "climb_down") + animationSuffix);
     if (way.length() < TOUCHED) tarrow_sprite->pause();
+}
+
+// Up a chain it flies with its arms ahead, else it rolls.
+void Tarrow3::chainAnimation() {
+    constexpr double RISES = 48, STRAIGHT = 15 * DEGREE, ROLLS = 10, CLIMBS = 0.3;
+    Vec2 speed = velocity();
+    double stick = moveDirectionInput.y;
+    if (motion.gait == Gait::Pulled) {
+        bool isUp = speed.y < -RISES && std::abs(speed.angleTo(Vec2::UP)) <= STRAIGHT;
+        _apply_facing_hint(motion.hookPlace.x - globalPosition().x);
+        return tarrow_sprite->ensure(isUp                     ? "fly_up" + animationSuffix
+                                     : speed.length() > ROLLS ? sided("roll_")
+                                                              : "idle" + animationSuffix);
+    }
+    _apply_chain_hang_animation();
+    lastFacingRight = motion.facesRight;
+    bool moves = speed.length() > ROLLS;
+    tarrow_sprite->ensure(moves && stick < -CLIMBS  ? "fly_up" + animationSuffix
+                          : moves && stick > CLIMBS ? "fall_front_fast" + animationSuffix
+                                                    : sided("hanging_"));
 }
 
 // ---- landing ----

@@ -162,7 +162,8 @@ void Tarrow3::_start_jump() {
 }
 
 void Tarrow3::leap(Leap kind, Vec2 speed) {
-    motion = {Gait::Air, kind, uint8_t((motion.leaps + 1) % 4)};
+    motion.gait = Gait::Air, motion.leap = kind;
+    motion.leaps = uint8_t((motion.leaps + 1) % 4);
     setVelocity(speed);
     jumpAscending = true;
     jumpHoldTimer = firstJumpGraceTimer = 0;

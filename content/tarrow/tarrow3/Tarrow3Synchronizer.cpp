@@ -4,14 +4,26 @@
 REGISTER(Tarrow3Synchronizer, c) {}
 
 namespace {
-constexpr size_t LENGTH = 25; // bytes: place, stick, speed, and one for the motion
+constexpr size_t LENGTH = 26, WITH_HOOK = LENGTH + 8; // bytes: place, stick, speed, and two for the motion
 constexpr double LONGEST_STICK = 1.01;
 
-int pack(const Tarrow3::Motion& motion) {
-    return int(motion.gait) | int(motion.leap) << 3 | motion.leaps << 6;
+void write(const Tarrow3::Motion& motion, PackedByteStream& out) {
+    out.encode_u8(int(motion.gait) | int(motion.hook) << 4 | motion.facesRight << 6);
+    out.encode_u8(int(motion.leap) | motion.leaps << 3);
+    if (motion.hook != Tarrow3::HookState::Idle) out.encode_vector(motion.hookPlace);
 }
-Tarrow3::Motion unpack(int byte) {
-    return {Tarrow3::Gait(byte & 7), Tarrow3::Leap(byte >> 3 & 7), uint8_t(byte >> 6)};
+std::optional<Tarrow3::Motion> readMotion(PackedByteStream& in) { // none if it makes no sense
+    int state = in.decode_u8(), leaps = in.decode_u8();
+    Tarrow3::Motion motion{.gait = Tarrow3::Gait(state & 15),
+                           .leap = Tarrow3::Leap(leaps & 7),
+                           .leaps = uint8_t(leaps >> 3 & 3),
+                           .facesRight = bool(state & 64),
+                           .hook = Tarrow3::HookState(state >> 4 & 3)};
+    if (motion.hook != Tarrow3::HookState::Idle) motion.hookPlace = in.decode_vector();
+    bool isKnown = motion.gait <= Tarrow3::Gait::Hanging && motion.leap <= Tarrow3::Leap::OffWall &&
+                   motion.hook <= Tarrow3::HookState::Attached;
+    if (!isKnown || !motion.hookPlace.isFinite()) return {};
+    return motion;
 }
 } // namespace
 
@@ -19,16 +31,17 @@ void Tarrow3Synchronizer::get_delta_data(int, PackedByteStream& out) {
     out.encode_vector(tarrow->globalPosition());
     out.encode_vector(tarrow->moveDirectionInput);
     out.encode_vector(tarrow->velocity());
-    out.encode_u8(pack(climber()->motion));
+    write(climber()->motion, out);
 }
 
 void Tarrow3Synchronizer::set_delta_data(PackedByteStream& in) {
-    bool fits = in.size() == LENGTH;
-    Vec2 position = in.decode_vector();
-    Told told{server_tick, in.decode_vector(), in.decode_vector(), unpack(in.decode_u8())};
-    if (!fits || !position.isFinite() || !told.velocity.isFinite() || !told.input.isFinite() ||
-        told.input.length() > LONGEST_STICK || told.motion.leap > Tarrow3::Leap::OffWall)
+    bool fits = in.size() == LENGTH || in.size() == WITH_HOOK;
+    Vec2 position = in.decode_vector(), stick = in.decode_vector(), speed = in.decode_vector();
+    auto motion = readMotion(in);
+    if (!fits || !in.ok() || !motion || !position.isFinite() || !speed.isFinite() || !stick.isFinite() ||
+        stick.length() > LONGEST_STICK)
         return net().refuse("set_delta_data", "no motion of a climber");
+    Told told{server_tick, stick, speed, *motion};
     position_buffer.push_packet(told.tick, position, told.velocity);
     coming.push_back(told);
 }

@@ -1,0 +1,77 @@
+#include "content/tarrow/tarrow3/BladeFlight.h"
+#include "content/map/Map.h"
+#include "engine/physics/Physics.h"
+#include "game/Level.h"
+
+namespace {
+constexpr int MOST_BOUNCES = 3;
+constexpr double FLATTEST = 55 * DEGREE; // from the normal: less steep touches glance off
+constexpr double DAMPING = 0.85, SLOWEST = 40;
+constexpr double SEPARATION = BladeFlight::RADIUS + 0.6, ONWARD = 0.5; // pixels off the wall, and along it
+} // namespace
+
+// Two rays, one on each side: they name the face that is met, also at a corner.
+HighPrecisionCollision::Sweep HighPrecisionCollision::sweep(double radius, Vec2 from, Vec2 to, uint32_t mask,
+                                                            const Exceptions& exclude) {
+    double length = from.distanceTo(to);
+    if (radius <= 0 || length <= 0) return {};
+    Vec2 way = (to - from) / length, aside = Vec2(-way.y, way.x) * radius;
+    Sweep nearest;
+    for (Vec2 side : {aside, -aside}) {
+        Hit hit = physics().cast(
+            {.from = from + side, .to = to + side, .mask = mask, .fromInside = true, .except = exclude});
+        double distance = hit ? hit.share * length : 0;
+        if (!hit || (nearest.collided && distance >= nearest.distance)) continue;
+        nearest = {true, hit.point, hit.normal, hit.object, distance, from + way * distance};
+    }
+    return nearest;
+}
+
+HighPrecisionCollision::Sweep HighPrecisionCollision::sweep_and_snap(double radius, Vec2 from, Vec2 to,
+                                                                     uint32_t mask,
+                                                                     const Exceptions& exclude) {
+    constexpr double BEYOND = 1.2, PROBE = 2;
+    Sweep found = sweep(radius, from, to, mask, exclude);
+    Map* map = Level->map;
+    if (found.collided || radius <= 0 || from == to || !map ||
+        map->getTileData().get_resourcev(map->getTileCoord(to)) < 0)
+        return found;
+    Vec2 way = (to - from) * BEYOND;
+    Hit hit = physics().cast({.from = from,
+                              .to = from + way,
+                              .radius = PROBE,
+                              .mask = SOLID,
+                              .fromInside = true,
+                              .except = exclude});
+    if (!hit) return {};
+    double distance = std::min<double>(hit.share * way.length(), from.distanceTo(to));
+    return {true, hit.point, hit.normal, hit.object, distance, from + way.normalized() * distance};
+}
+
+bool BladeFlight::glancesOff(Vec2 normal) const {
+    if (!mayGlance || bounces >= MOST_BOUNCES || normal == Vec2() || velocity.length() <= SLOWEST)
+        return false;
+    return std::acos(clamp(-velocity.normalized().dot(normal), -1, 1)) >= FLATTEST;
+}
+
+std::optional<BladeFlight::Touch> BladeFlight::advance(double& pixels) {
+    if (pixels <= 0 || velocity == Vec2()) return {};
+    Vec2 way = velocity.normalized();
+    auto met = HighPrecisionCollision::sweep(RADIUS, place, place + way * pixels);
+    if (!met.collided) {
+        place += way * std::exchange(pixels, 0);
+        return {};
+    }
+    pixels -= met.distance;
+    Touch touch{met.point, met.normal, met.collider, glancesOff(met.normal)};
+    if (!touch.glances) {
+        place = met.snap_position;
+        pixels = 0;
+        return touch;
+    }
+    ++bounces;
+    velocity = velocity.bounce(met.normal) * DAMPING;
+    if (velocity.length() < SLOWEST) velocity = velocity.normalized() * SLOWEST;
+    place = met.point + met.normal * SEPARATION + velocity.normalized() * ONWARD;
+    return touch;
+}

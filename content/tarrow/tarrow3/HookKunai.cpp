@@ -1,0 +1,61 @@
+#include "content/tarrow/tarrow3/HookKunai.h"
+#include "content/tarrow/tarrow3/ChainRope.h"
+#include "content/tarrow/tarrow3/KunaiEffects.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
+
+REGISTER(HookKunai, c) {}
+
+namespace {
+constexpr double RETURN_SPEED = 520, BACK = 6; // pixels a second; pixels
+constexpr double QUARTER = PI / 2;             // it is painted pointing up
+} // namespace
+
+void HookKunai::onReady() {
+    rope = child<ChainRope>("Rope");
+    Style->init(this);
+}
+
+void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
+    if (!owner || isReturning) return;
+    Vec2 from = owner->globalPosition();
+    if (!has_hit && place != from) setGlobalRotation((place - from).angle() + QUARTER);
+    if (!hits) child<Sound>("RopeWhirr")->startIfNotPlaying();
+    if (hits && !has_hit && !rope->points.empty()) {
+        constexpr double INTO = 8;
+        Vec2 ahead = Vec2::fromAngle(globalRotation() - QUARTER);
+        Hit wall =
+            physics().cast({.from = place - ahead * 2, .to = place + ahead * INTO, .mask = layerBit(1)});
+        setGlobalPosition(place);
+        KunaiImpactBurst::strike(*this, place, wall ? wall.normal : -ahead);
+        child<Sound>("RopeWhirr")->stopIfPlaying();
+        child<Sound>("RopeFasten")->startSound();
+    }
+    has_hit = hits;
+    setGlobalPosition(place);
+    rope->lay(from, place, from.distanceTo(place) + slack, dt);
+}
+
+void HookKunai::request_detach() {
+    if (std::exchange(isReturning, true)) return;
+    child<Sound>("RopeWhirr")->stopIfPlaying();
+    child<Sound>("RopeRelease")->startSound();
+}
+
+void HookKunai::physicsStep(double dt) {
+    if (!owner) return free();
+    if (!isReturning || GameWorld->paused) return;
+    if (!rope->points.empty()) rope->points[0] = owner->globalPosition();
+    if (rope->pull(RETURN_SPEED * dt) < BACK) return free();
+    setGlobalPosition(rope->tip());
+    setGlobalRotation(rope->tipAngle() + QUARTER);
+}
+
+// Its climber is drawn between two steps, and so is the end of the chain.
+void HookKunai::frame(double) {
+    if (owner && !rope->points.empty())
+        rope->points[0] = owner->shownGlobalTransform(Program::current->shareOfStep()).position;
+}

@@ -1,0 +1,189 @@
+#include "content/tarrow/tarrow3/Kunai.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/tarrow3/KunaiEffects.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Line.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/StoreTools.h"
+#include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
+
+REGISTER(Kunai, c) {}
+
+namespace {
+constexpr double EXPLODE_DELAY = 0.3, SPIN = 20;      // seconds; radians a second
+constexpr double DOT_APART = 5;                       // pixels, along its trail
+constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the latter is slower
+constexpr double QUARTER = PI / 2;                    // it is painted pointing up
+} // namespace
+
+void Kunai::onReady() {
+    constexpr Vec2i STREAK{14, 0};
+    constexpr double OPAQUE = 0.55;
+    thrownFrom = flight.place = globalPosition();
+    flight.mayGlance = !charged;
+    blade = child<Node2D>("KunaiSprite");
+    star = child<Node2D>("ShurikenSprite");
+    flash = descendant<Node2D>("Blink");
+    trail = child<Line>("Trail");
+    blade->setVisible(!charged);
+    star->setVisible(charged);
+    Style->init(this);
+    trail->width = charged ? 8 : 3;
+    trail->colour = Style->getColor(STREAK).withAlpha(OPAQUE);
+    trail->points = {thrownFrom, thrownFrom};
+    setRotation(flight.velocity.angle() + QUARTER);
+}
+
+bool Kunai::isThrownHere() const { return tarrow && tarrow->isPlayedHere(); }
+
+// ---- each step ----
+
+void Kunai::physicsStep(double dt) {
+    if (GameWorld->paused || exploded) return;
+    if (!has_hit) return fly(dt);
+    if (!trail->points.empty()) trail->points.erase(trail->points.begin());
+    blink(dt);
+    if ((countdown -= dt) <= 0) explode();
+}
+
+void Kunai::fly(double dt) {
+    double way = flight.velocity.length() * dt;
+    while (!has_hit && way > 0)
+        if (auto touch = flight.advance(way)) touch->glances ? bounce(*touch) : stick(*touch);
+    setGlobalPosition(flight.place);
+    if (!has_hit) setRotation(flight.velocity.angle() + QUARTER);
+    if (charged) star->setRotation(star->rotation() + SPIN * dt);
+    trace();
+    if (!has_hit && flight.place.distanceTo(thrownFrom) >= BladeFlight::MAX_DISTANCE) explode();
+}
+
+void Kunai::trace() {
+    auto& dots = trail->points;
+    if (dots.size() < 2 || dots[dots.size() - 2].distanceTo(flight.place) > DOT_APART)
+        dots.push_back(flight.place);
+    else
+        dots.back() = flight.place;
+    if (dots.size() > (charged ? MOST_STAR_DOTS : MOST_DOTS)) dots.erase(dots.begin());
+}
+
+// Faster and faster.
+void Kunai::blink(double dt) {
+    double progress = 1 - clamp(countdown / EXPLODE_DELAY, 0, 1);
+    phase += (1 + 20 * progress * progress) * dt;
+    flash->setVisible(phase - std::floor(phase) > 0.5);
+}
+
+// ---- touches ----
+
+void Kunai::eachInSonar(Vec2i middle, int range, const std::function<void(Vec2i, int)>& visit) {
+    for (int x = 1 - range; x < range; ++x)
+        for (int y = 1 - range; y < range; ++y)
+            if (int steps = std::abs(x) + std::abs(y); steps < range) visit(middle + Vec2i(x, y), steps);
+}
+
+void Kunai::bounce(const BladeFlight::Touch& touch) {
+    constexpr double OFF = 2;
+    if (auto sparks = makeScene<KunaiBounce>("content/tarrow/tarrow3/KunaiBounce")) {
+        sparks->setRotation(flight.velocity.angle());
+        parent()->add(sparks);
+        sparks->setGlobalPosition(touch.place + touch.normal * OFF);
+    }
+    auto sound = child<Sound>(has_fast_throw ? "KunaiQuickBounceSound" : "KunaiBounceSound");
+    sound->setSimulatedPosition(touch.place);
+    sound->startSound();
+    listenIntoRock(touch);
+}
+
+void Kunai::stick(const BladeFlight::Touch& touch) {
+    constexpr double INTO = 0.1;
+    has_hit = true;
+    countdown = EXPLODE_DELAY;
+    KunaiImpactBurst::strike(*this, touch.place, touch.normal);
+    leaveSound(charged ? "ShurikenImpactSound" : "KunaiImpactSound");
+    hitTile = as<Tile>(touch.wall.get());
+    if (!hitTile && Level->map)
+        hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * INTO));
+}
+
+// What it strikes rings, and the rock around tells what it holds.
+void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
+    auto tile = as<Tile>(touch.wall.get());
+    int range = int(Data->ofOr(playerId, ".tarrow3.bouncesonarrange", 0).real());
+    if (range <= 0 || !tile || !Level->map) return;
+    if (auto ring = makeScene<KunaiSonar>("content/tarrow/tarrow3/KunaiSonar")) {
+        parent()->add(ring);
+        ring->setGlobalPosition(touch.place);
+    }
+    Vec2i middle = tile->coord - Vec2i(touch.normal.round());
+    constexpr std::pair<int, const char*> ORES[] = {{TILE_IRON, "KunaiBounceRevealIronSound"},
+                                                    {TILE_SAND, "KunaiBounceRevealSandSound"},
+                                                    {TILE_WATER, "KunaiBounceRevealWaterSound"}};
+    for (auto [ore, name] : ORES) {
+        bool isThere = false;
+        eachInSonar(middle, range, [&, ore = ore](Vec2i cell, int) {
+            isThere |= !Level->map->getTile(cell) && Level->map->getTileData().get_resourcev(cell) == ore;
+        });
+        if (isThere) leaveSound(name);
+    }
+    if (isThrownHere()) tarrow->askForSonar(middle);
+}
+
+// ---- the end ----
+
+void Kunai::explode() {
+    if (exploded) return;
+    exploded = true;
+    constexpr const char* STARS[] = {"Shurikenlevel1ExplodeSound", "ShurikenLevel2ExplodeSound",
+                                     "ShurikenLevel3ExplodeSound"};
+    leaveSound(charged              ? STARS[clamp(shuriken_level, 1, 3) - 1]
+               : has_damage_upgrade ? "KunaiUpgradedExplosionSound"
+                                    : "KunaiExplosionSound");
+    if (charged)
+        InputSystem->shake(100, 0.35, 12, flight.place);
+    else if (Options->shakeDrill)
+        InputSystem->shake(40, 0.35, 16, flight.place);
+    if (auto burst = makeScene<AnimatedSprite>(charged ? "content/tarrow/tarrow3/StarExplosion"
+                                                       : "content/tarrow/tarrow3/KunaiExplosion")) {
+        burst->setRotation(charged ? 0 : rotation() - QUARTER);
+        if (charged) burst->setScale(Vec2::ONE * std::max(1.0, radius / 1.5));
+        parent()->add(burst);
+        burst->setGlobalPosition(flight.place);
+        Style->init(burst);
+        burst->finished.connect(burst, [burst] { burst->free(); });
+        burst->restart();
+    }
+    if (isThrownHere()) breakRock();
+    free();
+}
+
+// Hard rock takes less from a thin blade.
+void Kunai::breakRock() {
+    constexpr int HARD = 2;
+    if (!Level->map) return;
+    if (charged && radius > 0) { // around what it has struck, from whichever side
+        Vec2 middle = hitTile ? hitTile->globalPosition() : flight.place;
+        Level->map->damageTileCircleArea(middle, radius, teamId);
+        return;
+    }
+    if (!hitTile || !Data->isDestructable(hitTile)) return;
+    double harder = std::max(0, hitTile->hardness - HARD);
+    double weakness = Data->ofOr(playerId, ".tarrow3.kunaiweaknessagainsthardrock", 0).real();
+    hitTile->hit(flight.place - hitTile->globalPosition(), damage * (1 + weakness * harder * harder / 4),
+                 teamId, "tarrow3");
+}
+
+void Kunai::leaveSound(std::string_view name) {
+    auto sound = child<Sound>(name);
+    if (!sound) return;
+    sound->removeAfterPlaying = true;
+    sound->giveTo(parent());
+    sound->setSimulatedPosition(flight.place);
+    sound->startSound();
+}

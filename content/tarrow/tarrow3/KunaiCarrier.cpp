@@ -1,0 +1,276 @@
+#include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/CarryInfluence.h"
+#include "content/shared/WeakList.h"
+#include "content/tarrow/tarrow3/BladeFlight.h"
+#include "content/tarrow/tarrow3/KunaiEffects.h"
+#include "content/tarrow/tarrow3/ResourceChainManager.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/physics/Area.h"
+#include "engine/render/Sprite.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include <algorithm>
+
+REGISTER(KunaiCarrier, c) {}
+
+namespace {
+constexpr double RADIUS = 1, FALLS = 1;    // pixels; of gravity, once it has lost its hold
+constexpr double PATIENCE = 1;             // seconds for what a save or a join brings later
+constexpr double SETTLING = 500;           // pixels a second, to where the host has it at rest
+constexpr double QUARTER = PI / 2, ON = 2; // it is painted pointing up; pixels a second
+constexpr int MOST_PASSED = 24;            // loads that it flies through in one step
+} // namespace
+
+void KunaiCarrier::onBuilt() {
+    Super::onBuilt();
+    sprite = child<Sprite>("KunaiSprite");
+    throwResources = child<Sound>("ThrowResources");
+    chainManager = child<ResourceChainManager>();
+    chainManager->carrier = this;
+    chainManager->loads = &carriedCarryables;
+    child<Area>("PickupArea")->bodyEntered.connect(this, &KunaiCarrier::meet);
+}
+void KunaiCarrier::onReady() {
+    Super::onReady();
+    patience = PATIENCE;
+    if (state == State::Flying) throwResources->startSound();
+    shown = state;
+}
+void KunaiCarrier::onLeave() {
+    for (auto& load : std::vector(carriedCarryables))
+        if (load) _dropCarryInternal(load);
+}
+
+void KunaiCarrier::launch(Tarrow3& from, const std::vector<int>& loads, Vec2 aim, Vec2 start) {
+    double speed = Data->real(from.playerId, ".tarrow3.carrierspeed");
+    auto carrier = as<KunaiCarrier>(
+        Level->drops->network_spawn({.type = "kunaicarrier",
+                                     .position = start,
+                                     .team = from.teamId,
+                                     .impulse = aim * speed,
+                                     .gravity_scale = Data->real(from.playerId, ".tarrow3.carriergravity")}));
+    if (!carrier) return;
+    carrier->playerId = from.playerId;
+    carrier->uids.assign(loads.begin(), loads.end());
+    carrier->launch_direction = aim;
+    if (bool(Data->ofOr(from.playerId, ".tarrow3.rocketcarrier", false))) carrier->rocketSpeed = speed;
+    carrier->angle = aim.angle();
+    carrier->tell();
+}
+
+// ---- news ----
+
+void KunaiCarrier::tell() { drop_event(get_initial_data()); }
+void KunaiCarrier::on_drop_event(const Bytes& event) {
+    if (!isSimulatedHere()) set_initial_data(event);
+}
+
+void KunaiCarrier::keep(SaveRecord& save) {
+    Super::keep(save);
+    Vec2 place = is_surface_anchored() || !save.isForPeers() ? restingPlace : position(), speed = velocity();
+    save.as("generic", 150)("state", state, State::Lifting)("playerId", playerId)("carryable_uids", uids);
+    save("launch_direction", launch_direction)("rocketSpeed", rocketSpeed)("angle", angle);
+    save("onTile", onTile)("anchor_tile_coord", anchorCell)("anchor_uid", anchorUid);
+    save("anchorOffset", anchorOffset).forPeers(place).forSaves("linear_velocity", speed);
+    if (!save.isReading()) return;
+    if (save.isForPeers()) {
+        restingPlace = place;
+        return;
+    }
+    isRestored = true;
+    patience = PATIENCE;
+    setVelocity(speed);
+}
+
+// ---- its loads ----
+
+void KunaiCarrier::takeLoads(double dt) {
+    patience -= dt;
+    std::vector<Weak<Carryable>> row;
+    for (uint16_t uid : uids) {
+        Carryable* load = Level->drops->get_drop(uid);
+        if (!load || load->isDying()) continue;
+        row.emplace_back(load);
+        if (load->isCarriedBy(this)) continue;
+        for (auto& other : std::vector(load->carriedBy)) {
+            auto climber = as<Tarrow3>(other.get());
+            climber ? climber->handOver(load) : other ? other->_dropCarryInternal(load) : void();
+        }
+        load->dissolveCarryInfluence();
+        load->setCarriedBy(this);
+        chainManager->setup_carryable(load);
+    }
+    carriedCarryables = row;
+    if (isSimulatedHere() && patience <= 0)
+        std::erase_if(uids, [](uint16_t uid) { return !Level->drops->has_drop(uid); });
+}
+
+void KunaiCarrier::_dropCarryInternal(Carryable* load) {
+    std::erase(uids, uint16_t(load->UID));
+    if (!load->isCarriedBy(this)) return;
+    ::forget(carriedCarryables, load);
+    chainManager->detach_body(load);
+    load->freeCarry(this);
+    if (state == State::Unloading || state == State::Lifting) child<Sound>("Clack")->startSound();
+}
+
+bool KunaiCarrier::canDroneDetachCarryable(const Carryable* load) const {
+    return is_surface_anchored() && !carriedCarryables.empty() && carriedCarryables.back().get() == load;
+}
+
+// ---- each step ----
+
+void KunaiCarrier::tick(double dt) {
+    takeLoads(dt);
+    if (isSimulatedHere()) {
+        if (uids.empty()) return Level->drops->network_free_drop(UID);
+        decide(dt);
+    } else if ((followsHost = state == State::Flying || state == State::Homeward); !followsHost)
+        setPosition(position().moveToward(restingPlace, SETTLING * dt));
+    chainManager->update_chains(dt, state == State::Flying ? velocity() : Vec2());
+    show();
+}
+
+// With a ribbon in its player's colour.
+void KunaiCarrier::dress() {
+    Tarrow* owner = Tarrows->getTarrow(playerId);
+    if (!owner || owner->colorId == ribbon) return;
+    ribbon = owner->colorId;
+    std::string path = "content/tarrow/tarrow3/carrier-" + ribbon;
+    if (Texture::exists(path)) sprite->setTexture(Texture::load(path));
+}
+
+void KunaiCarrier::show() {
+    dress();
+    bool flies = state == State::Flying || state == State::Homeward;
+    if (flies && velocity().length() > ON) angle = velocity().angle();
+    sprite->setRotation(angle + QUARTER);
+    sprite->setVisible(state != State::Unloading);
+    if (std::exchange(shown, state) == state) return;
+    flies ? throwResources->startIfNotPlaying() : throwResources->stop(true);
+    if (!is_surface_anchored()) return;
+    Vec2 ahead = Vec2::fromAngle(angle);
+    auto wall = HighPrecisionCollision::sweep(RADIUS, restingPlace - ahead * 2, restingPlace + ahead * 2);
+    KunaiImpactBurst::strike(*this, restingPlace, wall.collided ? wall.normal : -ahead, onTile);
+    child<Sound>("KunaiCarrierImpactSound")->startSound();
+}
+
+// ---- the host decides ----
+
+void KunaiCarrier::decide(double dt) {
+    switch (state) {
+    case State::Flying: return fly(dt);
+    case State::OnRock:
+    case State::OnLoad:
+        if (!reachLift()) watchAnchor();
+        return;
+    default: unload(dt);
+    }
+}
+
+void KunaiCarrier::fly(double) {
+    if (rocketSpeed > 0) setVelocity(launch_direction * rocketSpeed);
+    if (reachHome() || reachLift()) return;
+    if (Vec2 from = std::exchange(lastPos, position()).value_or(position()); from != position()) strike(from);
+}
+
+// Solid is solid; of what hangs about, only the load of another one that holds.
+void KunaiCarrier::strike(const Vec2& from) {
+    std::vector<uint64_t> passed{id()};
+    constexpr uint32_t MASK = HighPrecisionCollision::SOLID | layerBit(Const::LAYER_CARRIED_DROP_COLLISION);
+    for (int i = 0; i < MOST_PASSED; ++i) {
+        auto hit = HighPrecisionCollision::sweep_and_snap(RADIUS, from, position(), MASK, passed);
+        if (!hit.collided || !hit.collider) return;
+        auto load = as<Carryable>(hit.collider);
+        auto holds = [this](auto& other) {
+            auto carrier = as<KunaiCarrier>(other.get());
+            return carrier && carrier != this && carrier->is_surface_anchored();
+        };
+        if (load && std::ranges::none_of(load->carriedBy, holds)) {
+            passed.push_back(load->id());
+            continue;
+        }
+        auto tile = as<Tile>(hit.collider);
+        onTile = tile;
+        if (tile) anchorCell = tile->coord;
+        if (load) anchorUid = uint16_t(load->UID), anchorOffset = hit.snap_position - load->globalPosition();
+        return rest(load ? State::OnLoad : State::OnRock, hit.snap_position);
+    }
+}
+
+void KunaiCarrier::rest(State next, Vec2 place) {
+    state = next;
+    restingPlace = place;
+    setPosition(place);
+    setVelocity({});
+    setFrozen(true);
+    untilNext = waited = 0;
+    tell();
+}
+
+void KunaiCarrier::fallOn() {
+    state = State::Flying;
+    isRestored = false;
+    lastPos.reset();
+    gravityScale = FALLS;
+    setFrozen(false);
+    setVelocity({});
+    tell();
+}
+
+// Rock that breaks sets its load free. What hung on another's load falls on, and sticks anew.
+void KunaiCarrier::watchAnchor() {
+    if (isRestored && !isFrozen()) {
+        restingPlace = position();
+        setFrozen(true);
+    }
+    if (state == State::OnLoad) {
+        if (!followLoad() && patience <= 0) fallOn();
+        return;
+    }
+    if (!onTile || Level->map->getTile(anchorCell)) return void(isRestored = false);
+    if (isRestored) { // it was gone before, or is still to be found
+        if (patience <= 0) fallOn();
+        return;
+    }
+    for (auto& load : std::vector(carriedCarryables))
+        if (load) Level->drops->network_drop_from_all(load);
+}
+
+bool KunaiCarrier::followLoad() {
+    Carryable* load = Level->drops->get_drop(anchorUid);
+    auto holds = [](auto& other) {
+        auto carrier = as<KunaiCarrier>(other.get());
+        return carrier && carrier->is_surface_anchored();
+    };
+    if (!load || std::ranges::none_of(load->carriedBy, holds)) return false;
+    setPosition(load->globalPosition() + anchorOffset);
+    return true;
+}
+
+// ---- the next climber ----
+
+void KunaiCarrier::meet(Body* body) {
+    auto climber = as<Tarrow3>(body);
+    if (!climber || !isSimulatedHere() || !is_surface_anchored()) return;
+    later([this, met = Weak<Tarrow3>(climber)] {
+        if (met) serve(*met);
+    });
+}
+
+// The last of them first, so that they hang on it as they hung here.
+void KunaiCarrier::serve(Tarrow3& climber) {
+    std::vector<Weak<Carryable>> given(carriedCarryables.begin(),
+                                       carriedCarryables.begin() +
+                                           long(std::min(climber.freePlaces(), carriedCarryables.size())));
+    for (size_t i = given.size(); i-- > 0;) {
+        if (!given[i]) continue;
+        Level->drops->network_drop_from_all(given[i]);
+        Level->drops->network_pickup(given[i], climber.playerId);
+    }
+}

@@ -1,0 +1,78 @@
+// Where a carrier brings its load: into the Kolv, or into the lift below it. It draws the row together before
+// each one that it hands over, so that nothing stays hanging below an edge.
+#include "content/drop/Drop.h"
+#include "content/gadgets/lift/Lift.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "content/tarrow/tarrow3/ResourceChainManager.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+
+namespace {
+const Rect ENTRANCE{{-15, -40},
+                    {30, 100}};    // of a Kolv, in its own frame: what comes there flies on by itself
+constexpr Vec2 OVER_SHAFT{0, -12}; // there everything can be drawn up to
+constexpr double HOME_SPEED = 500, ARRIVED = 9; // pixels a second; pixels
+constexpr double BETWEEN = 0.3, LATE = 2;       // seconds from one to the next; for which one is waited
+constexpr double ON_LINE = 2, LIFT_IMPULSE = 100;
+} // namespace
+
+// ---- ways in ----
+
+Kolv* KunaiCarrier::home() const { return Level->getKolv(teamId()); }
+
+bool KunaiCarrier::reachHome() {
+    Kolv* kolv = home();
+    if (!kolv || !ENTRANCE.contains(position() - kolv->globalPosition())) return false;
+    state = State::Homeward;
+    gravityScale = 0;
+    tell();
+    return true;
+}
+
+// That of its own team, from end to end.
+bool KunaiCarrier::reachLift() {
+    double before = lastPos.value_or(position()).x;
+    std::optional<Vec2> dock;
+    tree().each<Lift>("pauseL", [&](Lift& lift) {
+        Vec2 top = lift.globalPosition(), place = position();
+        bool crossed = (before - top.x) * (place.x - top.x) <= 0 || std::abs(place.x - top.x) <= ON_LINE;
+        if (lift.teamId == teamId() && crossed && place.y >= top.y && place.y <= top.y + lift.height)
+            dock = Vec2(top.x, place.y);
+    });
+    if (dock) rest(State::Lifting, *dock);
+    return dock.has_value();
+}
+
+// ---- unloading ----
+
+void KunaiCarrier::unload(double dt) {
+    Kolv* kolv = home();
+    if (state != State::Lifting && !kolv) return fallOn();
+    if (state == State::Homeward) {
+        Vec2 goal = kolv->globalPosition() + OVER_SHAFT, way = goal - position();
+        setVelocity(way.limitLength(HOME_SPEED * dt) / dt);
+        if (way.length() <= ARRIVED) rest(State::Unloading, goal);
+        return;
+    }
+    if (std::exchange(isRestored, false)) rest(state, position());
+    waited += dt;
+    if ((untilNext -= dt) > 0 || carriedCarryables.empty()) return;
+    bool isLate = waited > LATE;
+    if (isLate || chainManager->isGathered()) return releaseNext(isLate);
+    chainManager->gather();
+}
+
+void KunaiCarrier::releaseNext(bool isLate) {
+    Carryable* load = carriedCarryables[0];
+    untilNext = BETWEEN;
+    waited = 0;
+    auto drop = as<Drop>(load);
+    DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
+    target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
+    if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load); // it was on its way already
+    if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_IMPULSE);
+    // Something holds it fast below the hall: it comes through all the same.
+    if (isLate && target) load->setMasksLayer(Const::LAYER_TILE_COLLISION, false);
+}

@@ -1,0 +1,181 @@
+#include "content/tarrow/tarrow3/ResourceChainManager.h"
+#include "engine/physics/Physics.h"
+#include "systems/Const.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+REGISTER(ResourceChainManager, c) {}
+
+namespace {
+constexpr double STIFFNESS = 550, DAMPING = 18, ORBITAL_DAMPING = 4;
+constexpr double STRAIGHTENING = 0.02, ORBITAL_OF_OTHERS = 0.1; // of what pulls the first
+constexpr double LONGEST = ResourceChainManager::APART * 1.05;
+constexpr double TAUT = LONGEST * 2, HELD = 1, BREAK_DELAY = 0.1; // pixels; pixels in a step; seconds
+constexpr double CALM_BELOW = 10, CALMING = 0.92;
+constexpr double GATHERED = 20, SETTLED = 15, GATHERING = 50; // pixels, and pixels a second
+
+constexpr double TELLING = 0.02; // pixels a second: clients hear only of what has speed
+
+Vec2 springForce(const Carryable& load, Vec2 target, double desired) {
+    constexpr double EXACT = 0.1;
+    Vec2 offset = load.globalPosition() - target;
+    Vec2 away = offset.normalized();
+    double error = offset.length() - desired;
+    if (std::abs(error) < EXACT) return {};
+    return away * -(error * STIFFNESS + load.velocity().dot(away) * DAMPING);
+}
+// Along a wall that lies between, and round its corner; never through it.
+Vec2 wayAlongRock(Vec2 from, Vec2 way) {
+    constexpr double BODY = 5, ASIDE = 0.15;
+    auto blocked = [&](Vec2 by) {
+        return physics().cast({.from = from,
+                               .to = from + by + by.normalized() * BODY,
+                               .mask = layerBit(Const::LAYER_TILE_COLLISION)});
+    };
+    Hit wall = blocked(way);
+    if (!wall) return way;
+    Vec2 along = way.slide(wall.normal);
+    if (along.length() < ASIDE * way.length()) return {};
+    along = along.normalized() * way.length();
+    return blocked(along) ? Vec2() : along;
+}
+} // namespace
+
+void ResourceChainManager::onReady() { Style->init(this); }
+
+// ---- who hangs on it ----
+
+ResourceChainManager::Link* ResourceChainManager::linkOf(const Carryable* load) {
+    auto found = std::ranges::find(links, load, [](auto& link) { return link.load.get(); });
+    return found == links.end() ? nullptr : &*found;
+}
+
+void ResourceChainManager::setup_carryable(Carryable* load) {
+    if (linkOf(load)) return;
+    links.push_back({load, load->masksLayer(Const::LAYER_DROP_COLLISION),
+                     load->isOnLayer(Const::LAYER_DROP_COLLISION),
+                     load->masksLayer(Const::LAYER_TILE_COLLISION), 0, load->globalPosition()});
+    load->addPhysicsOverride(
+        {.creator = as<Object>(carrier), .angular_damp = 2, .gravity_scale = GRAVITY_SCALE});
+    load->setOnLayer(Const::LAYER_DROP_COLLISION, false);
+    load->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
+    load->setOnLayer(Const::LAYER_CARRIED_DROP_COLLISION, true);
+    load->setMasksLayer(Const::LAYER_CARRIED_DROP_COLLISION, true);
+    load->setMasksLayer(Const::LAYER_TILE_COLLISION, true);
+    load->setRotationLocked(true);
+    if (!load->isSimulatedHere()) return;
+    load->setVelocity({});
+    load->setSpin(0);
+}
+
+// Bit by bit: somebody may have changed the others meanwhile.
+void ResourceChainManager::detach_body(Carryable* load) {
+    Link* link = linkOf(load);
+    if (!link) return;
+    load->setOnLayer(Const::LAYER_CARRIED_DROP_COLLISION, false);
+    load->setMasksLayer(Const::LAYER_CARRIED_DROP_COLLISION, false);
+    if (link->stoodAmongDrops) load->setOnLayer(Const::LAYER_DROP_COLLISION, true);
+    if (link->metDrops) load->setMasksLayer(Const::LAYER_DROP_COLLISION, true);
+    if (!link->metRock) load->setMasksLayer(Const::LAYER_TILE_COLLISION, false);
+    load->setRotationLocked(false);
+    links.erase(links.begin() + (link - links.data()));
+}
+
+// ---- each step ----
+
+void ResourceChainManager::update_chains(double dt, Vec2 carrierVelocity) {
+    std::erase_if(links, [](auto& link) { return !link.load; });
+    std::erase_if(*loads, [](auto& load) { return !load; });
+    for (auto& load : *loads) setup_carryable(load);
+    Vec2 previous = carrier->globalPosition();
+    stretch = 0;
+    for (auto& load : *loads) {
+        stretch = std::max(stretch, previous.distanceTo(load->globalPosition()));
+        previous = load->globalPosition();
+    }
+    if (loads->empty()) return;
+    if ((*loads)[0]->isSimulatedHere())
+        pull(dt, carrierVelocity);
+    else // after they have gone where the host had them
+        later([this, carrierVelocity] { keepClose(carrierVelocity); });
+}
+
+void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
+    Vec2 place = carrier->globalPosition(), previous = place;
+    for (size_t i = 0; i < loads->size(); ++i) {
+        Carryable& load = *(*loads)[i];
+        load.wake();
+        double share = i == 0 ? 1 : STRAIGHTENING;
+        Vec2 force = springForce(load, place, APART * double(i + 1)) * share;
+        Vec2 away = (load.globalPosition() - place).normalized(), around(-away.y, away.x);
+        force += around * -(load.velocity().dot(around) * ORBITAL_DAMPING * (i == 0 ? 1 : ORBITAL_OF_OTHERS));
+        load.force(force);
+
+        Vec2 offset = load.globalPosition() - previous;
+        double excess = offset.length() - LONGEST;
+        Link& link = *linkOf(&load);
+        if (excess > 0) {
+            Vec2 out = offset.normalized();
+            load.setGlobalPosition(load.globalPosition() +
+                                   wayAlongRock(load.globalPosition(), out * -(excess / 2)));
+            load.setVelocity(load.velocity() - out * (std::max(0.0, load.velocity().dot(out)) + TELLING));
+            if (isStuck(link, previous, dt)) {
+                std::vector<Weak<Carryable>> lost(loads->begin() + long(i), loads->end());
+                for (auto& each : lost)
+                    if (each) caught(each);
+                return;
+            }
+        } else
+            link.stuck = 0, link.last = load.globalPosition();
+        if (carrierVelocity.length() < CALM_BELOW) load.setVelocity(load.velocity() * CALMING);
+        previous = load.globalPosition();
+    }
+}
+
+bool ResourceChainManager::isStuck(Link& link, Vec2 previous, double dt) {
+    Vec2 place = link.load->globalPosition();
+    double moved = std::exchange(link.last, place).distanceTo(place);
+    link.stuck = place.distanceTo(previous) > TAUT && moved < HELD ? link.stuck + dt : 0;
+    return link.stuck > BREAK_DELAY;
+}
+
+void ResourceChainManager::keepClose(Vec2 carrierVelocity) {
+    Vec2 previous = carrier->globalPosition();
+    for (auto& load : *loads) {
+        if (!load) continue;
+        Vec2 offset = load->globalPosition() - previous;
+        if (offset.length() > LONGEST) {
+            load->setGlobalPosition(previous + offset.normalized() * LONGEST);
+            load->setVelocity(carrierVelocity);
+        }
+        previous = load->globalPosition();
+    }
+}
+
+// ---- handing over ----
+
+void ResourceChainManager::gather() {
+    for (size_t i = 0; i < loads->size(); ++i)
+        if (Carryable* load = (*loads)[i]) {
+            Vec2 way = carrier->globalPosition() - load->globalPosition();
+            if (way.length() > GATHERED)
+                load->impulse(way.normalized() * (GATHERING * (1 + 0.5 * double(i))));
+        }
+}
+bool ResourceChainManager::isGathered() const {
+    Carryable* first = loads->empty() ? nullptr : (*loads)[0].get();
+    return !first || (first->globalPosition().distanceTo(carrier->globalPosition()) <= GATHERED &&
+                      first->velocity().length() <= SETTLED);
+}
+
+// ---- what one sees ----
+
+// All of it where it is drawn: between two steps.
+void ResourceChainManager::frame(double) {
+    points.clear();
+    if (!carrier || !loads || loads->empty()) return;
+    double share = Program::current->shareOfStep();
+    points.push_back((hook ? hook : carrier)->shownGlobalTransform(share).position);
+    for (auto& load : *loads)
+        if (load && load->isVisible()) points.push_back(load->shownGlobalTransform(share).position);
+}

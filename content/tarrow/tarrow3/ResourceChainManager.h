@@ -1,0 +1,46 @@
+// What hangs in a row behind a climber or a blade: each load on the one before it. The host pulls them; the
+// others keep theirs from falling behind.
+//   chain->carrier = this, chain->loads = &carriedCarryables;      // in the order in which they hang
+//   chain->setup_carryable(load);                                  // and detach_body, once it is let go
+//   chain->update_chains(dt, velocity());                          // in each step of the carrier
+#pragma once
+#include "content/shared/Carryable.h"
+#include "engine/render/Line.h"
+
+class ResourceChainManager : public Line {
+    NODE(ResourceChainManager, Line)
+public:
+    static constexpr std::string_view SCENE = "content/tarrow/tarrow3/ResourceChain";
+    static constexpr double APART = 14, GRAVITY_SCALE = 2.8; // pixels
+
+    Node2D* carrier = nullptr; // it stands in it
+    Node2D* hook = nullptr;    // where the first link is drawn; none: the carrier itself
+    std::vector<Weak<Carryable>>* loads = nullptr;
+    // One is caught somewhere: it comes off, and all behind it.
+    Signal<Carryable*> caught;
+
+    void setup_carryable(Carryable* load);
+    void detach_body(Carryable* load);
+    void update_chains(double dt, Vec2 carrierVelocity);
+    void gather();                             // draws them close, to hand them over
+    bool isGathered() const;                   // the first one
+    double longest() const { return stretch; } // pixels between two of them
+
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    struct Link {
+        Weak<Carryable> load;
+        bool metDrops, stoodAmongDrops, metRock; // before
+        double stuck = 0;                        // seconds
+        Vec2 last;
+    };
+    Link* linkOf(const Carryable* load);
+    void pull(double dt, Vec2 carrierVelocity);
+    void keepClose(Vec2 carrierVelocity);
+    bool isStuck(Link& link, Vec2 previous, double dt);
+
+    std::vector<Link> links;
+    double stretch = 0;
+};

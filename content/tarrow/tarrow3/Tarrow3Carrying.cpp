@@ -1,0 +1,173 @@
+// What the climber takes along: it hangs behind it in a row, the newest first, until a blade of its own flies
+// home with it.
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/CarryInfluence.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/WeakList.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/carryline/CarrylineBreak.h"
+#include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "content/tarrow/tarrow3/ResourceChainManager.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/math/Easing.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Content.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+namespace {
+constexpr double AUTO_PICKUP_RADIUS = 10, REFUSED_AFTER = 1; // pixels; seconds
+constexpr double LONGEST = 150, STRETCHED = 0.7 * LONGEST;   // pixels between two loads
+constexpr double GADGET_THROW_IMPULSE = 45, NEAR = 150;
+constexpr std::string_view PENDING = "pickup_pending";
+
+bool isOre(const Carryable& carryable) { return carryable.carryableType == "resource"; }
+} // namespace
+
+// ---- taking ----
+
+size_t Tarrow3::freePlaces() const {
+    auto limit = size_t(std::max(0.0, bonus(".tarrow3.carrylimit")));
+    return limit - std::min(limit, carriedCarryables.size());
+}
+
+// What hangs on a blade is served by a touch of that.
+bool Tarrow3::canCarry(const Carryable& carryable) const {
+    return !carryable.isCarried() && bonus(".tarrow3.carrylimit") > 0;
+}
+
+// Who is refused hears nothing, and may ask again after a while.
+void Tarrow3::attachCarry(Carryable* carryable) {
+    if (carryable->hasMark(PENDING)) return;
+    carryable->setMark(PENDING, Value(true));
+    carryable->after(REFUSED_AFTER, [carryable] { carryable->removeMark(PENDING); });
+    Super::attachCarry(carryable);
+}
+
+void Tarrow3::automaticPickup() {
+    constexpr double RUNS = 50, ROLLS = 17; // pixels a second
+    if (!isPlayedHere() || pressingThrow || freePlaces() == 0) return;
+    for (auto& each : std::vector(carryables)) {
+        if (!each || !isOre(*each) || !canCarry(*each) || !each->canFocusCarry(teamId)) continue;
+        if (each->hasCarryInfluence() && (each->velocity().length() > ROLLS || velocity().length() > RUNS))
+            return;
+        bool isWanted = (pickupType.empty() || pickupType == each->carryableType) && !each->isIn("usables");
+        if (isWanted && each->globalPosition().distanceTo(globalPosition()) <= AUTO_PICKUP_RADIUS)
+            attachCarry(each);
+    }
+}
+
+void Tarrow3::onAttached(Carryable* carryable) {
+    carryable->removeMark(PENDING);
+    carryable->dissolveCarryInfluence();
+    std::ranges::rotate(carriedCarryables, carriedCarryables.end() - 1); // the newest hangs in front
+    chainManager->setup_carryable(carryable);
+    child<Sound>("Pickup")->startSound();
+    size_t limit = size_t(std::max(0.0, bonus(".tarrow3.carrylimit")));
+    if (isPlayedHere() && carriedCarryables.size() > limit)
+        later([this, load = Weak<Carryable>(carryable)] {
+            if (load && load->isCarriedBy(this)) dropCarry(load);
+        });
+}
+
+void Tarrow3::onDetached(Carryable* carryable) {
+    chainManager->detach_body(carryable);
+    if (handsOver) return;
+    child<Sound>("Drop")->startSound();
+    if (auto snap = makeScene<CarrylineBreak>(content::CARRYLINE_BREAK)) {
+        snap->target = carryable->globalPosition();
+        snap->setPosition(position());
+        parent()->add(snap);
+    }
+}
+void Tarrow3::handOver(Carryable* load) {
+    handsOver = true;
+    _dropCarryInternal(load);
+    handsOver = false;
+}
+
+// ---- in tow ----
+
+void Tarrow3::updateCarry() {
+    Vec2 previous = globalPosition();
+    double longest = 0;
+    for (auto& each : std::vector(carriedCarryables)) {
+        if (!each) continue;
+        double length = previous.distanceTo(each->globalPosition());
+        if (each->independent && isPlayedHere())
+            dropCarry(each);
+        else if (length > LONGEST && Network->is_server()) {
+            dropCarry(each);
+            child<Sound>("CarryLineBreak")->startSound();
+        } else {
+            longest = std::max(longest, length);
+            previous = each->globalPosition();
+        }
+    }
+    if (longest <= STRETCHED) return carryLineStretch->stopIfPlaying();
+    double strain = clamp(inverseLerp(STRETCHED, LONGEST, longest), 0, 1);
+    carryLineStretch->setAdditionalPitch(1 - std::pow(1 - strain, 1 / 0.6));
+    carryLineStretch->startIfNotPlaying();
+}
+
+// ---- off it goes ----
+
+bool Tarrow3::deploySingleCarrier() {
+    if (carriedCarryables.empty() || !canAct()) return false;
+    auto isFind = [](auto& each) { return each && !isOre(*each); };
+    auto find = std::ranges::find_if(carriedCarryables, isFind);
+    find == carriedCarryables.end() ? deployKunaiCarrier() : _throwCarryable(*find);
+    return true;
+}
+
+void Tarrow3::_throwCarryable(Carryable* carryable) {
+    Vec2 aim = getAimDirection("aim2_snap").normalized();
+    if (aim == Vec2()) aim = Vec2::UP;
+    handleThrowAnim(aim, false);
+    dropCarry(carryable);
+    Level->drops->network_throw_drop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
+}
+
+// All but what may not enter the Kolv.
+std::vector<int> Tarrow3::_build_carrier_group() const {
+    std::vector<int> group;
+    for (auto& each : carriedCarryables)
+        if (each && !each->masksLayer(Const::LAYER_KOLV_EXTERNAL)) group.push_back(each->UID);
+    return group;
+}
+
+void Tarrow3::deployKunaiCarrier() {
+    Vec2 aim = getAimDirection("aim2_snap").normalized();
+    if (aim == Vec2()) { // ahead, and upward unless it flies by itself
+        bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
+        aim = Vec2(lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
+    }
+    synchronizer->network_rpc(remote(this, &Tarrow3::networkThrowAnim, aim), true);
+    remote(this, &Tarrow3::requestCarrier, _build_carrier_group(), aim, globalPosition()).toHost();
+    pickupType.clear();
+}
+
+void Tarrow3::requestCarrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
+    if (!aim.isFinite() || !start.isFinite() || start.distanceTo(globalPosition()) > NEAR)
+        return net().refuse("requestCarrier", "no throw is like that");
+    std::vector<int> group;
+    for (int uid : uids) {
+        Carryable* load = Level->drops->get_drop(uid);
+        if (load && load->isCarried() && !load->isCarriedBy(this))
+            return net().refuse("requestCarrier", "somebody else has that");
+        if (load && load->isCarriedBy(this)) group.push_back(uid);
+    }
+    if (!group.empty()) KunaiCarrier::launch(*this, group, aim.normalized(), start);
+}
+
+// Who walks in has its load brought home.
+void Tarrow3::_auto_deploy_carrier_on_kolv_entry() {
+    if (!Network->is_server()) return;
+    auto group = _build_carrier_group();
+    if (!group.empty()) KunaiCarrier::launch(*this, group, Vec2::UP, globalPosition());
+}

@@ -1,0 +1,163 @@
+// The climber's blades. Its player's peer decides on each throw, and all fly it alike.
+#include "content/map/Map.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/tarrow3/CooldownManager.h"
+#include "content/tarrow/tarrow3/Kunai.h"
+#include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/options/TarrowInputSettings.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+namespace {
+constexpr double LEAST_SHARE = 0.3, SHORTEST_STAR = 0.017; // of its cooldown; seconds
+constexpr double NEAR = 150; // pixels: another peer's picture of it is a little late
+
+int bought(const std::string& playerId, std::string_view upgrade, int most) {
+    for (int level = most; level > 0; --level)
+        if (holds(GameWorld->boughtUpgrades, playerId + "." + std::string(upgrade) + std::to_string(level)))
+            return level;
+    return 0;
+}
+} // namespace
+
+bool Tarrow3::isReady(std::string_view cooldown) const { return cooldownManager->is_ready(cooldown); }
+bool Tarrow3::checkGenCanThrow() const {
+    return canAct() && !isInsideKolv && !loadoutClimbingMode && !drillClimbActive;
+}
+
+// ---- keys ----
+
+// Its arm draws back at once.
+void Tarrow3::onThrowPressed() {
+    child<Sound>("FirstClick")->startSound();
+    if (checkGenCanThrow() && !chainActive()) tarrow_sprite->restart(sided("throw_kunai_"));
+}
+
+void Tarrow3::startAutoShoot() {
+    autoShoot = true;
+    _handle_auto_kunai_ready();
+}
+void Tarrow3::_handle_auto_kunai_ready() {
+    if (isPlayedHere() && isReady("kunai") && checkGenCanThrow()) throwKunai(false);
+}
+
+void Tarrow3::throwShuriken() {
+    autoShoot = false;
+    auto isGadget = [](auto& each) { return each && each->carryableType == "gadget"; };
+    auto gadget = std::ranges::find_if(carriedCarryables, isGadget);
+    if (gadget != carriedCarryables.end()) return _throwCarryable(*gadget);
+    bool isKnown = bool(Data->ofOr(playerId, ".tarrow3.hasshuriken", false));
+    if (isKnown && checkGenCanThrow() && isReady("kunai_special")) return throwKunai(true);
+    child<Sound>("EmptyBombsound")->startSound();
+}
+
+// ---- a throw ----
+
+void Tarrow3::throwKunai(bool charged) {
+    Vec2 aim = getAimDirection("aim1_snap").normalized();
+    if (aim == Vec2()) return;
+    auto flash = child<AnimatedSprite>("KunaithrowVfx");
+    flash->setScale({1, -flash->scale().y});
+    flash->setRotation(aim.angle());
+    flash->restart("kunaithrow");
+    synchronizer->network_rpc(remote(this, &Tarrow3::networkThrowKunai, charged, aim, globalPosition()),
+                              true);
+}
+
+void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
+    if (!aim.isFinite() || std::abs(aim.length() - 1) > 0.01 || !start.isFinite() ||
+        start.distanceTo(globalPosition()) > NEAR)
+        return net().refuse("networkThrowKunai", "no throw is like that");
+    handleThrowAnim(aim, charged);
+    auto blade = makeScene<Kunai>(Kunai::SCENE);
+    if (!blade) return;
+    blade->tarrow = this;
+    blade->playerId = playerId, blade->teamId = teamId;
+    blade->charged = charged;
+    blade->damage = setting(".tarrow3.kunaidamage");
+    if (charged) blade->radius = setting(".tarrow3.shurikenstrength");
+    blade->has_damage_upgrade = bought(playerId, "tarrow3kunaidamage", 4) == 4;
+    blade->has_fast_throw = bought(playerId, "tarrow3kunaicooldown", 3) > 0;
+    blade->shuriken_level = 1 + bought(playerId, "tarrow3shurikenstrength", 2);
+    blade->flight.velocity = aim * (charged ? Kunai::STAR_SPEED : Kunai::SPEED);
+    blade->setPosition(parent()->as2D() ? parent()->as2D()->toLocal(start) : start);
+    parent()->add(blade);
+
+    double buff = bonus(".tarrow.drillbuff");
+    if (charged) {
+        double rest = Data->ofOr(playerId, ".tarrow3.shurikencooldown", 5).real();
+        cooldownManager->set_cooldown("kunai_special",
+                                      buff > 0 ? std::max(rest * (1 - buff), SHORTEST_STAR) : rest);
+    } else
+        cooldownManager->set_cooldown("kunai",
+                                      setting(".tarrow3.kunaicooldown") * clamp(1 - buff, LEAST_SHARE, 1));
+    mined(charged ? 0.5 : 1);
+}
+
+void Tarrow3::handleThrowAnim(Vec2 aim, bool isStar) {
+    _apply_facing_hint(aim.x);
+    tarrow_sprite->restart(sided(motion.gait == Gait::Hanging ? "shoot_hanging_"
+                                 : isStar                     ? "throw_shuriken_"
+                                                              : "throw_kunai_"));
+    child<Sound>(isStar ? "ThrowShuriken" : "ThrowBomb")->startSound();
+    constexpr double LOUDER[] = {-10, -6, 0};
+    int level = isStar ? 0 : bought(playerId, "tarrow3kunaicooldown", 3);
+    if (level == 0) return;
+    auto fast = child<Sound>("FastThrowSound");
+    fast->setAdditionalVolume(LOUDER[level - 1]);
+    fast->startSound();
+}
+void Tarrow3::networkThrowAnim(Vec2 aim) {
+    if (!aim.isFinite()) return net().refuse("networkThrowAnim", "it aims nowhere");
+    handleThrowAnim(aim, false);
+}
+bool Tarrow3::isThrowing() const {
+    return tarrow_sprite->isPlaying() && (plays("throw_") || plays("shoot_hanging_"));
+}
+
+// ---- what rings in the rock ----
+
+void Tarrow3::askForSonar(Vec2i middle) { remote(this, &Tarrow3::revealBySonar, middle).toHost(); }
+void Tarrow3::revealBySonar(Vec2i middle) {
+    constexpr double PER_STEP = 0.12;
+    int range = int(bonus(".tarrow3.bouncesonarrange"));
+    double reach = BladeFlight::MAX_DISTANCE * 2 + NEAR;
+    Map* map = Level->map;
+    if (!map || range <= 0 || map->getTilePos(middle).distanceTo(globalPosition()) > reach)
+        return net().refuse("revealBySonar", "no blade of its own rings there");
+    Random& dice = Program::current->random;
+    Kunai::eachInSonar(middle, range, [&](Vec2i cell, int steps) {
+        if (map->getTileData().get_hardnessv(cell) < 0 || map->isCaveTile(cell)) return;
+        map->networkRevealTile(cell, steps * PER_STEP * dice.real(0.6, 1.4));
+    });
+}
+
+// ---- where it aims ----
+
+void Tarrow3::_update_trajectory_prediction() {
+    Vec2 aim;
+    if (isPlayedHere() && bool(Data->ofOr(playerId, ".tarrow3.bouncepreview", false)) && !isInsideKolv &&
+        !chainActive() && (isReady("kunai") || pressingThrow))
+        aim = getAimDirection("aim1_snap").normalized();
+    predictor->setVisible(aim != Vec2());
+    if (aim != Vec2()) predictor->update_prediction(globalPosition(), aim * Kunai::SPEED);
+}
+
+void Tarrow3::onShowTarrowAimIndicatorChanged() {
+    if (!aimIndicator) return;
+    aimIndicator->setVisible(isPlayedHere() && !loadoutClimbingMode && input_settings->show_aim_indicator);
+}
+void Tarrow3::_update_aim_indicator() {
+    if (!aimIndicator->isVisible()) return;
+    Vec2 aim = getAimDirection("rope_snap");
+    aimIndicator->setOpacity(aim != Vec2());
+    if (aim != Vec2()) aimIndicator->setRotation(aim.angle());
+}

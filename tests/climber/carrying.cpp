@@ -1,0 +1,259 @@
+// What the climber tows, and how a blade of its own brings it home.
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/shared/WeakList.h"
+#include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "tests/climber/Course.h"
+#include "tests/level/Night.h"
+
+namespace {
+using State = KunaiCarrier::State;
+
+Carryable* put(Vec2 at, const char* type = "iron") {
+    Carryable* drop = Level->drops->network_spawn({.type = type, .position = at});
+    REQUIRE(drop);
+    return drop;
+}
+std::vector<KunaiCarrier*> carriers() {
+    std::vector<KunaiCarrier*> all;
+    for (auto& [uid, drop] : Level->drops->drops)
+        if (auto carrier = as<KunaiCarrier>(drop.get()); carrier && !carrier->isDying())
+            all.push_back(carrier);
+    return all;
+}
+
+struct Haul : Course {
+    explicit Haul(const Rows& rows) : Course(rows, 1) { aimByPad(); }
+    std::vector<Carryable*> load(int count) {
+        std::vector<Carryable*> all;
+        for (int i = 0; i < count; ++i) {
+            all.push_back(put(place()));
+            steps(4);
+        }
+        return all;
+    }
+    size_t towed() const { return climber->carriedCarryables.size(); }
+    KunaiCarrier* send(Vec2 way) {
+        climber->aimDirectionInput = way;
+        climber->deploySingleCarrier();
+        steps(2);
+        return carriers().empty() ? nullptr : carriers().back();
+    }
+};
+const Rows ROOM{"11111111111111111111111", "1.....................1", "1.....................1",
+                "1.....................1", "1..........T..........1", "11111111111111111111111"};
+} // namespace
+
+TEST_CASE("it takes what it runs over, up to its limit; the newest hangs in front") {
+    Haul haul(ROOM);
+    auto ore = haul.load(5);
+    CHECK(haul.towed() == 4);
+    CHECK(!ore[4]->isCarried());
+    CHECK(haul.climber->carriedCarryables[0].get() == ore[3]);
+    haul.climber->pressingThrow = true;
+    haul.climber->dropCarry(ore[3]);
+    haul.seconds(0.3);
+    CHECK(haul.towed() == 3); // with the key down it takes nothing
+    CHECK(ore[3]->masksLayer(Const::LAYER_DROP_COLLISION));
+    CHECK(!ore[3]->isOnLayer(Const::LAYER_CARRIED_DROP_COLLISION));
+}
+
+TEST_CASE("ten in tow, over steps, round corners and pulled by the hook: none is lost") {
+    Haul haul({"1111111111111111111111111", "1.......................1", "1.......................1",
+               "1.......................1", "1...T...1.......11......1", "1111111111..1111111111111",
+               "1111111111..1111111111111", "1111111111......111111111", "1111111111111111111111111"});
+    haul.set("tarrow3.carrylimit", 10);
+    haul.load(10);
+    REQUIRE(haul.towed() == 10);
+    for (int way = 0; way < 2; ++way) {
+        std::string side = way == 0 ? "ui_right" : "ui_left";
+        haul.press(side, 1);
+        for (int jump = 0; jump < 8; ++jump) {
+            haul.press("tarrow3_jump", 1);
+            haul.seconds(0.25);
+            haul.release("tarrow3_jump", 1);
+            haul.seconds(0.35);
+        }
+        haul.release(side, 1);
+        haul.climber->aimDirectionInput = Vec2(way == 0 ? -1 : 1, -0.7).normalized();
+        haul.press("tarrow3_rope", 1);
+        haul.seconds(1.5);
+        haul.release("tarrow3_rope", 1);
+        haul.seconds(1);
+    }
+    CHECK(haul.towed() == 10);
+}
+
+TEST_CASE("what is held fast comes off, with those behind it") {
+    Haul haul({"11111111111", "1...1.....1", "1...1T....1", "11111111111"});
+    auto ore = haul.load(4);
+    haul.climber->pressingThrow = true;                    // it takes nothing again
+    ore[1]->setGlobalPosition(haul.place() - Vec2(44, 0)); // the third in the row, behind the wall
+    haul.seconds(1);
+    CHECK(haul.towed() == 2);
+    CHECK(ore[3]->isCarried());
+    CHECK(!ore[0]->isCarried());
+}
+
+TEST_CASE("a load that sticks waits for the next climber, and gives it as much as it can take") {
+    Haul haul(ROOM);
+    auto ore = haul.load(4);
+    KunaiCarrier* carrier = haul.send({-1, -0.3});
+    REQUIRE(carrier);
+    CHECK(haul.towed() == 0);
+    haul.seconds(1.5);
+    CHECK(carrier->state == State::OnRock);
+    CHECK(carrier->carriedCarryables.size() == 4);
+    std::vector<Weak<Carryable>> row = carrier->carriedCarryables;
+    haul.set("tarrow3.carrylimit", 2);
+    haul.climber->setGlobalPosition(carrier->globalPosition() + Vec2(60, 0));
+    haul.steps(3);
+    haul.climber->setGlobalPosition(carrier->globalPosition() + Vec2(10, 4));
+    haul.steps(4);
+    REQUIRE(haul.towed() == 2);
+    CHECK(haul.climber->carriedCarryables[0].get() == row[0].get());
+    CHECK(haul.climber->carriedCarryables[1].get() == row[1].get());
+    CHECK(carrier->carriedCarryables.size() == 2);
+    for (auto& load : row) // nothing holds it any more: it ends
+        if (load->isCarriedBy(carrier)) Level->drops->network_drop_from_all(load);
+    haul.steps(3);
+    CHECK(carriers().empty());
+}
+
+TEST_CASE("a second load hangs on the first one, and falls on when that is taken") {
+    Haul haul({"11111111111111111111111", "1.....................1", "1.....................1",
+               "1.....................1", "1.....................1", "1..........T..........1",
+               "11111111111111111111111"});
+    haul.set("tarrow3.rocketcarrier", true);
+    haul.load(3);
+    KunaiCarrier* first = haul.send({0, -1});
+    haul.seconds(1);
+    REQUIRE(first->state == State::OnRock);
+    haul.load(1);
+    haul.send({0, -1});
+    haul.seconds(1);
+    auto all = carriers();
+    REQUIRE(all.size() == 2);
+    KunaiCarrier* second = all[0] == first ? all[1] : all[0];
+    CHECK(second->state == State::OnLoad);
+    for (auto& load : std::vector(first->carriedCarryables)) Level->drops->network_drop_from_all(load);
+    haul.seconds(2);
+    CHECK(second->state == State::OnRock);
+    CHECK(second->carriedCarryables.size() == 1);
+}
+
+TEST_CASE("the tile breaks that holds a load: it lies there for all") {
+    Haul haul(ROOM);
+    auto ore = haul.load(2);
+    KunaiCarrier* carrier = haul.send({0.05, -1});
+    haul.seconds(1.5);
+    REQUIRE(carrier->state == State::OnRock);
+    Tile* tile = Level->map->getTile(Level->map->getTileCoord(carrier->globalPosition() + Vec2(0, -3)));
+    REQUIRE(tile);
+    haul.climber->setGlobalPosition(haul.place() + Vec2(100, 0));
+    tile->hit({}, 100, "team1");
+    haul.seconds(1);
+    CHECK(carriers().empty());
+    CHECK(!ore[0]->isCarried());
+    CHECK(ore[0]->masksLayer(Const::LAYER_DROP_COLLISION));
+}
+
+TEST_CASE("a save keeps loads on their way and at rest") {
+    Haul haul(ROOM);
+    haul.load(3);
+    KunaiCarrier* carrier = haul.send({-1, -0.3});
+    for (bool flies : {true, false}) {
+        INFO(flies);
+        if (!flies) haul.seconds(1.5);
+        State before = carrier->state;
+        Dict record = carrier->serialize();
+        Vec2 place = carrier->globalPosition();
+        carrier->freeNow();
+        carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
+        carrier->setTeam("team1");
+        Level->drops->load_drop(carrier);
+        carrier->setGlobalPosition(place);
+        carrier->deserialize(record);
+        haul.steps(5);
+        CHECK(carrier->state == before);
+        CHECK(carrier->carriedCarryables.size() == 3);
+    }
+    haul.seconds(2);
+    CHECK(carrier->state == State::OnRock);
+    CHECK(carrier->carriedCarryables.size() == 3);
+}
+
+namespace {
+struct Home : Night {
+    Tarrow3* climber;
+    Home() {
+        spoil = [&](LevelStartData& data) {
+            for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
+                for (auto& record : *list)
+                    record->tarrowId = "tarrow3", record->peerId = 1, record->tutorialsActive = false;
+            for (int y = -1; y < 9; ++y) { // a shaft below the Kolv
+                data.tileData->set_hardnessv({0, y}, 0);
+                data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+            }
+        };
+        start();
+        seconds(4);
+        climber = as<Tarrow3>(Tarrows->first());
+        REQUIRE(climber);
+    }
+    void load(int count, const char* type = "iron") {
+        for (int i = 0; i < count; ++i) {
+            Carryable* ore = put(climber->globalPosition(), type);
+            steps(2);
+            if (!ore->isCarried()) climber->attachCarry(ore);
+            steps(3);
+        }
+    }
+    int64_t iron() const { return Data->getInventory("iron", "team1"); }
+};
+} // namespace
+
+TEST_CASE("a tap seven cells below the Kolv brings four home within eight seconds; so does walking in") {
+    for (bool byBlade : {true, false}) {
+        INFO(byBlade);
+        Home home;
+        home.climber->setGlobalPosition(Level->map->getTilePos({0, byBlade ? 7 : 2}) + Vec2(0, 4));
+        home.seconds(0.5);
+        home.load(4);
+        REQUIRE(home.climber->carriedCarryables.size() == 4);
+        int64_t before = home.iron();
+        if (byBlade) {
+            Options->singleplayerUseGamepad = true;
+            home.climber->aimDirectionInput = {0, -1};
+            home.climber->deploySingleCarrier();
+        } else
+            home.climber->setGlobalPosition({0, -5});
+        double time = 0;
+        for (; time < 12 && home.iron() < before + 4; time += 0.1) home.seconds(0.1);
+        MESSAGE("home in " << time << " s");
+        CHECK(home.iron() == before + 4);
+        CHECK(time < 8);
+        home.seconds(1);
+        CHECK(carriers().empty());
+    }
+}
+
+TEST_CASE("a relic that it walks in with goes to its own place") {
+    Home home;
+    home.climber->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
+    home.seconds(0.5);
+    home.load(1, "gadget");
+    home.load(2);
+    REQUIRE(home.climber->carriedCarryables.size() == 3);
+    int64_t before = home.iron();
+    home.climber->setGlobalPosition({0, -5});
+    home.seconds(6);
+    CHECK(home.iron() == before + 2);
+    CHECK(carriers().empty());
+    for (auto& [uid, drop] : Level->drops->drops)
+        if (drop->type == "gadget") CHECK(drop->independent); // its player chooses: all else stands still
+}

@@ -1,0 +1,168 @@
+// The climber's hook: what it holds in, how it pulls, and what comes after.
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/tarrow3/HookKunai.h"
+#include "tests/climber/Course.h"
+
+namespace {
+using Gait = Tarrow3::Gait;
+using Hook = Tarrow3::HookState;
+
+Rows shaft(int height, int width = 3) {
+    std::string rock(size_t(width + 4), '1'), open = "11" + std::string(size_t(width), '.') + "11";
+    Rows rows{rock};
+    for (int y = 0; y < height; ++y) rows.push_back(open);
+    rows.back()[size_t(2 + width / 2)] = 'T';
+    rows.push_back(rock);
+    return rows;
+}
+struct Swing : Course {
+    explicit Swing(const Rows& rows) : Course(rows, 1) { aimByPad(); }
+    void hook(Vec2 way) {
+        climber->aimDirectionInput = way.limitLength();
+        press("tarrow3_rope", 1);
+        steps(2);
+    }
+    Gait gait() const { return climber->motion.gait; }
+    HookKunai* shownHook() const {
+        for (auto& node : climber->parent()->children())
+            if (auto hook = as<HookKunai>(node.get()); hook && !hook->isDying()) return hook;
+        return nullptr;
+    }
+};
+} // namespace
+
+TEST_CASE("twelve cells up a shaft in a breath; there it hangs, and leaps off") {
+    Swing swing(shaft(13));
+    swing.hook({0, -1});
+    CHECK(swing.climber->motion.hook == Hook::Traveling);
+    double time = swing.until([&] { return swing.gait() == Gait::Hanging; }, 4);
+    MESSAGE("12 cells in " << time << " s");
+    CHECK(time < 1.6);
+    CHECK(swing.height() > 10);
+    swing.seconds(1);
+    CHECK(swing.gait() == Gait::Hanging);
+    CHECK(swing.look().starts_with("hanging_"));
+    swing.press("tarrow3_jump", 1);
+    swing.steps(2);
+    CHECK(swing.climber->motion.hook == Hook::Idle);
+    CHECK(std::abs(swing.speed().x) > 80);
+    CHECK(swing.speed().y < -50);
+    swing.seconds(1.5);
+    CHECK(!swing.shownHook());
+}
+
+TEST_CASE("a table of ropes") {
+    SUBCASE("too far: it comes back") {
+        Swing swing(shaft(20));
+        swing.hook({0, -1});
+        CHECK(swing.until([&] { return swing.climber->motion.hook == Hook::Idle; }, 1) < 0.5);
+        CHECK(swing.gait() == Gait::Ground);
+        swing.seconds(1);
+        CHECK(!swing.shownHook());
+    }
+    SUBCASE("the tile breaks under it") {
+        Swing swing(shaft(8));
+        swing.hook({0, -1});
+        swing.until([&] { return swing.climber->motion.hook == Hook::Attached; }, 1);
+        Vec2i cell = Level->map->getTileCoord(swing.climber->motion.hookPlace + Vec2(0, -3));
+        Tile* tile = Level->map->getTile(cell);
+        REQUIRE(tile);
+        tile->hit({}, 100, "team1");
+        CHECK(swing.until([&] { return swing.climber->motion.hook == Hook::Idle; }, 1) < 0.5);
+    }
+    SUBCASE("it lets go with its speed") {
+        Swing swing(shaft(10));
+        swing.hook({0, -1});
+        swing.until([&] { return swing.height() > 4; }, 2);
+        swing.release("tarrow3_rope", 1);
+        swing.steps(2);
+        CHECK(swing.climber->motion.hook == Hook::Idle);
+        CHECK(swing.speed().y < -150);
+    }
+    SUBCASE("a jump pressed in the pull comes once it hangs") {
+        Swing swing(shaft(8));
+        swing.hook({0, -1});
+        swing.until([&] { return swing.gait() == Gait::Pulled; }, 2);
+        swing.press("tarrow3_jump", 1);
+        CHECK(swing.until([&] { return swing.climber->motion.leap == Tarrow3::Leap::First; }, 2) < 1);
+        CHECK(swing.height() > 4);
+        CHECK(std::abs(swing.speed().x) > 80);
+    }
+    SUBCASE("up and down the chain, within 10 and 200 pixels") {
+        Swing swing(shaft(13));
+        swing.hook({0, -1});
+        swing.until([&] { return swing.gait() == Gait::Hanging; }, 4);
+        auto length = [&] { return swing.place().distanceTo(swing.climber->motion.hookPlace); };
+        swing.press("ui_down", 1);
+        swing.seconds(3);
+        CHECK(length() == doctest::Approx(200).epsilon(0.02));
+        swing.release("ui_down", 1);
+        swing.press("ui_up", 1);
+        swing.seconds(4);
+        CHECK(length() < 20);
+        CHECK(swing.gait() == Gait::Hanging);
+    }
+    SUBCASE("down to the floor: it lands") {
+        Swing swing(shaft(6));
+        swing.hook({0, -1});
+        swing.until([&] { return swing.gait() == Gait::Hanging; }, 4);
+        swing.press("ui_down", 1);
+        CHECK(swing.until([&] { return swing.gait() == Gait::Ground; }, 4) < 3);
+        CHECK(swing.climber->motion.hook == Hook::Idle);
+    }
+}
+
+TEST_CASE("along a tunnel the hook is a dash") {
+    Swing swing({"1111111111111111", "1T.............1", "1111111111111111"});
+    swing.hook({1, 0});
+    double time = swing.until([&] { return swing.cellsAside() > 10; }, 4);
+    MESSAGE("10 cells in " << time << " s");
+    CHECK(time < 1.4);
+}
+
+TEST_CASE("in wide halls it swings out to the other side") {
+    Rows hall(12, "1........................1");
+    hall.front() = hall.back() = std::string(26, '1');
+    hall[10][5] = 'T';
+    Swing swing(hall);
+    swing.hook({1, -1});
+    REQUIRE(swing.until([&] { return swing.gait() == Gait::Hanging; }, 4) < 2);
+    double start = swing.place().x, farthest = start;
+    Vec2 anchor = swing.climber->motion.hookPlace;
+    swing.press("ui_down", 1);
+    swing.seconds(0.4);
+    swing.release("ui_down", 1);
+    for (int i = 0; i < 180; ++i) {
+        swing.steps(1);
+        farthest = std::max<double>(farthest, swing.place().x);
+    }
+    CHECK(farthest > anchor.x + 8);
+    CHECK(swing.gait() == Gait::Hanging);
+}
+
+TEST_CASE("random throws: hardly any pull gets stuck, and none is for ever") {
+    Random dice(3);
+    int pulls = 0, stuck = 0;
+    for (int mine = 0; mine < 4; ++mine) {
+        Rows rows(14, std::string(24, '1'));
+        for (int y = 1; y < 13; ++y)
+            for (int x = 1; x < 23; ++x)
+                if (dice.chance(0.8)) rows[size_t(y)][size_t(x)] = '.';
+        rows[7][12] = 'T';
+        Swing swing(rows);
+        for (int i = 0; i < 25; ++i) {
+            swing.hook(Vec2::fromAngle(dice.real(-PI, 0)));
+            swing.until([&] { return swing.climber->motion.hook != Hook::Traveling; }, 1);
+            if (swing.gait() == Gait::Pulled) {
+                ++pulls;
+                CHECK(swing.until([&] { return swing.gait() != Gait::Pulled; }, 5) < 3);
+                stuck += swing.gait() != Gait::Hanging && swing.gait() != Gait::Ground;
+            }
+            swing.release("tarrow3_rope", 1);
+            swing.seconds(0.6);
+        }
+    }
+    MESSAGE(stuck << " of " << pulls << " pulls got stuck");
+    CHECK(pulls > 60);
+    CHECK(stuck * 6 < pulls);
+}
