@@ -11,7 +11,8 @@
 // ---- what a press would take ----
 
 bool Tarrow::canTake(Carryable& carryable) const {
-    if (carryable.isCarried() || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId) ||
+    auto keeps = [](auto& carrier) { return carrier && !carrier->yieldsToTarrows(); };
+    if (std::ranges::any_of(carryable.carriedBy, keeps) || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId) ||
         !canCarry(carryable))
         return false;
     if (!carryable.isIn("usables")) return true;

@@ -1,63 +1,10 @@
 // The same climbers on every machine.
 #include "content/tarrow/TarrowSynchronizer.h"
-#include "game/Tarrows.h"
-#include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
-#include "tests/Party.h"
-#include "tests/climber/Course.h"
+#include "tests/climber/Rope.h"
 #include <algorithm>
 
 namespace {
-const Rows ROOM{"1111111111111111111111", "1....................1", "1....................1",
-                "1....................1", "1....................1", "1....................1",
-                "1..........T.........1", "1111111111111111111111"};
-
-class Rope : public Party { // of climbers; the first is the host
-public:
-    explicit Rope(int clients, Weather weather = {}, size_t late = 0) : Party(clients, weather) {
-        for (size_t i = 0; i + late < size(); ++i) enter(i);
-        steps(30);
-    }
-    // Who has the level is told of the others there, and they of it.
-    void enter(size_t machine) {
-        std::vector<int> ids;
-        for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));
-        makeServices((*this)[machine]);
-        Network->setStepping(true);
-        if (machine > 0) Data->replaceAll(properties.deepCopy());
-        auto trial = digCourse(ROOM);
-        for (size_t other = 0; other < size(); ++other)
-            REQUIRE(trial->join("player" + std::to_string(other + 1), ids[other], trial->firstPlace()));
-        Tarrows->initialTarrowsSpawned();
-        if (machine == 0) properties = Data->serialize();
-        auto tell = [&](size_t one, size_t of) {
-            (*this)[one];
-            auto client = std::make_shared<Client>();
-            client->peer_id = ids[of], client->connection_state = LEVEL_STAGE_SYNC;
-            Network->clients.push_back(client);
-        };
-        for (size_t other : present) tell(machine, other), tell(other, machine);
-        (*this)[0];
-        int64_t tick = Network->tick_count;
-        (*this)[machine];
-        Network->tick_count = tick;
-        present.push_back(machine);
-    }
-    // A picture for two steps.
-    void pictures(int count) {
-        while (count-- > 0)
-            for (auto& game : games) game->frame(2 * STEP);
-    }
-    Tarrow3* climber(size_t machine, size_t player) {
-        (*this)[machine];
-        return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(player + 1)));
-    }
-
-private:
-    std::vector<size_t> present;
-    Dict properties;
-};
-
 using Pose = std::pair<std::string, int>; // its animation, and the side of the wall that it clings to
 Pose poseOf(const Tarrow3* climber) { return {climber->tarrow_sprite->animation(), climber->wallSide()}; }
 } // namespace

@@ -1,6 +1,7 @@
 #include "content/gadgets/droneyard/TransportDrone.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/Lender.h"
 #include "engine/math/Random.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
@@ -68,8 +69,12 @@ Errand TransportDrone::now() const {
 }
 
 bool TransportDrone::canTransport(const Carryable* drop) {
-    return drop && !drop->isDying() && !drop->deactivated && !drop->independent && !drop->isCarried() &&
-           !drop->hasCarryInfluence();
+    if (!drop || drop->isDying() || drop->deactivated || drop->independent || drop->hasCarryInfluence())
+        return false;
+    return std::ranges::all_of(drop->carriedBy, [drop](auto& carrier) {
+        auto lender = as<Lender>(carrier.get());
+        return !carrier || (lender && lender->canDroneDetachCarryable(drop));
+    });
 }
 
 // ---- what it does ----

@@ -24,8 +24,8 @@ constexpr double QUARTER = PI / 2;                    // it is painted pointing 
 } // namespace
 
 void Kunai::onReady() {
-    constexpr Vec2i STREAK{14, 0};
-    constexpr double OPAQUE = 0.55;
+    constexpr Vec2i STREAK{6, 5};
+    constexpr double OPAQUE = 0.4;
     thrownFrom = flight.place = globalPosition();
     flight.mayGlance = !charged;
     blade = child<Node2D>("KunaiSprite");
@@ -35,7 +35,7 @@ void Kunai::onReady() {
     blade->setVisible(!charged);
     star->setVisible(charged);
     Style->init(this);
-    trail->width = charged ? 8 : 3;
+    trail->width = charged ? 6 : 2;
     trail->colour = Style->getColor(STREAK).withAlpha(OPAQUE);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + QUARTER);

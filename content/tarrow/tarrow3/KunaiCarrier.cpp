@@ -14,6 +14,7 @@
 #include "game/Tarrows.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
 #include <algorithm>
 
 REGISTER(KunaiCarrier, c) {}
@@ -37,6 +38,7 @@ void KunaiCarrier::onBuilt() {
 }
 void KunaiCarrier::onReady() {
     Super::onReady();
+    Style->init(this);
     patience = PATIENCE;
     if (state == State::Flying) throwResources->startSound();
     shown = state;
@@ -99,7 +101,7 @@ void KunaiCarrier::takeLoads(double dt) {
         if (load->isCarriedBy(this)) continue;
         for (auto& other : std::vector(load->carriedBy)) {
             auto climber = as<Tarrow3>(other.get());
-            climber ? climber->handOver(load) : other ? other->_dropCarryInternal(load) : void();
+            climber ? climber->passOn(load) : other ? other->_dropCarryInternal(load) : void();
         }
         load->dissolveCarryInfluence();
         load->setCarriedBy(this);

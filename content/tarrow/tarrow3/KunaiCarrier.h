@@ -2,6 +2,7 @@
 // climber comes by. The host moves it and decides; the others hear of each change as a whole.
 #pragma once
 #include "content/shared/Carryable.h"
+#include "content/shared/Lender.h"
 
 class Area;
 class Kolv;
@@ -11,7 +12,7 @@ class Sound;
 class Sprite;
 class Tarrow3;
 
-class KunaiCarrier : public Carryable, public Carrier {
+class KunaiCarrier : public Carryable, public Carrier, public Lender {
     NODE(KunaiCarrier, Carryable)
 public:
     enum class State : uint8_t { Flying, OnRock, OnLoad, Homeward, Unloading, Lifting };
@@ -24,7 +25,7 @@ public:
     std::vector<Weak<Carryable>> carriedCarryables; // in the order in which they hang
     bool is_surface_anchored() const { return state == State::OnRock || state == State::OnLoad; }
     // The last one in the row, once it has stuck.
-    bool canDroneDetachCarryable(const Carryable* load) const;
+    bool canDroneDetachCarryable(const Carryable* load) const override;
 
     std::string carryingTeam() const override { return teamId(); }
     void _dropCarryInternal(Carryable* load) override;

@@ -10,6 +10,7 @@ namespace {
 constexpr double STIFFNESS = 550, DAMPING = 18, ORBITAL_DAMPING = 4;
 constexpr double STRAIGHTENING = 0.02, ORBITAL_OF_OTHERS = 0.1; // of what pulls the first
 constexpr double LONGEST = ResourceChainManager::APART * 1.05;
+constexpr double KEPT = LONGEST * 1.25; // as their weight stretches it at the host's
 constexpr double TAUT = LONGEST * 2, HELD = 1, BREAK_DELAY = 0.1; // pixels; pixels in a step; seconds
 constexpr double CALM_BELOW = 10, CALMING = 0.92;
 constexpr double GATHERED = 20, SETTLED = 15, GATHERING = 50; // pixels, and pixels a second
@@ -144,8 +145,8 @@ void ResourceChainManager::keepClose(Vec2 carrierVelocity) {
     for (auto& load : *loads) {
         if (!load) continue;
         Vec2 offset = load->globalPosition() - previous;
-        if (offset.length() > LONGEST) {
-            load->setGlobalPosition(previous + offset.normalized() * LONGEST);
+        if (offset.length() > KEPT) {
+            load->setGlobalPosition(previous + offset.normalized() * KEPT);
             load->setVelocity(carrierVelocity);
         }
         previous = load->globalPosition();

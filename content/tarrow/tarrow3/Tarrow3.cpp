@@ -63,8 +63,8 @@ void Tarrow3::init() {
     unfocusUsable();
     unfocusCarryable();
     Style->init(this);
-    for (auto lesson : {"tarrow3_carry", "tarrow3_mining", "tarrow3_jumping", "tarrow3_pickup",
-                        "tarrow3_rope", "tarrow3_shuriken"})
+    for (auto lesson : {"tarrow3_intro", "tarrow3_carry", "tarrow3_mining", "tarrow3_jumping",
+                        "tarrow3_pickup", "tarrow3_rope", "tarrow3_shuriken"})
         Level->addTutorial(this, lesson, playerId);
 }
 

@@ -70,7 +70,7 @@ public:
     // ---- its load, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void handOver(Carryable* load); // to a carrier of its own, here alone
+    void passOn(Carryable* load); // to a carrier of its own, here alone
     size_t freePlaces() const;
 
     // ---- its hook, see Tarrow3Hook.cpp. Its player's peer decides where it holds ----

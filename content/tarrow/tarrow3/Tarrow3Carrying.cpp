@@ -85,7 +85,7 @@ void Tarrow3::onDetached(Carryable* carryable) {
         parent()->add(snap);
     }
 }
-void Tarrow3::handOver(Carryable* load) {
+void Tarrow3::passOn(Carryable* load) {
     handsOver = true;
     _dropCarryInternal(load);
     handsOver = false;

@@ -255,7 +255,7 @@ void Tarrow3::showHook(double dt) {
     if (!hook) {
         hook = makeScene<HookKunai>(HookKunai::SCENE);
         hook->owner = getChainSpawnNode();
-        parent()->add(hook.get());
+        parent()->insert(index(), hook.get()); // behind it
         hook->setGlobalPosition(globalPosition());
         if (motion.hook == HookState::Traveling) {
             child<Sound>("ThrowRope")->startSound();

@@ -89,7 +89,7 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
     blade->shuriken_level = 1 + bought(playerId, "tarrow3shurikenstrength", 2);
     blade->flight.velocity = aim * (charged ? Kunai::STAR_SPEED : Kunai::SPEED);
     blade->setPosition(parent()->as2D() ? parent()->as2D()->toLocal(start) : start);
-    parent()->add(blade);
+    parent()->insert(index(), blade);
 
     double buff = bonus(".tarrow.drillbuff");
     if (charged) {

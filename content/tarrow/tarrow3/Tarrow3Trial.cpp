@@ -26,4 +26,13 @@ void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {
     bool presses = leg.size() > 3 && leg[3].as<bool>();
     climber.justPressedUp |= presses && !climber.pressingUp;
     climber.pressingUp = presses;
+    std::string deed = leg.size() > 4 ? leg[4].text() : "";
+    if (std::exchange(deeds[tarrow.playerId], deed) == deed) return;
+    climber.showcaseMode = true; // it aims where it steers
+    climber.autoShoot = false;
+    if (deed == "throw") climber.startAutoShoot();
+    if (deed == "star") climber.throwShuriken();
+    if (deed == "send") climber.deploySingleCarrier();
+    if (deed == "hook") climber.throwHook();
+    if (deed == "let go") climber.releaseHookInput();
 }

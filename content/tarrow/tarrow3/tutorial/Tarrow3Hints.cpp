@@ -2,8 +2,10 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
+#include "systems/platform/Platform.h"
 #include <algorithm>
 
+REGISTER(Tarrow3Tutorial, c) {}
 REGISTER(Tarrow3Hint, c) { c.field("lesson", &Tarrow3Hint::lesson); }
 REGISTER(Tarrow3CarryTutorial, c) {}
 REGISTER(Tarrow3MiningTutorial, c) {}
@@ -11,6 +13,15 @@ REGISTER(Tarrow3JumpTutorial, c) {}
 REGISTER(Tarrow3GadgetPickupTutorial, c) {}
 REGISTER(Tarrow3RopeTutorial, c) {}
 REGISTER(Tarrow3ShurikenTutorial, c) {}
+
+void Tarrow3Tutorial::onReady() {
+    Super::onReady();
+    splitTutorialText("level.tutorial.tarrow3.bombs.desc1", "LabelDesc1_1", "LabelDesc1_2");
+    splitTutorialText("level.tutorial.tarrow3.rope.desc1", "LabelDesc2_1", "LabelDesc2_2");
+    splitTutorialText("level.tutorial.tarrow3.rope.desc2", "LabelDesc2_3", "LabelDesc2_4");
+    splitTutorialText("level.tutorial.tarrow3.carry.desc1", "LabelDesc3_1", "LabelDesc3_2");
+    descendant<Node2D>("LabelDesc5")->setVisible(!Platform->runningOnHandheldDevice());
+}
 
 Tarrow3* Tarrow3Hint::climber() const { return as<Tarrow3>(tutorialParent.get()); }
 bool Tarrow3Hint::isOut(double deeperThan, double fartherThan) const {

@@ -1,8 +1,14 @@
 // What a newcomer with the climber has to know, a hint each.
 #pragma once
-#include "content/tutorials/Tutorial.h"
+#include "content/tutorials/VideoTutorial.h"
 
 class Tarrow3;
+
+class Tarrow3Tutorial : public VideoTutorial {
+    NODE(Tarrow3Tutorial, VideoTutorial)
+public:
+    void onReady() override;
+};
 
 class Tarrow3Hint : public Tutorial {
     NODE(Tarrow3Hint, Tutorial)

@@ -1,0 +1,60 @@
+// The same climbers on every machine: a host, its clients, and one climber for each.
+//   Rope rope(2, {.delay = 0.1, .loss = 0.05});
+//   rope.climber(0, 1)->...                       // on the host, that of the first client
+#pragma once
+#include "game/Tarrows.h"
+#include "systems/network/Network.h"
+#include "tests/Party.h"
+#include "tests/climber/Course.h"
+
+inline const Rows ROPE_ROOM{"1111111111111111111111", "1....................1", "1....................1",
+                            "1....................1", "1....................1", "1....................1",
+                            "1..........T.........1", "1111111111111111111111"};
+
+class Rope : public Party { // of climbers; the first is the host
+public:
+    explicit Rope(int clients, Weather weather = {}, size_t late = 0, Rows mine = ROPE_ROOM)
+        : Party(clients, weather), mine(std::move(mine)) {
+        for (size_t i = 0; i + late < size(); ++i) enter(i);
+        steps(30);
+    }
+    // Who has the level is told of the others there, and they of it.
+    void enter(size_t machine) {
+        std::vector<int> ids;
+        for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));
+        makeServices((*this)[machine]);
+        Network->setStepping(true);
+        if (machine > 0) Data->replaceAll(properties.deepCopy());
+        auto trial = digCourse(mine);
+        for (size_t other = 0; other < size(); ++other)
+            REQUIRE(trial->join("player" + std::to_string(other + 1), ids[other], trial->firstPlace()));
+        Tarrows->initialTarrowsSpawned();
+        if (machine == 0) properties = Data->serialize();
+        auto tell = [&](size_t one, size_t of) {
+            (*this)[one];
+            auto client = std::make_shared<Client>();
+            client->peer_id = ids[of], client->connection_state = LEVEL_STAGE_SYNC;
+            Network->clients.push_back(client);
+        };
+        for (size_t other : present) tell(machine, other), tell(other, machine);
+        (*this)[0];
+        int64_t tick = Network->tick_count;
+        (*this)[machine];
+        Network->tick_count = tick;
+        present.push_back(machine);
+    }
+    // A picture for two steps.
+    void pictures(int count) {
+        while (count-- > 0)
+            for (auto& game : games) game->frame(2 * STEP);
+    }
+    Tarrow3* climber(size_t machine, size_t player) {
+        (*this)[machine];
+        return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(player + 1)));
+    }
+
+private:
+    Rows mine;
+    std::vector<size_t> present;
+    Dict properties;
+};

@@ -1,0 +1,170 @@
+// Blades, ropes and loads on several machines, through bad weather.
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/tarrow3/HookKunai.h"
+#include "content/tarrow/tarrow3/Kunai.h"
+#include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "tests/climber/Rope.h"
+#include <set>
+
+namespace {
+using Hook = Tarrow3::HookState;
+constexpr Weather STORM{.delay = 0.1, .loss = 0.05};
+const Rows HALL{"11111111111111111111111111", "1........................1", "1........................1",
+                "1........................1", "1........................1", "1............T...........1",
+                "11111111111111111111111111"};
+
+struct Team : Rope {
+    explicit Team(int clients, size_t late = 0) : Rope(clients, STORM, late, HALL) {
+        for (size_t i = 0; i + late < size(); ++i) {
+            aimByPad(i);
+            Tarrow3* own = climber(i, i); // apart, or one takes what is another's
+            own->setGlobalPosition(own->globalPosition() + Vec2((double(i) - 1) * 120, 0));
+        }
+        steps(60);
+    }
+    void aimByPad(size_t machine) {
+        (*this)[machine];
+        Options->singleplayerUseGamepad = true;
+        for (Tarrow* tarrow : Tarrows->getAll()) tarrow->onInputMethodChanged();
+    }
+    template <class T> std::vector<T*> shown(size_t machine) {
+        std::vector<T*> all;
+        for (auto& node : climber(machine, 1)->parent()->children())
+            if (auto found = as<T>(node.get()); found && !found->isDying()) all.push_back(found);
+        return all;
+    }
+    std::vector<KunaiCarrier*> carriers(size_t machine) {
+        (*this)[machine];
+        std::vector<KunaiCarrier*> all;
+        for (auto& [uid, drop] : Level->drops->drops)
+            if (auto carrier = as<KunaiCarrier>(drop.get()); carrier && !carrier->isDying())
+                all.push_back(carrier);
+        return all;
+    }
+    // What hangs behind that client's climber, on a machine.
+    std::vector<int> row(size_t machine) {
+        std::vector<int> uids;
+        for (auto& load : climber(machine, 1)->carriedCarryables) uids.push_back(load ? load->UID : -1);
+        return uids;
+    }
+    void give(int count) {
+        for (int i = 0; i < count; ++i) {
+            Vec2 place = climber(0, 1)->globalPosition();
+            REQUIRE(Level->drops->network_spawn({.type = "iron", .position = place}));
+            steps(40);
+        }
+    }
+};
+} // namespace
+
+TEST_CASE("a client digs: each blade flies on all machines, and breaks the same rock") {
+    Team team(2);
+    auto cells = [&](size_t machine) {
+        team[machine];
+        return Level->map->getTileData().get_remaining_mineable_tile_count();
+    };
+    int before = cells(0);
+    std::map<size_t, std::set<Kunai*>> seen;
+    Random dice(5);
+    for (int blade = 0; blade < 12; ++blade) {
+        Tarrow3* player = team.climber(1, 1);
+        player->aimDirectionInput = Vec2::fromAngle(dice.real(0, TAU));
+        player->startAutoShoot();
+        player->autoShoot = false;
+        CHECK(team.shown<Kunai>(1).size() == 1); // at once
+        size_t most[3] = {};
+        for (int i = 0; i < 100; ++i) {
+            team.steps(1);
+            for (size_t machine : {0, 1, 2})
+                most[machine] = std::max(most[machine], team.shown<Kunai>(machine).size());
+        }
+        for (size_t machine : {0, 1, 2}) CHECK(most[machine] == 1);
+    }
+    team.steps(60);
+    CHECK(before - cells(0) > 6);
+    for (size_t machine : {1, 2}) CHECK(cells(machine) == cells(0));
+}
+
+TEST_CASE("all see a client's hook in the same spot, also who joins while it hangs") {
+    Team team(2, 1);
+    for (int round = 0; round < 4; ++round) {
+        bool isLast = round == 3;
+        team.climber(1, 1)->aimDirectionInput = Vec2(round % 2 ? -0.6 : 0.6, -0.8);
+        team.climber(1, 1)->throwHook();
+        team.steps(1);
+        CHECK(team.shown<HookKunai>(1).size() == 1); // with its next step
+        team.steps(120);
+        REQUIRE(team.climber(1, 1)->motion.hook == Hook::Attached);
+        if (isLast) {
+            team.enter(2);
+            team.steps(90);
+        }
+        Vec2 place = team.climber(1, 1)->motion.hookPlace;
+        for (size_t machine : {0, 2}) {
+            if (machine == 2 && !isLast) continue;
+            auto hooks = team.shown<HookKunai>(machine);
+            REQUIRE(hooks.size() == 1);
+            CHECK(hooks[0]->globalPosition().distanceTo(place) < 0.1);
+            CHECK(team.climber(machine, 1)->motion.gait == Tarrow3::Gait::Hanging);
+        }
+        team.climber(1, 1)->releaseHookInput();
+        team.steps(120);
+        for (size_t machine : {0, 1}) CHECK(team.shown<HookKunai>(machine).empty());
+    }
+}
+
+TEST_CASE("loads hang and fly alike on all machines, and come to rest in the same place") {
+    Team team(2);
+    for (int round = 0; round < 3; ++round) {
+        team.give(3);
+        REQUIRE(team.row(0).size() == 3);
+        for (size_t machine : {1, 2}) CHECK(team.row(machine) == team.row(0));
+        team.climber(1, 1)->aimDirectionInput = Vec2(round - 1, -1).normalized();
+        CHECK(team.climber(1, 1)->deploySingleCarrier());
+        team.steps(150);
+        for (size_t machine : {0, 1, 2}) {
+            INFO(machine);
+            CHECK(team.row(machine).empty());
+            auto all = team.carriers(machine), atHost = team.carriers(0);
+            REQUIRE(all.size() == size_t(round + 1));
+            for (size_t i = 0; i < all.size(); ++i) {
+                CHECK(all[i]->state == KunaiCarrier::State::OnRock);
+                CHECK(all[i]->globalPosition().distanceTo(atHost[i]->globalPosition()) < 1);
+                REQUIRE(all[i]->carriedCarryables.size() == 3);
+                for (size_t load = 0; load < 3; ++load) {
+                    CHECK(all[i]->carriedCarryables[load]->UID == atHost[i]->carriedCarryables[load]->UID);
+                    CHECK(all[i]->carriedCarryables[load]->globalPosition().distanceTo(
+                              atHost[i]->carriedCarryables[load]->globalPosition()) < 3);
+                }
+            }
+        }
+    }
+}
+
+TEST_CASE("bad calls change nothing, and the next good one works") {
+    Team team(2);
+    team.give(2);
+    int load = team.row(0)[0];
+    auto refused = [&](size_t sender, size_t player, const std::string& call, std::vector<Value> arguments) {
+        team[0];
+        uint64_t before = net().refused;
+        Call(team.climber(sender, player), call, std::move(arguments)).to(HOST);
+        team.steps(30);
+        team[0];
+        return net().refused - before;
+    };
+    Vec2 there = team.climber(0, 1)->globalPosition(), up = Vec2::UP;
+    using Uids = std::vector<int>;
+    CHECK(refused(2, 1, "networkThrowKunai", {false, up, there}) == 1); // for somebody else
+    CHECK(refused(1, 1, "networkThrowKunai", {false, Vec2(NAN, 0), there}) == 1);
+    CHECK(refused(1, 1, "networkThrowKunai", {false, up, there + Vec2(500, 0)}) == 1);
+    CHECK(refused(1, 1, "requestCarrier", {Value(Uids{load}), Vec2(NAN, 0), there}) == 1);
+    CHECK(refused(2, 2, "requestCarrier", {Value(Uids{load}), up, there}) == 1); // that hangs on another
+    CHECK(refused(1, 1, "revealBySonar", {Vec2i(900, 3)}) == 1);
+    CHECK(team.row(0).size() == 2);
+    CHECK(team.shown<Kunai>(0).empty());
+    CHECK(refused(1, 1, "requestCarrier", {Value(Uids{load}), up, there}) == 0);
+    CHECK(team.row(0).size() == 1);
+}
