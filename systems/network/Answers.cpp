@@ -169,10 +169,13 @@ void NetworkService::remote_set_landmark_data(std::vector<std::string> biomes, D
 void NetworkService::remote_set_upgrade_data(int64_t size, Bytes packed) {
     auto upgrades = unpacked(size, packed);
     if (!upgrades) return net().refuse("upgrade data", "malformed");
-    auto waiting = joining();
-    if (!waiting) return;
-    waiting->remote_set_upgrade_data(*upgrades);
-    upgrades_set();
+    auto take = [this, upgrades = *upgrades] {
+        auto waiting = joining();
+        if (!waiting) return;
+        waiting->remote_set_upgrade_data(upgrades);
+        upgrades_set();
+    };
+    stage() ? take() : onceLevelIsBuilt(take); // from the landing to the level there is none for a moment
 }
 void NetworkService::remote_set_chamber_ids(Dict chamberIds) {
     for (auto& [coord, id] : chamberIds)
