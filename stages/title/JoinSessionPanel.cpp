@@ -1,28 +1,80 @@
 #include "stages/title/JoinSessionPanel.h"
-#include "engine/ui/Button.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/TextField.h"
-#include "game/GameWorld.h"
+#include "engine/ui/Toggle.h"
+#include "stages/title/LobbyEntry.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
 #include "systems/style/Style.h"
+#include <cmath>
 
 REGISTER(JoinSessionPanel, c) {}
 
 void JoinSessionPanel::onBuilt() {
+    lobbies = descendant("Lobbies");
+    cancel = descendant<Control>("CancelButton");
     address = descendant<TextField>("Address");
     address->confirmed.connect(this, [this](std::string) { join(); });
     descendant<Button>("JoinButton")->pressed.connect(this, &JoinSessionPanel::join);
+    descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {
+        Options->enableSplitScreen = on;
+    });
 }
 void JoinSessionPanel::onReady() {
     Style->init(this);
-    address->setText(GameWorld->fixedIpJoin);
-    InputSystem->grabFocus(address);
+    descendant<CheckBox>("SplitscreenCheckBox")->setOnSilently(Options->enableSplitScreen);
+    address->setText(Discovery->typedAddress);
+    waitsForGame = Discovery->typedAddress.empty();
+    InputSystem->grabFocus(waitsForGame ? cancel : address);
+    cancel->lostFocus.connect(this, [this] { waitsForGame = false; });
+    Discovery->server_found.connect(this, [this](const LocalServer& server) {
+        list(found_servers, server.ip_address, server, &LobbyEntry::setServer);
+    });
+    Discovery->lobby_found.connect(this, [this](const PlatformLobby& lobby) {
+        list(found_lobbies, lobby.lobby_id, lobby, &LobbyEntry::setLobby);
+    });
+    Discovery->start_discovering();
+}
+void JoinSessionPanel::onLeave() { Discovery->stop_discovering(); }
+
+void JoinSessionPanel::frame(double) {
+    descendant<Control>("DiscoverLabel")
+        ->setOpacity(0.6 + 0.4 * std::sin(0.002 * double(Program::current->milliseconds())));
+}
+
+// New ones come last, so none moves under a finger.
+template <class Found> void JoinSessionPanel::list(Entries& entries, const std::string& key,
+                                                   const Found& found,
+                                                   void (LobbyEntry::*set)(const Found&)) {
+    if (auto known = entries.find(key); known != entries.end()) return known->second->touch();
+    if (found_servers.size() + found_lobbies.size() >= MOST_ENTRIES) return;
+    auto entry = makeScene<LobbyEntry>("stages/title/lobby_entry");
+    (entry->*set)(found);
+    entries[key] = entry;
+    entry->freed.connect(this, [this, &entries, key, entry] {
+        entries.erase(key);
+        handOnFocus(entry);
+    });
+    lobbies->add(entry);
+    Audio->sound("lobby_found");
+    if (std::exchange(waitsForGame, false)) InputSystem->grabFocus(entry);
+}
+
+void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
+    if (!from->hasFocus()) return;
+    Control* next = nullptr; // the one above it, or else below
+    for (auto& child : lobbies->children()) {
+        if (child.get() == from && next) break;
+        if (child.get() != from && !child->isDying()) next = as<Control>(child.get());
+    }
+    InputSystem->grabFocus(next ? next : cancel);
 }
 
 void JoinSessionPanel::join() {
     if (address->text().empty()) return InputSystem->grabFocus(address);
     Audio->sound("gui_title_newgame");
-    GameWorld->fixedIpJoin = address->text(); // it stands here again if nobody answers
+    Discovery->typedAddress = address->text();
     Network->create_enet_client(address->text());
 }

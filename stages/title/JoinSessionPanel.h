@@ -1,7 +1,10 @@
-// Joins the session at an address that somebody has told.
+// Lists the games that can be joined. The last row is for an address that somebody has told.
 #pragma once
 #include "engine/ui/PanelBox.h"
+#include "systems/network/Discovery.h"
+#include <map>
 
+class LobbyEntry;
 class TextField;
 
 class JoinSessionPanel : public PanelBox {
@@ -9,8 +12,20 @@ class JoinSessionPanel : public PanelBox {
 public:
     void onBuilt() override;
     void onReady() override;
+    void onLeave() override;
+    void frame(double dt) override;
 
 private:
+    using Entries = std::map<std::string, LobbyEntry*>;
+    static constexpr size_t MOST_ENTRIES = 50;
+    template <class Found> void list(Entries& entries, const std::string& key, const Found& found,
+                                     void (LobbyEntry::*set)(const Found&));
+    void handOnFocus(const LobbyEntry* from);
     void join();
+
+    Entries found_servers, found_lobbies; // by address, and by lobby
+    Node* lobbies = nullptr;
     TextField* address = nullptr;
+    Control* cancel = nullptr;
+    bool waitsForGame = false; // nobody has moved yet: the first game gets the focus
 };

@@ -121,8 +121,6 @@ void TitleStage::joinGame() { goOnline(button("JoinMultiplayerButton"), "stages/
 
 void TitleStage::goOnline(Button* from, const std::string& panel) {
     Audio->sound("gui_select");
-    if (!Network->is_network_ready() && GameWorld->is_allowOnlineMultiplayer())
-        return openMessagePopup("network.error.offline", "", from);
     from->releaseFocus();
     Platform->check_online_privilege([=, this](bool granted) {
         later([=, this] {

@@ -146,7 +146,9 @@ void NetworkService::frame(double dt) {
 
 bool NetworkService::create_enet_host() {
     log().warn("Starting IP Server");
-    return host(enetHost(ENET_LISTEN_PORT), ONLINE_ENET);
+    if (!host(enetHost(ENET_LISTEN_PORT), ONLINE_ENET)) return false;
+    Discovery->start_discovery_server();
+    return true;
 }
 bool NetworkService::host(std::unique_ptr<Transport> transport, MultiplayerMode mode) {
     forgetOthers();
@@ -159,7 +161,7 @@ bool NetworkService::host(std::unique_ptr<Transport> transport, MultiplayerMode 
     Data->track_changes();
     tick_count = 0;
     setStepping(true);
-    Discovery->start_discovery_server();
+    Discovery->stop_discovering();
     return true;
 }
 

@@ -1,0 +1,70 @@
+#include "stages/title/LobbyEntry.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Picture.h"
+#include "game/GameWorld.h"
+#include "game/stage/StageManager.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
+#include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/network/Network.h"
+#include "systems/platform/Platform.h"
+#include "systems/style/Style.h"
+
+REGISTER(LobbyEntry, c) {}
+
+void LobbyEntry::onReady() {
+    Style->init(this);
+    pressed.connect(this, &LobbyEntry::join);
+    auto profile = descendant<Button>("ProfileButton");
+    profile->setVisible(lobby && BuildCustomization->has_feature("enable_see_profile_buttons"));
+    profile->pressed.connect(this,
+                             [this] { Platform->show_player_profile_card(lobby->host_platform_user_id); });
+    auto row = child<Control>("Row");
+    row->setOpacity(0);
+    later([row] { // it has its place then
+        Vec2 rest = row->position();
+        row->tween().to(row, "opacity", 1.0, 0.3);
+        row->tween().fromTo(row, "position", rest - Vec2(160, 0), rest, 0.3).ease(Easing::Cubic, Way::Out);
+    });
+}
+
+void LobbyEntry::show(const std::string& name, const std::string& platform, const std::string& version,
+                      const char* sign) {
+    constexpr double ICON = 60;
+    auto label = descendant<GamerTagLabel>("NameLabel");
+    label->icon_size = ICON;
+    label->set_gamer_tag(name, platform);
+    descendant<Label>("OriginLabel")->setText("Version " + version);
+    descendant<Picture>("Sign")->setPicture(Texture::load(sign));
+}
+// A host without a name is called by its address, as it stands on that host's own screen.
+void LobbyEntry::setServer(const LocalServer& found) {
+    server = found;
+    timeUntilExpired = DiscoveryService::ENET_DISCOVERY_TIME + 1;
+    show(found.username.empty() ? found.ip_address : found.username, "", found.version, "stages/title/near");
+    Discovery->clear_servers.connect(this, &LobbyEntry::dereference);
+}
+void LobbyEntry::setLobby(const PlatformLobby& found) {
+    lobby = found;
+    timeUntilExpired = DiscoveryService::LOBBY_DISCOVERY_TIME + 1;
+    show(found.lobby_name, found.host_platform_id, found.version, "stages/title/far");
+    Discovery->clear_lobbies.connect(this, &LobbyEntry::dereference);
+}
+
+void LobbyEntry::frame(double dt) {
+    if (dereferenced) timeElapsed += dt;
+    if (timeElapsed > timeUntilExpired) remove();
+}
+void LobbyEntry::remove() {
+    setFraming(false);
+    freed();
+    free();
+}
+
+void LobbyEntry::join() {
+    Audio->sound("gui_title_newgame");
+    if (!GameWorld->fixedIpJoin.empty()) return Network->create_enet_client(GameWorld->fixedIpJoin);
+    if (server) return Network->create_enet_client(server->ip_address, server->port);
+    StageManager->startStage("stages/client/loading");
+    Platform->join_lobby(lobby->lobby_id);
+}
