@@ -16,7 +16,24 @@
 #include "game/loadout/Loadout.h"
 
 namespace {
-void bolts() {
+void addBolts(Node* world) {
+    for (int i = 0; i < 400; ++i) {
+        auto bolt = make<Arc>();
+        for (int point = 0; point < 8; ++point) bolt->points.emplace_back(point * 28.0, point % 2 * 9.0);
+        bolt->setPosition({i % 20 * 40.0, i / 20 * 26.0});
+        world->add(bolt);
+    }
+}
+
+void step() {
+    Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
+    auto frame = [&] { return milliseconds([&] { program.frame(STEP); }, 20); };
+    double rest = frame();
+    addBolts(program.root());
+    atMost("400 bolts, a step", frame() - rest, "ms", 0.3);
+}
+
+void picture() {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto world = program.root()->add(make<View>());
     for (int i = 0; i < 4; ++i) {
@@ -27,26 +44,17 @@ void bolts() {
         view->add(make<Camera>())->setPosition({480, 270});
     }
     auto& renderer = program.room<Renderer>();
-    double step = 1e9, picture = 1e9;
-    auto measure = [&] {
-        step = picture = 1e9;
+    auto preparing = [&] {
+        double least = 1e9;
         for (int i = 0; i < 20; ++i) {
-            double whole = milliseconds([&] { program.frame(STEP); }, 1),
-                   drawn = renderer.figures().preparing;
-            step = std::min(step, whole - drawn), picture = std::min(picture, drawn);
+            program.frame(STEP);
+            least = std::min(least, renderer.figures().preparing);
         }
-        return std::pair(step, picture);
+        return least;
     };
-    auto [restStep, restPicture] = measure();
-    for (int i = 0; i < 400; ++i) {
-        auto bolt = make<Arc>();
-        for (int point = 0; point < 8; ++point) bolt->points.emplace_back(point * 28.0, point % 2 * 9.0);
-        bolt->setPosition({i % 20 * 40.0, i / 20 * 26.0});
-        world->add(bolt);
-    }
-    auto [fullStep, fullPicture] = measure();
-    atMost("400 bolts, a step", fullStep - restStep, "ms", 0.3);
-    atMost("400 bolts in 4 views", fullPicture - restPicture, "ms", 2);
+    double rest = preparing();
+    addBolts(world);
+    atMost("400 bolts in 4 views", preparing() - rest, "ms", 2);
 }
 
 void minute() {
@@ -81,6 +89,7 @@ void minute() {
 } // namespace
 
 BENCH(lightning) {
-    bolts();
+    step();
+    picture();
     minute();
 }

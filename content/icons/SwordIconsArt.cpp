@@ -45,18 +45,30 @@ const Recipe RECIPE([](Album& album) {
                 d.capsule({11 + side * 1.8, 4.0 + barb * 3, 4}, {11 + side * 5, 7.4 + barb * 3, 4}, 1, 0.5,
                           {STEEL, 0.14, 0.6});
     });
-    icon(album, "swordelectric", SMALL, [](Drawing& d) {
-        diagonal(d, 2.2);
-        bolt(d, {8, 1, 8}, 0.9), bolt(d, {19, 8, 8}, 0.9);
-    });
+    // The second names are those under which hits are booked: the sums after a run show them.
+    for (auto name : {"swordelectric", "swordelectrified"})
+        icon(album, name, SMALL, [](Drawing& d) {
+            diagonal(d, 2.2);
+            bolt(d, {8, 1, 8}, 0.9), bolt(d, {19, 8, 8}, 0.9);
+        });
     icon(album, "swordaimline", SMALL, [](Drawing& d) {
         sword(d, {4.5, 17.5, 2}, {11, 11, 2}, 1.8);
         for (int i = 0; i < 4; ++i) d.dot(13 + i * 2, 8 - i * 2, BEACON, 7);
         d.ring({18, 4, 0}, {2.6, 2.6}, 0.7, {BEACON, 0.2, 0, true});
     });
-    icon(album, "swordjavelin", SMALL, [](Drawing& d) {
-        diagonal(d, 2);
-        for (double off : {-4.0, 4.0}) glow(d, {6 + off, 14 + off, 0}, {10 + off, 10 + off, 0}, 0.7, FIRE);
+    for (auto name : {"swordjavelin", "swordstabshoot"})
+        icon(album, name, SMALL, [](Drawing& d) {
+            diagonal(d, 2);
+            for (double off : {-4.0, 4.0})
+                glow(d, {6 + off, 14 + off, 0}, {10 + off, 10 + off, 0}, 0.7, FIRE);
+        });
+    icon(album, "swordstabfast1", SMALL, [](Drawing& d) {
+        sword(d, {11, 15, 2}, {11, 1, 2}, 2.4);
+        for (double side : {-1.0, 1.0}) glow(d, {11 + side * 6, 12, 0}, {11 + side * 6, 6, 0}, 0.7, LAMP);
+    });
+    icon(album, "swordreflection1", SMALL, [](Drawing& d) {
+        d.ring({7, 17, 2}, {8, 10}, 1.4, {BRASS, 0.06, 0.5}, TURN * 0.72, TURN);
+        shot(d, {16, 5, 4}, {-4, 4, 0});
     });
     steps(album, "swordbomb", 2, [](Drawing& d, int step) {
         sword(d, {6, 16, 2}, {14, 8, 2}, 2);

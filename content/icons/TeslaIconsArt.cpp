@@ -52,6 +52,9 @@ const Recipe RECIPE([](Album& album) {
         orb(d, {11, 10, 2}, 4.6 + step);
         bolt(d, {11, 4, 12}, 0.8);
     });
+    icon(album, "teslaorbs", SMALL, [](Drawing& d) { // what they did, in the sums after a run
+        orb(d, {11, 11, 2}, 7);
+    });
     icon(album, "teslanurture", SMALL, [](Drawing& d) {
         orb(d, {9, 14, 2}, 6);
         bolt(d, {17, 0, 10}, 1);

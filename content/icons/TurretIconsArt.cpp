@@ -17,6 +17,10 @@ const Recipe RECIPE([](Album& album) {
         gun(d, 11, 27, 5, -0.6), gun(d, 25, 27, 5, 0.6);
         d.capsule({3, 29, 8}, {33, 29, 8}, 1.8, 1.8, {TRIM, 0.04, 0.4});
     });
+    icon(album, "turretsmachinegun", SMALL, [](Drawing& d) { // what they did, in the sums after a run
+        gun(d, 8, 16, 3.6, 0.5);
+        glow(d, {15, 4, 4}, {18, 1.6, 4}, 1, FIRE, 0.2);
+    });
     steps(album, "turretsslot", 4, [](Drawing& d, int step) {
         for (double side : {-1.0, 1.0}) gun(d, 11 + side * 5, 15, 2.6, side * 0.6);
         for (int i = 0; i < step; ++i) d.dot(10 + i % 2, 3 + i * 2, LAMP, 7);

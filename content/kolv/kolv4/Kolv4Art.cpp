@@ -129,7 +129,7 @@ void cap(Drawing& d, int level, bool glows) {
     for (int i = 0; i < ribs; ++i) {
         Vec3 from = edge(double(i) / ribs), to = edge((i + 1.0) / ribs);
         d.slab({from, to, {to.x, FOOT, 4}, {from.x, FOOT, 4}}, 4, 1,
-               {i % 2 ? PLATE : STEEL, -0.3 + 0.2 * i / ribs, 0.5}, {-0.8 + 0.8 * i / ribs, -0.4, 1});
+               {i % 2 ? PLATE : STEEL, -0.42 + 0.24 * i / ribs, 0.5}, {-0.8 + 0.8 * i / ribs, -0.4, 1});
     }
     for (int i = 1; i <= level; ++i) {
         Vec3 knob = edge(double(i) / (level + 1));

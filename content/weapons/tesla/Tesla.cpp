@@ -5,6 +5,7 @@
 #include "content/weapons/Battlefield.h"
 #include "content/weapons/tesla/Reticle.h"
 #include "content/weapons/tesla/TeslaImpact.h"
+#include "content/weapons/tesla/TeslaPolarFx.h"
 #include "content/weapons/tesla/TeslaThunder.h"
 #include "content/weapons/tesla/arc/TeslaArc.h"
 #include "content/weapons/tesla/ring/Kolv4_3DRing.h"
@@ -40,12 +41,14 @@ void Tesla::onBuilt() {
     ringSounds = child<RingSounds>("RingSounds");
     crystalCenter = descendant<Node2D>("CrystalCenter");
     crystalSprites = descendant<Node2D>("CrystalSprites");
+    crystalLight = descendant<Node2D>("TeslaCrystalAdditive");
+    crystalField = descendant<TeslaPolarFx>("CrystalPolarEffect");
+    crystalSparks = descendant<Particles>("TeslaCrystalParticle");
     stationLight = child<Node2D>("StationLight");
     arcAim = child<TeslaArc>("ArcAim");
     shootAim = child<TeslaArc>("ShootAim"), perfectHitArc = child<TeslaArc>("PerfectHitArc");
     capArcs = {child<TeslaArc>("ArcGroupL"), child<TeslaArc>("ArcGroupR")};
-    for (auto side : {"ArcL", "ArcR"})
-        for (auto& arc : child(side)->children()) coilArcs.push_back(as<TeslaArc>(arc.get()));
+    coilArcs = {child<TeslaArc>("ArcL"), child<TeslaArc>("ArcR")};
     coils = {child<Sprite>("TrafoAnim1"), child<Sprite>("TrafoAnim2")};
     coilSparks = {child<Particles>("TrafoParticle1"), child<Particles>("TrafoParticle2")};
     perfectSparks = child<Particles>("PerfectSparks");
@@ -137,13 +140,13 @@ void Tesla::charge(double dt) {
         return;
     }
     shotFirstArc = false;
-    if (isMine()) release(dt);
+    if (isMine()) release();
     isCharging = false;
     shotCharge = clamp(shotCharge - 2 * rate * dt, 0, maxCharge);
 }
 
 // A full charge always gives a shot; one in the right moment gives the best.
-void Tesla::release(double) {
+void Tesla::release() {
     bool perfect = perfectTimingEnabled() && shotCharge > perfectFrom() && shotCharge < perfectUntil();
     if (perfect || shotCharge >= maxCharge)
         fire(perfect ? Shot::Perfect : Shot::Plain);

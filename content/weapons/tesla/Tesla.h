@@ -8,13 +8,13 @@
 #include "engine/scene/Tween.h"
 #include "systems/data/Data.h"
 
-class ArcEmitter;
 class Kolv4_3DRing;
 class Particles;
 class Reticle;
 class RingSounds;
 class Sprite;
 class TeslaArc;
+class TeslaPolarFx;
 class TeslaThunder;
 
 class Tesla : public PrimaryWeapon {
@@ -52,7 +52,7 @@ private:
     void stationHitTop();
 
     void charge(double dt);
-    void release(double dt);
+    void release();
     void fire(Shot kind);
     void shootSingle(int kind, Vec2 place, int64_t orb, int64_t fed);
     void addOrb(int64_t number, Vec2 place, double radius, double strength);
@@ -70,12 +70,14 @@ private:
     Vec2 mouseGlobal;
     bool isCharging = false, reloadedSoundPlayed = false, shotFirstArc = false;
     double chargePulse = 0, oldCharge = 0, chargeBuffer = 0, shiver = 0;
-    Node2D *crystalCenter = nullptr, *crystalSprites = nullptr, *stationLight = nullptr;
+    Node2D *crystalCenter = nullptr, *crystalSprites = nullptr, *crystalLight = nullptr,
+           *stationLight = nullptr;
+    TeslaPolarFx* crystalField = nullptr;
     Kolv4_3DRing *back = nullptr, *front = nullptr;
     RingSounds* ringSounds = nullptr;
     TeslaArc *arcAim = nullptr, *shootAim = nullptr, *perfectHitArc = nullptr;
     std::vector<TeslaArc*> coilArcs, capArcs; // up to the rings; at both halves of the cap
     std::vector<Sprite*> coils;
     std::vector<Particles*> coilSparks;
-    Particles* perfectSparks = nullptr;
+    Particles *perfectSparks = nullptr, *crystalSparks = nullptr;
 };

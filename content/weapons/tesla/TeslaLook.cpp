@@ -48,7 +48,7 @@ void Tesla::aimArcs() {
 void Tesla::showCharge(double dt) {
     double charge = clampedShotCharge();
     bool holds = fireValue > 0, grows = shotCharge > std::exchange(oldCharge, shotCharge);
-    for (auto side : {"ArcL", "ArcR"}) child<Node2D>(side)->setVisible(holds);
+    for (auto arc : coilArcs) arc->setVisible(holds);
     for (auto sparks : coilSparks) {
         sparks->setEmitting(holds);
         sparks->share = charge;
@@ -61,9 +61,9 @@ void Tesla::showCharge(double dt) {
         coil->setFrame(int(charge * (COIL_FRAMES - 1) + 0.5));
         coil->setSelfTint({pulse, pulse, pulse, charge});
     }
-    descendant<Node2D>("TeslaCrystalAdditive")->setOpacity(lerp(0.12, 1.0, charge));
-    descendant<TeslaPolarFx>("CrystalPolarEffect")->setPower(ease(charge, 3.6) * 0.8);
-    descendant<Particles>("TeslaCrystalParticle")->setEmitting(charge > 0.99);
+    crystalLight->setOpacity(lerp(0.12, 1.0, charge));
+    crystalField->setPower(ease(charge, 3.6) * 0.8);
+    crystalSparks->setEmitting(charge > 0.99);
 
     chargeBuffer = grows ? lerp(chargeBuffer, ease(charge, 20.2), atRate(12, dt))
                          : lerp(chargeBuffer, 0.0, atRate(4, dt));
