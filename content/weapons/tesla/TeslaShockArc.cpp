@@ -64,6 +64,7 @@ void TeslaShockArc::branch(size_t drawn) {
             side->width = std::max(width * THINNER, 1.0);
             subArcs.emplace_back(side);
         }
+    for (auto& side : subArcs) side->points.clear();
     for (size_t i = 1; i < drawn && !subArcs.empty(); ++i) {
         auto side = dice().pick(subArcs);
         double x = dice().real(-5, 5), y = dice().real(-7, 3);
