@@ -2,7 +2,6 @@
 #include "content/drop/Drop.h"
 #include "content/drop/DropEnterTrigger.h"
 #include "content/map/drops/Drops.h"
-#include "content/map/drops/GoblinCarrier.h"
 #include "game/Level.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -18,8 +17,6 @@ void ResourceGrabber::grab(Area* area) {
     if (!Network->is_server() || spent || !trigger || !trigger->canBeDelivered()) return;
     Drop* drop = trigger->getDeliverableDrop(dropType);
     if (!drop || drop->teamId().empty()) return;
-    for (auto& carrier : std::vector(drop->carriedBy))
-        if (auto goblin = as<GoblinCarrier>(carrier)) Level->drops->network_goblin_release(drop, goblin);
     drop->floatToDropTarget(this);
     teamId = drop->teamId();
     spent = true;

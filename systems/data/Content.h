@@ -69,7 +69,7 @@ inline constexpr std::array<Named, 5> SPECIAL_CAVE_SCENES{{
     {"nest", "content/map/chamber/nest/NestCave"},
 }};
 
-inline constexpr std::array<Named, 42> TUTORIAL_SCENES{{
+inline constexpr std::array<Named, 43> TUTORIAL_SCENES{{
     {"sword_intro", "content/weapons/sword/tutorial/SwordTutorial"},
     {"artillery_intro", "content/weapons/artillery/tutorial/ArtilleryTutorial"},
     {"tesla_intro", "content/weapons/tesla/tutorial/TeslaTutorial"},
@@ -104,6 +104,7 @@ inline constexpr std::array<Named, 42> TUTORIAL_SCENES{{
     {"tarrow3_rope", "content/tarrow/tarrow3/tutorial/Tarrow3RopeTutorial"},
     {"tarrow3_shuriken", "content/tarrow/tarrow3/tutorial/Tarrow3ShurikenTutorial"},
     {"tarrow4_intro", "content/tarrow/tarrow4/tutorial/Tarrow4Tutorial"},
+    {"tarrow4_move", "content/tarrow/tarrow4/tutorial/Tarrow4MoveTutorial"},
     {"tarrow4_hole", "content/tarrow/tarrow4/tutorial/Tarrow4HoleTutorial"},
     {"tarrow4_squad", "content/tarrow/tarrow4/tutorial/Tarrow4SquadTutorial"},
     {"extractor", "content/gadgets/extractor/ExtractorTutorial"},

@@ -16,13 +16,12 @@ public:
 };
 REGISTER(Hole, c) {}
 
-struct Goblins : Node, GoblinCaller {
-    NODE(Goblins, Node)
+struct Whistle : Node, GoblinCaller {
+    NODE(Whistle, Node)
 public:
     std::vector<Hole*> holes;
     std::vector<SquadContext> squads;
     int called = 0;
-    void register_tarrow(Tarrow*) override {}
     void spawn_hole(const std::string&, Vec2 position) override {
         auto hole = make<Hole>();
         hole->setPosition(position);
@@ -33,17 +32,17 @@ public:
     std::vector<SquadContext> get_squad_data(const std::string&) const override { return squads; }
     void network_trigger_squad(Tarrow*, Node*) override { ++called; }
 };
-REGISTER(Goblins, c) {}
+REGISTER(Whistle, c) {}
 
 struct Burrow : Game {
     Tarrow4* tarrow;
-    Goblins* goblins;
+    Whistle* goblins;
     Burrow() {
         makeServices(*this);
         auto trial =
             dig({"11111111111", "1111...1111", "1111.T.1111", "1111...1111", "11111111111"}, "tarrow4");
         auto kolv = make<Kolv>();
-        goblins = make<Goblins>();
+        goblins = make<Whistle>();
         goblins->setName("Goblins");
         kolv->add(goblins);
         Level->kolvsByTeamId["team1"] = kolv;
@@ -87,6 +86,7 @@ TEST_CASE("six punches make a hole, knocks on it call one squad") {
     CHECK(holes[0]->pulses >= 3);
     CHECK(burrow.goblins->called == 0); // no squads yet
     Data->apply("player1.tarrow4.holesquad", 2);
+    Data->apply("player1.tarrow4.squadcount", 1);
     burrow.punchUntilRest(3);
     CHECK(burrow.goblins->called == 1);
     CHECK(horns == 1);

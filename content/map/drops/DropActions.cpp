@@ -194,10 +194,15 @@ void Drops::network_drop_from_all(Carryable* drop) {
     synchronizer->network_rpc(remote(this, &Drops::drop_from_all, drop->UID), true);
 }
 void Drops::drop_from_all(int uid) {
-    act(uid, [](Carryable& drop) {
+    act(uid, [this](Carryable& drop) {
         auto carriers = drop.carriedBy;
-        for (size_t i = carriers.size(); i-- > 0;)
-            if (carriers[i]) carriers[i]->_dropCarryInternal(&drop);
+        for (size_t i = carriers.size(); i-- > 0;) {
+            auto goblin = as<GoblinCarrier>(carriers[i]);
+            if (goblin && Network->is_server())
+                network_goblin_release(&drop, goblin); // it gets its body back
+            else if (carriers[i])
+                carriers[i]->_dropCarryInternal(&drop);
+        }
     });
 }
 
@@ -313,17 +318,20 @@ void Drops::goblin_carry(int uid, std::string teamId, int64_t id) {
     act(uid, [=](Carryable& drop) {
         GoblinCarrier* goblin = findGoblin(teamId, id);
         if (!goblin) return;
-        drop.setRotation(0);
-        drop.setCarriedBy(goblin);
-        if (drop.carry_sprite) drop.carry_sprite->hide();
-        drop.setLayers(0);
-        drop.setMask(0);
-        drop.setFrozenKind(RigidBody::Frozen::Moved);
-        drop.setFrozen(true);
-        drop.setVelocity({});
-        drop.setSpin(0);
+        putOnBack(drop, *goblin);
         goblin->_set_carried_resource_uid(drop.UID);
     });
+}
+void putOnBack(Carryable& drop, GoblinCarrier& goblin) {
+    drop.setRotation(0);
+    drop.setCarriedBy(&goblin);
+    if (drop.carry_sprite) drop.carry_sprite->hide();
+    drop.setLayers(0);
+    drop.setMask(0);
+    drop.setFrozenKind(RigidBody::Frozen::Moved);
+    drop.setFrozen(true);
+    drop.setVelocity({});
+    drop.setSpin(0);
 }
 void Drops::network_goblin_release(Carryable* drop, GoblinCarrier* goblin) {
     bool remembers = drop->hasMark(LAYERS_BEFORE);

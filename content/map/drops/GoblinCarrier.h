@@ -8,6 +8,8 @@ struct GoblinCarrier : Carrier {
     virtual void _set_carried_resource_uid(int uid) = 0; // -1: none
 };
 
+void putOnBack(Carryable& drop, GoblinCarrier& goblin); // on this peer alone
+
 // Below a team's Kolv.
 struct GoblinManager {
     virtual ~GoblinManager() = default;

@@ -21,7 +21,6 @@ struct GoblinHole {
 // Also the GoblinManager below a team's Kolv.
 struct GoblinCaller {
     virtual ~GoblinCaller() = default;
-    virtual void register_tarrow(Tarrow* tarrow) = 0;                        // on the host
     virtual void spawn_hole(const std::string& playerId, Vec2 position) = 0; // on all peers, perhaps later
     struct SquadContext {
         Weak<Node> hole;

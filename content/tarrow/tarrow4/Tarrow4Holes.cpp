@@ -34,11 +34,9 @@ GoblinCaller* Tarrow4::goblins() const {
 
 // Once there are any, and their player learns what they are good for.
 void Tarrow4::meetGoblins() {
-    GoblinCaller* all = initialized ? goblins() : nullptr;
-    if (!all) return;
+    if (!initialized || !goblins()) return;
     knowsGoblins = true;
-    if (Network->is_server()) all->register_tarrow(this);
-    for (auto tutorial : {"tarrow4_intro", "tarrow4_hole", "tarrow4_squad"})
+    for (auto tutorial : {"tarrow4_intro", "tarrow4_move", "tarrow4_hole", "tarrow4_squad"})
         Level->addTutorial(this, tutorial, playerId);
 }
 

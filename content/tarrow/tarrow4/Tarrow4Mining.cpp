@@ -11,6 +11,7 @@
 #include "engine/net/Net.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
@@ -188,6 +189,11 @@ void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double 
     drillHit->setGlobalPosition(point);
     drillHit->setRotation(back);
     drillHit->restart("hit");
+    if (auto flash = makeScene<Node2D>("content/tarrow/tarrow4/ClawMiningImpact")) {
+        flash->setPosition(point);
+        flash->setRotation(back);
+        Level->map->addDrop(flash);
+    }
     throwSplinters(*this, *drillHitParticles, point, back, maxHealth / setting(".tarrow4.punchstrength"),
                    cell, type);
     tileHit();

@@ -3,13 +3,26 @@
 #include "content/map/drops/GoblinHole.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/tarrow4/Tarrow4.h"
+#include "content/tarrow/tarrow4/Tentacles.h"
 #include "game/Level.h"
 #include <algorithm>
 
+REGISTER(Tarrow4MoveTutorial, c) {}
 REGISTER(Tarrow4HoleTutorial, c) {}
 REGISTER(Tarrow4SquadTutorial, c) {}
 
 static Tarrow4* puncher(const Tutorial& tutorial) { return as<Tarrow4>(tutorial.tutorialParent); }
+
+// Before the first wave, until the arms stretch out for the next hold.
+void Tarrow4MoveTutorial::onReady() {
+    splitTutorialText("level.tutorial.tarrow4.move.desc1", "Label1", "Label2");
+}
+bool Tarrow4MoveTutorial::process_trigger(double) {
+    return Data->ofOr(teamId(), ".monsters.cycle", 0).whole() == 0;
+}
+void Tarrow4MoveTutorial::process_confirm(double) {
+    if (puncher(*this) && !puncher(*this)->tentacles->is_spread_mode) confirm();
+}
 
 void Tarrow4HoleTutorial::onReady() {
     splitTutorialText("level.tutorial.tarrow4.hole_1", "LabelDesc1", "LabelDesc2");

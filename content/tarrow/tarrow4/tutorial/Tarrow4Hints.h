@@ -1,8 +1,16 @@
-// What a newcomer with the fourth Tarrow has to know of its goblins.
+// What a newcomer with the fourth Tarrow has to know of its arms and its goblins.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 
 class Tarrow4;
+
+class Tarrow4MoveTutorial : public Tutorial {
+    NODE(Tarrow4MoveTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};
 
 class Tarrow4HoleTutorial : public Tutorial {
     NODE(Tarrow4HoleTutorial, Tutorial)

@@ -1,0 +1,208 @@
+#include "content/tarrow/tarrow4/goblins/Goblin.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
+#include "content/tarrow/tarrow4/goblins/Goblins.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+REGISTER(Goblin, c) {}
+
+namespace {
+constexpr double SHUNNED_FOR = 5; // seconds
+constexpr double PATIENCE[] = {0.3, 0.7}, BETWEEN_REQUESTS[] = {0.3, 0.5};
+
+double timeNow() { return double(Program::current->milliseconds()) / 1000; }
+double between(const double (&range)[2]) { return Program::current->random.real(range[0], range[1]); }
+} // namespace
+
+void Goblin::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    pit = child<AnimatedSprite>("DisappearHole");
+    stepDust = child<Particles>("StepDust");
+    digSound = child<Sound>("DigSound");
+    wallSound = child<Sound>("WallClimbSound");
+    vineSound = child<Sound>("VineClimbSound");
+    join("tarrow4_goblins");
+    join("pauseL");
+}
+void Goblin::onReady() {
+    Style->init(this);
+    set_color();
+    if (is_squad_goblin) digSound->basePitch *= 0.5;
+}
+void Goblin::pauseChanged() { setResting(GameWorld->paused); }
+std::string Goblin::carryingTeam() const { return home->teamId(); }
+double Goblin::get_mining_speed() const {
+    return Data->ofOr(playerId, ".tarrow4.catgoblinminingspeed", 0).real();
+}
+
+// ---- from the host to all ----
+
+GoblinState Goblin::now() const {
+    GoblinState state = *this;
+    state.spot = globalPosition();
+    return state;
+}
+void Goblin::take(const GoblinState& news) {
+    State before = state;
+    bool isSameHop = hop && news.state == before; // a second word of it would set it back
+    if (isSameHop) return;
+    static_cast<GoblinState&>(*this) = news;
+    hop.reset();
+    setGlobalPosition(spot);
+    if (state != before) begin(before);
+}
+
+void Goblin::become(State next, double time) {
+    State before = std::exchange(state, next);
+    state_timer = time;
+    phase = 0;
+    begin(before);
+    home->tell(*this);
+}
+
+void Goblin::blacklist_target(int64_t target) { shunned[target] = timeNow() + SHUNNED_FOR; }
+bool Goblin::is_target_blacklisted(int64_t target) const {
+    auto found = shunned.find(target);
+    return found != shunned.end() && found->second > timeNow();
+}
+
+// ---- each picture ----
+
+void Goblin::frame(double dt) {
+    if (GameWorld->gameover) return;
+    stepDust->setEmitting(false);
+    greet();
+    if (hop)
+        fly(dt);
+    else if (!Network->is_server() || !isInterrupted(dt))
+        live(dt);
+    if (isDying()) return;
+    hold(dt);
+    showPose();
+}
+
+// What a state does by itself runs on every peer; what comes of it is the host's.
+void Goblin::live(double dt) {
+    state_timer -= dt;
+    switch (state) {
+    case CELLAR_WANDER: return wander(dt);
+    case NAPPING: return nap(dt);
+    case HOPPING_FROM_HOLE: return climbOut(dt);
+    case HOPPING_TO_HOLE: return slipIn(dt);
+    case FALLING: return fall(dt);
+    case DISAPPEARING: return digOut();
+    case MINING: return mine(dt);
+    case JUMPING_TO_ENTRANCE_HOLE:
+        if (state_timer <= 0)
+            hopTo(home->entrance(), Goblins::ENTRANCE_HOP_HEIGHT, Goblins::HOLE_HOP_DURATION);
+        return;
+    case MOVING_TO_CELLAR_RESOURCE: walkInCellar(Goblins::SURFACE_MOVE_SPEED, dt); break;
+    case THROWING: sinceThrow += dt; break;
+    default: break;
+    }
+    bool hasArrived = walk(dt);
+    if (Network->is_server() && !hop) decide(dt, hasArrived);
+}
+
+void Goblin::decide(double dt, bool hasArrived) {
+    switch (state) {
+    case TELEPORTING:
+        if (state_timer <= 0) travel();
+        return;
+    case CAVE_WANDER:
+        if (state_timer <= 0) requestTask();
+        return;
+    case MOVING_TO_CELLAR_RESOURCE:
+    case MOVING_TO_RESOURCE: return fetch(hasArrived, dt);
+    case GRABBING:
+        if (state_timer <= 0) grab();
+        return;
+    case MOVING_TO_MINE_SURFACE: return goToTile(hasArrived, dt);
+    case MOVING_TO_HOLE:
+        if (!hole || hole->isClosing() || isPathBroken(dt))
+            waitForTask(0);
+        else if (hasArrived) {
+            goal = hole->globalPosition();
+            become(HOPPING_TO_HOLE);
+        }
+        return;
+    case THROW_DELAY:
+        if (state_timer <= 0) become(THROWING, Goblins::THROW_DURATION);
+        return;
+    case THROWING:
+        if (state_timer <= 0) throwCargo();
+        return;
+    case WAITING_FOR_PATH: return wait(dt);
+    default: return;
+    }
+}
+
+// ---- what comes between ----
+
+bool Goblin::isAtWork() const {
+    bool mayWorkAtHome = state == GRABBING && is_in_cellar;
+    return !mayWorkAtHome && (state == CAVE_WANDER || state == MOVING_TO_RESOURCE || state == GRABBING ||
+                              state == MOVING_TO_HOLE || state == WAITING_FOR_PATH ||
+                              state == MOVING_TO_MINE_SURFACE || state == MINING);
+}
+bool Goblin::isInterrupted(double dt) {
+    squad_timer = std::max(0.0, squad_timer - dt);
+    if (!isAtWork()) return false;
+    if ((is_squad_goblin && !hole) || (ground && !home->navigator.bears(*ground))) {
+        beginFall();
+        return true;
+    }
+    if (!is_squad_goblin || squad_timer > 0 || state == MOVING_TO_HOLE) return false;
+    forgetTargets(); // its time is up
+    if (!home->tasks.sendHome(*this)) become(DISAPPEARING);
+    return true;
+}
+
+void Goblin::requestTask() {
+    target_drop = NO_DROP;
+    auto pinned = std::exchange(target_tile, {});
+    if (!home->tasks.request_task(*this, pinned) && !isWaiting()) waitForTask(between(BETWEEN_REQUESTS));
+}
+void Goblin::waitForTask(double firstRequest) {
+    forgetTargets();
+    path.clear();
+    untilRequest = firstRequest;
+    become(WAITING_FOR_PATH, between(PATIENCE));
+}
+
+// Who belongs to a squad never gives up, and walks about meanwhile. A worker goes home, or digs itself out.
+void Goblin::wait(double dt) {
+    if (!path.empty() && isPathBroken(dt)) wanderAlong({});
+    untilRequest -= dt;
+    if (untilRequest <= 0) {
+        untilRequest = between(BETWEEN_REQUESTS);
+        requestTask();
+        if (!isWaiting() || (is_squad_goblin && !path.empty())) return;
+        if (is_squad_goblin) return home->tasks.sendForAWalk(*this);
+    }
+    if (is_squad_goblin || state_timer > 0 || home->tasks.sendHome(*this, true)) return;
+    if (Carryable* cargo = Level->drops->get_drop(carried_resource_uid))
+        Level->drops->network_goblin_release(cargo, this);
+    become(DISAPPEARING);
+}
+
+void Goblin::restored() {
+    hasGreeted = true;
+    Carryable* cargo = Level->drops->get_drop(std::exchange(carried_resource_uid, NO_DROP));
+    if (cargo) Level->drops->network_goblin_carry(cargo, this);
+    if (is_in_cellar) return cargo ? become(THROW_DELAY, 0.5) : become(CELLAR_WANDER);
+    waitForTask(between(BETWEEN_REQUESTS));
+}
+
+void Goblin::leave() {
+    if (Carryable* cargo = Level->drops ? Level->drops->get_drop(carried_resource_uid) : nullptr)
+        Level->drops->network_goblin_release(cargo, this);
+    home->dismiss(*this);
+}

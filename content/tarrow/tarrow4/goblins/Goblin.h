@@ -1,0 +1,147 @@
+// A worker of a player who climbs. Most live in the cellar of the Kolv: they come out of holes in the mine,
+// fetch what lies around there and, later, dig ore. The others come in squads: for a while they dig the rock
+// around their hole.
+//
+// The host decides what it does, and tells each new state; every peer shows what belongs to that state.
+//   Goblin.cpp         what it is, and its way through the states
+//   GoblinAtHome.cpp   in the cellar, and between it and the mine
+//   GoblinMoves.cpp    over floors, walls and vines; falls
+//   GoblinWork.cpp     fetching and digging
+//   GoblinLooks.cpp    what one sees and hears
+#pragma once
+#include "content/map/drops/GoblinCarrier.h"
+#include "content/tarrow/tarrow4/goblins/GoblinState.h"
+#include "engine/scene/Node2D.h"
+#include "game/Listeners.h"
+#include "systems/style/Style.h"
+#include <optional>
+
+class AnimatedSprite;
+class Carryable;
+class GoblinBurrow;
+class Goblins;
+class Particles;
+class Sound;
+class Tile;
+
+class Goblin : public Node2D,
+               public GoblinState,
+               public GoblinCarrier,
+               public PaletteListener,
+               public PauseListener {
+    NODE(Goblin, Node2D)
+public:
+    Goblins* home = nullptr;            // set before it enters the tree
+    void take(const GoblinState& news); // on a client: what the host says
+    GoblinState now() const;
+
+    // ---- on the host: what it is after. Nobody else of its team may want the same ----
+    int target_drop = NO_DROP;
+    std::optional<Vec2i> target_tile, last_mined;
+    std::optional<PathNode> ground; // on which it stands
+    Weak<GoblinBurrow> hole;        // of its errand, or of its squad
+    bool isIdle() const { return state == CELLAR_WANDER && carried_resource_uid == NO_DROP; }
+    bool isCarrying() const { return carried_resource_uid != NO_DROP; }
+    bool isWaiting() const { return state == WAITING_FOR_PATH; }
+    double get_mining_speed() const;
+    // It leaves alone for a while what it could not reach. Drops go by their numbers, holes by theirs below
+    // 0.
+    void blacklist_target(int64_t target);
+    bool is_target_blacklisted(int64_t target) const;
+
+    // ---- tasks, on the host ----
+    void assign_task(GoblinBurrow* exit); // out there, for target_drop or target_tile
+    void accept_cellar_resource_task(const Carryable& drop);
+    void accept_resource_task(const Carryable& drop, SurfacePath way);
+    void accept_mining_task(Vec2i tile, SurfacePath way);
+    void accept_return_task(GoblinBurrow* to, SurfacePath way);
+    void wanderAlong(SurfacePath way); // while it waits
+    void emerge();                     // out of its hole
+    void restored();                   // from a save: it goes on from where it is
+    void leave();                      // for good
+
+    // ---- GoblinCarrier ----
+    std::string carryingTeam() const override;
+    int64_t goblinId() const override { return UID; }
+    void _set_carried_resource_uid(int uid) override;
+    void _dropCarryInternal(Carryable* carryable) override;
+
+    void updateStyleColor() override { set_color(); }
+    void set_color();
+    void pauseChanged() override;
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    // ---- states ----
+    void become(State next, double time = 0); // on the host, for all
+    void begin(State before);                 // on every peer
+    void live(double dt);
+    void decide(double dt, bool hasArrived); // on the host
+    bool isInterrupted(double dt);
+    bool isAtWork() const; // on its feet in the mine
+    void requestTask();
+    void waitForTask(double firstRequest);
+    void wait(double dt);
+
+    // ---- at home ----
+    void walkInCellar(double speed, double dt);
+    void wander(double dt);
+    void nap(double dt);
+    void travel();
+    void comeHome();
+    void napOrWander();
+    void throwCargo();
+    Vec2 shaftTop() const;
+
+    // ---- moves ----
+    struct Hop { // through the air, on every peer
+        Vec2 from, to;
+        double height, duration, time = 0;
+    };
+    std::optional<Hop> hop;
+    void hopTo(Vec2 to, double height, double duration);
+    void fly(double dt);
+    void landed();
+    bool walk(double dt); // true at its end
+    void reachNode();
+    bool approach(Vec2 aim, double speed, double dt);
+    void face(Vec2 way);
+    void setPath(SurfacePath way);
+    bool isPathBroken(double dt);
+    void climbOut(double dt);
+    void slipIn(double dt);
+    void fall(double dt);
+    void beginFall();
+    void digOut();
+
+    // ---- work ----
+    void fetch(bool hasArrived, double dt);
+    void grab();
+    void goToTile(bool hasArrived, double dt);
+    void mine(double dt);
+    void strike(Tile* tile);
+    void extract(Tile& tile);
+    void spawnOre(const Tile& tile);
+    void forgetTargets();
+    void hold(double dt);
+
+    // ---- looks ----
+    void voice(std::string_view sound) const;
+    void greet();
+    void throwDirt() const;
+    void showPose();
+    std::string_view pose() const;
+    bool moves() const;
+
+    Vec2 drop_position; // where the target lay when it set out
+    Vec2 cargoFrom;     // where it took the drop
+    double sinceGrab = 0, mine_timer = 0, untilRequest = 0, untilCheck = 0, sinceThrow = 0;
+    bool isFetchingAtHome = false, hasGreeted = false;
+    std::map<int64_t, double> shunned; // until when, in seconds
+
+    AnimatedSprite *sprite = nullptr, *pit = nullptr;
+    Particles* stepDust = nullptr;
+    Sound *digSound = nullptr, *wallSound = nullptr, *vineSound = nullptr;
+};

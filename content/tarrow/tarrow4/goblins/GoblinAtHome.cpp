@@ -1,0 +1,110 @@
+// In the cellar, and unseen between it and the mine.
+#include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/tarrow4/goblins/Goblin.h"
+#include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
+#include "content/tarrow/tarrow4/goblins/Goblins.h"
+#include "engine/scene/Path.h"
+#include "game/Level.h"
+#include "systems/Const.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+namespace {
+constexpr double STROLL = Goblins::SURFACE_MOVE_SPEED / 2; // pixels a second
+constexpr double SHAFT =
+    0.2; // of the way through the cellar: nearer to its ends one can't throw into the shaft
+
+double chance(double from, double to) { return Program::current->random.real(from, to); }
+} // namespace
+
+// ---- about the cellar ----
+
+void Goblin::walkInCellar(double speed, double dt) {
+    wander_progress = moveToward(wander_progress, wander_target, speed * dt);
+    Vec2 next = home->cellarPoint(wander_progress);
+    face(next - globalPosition());
+    setGlobalPosition(next);
+}
+
+void Goblin::wander(double dt) {
+    if (state_timer > 0) return; // it stands about
+    walkInCellar(STROLL, dt);
+    if (!Network->is_server() || wander_progress != wander_target) return;
+    wander_target = chance(0, home->cellarLength());
+    become(CELLAR_WANDER, chance(0.5, 2.5));
+}
+
+void Goblin::nap(double dt) {
+    if (nap_wander_timer > 0) {
+        nap_wander_timer -= dt;
+        walkInCellar(STROLL, dt);
+    }
+    if (state_timer <= 0 && Network->is_server()) become(CELLAR_WANDER);
+}
+void Goblin::napOrWander() {
+    double length = Data->ofOr(playerId, ".tarrow4.goblinnapduration", 0).real() * chance(0.8, 1.3);
+    if (length <= 0) return become(CELLAR_WANDER);
+    nap_wander_timer = length * chance(0.05, 0.1);
+    wander_target = chance(0, home->cellarLength());
+    become(NAPPING, length);
+}
+
+// ---- out, and back ----
+
+void Goblin::assign_task(GoblinBurrow* exit) {
+    hole = exit;
+    isFetchingAtHome = false;
+    become(JUMPING_TO_ENTRANCE_HOLE, chance(0, 0.8));
+}
+
+void Goblin::travel() { is_in_cellar ? emerge() : comeHome(); }
+
+void Goblin::emerge() {
+    is_in_cellar = hasGreeted = false;
+    auto& surfaces = home->navigator.surfaces();
+    std::vector<int> exits;
+    if (hole) exits = surfaces.besideHole(hole->cell());
+    if (exits.empty()) return is_squad_goblin ? leave() : comeHome();
+    auto isFree = [&](int exit) { return !home->tasks.isOccupied(surfaces[exit].cell, this); };
+    auto chosen = std::ranges::find_if(exits, isFree);
+    ground = surfaces[chosen == exits.end() ? exits[0] : *chosen];
+    setGlobalPosition(hole->globalPosition());
+    goal = GoblinNavigator::standing(*ground);
+    face({goal.x - globalPosition().x, 0});
+    become(HOPPING_FROM_HOLE);
+}
+
+void Goblin::comeHome() {
+    forgetTargets();
+    is_in_cellar = true;
+    hole = nullptr;
+    ground.reset();
+    path.clear();
+    surface = FLOOR_TOP;
+    setGlobalPosition(home->entrance());
+    double margin = isCarrying() ? SHAFT : 0;
+    wander_progress = wander_target = home->cellarLength() * chance(margin, 1 - margin);
+    become(JUMPING_FROM_ENTRANCE_HOLE);
+}
+
+// ---- what it has brought flies up the shaft: the cellar's walls are solid for all that lies loose ----
+
+Vec2 Goblin::shaftTop() const { return home->toGlobal({0, 12}); }
+
+void Goblin::throwCargo() {
+    Carryable* cargo = Level->drops->get_drop(carried_resource_uid);
+    if (cargo) {
+        Level->drops->network_goblin_release(cargo, this);
+        Kolv* kolv = Level->getKolv(home->teamId());
+        DropTarget* shredder = kolv ? kolv->getDropTarget(cargo->type) : nullptr;
+        if (auto drop = as<Drop>(cargo); drop && shredder) drop->floatToDropTarget(shredder);
+    }
+    carried_resource_uid = NO_DROP;
+    if (std::exchange(isFetchingAtHome, false))
+        become(CELLAR_WANDER);
+    else
+        napOrWander();
+}

@@ -1,0 +1,206 @@
+#include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/tile/TileBreak.h"
+#include "content/tarrow/Chips.h"
+#include "content/tarrow/PlayerColour.h"
+#include "content/tarrow/tarrow4/Tarrow4GameplaySettings.h"
+#include "content/tarrow/tarrow4/goblins/GoblinVine.h"
+#include "content/tarrow/tarrow4/goblins/Goblins.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Network.h"
+
+REGISTER(GoblinBurrow, c) { c.field("teamId", &GoblinBurrow::teamId); }
+
+namespace {
+constexpr int LAST_CREATE_FRAME = 10, VINE_TILE_RANGE = 5;
+constexpr double DIG_DELAY = 2, VANISH_TIMEOUT = 300, CHECK_INTERVAL = 2; // seconds
+} // namespace
+
+void GoblinHoleState::keep(SaveRecord& save) {
+    save("UID", UID)("playerId", playerId)("progress", progress).forPeers(spot);
+}
+
+void GoblinBurrow::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    digger = child<AnimatedSprite>("SpriteGoblin");
+    vine = child<GoblinVine>("Vine");
+    digger->frameShown.connect(this, [this](int frame) {
+        if (progress == PUNCHED && frame > 5 && frame % 5 == 0) dirt(4);
+    });
+    for (auto group : {"saveable", "goblin_holes", "pauseL"}) join(group);
+}
+void GoblinBurrow::onReady() {
+    join(teamId + "-goblin_holes");
+    Style->init(this);
+    updateStyleColor();
+    later([this] { // behind all that lies loose
+        if (Node* drops = parent()->child("Drops"); drops && drops->index() < index())
+            moveToIndex(drops->index());
+    });
+    showProgress();
+}
+void GoblinBurrow::pauseChanged() { setResting(GameWorld->paused); }
+
+Vec2i GoblinBurrow::cell() const { return Level->map->getTileCoord(globalPosition()); }
+Goblins* GoblinBurrow::goblins() const { return Goblins::of(teamId); }
+GoblinHoleState GoblinBurrow::now() const {
+    GoblinHoleState state = *this;
+    state.spot = globalPosition();
+    return state;
+}
+
+void GoblinBurrow::updateStyleColor() {
+    sprite->setTint(litRock(Level->map->getBiomeColorByCoord(cell())));
+    digger->setFrames(
+        Sheet::load("content/tarrow/tarrow4/goblins/spriteframes-goblinhole-" + wornColour(playerId)));
+}
+
+void GoblinBurrow::keep(SaveRecord& save) {
+    GoblinHoleState::keep(save);
+    save.as("generic", 150)("vanish_timer", vanish_timer);
+    if (!save.isReading() || !isInTree()) return;
+    updateStyleColor();
+    showProgress();
+}
+
+// ---- punches ----
+
+// The peer that plays the Tarrow sees it at once; the host counts it too, and tells all.
+void GoblinBurrow::receive_punch() {
+    vanish_timer = 0;
+    dirt(4);
+    if (progress < PUNCHED) reach(uint8_t(progress + 1));
+    if (Goblins* all = goblins()) all->punched(*this);
+}
+
+void GoblinBurrow::reach(uint8_t next) {
+    if (next <= progress || next > CLOSING) return;
+    uint8_t before = std::exchange(progress, next);
+    if (before < PUNCHED && next == PUNCHED) {
+        child<Sound>("HoleCreatedSound")->startSound();
+        dirt(8);
+        Level->map->spawn_tile_break_particles(cell(), globalPosition(), Vec2::UP, "default", false, false);
+        if (Network->is_server()) closeUnfinishedNeighbours();
+    }
+    if (next == CLOSING) {
+        quit("saveable");
+        dirt(8);
+        vine->grow_to(0);
+        isFilledUp = before == DUG;
+    }
+    showProgress();
+    if (Goblins* all = goblins()) all->holeChanged(*this);
+}
+
+void GoblinBurrow::showProgress() {
+    punch_count = std::min(int(progress), Tarrow4GameplaySettings::HOLE_TOTAL_PUNCHES);
+    _dig_animation_pending = progress == PUNCHED;
+    hole_state = progress == DUG ? DUG_OUT : INCOMPLETE;
+    if (progress == CLOSING) return;
+    isDigging = false;
+    dig_delay = DIG_DELAY;
+    digger->hide();
+    if (progress == DUG) return open();
+    sprite->setAnimation("create");
+    sprite->setFrame(punch_count * LAST_CREATE_FRAME / Tarrow4GameplaySettings::HOLE_TOTAL_PUNCHES);
+}
+
+void GoblinBurrow::closeUnfinishedNeighbours() {
+    tree().each<GoblinBurrow>("goblin_holes", [&](GoblinBurrow& other) {
+        Vec2i apart = other.cell() - cell();
+        if (&other != this && other.progress < PUNCHED && std::abs(apart.x) <= 1 && std::abs(apart.y) <= 1)
+            other.reach(CLOSING);
+    });
+}
+
+void GoblinBurrow::pulse() {
+    for (double x : {1.0, -1.0, 0.5, -0.5, 0.0}) sprite->tween().to(sprite, "position", Vec2(x, 0), 0.03);
+}
+
+void GoblinBurrow::dirt(int count) const {
+    Chips{globalPosition(), 0, PI, 60, 130, 0.7}.dirt(count, cell(), "dirt");
+}
+
+// ---- each picture ----
+
+void GoblinBurrow::frame(double dt) {
+    if (progress == PUNCHED)
+        digOut(dt);
+    else if (progress == CLOSING)
+        close();
+    else if (progress == DUG) {
+        structural_check_timer -= dt;
+        vanish_timer += dt;
+        if (structural_check_timer > 0) return;
+        structural_check_timer = CHECK_INTERVAL;
+        vine->extend_to(openCellsBelow());
+        if (Network->is_server()) lookAfter();
+    }
+}
+
+void GoblinBurrow::digOut(double dt) {
+    dig_delay -= dt;
+    if (dig_delay > 0) return;
+    if (!std::exchange(isDigging, true)) {
+        child<Sound>("GoblinDiggingOutHoleSound")->startSound();
+        digger->show();
+        digger->restart("digging_out");
+        return sprite->restart("digging_out");
+    }
+    if (!digger->isPlaying()) reach(DUG);
+}
+
+void GoblinBurrow::open() {
+    sprite->setAnimation("dug_out");
+    structural_check_timer = Program::current->random.real(0, CHECK_INTERVAL);
+    vine->extend_to(openCellsBelow());
+}
+
+// The vine is drawn in; where a goblin has dug, one fills it up again; then it closes.
+void GoblinBurrow::close() {
+    if (vine->current_height > 0 || sprite->isPlaying()) return;
+    if (std::exchange(isFilledUp, false)) {
+        digger->show();
+        for (auto part : {digger, sprite}) part->setSpeed(-1), part->restart("digging_out");
+    } else if (!std::exchange(isDigging, true)) {
+        digger->hide();
+        child<Sound>("HoleClosedSound")->startSound();
+        sprite->setSpeed(1);
+        sprite->restart("close");
+    } else
+        free();
+}
+
+// ---- on the host: does it stay? ----
+
+void GoblinBurrow::lookAfter() {
+    Goblins* all = goblins();
+    if (all && all->isUsed(*this))
+        vanish_timer = 0;
+    else if (vanish_timer >= VANISH_TIMEOUT || !isStable())
+        reach(CLOSING);
+}
+
+int GoblinBurrow::openCellsBelow() const {
+    int count = 0;
+    Vec2i below(0, GoblinNavigator::down());
+    while (count < VINE_TILE_RANGE && Level->map->is_tile_empty(cell() + below * (count + 1))) ++count;
+    return count;
+}
+
+// There is ground below it, or its vine hangs beside a wall.
+bool GoblinBurrow::isStable() const {
+    int down = GoblinNavigator::down(), length = openCellsBelow();
+    if (length < VINE_TILE_RANGE) return true;
+    for (int i = 1; i <= length; ++i)
+        for (int side : {-1, 1})
+            if (GoblinNavigator::isSolid(cell() + Vec2i(side, i * down))) return true;
+    auto end = cell() + Vec2i(0, (length + 1) * down);
+    return std::ranges::any_of(std::initializer_list{-1, 0, 1},
+                               [&](int side) { return GoblinNavigator::isSolid(end + Vec2i(side, 0)); });
+}

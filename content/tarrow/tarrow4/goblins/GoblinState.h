@@ -1,0 +1,49 @@
+// All that the other peers and a save need to know of a goblin.
+#pragma once
+#include "content/tarrow/tarrow4/goblins/SurfacePathfinding.h"
+#include "systems/data/SaveRecord.h"
+
+struct GoblinState : Saveable {
+    enum State : uint8_t {
+        CELLAR_WANDER,
+        WALKING_TO_ENTRANCE_HOLE, // nobody does: they hop
+        JUMPING_TO_ENTRANCE_HOLE,
+        TELEPORTING, // unseen, between the cellar and a hole in the mine
+        HOPPING_FROM_HOLE,
+        CAVE_WANDER, // it looks around
+        MOVING_TO_RESOURCE,
+        GRABBING,
+        MOVING_TO_HOLE,
+        HOPPING_TO_HOLE,
+        JUMPING_FROM_ENTRANCE_HOLE,
+        THROW_DELAY,
+        THROWING,
+        WAITING_FOR_PATH,
+        DISAPPEARING, // it digs itself out
+        FALLING,
+        MOVING_TO_MINE_SURFACE,
+        MINING,
+        NAPPING,
+        MOVING_TO_CELLAR_RESOURCE,
+    };
+    static constexpr int NO_DROP = -1;
+
+    uint32_t UID = 0;
+    std::string playerId;
+    bool is_squad_goblin = false;
+    int squad_id = 0;
+    double squad_timer = 0; // seconds until it goes home
+
+    State state = CELLAR_WANDER;
+    double state_timer = 0; // seconds, until something happens in it
+    uint8_t phase = 0;      // of a state that has several
+    Vec2 spot, goal;        // in the world
+    SurfaceType surface = FLOOR_TOP;
+    bool is_in_cellar = true, facesLeft = false, climbsUp = true;
+    int carried_resource_uid = NO_DROP;
+    double wander_progress = 0, wander_target = 0; // pixels along the way through the cellar
+    double nap_wander_timer = 0;                   // it walks a little before it sleeps
+    SurfacePath path;                              // what is left of it
+
+    void keep(SaveRecord& save) override;
+};

@@ -1,0 +1,199 @@
+// Fetching what lies around, and digging.
+#include "content/drop/Drop.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Chips.h"
+#include "content/tarrow/tarrow4/goblins/Goblin.h"
+#include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
+#include "content/tarrow/tarrow4/goblins/Goblins.h"
+#include "engine/math/Bezier.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+
+namespace {
+constexpr double IN_HAND = 8, MAX_PULL_START_DISTANCE = 48, MOVED = 24; // pixels
+constexpr double RESOURCE_PULL_SPEED = 80, LONGEST_PULL = 1;
+constexpr double GRAB_TWEEN = 0.15, DIGGING_INTERVAL = 4.4, MINING_INTERVAL = 0.4; // seconds
+constexpr double SQUAD_MINE_DAMAGE_PERCENT = 0.15;
+constexpr double ON_BACK = 8;
+
+double chance(double from, double to) { return Program::current->random.real(from, to); }
+} // namespace
+
+void Goblin::forgetTargets() {
+    target_drop = NO_DROP;
+    target_tile.reset();
+}
+
+// ---- fetching ----
+
+void Goblin::accept_cellar_resource_task(const Carryable& drop) {
+    target_drop = drop.UID;
+    isFetchingAtHome = true;
+    wander_target = home->cellarProgress(drop.globalPosition());
+    become(MOVING_TO_CELLAR_RESOURCE);
+}
+void Goblin::accept_resource_task(const Carryable& drop, SurfacePath way) {
+    target_drop = drop.UID;
+    drop_position = drop.globalPosition();
+    setPath(std::move(way));
+    become(MOVING_TO_RESOURCE);
+}
+
+void Goblin::fetch(bool hasArrived, double dt) {
+    Carryable* drop = Level->drops->get_drop(target_drop);
+    if (!drop || !GoblinTaskManager::isFree(*drop))
+        return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
+    Vec2 way = globalPosition() - drop->globalPosition();
+    bool isNear = way.length() <= MAX_PULL_START_DISTANCE;
+    if (way.length() < IN_HAND || (phase > 0 && state_timer <= 0) || (is_in_cellar && isNear))
+        return become(GRABBING, chance(0.2, 0.4));
+    if (phase > 0) { // it pulls it near
+        drop->wake();
+        return drop->setVelocity(way.normalized() * RESOURCE_PULL_SPEED);
+    }
+    if (is_in_cellar) {
+        if (wander_progress == wander_target) become(CELLAR_WANDER); // out of reach
+    } else if (isPathBroken(dt) || drop->globalPosition().distanceTo(drop_position) > MOVED)
+        requestTask();
+    else if (hasArrived && isNear) {
+        phase = 1;
+        state_timer = LONGEST_PULL;
+    } else if (hasArrived) {
+        blacklist_target(target_drop);
+        waitForTask(0);
+    }
+}
+
+// First it takes hold, then it gets its breath back.
+void Goblin::grab() {
+    if (isCarrying()) return is_in_cellar ? become(THROW_DELAY, chance(0.4, 0.6)) : requestTask();
+    Carryable* drop = Level->drops->get_drop(std::exchange(target_drop, NO_DROP));
+    if (!drop || !GoblinTaskManager::isFree(*drop))
+        return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
+    if (drop->isCarried()) Level->drops->network_drop_from_all(drop); // by what yields to others
+    Level->drops->network_goblin_carry(drop, this);
+    state_timer = chance(0.6, 1);
+}
+
+void Goblin::_set_carried_resource_uid(int uid) {
+    Carryable* drop = Level->drops->get_drop(uid);
+    if (!drop) return;
+    carried_resource_uid = uid;
+    cargoFrom = drop->globalPosition();
+    sinceGrab = 0;
+    voice("get_resource");
+}
+void Goblin::_dropCarryInternal(Carryable* drop) {
+    if (drop->UID == carried_resource_uid) carried_resource_uid = NO_DROP;
+    drop->forceHide = false;
+    drop->show();
+    drop->freeCarry(this);
+}
+
+// What it carries goes where it goes, on every peer: from where it lay onto its back, and from there up the
+// shaft. Who has joined meanwhile takes hold of it here.
+void Goblin::hold(double dt) {
+    Carryable* drop = isCarrying() && Level->drops ? Level->drops->get_drop(carried_resource_uid) : nullptr;
+    if (!drop || drop->isDying()) return;
+    if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
+    sinceGrab += dt;
+    Vec2 back = globalPosition() - Vec2(0, ON_BACK * GoblinNavigator::down());
+    Vec2 place = cargoFrom.lerp(back, std::min(1.0, sinceGrab / GRAB_TWEEN));
+    if (state == THROWING) {
+        Vec2 top = shaftTop(), bend(top.x, back.y);
+        place = bezier(back, bend, top, std::min(1.0, sinceThrow / Goblins::THROW_DURATION));
+    }
+    drop->teleport(place);
+    drop->forceHide = !isVisible();
+    drop->setVisible(isVisible());
+}
+
+// ---- digging ----
+
+void Goblin::accept_mining_task(Vec2i tile, SurfacePath way) {
+    target_tile = tile;
+    setPath(std::move(way));
+    become(MOVING_TO_MINE_SURFACE);
+}
+
+void Goblin::goToTile(bool hasArrived, double dt) {
+    if (!GoblinNavigator::isSolid(*target_tile) || isPathBroken(dt)) return requestTask();
+    if (!hasArrived) return;
+    constexpr double ASIDE = 5; // several may dig one tile
+    int down = GoblinNavigator::down();
+    PathNode floor{Level->map->getTilePos(ground->cell) + Vec2(0, TILE_SIZE / 2.0 * down), ground->cell};
+    double level = GoblinNavigator::standing(floor).y;
+    Vec2 place = globalPosition();
+    if (surface == FLOOR_TOP)
+        place.x += float(chance(-ASIDE, ASIDE));
+    else
+        place.y =
+            float(GoblinNavigator::isSolid(floor.support(down)) ? level : place.y + chance(-ASIDE, ASIDE));
+    setGlobalPosition(place);
+    face({Level->map->getTilePos(*target_tile).x - globalPosition().x, 0});
+    become(MINING);
+}
+
+// Every peer shows the blows; the host alone makes them count.
+void Goblin::mine(double dt) {
+    bool isHost = Network->is_server();
+    Tile* tile = target_tile ? Level->map->getTile(*target_tile) : nullptr;
+    if (isHost && (!tile || tile->health <= 0)) {
+        last_mined = target_tile;
+        home->navigator.rebuildSoon();
+        return requestTask();
+    }
+    mine_timer += dt;
+    if (is_squad_goblin) {
+        if (mine_timer < MINING_INTERVAL) return;
+        mine_timer = 0;
+        return strike(tile);
+    }
+    double speed = get_mining_speed();
+    if (speed <= 0) return isHost ? requestTask() : void();
+    if (mine_timer < DIGGING_INTERVAL / speed) return;
+    mine_timer = 0;
+    voice("extract");
+    if (isHost) extract(*tile);
+}
+
+void Goblin::strike(Tile* tile) {
+    Vec2 back = surface == WALL_LEFT    ? Vec2::RIGHT
+                : surface == WALL_RIGHT ? Vec2::LEFT
+                                        : Vec2::UP * GoblinNavigator::down();
+    Chips{globalPosition(), back.angle(), 0.7, 40, 80, 0.8}.dirt(
+        3, Level->map->getTileCoord(globalPosition()), "dirt");
+    voice("extract");
+    if (!Network->is_server()) return;
+    double damage = tile->max_health * SQUAD_MINE_DAMAGE_PERCENT / std::sqrt(tile->hardnessMultiplier);
+    tile->hit(globalPosition() - tile->globalPosition(), damage);
+}
+
+void Goblin::extract(Tile& tile) {
+    tile.richness -= 1;
+    spawnOre(tile);
+    std::string extra = playerId + ".tarrow4.goblinextraresourcechance";
+    double share = Data->ofOr(extra, 0).real();
+    if (share > 0 && Data->stabilizedRandomFloat(0, 1, extra, 2) < share) spawnOre(tile);
+    if (tile.richness > 0) return;
+    if (Data->ofOr(playerId, ".tarrow4.goblindestroytileondig", false))
+        tile.hit(globalPosition() - tile.globalPosition(), tile.max_health, home->teamId());
+    else
+        Level->map->changeTileType(&tile, TILE_DIRT_START);
+    home->navigator.rebuildSoon();
+    requestTask();
+}
+
+void Goblin::spawnOre(const Tile& tile) {
+    Vec2 way = tile.globalPosition().directionTo(globalPosition());
+    double turn = chance(-0.4, 0.4), force = chance(30, 60);
+    Level->drops->network_spawn({.type = tile.type,
+                                 .position = globalPosition() + way * 10,
+                                 .team = home->teamId(),
+                                 .impulse = way.rotated(turn) * force});
+    GameWorld->incrementRunStat("resources_mined", home->teamId());
+}

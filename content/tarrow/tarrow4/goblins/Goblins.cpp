@@ -1,0 +1,405 @@
+#include "content/tarrow/tarrow4/goblins/Goblins.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/tarrow/tarrow4/Tarrow4GameplaySettings.h"
+#include "content/tarrow/tarrow4/goblins/Goblin.h"
+#include "engine/net/Net.h"
+#include "engine/scene/Path.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/Synchronizer.h"
+#include <algorithm>
+
+REGISTER(Goblins, c) {
+    c.remote("request_hole", &Goblins::request_hole, FromMember)
+        .remote("punch_hole", &Goblins::punch_hole, FromMember)
+        .remote("trigger_squad", &Goblins::trigger_squad, FromMember)
+        .remote("update_goblin", &Goblins::update_goblin, FromHost)
+        .remote("free_goblin", &Goblins::free_goblin, FromHost)
+        .remote("update_hole", &Goblins::update_hole, FromHost);
+}
+
+namespace {
+constexpr const char* GOBLIN = "content/tarrow/tarrow4/goblins/Goblin";
+constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1; // seconds
+constexpr double CLOSE_BY = 120; // pixels: a Tarrow has moved on by the time the host hears of it
+constexpr std::string_view KIND = "tarrow4";
+
+bool isForeman(const Tarrow& tarrow) { return tarrow.techId == KIND; }
+bool isNear(const Tarrow* tarrow, Vec2 place) {
+    return tarrow && isForeman(*tarrow) && tarrow->globalPosition().distanceTo(place) <= CLOSE_BY;
+}
+template <class State> Bytes pack(const State& state) {
+    PackedByteStream out;
+    state.writeTo(out);
+    return out.data;
+}
+template <class State> std::optional<State> unpack(Bytes bytes, std::string_view what) {
+    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    State state;
+    if (state.readFrom(in)) return state;
+    net().refuse(what, "it is cut short or makes no sense");
+    return {};
+}
+} // namespace
+
+void Goblins::onBuilt() { join("saveable"); }
+
+Goblins* Goblins::of(const std::string& teamId) {
+    Kolv* kolv = Level->getKolv(teamId);
+    return kolv ? kolv->child<Goblins>("Goblins") : nullptr;
+}
+const std::string& Goblins::teamId() const {
+    static const std::string NONE;
+    auto kolv = ancestor<Kolv>();
+    return kolv ? kolv->teamId : NONE;
+}
+
+// ---- which there are ----
+
+std::vector<Goblin*> Goblins::all() const {
+    std::vector<Goblin*> living;
+    for (auto& goblin : goblins)
+        if (goblin && !goblin->isDying()) living.push_back(goblin);
+    return living;
+}
+Goblin* Goblins::find(uint32_t uid) const {
+    for (auto goblin : all())
+        if (goblin->UID == uid) return goblin;
+    return nullptr;
+}
+GoblinCarrier* Goblins::findGoblin(int64_t id) const { return find(uint32_t(id)); }
+std::vector<Goblin*> Goblins::workersOf(const std::string& playerId) const {
+    auto workers = all();
+    std::erase_if(workers,
+                  [&](auto goblin) { return goblin->is_squad_goblin || goblin->playerId != playerId; });
+    return workers;
+}
+std::vector<GoblinBurrow*> Goblins::holes() const {
+    std::vector<GoblinBurrow*> own;
+    for (Node* node : tree().group(teamId() + "-goblin_holes"))
+        if (auto hole = as<GoblinBurrow>(node); hole && !hole->isDying() && !hole->isClosing())
+            own.push_back(hole);
+    return own;
+}
+GoblinBurrow* Goblins::findHole(uint32_t uid) const {
+    for (auto hole : holes())
+        if (hole->UID == uid) return hole;
+    return nullptr;
+}
+uint32_t Goblins::freeUid() const {
+    uint32_t uid = 0;
+    while (uid == 0 || find(uid) || findHole(uid)) uid = Program::current->random.whole();
+    return uid;
+}
+
+// ---- the cellar ----
+
+const Path& Goblins::way(std::string_view name) const { return *child<Path>(name); }
+Vec2 Goblins::entrance() const {
+    auto& jump = way("HoleJumpPath");
+    return jump.toGlobal(jump.curve->at(0));
+}
+static std::string_view wanderPath() {
+    return GoblinNavigator::down() > 0 ? "WanderPath" : "WanderPathUpside";
+}
+double Goblins::cellarLength() const { return way(wanderPath()).curve->length(); }
+Vec2 Goblins::cellarPoint(double progress) const {
+    auto& path = way(wanderPath());
+    return path.toGlobal(path.curve->at(progress));
+}
+double Goblins::cellarProgress(Vec2 near) const {
+    auto& path = way(wanderPath());
+    return path.curve->nearestDistance(path.toLocal(near));
+}
+
+// ---- each step ----
+
+void Goblins::physicsStep(double dt) {
+    if (GameWorld->paused) return;
+    untilSettled -= dt;
+    if (untilSettled <= 0) settle();
+    if (!Network->is_server() || goblins.empty()) return;
+    for (auto& squad : squads) sendOut(squad);
+    untilMatch -= dt;
+    if (untilMatch > 0) return;
+    untilMatch = MATCH_INTERVAL;
+    tasks.match_pending_tasks();
+}
+
+// Whoever plays that Tarrow has so many workers; whose player has gone go, too.
+void Goblins::settle() {
+    untilSettled = DATA_UPDATE_INTERVAL;
+    std::vector<Tarrow*> foremen;
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId()))
+        if (isForeman(*tarrow)) foremen.push_back(tarrow);
+    child<Node2D>("Entrance")->setVisible(!foremen.empty());
+    for (auto goblin : all()) goblin->set_color(); // its player may have chosen another one
+    if (!Network->is_server() || SaveGame->currentLoadingSavegame) return;
+    if (Level->map) Level->map->tile_destroyed.connect(this, &Goblins::mineChanged);
+
+    auto dug = holes();
+    std::erase_if(dug, [](auto hole) { return !hole->isDugOut(); });
+    if (navigator.holes != dug) navigator.rebuildSoon();
+    navigator.holes = dug;
+    for (auto goblin : all())
+        if (std::ranges::find(foremen, goblin->playerId, &Tarrow::playerId) == foremen.end()) goblin->leave();
+    std::erase_if(squads, [&](auto& squad) {
+        return squad.remaining <= 0 &&
+               std::ranges::none_of(all(), [&](auto goblin) { return goblin->squad_id == squad.id; });
+    });
+    for (Tarrow* tarrow : foremen) {
+        auto& player = tarrow->playerId;
+        int missing =
+            int(Data->ofOr(player, ".tarrow4.catgoblincount", 0).whole()) - int(workersOf(player).size());
+        for (; missing > 0; --missing) {
+            GoblinState worker;
+            worker.UID = freeUid();
+            worker.playerId = player;
+            worker.wander_progress = Program::current->random.real(0, cellarLength());
+            worker.spot = cellarPoint(worker.wander_progress);
+            tell(*place(worker));
+        }
+        publish(player);
+    }
+}
+
+void Goblins::publish(const std::string& playerId) const {
+    double left[2] = {};
+    size_t slot = 0;
+    for (auto& squad : squads) {
+        if (squad.playerId != playerId || slot == std::size(left)) continue;
+        for (auto goblin : all())
+            if (goblin->squad_id == squad.id) left[slot] = std::max(left[slot], goblin->squad_timer);
+        if (squad.remaining > 0) left[slot] = std::max(left[slot], squad.duration);
+        ++slot;
+    }
+    auto set = [&](std::string_view what, const Value& value) {
+        if (Data->ofOr(playerId, what, -1) != value) Data->apply(playerId, what, value);
+    };
+    set(".tarrow4.squad1remainingduration", left[0]);
+    set(".tarrow4.squad2remainingduration", left[1]);
+    set(".tarrow4.idlegoblins", std::ranges::count_if(workersOf(playerId), &Goblin::isIdle));
+}
+
+// ---- from the host to all ----
+
+void Goblins::toAll(const Call& call) const { child<Synchronizer>("Synchronizer")->network_rpc(call); }
+void Goblins::tell(const Goblin& goblin) {
+    if (Network->is_server()) toAll(remote(this, &Goblins::update_goblin, pack(goblin.now())));
+}
+void Goblins::update_goblin(Bytes bytes) {
+    if (auto state = unpack<GoblinState>(std::move(bytes), "the state of a goblin")) place(*state);
+}
+void Goblins::dismiss(Goblin& goblin) {
+    if (Network->is_server()) toAll(remote(this, &Goblins::free_goblin, int64_t(goblin.UID)));
+    goblin.free();
+}
+void Goblins::free_goblin(int64_t uid) {
+    if (Goblin* goblin = find(uint32_t(uid))) goblin->free();
+}
+
+Goblin* Goblins::place(const GoblinState& state) {
+    Goblin* goblin = find(state.UID);
+    if (!goblin) {
+        goblin = makeScene<Goblin>(GOBLIN);
+        goblin->home = this;
+        goblin->playerId = state.playerId;
+        goblin->is_squad_goblin = state.is_squad_goblin;
+        std::erase_if(goblins, &Weak<Goblin>::gone);
+        goblins.emplace_back(goblin);
+        add(goblin);
+    }
+    goblin->take(state);
+    return goblin;
+}
+
+// ---- holes ----
+
+void Goblins::spawn_hole(const std::string& playerId, Vec2 position) {
+    remote(this, &Goblins::request_hole, playerId, position).toHost();
+}
+void Goblins::request_hole(std::string playerId, Vec2 position) {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    Map* map = Level->map;
+    bool isTheirs = Network->senderControls(playerId) && tarrow && tarrow->teamId == teamId();
+    if (!isTheirs || !map || !position.isFinite() || !isNear(tarrow, position))
+        return net().refuse("request_hole", "no Tarrow of that player could punch there");
+    Vec2i cell = map->getTileCoord(position);
+    if (!map->is_tile_empty(cell) || map->is_landmark_tile(cell))
+        return net().refuse("request_hole", "there is no room for one");
+    bool isTaken = tree().each<GoblinBurrow>(
+        "goblin_holes", [&](auto& hole) { return !hole.isClosing() && hole.cell() == cell; });
+    if (isTaken) return; // somebody was faster
+    GoblinHoleState hole;
+    hole.UID = freeUid();
+    hole.playerId = playerId;
+    hole.spot = map->getTilePos(cell);
+    placeHole(hole);
+    toAll(remote(this, &Goblins::update_hole, pack(hole)));
+}
+void Goblins::update_hole(Bytes bytes) {
+    if (auto state = unpack<GoblinHoleState>(std::move(bytes), "the state of a hole")) placeHole(*state);
+}
+void Goblins::placeHole(const GoblinHoleState& state) {
+    GoblinBurrow* hole = findHole(state.UID);
+    if (!hole && state.progress != GoblinHoleState::CLOSING && Level->map) {
+        hole = makeScene<GoblinBurrow>(GoblinBurrow::SCENE);
+        hole->teamId = teamId();
+        hole->UID = state.UID;
+        hole->playerId = state.playerId;
+        hole->setPosition(state.spot);
+        Level->map->add(hole);
+    }
+    if (hole) hole->reach(state.progress);
+}
+
+void Goblins::punched(const GoblinBurrow& hole) {
+    if (!Network->is_server()) remote(this, &Goblins::punch_hole, int64_t(hole.UID)).toHost();
+}
+void Goblins::punch_hole(int64_t uid) {
+    GoblinBurrow* hole = findHole(uint32_t(uid));
+    if (!hole) return; // it has closed meanwhile
+    auto& senders = Tarrows->get_peer(net().sender()).getAll();
+    if (std::ranges::none_of(senders, [&](auto tarrow) { return isNear(tarrow, hole->globalPosition()); }))
+        return net().refuse("punch_hole", "nobody there who could");
+    hole->receive_punch();
+}
+
+void Goblins::holeChanged(GoblinBurrow& hole) {
+    if (!Network->is_server()) return;
+    navigator.rebuildSoon();
+    toAll(remote(this, &Goblins::update_hole, pack(hole.now())));
+    if (hole.isDugOut() && Data->ofOr(hole.playerId, ".tarrow4.autospawnminers", false))
+        callSquad(hole.playerId, hole);
+}
+bool Goblins::isUsed(const GoblinBurrow& hole) const {
+    return std::ranges::any_of(all(), [&](auto goblin) { return goblin->hole == &hole; }) ||
+           std::ranges::any_of(squads,
+                               [&](auto& squad) { return squad.hole == hole.UID && squad.remaining > 0; });
+}
+
+// ---- squads ----
+
+// A client knows as much of them as the host publishes.
+std::vector<GoblinCaller::SquadContext> Goblins::get_squad_data(const std::string& playerId) const {
+    std::vector<SquadContext> data;
+    if (Network->is_server()) {
+        for (auto& squad : squads)
+            if (squad.playerId == playerId) data.push_back({findHole(squad.hole), squad.remaining});
+        return data;
+    }
+    for (auto slot : {".tarrow4.squad1remainingduration", ".tarrow4.squad2remainingduration"})
+        if (Data->ofOr(playerId, slot, 0).real() > 0) data.emplace_back();
+    return data;
+}
+void Goblins::network_trigger_squad(Tarrow* tarrow, Node* hole) {
+    if (auto burrow = as<GoblinBurrow>(hole))
+        remote(this, &Goblins::trigger_squad, tarrow->playerId, int64_t(burrow->UID)).toHost();
+}
+void Goblins::trigger_squad(std::string playerId, int64_t uid) {
+    GoblinBurrow* hole = findHole(uint32_t(uid));
+    if (!hole) return;
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (!Network->senderControls(playerId) || !isNear(tarrow, hole->globalPosition()) ||
+        tarrow->teamId != teamId())
+        return net().refuse("trigger_squad", "no Tarrow of that player knocks there");
+    callSquad(playerId, *hole);
+}
+void Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
+    auto setting = [&](std::string_view name) { return Data->ofOr(playerId, name, 0).real(); };
+    auto isOthers = [&](auto& squad) { return squad.hole == hole.UID && squad.remaining > 0; };
+    auto count = std::ranges::count(squads, playerId, &Squad::playerId);
+    Squad squad{.remaining = int(setting(".tarrow4.holesquad")),
+                .playerId = playerId,
+                .hole = hole.UID,
+                .duration = setting(".tarrow4.holesquadduration")};
+    if (!hole.isDugOut() || double(count) >= setting(".tarrow4.squadcount") || squad.remaining <= 0 ||
+        squad.duration <= 0 || std::ranges::any_of(squads, isOthers))
+        return;
+    for (auto& other : squads) squad.id = std::max(squad.id, other.id);
+    ++squad.id;
+    squads.push_back(squad);
+}
+
+// One by one: the next comes when the last one has climbed out.
+void Goblins::sendOut(Squad& squad) {
+    if (squad.remaining <= 0) return;
+    GoblinBurrow* hole = findHole(squad.hole);
+    if (!hole) return void(squad.remaining = 0);
+    for (auto goblin : all())
+        if (goblin->squad_id == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
+    --squad.remaining;
+    GoblinState state;
+    state.UID = freeUid();
+    state.playerId = squad.playerId;
+    state.is_squad_goblin = true;
+    state.squad_id = squad.id;
+    state.squad_timer = squad.duration;
+    state.is_in_cellar = false;
+    state.state = Goblin::TELEPORTING;
+    state.spot = hole->globalPosition();
+    Goblin* goblin = place(state);
+    goblin->hole = hole;
+    child<Sound>("SquadExitSound")->setSimulatedPosition(state.spot);
+    child<Sound>("SquadExitSound")->startSound();
+    goblin->emerge();
+}
+
+// ---- what one hears ----
+
+// Each sound has few voices: a crowd is no louder than a few.
+void Goblins::voice(std::string_view sound, bool isDeep, Vec2 from) {
+    const size_t most = isDeep ? 3 : 6;
+    auto& some = voices[std::string(sound) + (isDeep ? " deep" : "")];
+    auto free = std::ranges::find(some, false, &Sound::shouldPlay);
+    if (free == some.end()) {
+        auto source = child<Sound>("Voices/" + std::string(sound));
+        if (some.size() == most || !source) return;
+        auto copy = as<Sound>(copyOf(source));
+        if (isDeep) copy->basePitch *= 0.5;
+        child("Voices")->add(copy);
+        free = some.insert(some.end(), copy);
+    }
+    (*free)->setSimulatedPosition(from);
+    (*free)->startSound();
+}
+
+// ---- saves, and who joins ----
+
+void Goblins::Squad::keep(SaveRecord& save) {
+    save("id", id)("remaining", remaining)("playerId", playerId)("hole", hole)("duration", duration);
+}
+void Goblins::keep(SaveRecord& save) {
+    save.as("station", 160);
+    std::vector<GoblinState> states;
+    std::vector<GoblinHoleState> burrows;
+    for (auto goblin : all()) states.push_back(goblin->now());
+    for (auto hole : holes()) burrows.push_back(hole->now());
+    save("goblins", states).forPeers(burrows).forSaves("squads", squads);
+    if (!save.isReading()) return;
+    if (save.isForPeers()) {
+        for (auto& hole : burrows) placeHole(hole);
+        for (auto& goblin : states) place(goblin);
+    } else if (SaveGame->currentLoadingSavegame)
+        GameWorld->savegame_loaded.connect(this, [this, states] { restore(states); }).once();
+    else
+        restore(states);
+}
+void Goblins::restore(std::vector<GoblinState> states) {
+    for (auto& state : states) {
+        if (!Tarrows->hasTarrow(state.playerId) || find(state.UID)) continue;
+        auto squad = std::ranges::find(squads, state.squad_id, &Squad::id);
+        GoblinBurrow* hole = squad == squads.end() ? nullptr : findHole(squad->hole);
+        if (state.is_squad_goblin && !hole) continue;
+        Goblin* goblin = place(state);
+        goblin->hole = hole;
+        goblin->restored();
+    }
+}

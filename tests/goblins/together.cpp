@@ -1,0 +1,158 @@
+// Goblins on several machines, in bad weather.
+#include "tests/goblins/Colony.h"
+
+namespace {
+const Weather STORM{.delay = 0.05, .loss = 0.05}; // 100 ms there and back
+}
+
+TEST_CASE("a client punches a hole, and all see the same goblins at work; who joins does, too") {
+    Colony colony(TUNNEL, 2, STORM);
+    colony.on(0);
+    Data->apply("player2.tarrow4.holesquad", 2);
+    Data->apply("player2.tarrow4.holesquadduration", 15);
+    Data->apply("player2.tarrow4.squadcount", 1);
+
+    auto& mine = colony.on(1);
+    Vec2 place = Level->map->getTilePos({2, 4});
+    mine.spawn_hole("player2", place);
+    colony.seconds(0.3);
+    auto holeAt = [&](size_t machine) {
+        colony.on(machine);
+        return tree().first<GoblinBurrow>("goblin_holes");
+    };
+    for (size_t machine : {0, 1, 2}) REQUIRE(holeAt(machine));
+    auto hole = holeAt(1);
+    for (int i = 0; i < 6; ++i) hole->receive_punch(), colony.steps(20);
+    for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->_dig_animation_pending);
+    colony.seconds(6);
+    for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->hole_state == GoblinHole::DUG_OUT);
+
+    colony.on(0);
+    for (int i = 0; i < 8; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
+    auto& calls = colony.on(1);
+    calls.network_trigger_squad(Tarrows->getTarrow("player2"), holeAt(1));
+    int same = 0, seen = 0, near = 0, held = 0, carried = 0;
+    for (int i = 0; i < 300; ++i) {
+        colony.steps(6);
+        std::map<uint32_t, GoblinState> told;
+        for (auto goblin : colony.on(0).all()) told[goblin->UID] = goblin->now();
+        for (size_t machine : {1, 2})
+            for (auto goblin : colony.on(machine).all()) {
+                auto host = told.find(goblin->UID);
+                if (host == told.end()) continue;
+                ++seen;
+                same += goblin->state == host->second.state;
+                near += goblin->state != host->second.state ||
+                        goblin->globalPosition().distanceTo(host->second.spot) < 24;
+                if (!goblin->isCarrying() ||
+                    goblin->carried_resource_uid != host->second.carried_resource_uid)
+                    continue;
+                ++carried;
+                Carryable* drop = Level->drops->get_drop(goblin->carried_resource_uid);
+                held += drop && drop->isCarriedBy(goblin) && drop->isVisible() == goblin->isVisible();
+            }
+    }
+    MESSAGE("seen ", seen, ", same ", same, ", near ", near, ", carried ", carried, ", held ", held);
+    CHECK(seen > 3000);
+    CHECK(same > 0.85 * seen);
+    CHECK(near > 0.995 * seen);
+    CHECK(carried > 100);
+    CHECK(held > 0.97 * carried);
+
+    // What a newcomer is told.
+    PackedByteStream out;
+    colony.on(0).writeTo(out);
+    size_t count = colony.on(0).all().size();
+    auto& late = colony.on(2);
+    for (auto goblin : late.all()) goblin->free();
+    colony.steps(2);
+    colony.on(2);
+    auto in = PackedByteStream::from_bytes(out.data);
+    CHECK(late.readFrom(in));
+    CHECK(late.all().size() == count);
+}
+
+TEST_CASE("nonsense changes nothing, and the next good call works") {
+    Colony colony(TUNNEL, 1);
+    colony.on(0);
+    Vec2 place = Level->map->getTilePos({2, 4});
+    auto refusals = [&](std::string_view operation, std::vector<Value> arguments) {
+        colony.on(0);
+        uint64_t before = net().refused;
+        Call(&colony.on(1), operation, std::move(arguments)).to(HOST);
+        colony.steps(4);
+        colony.on(0);
+        return net().refused - before;
+    };
+    auto holes = [&] { return colony.on(0), tree().group("goblin_holes").size(); };
+    CHECK(refusals("request_hole", {"player1", place}) == 1);                           // somebody else's
+    CHECK(refusals("request_hole", {"player2", Level->map->getTilePos({2, 5})}) == 1);  // in rock
+    CHECK(refusals("request_hole", {"player2", Level->map->getTilePos({2, 40})}) == 1); // far away
+    CHECK(refusals("request_hole", {"player2", Vec2(NAN, 0)}) == 1);
+    CHECK(refusals("update_hole", {Bytes{1, 2, 3}}) == 1); // the host's to make
+    CHECK(holes() == 0);
+    CHECK(refusals("request_hole", {"player2", place}) == 0);
+    CHECK(holes() == 1);
+    auto uid = int64_t(tree().first<GoblinBurrow>("goblin_holes")->UID);
+    CHECK(refusals("trigger_squad", {"player1", uid}) == 1);
+    CHECK(refusals("punch_hole", {uid}) == 0);
+
+    // From the host, cut short.
+    int peer = colony.id(1);
+    auto& client = colony.on(1);
+    uint64_t before = net().refused;
+    PackedByteStream out;
+    colony.on(0).all()[0]->now().writeTo(out);
+    out.data.resize(out.data.size() / 2);
+    Call(&colony.on(0), "update_goblin", {out.data}).to(peer);
+    colony.steps(4);
+    colony.on(1);
+    CHECK(net().refused == before + 1);
+    CHECK(client.all().size() == 4);
+}
+
+TEST_CASE("all goes on after a save: workers out in the mine, a hole at four punches, a squad half out") {
+    Colony colony;
+    auto& goblins = colony.on(0);
+    for (auto [name, value] : {std::pair{".holesquad", 4}, {".holesquadduration", 30}, {".squadcount", 1}})
+        Colony::set(name, value);
+    auto hole = colony.dugHole({3, 4});
+    Vec2 place = Level->map->getTilePos({-2, 4});
+    Tarrows->getTarrow("player1")->setPosition(place);
+    goblins.spawn_hole("player1", place);
+    auto punched =
+        as<GoblinBurrow>(tree().group("goblin_holes").back() == hole ? tree().group("goblin_holes").front()
+                                                                     : tree().group("goblin_holes").back());
+    for (int i = 0; i < 4; ++i) punched->receive_punch();
+    Tarrows->getTarrow("player1")->setPosition(hole->globalPosition());
+    goblins.network_trigger_squad(Tarrows->getTarrow("player1"), hole);
+    for (int i = 0; i < 4; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
+    colony.seconds(3);
+    colony.on(0);
+    Dict all = goblins.serialize(), first = hole->serialize(), second = punched->serialize();
+    for (auto goblin : goblins.all()) goblin->free();
+    hole->free(), punched->free();
+    colony.steps(1);
+    colony.on(0);
+    std::vector<GoblinBurrow*> restored;
+    for (auto [record, at] : {std::pair{first, Vec2i(3, 4)}, {second, Vec2i(-2, 4)}}) {
+        auto again = makeScene<GoblinBurrow>(GoblinBurrow::SCENE);
+        again->teamId = "team1";
+        Level->map->add(again);
+        again->setPosition(Level->map->getTilePos(at));
+        again->deserialize(record);
+        restored.push_back(again);
+    }
+    CHECK(restored[0]->hole_state == GoblinHole::DUG_OUT);
+    CHECK(restored[1]->punch_count == 4);
+    goblins.deserialize(all);
+    CHECK(goblins.all().size() >= 3);
+    colony.seconds(20);
+    colony.on(0);
+    CHECK(std::ranges::count_if(goblins.all(), &Goblin::is_squad_goblin) == 4);
+    double before = Data->ofOr("team1.inventory.iron", 0).real();
+    colony.seconds(60);
+    colony.on(0);
+    CHECK(Data->ofOr("team1.inventory.iron", 0).real() + before >= 4);
+    CHECK(goblins.all().size() == 2);
+}

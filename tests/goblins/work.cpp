@@ -1,0 +1,96 @@
+// What goblins do for their player, on one machine.
+#include "tests/goblins/Colony.h"
+
+namespace {
+double ironAtHome() { return Data->ofOr("team1.inventory.iron", 0).real(); }
+} // namespace
+
+TEST_CASE("two workers bring home what lies around a hole, and rest in the cellar") {
+    Colony colony;
+    auto& goblins = colony.on(0);
+    CHECK(goblins.all().size() == 2);
+    colony.dugHole({3, 4});
+    for (int i = 0; i < 10; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
+    double before = ironAtHome();
+    for (int half = 0; half < 300 && ironAtHome() < before + 10; ++half) colony.seconds(0.5), colony.on(0);
+    CHECK(ironAtHome() == before + 10);
+    colony.seconds(5);
+    colony.on(0);
+    for (auto goblin : goblins.all()) CHECK(goblin->is_in_cellar);
+}
+
+TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell") {
+    Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
+                   "11111...........11111", "11111.....T.....11111", "1111111111i1111111111",
+                   "111111111111111111111"});
+    colony.on(0);
+    Colony::set(".catgoblinminingspeed", 1);
+    SUBCASE("") {}
+    SUBCASE("") { Colony::set(".goblindestroytileondig", true); }
+    bool breaks = Data->flag("player1.tarrow4.goblindestroytileondig");
+    Level->map->getTile({0, 5})->richness = 3;
+    colony.dugHole({3, 4});
+    double before = ironAtHome();
+    colony.seconds(80);
+    colony.on(0);
+    double won = ironAtHome() - before;
+    CHECK((breaks ? won >= 3 : won == 3)); // a tile that breaks may give more
+    Tile* tile = Level->map->getTile({0, 5});
+    CHECK(bool(tile) == !breaks);
+    if (tile) CHECK(tile->type == "dirt");
+}
+
+TEST_CASE("without its holes each worker digs itself out and is home soon, empty-handed") {
+    Colony colony;
+    auto& goblins = colony.on(0);
+    auto hole = colony.dugHole({3, 4});
+    for (int i = 0; i < 4; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
+    auto areOut = [&] { return std::ranges::none_of(goblins.all(), &Goblin::is_in_cellar); };
+    for (int i = 0; i < 200 && !areOut(); ++i) colony.steps(6);
+    colony.seconds(2);
+    colony.on(0);
+    REQUIRE(areOut());
+    hole->reach(GoblinBurrow::CLOSING);
+    colony.seconds(20);
+    colony.on(0);
+    CHECK(tree().group("goblin_holes").empty());
+    for (auto goblin : goblins.all()) CHECK((goblin->is_in_cellar && !goblin->isCarrying()));
+}
+
+TEST_CASE(
+    "three knocks call a squad: it opens what lies buried, stays near, and goes; then another one may come") {
+    Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
+                   "11111...........11111", "11111.....T.....11111", "111111111111111111111",
+                   "111111111111111111111", "111111111111111111111"});
+    auto& goblins = colony.on(0);
+    for (auto [name, value] : {std::pair{".holesquad", 3}, {".holesquadduration", 12}, {".squadcount", 1}})
+        Colony::set(name, value);
+    auto hole = colony.dugHole({0, 4});
+    Tarrow* tarrow = Tarrows->getTarrow("player1");
+    auto diggers = [&] { return std::ranges::count_if(goblins.all(), &Goblin::is_squad_goblin); };
+    for (int squad = 0; squad < 3; ++squad) {
+        goblins.network_trigger_squad(tarrow, hole);
+        goblins.network_trigger_squad(tarrow, hole); // twice counts once
+        CHECK(goblins.get_squad_data("player1").size() == 1);
+        double far = 0;
+        long most = 0;
+        for (int i = 0; i < 150; ++i) {
+            colony.steps(6);
+            colony.on(0);
+            most = std::max(most, diggers());
+            for (auto goblin : goblins.all())
+                if (goblin->is_squad_goblin)
+                    far = std::max(far, goblin->globalPosition().distanceTo(hole->globalPosition()));
+        }
+        colony.seconds(12);
+        colony.on(0);
+        CHECK(most == 3);
+        CHECK(far < 130);
+        CHECK(diggers() == 0);
+        CHECK(goblins.get_squad_data("player1").empty());
+    }
+    int broken = 0;
+    for (int x = -5; x <= 5; ++x)
+        for (int y = 0; y < 8; ++y) broken += Level->map->is_tile_empty({x, y});
+    CHECK(broken > 30); // 22 were open
+}
