@@ -73,6 +73,7 @@ TEST_CASE("a client reads the same values as the host, also behind what was boug
     shoppers.stock(900);
     for (std::string id : {"team1.laserstrength1", "team1.shieldstrength1"}) shoppers.buy(0, id);
     size_t late = shoppers.come();
+    shoppers.seconds(1); // what was bought comes in pieces
     shoppers[late];
     Level->stage->startUpgradesInput(Tarrows->first());
     shoppers.seconds(1);
