@@ -16,7 +16,7 @@ namespace {
 constexpr int COLUMNS = 32, ROWS = 12, CELL = 10; // a palette's picture
 constexpr std::string_view FONT_SETTINGS[] = {
     "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Key", "Large", "Normal",
-    "Numbers",    "Small",   "VeryLarge"};
+    "Numbers",    "Score",   "Small", "VeryLarge"};
 
 Vec2i cellOf(const Colour& index) {
     return {int(roundHalfAway(index.r * 255 / 8)), int(roundHalfAway(index.b * 255 / 20))};

@@ -196,18 +196,18 @@ TEST_CASE("an event goes to the global ones, then down its player's chain") {
           "pause released, tarrow released, tarrow leaf, pause pressed, pause pressed, popup pressed");
 }
 
-TEST_CASE("what is let go while the chain changes arrives all the same, what is pressed does not") {
+TEST_CASE("while a popup opens its player's presses are lost and releases arrive; others play on") {
     Desk desk;
     desk.open("tarrow", 0), desk.open("second", 1);
-    desk.press("ui_left", 0);
+    for (int device : {0, 1}) desk.press("ui_left", device);
     desk.steps(1);
     desk.take();
 
     desk.open("popup", 1);
-    desk.release("ui_left", 0), desk.press("ui_right", 0);
+    for (int device : {0, 1}) desk.release("ui_left", device), desk.press("ui_right", device);
     desk.steps(1);
-    CHECK(joined(desk.take(), ", ") ==
-          "second notLeaf, popup onStart, popup handleStart, popup leaf, tarrow released");
+    CHECK(joined(desk.take(), ", ") == "tarrow released, tarrow pressed, second notLeaf, popup onStart, "
+                                       "popup handleStart, popup leaf, tarrow leaf, popup released, second released");
 }
 
 TEST_CASE("nobody plays on while the window is out of focus") {

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/LevelStartData.h"
 #include "game/RunStage.h"
 #include "game/SceneAlone.h"
 #include "game/Services.h"
@@ -40,6 +41,33 @@ std::pair<Folder, std::string> placeOf(const std::string& path) {
     return {Folder(whole.parent_path().string()), whole.filename().string()};
 }
 
+// "versus,versus-wincondition=deathmatch" for so many players at this machine.
+void startRun(const std::string& mode, int players) {
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    Loadout& loadout = *start->loadout;
+    auto words = split(mode, ",");
+    loadout.modeId = words[0];
+    for (size_t i = 1; i < words.size(); ++i)
+        if (auto setting = split(words[i], "="); setting.size() == 2) loadout.modeConfig.set(setting[0], setting[1]);
+    int teams = loadout.modeId == Const::MODE_VERSUS ? 2 : 1;
+    if (teams == 2) loadout.addKolv(Loadout::createDefaultKolv()), loadout.kolvs[1]->teamId = "team2";
+    players = std::max(players, 1);
+    Network->set_multiplayer_mode(players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
+    for (int i = 0; i < players; ++i) {
+        int device = players > 1 ? i : ANY_DEVICE;
+        Lobby->simple_add(device);
+        auto tarrow = Loadout::createDefaultTarrow();
+        tarrow->playerId = tarrow->playerName = "player" + std::to_string(i + 1);
+        tarrow->teamId = "team" + std::to_string(i % teams + 1);
+        tarrow->colorId = "color" + std::to_string(i % 4);
+        tarrow->deviceId = device;
+        loadout.tarrows.push_back(tarrow);
+    }
+    loadout.saveTarrowsToTemplates();
+    StageManager->startStage("stages/landing/landing", start);
+}
+
 void play(const Deed& deed, std::vector<Deed>& deeds) {
     auto& input = Program::current->room<Input>();
     switch (deed.kind) {
@@ -61,6 +89,7 @@ void play(const Deed& deed, std::vector<Deed>& deeds) {
             Level->stage->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
         return;
     case Deed::Kind::Buy: return void(GameWorld->addUpgrade(deed.what, "team1"));
+    case Deed::Kind::Mode: return startRun(deed.what, deed.device);
     case Deed::Kind::Picture: return; // taken by whoever plays
     }
 }
@@ -142,7 +171,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
     constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap", "change",
-                                          "join",  "world", "find",    "buy", "picture"};
+                                          "join",  "world", "find",    "buy", "mode",    "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;

@@ -28,9 +28,10 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     0          world    world3                 instead of one that the run draws
 //     30         find     powercore 1           the second player has brought one home
 //     30         buy      lift                   for the first team, without paying
+//     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four players
 //     40         picture  station                one on the way, if moments are asked for
 struct Deed {
-    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change, Join, World, Find, Buy, Picture };
+    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change, Join, World, Find, Buy, Mode, Picture };
     double at = 0;
     Kind kind = Kind::Press;
     std::string what;

@@ -10,6 +10,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/telemetry/Backend.h"
 
 REGISTER(Prestige, c) {}
 
@@ -122,7 +123,11 @@ void Prestige::on_member_removed(const MemberPtr& member) {
 
 // ---- the end ----
 
-void Prestige::beforeEnd() { write("cheathash", measurement.stop()); }
+void Prestige::beforeEnd() {
+    int64_t cheatHash = measurement.stop();
+    write("cheathash", cheatHash);
+    Backend->event("cheat_stats", {{"cheatHash", cheatHash}});
+}
 
 Task Prestige::play(std::string how) {
     bool isHost = Network->is_server(), tookOff = how == "takeoff";

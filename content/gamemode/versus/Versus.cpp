@@ -71,10 +71,14 @@ void Versus::prepareIronDelivery() {
     }
 }
 
+// In the colour of its first player.
 std::vector<DeliveryLane> Versus::deliveryLanes() const {
     std::vector<DeliveryLane> lanes;
-    for (auto& team : Level->teams)
-        lanes.push_back({team + std::string(CONTRIBUTION), ironGoal(team), team == "team1" ? 0 : 2});
+    for (auto& team : Level->teams) {
+        auto& tarrows = Tarrows->getAllOfTeam(team);
+        std::string colour = tarrows.empty() ? team == "team1" ? "color0" : "color2" : tarrows[0]->colorId;
+        lanes.push_back({team + std::string(CONTRIBUTION), ironGoal(team), clamp(colour.back() - '0', 0, 3)});
+    }
     return lanes;
 }
 

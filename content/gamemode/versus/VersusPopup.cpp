@@ -9,6 +9,7 @@
 #include "engine/ui/Translations.h"
 #include "game/Tarrows.h"
 #include "gui/platform/gamertag/GamerTagLabel.h"
+#include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Lobby.h"
 #include "systems/platform/Platform.h"
@@ -28,6 +29,11 @@ void VersusPopup::init(bool isHost) {
     for (auto team : TEAMS) showTeam(std::string(team));
     setup_profile_buttons();
     Super::init(isHost);
+}
+
+void VersusPopup::moveIn() {
+    if (!isIn) after(0.9, [] { Audio->sound("versus_won"); });
+    Super::moveIn();
 }
 
 void VersusPopup::showTeam(const std::string& team) {

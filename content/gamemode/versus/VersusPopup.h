@@ -8,6 +8,7 @@ class VersusPopup : public RunFinishedPopup {
 public:
     std::string losingTeam; // before `init`
     void init(bool is_server = true) override;
+    void moveIn() override;
 
 private:
     void fillStats() override;
