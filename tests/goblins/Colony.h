@@ -5,6 +5,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
 #include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
+#include "content/tarrow/tarrow4/goblins/GoblinVine.h"
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
 #include "engine/scene/Scene.h"
 #include "tests/tarrow/Crew.h"
@@ -46,7 +47,7 @@ struct Colony : Crew {
         for (int i = 0; i < 6; ++i) hole->receive_punch();
         seconds(6);
         on(0);
-        CHECK(hole->hole_state == GoblinHole::DUG_OUT);
+        CHECK(hole->progress >= GoblinBurrow::DUG);
         return hole;
     }
 };

@@ -1,5 +1,6 @@
 // What goblins do for their player, on one machine.
 #include "tests/goblins/Colony.h"
+#include <set>
 
 namespace {
 double ironAtHome() { return Data->ofOr("team1.inventory.iron", 0).real(); }
@@ -93,4 +94,66 @@ TEST_CASE(
     for (int x = -5; x <= 5; ++x)
         for (int y = 0; y < 8; ++y) broken += Level->map->is_tile_empty({x, y});
     CHECK(broken > 30); // 22 were open
+}
+
+TEST_CASE("a crowd of two players never quarrels, and nobody stands about while there is work") {
+    Colony colony({"1111111111111111111111111111111", "1.............................1",
+                   "1..............T..............1", "111111111111111.111111111111111",
+                   "1.............................1", "1.............................1",
+                   "1111111111111111111111111111111"},
+                  1);
+    auto& goblins = colony.on(0);
+    for (auto player : {"player1", "player2"}) {
+        Data->apply(player, ".tarrow4.catgoblincount", 10);
+        Data->apply(player, ".tarrow4.goblinnapduration", 0);
+    }
+    for (Vec2i cell : {Vec2i(-10, 2), {0, 2}, {10, 2}, {-10, 5}, {3, 5}, {10, 5}}) colony.dugHole(cell);
+    for (int i = 0; i < 60; ++i) spawn("iron", Level->map->getTilePos({i % 28 - 14, i < 30 ? 2 : 5}));
+    CHECK(goblins.all().size() == 20);
+    std::map<Goblin*, int> idle;
+    int longest = 0;
+    double before = ironAtHome();
+    for (int step = 0; step < 60 * 90 && ironAtHome() < before + 60; ++step) {
+        colony.steps(1);
+        colony.on(0);
+        std::set<int> wanted;
+        for (auto goblin : goblins.all()) {
+            int drop = goblin->isCarrying() ? goblin->carried_resource_uid : goblin->target_drop;
+            if (drop >= 0) CHECK(wanted.insert(drop).second);
+        }
+        size_t open = 0;
+        for (auto& [uid, drop] : Level->drops->drops)
+            open += drop && GoblinTaskManager::isFree(*drop) && !wanted.contains(uid);
+        for (auto goblin : goblins.all()) {
+            idle[goblin] = open > 0 && goblin->isIdle() ? idle[goblin] + 1 : 0;
+            longest = std::max(longest, idle[goblin]);
+        }
+    }
+    CHECK(ironAtHome() == before + 60);
+    CHECK(longest < 120);
+}
+
+TEST_CASE("what floats in the cellar is taken first, and what a player has taken stays there") {
+    Colony colony;
+    auto& goblins = colony.on(0);
+    colony.dugHole({3, 4});
+    int floating =
+        Level->drops
+            ->network_spawn({.type = "water", .position = {0, 50}, .gravity_scale = 0, .linear_damp = 1})
+            ->UID;
+    int lying = spawn("iron", Level->map->getTilePos({-4, 4}))->UID;
+    colony.seconds(0.3);
+    colony.on(0);
+    auto wants = [&](int uid) { return std::ranges::count(goblins.all(), uid, &Goblin::target_drop); };
+    CHECK(wants(floating) == 1);
+    CHECK(wants(lying) == 1);
+    Carryable* drop = Level->drops->get_drop(lying);
+    Tarrows->getTarrow("player1")->setPosition(drop->globalPosition());
+    Tarrows->getTarrow("player1")->attachCarry(drop);
+    colony.seconds(12);
+    colony.on(0);
+    CHECK(Level->drops->get_drop(lying) == drop);
+    CHECK(drop->isCarriedBy(Tarrows->getTarrow("player1")));
+    CHECK(Data->ofOr("team1.inventory.water", 0).real() >= 1);
+    for (auto goblin : goblins.all()) CHECK(goblin->is_in_cellar);
 }

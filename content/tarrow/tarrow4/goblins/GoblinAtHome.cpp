@@ -100,7 +100,10 @@ void Goblin::throwCargo() {
         Level->drops->network_goblin_release(cargo, this);
         Kolv* kolv = Level->getKolv(home->teamId());
         DropTarget* shredder = kolv ? kolv->getDropTarget(cargo->type) : nullptr;
-        if (auto drop = as<Drop>(cargo); drop && shredder) drop->floatToDropTarget(shredder);
+        if (auto drop = as<Drop>(cargo); drop && shredder) {
+            drop->noCollisions(); // several would jam in the shaft
+            drop->floatToDropTarget(shredder);
+        }
     }
     carried_resource_uid = NO_DROP;
     if (std::exchange(isFetchingAtHome, false))

@@ -179,7 +179,8 @@ void burrow(Drawing& d, double open, int seed = 3) {
     for (int y = 0; y < HOLE; ++y)
         for (int x = 0; x < HOLE; ++x) {
             double far = std::hypot((x + 0.5 - middle) / 0.86, (y + 0.5 - middle) / 0.72) / radius;
-            if (far < 1) d.dot(x, y, RUBBER, far > 0.78 && y < middle ? 1 : 0); // the upper edge throws a shadow
+            if (far < 1)
+                d.dot(x, y, RUBBER, far > 0.78 && y < middle ? 1 : 0); // the upper edge throws a shadow
         }
 }
 
