@@ -12,7 +12,7 @@
 #include <set>
 
 namespace {
-constexpr int GIFT_TRIES = 20, CAVE_TRIES = 30;
+constexpr int GIFT_TRIES = 20;
 constexpr size_t LEAST_GIFT_LAYER = 50; // cells
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
@@ -72,10 +72,10 @@ std::vector<std::string> caveIds(Random& dice) {
 std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, int minDistance,
                              Random& dice) {
     auto cells = grid.get_biome_cells_by_index(layer);
-    for (int i = 0; i < CAVE_TRIES && !cells.empty() && cells.size() >= cave.tileCoords.size(); ++i) {
-        Vec2i cell = dice.pick(cells);
-        if (std::abs(cell.x) >= minDistance && grid.is_area_free(cell, cave.tileCoords)) return cell;
-    }
+    std::erase_if(cells, [&](Vec2i cell) {
+        return std::abs(cell.x) < minDistance || !grid.is_area_free(cell, cave.tileCoords);
+    });
+    if (!cells.empty()) return dice.pick(cells);
     Logger->error("failed to place cave", "Map.addCave",
                   Dict{{"biomeIndex", layer}, {"cave", cave.scenePath()}});
     return {};

@@ -1,15 +1,35 @@
 #include "content/map/Sight.h"
 #include "content/map/Map.h"
 #include "systems/data/Data.h"
+#include <algorithm>
 
 REGISTER(Sight, c) {}
 
-void Sight::onReady() { Data->follow(this, "map.revealdistance", &Sight::setDistance); }
+static constexpr size_t CELLS_A_FRAME = 100;
 
+Map& Sight::map() const { return *as<Map>(parent()); }
+
+void Sight::onReady() {
+    setFraming(false);
+    Data->follow(this, "map.revealdistance", &Sight::setDistance);
+}
+
+// What a mine shows at first it sees to by itself.
 void Sight::setDistance(int cells, int before) {
-    auto map = as<Map>(parent());
-    if (!map->isMapReady() || cells == before) return;
-    map->tileCoordsToReveal.push_back({0, -1});
-    map->floodRevealTiles(true);
-    map->removeAllEmptyBorderTilesVisually();
+    if (!map().isMapReady() || cells == before) return;
+    waiting.clear();
+    for (auto& [cell, resource] : map().getVisibleTileCoords())
+        if (resource < 0) waiting.push_back(cell);
+    std::ranges::sort(waiting, std::greater(), [](Vec2i cell) { return std::pair(cell.y, cell.x); });
+    map().removeAllEmptyBorderTilesVisually(); // the rims are wider now, or narrower
+    setFraming(true);
+}
+
+void Sight::frame(double) {
+    for (size_t left = std::min(waiting.size(), CELLS_A_FRAME); left > 0; --left) {
+        map().tileCoordsToReveal.push_back(waiting.back());
+        waiting.pop_back();
+    }
+    map().floodRevealTiles();
+    if (waiting.empty()) setFraming(false);
 }

@@ -1,0 +1,44 @@
+// Where new mines hide their caves.
+#include "content/map/Map.h"
+#include "content/map/generation/TileDataGenerator.h"
+#include "systems/Const.h"
+#include "tests/level/Night.h"
+
+namespace {
+// What the mine of a relic hunt hides. Its seed is drawn anew each time.
+Placements placesIn(const std::string& size) {
+    LevelStartData data;
+    data.loadout = Loadout::default_();
+    data.loadout->loadTarrows();
+    data.loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, size);
+    Level->levelSeed = int64_t(Program::current->random.whole());
+    GameWorld->prepareLevelStart(data);
+    TileDataGenerator generator;
+    data.mapArchetype->ensureNoiseExists();
+    generator.init(*data.mapArchetype, int(Level->levelSeed), "team1");
+    generator.generate();
+    REQUIRE(generator.finishedSuccessful);
+    auto grid = generator.popTileData();
+    Map::generateChamberPlacements(*grid);
+    return Map::generateCaves(*grid, Map::generateBiomes());
+}
+} // namespace
+
+TEST_CASE("the larger the mine the more caves it has, each in a place of its own") {
+    Night night;
+    for (auto [size, count] : {std::pair{"regular-small", 2}, {"regular-medium", 3}, {"regular-large", 4}})
+        for (int i = 0; i < 5; ++i) {
+            CAPTURE(size);
+            CHECK(placesIn(size).size() == size_t(count));
+        }
+}
+
+TEST_CASE("each season has its cave, in a relic hunt alone") {
+    Night night;
+    GameWorld->isLunarNewYear = true;
+    CHECK(placesIn("regular-small").contains("lunar"));
+    GameWorld->isLunarNewYear = false, GameWorld->isHalloween = true;
+    CHECK(placesIn("regular-small").contains("halloween"));
+    GameWorld->isHalloween = false, GameWorld->isAprilFools = true;
+    CHECK(placesIn("regular-small").contains("vovideded"));
+}

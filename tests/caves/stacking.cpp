@@ -1,0 +1,32 @@
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/stacking/StackingGame.h"
+#include "engine/physics/Area.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "game/Level.h"
+#include "game/Services.h"
+#include "tests/Game.h"
+
+TEST_CASE("iron falls from the spout as long as nothing lies there, and a tower tells its height") {
+    Game game;
+    makeServices(game);
+    auto stacking = game.root()->add(makeScene<StackingGame>("content/stacking/StackingGame"));
+    game.seconds(10);
+    CHECK(Level->drops->drops.size() == 1); // it lies below the spout
+    auto goal = stacking->child<Area>("GoalArea");
+    auto board = goal->child<Label>("Label");
+    CHECK(board->text().empty());
+    auto build = [&](int count, double x) {
+        for (int i = 0; i < count; ++i) {
+            auto lump =
+                Level->drops->network_spawn({.type = "iron", .position = goal->toGlobal({x, -5.5 - 11 * i})});
+            lump->setRotation(0);
+        }
+        game.seconds(3);
+    };
+    build(3, -40);
+    CHECK(board->text() == "height: 27");
+    build(8, 60);
+    CHECK(board->text() == "height: 82");
+}

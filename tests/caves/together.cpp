@@ -1,0 +1,109 @@
+// A party uses every cave in bad weather, and somebody joins who has seen none of it.
+#include "content/caves/FindCave.h"
+#include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
+#include "content/shared/ResourceGrabber.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/data/Content.h"
+#include "tests/Trip.h"
+
+namespace {
+std::vector<std::string> kinds() {
+    std::vector<std::string> all;
+    for (auto& [id, scene] : content::CAVE_SCENES) all.emplace_back(id);
+    for (auto id : {"vovideded", "lunar", "halloween"}) all.emplace_back(id);
+    return all;
+}
+
+struct Expedition : Trip {
+    explicit Expedition(int guests) : Trip(guests, {.delay = 0.1, .loss = 0.05}) {
+        REQUIRE(reach(LOADOUT_STAGE_SYNC));
+        (*this)[0].tap("ui_accept");
+        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        seconds(4);
+        for (size_t i = 0; i < size(); ++i) hide(i);
+    }
+    // The caves lie in a row beside the mine; who joins builds them from what the host knows of it.
+    void hide(size_t i) {
+        (*this)[i];
+        Map& map = *Level->map;
+        Vec2i corner = map.getTileData().get_used_rect().end() + Vec2i(2, -20);
+        Placements added;
+        for (auto& id : kinds()) {
+            auto cave = makeScene<Cave>(Cave::sceneOf(id));
+            cave->updateUsedTileCoords();
+            for (Vec2i cell : cave->tileCoords) map.getTileData().clear_resource(corner + cell);
+            map.cavePlacements[id] = {corner};
+            REQUIRE(map.addLandmark(corner, cave));
+            corner += added.size() % 2 ? Vec2i(7, -5) : Vec2i(0, 5);
+            added[id];
+        }
+    }
+    std::map<std::string, Cave*> caves(size_t i) {
+        (*this)[i];
+        std::map<std::string, Cave*> all;
+        tree().each<Cave>("cave", [&](Cave& cave) {
+            if (!cave.isRevealed()) cave.tileRevealed(cave.coord);
+            all[cave.scenePath()] = &cave;
+        });
+        return all;
+    }
+    // What each of them shows, without the clocks, which only the host reads.
+    std::string seen(size_t i) {
+        std::string all;
+        for (auto& [scene, cave] : caves(i)) {
+            all += scene.substr(scene.rfind('/') + 1) + ":";
+            for (auto& [key, value] : cave->serialize())
+                if (value.kind() == Value::Kind::Bool)
+                    all += " " + key.text() + (value.as<bool>() ? "+" : "-");
+            if (auto dispatcher = cave->child<DroneDispatcher>())
+                all += " drones " + std::to_string(dispatcher->getOwnDrones().size());
+            all += "\n";
+        }
+        std::map<std::string, int> drops;
+        for (auto& [uid, drop] : Level->drops->drops)
+            if (drop && !drop->isDying()) ++drops[drop->type];
+        for (auto& [type, count] : drops) all += type + " " + std::to_string(count) + "\n";
+        return all;
+    }
+};
+} // namespace
+
+TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
+    Expedition party(2);
+    for (auto& [scene, cave] : party.caves(0)) {
+        tree().root(); // of the host
+        for (auto& node : cave->children())
+            if (auto grabber = as<ResourceGrabber>(node.get()))
+                Level->drops->network_spawn(
+                    {.type = grabber->dropType, .position = grabber->globalPosition(), .team = "team1"});
+    }
+    for (size_t i : {1, 2}) party.caves(i);
+    party.seconds(9);
+    for (size_t i : {1, 2, 1})
+        for (auto& [scene, cave] : party.caves(i)) {
+            auto shared = as<SharedUse>(cave);
+            Tarrow* tarrow = Tarrows->first(); // of this machine
+            for (int what = 0; shared && what < shared->uses(); what += 2)
+                if (shared->canUse(tarrow, what)) shared->use(tarrow, what);
+        }
+    party.seconds(4);
+    std::string host = party.seen(0);
+    CHECK(host.find("hasHelmet-") != host.npos);
+    CHECK(host.find("drones 1") != host.npos);
+    CHECK(host.find("drillbot 2") != host.npos);
+    for (size_t i : {1, 2}) CHECK(party.seen(i) == host);
+
+    size_t late = party.join();
+    for (int patience = 20'000; patience > 0 && party.stateOf(late) != LEVEL_STAGE_SYNC; --patience)
+        party.step();
+    party.seconds(4);
+    party.caves(late);
+    party.seconds(1);
+    CHECK(party.seen(late) == party.seen(0));
+}
