@@ -71,6 +71,14 @@ const Recipe RECIPE([](Album& album) {
         fiend(d, {11, 13, 0}, 7);
         for (double x : {4.0, 18.0}) arrow(d, {x, 2, 8}, {0, -1, 0}, DANGER);
     });
+    icon(album, "spycam", SMALL, [](Drawing& d) {
+        d.capsule({7, 20, 0}, {7, 6, 0}, 2.4, 2.4, {BRASS, 0, 0.5}), d.capsule({7, 6, 2}, {14, 6, 2}, 2.4, 2, {BRASS, 0.06, 0.5});
+        d.ball({17, 6, 3}, {2, 3, 1}, {GLASS, 0.2, 0.9, true});
+    });
+    icon(album, "spyinventory", SMALL, [](Drawing& d) {
+        crate(d, {9, 15, 0}, 6, Ore::Iron);
+        d.ball({13, 6, 6}, {6, 3.6, 2}, {BONE, 0.2}), d.ball({13, 6, 10}, {2, 2, 1}, {WATER, 0, 0.8});
+    });
     icon(album, "assignments", ROOT, [](Drawing& d) {
         d.slab({{8, 4}, {28, 4}, {28, 33}, {8, 33}}, 0, 1.2, {BONE, 0.1});
         d.capsule({14, 4, 4}, {22, 4, 4}, 1.8, 1.8, {STEEL, 0.05, 0.5});

@@ -7,6 +7,7 @@
 #include "content/kolv/HealEffect.h"
 #include "content/kolv/Mounted.h"
 #include "content/kolv/cellar/RelicMachine.h"
+#include "content/kolv/spycam/SpyCam.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
@@ -257,7 +258,9 @@ void Kolv::deactivate_relic() {
 // ---- the rooms below it ----
 
 void Kolv::openSpyCam(bool open) {
-    if (auto camera = child<Node2D>("SpyCam")) camera->setVisible(open);
+    auto camera = child<SpyCam>("SpyCam");
+    camera->teamId = teamId;
+    camera->setEnabled(open);
     openRoom("Right", "SpyCam", open);
 }
 

@@ -75,16 +75,10 @@ std::vector<Node*> ParallaxBG::slots(std::string_view name) const {
     return found;
 }
 
-void ParallaxBG::put(Node* effect, Node* slot) {
-    auto weather = as<WeatherEffect>(effect);
-    if (weather && !_isPrototype) weather->disableSounds();
-    slot->add(effect);
-    if (weather) weather->start_weather(this);
-}
 void ParallaxBG::addWeatherEffectUnderSlot(Node* effect, std::string_view slot) {
-    if (auto found = slots(slot); !found.empty()) put(effect, found.front());
+    if (auto found = slots(slot); !found.empty()) found.front()->add(effect);
 }
 void ParallaxBG::addWeatherEffectToEverySlot(const std::function<Node*()>& constructor,
                                              std::string_view slot) {
-    for (Node* place : slots(slot)) put(constructor(), place);
+    for (Node* place : slots(slot)) place->add(constructor());
 }

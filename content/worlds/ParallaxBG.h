@@ -4,13 +4,6 @@
 #include "engine/scene/Node2D.h"
 #include <functional>
 
-// What can be put into a slot: rain, fog, a storm.
-struct WeatherEffect {
-    virtual ~WeatherEffect() = default;
-    virtual void disableSounds() {} // the pattern is the one that is heard
-    virtual void start_weather(class ParallaxBG*) {}
-};
-
 class ParallaxBG : public Node2D {
     NODE(ParallaxBG, Node2D)
 public:
@@ -33,7 +26,6 @@ public:
 
 private:
     std::vector<Node*> slots(std::string_view name) const;
-    void put(Node* effect, Node* slot);
 
     bool _isPrototype = false;
     std::string _playerID;

@@ -1,4 +1,5 @@
 #include "content/worlds/Worldd.h"
+#include "content/weather/WeatherSystem.h"
 #include "content/worlds/FlyerPaths.h"
 #include "content/worlds/ParallaxBG.h"
 #include "engine/core/ClassInfo.h"
@@ -39,7 +40,7 @@ void Worldd::onEnter() {
     }
     Style->init(this);
     chooseGag();
-    if (Node* weather = child("WeatherSystem")) setField(*weather, "teamId", teamId);
+    if (auto system = weather()) system->teamId = teamId;
     claimWeatherSlots(this);
     updateBackgroundVisibility();
     Data->listen(this, "options.changed");
@@ -86,6 +87,7 @@ void Worldd::updateBackgroundVisibility() {
 ParallaxBG* Worldd::createNewParallaxBG() const { return child<ParallaxBG>("ParallaxBackground")->clone(); }
 FlyerPaths* Worldd::getFlyerPathProvider() const { return child<FlyerPaths>("FlyerPaths"); }
 AmbienceFade* Worldd::ambience() const { return child<AmbienceFade>("Ambience"); }
+WeatherSystem* Worldd::weather() const { return child<WeatherSystem>("WeatherSystem"); }
 Vec2 Worldd::getKolvPosition() const {
     auto place = child<Node2D>("KolvPosition");
     return place ? place->globalPosition() : globalTransform().toOuter(PLACE_OF_KOLV);

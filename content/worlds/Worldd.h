@@ -14,6 +14,7 @@
 class AmbienceFade;
 class FlyerPaths;
 class ParallaxBG;
+class WeatherSystem;
 
 class Worldd : public Node2D, public PropertyListener {
     NODE(Worldd, Node2D)
@@ -26,6 +27,7 @@ public:
     Vec2 getKolvPosition() const;            // in the world of all
     FlyerPaths* getFlyerPathProvider() const;
     AmbienceFade* ambience() const;
+    WeatherSystem* weather() const; // none where a land is only a picture
     void addBackgroundHub(Node* hub);
     void kolvImpact(); // the gag has seen enough
 

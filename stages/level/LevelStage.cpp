@@ -1,5 +1,6 @@
 #include "stages/level/LevelStage.h"
 #include "content/kolv/Kolv.h"
+#include "content/pets/Pets.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/monster/waves/Monsters.h"
@@ -115,6 +116,9 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     timed("gadgets", [&] {
         if (auto mode = as<GameMode>(Level->mode)) mode->init();
         mountGadgets();
+        if (Network->is_server() && !start->savegame)
+            for (auto& kolv : Level->loadout->kolvs)
+                if (Pets* pets = Pets::of(kolv->teamId)) pets->only(kolv->petId);
         GameWorld->levelInitialized();
     });
     if (Network->is_client()) Network->upgrades_set.connect(this, &LevelStage::showBoughtElements).once();

@@ -1,5 +1,6 @@
 // What the choices make of the hall: which parts of the mine are open, and the Kolv above it.
 #include "content/kolv/Kolv.h"
+#include "content/pets/Pets.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
@@ -175,6 +176,7 @@ void MultiplayerLoadoutStage::showKolv() {
     if (isVersus) return;
     if (!kolv) GameWorld->addUpgrade(chosen.kolvId, TEAM);
     kolv = Level->getKolv(TEAM);
+    if (Pets* pets = Pets::of(TEAM); pets && Network->is_server()) pets->only(chosen.petId);
     if (!kolv || mountedGadget == chosen.primaryGadgetId) return;
     kolv->removePrimaryGadget();
     forget(std::exchange(mountedGadget, chosen.primaryGadgetId));

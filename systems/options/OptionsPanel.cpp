@@ -100,7 +100,7 @@ const Missing BY_FEATURE[] = {
 };
 constexpr std::pair<const char*, const char*> BY_SCENE[] = {
     {"content/weapons/sword/Sword", "UseMouseSwordSliceCheckbox"},
-    {"content/worlds/weather/LightningStorm", "ButtonPhotoSensitivity"},
+    {"content/weather/lightning/LightningStorm", "ButtonPhotoSensitivity"},
     {"content/critters/Critters", "ButtonDisableCritters"},
 };
 } // namespace

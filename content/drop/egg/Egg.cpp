@@ -1,4 +1,5 @@
 #include "content/drop/egg/Egg.h"
+#include "content/pets/Pets.h"
 #include "engine/input/Input.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Shape.h"
@@ -70,7 +71,9 @@ void Egg::on_drop_event(const Bytes& event) {
     stand();
     if (phase != Phase::Broken) return;
     child<Sound>("BreakSound")->startSound();
-    if (!pet.empty()) pet_added(pet);
+    if (pet.empty()) return;
+    pet_added(pet);
+    if (Pets* pets = Pets::of(teamId()); pets && Network->is_server()) pets->addPet(pet, true);
 }
 
 void Egg::stand() {

@@ -1,6 +1,7 @@
 // A second seat in the left cellar, behind a shutter. It is there only once the team has bought it.
 #pragma once
 #include "content/kolv/station/KolvStation.h"
+#include "content/kolv/station/SeatShutter.h"
 
 class SecondaryStation : public KolvStation {
     NODE(SecondaryStation, KolvStation)
@@ -10,14 +11,11 @@ public:
     void onBuilt() override;
 
 protected:
-    void tarrowEnteredStation() override;
-    void tarrowExitedStation() override;
-    void waveAlertOn() override;
+    void tarrowEnteredStation() override { shutter.open(*getTarrowInStation()); }
+    void tarrowExitedStation() override { shutter.close(); }
+    void waveAlertOn() override { shutter.flash(); }
 
 private:
     void setEnabled(bool on);
-    void onFrame(int frame);
-    void goOn();
-    AnimatedSprite *sprite = nullptr, *guest = nullptr;
-    Node2D* background = nullptr;
+    SeatShutter shutter;
 };

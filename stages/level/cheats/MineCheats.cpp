@@ -1,4 +1,5 @@
 // Rock and drops.
+#include "content/critters/Critters.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/map/Map.h"
 #include "content/map/MapDataView.h"
@@ -12,6 +13,7 @@
 #include "game/Tarrows.h"
 #include "stages/level/cheats/Cheats.h"
 #include "systems/data/Content.h"
+#include "systems/network/Network.h"
 
 namespace {
 // From the first cell up to, but not with, the last.
@@ -48,6 +50,11 @@ void Cheats::connectMine() {
         if (auto shown = map()->child<MapDataView>()) return shown->free();
         map()->add(make<MapDataView>())->showMap(map()->getTileData());
     });
+    for (auto [button, kind] : {std::pair("SpawnEyesButton", "eyes"), {"SpawnWormButton", "worm"}, {"SpawnRatButton", "rat"}, {"SpawnRoachButton", "roach"}})
+        press(button, [kind = kind] {
+            if (!Network->is_server()) return;
+            for (Tarrow* tarrow : Tarrows->getAll()) map()->child<Critters>()->bring(kind, *tarrow);
+        });
     press("VegetateButton", [] { map()->decorations()->runDecoration(); });
     onSlide("VegetationSlider", [](double share) {
         for (auto& plant : map()->decorations()->children())

@@ -7,6 +7,7 @@
 #include "content/view/Viewports.h"
 #include "content/view/Vignette.h"
 #include "content/view/WorldViewport.h"
+#include "content/weather/WeatherSystem.h"
 #include "content/worlds/Worldd.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -27,6 +28,7 @@
 #include "stages/level/cheats/Cheats.h"
 #include "stages/level/cheats/ShapesView.h"
 #include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "systems/recorder/Recorder.h"
@@ -123,6 +125,14 @@ void Cheats::connectViews() {
         button.pressed.connect(this, [=, this] { setWorld(number); });
     });
     updatePaletteButtons();
+
+    int weather = WeatherSystem::LIGHTNING;
+    for (auto button : {"LightningButton", "FogButton", "RainButton", "StormButton", "SnowButton", "MeteorButton",
+                        "SporesButton", "WindstormButton"})
+        press(button, [this, chosen = weather++] {
+            Worldd* world = Worldd::of(targeted_team_id);
+            if (world && Network->is_server()) world->weather()->update_weather(chosen, Program::current->random.whole());
+        });
 
     // ---- seed ----
     press("CopySeedIDButton", [] { input().setClipboard(std::to_string(Level->levelSeed)); });

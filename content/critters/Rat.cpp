@@ -1,0 +1,92 @@
+#include "content/critters/Rat.h"
+#include "engine/physics/RayNode.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/render/AnimatedSprite.h"
+
+REGISTER(Rat, c) {}
+
+namespace {
+constexpr double MOVE_SPEED = 30, DECIDES = 2, LONGEST_FLIGHT = 4; // pixels a second; seconds
+} // namespace
+
+Vec2 Rat::place() const { return mover ? mover->globalPosition() : globalPosition(); }
+
+void Rat::begin() {
+    mover = child<RigidBody>("Body");
+    untilDecision = DECIDES / 2;
+    play("appear");
+    body->finished.connect(this, [this] {
+        if (body->animation() == "appear") change_state(SEARCH);
+    });
+    mover->setReportsTouches(true);
+    mover->touched.connect(this, [this](Body*) {
+        if (state == SCATTER && fled > 0.3) leave();
+    });
+}
+void Rat::timeUp() {
+    if (state != SCATTER) change_state(SCATTER);
+}
+void Rat::change_state(State next) {
+    if (dice.chance(0.3)) sound("Squeal");
+    state = next;
+    play(next == SEARCH ? "crawl" : "idle");
+}
+
+void Rat::decide() {
+    if (state != SEARCH) change_state(SEARCH);
+    if (wall_normal.y > 0 || tile_normal.y > 0) {
+        if (dice.chance(0.2)) return change_state(EAT);
+        direction = dice.chance(0.5) ? Vec2::RIGHT : Vec2::LEFT;
+    } else
+        direction = wall_normal.y < 0 ? Vec2::DOWN : Vec2::UP;
+}
+
+// Where there is rock about it. Whoever has just lost his hold is pushed back to it.
+void Rat::feel() {
+    auto contacts = mover->contacts();
+    if (!contacts.empty()) {
+        auto side = std::ranges::find_if(contacts, [](auto& contact) { return std::abs(contact.normal.y) < 0.01; });
+        tile_normal = -(side == contacts.end() ? contacts.back() : *side).normal;
+    } else if (tile_normal != Vec2::ZERO) {
+        mover->impulse((tile_normal + Vec2(0, dice.real(-0.5, 0))) * MOVE_SPEED);
+        tile_normal = {};
+    }
+    auto sees = [this](std::string_view ray) { return bool(mover->child<RayNode>(ray)->castNow()); };
+    wall_normal = {};
+    if (sees("RayCastUp"))
+        direction = {};
+    else {
+        std::vector<Vec2> sides;
+        if (sees("RayCastRight")) sides.push_back(Vec2::RIGHT);
+        if (sees("RayCastLeft")) sides.push_back(Vec2::LEFT);
+        if (sees("RayCastFloor")) sides.push_back(Vec2::DOWN);
+        if (!sides.empty()) wall_normal = dice.pick(sides);
+    }
+    if (tile_normal == Vec2::ZERO && wall_normal == Vec2::ZERO) direction = {};
+}
+
+void Rat::live(double dt) {
+    if (state != SCATTER && (untilDecision -= dt) <= 0) {
+        untilDecision = DECIDES;
+        decide();
+    }
+    feel();
+    Vec2 velocity = mover->velocity();
+    double speed = velocity.length();
+    if (state == SEARCH && speed < dice.real(5, 20)) mover->impulse(direction * MOVE_SPEED);
+    if (state == SCATTER) {
+        fled += dt;
+        if (speed < 5 || fled > LONGEST_FLIGHT) return leave();
+    } else {
+        if (wall_normal != Vec2::ZERO && isDisturbed()) change_state(SCATTER);
+        if (body->animation() != "appear") play(speed < 0.1 ? "idle" : "crawl");
+    }
+    if (speed > 1) turnPicture(velocity);
+}
+
+void Rat::turnPicture(Vec2 velocity) {
+    bool climbs = wall_normal.x != 0 && std::abs(velocity.y) > std::abs(velocity.x);
+    body->setRotation(climbs ? -PI / 2 : 0);
+    body->flipX = climbs ? velocity.y > 0 : velocity.x < 0;
+    body->flipY = climbs && wall_normal.x < 0;
+}

@@ -1,0 +1,28 @@
+// Scurries along the walls of dug cells, up as well. A small body of its own falls and clings; what is seen
+// follows it.
+#pragma once
+#include "content/critters/Critter.h"
+
+class RigidBody;
+
+class Rat : public Critter {
+    NODE(Rat, Critter)
+public:
+    enum State : uint8_t { SEARCH, EAT, SCATTER };
+    State state = SEARCH;
+    Vec2 place() const override;
+
+protected:
+    void begin() override;
+    void live(double dt) override;
+    void timeUp() override;
+
+private:
+    void change_state(State next);
+    void decide();
+    void feel();
+    void turnPicture(Vec2 velocity);
+    RigidBody* mover = nullptr;
+    Vec2 direction, tile_normal, wall_normal;
+    double untilDecision = 0, fled = 0; // seconds
+};

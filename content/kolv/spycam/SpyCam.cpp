@@ -1,0 +1,143 @@
+#include "content/kolv/spycam/SpyCam.h"
+#include "content/hud/Hud.h"
+#include "content/hud/HudElement.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/remote/VirtualCameraTarget.h"
+#include "content/worlds/Worldd.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "game/Level.h"
+#include "game/RunStage.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+
+REGISTER(SpyCam, c) { c.field("teamId", &SpyCam::teamId); }
+REGISTER(SpyCamInputProcessor, c) {}
+
+namespace {
+constexpr double HUD_COMES = 2, FADE = 0.2; // seconds
+
+PlayerCanvas* canvasOf(const Tarrow* tarrow) {
+    auto view = Level->viewports && tarrow ? Level->viewports->getViewportContainer(tarrow) : nullptr;
+    return view ? view->getPlayerUICanvas() : nullptr;
+}
+void fade(Hud& hud, double to) {
+    hud.tween().feed(hud.opacity(), to, FADE, [&hud](double opacity) { hud.setOpacity(opacity); });
+}
+} // namespace
+
+void SpyCam::onBuilt() {
+    shutter.belongTo(*this);
+    eye = child<VirtualCameraTarget>();
+    eye->opened.connect(this, [this] { child<Sound>("ActivateSound")->startSound(); });
+    eye->returned.connect(this, [this] { child<Sound>("ExitStationSound")->startSound(); });
+    eye->closed.connect(this, &SpyCam::becomeFree);
+}
+
+void SpyCam::setEnabled(bool on) {
+    setVisible(on);
+    auto usable = child<Usable>();
+    usable->setDetects(on);
+    usable->setDetectable(on);
+}
+
+Vec2 SpyCam::getTarrowPosition() const { return child<Node2D>("TarrowPosition")->globalPosition(); }
+
+// Without another team there is nothing to see.
+bool SpyCam::canFocusUse(Tarrow* tarrow) {
+    return !isTaken && tarrow->teamId == teamId && !tarrow->isInsideStation && tarrow->canEnterRemoteStation() &&
+           Worldd::of(otherTeam());
+}
+
+bool SpyCam::useHit(Tarrow* tarrow) {
+    if (!canFocusUse(tarrow) || !Level->stage) return false;
+    isTaken = true;
+    tarrowInStation = tarrow;
+    tarrow->enterStation(this, false);
+    child<Sound>("EnterStationSound")->startSound();
+    shutter.open(*tarrow);
+    Usable::update(*this);
+
+    auto keys = make<SpyCamInputProcessor>();
+    keys->station = this, keys->deviceId = tarrow->deviceId;
+    keys->popup = showOtherHud(*tarrow);
+    left.connect(keys, &SpyCamInputProcessor::leave);
+    tarrow->leaving.connect(keys, &SpyCamInputProcessor::leave);
+    keys->integrate(Level->stage);
+
+    if (Hud* own = ownHud()) own->moveOut();
+    eye->teamId = otherTeam();
+    eye->setGlobalPosition(Worldd::of(otherTeam())->getKolvPosition());
+    eye->open(tarrow);
+    return true;
+}
+
+Hud* SpyCam::ownHud() const {
+    PlayerCanvas* canvas = canvasOf(tarrowInStation);
+    return canvas ? canvas->getHud() : nullptr;
+}
+
+// No part of the player's own: what that team buys goes into the usual one.
+Hud* SpyCam::showOtherHud(const Tarrow& tarrow) const {
+    PlayerCanvas* canvas = canvasOf(&tarrow);
+    if (!canvas) return nullptr;
+    auto hud = makeScene<Hud>("content/hud/Hud");
+    hud->quit("hud");
+    hud->playerId = tarrow.playerId, hud->teamId = otherTeam();
+    auto show = [&](const char* scene, int priority) {
+        auto element = makeScene<HudElement>(scene);
+        element->layoutWeights = {1, 10}, element->layoutPriority = priority;
+        hud->addHudElement(element);
+    };
+    if (Data->ofOr(teamId, ".versus.spyinventory", false)) show("content/hud/Inventory", 4);
+    show("content/hud/HealthMeter", 5);
+    show("content/kolv/spycam/TitleHudElement", 6);
+    hud->setOpacity(0);
+    canvas->add_popup(hud);
+    hud->updatePosition();
+    return hud;
+}
+
+void SpyCam::exitStation() {
+    if (Hud* own = ownHud()) own->moveIn();
+    if (tarrowInStation && tarrowInStation->isInsideStation) tarrowInStation->exitStation();
+    eye->close();
+}
+void SpyCam::becomeFree() {
+    if (!std::exchange(isTaken, false)) return;
+    tarrowInStation = nullptr;
+    shutter.close();
+    left(); // if its player has gone with the view
+    Usable::update(*this);
+}
+
+// ---- keys ----
+
+void SpyCamInputProcessor::handleStart() {
+    if (popup) popup->after(HUD_COMES, [hud = popup] { fade(*hud, 1); });
+}
+void SpyCamInputProcessor::leave() {
+    if (stopped) return;
+    handleStop();
+    desintegrate();
+}
+void SpyCamInputProcessor::handleStop() {
+    if (std::exchange(stopped, true)) return;
+    if (popup) {
+        fade(*popup, 0);
+        popup->after(FADE, [hud = popup] { hud->free(); });
+    }
+    if (station) station->exitStation();
+}
+bool SpyCamInputProcessor::buttonEvent(const InputEvent& event) {
+    if (justPressed(event, "escape") || justPressed(event, "cheats")) return false;
+    if (justPressed(event, "ui_cancel")) {
+        Audio->sound("gui_cancel");
+        desintegrate();
+    }
+    return true;
+}

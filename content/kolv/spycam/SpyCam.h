@@ -1,0 +1,54 @@
+// A seat in the right cellar from which one sees how the other team does. Only the machine of who sits there knows
+// of it: the others see that player sit still.
+#pragma once
+#include "content/kolv/station/SeatShutter.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
+#include "game/Owned.h"
+#include "systems/input/InputProcessor.h"
+
+class Hud;
+class VirtualCameraTarget;
+
+class SpyCam : public Node2D, public Owned, public Seat, public UsedByTarrows {
+    NODE(SpyCam, Node2D)
+public:
+    void setEnabled(bool on);
+    Tarrow* getTarrowInStation() const { return tarrowInStation; }
+    void exitStation(); // the player is free at once, the seat once the camera is home
+    Signal<> left;
+
+    bool canFocusUse(Tarrow* tarrow) override;
+    bool useHit(Tarrow* tarrow) override;
+    bool useHold(Tarrow*) override { return false; }
+    Vec2 getTarrowPosition() const override;
+    void forceTarrowExit() override { left(); }
+    void onBuilt() override;
+
+private:
+    std::string otherTeam() const { return teamId == "team1" ? "team2" : "team1"; }
+    Hud* showOtherHud(const Tarrow& tarrow) const;
+    Hud* ownHud() const;
+    void becomeFree();
+    Weak<Tarrow> tarrowInStation;
+    bool isTaken = false;
+    SeatShutter shutter;
+    VirtualCameraTarget* eye = nullptr;
+};
+
+class SpyCamInputProcessor : public InputProcessor { // all that one can do there is to leave
+    NODE(SpyCamInputProcessor, InputProcessor)
+public:
+    SpyCamInputProcessor() { stopSuccessors = false; }
+    Weak<SpyCam> station;
+    Weak<Hud> popup; // of the other team
+
+    void handleStart() override;
+    void handleStop() override;
+    bool buttonEvent(const InputEvent& event) override;
+    bool stick_move(const InputEvent&) override { return true; }
+    void leave();
+
+private:
+    bool stopped = false;
+};

@@ -1,0 +1,160 @@
+#include "content/pets/Pets.h"
+#include "content/kolv/Kolv.h"
+#include "content/pets/Pet.h"
+#include "content/shared/StateSynchronizer.h"
+#include "engine/core/Text.h"
+#include "engine/math/Hash.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
+#include <algorithm>
+
+REGISTER(Pets, c) {}
+
+namespace {
+constexpr double STAYS = 30;       // seconds, at least
+constexpr double OUT_OF_SIGHT = 300; // a Tarrow above this y could see it move
+std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
+bool isPet(const std::string& id) {
+    return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos && sceneExists(sceneOf(id));
+}
+} // namespace
+
+Pets* Pets::of(std::string_view teamId) {
+    Kolv* kolv = Level->getKolv(teamId);
+    return kolv ? kolv->child<Pets>("Pets") : nullptr;
+}
+
+void Pets::onBuilt() { join("saveable"); }
+
+// ---- which there are ----
+
+void Pets::addPet(const std::string& id, bool hasHatched) {
+    if (!isPet(id)) return Logger->error("there is no such pet", "Pets.addPet", id);
+    if (pets.empty()) dice.setSeed(uint64_t(Level->levelSeed) + std::hash<std::string>()(id) % 1000);
+    Kept kept;
+    kept.record = {.id = id, .uid = dice.whole(), .hatchedThisRun = hasHatched};
+    pets.push_back(kept);
+    put(pets.back());
+    findRandomPlace(pets.back());
+}
+
+void Pets::only(const std::string& id) {
+    bool isNone = id.empty() || id == "pet0";
+    if (isNone ? pets.empty() : pets.size() == 1 && pets[0].record.id == id) return;
+    take({});
+    isNone ? changed() : addPet(id);
+}
+
+void Pets::put(Kept& kept) {
+    auto pet = makeScene<Pet>(sceneOf(kept.record.id));
+    pet->teamId = ancestor<Kolv>()->teamId;
+    pet->hatchedThisRun = kept.record.hatchedThisRun;
+    kept.pet = add(pet);
+}
+
+// ---- where they sit ----
+
+// A kind that sits elsewhere has places of its own. They end with the pet.
+Node* Pets::places(Pet& pet) const {
+    if (Node* there = pet.child("Places")) return there;
+    std::string name = "Positions" + upperCamel(ancestor<Kolv>()->techId),
+                own = "content/pets/" + pet.id + "/" + name, scene = sceneExists(own) ? own : "content/pets/" + name;
+    if (!sceneExists(scene)) {
+        Logger->error("pet positions missing", "Pet.ready", scene);
+        return nullptr;
+    }
+    Node* places = makeScene(scene);
+    places->setName("Places");
+    return pet.add(places);
+}
+
+void Pets::findRandomPlace(Kept& kept) {
+    Pet* pet = kept.pet;
+    Node* all = pet ? places(*pet) : nullptr;
+    if (!all) return;
+    std::vector<Node2D*> candidates;
+    for (auto& node : all->children())
+        if (pet->supports("pos" + node->name().substr(8, 1))) candidates.push_back(node->as2D());
+    if (candidates.size() > 1)
+        std::erase_if(candidates, [&](Node2D* place) { return place->name() == kept.record.place; });
+    if (candidates.empty()) return pet->hide();
+    Node2D* place = dice.pick(candidates);
+    const std::string& name = place->name();
+    bool either = dice.chance(0.5);
+    kept.record.place = name;
+    kept.record.isMirrored = name.ends_with("left") || (!name.ends_with("right") && either);
+    kept.record.seed = dice.whole();
+    kept.rests = STAYS;
+    sit(kept);
+    changed();
+}
+
+bool Pets::sit(const Kept& kept) const {
+    Node* all = kept.pet ? places(*kept.pet) : nullptr;
+    for (size_t i = 0; all && i < all->children().size(); ++i)
+        if (Node* place = all->children()[i].get(); place->name() == kept.record.place) {
+            kept.pet->setPlace(*place->as2D(), kept.record.isMirrored, kept.record.seed);
+            return true;
+        }
+    return false;
+}
+
+bool Pets::isWatched() const {
+    return std::ranges::any_of(Tarrows->getAllOfTeam(ancestor<Kolv>()->teamId),
+                               [](Tarrow* tarrow) { return tarrow->globalPosition().y < OUT_OF_SIGHT; });
+}
+
+void Pets::physicsStep(double dt) {
+    if (pets.empty() || !Network->is_server() || GameWorld->paused || GameWorld->lost) return;
+    for (Kept& kept : pets)
+        if (kept.rests > 0)
+            kept.rests -= dt;
+        else if (!isWatched())
+            findRandomPlace(kept);
+}
+
+// ---- saves and peers ----
+
+void Pets::changed() const {
+    if (auto sync = child<StateSynchronizer>(); sync && Network->is_server()) sync->changed();
+}
+
+void Pets::Record::keep(SaveRecord& save) {
+    save("id", id)("place", place)("uid", uid)("seed", seed)("mirrored", isMirrored);
+    save("hatchedThisRun", hatchedThisRun);
+}
+void Pets::keep(SaveRecord& save) {
+    save.as("generic", 100);
+    std::vector<Record> all;
+    for (Kept& kept : pets) all.push_back(kept.record);
+    save("pets", all);
+    if (save.isReading()) take(all);
+}
+
+void Pets::take(const std::vector<Record>& wanted) {
+    std::erase_if(pets, [&](Kept& kept) {
+        if (std::ranges::count(wanted, kept.record.uid, &Record::uid) > 0) return false;
+        if (kept.pet) kept.pet->free();
+        return true;
+    });
+    for (const Record& record : wanted) {
+        auto known = std::ranges::find(pets, record.uid, [](auto& kept) { return kept.record.uid; });
+        bool isNew = known == pets.end(), isGood = isPet(record.id);
+        if (!isNew && known->record.seed == record.seed) continue;
+        Kept next{.record = record, .pet = isNew ? Weak<Pet>() : known->pet, .rests = STAYS};
+        if (isGood && isNew) put(next);
+        isGood = isGood && sit(next);
+        if (!isGood) {
+            Logger->error("no such pet, or no place for it", "Pets", record.id + " " + record.place);
+            if (isNew && next.pet) next.pet->free();
+        } else if (isNew)
+            pets.push_back(next);
+        else
+            *known = next;
+    }
+    changed();
+}

@@ -1,0 +1,13 @@
+// Bolts from the clouds. When and where they strike, the weather says.
+#pragma once
+#include "content/weather/WeatherEffect.h"
+#include "engine/math/Random.h"
+
+class LightningStorm : public WeatherEffect {
+    NODE(LightningStorm, WeatherEffect)
+public:
+    void strike(Vec2 end, Random dice, bool flashes); // in the world
+
+private:
+    void branch(Node* parent, Vec2 at, double way, int depth, Random& dice);
+};

@@ -1,3 +1,0 @@
-#include "content/worlds/WeatherSystem.h"
-
-REGISTER(WeatherSystem, c) { c.field("teamId", &WeatherSystem::teamId); }

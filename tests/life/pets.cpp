@@ -1,0 +1,92 @@
+// Pets: where they sit, on all machines alike, in saves, and who greets whom.
+#include "content/kolv/Kolv.h"
+#include "content/pets/Pet.h"
+#include "content/pets/Pets.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
+#include "game/loadout/LoadoutKolv.h"
+#include "tests/kolv/Crew.h"
+#include "tests/level/Night.h"
+
+REGISTER(Bridge, c) {}
+REGISTER(Gun, c) {}
+
+namespace {
+std::string sitting() {
+    std::string all;
+    for (Node* node : tree().group("pets"))
+        if (auto pet = as<Pet>(node); !pet->isDying())
+            all += pet->id + " " + pet->currentPos + " " + std::to_string(int(pet->position().x)) + " " +
+                   std::to_string(pet->hatchedThisRun) + ", ";
+    return all;
+}
+Pet* only() { return as<Pet>(tree().group("pets")[0]); }
+} // namespace
+
+TEST_CASE("each pet sits at each Kolv, and moves while nobody can see it") {
+    for (int kind : {1, 2, 3, 5}) {
+        Crew crew(0, "kolv" + std::to_string(kind));
+        for (int number = 1; number <= 13; ++number) {
+            INFO(kind << " " << number);
+            Pets::of("team1")->only("pet" + std::to_string(number));
+            crew.steps(2);
+            REQUIRE(tree().group("pets").size() == 1);
+            CHECK(only()->isVisible());
+        }
+        std::string before = only()->currentPos;
+        crew.tarrow(0)->setPosition({0, 290});
+        crew.seconds(40);
+        CHECK(only()->currentPos == before);
+        crew.tarrow(0)->setPosition({0, 400});
+        crew.seconds(1);
+        CHECK(only()->currentPos != before);
+    }
+}
+
+TEST_CASE("all machines see the same; a save brings it back; nonsense changes nothing") {
+    Crew crew(2);
+    Pets::of("team1")->addPet("pet3");
+    Pets::of("team1")->addPet("pet1", true);
+    crew.seconds(1);
+    std::string host = (crew.on(0), sitting());
+    for (size_t i : {1, 2}) {
+        crew.on(i);
+        CHECK(sitting() == host);
+    }
+    crew.on(0);
+    Dict saved = Pets::of("team1")->serialize();
+    Pets::of("team1")->only("");
+    crew.seconds(1);
+    crew.on(0);
+    CHECK(sitting().empty());
+    Pets::of("team1")->deserialize(saved);
+    crew.seconds(1);
+    for (size_t i : {0, 1, 2}) {
+        crew.on(i);
+        INFO(i);
+        CHECK(sitting() == host);
+    }
+    crew.on(0);
+    for (auto id : {"../x", "pet99", "pet"}) Pets::of("team1")->addPet(id);
+    CHECK(crew[0].takeErrors().size() == 3);
+    CHECK(sitting() == host);
+}
+
+TEST_CASE("it greets who comes home, for a moment, unless it sleeps; none sits in the ruins") {
+    Night night;
+    night.spoil = [](LevelStartData& data) { data.loadout->kolvs[0]->petId = "pet4"; };
+    night.start();
+    night.seconds(3);
+    REQUIRE(sitting().starts_with("pet4"));
+    auto bubble = only()->child<Node2D>("EmoteSprite");
+    night.seconds(2);
+    Data->event("team1.event.tarrows.insidekolv", false, true);
+    CHECK(bubble->isVisible());
+    night.seconds(1.7);
+    CHECK(!bubble->isVisible());
+    only()->currentPos = "pos4";
+    Data->event("team1.event.tarrows.insidekolv", false, true);
+    CHECK(!bubble->isVisible());
+    Level->getKolv("team1")->onGameLost();
+    CHECK(!only()->isVisible());
+}

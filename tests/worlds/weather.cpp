@@ -1,0 +1,139 @@
+// One weather for a team: which it may be, when it changes, what it does, and who sees it.
+#include "content/kolv/Kolv.h"
+#include "content/view/ViewportContainer.h"
+#include "content/weather/WeatherSystem.h"
+#include "content/weather/lightning/LightningStorm.h"
+#include "content/worlds/ParallaxBG.h"
+#include "content/worlds/Worldd.h"
+#include "game/Tarrows.h"
+#include "tests/Trip.h"
+#include "tests/level/Night.h"
+
+namespace {
+WeatherSystem& weather() { return *Worldd::of("team1")->weather(); }
+std::string effects() { // that don't fade out, by view
+    std::string all;
+    tree().each<ParallaxBG>("ParallaxBG", [&](auto& background) {
+        if (background.isPrototype()) return;
+        std::vector<std::string> names;
+        for (Node* effect : tree().group("team1.weather"))
+            if (background.isAbove(effect) && !effect->isDying()) names.push_back(effect->scenePath().substr(effect->scenePath().rfind('/') + 1));
+        std::ranges::sort(names);
+        for (auto& name : names) all += name + " ";
+        all += "| ";
+    });
+    return all;
+}
+void holdSky() { Data->apply("world.initialweatherchangeseconds", 1e6); } // no change by itself for 150 s
+void force(int weather) { Data->apply("world.forcedWeatherId", weather); }
+} // namespace
+
+TEST_CASE("which weathers a land may have") {
+    Night night;
+    night.start();
+    WeatherSystem& system = weather();
+    using List = std::vector<int>;
+    struct Case {
+        const char* what;
+        int clear, forced;
+        bool december, rain, snow;
+        List candidates;
+    };
+    const Case cases[] = {{"all", 0, -1, false, true, true, {0, 1, 2, 3, 4, 5, 6}},
+                          {"December", 0, -1, true, true, false, {0, 1, 4, 5, 6}},
+                          {"no rain", 0, -1, false, false, false, {0, 1, 5, 6}},
+                          {"always fine", 100, -1, false, true, true, {}},
+                          {"forced", 100, 8, false, false, false, {8}}};
+    for (auto& c : cases) {
+        INFO(c.what);
+        system.ClearPercentage = c.clear, system.Rain = c.rain, system.Snow = c.snow;
+        system.Lightning = system.Fog = system.Meteors = system.Spores = true;
+        GameWorld->isChristmas = c.december;
+        force(c.forced);
+        CHECK(system.get_potential_weathers() == c.candidates);
+    }
+    GameWorld->isChristmas = false;
+    system.update_weather(40, 1);
+    CHECK(night.takeErrors().size() == 1);
+    CHECK(system.weather() == WeatherSystem::CLEAR);
+}
+
+TEST_CASE("it changes after 40 s, then every 150 s; who splits the screen sees it twice") {
+    Night night;
+    night.startForTwo();
+    std::vector<int> changes;
+    for (int second = 3, before = -1; second < 305; ++second) {
+        force(second < 100 ? 0 : second < 200 ? 1 : 2);
+        night.seconds(1);
+        if (weather().weather() != before) changes.push_back(second);
+        before = weather().weather();
+    }
+    REQUIRE(changes.size() == 3);
+    CHECK(std::abs(changes[0] - 40) <= 1);
+    CHECK(std::abs(changes[1] - 150) <= 1);
+    CHECK(std::abs(changes[2] - 300) <= 1);
+}
+
+TEST_CASE("each view has the weather, and what two weathers share goes on") {
+    Night night;
+    night.startForTwo();
+    holdSky();
+    weather().update_weather(WeatherSystem::THUNDERSTORM, 7);
+    night.steps(2);
+    CHECK(effects() == "LightningStorm Rain | LightningStorm Rain | ");
+    std::vector<Node*> rain;
+    for (Node* effect : tree().group("team1.weather"))
+        if (effect->name().starts_with("Rain")) rain.push_back(effect);
+    weather().update_weather(WeatherSystem::RAIN, 8);
+    night.seconds(4);
+    CHECK(effects() == "Rain | Rain | ");
+    CHECK(rain == std::vector<Node*>(tree().group("team1.weather")));
+    weather().update_weather(WeatherSystem::CLEAR, 0);
+    night.seconds(1);
+    weather().update_weather(WeatherSystem::RAIN, 9); // anew, while the old one fades
+    night.seconds(4);
+    CHECK(effects() == "Rain | Rain | ");
+    for (int any = 0; any <= WeatherSystem::ACID_RAIN; ++any) {
+        weather().update_weather(any, 3);
+        night.seconds(6);
+        CHECK(weather().weather() == any);
+    }
+}
+
+TEST_CASE("acid rain bites by the minute, not by the view; never in a pause") {
+    for (bool isSplit : {false, true}) {
+        Night night;
+        isSplit ? night.startForTwo() : night.start();
+        holdSky();
+        Data->apply("monsters.waveinterval", 500), Data->apply("team1.monsters.wavecooldown", 500);
+        night.seconds(4);
+        weather().update_weather(WeatherSystem::ACID_RAIN, 1);
+        double before = Data->real("team1.kolv.health");
+        night.seconds(60.5);
+        CHECK(before - Data->real("team1.kolv.health") == doctest::Approx(58).epsilon(0.035));
+        GameWorld->pause(true);
+        before = Data->real("team1.kolv.health");
+        night.seconds(10);
+        CHECK(Data->real("team1.kolv.health") == before);
+        GameWorld->unpause();
+    }
+}
+
+TEST_CASE("all machines have the same storm, also who comes into it") {
+    Trip trip(1, {.delay = 0.1, .loss = 0.05});
+    REQUIRE(trip.reach(LOADOUT_STAGE_SYNC));
+    trip[0].tap("ui_accept");
+    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    trip.seconds(3);
+    trip[0];
+    weather().update_weather(WeatherSystem::THUNDERSTORM, 7);
+    trip.seconds(1);
+    size_t late = trip.join();
+    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    for (size_t i = 0; i <= late; ++i) {
+        INFO(i);
+        trip[i];
+        CHECK(weather().weather() == WeatherSystem::THUNDERSTORM);
+        CHECK(effects() == "LightningStorm Rain | ");
+    }
+}
