@@ -12,7 +12,7 @@ Pixel bank(int x, int y) {
     double rags = noise(x / 64.0, y / 18.0, 5, BANK / 64) * 0.65 + noise(x / 16.0, y / 7.0, 6, BANK / 16) * 0.35;
     double thick = std::clamp((rags - 0.75 + high * 0.85) * 1.5, 0.0, 1.0) * std::min(1.0, (1 - high) * 7);
     int steps = int(thick * 5 + weave(x, y) * 0.6);
-    return steps <= 0 ? Pixel{} : pixel(HAZE, 4 + steps / 2, 22 * steps);
+    return steps <= 0 ? Pixel{} : pixel(HAZE, 5 + steps / 2, 38 * steps);
 }
 // Long streaks, denser below.
 Pixel dust(int x, int y) {
@@ -42,24 +42,48 @@ void disc(Drawing& d, Material material, int tone, int alpha) {
     });
 }
 
+// Marks here and there, each in a square of its own so that none lies on another.
+void strew(Drawing& d, int count, int seed, const std::function<void(int x, int y, int which)>& mark) {
+    constexpr int ACROSS = 3;
+    int wide = d.width / ACROSS, high = d.height / ACROSS;
+    for (int i = 0; i < count; ++i)
+        mark(i % ACROSS * wide + int(grain(i, 1, seed) * (wide - 6)), i / ACROSS * high + int(grain(i, 2, seed) * (high - 17 > 0 ? high - 17 : high - 6)), i);
+}
+
 const Recipe RECIPE([](Album& album) {
-    album.picture("drop", 4, 13, [](Drawing& d) {
-        d.fill([](int x, int y) { return x == 3 - y * 3 / 12 ? pixel(WATER, 5, 40 + y * 8) : Pixel{}; });
+    // One picture is many: so a few hundred of them fill the sky.
+    album.picture("drop", 88, 96, [](Drawing& d) {
+        strew(d, 9, 21, [&](int x, int y, int which) {
+            int length = 11 + which % 3 * 3;
+            for (int i = 0; i < length; ++i) d.dot(x + 4 - i / 4, y + i, pixel(WATER, 5 + which % 2, 50 + i * 10));
+        });
     });
-    album.picture("acid", 3, 6, [](Drawing& d) {
-        d.fill([](int x, int y) {
-            bool inside = y > 2 ? x < 3 : x == 1;
-            return inside ? pixel(SLIME, x == 0 && y == 4 ? 7 : 5, y < 2 ? 120 : 210) : Pixel{};
+    album.picture("acid", 84, 84, [](Drawing& d) {
+        strew(d, 6, 22, [&](int x, int y, int) {
+            for (int i = 0; i < 7; ++i)
+                for (int side = i > 2 ? -1 : 0; side <= (i > 2 ? 1 : 0); ++side)
+                    d.dot(x + 2 + side, y + i, pixel(SLIME, side < 0 && i == 4 ? 7 : 5, i < 2 ? 120 : 220));
         });
     });
     album.picture("steam", 13, 9, [](Drawing& d) { disc(d, SLIME, 6, 90); });
-    album.picture("flake", 3, 3, [](Drawing& d) {
-        d.fill([](int x, int y) { return pixel(BONE, 7, x == 1 || y == 1 ? 220 : 70); });
+    album.picture("flake", 72, 72, [](Drawing& d) {
+        strew(d, 8, 23, [&](int x, int y, int which) {
+            for (int i = 0; i < 9; ++i)
+                if (i % 2 || which % 2) d.dot(x + i % 3, y + i / 3, pixel(BONE, 7, i % 2 || i == 4 ? 225 : 80));
+            d.dot(x + 1, y + 1, BONE, 7);
+        });
     });
-    album.picture("flakefar", 1, 1, [](Drawing& d) { d.fill([](int, int) { return pixel(BONE, 6, 190); }); });
-    album.picture("mote", 5, 5, [](Drawing& d) {
-        disc(d, MUSHROOM, 6, 130);
-        d.dot(2, 2, pixel(LAMP, 7, 255));
+    album.picture("flakefar", 60, 60, [](Drawing& d) {
+        strew(d, 9, 24, [&](int x, int y, int) { d.dot(x, y, pixel(BONE, 6, 190)); });
+    });
+    album.picture("mote", 60, 60, [](Drawing& d) {
+        strew(d, 4, 25, [&](int x, int y, int which) {
+            for (int i = 0; i < 25; ++i) {
+                double far = std::hypot(i % 5 - 2, i / 5 - 2);
+                if (far < 2.6) d.dot(x + i % 5, y + i / 5, pixel(MUSHROOM, 6, int(130 - far * 40)));
+            }
+            d.dot(x + 2, y + 2, LAMP, which % 2 ? 7 : 6);
+        });
     });
     album.picture("meteor", 46, 5, [](Drawing& d) {
         d.fill([](int x, int y) {

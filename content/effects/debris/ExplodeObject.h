@@ -1,0 +1,37 @@
+// Bursts into a grid of pieces, each with its part of the picture. They fly up, tumble, and fade or stay lying.
+//   Crate: { class: ExplodeObject, remove_debris: true, children: { Sprite: ..., Shape: ... } }
+//   crate->detonate();
+#pragma once
+#include "engine/math/Random.h"
+#include "engine/physics/RigidBody.h"
+#include "game/Listeners.h"
+
+class Sprite;
+
+class ExplodeObject : public RigidBody, public PauseListener {
+    NODE(ExplodeObject, RigidBody)
+public:
+    int blocks_per_side = 6; // an even number, up to 10
+    double blocks_impulse = 600, blocks_gravity_scale = 10;
+    double debris_max_time = 5; // seconds
+    bool remove_debris = false; // else it stays as a picture
+    std::vector<int> collision_masks{1}; // what half of the pieces fall on; nothing is stopped by them
+    std::string fake_explosions_group = "fake_explosion_particles";
+    bool debug_mode = false; // Q sets it off
+
+    bool can_detonate = false;
+    void detonate();
+
+    void pauseChanged() override;
+    void onBuilt() override;
+    void onReady() override;
+    void physicsStep(double dt) override;
+
+private:
+    void addBlock(const Sprite& picture, Vec2i cell);
+    void lightBurst() const;
+    void endDebris();
+    Random dice; // of its own: the run draws the same numbers without it
+    Weak<Node2D> blocks;
+    double left = 0; // seconds until the pieces end
+};
