@@ -1,49 +1,15 @@
 // What the climber tows, and how a blade of its own brings it home.
 #include "content/kolv/Kolv.h"
-#include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/WeakList.h"
-#include "content/tarrow/tarrow3/KunaiCarrier.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
-#include "tests/climber/Course.h"
+#include "tests/climber/Haul.h"
 #include "tests/level/Night.h"
 
 namespace {
 using State = KunaiCarrier::State;
-
-Carryable* put(Vec2 at, const char* type = "iron") {
-    Carryable* drop = Level->drops->network_spawn({.type = type, .position = at});
-    REQUIRE(drop);
-    return drop;
-}
-std::vector<KunaiCarrier*> carriers() {
-    std::vector<KunaiCarrier*> all;
-    for (auto& [uid, drop] : Level->drops->drops)
-        if (auto carrier = as<KunaiCarrier>(drop.get()); carrier && !carrier->isDying())
-            all.push_back(carrier);
-    return all;
-}
-
-struct Haul : Course {
-    explicit Haul(const Rows& rows) : Course(rows, 1) { aimByPad(); }
-    std::vector<Carryable*> load(int count) {
-        std::vector<Carryable*> all;
-        for (int i = 0; i < count; ++i) {
-            all.push_back(put(place()));
-            steps(4);
-        }
-        return all;
-    }
-    size_t towed() const { return climber->carriedCarryables.size(); }
-    KunaiCarrier* send(Vec2 way) {
-        climber->aimDirectionInput = way;
-        climber->deploySingleCarrier();
-        steps(2);
-        return carriers().empty() ? nullptr : carriers().back();
-    }
-};
 const Rows ROOM{"11111111111111111111111", "1.....................1", "1.....................1",
                 "1.....................1", "1..........T..........1", "11111111111111111111111"};
 } // namespace
@@ -187,6 +153,56 @@ TEST_CASE("a save keeps loads on their way and at rest") {
     CHECK(carrier->carriedCarryables.size() == 3);
 }
 
+TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
+    auto comeBack = [](KunaiCarrier* carrier) {
+        Dict record = carrier->serialize();
+        Vec2 place = carrier->globalPosition();
+        carrier->freeNow();
+        carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
+        carrier->setTeam("team1");
+        Level->drops->load_drop(carrier);
+        carrier->setGlobalPosition(place);
+        carrier->deserialize(record);
+        return carrier;
+    };
+    Haul haul({"11111111111111111111111", "1.....................1", "1.....................1",
+               "1.....................1", "1.....................1", "1..........T..........1",
+               "11111111111111111111111"});
+    haul.set("tarrow3.rocketcarrier", true);
+    haul.load(3);
+    KunaiCarrier* first = haul.send({0, -1});
+    haul.seconds(1);
+    haul.load(1);
+    haul.send({0, -1});
+    haul.seconds(1);
+    auto all = carriers();
+    REQUIRE(all.size() == 2);
+    KunaiCarrier* second = all[0] == first ? all[1] : all[0];
+    REQUIRE(second->state == State::OnLoad);
+    second = comeBack(second); // before the other one
+    first = comeBack(first);
+    haul.seconds(2);
+    CHECK(second->state == State::OnLoad);
+    CHECK(first->carriedCarryables.size() == 3);
+    CHECK(second->carriedCarryables.size() == 1);
+
+    for (auto& load : std::vector(second->carriedCarryables)) Level->drops->network_drop_from_all(load);
+    haul.seconds(0.5);
+    Vec2i cell = Level->map->getTileCoord(first->globalPosition() + Vec2(0, -3));
+    Dict record = first->serialize();
+    first->freeNow();
+    Level->map->getTile(cell)->hit({}, 100, "team1");
+    haul.seconds(0.5);
+    first = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
+    first->setTeam("team1");
+    Level->drops->load_drop(first);
+    first->setGlobalPosition(Level->map->getTilePos(cell) + Vec2(0, 13));
+    first->deserialize(record);
+    haul.seconds(4);
+    CHECK(first->state == State::OnRock); // it flew on, and sticks anew
+    CHECK(first->carriedCarryables.size() == 3);
+}
+
 namespace {
 struct Home : Night {
     Tarrow3* climber;
@@ -240,6 +256,34 @@ TEST_CASE("a tap seven cells below the Kolv brings four home within eight second
         home.seconds(1);
         CHECK(carriers().empty());
     }
+}
+
+TEST_CASE("at the lift they rise one by one") {
+    Home home;
+    GameWorld->addUpgrade("lift", "team1");
+    home.seconds(8); // it has been built
+    home.climber->setGlobalPosition(Level->map->getTilePos({0, 7}) + Vec2(0, 4));
+    home.seconds(0.5);
+    home.load(4);
+    REQUIRE(home.climber->carriedCarryables.size() == 4);
+    int64_t before = home.iron();
+    Options->singleplayerUseGamepad = true;
+    home.climber->aimDirectionInput = Vec2(0.1, -1).normalized();
+    home.climber->deploySingleCarrier();
+    home.steps(10);
+    REQUIRE(carriers().size() == 1);
+    CHECK(carriers()[0]->state == State::Lifting);
+    size_t last = 4, most = 0;
+    for (int i = 0; i < 300 && !carriers().empty(); ++i) {
+        size_t left = carriers()[0]->carriedCarryables.size();
+        most = std::max(most, last - left);
+        last = left;
+        home.steps(1);
+    }
+    CHECK(carriers().empty());
+    CHECK(most == 1);
+    home.seconds(10);
+    CHECK(home.iron() == before + 4);
 }
 
 TEST_CASE("a relic that it walks in with goes to its own place") {

@@ -1,28 +1,37 @@
 // From the Kolv's seat into the mine and back, by keys alone.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/map/Map.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "game/CameraBase.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
 #include "tests/level/Night.h"
 
 namespace {
 struct Home : Night {
     Tarrow3* climber;
     Kolv* kolv;
-    explicit Home(const std::string& kolvId = "kolv1") {
-        spoil = [&](LevelStartData& data) {
+    explicit Home(const std::string& kolvId = "kolv1", int deep = 5) {
+        spoil = [&, deep](LevelStartData& data) {
             for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
                 for (auto& record : *list)
                     record->tarrowId = "tarrow3", record->peerId = 1, record->tutorialsActive = false;
             data.loadout->kolvs[0]->kolvId = kolvId;
-            for (int y = -1; y < 5; ++y) { // a shaft below the Kolv
-                data.tileData->set_hardnessv({0, y}, 0);
-                data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+            auto dig = [&](Vec2i cell, int resource) {
+                data.tileData->set_biomev(cell, 0);
+                data.tileData->set_hardnessv(cell, 0);
+                data.tileData->set_resourcev(cell, resource);
+            };
+            for (int y = -1; y < deep; ++y) { // a shaft below the Kolv
+                dig({0, y}, TILE_EMPTY);
+                for (int x : {-1, 1})
+                    if (deep > 5 && y >= 0) dig({x, y}, TILE_DIRT_START);
             }
+            if (deep > 5) dig({0, deep}, TILE_DIRT_START);
         };
         start();
         seconds(4);
@@ -112,6 +121,43 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
         CHECK(home.climb(back, [&] { return home.place().y < 0; }) < 2);
         home.seconds(0.5);
     }
+}
+
+TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys and hook alone") {
+    Home home("kolv1", 21);
+    home.climber->setGlobalPosition(Level->map->getTilePos({0, 19}) + Vec2(0, 4));
+    home.seconds(0.5);
+    Options->singleplayerUseGamepad = true;
+    home.climber->aimDirectionInput = Vec2(0.045, -1).normalized();
+    KolvStation* seat = home.kolv->stations[0];
+    Vec2 goal = seat->getTarrowPosition();
+    double time = 0;
+    auto step = [&] { home.steps(1), time += STEP; };
+    while (time < 12 && home.place().y > -2) { // hook after hook, and a leap from each
+        home.climber->aimDirectionInput = Vec2(0.045, -1).normalized();
+        home.press("tarrow3_rope", 1);
+        for (double held = 0; held < 2 && home.place().y > 10; held += STEP) {
+            step();
+            if (home.climber->motion.hook == Tarrow3::HookState::Idle && held > 0.1) break;
+            if (home.climber->motion.gait == Tarrow3::Gait::Hanging) break;
+        }
+        home.release("tarrow3_rope", 1);
+        step();
+        if (home.place().y < 40) break;
+    }
+    MESSAGE("up to " << home.place().y << " in " << time << " s");
+    std::string side = goal.x < home.place().x ? "ui_left" : "ui_right";
+    home.press(side, 1);
+    for (int beat = 0; time < 12 && !home.climber->isInsideStation; ++beat) {
+        if (beat % 17 == 0) home.press("tarrow3_jump", 1);
+        if (beat % 17 == 12) home.release("tarrow3_jump", 1);
+        if (beat % 6 == 0) home.press("tarrow3_pickup", 1);
+        if (beat % 6 == 3) home.release("tarrow3_pickup", 1);
+        step();
+    }
+    MESSAGE("seated after " << time << " s");
+    CHECK(home.climber->isInsideStation);
+    CHECK(time < 6);
 }
 
 TEST_CASE("a run may start with it") {

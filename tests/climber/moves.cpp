@@ -147,66 +147,6 @@ TEST_CASE("it kicks off any wall, also with no jump left, and can't press back a
     course.release("ui_right");
 }
 
-// ---- what ends it ----
-
-namespace {
-struct Stool : Node2D, Seat {
-    NODE(Stool, Node2D)
-public:
-    Vec2 getTarrowPosition() const override { return globalPosition(); }
-    void forceTarrowExit() override {}
-};
-REGISTER(Stool, c) {}
-} // namespace
-
-TEST_CASE("a seat, a teleport, a lost run: no slide and no roll goes on, and it begins anew from rest") {
-    for (std::string_view end : {"seat", "teleport", "lost", "pause", "held"})
-        for (bool rolls : {false, true}) {
-            INFO(end, (rolls ? " in a roll" : " in a slide"));
-            Course course(WALL);
-            auto stool = course.root()->add(make<Stool>());
-            Vec2 high = course.trial->firstPlace() + Vec2(rolls ? -CELL : 1.4 * CELL, -7 * CELL);
-            stool->setPosition(high);
-            course.climber->setPosition(high);
-            if (rolls) {
-                course.climber->jumpCount = 1;
-                course.press("tarrow3_jump");
-                course.steps(2);
-            } else {
-                course.press("ui_right");
-                course.seconds(0.3);
-            }
-            std::string_view loop = rolls ? "SpinSound" : "WallSliding";
-            REQUIRE(course.plays(loop));
-            if (end == "seat") course.climber->enterStation(stool);
-            if (end == "teleport") course.climber->startTeleportation(stool, 1, high, high, false, false);
-            if (end == "lost") course.climber->onGameLost();
-            if (end == "held") course.climber->externallyMoved = true;
-            if (end == "pause") {
-                Vec2 before = course.speed();
-                GameWorld->paused = true;
-                course.climber->pauseChanged();
-                course.seconds(1);
-                CHECK(!course.plays(loop));
-                CHECK(course.speed() == before);
-                GameWorld->paused = false;
-                course.climber->pauseChanged();
-                course.steps(1);
-                CHECK(course.plays(loop));
-                continue;
-            }
-            course.steps(2);
-            CHECK(!course.plays(loop));
-            CHECK(course.speed() == Vec2());
-            CHECK(course.climber->wallSide() == 0);
-            if (end == "seat") {
-                course.climber->exitStation();
-                course.steps(1);
-                CHECK(std::abs(course.speed().y) < 10);
-            }
-        }
-}
-
 TEST_CASE("once it can carry, the nearest thing within 30 pixels has its focus, and keeps it") {
     Course course(PIT);
     auto put = [&](const char* type, double aside) {

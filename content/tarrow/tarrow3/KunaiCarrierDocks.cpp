@@ -15,7 +15,7 @@ const Rect ENTRANCE{{-15, -40},
 constexpr Vec2 OVER_SHAFT{0, -12}; // there everything can be drawn up to
 constexpr double HOME_SPEED = 500, ARRIVED = 9; // pixels a second; pixels
 constexpr double BETWEEN = 0.3, LATE = 2;       // seconds from one to the next; for which one is waited
-constexpr double ON_LINE = 2, LIFT_IMPULSE = 100;
+constexpr double BESIDE_LIFT = 13, LIFT_IMPULSE = 100;
 } // namespace
 
 // ---- ways in ----
@@ -33,13 +33,12 @@ bool KunaiCarrier::reachHome() {
 
 // That of its own team, from end to end.
 bool KunaiCarrier::reachLift() {
-    double before = lastPos.value_or(position()).x;
     std::optional<Vec2> dock;
     tree().each<Lift>("pauseL", [&](Lift& lift) {
-        Vec2 top = lift.globalPosition(), place = position();
-        bool crossed = (before - top.x) * (place.x - top.x) <= 0 || std::abs(place.x - top.x) <= ON_LINE;
-        if (lift.teamId == teamId() && crossed && place.y >= top.y && place.y <= top.y + lift.height)
-            dock = Vec2(top.x, place.y);
+        Vec2 top = lift.globalPosition(), inside = position() - top;
+        if (lift.teamId == teamId() && std::abs(inside.x) <= BESIDE_LIFT && inside.y >= 0 &&
+            inside.y <= lift.height)
+            dock = Vec2(top.x, position().y);
     });
     if (dock) rest(State::Lifting, *dock);
     return dock.has_value();

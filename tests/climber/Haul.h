@@ -1,0 +1,40 @@
+// A climber with ore in tow, which aims by a pad's stick.
+//   Haul haul({".....", ".T...", "11111"});
+//   haul.load(4);
+//   KunaiCarrier* carrier = haul.send({-1, -0.3});
+#pragma once
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "tests/climber/Course.h"
+
+inline Carryable* put(Vec2 at, const char* type = "iron") {
+    Carryable* drop = Level->drops->network_spawn({.type = type, .position = at});
+    REQUIRE(drop);
+    return drop;
+}
+inline std::vector<KunaiCarrier*> carriers() {
+    std::vector<KunaiCarrier*> all;
+    for (auto& [uid, drop] : Level->drops->drops)
+        if (auto carrier = as<KunaiCarrier>(drop.get()); carrier && !carrier->isDying())
+            all.push_back(carrier);
+    return all;
+}
+
+struct Haul : Course {
+    explicit Haul(const Rows& rows) : Course(rows, 1) { aimByPad(); }
+    std::vector<Carryable*> load(int count) {
+        std::vector<Carryable*> all;
+        for (int i = 0; i < count; ++i) {
+            all.push_back(put(place()));
+            steps(4);
+        }
+        return all;
+    }
+    size_t towed() const { return climber->carriedCarryables.size(); }
+    KunaiCarrier* send(Vec2 way) {
+        climber->aimDirectionInput = way;
+        climber->deploySingleCarrier();
+        steps(2);
+        return carriers().empty() ? nullptr : carriers().back();
+    }
+};
