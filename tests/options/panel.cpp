@@ -96,7 +96,7 @@ TEST_CASE("by pad or keys alone to another language, softer music and a new key:
                         : input().push({.pressed = true, .key = Key('k'), .physical = Key('k')});
             player.steps(5);
             go({"ui_accept"}); // take it
-            for (int line = 0; line < 40; ++line) go({"ui_down"});
+            for (int line = 0; line < 60; ++line) go({"ui_down"});
             until("ButtonApply", "ui_right");
             go({"ui_accept"});
             until("ButtonApply", "ui_down");
