@@ -1,13 +1,17 @@
-// Eight climbers that run and jump about a hall, beside the same hall with nobody in it.
+// Eight climbers that run and jump about a hall, beside the same hall with nobody in it; and once more with
+// eight lumps in tow, a rope and two blades in flight each.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/shared/Carryable.h"
 #include "content/tarrow/TarrowTrial.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
+#include "game/Level.h"
 #include "game/Services.h"
 #include <vector>
 
 namespace {
-double stepWith(int climbers) {
+double stepWith(int climbers, bool usesTools = false) {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
     program.enter();
     program.log.listen([](auto, auto) {}, true);
@@ -21,6 +25,17 @@ double stepWith(int climbers) {
     for (int i = 1; i <= climbers; ++i)
         all.push_back(as<Tarrow3>(
             trial->join("player" + std::to_string(i), 1, trial->map->getTilePos({i * 4 - 18, 5}))));
+    for (Tarrow3* climber : all) {
+        if (!usesTools) break;
+        climber->showcaseMode = true; // it aims where it steers
+        climber->pressingThrow = true;
+        Data->apply(climber->playerId, ".tarrow3.carrylimit", 8);
+        Data->apply(climber->playerId, ".tarrow3.kunaicooldown", 0.4); // each flies for about twice as long
+        Data->apply(climber->playerId, ".tarrow3.kunaidamage", 0);
+        for (int i = 0; i < 8; ++i)
+            climber->attachCarry(
+                Level->drops->network_spawn({.type = "iron", .position = climber->position()}));
+    }
     int step = 0;
     auto second = [&] {
         for (int end = step + 60; step < end; ++step) {
@@ -29,6 +44,11 @@ double stepWith(int climbers) {
                 all[i]->moveDirectionInput = {(step / 120 + int(i)) % 2 ? 1.0 : -1.0, 0};
                 all[i]->justPressedUp |= beat == 0 || beat == 20;
                 all[i]->pressingUp = beat % 20 < 12;
+                if (!usesTools) continue;
+                all[i]->moveDirectionInput = Vec2(all[i]->moveDirectionInput.x, -0.6).normalized();
+                all[i]->autoShoot = true;
+                if (step % 90 == 0) all[i]->releaseHookInput();
+                if (step % 90 == 20) all[i]->throwHook();
             }
             program.frame(STEP);
         }
@@ -38,4 +58,8 @@ double stepWith(int climbers) {
 }
 } // namespace
 
-BENCH(climbers) { atMost("eight climbers, a step", stepWith(8) - stepWith(0), "ms", 0.1); }
+BENCH(climbers) {
+    double running = stepWith(8);
+    atMost("eight climbers, a step", running - stepWith(0), "ms", 0.1);
+    atMost("their loads, ropes and blades", stepWith(8, true) - running, "ms", 0.4);
+}

@@ -1,6 +1,6 @@
 // Where nothing pulls the climber down: a side driller's handle, and the rooms before a run. And its keys.
 #include "content/shared/Usable.h"
-#include "content/tarrow/tarrow3/Ridden.h"
+#include "content/tarrow/Ridden.h"
 #include "engine/physics/Shape.h"
 #include "tests/climber/Course.h"
 

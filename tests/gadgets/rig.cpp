@@ -3,6 +3,7 @@
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
 #include "content/gadgets/minedriller/TileToucher.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
 #include "tests/gadgets/Quarry.h"
 
 namespace {
@@ -95,6 +96,35 @@ TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the 
     driller->placeAt(60);
     site.rig->deserialize(saved);
     CHECK(driller->position().y == doctest::Approx(y));
+}
+
+TEST_CASE("a climber rides on it, from the first moment of the key on") {
+    Site site;
+    site.sink(Quarry::DEEP);
+    Site::set("sides", 1);
+    site.seconds(2);
+    SideDriller* driller = site.rig->sideDrillers.at(0);
+    auto climber = as<Tarrow3>(GameWorld->addUpgrade("tarrow3", "player2")["tarrow"]);
+    REQUIRE(climber);
+    climber->playerId = "player2", climber->teamId = "team1";
+    climber->setPosition(driller->globalPosition());
+    Tarrows->registerTarrow(climber);
+    climber->init();
+    site.steps(2);
+    site.press("tarrow3_pickup"); // its key counts on every device
+    climber->useHold();
+    CHECK(climber->drillClimbActive);
+    CHECK(driller->grabber == climber);
+    double start = driller->position().y;
+    climber->moveDirectionInput = {0, 1};
+    site.seconds(1.5);
+    CHECK(driller->position().y > start + 40);
+    CHECK(std::abs(driller->globalPosition().y - climber->globalPosition().y) < 15);
+    CHECK(climber->globalPosition().y <= driller->deepest());
+    site.release("tarrow3_pickup");
+    site.seconds(0.5);
+    CHECK(!climber->drillClimbActive);
+    CHECK(!driller->grabber);
 }
 
 TEST_CASE("a magnetic shaft holds what is let go there, and pulling arms bring ore to it") {

@@ -44,8 +44,11 @@ TEST_CASE("every control shows its setting and keeps what is applied; any other 
         panel->frame(0);
         auto visit = [&](auto& self, Node* node) -> void {
             for (auto& child : node->children()) {
-                if (auto slider = as<Slider>(child.get())) slider->setValue(slider->value() > slider->lowest ? slider->lowest : slider->highest), ++changed;
-                if (auto box = as<CheckBox>(child.get()); box && box->name() != "SystemCursorButton" && box->name() != "ShowTarrowNamesButton")
+                if (auto slider = as<Slider>(child.get()))
+                    slider->setValue(slider->value() > slider->lowest ? slider->lowest : slider->highest),
+                        ++changed;
+                if (auto box = as<CheckBox>(child.get());
+                    box && box->name() != "SystemCursorButton" && box->name() != "ShowTarrowNamesButton")
                     box->press(), changed += !box->isDisabled();
                 self(self, child.get());
             }
@@ -92,8 +95,9 @@ TEST_CASE("by pad or keys alone to another language, softer music and a new key:
             until(device == 1 ? "GamepadButton1" : "KeyboardButton1", "ui_left");
             action = as<KeyBinding>(Surface::of(StageManager->currentStage).focused()->parent())->action_name;
             go({"ui_accept"});
-            device == 1 ? input().push({.kind = InputEvent::Kind::PadButton, .pressed = true, .button = PAD_Y})
-                        : input().push({.pressed = true, .key = Key('k'), .physical = Key('k')});
+            device == 1
+                ? input().push({.kind = InputEvent::Kind::PadButton, .pressed = true, .button = PAD_Y})
+                : input().push({.pressed = true, .key = Key('k'), .physical = Key('k')});
             player.steps(5);
             go({"ui_accept"}); // take it
             for (int line = 0; line < 60; ++line) go({"ui_down"});
@@ -161,8 +165,12 @@ TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
         {"a trigger", {.kind = Kind::PadAxis, .axis = AXIS_RT, .value = 0.9}, 2},
         {"a stick", {.kind = Kind::PadAxis, .axis = AXIS_RIGHT_Y, .value = -0.9}, 2},
         {"a stick on its way back", {.kind = Kind::PadAxis, .axis = AXIS_LEFT_Y, .value = 0.6}, 9, true},
-        {"the right mouse button", {.kind = Kind::MouseButton, .pressed = true, .button = MOUSE_RIGHT, .position = {900, 500}}, 4},
-        {"the wheel", {.kind = Kind::MouseButton, .pressed = true, .button = WHEEL_UP, .position = {900, 500}}, 9},
+        {"the right mouse button",
+         {.kind = Kind::MouseButton, .pressed = true, .button = MOUSE_RIGHT, .position = {900, 500}},
+         4},
+        {"the wheel",
+         {.kind = Kind::MouseButton, .pressed = true, .button = WHEEL_UP, .position = {900, 500}},
+         9},
     };
     for (auto& [what, event, fits, wasHeld] : PRESSES)
         for (size_t slot : {0, 2, 4}) {
@@ -251,7 +259,10 @@ TEST_CASE("the pointer alone leads to another language, softer music and a new k
         input().movePointer(at);
         player.steps(2);
         for (bool pressed : {true, false}) {
-            input().push({.kind = InputEvent::Kind::MouseButton, .pressed = pressed, .button = MOUSE_LEFT, .position = at});
+            input().push({.kind = InputEvent::Kind::MouseButton,
+                          .pressed = pressed,
+                          .button = MOUSE_LEFT,
+                          .position = at});
             player.steps(3);
         }
     };

@@ -82,6 +82,11 @@ void SideDriller::letGo() {
     if (Network->is_server()) child<StateSynchronizer>()->changed();
 }
 
+double SideDriller::shaftX() const { return parent()->as2D()->globalPosition().x; }
+double SideDriller::deepest() const {
+    return parent()->as2D()->toGlobal({0, std::max(HIGHEST, as<Drill>(parent())->sideMaxDepth())}).y;
+}
+
 void SideDriller::followHolder(double dt) {
     if (grabber->isPlayedHere() && (timeSinceTouch += dt) > HOLDS) use(grabber, LET_GO);
     if (!grabber) return;

@@ -2,6 +2,7 @@
 // it up and down; let go, it comes to rest at the nearest cell and bores on.
 #pragma once
 #include "content/shared/SharedUse.h"
+#include "content/tarrow/Ridden.h"
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"
 #include "systems/data/SaveRecord.h"
@@ -10,7 +11,7 @@ class Body;
 class Drill;
 class TileToucher;
 
-class SideDriller : public Node2D, public Owned, public SharedUse, public Saveable {
+class SideDriller : public Node2D, public Owned, public SharedUse, public Saveable, public Ridden {
     NODE(SideDriller, Node2D)
 public:
     enum Use { GRAB, LET_GO };
@@ -29,6 +30,14 @@ public:
     void used(Tarrow* tarrow, int what) override;
     bool useHit(Tarrow*) override { return false; }
     bool useHold(Tarrow* tarrow) override; // again and again: it holds for as long as that goes on
+    bool isHeldAtOnce() const override { return true; }
+
+    // ---- a climber's ride ----
+    bool carries(Tarrow* rider) override { return useHold(rider); }
+    void letGo(Tarrow* rider) override { use(rider, LET_GO); }
+    double shaftX() const override;
+    double deepest() const override;
+
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;

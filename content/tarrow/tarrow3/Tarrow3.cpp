@@ -4,7 +4,7 @@
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
 #include "content/tarrow/tarrow3/ResourceChainManager.h"
-#include "content/tarrow/tarrow3/Ridden.h"
+#include "content/tarrow/Ridden.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"

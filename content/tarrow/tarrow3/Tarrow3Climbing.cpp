@@ -1,5 +1,5 @@
 // Where nothing pulls the climber down: the rooms before a run, and the handle of a side driller.
-#include "content/tarrow/tarrow3/Ridden.h"
+#include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/input/Input.h"
 

@@ -5,6 +5,7 @@
 //
 //   Robot.cpp         what it wants next
 //   RobotMining.cpp   in the mine
+//   RobotClimbing.cpp the same on foot
 //   RobotAtHome.cpp   in the seat: it fights and buys
 #pragma once
 #include "engine/core/Object.h"
@@ -62,6 +63,7 @@ private:
     Map* map() const;
     bool hasArms() const;                  // it climbs and carries three pieces; else it flies and tows
     bool hasSpheres() const;               // it shoots at rock, pulls ore near and sends it home
+    bool hasBlades() const;                // it runs and climbs, and cuts rock from afar
     double lossPerLoad(size_t load) const; // of its speed
     Drill drill() const;
     double stock(std::string_view resource) const;
@@ -79,6 +81,12 @@ private:
     Vec2i gate() const; // the open cell below its Kolv
     void flyTo(Vec2 place);
     void stepTo(Vec2i cell);
+    void climbTo(const Ways& ways, Vec2i goal); // see RobotClimbing.cpp
+    void kickUp(double side);
+    void cut(Vec2i way);
+    void lean(double way);
+    void walkTo(Vec2 place);
+    void use(); // what has the focus
     void goHome(const Ways& ways);
     void mine(const Ways& ways);
     void useSpheres(); // beside whatever else it does
@@ -107,5 +115,8 @@ private:
     Vec2 foeSeenAt;
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
+    Vec2i lastCell;
+    double lastAdvance = 0;
+    int beat = 0;
     bool wasInMine = false, swingsRight = false;
 };

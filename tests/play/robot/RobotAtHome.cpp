@@ -107,18 +107,53 @@ void Robot::callLightning(const PrimaryWeapon& weapon) {
 
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
-    static const Ids FIRST{
-        "tarrow2drill1",    "tarrow2spheres1", "tarrow2reload1",      "tarrow2speed1",
-        "tarrow2spheres2",  "drill1",          "tarrow4punch1",       "laserstrength1",
-        "swordblade",       "swordmove1",      "tarrow4speed1",       "jetpackspeed1",
-        "jetpackstrength1", "drill2",          "tarrow4punch2",       "lasermove1",
-        "laserstrength2",   "swordwide1",      "swordstab1",          "shieldstrength1",
-        "drill3",           "droneyarddrone1", "droneyardbattlegrid", "orchardbattlerooting",
-        "jetpackspeed2",    "laserstrength3",  "swordwide2",          "jetpackstrength2",
-        "shieldstrength2",  "tarrow4speed2",   "tarrow4punch3",       "tarrow2reload2",
-        "tarrow2spheres3",  "teslapower1",     "teslacharge1",        "teslamove1",
-        "teslapower2",      "teslacharge2",    "teslaorb1",           "teslaautoaim",
-        "teslapower3",      "teslacharge3"};
+    static const Ids FIRST{"tarrow3kunaidamage1",
+                           "tarrow3jump1",
+                           "tarrow3kunaicooldown1",
+                           "tarrow3carry1",
+                           "tarrow3kunaidamage2",
+                           "tarrow2drill1",
+                           "tarrow2spheres1",
+                           "tarrow2reload1",
+                           "tarrow2speed1",
+                           "tarrow2spheres2",
+                           "drill1",
+                           "tarrow4punch1",
+                           "laserstrength1",
+                           "swordblade",
+                           "swordmove1",
+                           "tarrow4speed1",
+                           "jetpackspeed1",
+                           "jetpackstrength1",
+                           "drill2",
+                           "tarrow4punch2",
+                           "lasermove1",
+                           "laserstrength2",
+                           "swordwide1",
+                           "swordstab1",
+                           "shieldstrength1",
+                           "drill3",
+                           "droneyarddrone1",
+                           "droneyardbattlegrid",
+                           "orchardbattlerooting",
+                           "jetpackspeed2",
+                           "laserstrength3",
+                           "swordwide2",
+                           "jetpackstrength2",
+                           "shieldstrength2",
+                           "tarrow4speed2",
+                           "tarrow4punch3",
+                           "tarrow2reload2",
+                           "tarrow2spheres3",
+                           "teslapower1",
+                           "teslacharge1",
+                           "teslamove1",
+                           "teslapower2",
+                           "teslacharge2",
+                           "teslaorb1",
+                           "teslaautoaim",
+                           "teslapower3",
+                           "teslacharge3"};
     if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
@@ -189,5 +224,5 @@ bool Robot::wantsGadget() const {
 void Robot::useGadget() {
     auto gadget = tree().first<PrimaryGadget>("overchargable");
     flyTo(gadget->globalPosition());
-    if (tarrow()->focussedUsable && tarrow()->focussedUsable->parent() == gadget) hands.tap("ui_select");
+    if (tarrow()->focussedUsable && tarrow()->focussedUsable->parent() == gadget) use();
 }

@@ -41,7 +41,7 @@ static bool isOnItsWay(const Carryable& drop) {
 bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_BEGINS; }
 // Each further piece costs more speed than the one before: half of it is the most that pays.
 double Robot::lossPerLoad(size_t load) const {
-    return hasArms() ? 0
+    return hasArms() || hasBlades() ? 0
            : hasSpheres()
                ? 0.0065 * double(load * load * load)
                : 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry") * double(load * (load + 1));
@@ -49,6 +49,7 @@ double Robot::lossPerLoad(size_t load) const {
 size_t Robot::mostLoad() const {
     if (hasArms()) return 3;
     if (hasSpheres()) return 4;
+    if (hasBlades()) return size_t(Data->real(playerId, ".tarrow3.carrylimit"));
     size_t load = 1;
     while (load < 12 && lossPerLoad(load + 1) <= 0.5) ++load;
     return load;
@@ -61,7 +62,7 @@ bool Robot::carries(std::string_view type) const {
 
 bool Robot::isDueHome(const Ways& ways) const {
     constexpr double MARGIN = 5;
-    double way = ways.to(gate());
+    double way = ways.to(gate()) * (hasBlades() ? 2.2 : 1); // up takes longer than down
     double slower = 1 / std::max(0.1, 1 - lossPerLoad(tarrow()->carriedCarryables.size()));
     return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
 }
@@ -105,6 +106,7 @@ void Robot::useSpheres() {
 
 // Lined up first, then straight on: so it drills only what it wants to.
 void Robot::flyTo(Vec2 place) {
+    if (hasBlades()) return walkTo(place);
     Vec2 way = place - tarrow()->position();
     if (std::fabs(way.x) > CLOSE) hands.hold(way.x < 0 ? "ui_left" : "ui_right");
     if (std::fabs(way.y) > CLOSE) hands.hold(way.y < 0 ? "ui_up" : "ui_down");
@@ -122,6 +124,7 @@ void Robot::goHome(const Ways& ways) {
     if (carries("relic") && tarrow()->carriedCarryables.size() > 1)
         hands.hold(Action::actionOf(tarrow()->techId, "drop")); // it is heavy enough
     Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.firstStepTo(gate());
+    if (hasBlades()) return next == here ? kickUp(-1) : climbTo(ways, gate());
     if (next == here)
         hands.hold("ui_up");
     else
@@ -214,7 +217,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
 void Robot::mine(const Ways& ways) {
     Usable* thing = tarrow()->focussedUsable;
     if (thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS) // none of the Kolv's
-        hands.tap("ui_select");
+        use();
     else if (tarrow()->focussedCarryable && tarrow()->carriedCarryables.size() < mostLoad())
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
     auto best = bestCell(ways);
@@ -222,11 +225,15 @@ void Robot::mine(const Ways& ways) {
     Vec2i here = map()->getTileCoord(tarrow()->position());
     if (*best == gate())
         goHome(ways);
+    else if (hasBlades())
+        climbTo(ways, *best);
     else if (*best == here)
         flyTo(map()->getTilePos(here));
     else
         stepTo(ways.firstStepTo(*best));
 }
+
+void Robot::use() { hands.tap(hasBlades() ? "tarrow3_pickup" : "ui_select"); }
 
 // In the hall: what it brought goes by itself, then there is time to sit down or to fly out again.
 void Robot::rest() {
@@ -248,7 +255,7 @@ void Robot::rest() {
         if (usesGadget) return useGadget();
         constexpr Vec2 SEAT{-22, -18};
         flyTo(home + SEAT);
-        if (tarrow()->focussedUsable) hands.tap("ui_select");
+        if (tarrow()->focussedUsable) use();
     } else
         throughShaft(home + Vec2(0, MINE_BEGINS + 12));
 }

@@ -53,6 +53,17 @@ Vec2i Ways::firstStepTo(Vec2i cell) const {
     return from;
 }
 
+int Ways::turnOn(Vec2i cell) const {
+    int turn = 0;
+    while (cell != from) {
+        auto before = cameFrom.find(cell);
+        if (before == cameFrom.end()) return 0;
+        if (int aside = cell.x - before->second.x; aside != 0) turn = aside;
+        cell = before->second;
+    }
+    return turn;
+}
+
 bool Ways::isKnown(const Map& map, Vec2i cell) { return map.getVisibleTileCoords().contains(cell); }
 int Ways::darkNeighbours(const Map& map, Vec2i cell) {
     int dark = 0;

@@ -24,6 +24,7 @@ public:
     const std::unordered_map<Vec2i, double>& all() const { return times; } // that can be reached
     double to(Vec2i cell) const;
     Vec2i firstStepTo(Vec2i cell) const; // `from` itself if there is no way
+    int turnOn(Vec2i cell) const;        // the first step aside on the way there; 0: none
     static bool isKnown(const Map& map, Vec2i cell);
     static int darkNeighbours(const Map& map, Vec2i cell); // that a hole there would show
 
