@@ -1,6 +1,7 @@
 #include "engine/io/System.h"
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <spawn.h>
 #include <sys/utsname.h>
@@ -49,12 +50,9 @@ SystemInfo systemInfo() {
     };
 }
 
-// The address is one argument of the desktop's own opener and passes through no shell.
-bool openWebAddress(std::string_view address) {
-    bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-    if (!isWeb || std::any_of(address.begin(), address.end(), [](char c) { return uint8_t(c) <= ' '; }))
-        return false;
-    std::string opener = "xdg-open", target(address);
+// The target is one argument of the desktop's own opener and passes through no shell.
+static bool openOnDesktop(std::string target) {
+    std::string opener = "xdg-open";
     char* arguments[] = {opener.data(), target.data(), nullptr};
     pid_t child = 0;
     if (posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
@@ -63,4 +61,17 @@ bool openWebAddress(std::string_view address) {
     } catch (const std::system_error&) {
     }
     return true;
+}
+
+bool openWebAddress(std::string_view address) {
+    bool isWeb = address.starts_with("https://") || address.starts_with("http://");
+    if (!isWeb || std::any_of(address.begin(), address.end(), [](char c) { return uint8_t(c) <= ' '; }))
+        return false;
+    return openOnDesktop(std::string(address));
+}
+bool showInFolder(const std::string& path) {
+    std::error_code error;
+    auto whole = std::filesystem::absolute(path, error);
+    if (error || !std::filesystem::exists(whole, error)) return false;
+    return openOnDesktop((std::filesystem::is_directory(whole, error) ? whole : whole.parent_path()).string());
 }

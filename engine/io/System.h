@@ -16,3 +16,6 @@ SystemInfo systemInfo();
 
 // In the player's browser. False for anything but http and https, and if nothing can open it.
 bool openWebAddress(std::string_view address);
+
+// The folder, or the one that holds the file, in the desktop's own window. False if there is none.
+bool showInFolder(const std::string& path);

@@ -49,6 +49,8 @@ public:
     void requestUserStats() const { facade->requestUserStats(); }
     void resetAllStatsAndAchievements() const { facade->resetAllStatsAndAchievements(); }
 
+    Signal<std::string> medal_earned; // an achievement that no store's own overlay shows
+
     // ---- boards of earlier seasons ----
     bool hasLegacyLeaderboards() const { return facade->hasLegacyLeaderboards(); }
     void findLegacyLeaderboard(Id board) const { facade->findLegacyLeaderboard(board); }

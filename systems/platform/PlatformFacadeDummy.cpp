@@ -56,6 +56,7 @@ Dict PlatformFacadeDummy::getAchievement(Id name) {
     return {{"ret", true}, {"achieved", bool(achieved.get(name))}};
 }
 bool PlatformFacadeDummy::unlockAchievement(Id name) {
+    if (!achieved.get(name)) Platform->medal_earned(name);
     achieved.set(name, true);
     return true;
 }

@@ -156,6 +156,7 @@ Bytes RecorderService::to_bytes() const {
         write(out, GameWorld->trackedDamageReceivedByTeamId[team]);
         write(out, GameWorld->trackedDamageDealtByTeamId[team]);
     }
+    out.encode_var(initialMapData ? Value(initialMapData->pack()) : Value());
     return out.data;
 }
 
@@ -174,7 +175,10 @@ bool RecorderService::from_bytes(const Bytes& bytes) {
         received[team] = readTally(in);
         dealt[team] = readTally(in);
     }
-    if (!in.ok() || in.is_not_finished()) return false;
+    Value mine = in.decode_var(); // whoever came late never saw it whole
+    auto first = mine.isNone() ? std::nullopt : MapData::unpack(mine.bytes());
+    if (!in.ok() || in.is_not_finished() || (!mine.isNone() && !first)) return false;
+    if (first) initialMapData = std::move(first);
     tileEvents = std::move(*tiles);
     monsterEventsByTeamId = std::move(kills);
     GameWorld->trackedDamageReceivedByTeamId = std::move(received);

@@ -6,6 +6,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -88,6 +89,7 @@ void Egg::stand() {
     setPosition({std::round(position().x), std::round(position().y)});
     setRotation(0);
     as<AnimatedSprite>(dropSprite)->play(phase == Phase::Broken ? "broken" : "rooting");
+    Achievements->addIfOpen(this, "PET_FOUND", teamId());
 }
 
 void Egg::keep(SaveRecord& save) {

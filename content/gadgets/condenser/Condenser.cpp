@@ -4,6 +4,7 @@
 #include "content/shared/StateSynchronizer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -21,6 +22,7 @@ void Condenser::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
 void Condenser::onReady() {
     Style->init(this);
     show();
+    Achievements->addIfOpen(this, "CONDENSER_USE", teamId);
 }
 
 double Condenser::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }

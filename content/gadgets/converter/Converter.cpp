@@ -8,6 +8,7 @@
 #include "engine/render/Sprite.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -29,6 +30,7 @@ void Converter::onBuilt() {
 void Converter::onReady() {
     Style->init(this);
     show();
+    Achievements->addIfOpen(this, "CONVERTER_USE", teamId);
 }
 
 bool Converter::isQueued() const {

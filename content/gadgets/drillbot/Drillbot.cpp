@@ -16,6 +16,7 @@
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -69,6 +70,7 @@ void Drillbot::onReady() {
     if (look == 0 && isSimulatedHere()) look = uint8_t(count), tell(Step::Dress);
     Data->follow(this, teamId() + ".drillbot.amount", &Drillbot::setAmount);
     Data->follow(this, teamId() + ".monsters.wavepresent", &Drillbot::waveChanged);
+    Achievements->addIfOpen(this, "VOVIDEDED_TREATS", teamId());
     if (count > 1) return;
     Level->addTutorial(this, "drillbothandling", teamId());
     Level->addTutorial(this, "drillbotsleeping", teamId());

@@ -10,6 +10,7 @@
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -44,6 +45,8 @@ void Lift::onBuilt() {
 void Lift::onReady() {
     Super::onReady();
     Data->follow(this, teamId + ".lift.useorbs", &Lift::setOrbMode);
+    for (auto achievement : {"LIFT_JAM", "LIFT_TRANSPORT"})
+        Achievements->addIfOpen(this, achievement, teamId);
 }
 
 // ---- its reach ----

@@ -7,6 +7,7 @@
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -27,6 +28,8 @@ void Prestige::init() {
     variant = Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
     raisePads();
     Tarrows->tarrows_changed.connect(this, [this] { later([this] { raisePads(); }); });
+    if (variant == Const::MODE_PRESTIGE_ENDLESS) Achievements->addIfOpen(this, "PRESTIGE_MULTIPLIER");
+    for (auto achievement : {"PRESTIGE_CHUNK", "PRESTIGE_WIN"}) Achievements->addIfOpen(this, achievement);
     if (!Network->is_server()) return;
     writeStart();
     for (auto key : {"team1.monsters.cycle", "team1.kolv.health", "team1.upgrade.gameover"})

@@ -1,0 +1,19 @@
+// Ten times in a run. The count is the team's: it is saved with the run, and the host alone writes it.
+#pragma once
+#include "systems/achievements/AchievementWatcher.h"
+
+class CountWatcher : public AchievementWatcher {
+    NODE(CountWatcher, AchievementWatcher)
+public:
+    void onEnter() override;
+    void frame(double dt) override;
+
+protected:
+    virtual const std::string& teamId() const = 0;
+    virtual int value() const = 0; // of the parent
+    virtual int counted(int before, int now) const { return now > before; }
+
+private:
+    std::string key() const; // "CONDENSER_USE" counts as "achievement.condenser.use"
+    int count = 0, last = 0;
+};

@@ -1,0 +1,14 @@
+#include "content/drop/egg/Egg.h"
+#include "game/Tarrows.h"
+#include "systems/achievements/AchievementWatcher.h"
+
+// Somebody comes home to a new pet.
+class EggWatcher : public AchievementWatcher {
+    NODE(EggWatcher, AchievementWatcher)
+public:
+    void frame(double) override {
+        auto egg = as<Egg>(parent());
+        if (egg->phase == Egg::Phase::Broken && Tarrows->oneInsideKolv(egg->teamId())) trigger();
+    }
+};
+REGISTER(EggWatcher, c) {}

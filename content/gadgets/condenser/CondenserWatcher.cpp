@@ -1,0 +1,11 @@
+#include "content/achievements/CountWatcher.h"
+#include "content/gadgets/condenser/Condenser.h"
+
+// Ten units of water taken out.
+class CondenserWatcher : public CountWatcher {
+    NODE(CondenserWatcher, CountWatcher)
+    const std::string& teamId() const override { return as<Condenser>(parent())->teamId; }
+    int value() const override { return as<Condenser>(parent())->resourceCount; }
+    int counted(int before, int now) const override { return std::max(before - now, 0); }
+};
+REGISTER(CondenserWatcher, c) {}

@@ -1,0 +1,10 @@
+#include "content/achievements/CountWatcher.h"
+#include "content/gadgets/drillbot/Drillbot.h"
+
+// Ten treats, for whichever robots of the team.
+class DrillbotWatcher : public CountWatcher {
+    NODE(DrillbotWatcher, CountWatcher)
+    const std::string& teamId() const override { return as<Drillbot>(parent())->teamId(); }
+    int value() const override { return as<Drillbot>(parent())->remainingBuffedHits; }
+};
+REGISTER(DrillbotWatcher, c) {}

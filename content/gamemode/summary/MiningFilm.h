@@ -1,0 +1,59 @@
+// How a mine grew, as an animated picture: the whole of it once, then a frame for each burst of digging. It
+// holds copies alone, so a worker can make it while the game goes on.
+#pragma once
+#include "engine/render/Image.h"
+#include "systems/recorder/Recorder.h"
+#include <atomic>
+
+// A picture of colour numbers.
+struct Cells {
+    int width = 0;
+    std::vector<uint8_t> colours;
+
+    int height() const { return width ? int(colours.size()) / width : 0; }
+    uint8_t& at(int x, int y) { return colours[size_t(y) * size_t(width) + size_t(x)]; }
+    uint8_t at(int x, int y) const { return colours[size_t(y) * size_t(width) + size_t(x)]; }
+    void addRows(int count, uint8_t colour) {
+        colours.resize(colours.size() + size_t(count * width), colour);
+    }
+    // On top of what is there; what is clear or lies outside is left out.
+    void put(const Cells& picture, Vec2i place);
+    Cells enlarged(int by) const;
+};
+
+class MiningFilm {
+public:
+    enum Number : uint8_t {
+        Background,
+        Mined,
+        Stone,
+        Border,
+        Relic,
+        Gadget,
+        Iron,
+        Kobalt,
+        Water,
+        Hole,
+        Clear
+    };
+    static constexpr int ENLARGED = 8, SURFACE = 8,
+                         FRAME = 32; // a cell, rows above the mine, the frame's width
+    static constexpr double SHOWN = 0.05, WINDOW = SHOWN * 60, FIRST = 1, LAST = 3; // seconds
+
+    std::vector<Colour> colours; // of the numbers above; further ones join them
+    MapData mine;                // before anything was dug
+    std::vector<TileDestroyedEvent> events;
+    Image surface, frame, caption;
+
+    static Number numberOf(int resource);
+    // A cell a pixel, below the land. Both work on the film's own colours.
+    Cells mineBelowSurface(const MapData& mine);
+    Vec2i placeOf(Vec2 cell) const; // in that picture
+    // Empty when `aborted` has become true, or nothing was dug.
+    Bytes make(std::atomic<double>& progress, const std::atomic<bool>& aborted);
+
+private:
+    Cells numbered(const Image& image);
+    uint8_t numberOf(const Colour& colour);
+    Cells framed(const Cells& picture);
+};

@@ -1,0 +1,211 @@
+#include "content/gamemode/summary/MiningSummary.h"
+#include "engine/core/Text.h"
+#include "engine/io/System.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/Translations.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
+#include "gui/filedialog/FileDialog.h"
+#include "systems/Const.h"
+#include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
+#include "systems/platform/Platform.h"
+#include "systems/style/Style.h"
+#include <chrono>
+#include <filesystem>
+
+REGISTER(MiningSummary, c) {}
+
+namespace {
+constexpr double FIRST_STEP = 0.1; // seconds
+constexpr int LONGEST_SIDE = 700;  // of the mine, in pixels of the screen
+constexpr int FEWEST = 40;         // cells, for the size of one
+const Folder& playerFolder() { return Program::current->settings.files.player; }
+
+// As it looks in this run's colours.
+Image styled(const std::string& path) {
+    Image image = Texture::load(path)->image();
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            Colour index = image.pixel(x, y);
+            if (index.a > 0) image.setPixel(x, y, Style->mapColor(index.withAlpha(1)).withAlpha(index.a));
+        }
+    return image;
+}
+
+std::tm localTime() {
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return local;
+}
+std::string modeText() {
+    const std::string& mode = Level->loadout->modeId;
+    if (mode != Const::MODE_PRESTIGE) return translated("upgrades." + mode + ".title");
+    auto variant = Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
+    return formatted("%d    ", Data->ofOr("team1.prestige.score", 0).whole()) +
+           translated("loadout." + replaced(variant, "-", "."));
+}
+} // namespace
+
+void MiningSummary::onBuilt() {
+    map = descendant<Picture>("MapData");
+    saveInfo = descendant<Label>("LabelSaveInfo");
+    saveButton = descendant<Button>("ButtonSave");
+    imagesButton = descendant<Button>("ShowImagesButton");
+    captionView = descendant<View>("GifExportOverlayViewport");
+    auto on = [this](std::string_view name, auto act) {
+        descendant<Button>(name)->pressed.connect(this, [act] {
+            Audio->sound("gui_select");
+            act();
+        });
+    };
+    on("ButtonSpeed1", [this] { setSpeed(0.2, 0.1); });
+    on("ButtonSpeed2", [this] { setSpeed(0.05, 0.4); });
+    on("ButtonSpeed3", [this] { setSpeed(0, 1); });
+    on("ButtonInitial", [this] { setMapToInitial(); });
+    on("ButtonEnd", [this] { setMapToFinal(); });
+    on("ButtonSave", [this] { openDialog(); });
+    on("ShowImagesButton", [this] { showInFolder(final_path); });
+    descendant<Toggle>("ButtonPause")->changed.connect(this, [this](bool on) {
+        Audio->sound("gui_select");
+        paused = on;
+    });
+}
+
+void MiningSummary::onReady() {
+    Style->init(this);
+    InputSystem->grabFocus(descendant<Button>("CancelButton"));
+    Image table = styled("content/gamemode/summary/summary_palette");
+    for (int x = 0; x < table.width(); ++x) film.colours.push_back(table.pixel(x, 0));
+    film.surface = styled("content/gamemode/summary/summary_overworld");
+    film.frame = styled("gui/panels/panel_outside");
+    if (Recorder->initialMapData) film.mine = *Recorder->initialMapData;
+    film.events = Recorder->tileEvents;
+    saveButton->setVisible(!BuildCustomization->has_feature("disable_pc_options") && !film.events.empty());
+    setMapToInitial();
+    Vec2i size = film.mine.getSize();
+    map->setZoom(std::floor(LONGEST_SIDE / std::max({size.x, size.y, FEWEST})));
+}
+void MiningSummary::onLeave() {
+    aborted = true;
+    if (worker.joinable()) worker.join();
+}
+
+void MiningSummary::frame(double dt) {
+    report();
+    if (!paused) play(dt);
+}
+
+// ---- what is shown ----
+
+void MiningSummary::setSpeed(double wait, double step) { max_cooldown = wait, timestep = step; }
+
+void MiningSummary::setMapTo(const std::optional<MapData>& data) {
+    if (data) cells = film.mineBelowSurface(*data);
+    cooldown = FIRST_STEP;
+}
+void MiningSummary::setMapToInitial() {
+    setMapTo(Recorder->initialMapData);
+    currentEventIndex = 0;
+    show();
+}
+void MiningSummary::setMapToFinal() {
+    setMapTo(Recorder->finalMapData);
+    for (auto& event : film.events) apply(event);
+    currentEventIndex = film.events.size();
+    show();
+}
+
+void MiningSummary::apply(const TileDestroyedEvent& event) {
+    Vec2i place = film.placeOf(event.coord);
+    if (!Recti(0, MiningFilm::SURFACE, cells.width, cells.height() - MiningFilm::SURFACE).contains(place))
+        return;
+    cells.at(place.x, place.y) =
+        event.type == TileDestroyedEvent::DESTROYED ? MiningFilm::Mined : MiningFilm::numberOf(event.type);
+}
+
+// Pauses of the run cost no waiting: each step begins with the next thing that happened.
+void MiningSummary::play(double dt) {
+    if (currentEventIndex >= film.events.size() || (cooldown -= dt) > 0) return;
+    double until = film.events[currentEventIndex].time + timestep;
+    while (currentEventIndex < film.events.size() && film.events[currentEventIndex].time <= until)
+        apply(film.events[currentEventIndex++]);
+    cooldown = max_cooldown;
+    show();
+}
+
+void MiningSummary::show() {
+    Image image(cells.width, cells.height());
+    for (int y = 0; y < cells.height(); ++y)
+        for (int x = 0; x < cells.width; ++x) image.setPixel(x, y, film.colours[cells.at(x, y)]);
+    if (shown) return shown->update(std::move(image));
+    shown = Texture::of(std::move(image));
+    map->setPicture(shown);
+}
+
+// ---- the film ----
+
+void MiningSummary::openDialog() {
+    playerFolder().makeFolder(GIF_PATH);
+    std::tm now = localTime();
+    auto dialog = FileDialog::toSave(playerFolder().fullPath(GIF_PATH),
+                                     formatted("run_%s_%s_%s_%s_%s.gif", now.tm_year + 1900, now.tm_mon + 1,
+                                               now.tm_mday, now.tm_hour, now.tm_min));
+    dialog->chosen.connect(this, &MiningSummary::save);
+    add(dialog);
+    dialog->open(saveButton);
+}
+
+void MiningSummary::save(const std::string& path) {
+    if (path.empty() || state == Preparing || state == Running) return;
+    final_path = path;
+    export_progress = 0;
+    state = Preparing;
+    saveButton->hide();
+    InputSystem->grabFocus(descendant<Button>("ButtonPause"));
+    writeCaption();
+    constexpr double DRAWN = 0.1; // seconds: its picture is there by then
+    after(DRAWN, [this] { startWorker(); });
+}
+
+void MiningSummary::writeCaption() {
+    std::tm now = localTime();
+    auto name = descendant<Label>("LabelUsernameData"), mode = descendant<Label>("LabelGamemodeScore");
+    name->setText(Platform->get_username() + "    " +
+                  formatted("%04d-%02d-%02d", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday));
+    mode->setText(modeText());
+    auto entries = descendant<Control>("GifExportOverlayEntries");
+    captionView->setSize(Vec2i(entries->leastSize().ceil()));
+    captionView->draws = View::Draws::Once;
+}
+
+// It works on a copy: the film here goes on playing, and on a client the host's recording may still come.
+void MiningSummary::startWorker() {
+    if (worker.joinable()) worker.join();
+    state = Running;
+    auto copy = std::make_shared<MiningFilm>(film);
+    copy->caption = captionView->image();
+    worker = Program::current->thread([this, copy, path = std::filesystem::path(final_path)] {
+        Bytes bytes = copy->make(export_progress, aborted);
+        if (aborted) return;
+        bool kept = !bytes.empty() && !Folder(path.parent_path()).writeBytes(path.filename().string(), bytes);
+        state = kept ? Done : Failed;
+    });
+}
+
+void MiningSummary::report() {
+    imagesButton->setVisible(state == Done);
+    if (state == Idle) return;
+    saveInfo->setText(state == Done     ? translated("level.gameover.findimages") + " " + final_path
+                      : state == Failed ? translated("level.gameover.filmfailed")
+                                        : formatted("%.02f%%", export_progress.load() * 100));
+    if (state >= Done) saveButton->show();
+}

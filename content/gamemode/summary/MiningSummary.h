@@ -1,0 +1,56 @@
+// Shows after a run how its mine grew, and saves that as a film.
+#pragma once
+#include "content/gamemode/summary/MiningFilm.h"
+#include "engine/ui/Control.h"
+#include <thread>
+
+class Button;
+class Label;
+class Picture;
+class Texture;
+class View;
+
+class MiningSummary : public Control {
+    NODE(MiningSummary, Control)
+public:
+    static constexpr std::string_view GIF_PATH = "gif"; // in the player's folder
+
+    void onBuilt() override;
+    void onReady() override;
+    void onLeave() override;
+    void frame(double dt) override;
+
+    void setMapToInitial();
+    void setMapToFinal();
+    void save(const std::string& path);
+
+private:
+    void setSpeed(double wait, double step);
+    void setMapTo(const std::optional<MapData>& map);
+    void play(double dt);
+    void apply(const TileDestroyedEvent& event);
+    void show();
+
+    void openDialog();
+    void writeCaption();
+    void startWorker();
+    void report();
+
+    MiningFilm film; // what is shown has its colours, too
+    Cells cells;
+    Shared<Texture> shown;
+    Picture* map = nullptr;
+    Button *saveButton = nullptr, *imagesButton = nullptr;
+    Label* saveInfo = nullptr;
+    View* captionView = nullptr;
+    size_t currentEventIndex = 0;                             // the next one
+    double cooldown = 0, max_cooldown = 0.04, timestep = 0.4; // seconds, the last one of the run
+    bool paused = false;
+
+    enum State : uint8_t { Idle, Preparing, Running, Done, Failed };
+    std::atomic<State> state = Idle;
+    std::atomic<double> export_progress = 0;
+    std::atomic<bool> aborted = false;
+    std::string final_path;
+    std::thread worker;
+};

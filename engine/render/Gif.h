@@ -1,0 +1,25 @@
+// Writes an animated picture of at most 256 colours, a part at a time:
+//   GifWriter film(size, colours, CLEAR);      // pixels of colour number CLEAR leave what is there
+//   film.add(pixels, area, 0.05);              // row by row; shown for so many seconds
+//   folder.writeBytes("film.gif", film.finish());
+#pragma once
+#include "engine/core/Value.h"
+#include "engine/math/Rect.h"
+
+struct GifFileType;
+
+class GifWriter {
+public:
+    GifWriter(Vec2i size, const std::vector<Colour>& colours, uint8_t clear);
+    ~GifWriter();
+    GifWriter(const GifWriter&) = delete;
+
+    void add(std::vector<uint8_t> pixels, const Recti& area, double seconds);
+    Bytes finish(); // the whole file; empty if anything went wrong
+
+private:
+    Bytes written;
+    GifFileType* file;
+    uint8_t clear;
+    bool isWhole = true;
+};

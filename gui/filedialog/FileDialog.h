@@ -1,0 +1,35 @@
+// Lets the player choose a file: to save under the proposed name or another, or to open one.
+//   auto dialog = FileDialog::toSave(folder, "run.gif");      // shows folders and files with the same ending
+//   dialog->chosen.connect(this, &Summary::save);             // its whole path
+//   add(dialog);
+//   dialog->open(saveButton);                                 // which has the focus afterwards
+#pragma once
+#include "engine/io/Files.h"
+#include "engine/ui/Control.h"
+
+class Button;
+class TextField;
+
+class FileDialog : public Control {
+    NODE(FileDialog, Control)
+public:
+    static FileDialog* toSave(const std::string& folder, const std::string& name);
+    static FileDialog* toOpen(const std::string& folder, const std::string& ending); // ".zip"
+    void open(Control* opener);
+    Signal<std::string> chosen;
+
+    void onBuilt() override;
+
+private:
+    static FileDialog* make(const std::string& folder, const std::string& ending, bool saves);
+    void show(const std::string& folder);
+    void addEntry(const std::string& name, std::function<void()> press);
+    void choose();
+
+    Folder folder;
+    std::string ending;
+    bool saves = true, mayReplace = false;
+    TextField* name = nullptr;
+    Button* confirm = nullptr;
+    Weak<class PopupInput> keys;
+};

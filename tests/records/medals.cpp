@@ -1,0 +1,35 @@
+// Feats are honoured on the machine of whoever earned them.
+#include "content/achievements/AchievementNotice.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "systems/achievements/Achievements.h"
+#include "tests/records/Start.h"
+
+TEST_CASE("medals drop in one after the other, and stay earned") {
+    TemporaryFolder folder;
+    {
+        Start game(Folder(folder.path));
+        auto notice = makeScene<AchievementNotice>("content/achievements/AchievementNotice");
+        game.root()->add(notice);
+        auto medal = notice->child<Control>("Medal");
+        auto name = [&] { return medal->isVisible() ? medal->descendant<Label>("Name")->text() : "none"; };
+        game.seconds(0.1);
+        CHECK(name() == "none");
+        for (auto id : {"MINE_ALL", "TARROW_BOTTOM", "MINE_ALL"}) Achievements->triggerIfOpen(id);
+        game.seconds(0.5);
+        CHECK(name() == "achievement.mine_all");
+        CHECK(medal->position().y > -40);
+        game.seconds(5);
+        CHECK(name() == "achievement.tarrow_bottom");
+        game.seconds(6);
+        CHECK(name() == "none");
+        for (auto& [id, picture] : notice->pictures) {
+            CAPTURE(id.text());
+            CHECK(Texture::exists(picture.text()));
+        }
+        CHECK(notice->pictures.size() == 47);
+    }
+    Start again(Folder(folder.path), 2);
+    CHECK_FALSE(Achievements->isOpen("MINE_ALL"));
+}
