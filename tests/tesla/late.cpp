@@ -42,6 +42,6 @@ TEST_CASE("a latecomer sees crystal, mark and orbs that a guest has made, and ca
         CAPTURE(machine);
         party[machine];
         CHECK(tesla()->started);
-        CHECK(tesla()->reticle->position().x > 50);
+        CHECK(tesla()->reticle->position().x > 30);
     }
 }

@@ -15,7 +15,10 @@ namespace {
 constexpr Vec2 HOME(0, -65), FIRST(-470, -355), LAST(470, 90); // from the weapon
 constexpr double SLOWS_FROM = 0.8, SLOWEST = 0.6;              // of the charge; what it takes off
 constexpr double ORB_REACH = 12;
+constexpr double GLIDES = 15;   // of the way to where it was heard of, each second
 constexpr double AT_REST = 0.5; // pixels from the pointer
+
+Vec2 withinReach(Vec2 place) { return place.max(FIRST).min(LAST); }
 } // namespace
 
 void Reticle::onBuilt() {
@@ -39,6 +42,7 @@ void Reticle::setAutoaim(bool on) { autoAimArea->setDetects(on); }
 void Reticle::activate(int device, int quickshots) {
     deviceId = device;
     active = true;
+    heard = position();
     if (!polarFx) {
         polarFx = makeScene<TeslaReticlePolarFx>("content/weapons/tesla/ReticlePolarFx");
         Battlefield::addEffect(polarFx.get());
@@ -65,8 +69,6 @@ void Reticle::showPerfect(bool enabled, bool now) {
 
 // ---- steering ----
 
-Vec2 Reticle::withinReach(Vec2 place) { return place.max(FIRST).min(LAST); }
-
 // A pointer pulls the harder the farther it is; a step never goes beyond it.
 void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
     if (!active) return;
@@ -85,6 +87,11 @@ void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
     else
         currentMoveDirection = (currentMoveDirection + way * (acceleration * dt)).limitLength();
     setPosition(withinReach(position() + currentMoveDirection * pace));
+}
+
+void Reticle::hear(Vec2 place) { heard = withinReach(place); }
+void Reticle::glide(double dt) {
+    if (active) setPosition(position().lerp(heard, atRate(GLIDES, dt)));
 }
 
 // ---- what it finds ----

@@ -22,7 +22,8 @@ public:
     void activate(int deviceId, int quickshots);
     void deactivate();
     void move(Vec2 way, double dt, Vec2 mouseGlobal); // the pointer in the world, or zero
-    static Vec2 withinReach(Vec2 place);              // from the weapon
+    void hear(Vec2 place);                            // where somebody else leads it
+    void glide(double dt);                            // there
     void shoot();
     void showPerfect(bool enabled, bool now);
     void setRemainingQuickshots(int amount);
@@ -46,6 +47,7 @@ private:
     std::string teamId;
     bool showcaseMode = false, active = false, isPerfect = false;
     int deviceId = 0;
+    Vec2 heard;
     double maxSpeed = 0, acceleration = 0, friction = 0, phase = 0, flash = 0;
     Area* autoAimArea = nullptr;
     Node2D *inner = nullptr, *outer = nullptr;

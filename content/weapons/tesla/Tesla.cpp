@@ -125,7 +125,7 @@ void Tesla::physicsStep(double dt) {
         reticle->activate(deviceId, remaingingQuickshots);
         for (auto arc : capArcs) arc->forceCreateArc();
     }
-    reticle->move(move, dt, mouseGlobal);
+    isMine() ? reticle->move(move, dt, mouseGlobal) : reticle->glide(dt);
     reticle->shotCharge = clampedShotCharge();
 }
 
@@ -254,7 +254,7 @@ void Tesla::set_delta_data(const Bytes& buffer) {
     bool makesSense = fire >= 0 && fire <= 1 && special >= 0 && special <= 1 && Vec2(x, y).isFinite();
     if (!makesSense) return;
     fireValue = fire, specialValue = special;
-    reticle->setPosition(Reticle::withinReach({x, y}));
+    reticle->hear({x, y});
 }
 
 Bytes Tesla::get_initial_data() {
