@@ -4,18 +4,22 @@
 #include "engine/scene/Scene.h"
 #include "game/SceneAlone.h"
 #include "game/Services.h"
+#include "systems/modding/Mods.h"
+#include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 #include <chrono>
+#include <unistd.h>
 
-int main(int count, char** arguments) {
+static int play(int count, char** arguments) {
     std::vector<std::string> words(arguments + 1, arguments + count);
     std::string scene = words.empty() || words[0].starts_with('-') ? "" : words[0];
-    Program program({.arguments = words,
-                     .files = Files::besideProgram(scene.empty() ? "Kolv" : "Kolv trials"),
-                     .window = true});
+    Files files = Files::besideProgram(scene.empty() ? "Kolv" : "Kolv trials");
+    Mods mods(files.player);
+    Program program({.arguments = words, .files = mods.over(files), .window = true});
     program.room<Renderer>(); // opens the window
     makeServices(program);
+    Network->active_mods = mods.active();
     if (scene.empty())
         program.root()->add(makeScene("game/Game"));
     else {
@@ -31,4 +35,11 @@ int main(int count, char** arguments) {
         before = now;
     }
     return program.exitCode;
+}
+
+// Other mods need other files from the start on: once all is torn down, the game takes its own place.
+int main(int count, char** arguments) {
+    int code = play(count, arguments);
+    if (code == Mods::RESTART) execv("/proc/self/exe", arguments);
+    return code;
 }

@@ -1,7 +1,7 @@
 # The rooms of the house, lowest first, each with the libraries that only its own sources include.
 room(engine/math)
 room(engine/core)
-room(engine/io libzstd zlib libcrypto yaml-cpp)
+room(engine/io libzip libzstd zlib libcrypto yaml-cpp)
 room(engine/scene yaml-cpp)
 room(engine/physics box2d)
 room(engine/render epoxy sdl2 libpng libgif)

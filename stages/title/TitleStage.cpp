@@ -17,6 +17,7 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
+#include "systems/modding/Mods.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
@@ -122,7 +123,11 @@ void TitleStage::beforeStart() {
 }
 
 void TitleStage::greet() {
-    if (startMode == Const::SHOW_MESSAGE)
+    const Folder& player = Program::current->settings.files.player;
+    Mods::reachedTitle(player);
+    if (Mods::wereSwitchedOff(player))
+        openMessagePopup("modding.switchedoff", "", button("NewGameButton"));
+    else if (startMode == Const::SHOW_MESSAGE)
         openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
     else if (!Options->onlineMultiplayerDecided &&
              !BuildCustomization->has_feature("disable_allow_online_option"))

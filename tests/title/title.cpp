@@ -42,7 +42,7 @@ TEST_CASE("keys lead through the menus, and never behind what is open") {
     Player player(folder);
     player.toTitle();
     CHECK(player.focus() == "NewGameButton");
-    player.tapAll({"ui_left"});
+    player.tapAll({"ui_left", "ui_down"});
     CHECK(player.focus() == "WhatsNewButton");
     player.tapAll({"ui_accept", "ui_up", "ui_right", "ui_left"});
     CHECK(player.focus() == "CancelButton");

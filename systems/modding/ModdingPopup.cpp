@@ -1,0 +1,133 @@
+#include "systems/modding/ModdingPopup.h"
+#include "engine/core/Text.h"
+#include "engine/io/System.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/Translations.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/InputSystem.h"
+#include "systems/modding/ModEntry.h"
+#include "systems/style/Style.h"
+#include <algorithm>
+
+REGISTER(ModdingPopup, c) {}
+
+namespace {
+constexpr int MOST_PROFILES = 10;
+// Of "author-name" the name; of "author-name-more" the part in the middle.
+std::string_view nameIn(std::string_view id) {
+    size_t dash = id.find('-');
+    if (dash == id.npos) return id;
+    id.remove_prefix(dash + 1);
+    return id.substr(0, id.find('-'));
+}
+} // namespace
+
+bool ModdingPopup::sortsBefore(std::string_view id, std::string_view other) {
+    return nameIn(id) < nameIn(other);
+}
+
+PopupInput* ModdingPopup::makeKeys(int) {
+    keys = make<PopupInput>();
+    return keys;
+}
+void ModdingPopup::onBuilt() {
+    close = descendant<Button>("CancelButton");
+    erase = descendant<Button>("EraseProfileButton");
+    auto on = [this](std::string_view name, auto act) {
+        descendant<Button>(name)->pressed.connect(this, [act] {
+            Audio->sound("gui_select");
+            act();
+        });
+    };
+    on("NewProfileButton", [this] { createProfile(); });
+    on("EraseProfileButton", [this] {
+        mods.erase(mods.current().name);
+        refresh();
+    });
+    on("WorkshopButton",
+       [] { showInFolder(Program::current->settings.files.player.fullPath(Mods::FOLDER)); });
+    on("CancelButton", [this] {
+        if (shouldRestart()) Program::current->quit(Mods::RESTART);
+    });
+}
+void ModdingPopup::onReady() {
+    initialModList = mods.current().mods;
+    refresh();
+    InputSystem->grabFocus(close);
+}
+
+void ModdingPopup::refresh() {
+    listProfiles();
+    listMods();
+    updateButtons();
+    Style->init(this);
+}
+
+void ModdingPopup::listProfiles() {
+    auto row = descendant("Profiles");
+    for (auto& child : row->children()) child->free();
+    std::vector<std::string> names;
+    for (auto& profile : mods.profiles) names.push_back(profile.name);
+    auto place = [](const std::string& name) {
+        return name == Mods::DEFAULT ? -1 : wholeOf(name).value_or(0);
+    };
+    std::ranges::stable_sort(names, {}, place);
+    for (auto& name : names) {
+        bool isCurrent = name == mods.current().name;
+        auto button = row->add(make<Toggle>());
+        button->setTranslates(false);
+        button->setText(isCurrent ? name + " " + translated("modding.currentprofile") : name);
+        button->setOnSilently(isCurrent);
+        button->pressed.connect(this, [this, name] {
+            Audio->sound("gui_select");
+            later([this, name] { // it frees the button that was pressed
+                mods.choose(name);
+                refresh();
+                InputSystem->grabFocus(close);
+            });
+        });
+    }
+}
+
+void ModdingPopup::listMods() {
+    auto list = descendant("Mods");
+    for (auto& child : list->children()) child->free();
+    std::vector<const Mod*> shown;
+    for (auto& mod : mods.all) shown.push_back(&mod);
+    std::ranges::stable_sort(shown, &ModdingPopup::sortsBefore, &Mod::id);
+    for (auto mod : shown) {
+        auto entry = makeScene<ModEntry>("systems/modding/mod_entry");
+        entry->setup(*mod, mods.current().mods[mod->id]);
+        entry->connect_toggle([this, id = mod->id](bool on) {
+            Audio->sound("gui_select");
+            mods.setActive(id, on);
+            updateButtons();
+        });
+        list->add(entry);
+    }
+    descendant<Control>("NoMods")->setVisible(shown.empty());
+}
+
+void ModdingPopup::createProfile() {
+    for (int number = 1; number <= MOST_PROFILES; ++number) {
+        std::string name = std::to_string(number);
+        if (std::ranges::find(mods.profiles, name, &Mods::Profile::name) != mods.profiles.end()) continue;
+        mods.create(name);
+        return refresh();
+    }
+}
+
+bool ModdingPopup::shouldRestart() {
+    return std::ranges::any_of(mods.current().mods, [this](auto& entry) {
+        auto before = initialModList.find(entry.first);
+        return entry.second != (before != initialModList.end() && before->second);
+    });
+}
+// With a restart due, the button alone closes: the cancel key could mean either.
+void ModdingPopup::updateButtons() {
+    bool restarts = shouldRestart();
+    close->setText(restarts ? "modding.restart" : "modding.close");
+    if (keys) keys->canClose = !restarts;
+    erase->setDisabled(mods.current().name == Mods::DEFAULT || mods.profiles.size() < 2);
+}

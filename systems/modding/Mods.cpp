@@ -1,0 +1,242 @@
+#include "systems/modding/Mods.h"
+#include "engine/core/Text.h"
+#include "engine/io/Json.h"
+#include "engine/io/Yaml.h"
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr size_t LARGEST = 64 << 20; // bytes, unpacked
+constexpr const char *MANIFEST = "manifest.json", *PROFILES = "mods/.profiles.json",
+                     *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off", *OVER_GAME = "mods/.game",
+                     *OVER_MADE = "mods/.made";
+constexpr std::string_view TABLES = "systems/localization/translations/";
+
+std::string textOf(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
+Bytes bytesOf(const std::string& text) { return {text.begin(), text.end()}; }
+std::vector<std::string> textsIn(const Value& list) {
+    std::vector<std::string> texts;
+    for (auto& entry : list.list()) texts.push_back(entry.text());
+    return texts;
+}
+bool isId(const std::string& id) {
+    bool plain = std::ranges::all_of(id, [](char c) { return isalnum(uint8_t(c)) || c == '-' || c == '_'; });
+    return plain && id.size() <= 64 && id.find('-', 1) < id.size() - 1;
+}
+
+// ---- what a mod may hold ----
+
+enum class Kind : uint8_t { Manifest, Picture, Sound, Scene, Rules, Texts, Other };
+Kind kindOf(const std::string& path) {
+    if (path == MANIFEST) return Kind::Manifest;
+    for (auto rules : {"properties.yaml", "upgrades.yaml", "assignments.yaml"})
+        if (path == rules) return Kind::Rules;
+    if (path.starts_with(TABLES) && path.ends_with(".csv")) return Kind::Texts;
+    bool ofGame = path.starts_with("content/") || path.starts_with("stages/") || path.starts_with("gui/") ||
+                  path.starts_with("systems/");
+    if (path.starts_with("sound/") && path.ends_with(".ogg")) return Kind::Sound;
+    if (ofGame && (path.ends_with(".png") || path.ends_with(".json"))) return Kind::Picture;
+    return ofGame && path.ends_with(".yaml") ? Kind::Scene : Kind::Other;
+}
+
+// Blocks with a name each, and fields or entries in them.
+bool areRules(const std::string& text) {
+    return std::ranges::all_of(split(text, "\n"), [](const std::string& line) {
+        std::string inside = trimmed(line);
+        if (inside.empty()) return true;
+        return line[0] == ' ' ? inside.starts_with("-") || inside.find(':') != inside.npos
+                              : inside.ends_with(':') && inside.size() > 1;
+    });
+}
+bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
+    std::string text = textOf(bytes);
+    TextFault fault;
+    switch (kind) {
+    case Kind::Rules: return text.find('\0') == text.npos && areRules(text);
+    case Kind::Texts: return text.starts_with("keys,") && std::ranges::count(text, '"') % 2 == 0;
+    case Kind::Scene: return !fromYaml(text, &fault).isNone();
+    case Kind::Sound: return text.starts_with("OggS");
+    case Kind::Picture:
+        return path.ends_with(".png") ? text.starts_with("\x89PNG") : !fromJson(text, &fault).isNone();
+    default: return true;
+    }
+}
+
+// ---- files over files ----
+
+using Laid = std::map<std::string, Bytes>;
+
+// A folder in which all is as below, but for these files: what they leave alone are links to it.
+Folder lay(const Folder& below, const Folder& player, const std::string& name, const Laid& files) {
+    fs::path base = below.root(), top = player.fullPath(name);
+    FileError error;
+    fs::remove_all(top, error);
+    std::set<fs::path> opened{""}; // folders that hold such a file somewhere
+    for (auto& [path, bytes] : files)
+        for (fs::path folder = fs::path(path).parent_path(); !folder.empty(); folder = folder.parent_path())
+            opened.insert(folder);
+    for (auto& folder : opened) {
+        fs::create_directories(top / folder, error);
+        for (fs::directory_iterator entry(base / folder, error), end; !error && entry != end;
+             entry.increment(error)) {
+            fs::path path = folder / entry->path().filename();
+            if (!opened.contains(path) && !files.contains(path.string()))
+                fs::create_symlink(entry->path(), top / path, error);
+        }
+    }
+    for (auto& [path, bytes] : files) player.writeBytes((fs::path(name) / path).string(), bytes);
+    return Folder(top.string(), true);
+}
+} // namespace
+
+// ---- what there is ----
+
+Mods::Mods(Folder player) : player(std::move(player)) {
+    this->player.makeFolder(FOLDER);
+    for (auto& name : this->player.list(FOLDER)) {
+        std::string path = std::string(FOLDER) + "/" + name;
+        if (!this->player.isFolder(path) && !name.ends_with(".zip")) continue;
+        Mod mod = read(this->player.fullPath(path));
+        if (find(mod.id)) mod.errors.push_back({"modding.error.twice", mod.id}), mod.id += "-" + name;
+        all.push_back(std::move(mod));
+    }
+    readProfiles();
+}
+const Mod* Mods::find(std::string_view id) const {
+    auto found = std::ranges::find(all, id, &Mod::id);
+    return found == all.end() ? nullptr : &*found;
+}
+
+Mod Mods::read(const std::string& path) {
+    Mod mod;
+    mod.id = mod.name = fs::path(path).stem().string();
+    auto archive = Archive::read(path, LARGEST);
+    constexpr const char* FAULTS[] = {"", "modding.error.unreadable", "modding.error.leadsout",
+                                      "modding.error.link", "modding.error.toolarge"};
+    if (archive.fault != Archive::Fault::None) {
+        mod.errors.push_back({FAULTS[size_t(archive.fault)], archive.where});
+        return mod;
+    }
+    auto manifest = archive.files.find(MANIFEST);
+    Dict told = manifest == archive.files.end() ? Dict() : fromJson(textOf(manifest->second)).dict();
+    if (!isId(told.get("id").text())) {
+        mod.errors.push_back({"modding.error.manifest", MANIFEST});
+        return mod;
+    }
+    mod.id = told.get("id").text();
+    mod.name = told.get("name", mod.id.c_str());
+    mod.version = told.get("version").text();
+    mod.description = told.get("description").text();
+    mod.authors = textsIn(told.get("authors"));
+    mod.gameVersions = textsIn(told.get("game_versions"));
+    for (auto& [name, bytes] : archive.files) {
+        Kind kind = kindOf(name);
+        if (kind == Kind::Other)
+            mod.warnings.push_back({"modding.warning.ignored", name});
+        else if (!isWhole(kind, name, bytes))
+            mod.errors.push_back({"modding.error.damaged", name});
+    }
+    mod.files = std::move(archive.files);
+    return mod;
+}
+
+// ---- profiles ----
+
+void Mods::readProfiles() {
+    Dict kept = fromJson(player.readText(PROFILES).value_or("")).dict();
+    for (auto& [name, mods] : kept.get("profiles").dict()) {
+        profiles.push_back({name.text(), {}});
+        for (auto& [id, on] : mods.dict()) profiles.back().mods[id.text()] = bool(on);
+    }
+    if (std::ranges::find(profiles, DEFAULT, &Profile::name) == profiles.end())
+        profiles.push_back({DEFAULT, {}});
+    choose(kept.get("current", DEFAULT));
+}
+void Mods::keep() const {
+    Dict all;
+    for (auto& profile : profiles) {
+        Dict mods;
+        for (auto& [id, on] : profile.mods) mods.set(id, on);
+        all.set(profile.name, mods);
+    }
+    player.writeText(PROFILES, toJson(Dict{{"current", chosen}, {"profiles", all}}));
+}
+Mods::Profile& Mods::current() { return *std::ranges::find(profiles, chosen, &Profile::name); }
+
+// One that is new since the profile was last in use is off there.
+void Mods::choose(const std::string& name) {
+    chosen = std::ranges::find(profiles, name, &Profile::name) == profiles.end() ? DEFAULT : name;
+    for (auto& mod : all) current().mods.try_emplace(mod.id, false);
+    keep();
+}
+void Mods::create(const std::string& name) {
+    Active mods = current().mods;
+    for (auto& [id, on] : mods)
+        if (auto mod = find(id); mod && !(mod->errors.empty() && mod->warnings.empty())) on = false;
+    profiles.push_back({name, mods});
+    choose(name);
+}
+void Mods::erase(const std::string& name) {
+    if (name == DEFAULT) return;
+    std::erase_if(profiles, [&](auto& profile) { return profile.name == name; });
+    choose(profiles.front().name);
+}
+void Mods::setActive(const std::string& id, bool on) {
+    current().mods[id] = on;
+    keep();
+}
+
+// ---- at the start ----
+
+std::string Mods::active() const {
+    std::vector<std::string> names;
+    for (auto& [id, on] : const_cast<Mods*>(this)->current().mods)
+        if (auto mod = find(id); on && mod && mod->errors.empty()) names.push_back(id + " " + mod->version);
+    return joined(names, ", ");
+}
+
+Files Mods::over(Files files) {
+    if (player.exists(STARTING)) {
+        for (auto& [id, on] : current().mods) on = false;
+        keep();
+        player.writeText(SWITCHED_OFF, "");
+        player.remove(STARTING);
+    }
+    Laid game, made;
+    for (auto& [id, on] : current().mods) {
+        auto mod = find(id);
+        if (!on || !mod || !mod->errors.empty()) continue;
+        for (auto& [path, bytes] : mod->files) {
+            Kind kind = kindOf(path);
+            if (kind == Kind::Picture) made["art/" + path] = bytes;
+            if (kind == Kind::Sound) made[path] = bytes;
+            if (kind == Kind::Scene) game[path] = bytes;
+            if (kind != Kind::Rules && kind != Kind::Texts) continue;
+            auto known = game.find(path);
+            std::string text =
+                known == game.end() ? files.game.readText(path).value_or("") : textOf(known->second);
+            if (kind == Kind::Rules) // the last block of a name counts
+                text += "\n\n" + textOf(bytes) + "\n";
+            else { // of texts the first one does
+                size_t head = text.find('\n') + 1;
+                std::string rows = textOf(bytes);
+                text.insert(head, rows.substr(std::min(rows.find('\n'), rows.size() - 1) + 1) + "\n");
+            }
+            game[path] = bytesOf(text);
+        }
+    }
+    if (game.empty() && made.empty()) return files;
+    player.writeText(STARTING, "");
+    files.game = lay(files.game, player, OVER_GAME, game);
+    files.made = lay(files.made, player, OVER_MADE, made);
+    return files;
+}
+void Mods::reachedTitle(const Folder& player) {
+    if (player.exists(STARTING)) player.remove(STARTING);
+}
+bool Mods::wereSwitchedOff(const Folder& player) {
+    return player.exists(SWITCHED_OFF) && !player.remove(SWITCHED_OFF);
+}

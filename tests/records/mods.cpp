@@ -1,0 +1,151 @@
+// Mods over the game's own files, and what is wrong with bad ones.
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/Translations.h"
+#include "systems/data/Data.h"
+#include "systems/modding/ModdingPopup.h"
+#include "tests/title/Player.h"
+#include <filesystem>
+#include <zip.h>
+
+namespace {
+using Parts = std::initializer_list<std::pair<const char*, std::string>>;
+const std::string MANIFEST = R"({"id": "anna-gold", "name": "Gold", "version": "1.0", "authors": ["Anna"]})";
+
+struct ModFolder : TemporaryFolder {
+    Folder player{path};
+    void put(const std::string& mod, Parts files) const {
+        for (auto& [name, text] : files) {
+            std::string file = "mods/" + mod + "/" + name;
+            player.makeFolder(std::filesystem::path(file).parent_path().string());
+            player.writeText(file, text);
+        }
+    }
+    void zip(const std::string& name, Parts files, bool asLink = false) const {
+        player.makeFolder("mods");
+        zip_t* archive = zip_open(player.fullPath("mods/" + name).c_str(), ZIP_CREATE, nullptr);
+        for (auto& [file, text] : files) {
+            auto at = zip_uint64_t(zip_file_add(
+                archive, file, zip_source_buffer(archive, text.data(), text.size(), 0), ZIP_FL_ENC_UTF_8));
+            if (asLink) zip_file_set_external_attributes(archive, at, 0, ZIP_OPSYS_UNIX, 0120777u << 16);
+        }
+        REQUIRE(zip_close(archive) == 0);
+    }
+};
+} // namespace
+
+TEST_CASE("a mod's picture, sound, text, rule and scene are those of the game, until it is off again") {
+    ModFolder folder;
+    Files own = withPlayer(folder.player);
+    std::string png = own.made.readText("art/content/icons/condenser.png").value();
+    folder.put("gold", {{"manifest.json", MANIFEST},
+                        {"content/icons/lift.png", png},
+                        {"sound/gui_select.ogg", "OggS of a mod"},
+                        {"properties.yaml", "kolv:\n  goldrush: 7\n"},
+                        {"systems/localization/translations/localization_en_US.csv",
+                         "keys,en_US\ntitle.quit,\"Leave\"\n"}});
+    for (bool on : {true, false}) {
+        Mods mods(folder.player);
+        REQUIRE(mods.all.size() == 1);
+        REQUIRE(mods.all[0].errors.empty());
+        mods.setActive("anna-gold", on);
+        CHECK(mods.active() == (on ? "anna-gold 1.0" : ""));
+        Game game(1, mods.over(own));
+        makeServices(game);
+        CHECK((game.settings.files.made.readText("art/content/icons/lift.png") == png) == on);
+        CHECK((game.settings.files.made.readText("sound/gui_select.ogg") == "OggS of a mod") == on);
+        CHECK(game.settings.files.made.exists("art/content/icons/orchard.png"));
+        CHECK(bool(Data->gameProperties.find("kolv.goldrush")) == on);
+        CHECK(translated("title.quit") == (on ? "Leave" : "Quit"));
+        CHECK(translated("title.newgame") == "New game");
+        Mods::reachedTitle(folder.player);
+    }
+}
+
+TEST_CASE("after a start that never came to the title the mods are off, and the player reads why") {
+    ModFolder folder;
+    folder.put("gold", {{"manifest.json", MANIFEST}, {"properties.yaml", "kolv:\n  goldrush: 7\n"}});
+    Files own = withPlayer(folder.player);
+    Mods(folder.player).setActive("anna-gold", true);
+    CHECK(Mods(folder.player).over(own).game.root() != own.game.root());
+    Mods next(folder.player);
+    CHECK(next.over(own).game.root() == own.game.root());
+    CHECK(next.active().empty());
+    CHECK(Mods::wereSwitchedOff(folder.player));
+    CHECK_FALSE(Mods::wereSwitchedOff(folder.player));
+}
+
+TEST_CASE("bad mods each have their line, and nothing of them is written") {
+    ModFolder folder;
+    std::string large(70 << 20, '0');
+    folder.zip("leadsout.zip", {{"manifest.json", MANIFEST}, {"../../evil.yaml", "x"}});
+    folder.zip("link.zip", {{"content/a.png", "/etc/passwd"}}, true);
+    folder.zip("toolarge.zip", {{"manifest.json", MANIFEST}, {"content/a.png", large}});
+    folder.zip("manifest.zip", {{"content/a.png", "\x89PNG"}});
+    folder.put("damaged", {{"manifest.json", MANIFEST}, {"upgrades.yaml", "lift:\n  nonsense\n"}});
+    folder.player.writeText("mods/unreadable.zip", "PK no archive");
+    std::filesystem::create_directory_symlink("/etc", folder.player.fullPath("mods/damaged/etc"));
+    std::filesystem::remove(folder.player.fullPath("mods/damaged/etc"));
+    Mods mods(folder.player);
+    CHECK(mods.all.size() == 6);
+    for (auto& mod : mods.all) {
+        CAPTURE(mod.id);
+        REQUIRE(mod.errors.size() == 1);
+        std::string wanted = mod.id == "anna-gold" ? "damaged" : mod.id;
+        CHECK(mod.errors[0].key == "modding.error." + wanted);
+        mods.setActive(mod.id, true);
+    }
+    CHECK(mods.active().empty());
+    Files own = withPlayer(folder.player);
+    CHECK(mods.over(own).game.root() == own.game.root());
+    CHECK_FALSE(std::filesystem::exists(folder.path + "/../evil.yaml"));
+}
+
+TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the game") {
+    ModFolder folder;
+    folder.put("gold", {{"manifest.json", MANIFEST}});
+    folder.put("bad", {{"manifest.json", "{"}});
+    Player player(folder);
+    player.toTitle();
+    player.find("ModdingButton")->press();
+    player.seconds(0.2);
+    auto popup = player.find<ModdingPopup>("ModdingPopup");
+    REQUIRE(popup);
+    auto close = popup->descendant<Button>("CancelButton");
+    auto toggle = [&] { // that of the sound one
+        CheckBox* found = nullptr;
+        for (auto& entry : popup->descendant("Mods")->children())
+            if (auto box = entry->descendant<CheckBox>("Toggle"); box->isVisible()) found = box;
+        REQUIRE(found);
+        found->press();
+        player.steps(2);
+    };
+    toggle();
+    CHECK(close->text() == "modding.restart");
+    player.tapAll({"ui_cancel"});
+    CHECK(player.find<ModdingPopup>("ModdingPopup"));
+    toggle();
+    CHECK(close->text() == "modding.close");
+
+    auto profiles = [&] {
+        std::string all;
+        for (auto& each : Mods(folder.player).profiles) all += each.name + " ";
+        return all;
+    };
+    auto erase = popup->descendant<Button>("EraseProfileButton");
+    CHECK(erase->isDisabled());
+    for (int i = 0; i < 12; ++i) popup->descendant<Button>("NewProfileButton")->press(), player.steps(2);
+    CHECK(split(profiles(), " ").size() == 12); // "default", ten more, and what lies behind the last blank
+    CHECK_FALSE(erase->isDisabled());
+    erase->press();
+    player.steps(2);
+    CHECK(split(profiles(), " ").size() == 11);
+    CHECK(ModdingPopup::sortsBefore("z-Apple", "a-apple"));
+    CHECK(ModdingPopup::sortsBefore("a-b-z", "a-c-a"));
+    toggle();
+    close->press();
+    player.steps(2);
+    CHECK(player.isQuitting());
+    CHECK(player.exitCode == Mods::RESTART);
+}
