@@ -115,6 +115,13 @@ static double wayTo(const Rect& from, const Rect& to, Vec2 direction) {
     return gap.dot(ahead) + 2 * gap.dot(aside) + 0.1 * way.abs().dot(aside);
 }
 
+static const ScrollBox* listOf(const Control* control) {
+    for (Node* above = control->parent(); above; above = above->parent())
+        if (auto list = as<ScrollBox>(above)) return list;
+    return nullptr;
+}
+
+// Along a list one stays in it until its end; from outside one gets to what it shows.
 Control* Surface::neighbour(Control* chosen, Vec2 direction) const {
     if (chosen && (chosen == focus || (chosen->focusable && chosen->isVisibleInTree()))) return chosen;
     auto boundsOf = [this](const Control* control) {
@@ -122,13 +129,23 @@ Control* Surface::neighbour(Control* chosen, Vec2 direction) const {
         return place ? place->toOuter(control->area()) : Rect();
     };
     Rect own = boundsOf(focus);
-    Control* nearest = nullptr;
-    double least = INFINITY;
-    for (Control* control : focusables()) {
-        double way = control == focus ? INFINITY : wayTo(own, boundsOf(control), direction);
-        if (way < least) least = way, nearest = control;
-    }
-    return nearest;
+    auto nearest = [&](auto counts) {
+        Control* found = nullptr;
+        double least = INFINITY;
+        for (Control* control : focusables()) {
+            double way = control == focus ? INFINITY : wayTo(own, boundsOf(control), direction);
+            if (way < least && counts(control)) least = way, found = control;
+        }
+        return found;
+    };
+    const ScrollBox* list = listOf(focus);
+    if (list && (direction.x == 0 ? list->upright : list->sideways))
+        if (auto next = nearest([&](Control* control) { return listOf(control) == list; })) return next;
+    return nearest([&](Control* control) {
+        auto other = listOf(control);
+        return !other || other == list ||
+               placeOf(other)->toOuter(*other->clipsBelow()).intersects(boundsOf(control));
+    });
 }
 
 Control* Surface::following(int steps) const {

@@ -143,16 +143,6 @@ void KeyBindingsPanel::fill() {
             rows.push_back(row);
         }
     }
-    // From line to line: those that are scrolled out of sight lie beside the buttons below the list.
-    auto apply = descendant<Button>("ButtonApply");
-    for (auto slot : KeyBinding::controls)
-        for (size_t i = 0; i < rows.size(); ++i) {
-            auto button = rows[i]->child<Button>(slot);
-            button->focusUp = i > 0 ? rows[i - 1]->child<Button>(slot) : nullptr;
-            button->focusDown = i + 1 < rows.size() ? rows[i + 1]->child<Button>(slot) : apply;
-        }
-    for (auto name : {"CancelButton", "ResetButton", "ButtonApply"})
-        descendant<Button>(name)->focusUp = rows.back()->child<Button>(KeyBinding::controls[2]);
     for (auto& control : rows.front()->children()) // with its heading
         if (auto button = as<Button>(control.get()))
             button->gotFocus.connect(this,
