@@ -8,19 +8,21 @@
 
 // Both halves of a mine for two teams lie ready: how long does the picture wait while they are put together?
 static void joining() {
+    constexpr int MINES = 5;
     MapArchetype archetype = MapArchetype::load("versus").value();
     archetype.ensureNoiseExists();
-    TileDataGenerator halves[2];
-    for (int i : {0, 1}) {
-        halves[i].init(archetype, i, "team" + std::to_string(i + 1));
+    TileDataGenerator halves[2 * MINES];
+    for (int i = 0; i < 2 * MINES; ++i) {
+        halves[i].init(archetype, i, "team" + std::to_string(i % 2 + 1));
         halves[i].generate();
     }
-    atMost("mine, two teams: joining", milliseconds([&] {
-               Vec2i offset = TileDataGenerator::mergeMapBoundaries(halves[0], halves[1]);
-               TileDataGenerator joiner;
-               joiner.merge_tiledata(halves[0].popTileData(), halves[1].popTileData(), offset);
-           }, 1),
-           "ms", 2);
+    int next = 0;
+    auto join = [&] {
+        TileDataGenerator &first = halves[next++], &second = halves[next++], joiner;
+        Vec2i offset = TileDataGenerator::mergeMapBoundaries(first, second);
+        joiner.merge_tiledata(first.popTileData(), second.popTileData(), offset);
+    };
+    atMost("mine, two teams: joining", milliseconds(join, MINES), "ms", 2);
 }
 
 BENCH(mine) {
@@ -28,6 +30,7 @@ BENCH(mine) {
     program.enter();
     program.log.listen([](Log::Level, std::string_view) {}, true);
     program.settings.files.player.makeFolder("mines");
+    joining();
 
     struct Size {
         std::string name;
@@ -56,6 +59,5 @@ BENCH(mine) {
         atMost("mine, " + size.name + ": failed", failed, "of 1000", COUNT / 100.0);
         atMost("mine, " + size.name + ": making one", took[COUNT / 2], "ms", size.milliseconds);
     }
-    joining();
     std::printf("pictures: %s\n", program.settings.files.player.fullPath("mines").c_str());
 }

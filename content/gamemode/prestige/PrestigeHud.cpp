@@ -10,7 +10,6 @@ REGISTER(PrestigeHud, c) {}
 namespace {
 constexpr int PLACES = 5;
 constexpr double BEFORE_SHOW = 2.3, STEP_TIME = 0.08; // seconds
-constexpr Vec2 DIGIT{8, 12};
 std::string padded(int64_t number) { return formatted("%05d", number); }
 } // namespace
 
@@ -97,20 +96,26 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
 }
 
 void PrestigeHud::draw(Canvas& canvas) const {
-    constexpr std::string_view SIGNS = "0123456789+x-";
-    auto digits = Texture::load("content/gamemode/prestige/digits");
-    auto write = [&](const Number& number, Vec2 middle, double zoom) {
-        double size = number.size * zoom, pitch = (DIGIT.x + 1) * size;
-        double x = middle.x - pitch * double(number.text.size()) / 2;
+    struct Face {
+        const char* picture;
+        std::string_view signs;
+        Vec2 digit;
+    };
+    static const Face FAT{"content/gamemode/prestige/digits", "0123456789+x-", {8, 12}},
+        SMALL{"content/hud/digits", "0123456789", {4, 6}};
+    auto write = [&](const Number& number, Vec2 middle, const Face& face) {
+        double pitch = (face.digit.x + 1) * number.size,
+               x = middle.x - pitch * double(number.text.size()) / 2;
         for (char sign : number.text) {
-            canvas.picture(digits, {Vec2(x, middle.y - DIGIT.y * size / 2), DIGIT * size},
-                           {Vec2(double(SIGNS.find(sign)) * DIGIT.x, 0), DIGIT});
+            canvas.picture(Texture::load(face.picture),
+                           {Vec2(x, middle.y - face.digit.y * number.size / 2), face.digit * number.size},
+                           {Vec2(double(face.signs.find(sign)) * face.digit.x, 0), face.digit});
             x += pitch;
         }
     };
     Vec2 middle = size() / 2;
-    write(score, {middle.x, 8}, 1);
-    write(base, {middle.x - 12, 18.5}, 0.5);
-    write({"x"}, {middle.x, 18.5}, 0.5);
-    write(multiplier, {middle.x + 12, 18.5}, 0.5);
+    write(score, {middle.x, 8}, FAT);
+    write(base, {middle.x - 12, 19}, SMALL);
+    write({"x", 0.5}, {middle.x, 19}, FAT);
+    write(multiplier, {middle.x + 12, 19}, SMALL);
 }

@@ -5,7 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LineBox.h"
+#include "engine/ui/GridBox.h"
 #include "engine/ui/Translations.h"
 #include "game/Tarrows.h"
 #include "gui/platform/gamertag/GamerTagLabel.h"
@@ -41,7 +41,9 @@ void VersusPopup::showTeam(const std::string& team) {
     bool hasWon = team != losingTeam;
     descendant<Control>("Laurel" + capital(team))->setVisible(hasWon);
     if (!hasWon) descendant<Control>("Column" + capital(team))->setOpacity(0.55);
-    Node* names = descendant("TarrowNameContainer" + capital(team));
+    auto names = descendant<GridBox>("TarrowNameContainer" + capital(team));
+    bool showsProfiles = bool(BuildCustomization->has_feature("enable_see_profile_buttons"));
+    names->setColumns(showsProfiles ? 7 : 5); // two players in a row
     auto& tarrows = Tarrows->getAllOfTeam(team);
     for (size_t i = 0; i < tarrows.size(); ++i) {
         if (i % 2 == 1) names->add(make<Control>())->setMinSize({40, 0});
@@ -51,10 +53,12 @@ void VersusPopup::showTeam(const std::string& team) {
         name->icon_size = 60;
         name->setTranslates(false);
         name->set_gamer_tag(tarrows[i]->playerName, member ? member->platform_id : "");
-        if (!member || !BuildCustomization->has_feature("enable_see_profile_buttons") ||
-            member->platform_id != Platform->get_platform_id() ||
-            member->platform_user_id == Platform->get_user_id())
+        if (!showsProfiles) continue;
+        if (!member || member->platform_id != Platform->get_platform_id() ||
+            member->platform_user_id == Platform->get_user_id()) {
+            names->add(make<Control>());
             continue;
+        }
         auto profile = names->add(make<Button>());
         profile->setText("level.gameover.win.team.profile");
         profile->pressed.connect(
