@@ -1,4 +1,5 @@
 #include "content/caves/Cave.h"
+#include "content/map/Parallaxer.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/core/TextForm.h"
 #include "engine/math/Numbers.h"
@@ -49,6 +50,10 @@ Vec2 Cave::getPixelSize() const {
     auto picture = child<Drawn>("Sprites");
     auto area = picture ? picture->extent() : std::nullopt;
     return area ? area->size : Vec2();
+}
+
+void Cave::disableParallax() {
+    if (auto layers = child<Parallaxer>("Sprites")) layers->disableParallax();
 }
 
 void Cave::updateUsedTileCoords() {

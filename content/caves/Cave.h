@@ -22,6 +22,7 @@ public:
     bool fits(int layer, int layers, std::string_view biomeThere) const;
     virtual void updateUsedTileCoords(); // all cells that its picture touches
     Vec2 getPixelSize() const;
+    void disableParallax(); // for a picture that nobody flies through
 
     // ---- in the mine ----
     State currentState = HIDDEN;

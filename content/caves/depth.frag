@@ -2,14 +2,14 @@
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"
-uniform sampler2D mask_map, biome_color_map;
+#include "content/map/shaders/edge.glsl"
+uniform sampler2D biome_color_map;
 uniform float in_mine = 0.0;
 
 vec4 shade() {
     vec4 c = inPalette(pixel()) * tint;
     vec2 px = floor(place) + 0.5 - mine_corner;
-    vec2 lumps = (noise2(px / 6.5) - 0.5) * 16.0; // as ragged as the rock behind it
-    float open = smoothstep(0.3, 0.5, texture(mask_map, (px + lumps) / pixel_size).r);
+    float open = step(0.5, openAt(px));
     vec3 biome = texture(biome_color_map, px / pixel_size).rgb; // its rock is like that around it
     vec3 seen = (c.rgb + biome * 0.55 * (1.0 - c.rgb)) * litAt(px + mine_corner);
     return vec4(mix(c.rgb, seen, in_mine), c.a * mix(1.0, open, in_mine));

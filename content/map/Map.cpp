@@ -145,6 +145,7 @@ void Map::showIn(Material& material) const {
     material.set("mask_map", pictures.hole.texture);
     material.set("rock_falloff_map", pictures.falloff.texture);
     material.set("biome_color_map", pictures.biome.texture);
+    material.set("mask_noise_factor_map", pictures.noise.texture);
     material.set("mine_corner", mainStones->globalPosition());
     material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
 }

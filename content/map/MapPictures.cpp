@@ -98,14 +98,8 @@ void MapPictures::upload() {
 }
 
 void MapPictures::give(Material& foreground, Material& background) const {
-    for (Material* material : {&foreground, &background}) {
-        material->set("mask_map", hole.texture);
-        material->set("biome_color_map", biome.texture);
-        material->set("pixel_size", Vec2(size * 24));
+    for (Material* material : {&foreground, &background})
         material->set("base_scale", Vec2(size * 24) / 3768);
-    }
     foreground.set("damage_map", damage.texture);
-    foreground.set("rock_falloff_map", falloff.texture);
-    foreground.set("mask_noise_factor_map", noise.texture);
     background.set("cave_map", cave.texture);
 }

@@ -58,6 +58,7 @@ TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a m
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "drillbot").size() == 2);
     cave.on(0);
     CHECK(holds(GameWorld->runModifiersToUnlock, "vovideded"));
+    CHECK(Data->real("team1.drillbot.amount") == 16); // though the team never had that gadget
     cave.feed();
     cave.seconds(50);
     CHECK(cave.drops(0, "drillbot").size() == 2);

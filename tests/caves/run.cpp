@@ -5,6 +5,8 @@
 #include "content/shared/Carryable.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
+#include "systems/Utils.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "tests/level/Night.h"
 
@@ -51,6 +53,23 @@ TEST_CASE("a held key plucks the iron tree bare within a second") {
     run.release("ui_select");
     CHECK(time < 1);
     CHECK(Delve::tarrow()->carriedCarryables.size() == 5);
+}
+
+TEST_CASE("a cave is heard from eight cells away, and not at home") {
+    for (auto id : {"iron", "water", "cobalt", "helmet", "mushroom", "bomb", "seed", "scanner", "drone", "portal"}) {
+        CAPTURE(id);
+        Delve run(id);
+        auto voice = Delve::cave()->child<Sound>("AmbSound");
+        REQUIRE(voice);
+        Vec2 place = Delve::cave()->globalPosition();
+        auto farAt = [&](Vec2 listener) { // 0: right there, 1: out of earshot
+            Delve::tarrow()->teleport(listener);
+            run.seconds(1.5);
+            return voice->updateVolume();
+        };
+        CHECK(farAt(place + Vec2(8 * TILE_SIZE, 0)) < 0.9);
+        CHECK(farAt(place - Vec2(0, 400)) == 1);
+    }
 }
 
 TEST_CASE("what is found comes home through the portal as if it had been carried") {

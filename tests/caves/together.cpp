@@ -67,7 +67,7 @@ struct Expedition : Trip {
         }
         std::map<std::string, int> drops;
         for (auto& [uid, drop] : Level->drops->drops)
-            if (drop && !drop->isDying()) ++drops[drop->type];
+            if (drop && drop->carryableType != "resource") ++drops[drop->type]; // the drone is at work
         for (auto& [type, count] : drops) all += type + " " + std::to_string(count) + "\n";
         return all;
     }

@@ -1,8 +1,12 @@
 // A run is left, and somebody goes on with it.
+#include "content/caves/Cave.h"
+#include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/pause/PauseMenu.h"
+#include "content/shared/ResourceGrabber.h"
+#include "content/shared/SharedUse.h"
 #include "engine/io/Json.h"
 #include "engine/io/Sealed.h"
 #include "engine/scene/Scene.h"
@@ -107,6 +111,54 @@ TEST_CASE("Continue leads back to the same spot, with the same load on the line"
     REQUIRE(miner.goOn()); // in the same program as well
     CHECK(miner.tarrow()->carriedCarryables.size() == 1);
     CHECK(GameWorld->loadCount == 1);
+}
+
+TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit that grows back") {
+    TemporaryFolder folder;
+    const std::pair<const char*, Vec2i> CAVES[] = {
+        {"treecave/IronTreeCave", {3, 1}}, {"scannercave/ScannerCave", {3, 5}}, {"dronecave/DroneCave", {8, 1}}};
+    auto cave = [](std::string_view scene) {
+        Cave* found = nullptr;
+        tree().each<Cave>("cave", [&](Cave& each) {
+            if (each.scenePath().ends_with(scene)) found = &each;
+        });
+        REQUIRE(found);
+        return found;
+    };
+    auto feed = [&](const char* scene, const char* grabber) {
+        auto mouth = cave(scene)->child<ResourceGrabber>(grabber);
+        Level->drops->network_spawn(
+            {.type = mouth->dropType, .position = mouth->globalPosition(), .team = "team1"});
+    };
+    {
+        Miner miner(folder);
+        miner.begin();
+        std::vector<Vec2i> hall;
+        for (int y = 0; y < 8; ++y)
+            for (int x = 0; x < 12; ++x) hall.emplace_back(x, y);
+        for (int pass = 0; pass < 14; ++pass) Level->map->freeTiles(hall), miner.steps(2);
+        for (auto& [scene, place] : CAVES) {
+            auto fresh = makeScene<Cave>("content/caves/" + std::string(scene));
+            fresh->updateUsedTileCoords();
+            REQUIRE(Level->map->addLandmark(place, fresh));
+            fresh->tileRevealed(place);
+        }
+        miner.steps(5);
+        as<SharedUse>(cave("IronTreeCave"))->use(miner.tarrow(), 2);
+        feed("ScannerCave", "LeftRes"), feed("DroneCave", "ResourceGrabber");
+        miner.seconds(1.5);
+        feed("ScannerCave", "RightRes");
+        miner.steps(3); // it floats there
+        miner.leave();
+    }
+    Miner miner(folder);
+    REQUIRE(miner.goOn());
+    CHECK(!as<SharedUse>(cave("IronTreeCave"))->canUse(miner.tarrow(), 2));
+    CHECK(as<SharedUse>(cave("IronTreeCave"))->canUse(miner.tarrow(), 1));
+    miner.seconds(8);
+    CHECK(as<SharedUse>(cave("ScannerCave"))->canUse(miner.tarrow(), 0));
+    CHECK(cave("DroneCave")->child<DroneDispatcher>()->getOwnDrones().size() == 1);
+    for (auto& [scene, place] : CAVES) CHECK(cave(scene)->isVisible());
 }
 
 TEST_CASE("everything that is saved comes back the same, whoever made it") {

@@ -3,16 +3,10 @@
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"
-uniform sampler2D mask_map, damage_map, rock_falloff_map, mask_noise_factor_map, biome_color_map, crack_impact;
+#include "content/map/shaders/edge.glsl"
+uniform sampler2D damage_map, rock_falloff_map, biome_color_map, crack_impact;
 uniform vec2 base_scale;
 const float BURIED = 0.24; // how bright is what nobody has dug up
-
-// How open the place is, 0 to 1. Soft rock breaks off in lumps, the hardest along straight edges.
-float openAt(vec2 px) {
-    float even = texture(mask_noise_factor_map, px / pixel_size).g;
-    vec2 lumps = (noise2(px / 6.5) - 0.5) * 11.0 + (noise2(px / 2.3) - 0.5) * 3.0;
-    return texture(mask_map, (px + lumps * (1.0 - even)) / pixel_size).r;
-}
 
 // Solid as far as the mine goes; it runs out into the earth around it.
 float solidAt(vec2 px) {
