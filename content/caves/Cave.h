@@ -3,7 +3,7 @@
 //   class: DroneCave
 //   children:
 //     Sprites: { size: [72, 72], ... }             # its cells, and what one sees behind them
-//     AlphaMap: { class: Sprite, texture: ... }    # what of the rock behind is cut out, if anything
+//     AlphaMap: { class: Sprite, texture: ..., visible: false } # cut out of the rock behind, if anything
 //     AmbSound: { streams: [...] }                 # its voice, from the moment in which it is found
 #pragma once
 #include "content/map/Landmark.h"

@@ -11,7 +11,7 @@ REGISTER(PickUp, c) {}
 REGISTER(PickUpCave, c) { c.field("gives", &PickUpCave::gives).field("regrowth", &PickUpCave::regrowth); }
 
 SharedUse* PickUp::cave() const { return as<SharedUse>(parent()); }
-bool PickUp::canFocusUse(Tarrow* tarrow) { return cave()->canUse(tarrow, index); }
+bool PickUp::canFocusUse(Tarrow* tarrow) { return !isAsked && cave()->canUse(tarrow, index); }
 bool PickUp::useHit(Tarrow* tarrow) { return cave()->use(tarrow, index); }
 
 void PickUpCave::onBuilt() {
@@ -23,14 +23,27 @@ void PickUpCave::onBuilt() {
         }
 }
 
+void PickUpCave::showPiece(PickUp& piece) const {
+    piece.setVisible(!piece.taken && !piece.isAsked);
+    Usable::update(piece);
+}
+void PickUpCave::pressed(Tarrow*, int what) {
+    pieces[size_t(what)]->isAsked = true;
+    showPiece(*pieces[size_t(what)]);
+}
+void PickUpCave::refused(Tarrow*, int what) {
+    pieces[size_t(what)]->isAsked = false;
+    showPiece(*pieces[size_t(what)]);
+}
+
 void PickUpCave::used(Tarrow* tarrow, int what) {
     PickUp& piece = *pieces[size_t(what)];
+    piece.isAsked = false;
     if (piece.taken) return;
     constexpr double LONGEST_STREAK = 2;
     piece.taken = true;
-    piece.hide();
+    showPiece(piece);
     sound("TakenSound");
-    Usable::update(piece);
     Level->drops->handOut(gives, piece.globalPosition(), tarrow);
     if (growsBack() && Network->is_server())
         piece.regrowCooldown =
@@ -43,8 +56,7 @@ void PickUpCave::frame(double dt) {
     for (PickUp* piece : pieces) {
         if (!piece->taken || (piece->regrowCooldown -= dt) > 0) continue;
         piece->taken = false;
-        piece->show();
-        Usable::update(*piece);
+        showPiece(*piece);
         changed();
     }
 }
@@ -58,8 +70,6 @@ void PickUpCave::keep(SaveRecord& save) {
                                                          piece->regrowCooldown);
         else if (save(lowerCase(piece->name()), isThere); save.isReading())
             piece->taken = !isThere;
-        if (!save.isReading()) continue;
-        piece->setVisible(!piece->taken);
-        Usable::update(*piece);
+        if (save.isReading()) showPiece(*piece);
     }
 }

@@ -15,6 +15,7 @@ class PickUp : public Node2D, public UsedByTarrows {
 public:
     int index = 0;
     bool taken = false;
+    bool isAsked = false;      // on this machine a player has reached for it: the next one's turn
     double regrowCooldown = 0; // seconds; on the host
 
     bool canFocusUse(Tarrow* tarrow) override;
@@ -33,6 +34,8 @@ public:
 
     int uses() const override { return int(pieces.size()); }
     bool canUse(Tarrow*, int what) const override { return !pieces[size_t(what)]->taken; }
+    void pressed(Tarrow* tarrow, int what) override;
+    void refused(Tarrow* tarrow, int what) override;
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -40,5 +43,6 @@ public:
 
 private:
     bool growsBack() const { return regrowth.y > 0; }
+    void showPiece(PickUp& piece) const;
     std::vector<PickUp*> pieces;
 };

@@ -56,7 +56,8 @@ TEST_CASE("a held key plucks the iron tree bare within a second") {
 }
 
 TEST_CASE("a cave is heard from eight cells away, and not at home") {
-    for (auto id : {"iron", "water", "cobalt", "helmet", "mushroom", "bomb", "seed", "scanner", "drone", "portal"}) {
+    for (auto id :
+         {"iron", "water", "cobalt", "helmet", "mushroom", "bomb", "seed", "scanner", "drone", "portal"}) {
         CAPTURE(id);
         Delve run(id);
         auto voice = Delve::cave()->child<Sound>("AmbSound");
