@@ -1,4 +1,5 @@
 // What goblins do for their player, on one machine.
+#include "engine/physics/Physics.h"
 #include "tests/goblins/Colony.h"
 #include <set>
 
@@ -9,6 +10,11 @@ double ironAtHome() { return Data->ofOr("team1.inventory.iron", 0).real(); }
 TEST_CASE("two workers bring home what lies around a hole, and rest in the cellar") {
     Colony colony;
     auto& goblins = colony.on(0);
+    SUBCASE("") {}
+    SUBCASE("in a world that stands on its head") {
+        Data->apply("world.inversegravity", true);
+        physics().gravityDirection = Vec2::UP;
+    }
     CHECK(goblins.all().size() == 2);
     colony.dugHole({3, 4});
     for (int i = 0; i < 10; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
@@ -41,6 +47,26 @@ TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell
     if (tile) CHECK(tile->type == "dirt");
 }
 
+TEST_CASE("some pieces of ore are two") {
+    Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111", "11111...........11111",
+                   "11111.....T.....11111", "1111111111i1111111111", "111111111111111111111"});
+    colony.on(0);
+    Colony::set(".catgoblinminingspeed", 20);
+    Colony::set(".goblinextraresourcechance", 0.25);
+    Level->map->getTile({0, 5})->richness = 100;
+    colony.dugHole({1, 4});
+    double mined = 0;
+    for (int i = 0; i < 6000 && mined < 100; ++i) {
+        colony.steps(6);
+        colony.on(0);
+        mined = 100 - (Level->map->getTile({0, 5}) ? Level->map->getTile({0, 5})->richness : 0);
+    }
+    auto total = GameWorld->runStats["team1.resources_mined"].real();
+    CHECK(mined == 100);
+    CHECK(total >= 115);
+    CHECK(total <= 135);
+}
+
 TEST_CASE("without its holes each worker digs itself out and is home soon, empty-handed") {
     Colony colony;
     auto& goblins = colony.on(0);
@@ -69,6 +95,16 @@ TEST_CASE(
     auto hole = colony.dugHole({0, 4});
     Tarrow* tarrow = Tarrows->getTarrow("player1");
     auto diggers = [&] { return std::ranges::count_if(goblins.all(), &Goblin::is_squad_goblin); };
+    // One whose hole closes before anybody comes out is no hindrance.
+    auto other = colony.dugHole({-4, 4});
+    goblins.network_trigger_squad(tarrow, other);
+    CHECK(goblins.get_squad_data("player1").size() == 1);
+    other->reach(GoblinBurrow::CLOSING);
+    colony.seconds(1);
+    colony.on(0);
+    CHECK(goblins.get_squad_data("player1").empty());
+    tarrow->setPosition(hole->globalPosition());
+
     for (int squad = 0; squad < 3; ++squad) {
         goblins.network_trigger_squad(tarrow, hole);
         goblins.network_trigger_squad(tarrow, hole); // twice counts once
