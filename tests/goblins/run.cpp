@@ -3,6 +3,7 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
 #include "game/Tarrows.h"
@@ -13,7 +14,7 @@
 namespace {
 void playClimber(LevelStartData& data) { data.loadout->tarrows[0]->tarrowId = "tarrow4"; }
 struct Evening : Trip {
-    Evening() : Trip(1) {
+    explicit Evening(Weather weather = {}) : Trip(1, weather) {
         REQUIRE(reach(LOADOUT_STAGE_SYNC));
         (*this)[0].tap("ui_accept");
         for (int i = 0; i < 120; ++i) { // the stages on the way make new records
@@ -24,7 +25,7 @@ struct Evening : Trip {
         REQUIRE(reach(LEVEL_STAGE_SYNC));
         seconds(4);
         std::vector<Vec2i> hall;
-        for (int i = 0; i < 60; ++i) hall.push_back({i % 10 - 5, i / 10});
+        for (int i = 0; i < 30; ++i) hall.push_back({i % 5 - 2, i / 5}); // as wide as arms can cross
         for (int pass = 0; pass < 8; ++pass) on(0), Level->map->freeTiles(hall), steps(4);
     }
     Goblins& on(size_t machine) {
@@ -52,7 +53,7 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
     REQUIRE(evening.on(0).all().size() == 4);
     for (auto [name, value] : {std::pair{".holesquad", 2}, {".holesquadduration", 60}, {".squadcount", 1}})
         Data->apply("player1.tarrow4", name, value);
-    auto hole = evening.dig({2, 4});
+    auto hole = evening.dig({1, 4});
     CHECK(hole->isDugOut());
     evening.on(0).network_trigger_squad(Tarrows->getTarrow("player1"), hole);
     for (int i = 0; i < 4; ++i)
@@ -91,6 +92,74 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
         CHECK(std::ranges::all_of(goblins, &Goblin::is_in_cellar));
         CHECK(tree().group("goblin_holes").empty());
     }
+}
+
+// Its arms, in bad weather: see also tests/tarrow/arms.cpp.
+TEST_CASE("a client's climber digs round corners and brings three loads home; all see it, who joins too") {
+    Evening evening({.delay = 0.05, .loss = 0.05});
+    evening.on(0);
+    Data->apply("player2.tarrow4.punchstrength", 200);
+    auto climber = [&](size_t machine) {
+        evening.on(machine);
+        return as<Tarrow4>(Tarrows->getTarrow("player2"));
+    };
+    REQUIRE(climber(1));
+    climber(1)->setPosition(Level->map->getTilePos({0, 4}));
+    size_t late = 0;
+    int works = 0, agree = 0;
+    for (Vec2 way : {Vec2::DOWN, Vec2::RIGHT, Vec2::DOWN, Vec2::LEFT}) {
+        if (way == Vec2::LEFT) {
+            late = evening.join();
+            for (int patience = 20'000; patience > 0 && evening.stateOf(late) != LEVEL_STAGE_SYNC; --patience)
+                evening.step();
+            evening.seconds(1);
+        }
+        for (int step = 0; step < 60 * 8; ++step) {
+            Tarrow4* real = climber(1);
+            real->moveDirectionInput = way;
+            if (!real->isMiningMode && real->_get_tile_in_direction_for_start(way))
+                real->networkStartMining(way);
+            evening.steps(1);
+            auto task = climber(1)->getTask();
+            if (task.work != Tarrow4::Work::Strike) continue;
+            ++works;
+            agree += climber(late ? late : 0)->getTask().cell == task.cell;
+        }
+        climber(1)->moveDirectionInput = {};
+        climber(1)->networkStopMining();
+        evening.seconds(0.5);
+        Vec2 place = climber(1)->globalPosition();
+        CHECK(climber(0)->globalPosition().distanceTo(place) < 12);
+        if (late) CHECK(climber(late)->globalPosition().distanceTo(place) < 12);
+    }
+    CHECK(works > 100);
+    CHECK(agree > works * 0.6);
+    evening.on(0);
+    CHECK(Data->whole("map.tilesDestroyed") > 30 + 15);
+
+    Vec2 place = climber(0)->globalPosition();
+    for (int i = 0; i < 3; ++i)
+        Level->drops->network_spawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
+    evening.seconds(0.3);
+    for (int i = 0; i < 3; ++i) climber(1)->pickupHit(), evening.seconds(0.4);
+    CHECK(climber(1)->carriedCarryables.size() == 3);
+    double before = (evening.on(0), Data->ofOr("team1.inventory.water", 0).real());
+    auto way =
+        climber(1) ? Level->map->findPath(climber(1)->globalPosition(), {0, 60}, "team1") : std::nullopt;
+    REQUIRE(way);
+    way->push_back({0, -20});
+    size_t next = 0;
+    for (int step = 0; step < 60 * 60 && next < way->size(); ++step) {
+        Tarrow4* real = climber(1);
+        if (real->globalPosition().distanceTo((*way)[next]) < 12) ++next;
+        if (next < way->size()) real->moveDirectionInput = real->globalPosition().directionTo((*way)[next]);
+        evening.steps(1);
+    }
+    CHECK(next == way->size());
+    climber(1)->moveDirectionInput = {};
+    evening.seconds(8);
+    evening.on(0);
+    CHECK(Data->ofOr("team1.inventory.water", 0).real() == before + 3);
 }
 
 TEST_CASE("a pause halts them in the air; with their player they go") {

@@ -19,8 +19,10 @@ TEST_CASE("two workers bring home what lies around a hole, and rest in the cella
     colony.dugHole({3, 4});
     for (int i = 0; i < 10; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
     double before = ironAtHome();
-    for (int half = 0; half < 300 && ironAtHome() < before + 10; ++half) colony.seconds(0.5), colony.on(0);
+    int half = 0;
+    for (; half < 300 && ironAtHome() < before + 10; ++half) colony.seconds(0.5), colony.on(0);
     CHECK(ironAtHome() == before + 10);
+    MESSAGE("ten lumps came home in ", half / 2, " s");
     colony.seconds(5);
     colony.on(0);
     for (auto goblin : goblins.all()) CHECK(goblin->is_in_cellar);
@@ -48,8 +50,9 @@ TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell
 }
 
 TEST_CASE("some pieces of ore are two") {
-    Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111", "11111...........11111",
-                   "11111.....T.....11111", "1111111111i1111111111", "111111111111111111111"});
+    Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
+                   "11111...........11111", "11111.....T.....11111", "1111111111i1111111111",
+                   "111111111111111111111"});
     colony.on(0);
     Colony::set(".catgoblinminingspeed", 20);
     Colony::set(".goblinextraresourcechance", 0.25);

@@ -73,7 +73,10 @@ void Tentacle::carry(double dt) {
     if (anchor->isSimulatedHere()) pullAnchor(*anchor, place + slotOf(anchor));
     Vec2 bottom = anchor->globalPosition() - slotOf(anchor);
     for (auto& each : carried_resources)
-        if (each != anchor && each->isSimulatedHere()) each->setGlobalPosition(bottom + slotOf(each));
+        if (each != anchor && each->isSimulatedHere()) {
+            each->setGlobalPosition(bottom + slotOf(each));
+            each->setVelocity(anchor->velocity()); // clients hear only of what moves
+        }
     moveClaw(anchor->globalPosition(), dt);
 }
 
