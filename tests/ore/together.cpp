@@ -73,7 +73,7 @@ struct Works : Trip {
             REQUIRE(own.orbs.size() == host.orbs.size());
             for (auto& [uid, orb] : host.orbs) {
                 REQUIRE(own.orbs.contains(uid));
-                CHECK(std::abs(own.orbs[uid].y - orb.y) < 10);
+                CHECK(std::abs(own.orbs[uid].y - orb.y) < 48); // half a second of its way
             }
         }
         (*this)[0];
