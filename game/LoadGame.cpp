@@ -15,6 +15,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/OnlineLobbies.h"
 #include "systems/recorder/Recorder.h"
 #include "systems/telemetry/Backend.h"
 
@@ -126,7 +127,7 @@ SaveGameService::Result SaveGameService::openSession(const Dict& run) {
     else if (mode == ONLINE_ENET)
         Network->create_enet_host();
     else
-        mode == ONLINE_CROSSPLAY ? Network->create_crossplay_lobby() : Network->create_platform_lobby();
+        mode == ONLINE_CROSSPLAY ? OnlineLobbies->open() : Network->create_platform_lobby();
     return currentLoadingSavegame ? Result::OK : Result::CANCELED; // it could not, and the players were told
 }
 

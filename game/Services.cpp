@@ -15,6 +15,7 @@
 #include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/OnlineLobbies.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "systems/platform/PlayFabServices.h"
@@ -42,6 +43,7 @@ void makeServices(Program& program) {
     provide(Network, "Network");
     provide(Lobby, "Lobby");
     provide(Discovery, "Discovery");
+    provide(OnlineLobbies, "OnlineLobbies");
     provide(Level, "Level");
     provide(Options, "Options");
     provide(InputSystem, "InputSystem");

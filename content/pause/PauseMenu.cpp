@@ -20,6 +20,7 @@
 #include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/OnlineLobbies.h"
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
@@ -101,6 +102,10 @@ void PauseMenu::chooseButtons() {
     show("ButtonRestartRun", Network->is_server() && StageManager->isInLevel());
     show("ButtonQuitGame", !has("disable_pc_options") && (!exhibition || GameWorld->devMode));
     makerBox->setVisible(!exhibition);
+    show("JoinCodeContainer", Network->in_crossplay_game());
+    std::string code = OnlineLobbies->join_code; // in two groups, as people read it out
+    descendant<Label>("JoinCode")->setText(
+        code.empty() ? "multiplayer.host.joincodeunavailable" : code.substr(0, 3) + " " + code.substr(3));
 }
 
 // Testers copy it into their reports.

@@ -1,4 +1,4 @@
-#include "engine/net/Transport.h"
+#include "engine/net/Enet.h"
 #include "engine/scene/Program.h"
 #include <cerrno>
 #include <chrono>
@@ -15,8 +15,8 @@ enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
 public:
-    Enet(bool hosts, std::string address, int port)
-        : hosts(hosts), address(std::move(address)), port(uint16_t(port)) {}
+    Enet(bool hosts, std::string address, int port, size_t mostLinks = MOST_CLIENTS)
+        : hosts(hosts), address(std::move(address)), port(uint16_t(port)), mostLinks(mostLinks) {}
     ~Enet() override { leave(); }
     TransportKind kind() const override { return TransportKind::Enet; }
     bool isHost() const override { return hosts; }
@@ -25,7 +25,7 @@ public:
         if (enet_initialize() != 0) return NetFault::Failed;
         errno = 0;
         ENetAddress any{ENET_HOST_ANY, port};
-        host = hosts ? enet_host_create(&any, MOST_CLIENTS, CHANNELS, 0, 0)
+        host = hosts ? enet_host_create(&any, mostLinks, CHANNELS, 0, 0)
                      : enet_host_create(nullptr, 1, CHANNELS, 0, 0);
         if (!host) return errno == EADDRINUSE ? NetFault::PortTaken : NetFault::Failed;
         host->maximumPacketSize = LARGEST_PACKET;
@@ -99,6 +99,12 @@ public:
         return true;
     }
 
+    std::string addressOf(int link) const {
+        char text[64] = "";
+        enet_address_get_host_ip(&host->peers[link].address, text, sizeof text);
+        return text;
+    }
+
 private:
     // Whoever has answered nothing for so long is gone, now that all that came has been read. The library
     // would give a peer on a slow machine half a minute and more, as long as others wait for it in a landing.
@@ -148,6 +154,7 @@ private:
     const bool hosts;
     const std::string address;
     const uint16_t port;
+    const size_t mostLinks;
     ENetHost* host = nullptr;
     enet_uint32 looked = 0, awake = 0; // when arrivals were read last, and since when without a pause
     std::future<std::optional<ENetAddress>> lookup;
@@ -158,4 +165,12 @@ private:
 TransportPtr enetHost(int port) { return std::make_unique<Enet>(true, "", port); }
 TransportPtr enetClient(std::string address, int port) {
     return std::make_unique<Enet>(false, std::move(address), port);
+}
+
+TransportPtr enetCrowd(int port, size_t mostLinks) {
+    return std::make_unique<Enet>(true, "", port, mostLinks);
+}
+std::string addressOf(const Transport& transport, int link) {
+    auto sockets = dynamic_cast<const Enet*>(&transport);
+    return sockets ? sockets->addressOf(link) : "";
 }

@@ -1,10 +1,15 @@
 #include "stages/title/HostSessionPanel.h"
 #include "engine/net/Addresses.h"
+#include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "game/GameWorld.h"
 #include "game/stage/StageManager.h"
+#include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
+#include "systems/network/OnlineLobbies.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
@@ -12,6 +17,13 @@ REGISTER(HostSessionPanel, c) {}
 
 void HostSessionPanel::onBuilt() {
     descendant<Button>("StartButton")->pressed.connect(this, &HostSessionPanel::start);
+    for (bool online : {false, true})
+        descendant<Toggle>(online ? "PlayfabButton" : "LANButton")->pressed.connect(this, [this, online] {
+            Audio->sound("gui_select");
+            choose(online);
+        });
+    OnlineLobbies->hosted.connect(this, &HostSessionPanel::enter);
+    OnlineLobbies->host_failed.connect(this, &HostSessionPanel::fail);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {
         Audio->sound("gui_select");
         Options->enableSplitScreen = on;
@@ -25,12 +37,46 @@ void HostSessionPanel::onReady() {
     auto label = descendant<Label>("AddressLabel");
     label->setText(addresses);
     label->setVisible(!addresses.empty());
+    descendant<TextField>("LobbyServer")->setText(OnlineLobbies->server());
+    choose(GameWorld->lastHostMode == "online" && GameWorld->is_allowOnlineMultiplayer() &&
+           OnlineLobbies->isReady());
     InputSystem->grabFocus(descendant<Button>("StartButton"));
 }
 
+bool HostSessionPanel::isOnline() const { return descendant<Toggle>("PlayfabButton")->isOn(); }
+
+// Online play asks for consent first. Without it, or without a lobby server, the own network is what remains.
+void HostSessionPanel::choose(bool online) {
+    if (online && !GameWorld->is_allowOnlineMultiplayer()) {
+        auto keys = ancestor<TitleStage>()->openTelemetryPopup();
+        keys->onStop.connect(this, [this] {
+            choose(GameWorld->is_allowOnlineMultiplayer());
+            InputSystem->grabFocus(descendant<Button>("StartButton"));
+        });
+        return;
+    }
+    GameWorld->lastHostMode = online ? "online" : "local";
+    descendant<Toggle>(online ? "PlayfabButton" : "LANButton")->setOn(true);
+    descendant<Control>("OnlineContainer")->setVisible(online);
+    descendant<Control>("LANContainer")->setVisible(!online);
+}
+
 void HostSessionPanel::start() {
-    if (!Network->create_enet_host()) return; // it has told the player
+    if (!isOnline()) {
+        if (Network->create_enet_host()) enter(); // else it has told the player
+        return;
+    }
+    OnlineLobbies->setServer(descendant<TextField>("LobbyServer")->text());
+    descendant<Button>("StartButton")->setDisabled(true);
+    OnlineLobbies->host();
+}
+void HostSessionPanel::enter() {
     Options->saveOptions();
     Audio->sound("gui_title_newgame");
     StageManager->startStage("stages/loadout/multiplayerloadout");
+}
+void HostSessionPanel::fail(const std::string& reason) {
+    auto start = descendant<Button>("StartButton");
+    start->setDisabled(false);
+    ancestor<TitleStage>()->openMessagePopup(reason, "", start, false);
 }

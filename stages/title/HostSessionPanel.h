@@ -10,4 +10,8 @@ public:
 
 private:
     void start();
+    void choose(bool online);
+    void enter();
+    void fail(const std::string& reason);
+    bool isOnline() const;
 };

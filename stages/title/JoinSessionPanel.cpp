@@ -2,10 +2,15 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "game/GameWorld.h"
+#include "gui/panels/numpad_panel/NumpadPanel.h"
 #include "stages/title/LobbyEntry.h"
+#include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
+#include "systems/network/OnlineLobbies.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 #include <cmath>
@@ -18,6 +23,19 @@ void JoinSessionPanel::onBuilt() {
     address = descendant<TextField>("Address");
     address->confirmed.connect(this, [this](std::string) { join(); });
     descendant<Button>("JoinButton")->pressed.connect(this, &JoinSessionPanel::join);
+    descendant<Button>("JoinWithCode")->pressed.connect(this, &JoinSessionPanel::joinByCode);
+    descendant<NumpadPanel>("NumPadPanel")->accepted.connect(this, &JoinSessionPanel::joinByCode);
+    descendant<TextField>("LobbyServer")->changed.connect(this, [](const std::string& typed) {
+        OnlineLobbies->setServer(typed);
+    });
+    descendant<Button>("LocalOnly")->pressed.connect(this, [this] {
+        auto keys = ancestor<TitleStage>()->openTelemetryPopup();
+        keys->onStop.connect(this, [this] {
+            showOnline();
+            InputSystem->grabFocus(cancel);
+        });
+    });
+    OnlineLobbies->join_code_failed.connect(this, &JoinSessionPanel::codeFailed);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {
         Options->enableSplitScreen = on;
     });
@@ -25,6 +43,8 @@ void JoinSessionPanel::onBuilt() {
 void JoinSessionPanel::onReady() {
     Style->init(this);
     descendant<CheckBox>("SplitscreenCheckBox")->setOnSilently(Options->enableSplitScreen);
+    descendant<TextField>("LobbyServer")->setText(OnlineLobbies->server());
+    showOnline();
     address->setText(Discovery->typedAddress);
     waitsForGame = Discovery->typedAddress.empty();
     InputSystem->grabFocus(waitsForGame ? cancel : address);
@@ -77,4 +97,29 @@ void JoinSessionPanel::join() {
     Audio->sound("gui_title_newgame");
     Discovery->typedAddress = address->text();
     Network->create_enet_client(address->text());
+}
+
+// ---- friends far away ----
+
+void JoinSessionPanel::showOnline() {
+    bool allowed = GameWorld->is_allowOnlineMultiplayer();
+    descendant<Control>("JoinCodeContainer")->setVisible(allowed);
+    descendant<Control>("LobbyServer")->setVisible(allowed && !OnlineLobbies->isReady());
+    descendant<Control>("LocalOnly")->setVisible(!allowed);
+}
+void JoinSessionPanel::joinByCode() {
+    auto code = descendant<TextField>("JoinCode"), server = descendant<TextField>("LobbyServer");
+    if (code->text().empty()) return InputSystem->grabFocus(code);
+    if (!OnlineLobbies->isReady()) return InputSystem->grabFocus(server);
+    auto button = descendant<Button>("JoinWithCode");
+    if (button->isDisabled()) return;
+    button->setDisabled(true);
+    OnlineLobbies->join_from_code(code->text());
+}
+void JoinSessionPanel::codeFailed(const std::string& reason) {
+    auto button = descendant<Button>("JoinWithCode");
+    button->setDisabled(false);
+    descendant<TextField>("LobbyServer")
+        ->setVisible(reason == "network.error.offline"); // it may be a wrong one
+    ancestor<TitleStage>()->openMessagePopup(reason, "", button, false);
 }

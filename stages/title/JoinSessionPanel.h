@@ -22,6 +22,9 @@ private:
                                      void (LobbyEntry::*set)(const Found&));
     void handOnFocus(const LobbyEntry* from);
     void join();
+    void joinByCode();
+    void codeFailed(const std::string& reason);
+    void showOnline();
 
     Entries found_servers, found_lobbies; // by address, and by lobby
     Node* lobbies = nullptr;

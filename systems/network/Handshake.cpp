@@ -66,7 +66,7 @@ void NetworkService::client_handshake_request(Bytes request) {
         cutOffIn(FAREWELL, *client);
     } else if (!reason.empty())
         refuse(*client, reason);
-    else if (!GameWorld->is_crossplay_enabled() || told.crossplay)
+    else if (!GameWorld->is_crossplay_enabled() || told.crossplay || told.platform_id == Platform->get_platform_id())
         admit(client);
     else if (mayAsk) {
         client->crossplay_dialog_pending = true;

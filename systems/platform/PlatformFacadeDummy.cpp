@@ -4,6 +4,7 @@
 #include "game/GameWorld.h"
 #include "systems/UtilsOS.h"
 #include "systems/logger/Logger.h"
+#include "systems/network/OnlineLobbies.h"
 #include "systems/platform/Platform.h"
 #include "systems/platform/PlayFabServices.h"
 #include "systems/telemetry/Backend.h"
@@ -78,10 +79,10 @@ void PlatformFacadeDummy::login_to_playfab() {
 }
 void PlatformFacadeDummy::join_lobby(Id connection) { Platform->crossplay_lobby_joined(connection); }
 
-// Who searches also waits for an answer while nobody has logged in.
+// Who searches also waits for an answer where no lobby server is set.
 void PlatformFacadeDummy::find_lobbies() {
-    if (PlayFabServices->is_initialized())
-        PlayFabServices->find_lobbies();
+    if (OnlineLobbies->isReady())
+        OnlineLobbies->find();
     else
         Platform->lobby_search_complete();
 }

@@ -1,0 +1,151 @@
+#include "engine/net/LobbyRoad.h"
+#include "engine/core/ByteForm.h"
+#include "engine/scene/Program.h"
+#include <algorithm>
+
+namespace {
+constexpr int64_t PATIENCE = 5'000'000; // microseconds
+constexpr size_t MOST_CLIENTS = 32;
+void say(Transport& way, int link, const Dict& what) { way.send(link, toBytes(what), true); }
+
+// One way over the server. It opens with the first word, and from the server's "go" on packets pass.
+struct Way {
+    TransportPtr transport;
+    Dict first;
+    int link = 0;
+    bool passes = false, over = false;
+
+    bool next(Arrival& arrival) {
+        while (!over && transport->next(arrival)) {
+            link = arrival.link;
+            if (arrival.kind == Arrival::Kind::Opened)
+                say(*transport, link, first);
+            else if (arrival.kind == Arrival::Kind::Closed || passes) {
+                over = arrival.kind == Arrival::Kind::Closed;
+                return true;
+            } else if (fromBytes(arrival.packet).dict().has("go")) {
+                passes = true;
+                arrival.kind = Arrival::Kind::Opened;
+                return true;
+            } else {
+                close();
+                arrival.kind = Arrival::Kind::Closed;
+                return true;
+            }
+        }
+        return false;
+    }
+    void close() {
+        over = true;
+        transport->close();
+    }
+};
+
+class LobbyGuest : public Transport {
+public:
+    LobbyGuest(TransportPtr transport, std::string lobby, std::shared_ptr<LobbyNews> news)
+        : way{std::move(transport), {{"join", lobby}}}, news(std::move(news)) {}
+    TransportKind kind() const override { return TransportKind::Crossplay; }
+    bool isHost() const override { return false; }
+    NetFault open() override { return way.transport->open(); }
+    bool next(Arrival& arrival) override {
+        if (!way.next(arrival)) return false;
+        if (arrival.kind == Arrival::Kind::Closed && !way.passes) news->lost = true;
+        arrival.link = 0;
+        return true;
+    }
+    void send(int, std::span<const uint8_t> packet, bool reliable) override {
+        if (!way.over) way.transport->send(way.link, packet, reliable);
+    }
+    void flush() override { way.transport->flush(); }
+    void cut(int) override { way.close(); }
+    void close() override { way.close(); }
+    bool isClosed() const override { return way.transport->isClosed(); }
+
+private:
+    Way way;
+    std::shared_ptr<LobbyNews> news;
+};
+
+class LobbyHost : public Transport {
+public:
+    LobbyHost(LobbyDoor door, Dict announced, std::shared_ptr<LobbyNews> news)
+        : door(std::move(door)), announced(std::move(announced)), news(std::move(news)),
+          control(this->door()) {}
+    TransportKind kind() const override { return TransportKind::Crossplay; }
+    bool isHost() const override { return true; }
+    NetFault open() override { return control->open(); }
+
+    bool next(Arrival& arrival) override {
+        while (control->next(arrival)) {
+            if (arrival.kind == Arrival::Kind::Opened)
+                say(*control, arrival.link, announced);
+            else if (arrival.kind == Arrival::Kind::Closed)
+                news->lost = true;
+            else
+                hear(fromBytes(arrival.packet).dict());
+        }
+        for (size_t i = 0; i < ways.size(); ++i) {
+            bool passed = ways[i].passes;
+            if (!ways[i].next(arrival)) continue;
+            if (arrival.kind == Arrival::Kind::Closed && !passed) continue; // its guest has not waited
+            arrival.link = int(i);
+            return true;
+        }
+        return false;
+    }
+    void send(int link, std::span<const uint8_t> packet, bool reliable) override {
+        if (Way& way = ways[size_t(link)]; !way.over) way.transport->send(way.link, packet, reliable);
+    }
+    void flush() override {
+        control->flush();
+        for (auto& way : ways) way.transport->flush();
+    }
+    void cut(int link) override { ways[size_t(link)].close(); }
+    void close() override {
+        for (auto& way : ways) way.close();
+        control->close();
+    }
+    bool isClosed() const override {
+        return control->isClosed() &&
+               std::ranges::all_of(ways, [](auto& way) { return way.transport->isClosed(); });
+    }
+
+private:
+    void hear(const Dict& told) {
+        if (told.has("code")) news->code = told.get("code").text();
+        if (told.has("error")) news->lost = true;
+        if (!told.has("guest") || std::ranges::count(ways, false, &Way::over) >= long(MOST_CLIENTS)) return;
+        Way way{door(), {{"take", told.get("guest")}}};
+        if (way.transport->open() == NetFault::None) ways.push_back(std::move(way));
+    }
+
+    LobbyDoor door;
+    Dict announced;
+    std::shared_ptr<LobbyNews> news;
+    TransportPtr control;
+    std::vector<Way> ways; // those that are over keep their numbers
+};
+} // namespace
+
+LobbyQuestion::LobbyQuestion(const LobbyDoor& door, Dict question)
+    : way(door()), question(std::move(question)), until(Program::current->microseconds() + PATIENCE) {
+    if (way->open() != NetFault::None) until = 0;
+}
+std::optional<Dict> LobbyQuestion::answer() {
+    Arrival arrival;
+    while (until > 0 && way->next(arrival)) {
+        if (arrival.kind == Arrival::Kind::Opened) say(*way, arrival.link, question);
+        if (arrival.kind == Arrival::Kind::Closed) return Dict();
+        if (arrival.kind == Arrival::Kind::Packet) return fromBytes(arrival.packet).dict();
+    }
+    way->flush();
+    return Program::current->microseconds() < until ? std::nullopt : std::optional(Dict());
+}
+
+TransportPtr lobbyHost(LobbyDoor door, Dict announced, std::shared_ptr<LobbyNews> news) {
+    return std::make_unique<LobbyHost>(std::move(door), std::move(announced), std::move(news));
+}
+TransportPtr lobbyGuest(const LobbyDoor& door, std::string lobby, std::shared_ptr<LobbyNews> news) {
+    return std::make_unique<LobbyGuest>(door(), std::move(lobby), std::move(news));
+}

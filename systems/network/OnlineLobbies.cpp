@@ -1,0 +1,98 @@
+#include "systems/network/OnlineLobbies.h"
+#include "engine/core/Text.h"
+#include "engine/net/LobbyServer.h"
+#include "game/GameWorld.h"
+#include "game/SaveGame.h"
+#include "systems/network/Network.h"
+#include "systems/platform/Platform.h"
+
+REGISTER(OnlineLobbiesService, c) {}
+
+namespace {
+constexpr const char* FILE_NAME = "lobby-server.txt";
+const Folder& folder() { return Program::current->settings.files.player; }
+} // namespace
+
+void OnlineLobbiesService::onBuilt() {
+    setServer(folder().readText(FILE_NAME).value_or(""));
+    Platform->crossplay_lobby_joined.connect(this, &OnlineLobbiesService::join);
+}
+void OnlineLobbiesService::setServer(const std::string& typed) {
+    std::string next = trimmed(typed);
+    if (next == address) return;
+    address = next;
+    folder().writeText(FILE_NAME, address);
+    door = address.empty() ? LobbyDoor() : [to = address] { return enetClient(to, LOBBY_PORT); };
+}
+
+void OnlineLobbiesService::ask(const Dict& question, Answer answered) {
+    if (!door) return answered({});
+    questions.emplace_back(std::make_unique<LobbyQuestion>(door, question), std::move(answered));
+}
+
+void OnlineLobbiesService::host() {
+    ask({{"list", true}}, [this](const Dict& answer) {
+        if (!answer.has("lobbies")) return host_failed("network.error.offline");
+        open();
+        hosted();
+    });
+}
+void OnlineLobbiesService::open() {
+    if (!door) return Network->display_error("no lobby server is set", "network.error.offline");
+    std::string name = Platform->get_username();
+    bool isPublic = Platform->get_playfab_lobby_access_policy() == PlatformFacade::LobbyAccess::LOBBY_PUBLIC;
+    news = std::make_shared<LobbyNews>();
+    Network->host(lobbyHost(door,
+                            {{"open", name.empty() ? "Player 1" : name},
+                             {"version", GameWorld->version},
+                             {"public", isPublic}},
+                            news),
+                  ONLINE_CROSSPLAY);
+}
+
+void OnlineLobbiesService::join_from_code(const std::string& code) {
+    ask({{"code", code}}, [this, code](const Dict& answer) {
+        if (answer.empty()) return join_code_failed("network.error.offline");
+        if (!answer.has("id")) return join_code_failed("multiplayer.error.joincodefailed");
+        join(answer.get("id").text());
+        join_code = code;
+    });
+}
+void OnlineLobbiesService::join(const std::string& lobby) {
+    if (!door) return;
+    news = std::make_shared<LobbyNews>();
+    Network->join(lobbyGuest(door, lobby, news), ONLINE_CROSSPLAY);
+}
+
+void OnlineLobbiesService::find() {
+    ask({{"list", true}}, [](const Dict& answer) {
+        Platform->lobby_search_complete();
+        for (auto& lobby : answer.get("lobbies").list()) Platform->lobby_found(lobby.dict());
+    });
+}
+
+void OnlineLobbiesService::frame(double) {
+    for (size_t i = 0; i < questions.size();) {
+        auto answer = questions[i].first->answer();
+        if (!answer) {
+            ++i;
+            continue;
+        }
+        auto answered = std::move(questions[i].second);
+        questions.erase(questions.begin() + long(i));
+        answered(*answer);
+    }
+    if (!news) return;
+    if (!Network->in_crossplay_game()) return leave();
+    if (!news->code.empty()) join_code = news->code;
+    if (!news->lost) return;
+    bool isHost = Network->is_server();
+    leave();
+    if (isHost) SaveGame->saveRollingSavegame(true); // the run can be continued
+    Network->display_error("the way over the lobby server has ended",
+                           isHost ? "network.error.offline" : "multiplayer.error.lobby.join");
+}
+void OnlineLobbiesService::leave() {
+    news.reset();
+    join_code.clear();
+}
