@@ -21,7 +21,7 @@ void digit(Drawing& d, int number) {
 
 void engine(Drawing& d, double t) {
     for (double side : {-1.0, 1.0}) {
-        double x = 80 + side * 60, flame = 14 + 5 * std::sin(t * 6.283 * 2 + side);
+        double x = 128 + side * 84, flame = 14 + 5 * std::sin(t * 6.283 * 2 + side);
         d.slab({{x - 7, 4}, {x + 7, 4}, {x + 10, 20}, {x - 10, 20}}, 2, 2, {STEEL, 0, 0.5});
         d.capsule({x - 9, 20, 5}, {x + 9, 20, 5}, 1.6, 1.6, {BRASS, 0.05, 0.5});
         d.capsule({x, 22, 0}, {x, 22 + flame, 0}, 6, 1, {FIRE, 0.02, 0, true});
@@ -36,7 +36,7 @@ const Recipe RECIPE([](Album& album) {
         stroke(d, {1.8, MIDDLE}, {6, MIDDLE});
         if (column == 10) stroke(d, {3.9, 3.8}, {3.9, 8});
     });
-    album.sheet("engine", 160, 44).animation("burn", 6, 14).draw(engine);
+    album.sheet("engine", 256, 44).animation("burn", 6, 14).draw(engine);
     for (auto [name, ore] :
          {std::pair{"mini_iron", Ore::Iron}, {"mini_water", Ore::Water}, {"mini_cobalt", Ore::Sand}})
         album.picture(name, 8, 8, [ore](Drawing& d) { orePiece(d, ore, {4, 4, 0}, 3, 3); });
