@@ -1,8 +1,13 @@
 #include "content/caves/FindCave.h"
 #include "content/map/drops/Drops.h"
 #include "game/Level.h"
+#include "systems/audio/Sound.h"
 
-REGISTER(FindCave, c) { c.field("find", &FindCave::find).field("gives", &FindCave::gives); }
+REGISTER(FindCave, c) {
+    c.field("find", &FindCave::find)
+        .field("gives", &FindCave::gives)
+        .field("fallsSilent", &FindCave::fallsSilent);
+}
 
 // What is no drop waits for another if its taker has just left.
 void FindCave::used(Tarrow* tarrow, int) {
@@ -14,7 +19,13 @@ void FindCave::used(Tarrow* tarrow, int) {
     showState();
 }
 void FindCave::take(Tarrow&) {}
-void FindCave::showState() { child<Node2D>(find)->setVisible(hasFind); }
+void FindCave::startVoice() {
+    if (hasFind || !fallsSilent) Super::startVoice();
+}
+void FindCave::showState() {
+    child<Node2D>(find)->setVisible(hasFind);
+    if (!hasFind && fallsSilent) child<Sound>("AmbSound")->stopIfPlaying();
+}
 
 void FindCave::keep(SaveRecord& save) {
     Super::keep(save);

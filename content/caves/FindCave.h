@@ -10,6 +10,7 @@ class FindCave : public Cave, public SharedUse {
     NODE(FindCave, Cave)
 public:
     std::string find, gives;
+    bool fallsSilent = false; // it was the find that one heard
     bool hasFind = true;
 
     bool canUse(Tarrow*, int) const override { return hasFind; }
@@ -17,6 +18,7 @@ public:
     void keep(SaveRecord& save) override;
 
 protected:
+    void startVoice() override;
     virtual void take(Tarrow& tarrow); // on every peer
     virtual void showState();          // whether it is there
 };

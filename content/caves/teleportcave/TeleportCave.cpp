@@ -28,7 +28,13 @@ void TeleportCave::frame(double) {
     Level->addHudElement("content/gadgets/onewayteleporter/TeleporterHud", forPlayerId);
 }
 
-void TeleportCave::showState() { child<AnimatedSprite>("Eye")->play(hasFind ? "default" : "taken"); }
+// Without it one sees its lids.
+void TeleportCave::showState() {
+    Super::showState();
+    auto eye = child<AnimatedSprite>("Eye");
+    eye->show();
+    eye->play(hasFind ? "default" : "taken");
+}
 
 void TeleportCave::keep(SaveRecord& save) {
     Super::keep(save);
