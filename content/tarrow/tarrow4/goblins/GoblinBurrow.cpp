@@ -35,7 +35,7 @@ void GoblinBurrow::onBuilt() {
     for (auto group : {"saveable", "goblin_holes", "pauseL"}) join(group);
 }
 void GoblinBurrow::onReady() {
-    join(teamId + "-goblin_holes");
+    if (!teamId.empty()) join(teamId + "-goblin_holes");
     Style->init(this);
     updateStyleColor();
     later([this] { // behind all that lies loose
@@ -64,6 +64,7 @@ void GoblinBurrow::keep(SaveRecord& save) {
     GoblinHoleState::keep(save);
     save.as("generic", 150)("vanish_timer", vanish_timer);
     if (!save.isReading() || !isInTree()) return;
+    join(teamId + "-goblin_holes"); // a save tells the team last
     updateStyleColor();
     showProgress();
 }

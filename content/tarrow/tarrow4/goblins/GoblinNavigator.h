@@ -15,6 +15,7 @@ public:
 
     const SurfacePathfinding& surfaces();
     void rebuildSoon() { isStale = true; }
+    void forget() { lastRebuild = LONG_AGO; }       // it is another mine
     std::vector<GoblinBurrow*> holes{};             // whose vines hang in the mine; kept by whoever owns this
     const Ways& waysFrom(const GoblinBurrow& hole); // as far as errands lead
     Ways waysFrom(const Goblin& goblin, double longest = REACH);
@@ -30,5 +31,6 @@ private:
     SurfacePathfinding graph;
     std::map<const GoblinBurrow*, Ways> waysOfHoles; // in this graph
     bool isStale = true;
-    int64_t lastRebuild = -1'000'000; // milliseconds
+    static constexpr int64_t LONG_AGO = -1'000'000;
+    int64_t lastRebuild = LONG_AGO; // milliseconds
 };

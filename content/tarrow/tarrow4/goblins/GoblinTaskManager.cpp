@@ -122,7 +122,7 @@ void GoblinTaskManager::match_pending_tasks() {
     std::vector<Goblin*> idle;
     for (auto goblin : goblins.all())
         if (goblin->isIdle()) idle.push_back(goblin);
-    if (idle.empty()) return;
+    if (idle.empty() || !Level->map || !Level->drops) return;
     auto floating = floatingInCellar(), loose = looseDrops(nullptr);
     std::optional<std::vector<Ore>> ore; // looked for once somebody can dig it
     for (auto goblin : idle) {

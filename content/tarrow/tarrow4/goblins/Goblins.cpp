@@ -393,6 +393,8 @@ void Goblins::keep(SaveRecord& save) {
         restore(states);
 }
 void Goblins::restore(std::vector<GoblinState> states) {
+    navigator.forget();
+    untilSettled = 0;
     for (auto& state : states) {
         if (!Tarrows->hasTarrow(state.playerId) || find(state.UID)) continue;
         auto squad = std::ranges::find(squads, state.squad_id, &Squad::id);
