@@ -37,7 +37,8 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     keys->popup = popup;
     panel.popup = popup;
     panel.keys = keys;
-    if (auto climber = as<HangsOn>(tarrow)) climber->autoHookHang();
+    // Who plays alone halts the game; for the others it goes on.
+    if (auto climber = as<HangsOn>(tarrow); climber && !GameWorld->can_pause_game()) climber->autoHookHang();
     keys->integrate(stage);
 }
 

@@ -3,6 +3,7 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/render/View.h"
 #include "game/CameraBase.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
@@ -126,13 +127,19 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
 TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys and hook alone") {
     Home home("kolv1", 21);
     home.climber->setGlobalPosition(Level->map->getTilePos({0, 19}) + Vec2(0, 4));
-    home.seconds(0.5);
+    home.seconds(4);
     Options->singleplayerUseGamepad = true;
     home.climber->aimDirectionInput = Vec2(0.045, -1).normalized();
     KolvStation* seat = home.kolv->stations[0];
     Vec2 goal = seat->getTarrowPosition();
     double time = 0;
-    auto step = [&] { home.steps(1), time += STEP; };
+    Vec2 farthest; // off the middle of the view, as shares of it
+    auto step = [&] {
+        home.steps(1), time += STEP;
+        auto camera = InputSystem->getCamera("player1");
+        Vec2 shown = Vec2(camera->view().logicalSize()) / camera->zoom();
+        farthest = farthest.max((home.place() - camera->globalPosition()).abs() / shown);
+    };
     while (time < 12 && home.place().y > -2) { // hook after hook, and a leap from each
         home.climber->aimDirectionInput = Vec2(0.045, -1).normalized();
         home.press("tarrow3_rope", 1);
@@ -158,6 +165,8 @@ TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys
     MESSAGE("seated after " << time << " s");
     CHECK(home.climber->isInsideStation);
     CHECK(time < 6);
+    MESSAGE("off the middle of the view: " << farthest.x << " " << farthest.y);
+    CHECK(std::max(farthest.x, farthest.y) < 0.47); // the view leads, and never loses it
 }
 
 TEST_CASE("a run may start with it") {

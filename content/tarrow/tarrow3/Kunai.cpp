@@ -1,5 +1,6 @@
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "content/map/Map.h"
+#include "content/map/lights/MapLights.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow3/KunaiEffects.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -39,6 +40,7 @@ void Kunai::onReady() {
     trail->colour = Style->getColor(STREAK).withAlpha(OPAQUE);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + QUARTER);
+    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, child<Node2D>("LightNode"));
 }
 
 bool Kunai::isThrownHere() const { return tarrow && tarrow->isPlayedHere(); }
