@@ -116,7 +116,7 @@ private:
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
     Vec2i lastCell;
-    double lastAdvance = 0;
+    double lastAdvance = 0, cutting = 0, throwsUntil = 0;
     int beat = 0;
     bool wasInMine = false, swingsRight = false;
 };

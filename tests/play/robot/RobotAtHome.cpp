@@ -108,10 +108,7 @@ void Robot::callLightning(const PrimaryWeapon& weapon) {
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
     static const Ids FIRST{"tarrow3kunaidamage1",
-                           "tarrow3jump1",
                            "tarrow3kunaicooldown1",
-                           "tarrow3carry1",
-                           "tarrow3kunaidamage2",
                            "tarrow2drill1",
                            "tarrow2spheres1",
                            "tarrow2reload1",
@@ -120,6 +117,8 @@ std::string Robot::wish() const {
                            "drill1",
                            "tarrow4punch1",
                            "laserstrength1",
+                           "tarrow3kunaidamage2",
+                           "tarrow3carry1",
                            "swordblade",
                            "teslapower1",
                            "teslacharge1",

@@ -10,6 +10,8 @@
 namespace {
 constexpr double CLOSE = 4;
 constexpr int BEAT = 17, HELD = 12; // steps from kick to kick, and for how long the key is down
+constexpr double HARDEST = 20;      // seconds for a tile
+constexpr double NO_TAP = 0.4;      // a shorter press would send its load off
 constexpr double AT_A_LOSS = 4;     // seconds without a way forward: then the hook may find one
 const std::string LEFT = "ui_left", RIGHT = "ui_right";
 } // namespace
@@ -40,14 +42,19 @@ void Robot::cut(Vec2i way) {
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");
     hands.hold("tarrow3_throw");
+    if (GameWorld->runTime > throwsUntil) throwsUntil = GameWorld->runTime + NO_TAP;
 }
 
 // Down whatever is open, up along the walls, and through the rock with the key held.
 void Robot::climbTo(const Ways& ways, Vec2i goal) {
+    if (GameWorld->runTime < throwsUntil) hands.hold("tarrow3_throw");
     Vec2 at = tarrow()->position();
     Vec2i here = map()->getTileCoord(at), next = ways.firstStepTo(goal);
     Vec2 off = map()->getTilePos(here) - at;
-    if (here != lastCell) lastCell = here, lastAdvance = GameWorld->runTime;
+    bool isOpen = next == here || map()->is_tile_empty(next);
+    bool cuts = !isOpen && GameWorld->runTime < cutting + HARDEST; // that takes its time
+    if (here != lastCell || isOpen) cutting = GameWorld->runTime;
+    if (here != lastCell || cuts) lastCell = here, lastAdvance = GameWorld->runTime;
     if (GameWorld->runTime > lastAdvance + AT_A_LOSS) {
         hands.hold("ui_up");
         hands.hold("tarrow3_rope");
@@ -56,7 +63,6 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     }
     if (next == here) return lean(off.x);
     Vec2i way = next - here;
-    bool isOpen = map()->is_tile_empty(next);
     if (!isOpen) {
         if (way.x == 0 && std::fabs(off.x) > CLOSE) return lean(off.x);
         return cut(way);
