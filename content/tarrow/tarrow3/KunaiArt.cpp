@@ -60,10 +60,10 @@ const Recipe RECIPE([](Album& album) {
         d.dot(0, 1, STEEL, 5), d.dot(3, 1, STEEL, 4);
         d.dot(4, 1, STEEL, 6), d.dot(5, 1, STEEL, 5);
     });
-    album.picture("sonar", 26, 26, [](Drawing& d) {
+    album.picture("sonar", 104, 104, [](Drawing& d) {
         d.outlined = false;
-        d.ring({13, 13, 0}, {11.2, 11.2}, 0.8, {BEACON, 0.3, 0, true});
-        d.ring({13, 13, 0}, {8.4, 8.4}, 0.5, {BEACON, 0.05, 0, true});
+        d.ring({52, 52, 0}, {46, 46}, 1, {BEACON, 0.3, 0, true});
+        d.ring({52, 52, 0}, {36, 36}, 0.7, {BEACON, 0.05, 0, true});
     });
     album.picture("aim", 7, 7, [](Drawing& d) {
         for (int i = 0; i < 4; ++i)

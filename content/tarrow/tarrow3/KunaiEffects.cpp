@@ -45,10 +45,11 @@ void KunaiImpactBurst::setup(Vec2 normal) {
 }
 
 void KunaiSonar::onReady() {
-    constexpr double TIME = 0.5, WIDEST = 4;
+    constexpr double TIME = 0.5, NARROWEST = 0.25;
     Style->init(this);
+    setScale({NARROWEST, NARROWEST});
     tween()
-        .to(this, "scale", Vec2(WIDEST, WIDEST), TIME)
+        .to(this, "scale", Vec2::ONE, TIME)
         .ease(Easing::Cubic, Way::Out)
         .withIt()
         .to(this, "opacity", 0, TIME)
