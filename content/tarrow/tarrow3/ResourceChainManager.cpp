@@ -27,7 +27,8 @@ Vec2 springForce(const Carryable& load, Vec2 target, double desired) {
 }
 // Along a wall that lies between, and round its corner; never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
-    constexpr double BODY = 5, ASIDE = 0.15;
+    constexpr double BODY = 5, ASIDE = 0.15, TRIFLE = 0.5; // pixels, the second a share of the way
+    if (way.length() < TRIFLE) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,
                                .to = from + by + by.normalized() * BODY,
