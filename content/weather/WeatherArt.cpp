@@ -10,9 +10,9 @@ constexpr int BANK = 512, BANK_HIGH = 96, DUST = 512, DUST_HIGH = 300;
 Pixel bank(int x, int y) {
     double high = double(y) / BANK_HIGH;
     double rags = noise(x / 64.0, y / 18.0, 5, BANK / 64) * 0.65 + noise(x / 16.0, y / 7.0, 6, BANK / 16) * 0.35;
-    double thick = std::clamp((rags - 0.75 + high * 0.85) * 1.5, 0.0, 1.0) * std::min(1.0, (1 - high) * 7);
+    double thick = std::clamp((rags - 0.62 + high * 0.8) * 1.8, 0.0, 1.0) * std::min(1.0, (1 - high) * 7);
     int steps = int(thick * 5 + weave(x, y) * 0.6);
-    return steps <= 0 ? Pixel{} : pixel(HAZE, 5 + steps / 2, 38 * steps);
+    return steps <= 0 ? Pixel{} : pixel(HAZE, 6 + steps / 4, 42 * steps);
 }
 // Long streaks, denser below.
 Pixel dust(int x, int y) {
@@ -80,9 +80,9 @@ const Recipe RECIPE([](Album& album) {
         strew(d, 4, 25, [&](int x, int y, int which) {
             for (int i = 0; i < 25; ++i) {
                 double far = std::hypot(i % 5 - 2, i / 5 - 2);
-                if (far < 2.6) d.dot(x + i % 5, y + i / 5, pixel(MUSHROOM, 6, int(130 - far * 40)));
+                if (far < 2.6) d.dot(x + i % 5, y + i / 5, pixel(BEACON, 6, int(190 - far * 55)));
             }
-            d.dot(x + 2, y + 2, LAMP, which % 2 ? 7 : 6);
+            d.dot(x + 2, y + 2, BEACON, which % 2 ? 7 : 6);
         });
     });
     album.picture("meteor", 46, 5, [](Drawing& d) {

@@ -6,6 +6,7 @@
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
@@ -177,6 +178,33 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
     for (auto& id : LoadoutChoices::offered(Data->loadoutGadgets))
         offer("PrimaryGadgetContainers", id, &LoadoutKolv::primaryGadgetId,
               &LoadoutChoices::primaryGadgetSelected);
+    fillPets(choices, teamId);
+}
+
+// Those that have hatched in earlier runs, and nobody.
+void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId) {
+    if (GameWorld->unlockedPets.empty()) return;
+    Ids pets{"pet0"};
+    pets.insert(pets.end(), GameWorld->unlockedPets.begin(), GameWorld->unlockedPets.end());
+    for (auto& id : pets)
+        put(descendant("PetContainers" + upperCamel(teamId)),
+            {.id = id,
+             .title = "",
+             .hint = "",
+             .lockedHint = GENERIC,
+             .icon = iconOf(id),
+             .isUnlocked = [] { return true; },
+             .isChosen =
+                 [id, teamId] {
+                     auto kolv = kolvOf(teamId);
+                     return kolv && (kolv->petId == id || (kolv->petId.empty() && id == "pet0"));
+                 },
+             .choose =
+                 [&choices, id, teamId](Tarrow*) {
+                     choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::petSelected, id, teamId));
+                 },
+             .team = teamId,
+             .size = {110, 0}});
 }
 
 // The easiest first; each with a sign of what comes.

@@ -39,6 +39,7 @@ private:
     void fillGameModes(LoadoutChoices& choices);
     void fillPrestige(LoadoutChoices& choices);
     void fillEquipment(LoadoutChoices& choices, const std::string& teamId);
+    void fillPets(LoadoutChoices& choices, const std::string& teamId);
     void fillDifficulties(LoadoutChoices& choices);
     void fillMapSizes(LoadoutChoices& choices);
     std::vector<Panel> panels;

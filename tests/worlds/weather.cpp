@@ -5,9 +5,11 @@
 #include "content/weather/lightning/LightningStorm.h"
 #include "content/worlds/ParallaxBG.h"
 #include "content/worlds/Worldd.h"
+#include "engine/render/Line.h"
 #include "game/Tarrows.h"
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
+#include <ranges>
 
 namespace {
 WeatherSystem& weather() { return *Worldd::of("team1")->weather(); }
@@ -98,6 +100,34 @@ TEST_CASE("each view has the weather, and what two weathers share goes on") {
         night.seconds(6);
         CHECK(weather().weather() == any);
     }
+}
+
+TEST_CASE("bolts end at their marks, about twice a minute in the Kolv's roof") {
+    Night night;
+    night.start();
+    holdSky();
+    weather().update_weather(WeatherSystem::LIGHTNING, 7);
+    std::vector<Vec2> marks;
+    tree().each<LightningStrikePosition>("team1-weather-lightningstrike",
+                                         [&](auto& mark) { marks.push_back(mark.globalPosition()); });
+    CHECK(marks.size() == 12);
+    int strikes = 0, roof = 0;
+    for (Node* last = nullptr; auto step : std::views::iota(0, 120 * 60)) {
+        night.steps(1);
+        if (step % 6) continue;
+        auto storm = as<LightningStorm>(tree().group("team1.weather")[0]);
+        Line* bolt = nullptr;
+        for (auto& node : storm->children())
+            if (auto line = as<Line>(node.get()); line && line->points.size() > 2) bolt = line;
+        if (!bolt || bolt == last) continue;
+        last = bolt;
+        Vec2 end = bolt->toGlobal(bolt->points.back());
+        CHECK(std::ranges::any_of(marks, [&](Vec2 mark) { return mark.distanceTo(end) < 2; }));
+        ++strikes, roof += end.distanceTo(marks[0]) < 2;
+    }
+    MESSAGE(strikes << " strikes in two minutes, " << roof << " of them into the roof");
+    CHECK(strikes > 25);
+    CHECK(roof > 0);
 }
 
 TEST_CASE("acid rain bites by the minute, not by the view; never in a pause") {
