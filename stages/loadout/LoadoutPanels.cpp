@@ -6,6 +6,7 @@
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"
+#include "engine/ui/Picture.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -186,8 +187,8 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
     if (GameWorld->unlockedPets.empty()) return;
     Ids pets{"pet0"};
     pets.insert(pets.end(), GameWorld->unlockedPets.begin(), GameWorld->unlockedPets.end());
-    for (auto& id : pets)
-        put(descendant("PetContainers" + upperCamel(teamId)),
+    for (auto& id : pets) {
+        auto choice = put(descendant("PetContainers" + upperCamel(teamId)),
             {.id = id,
              .title = "",
              .hint = "",
@@ -204,7 +205,9 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
                      choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::petSelected, id, teamId));
                  },
              .team = teamId,
-             .size = {110, 0}});
+             .size = {84, 0}});
+        choice->descendant<Picture>("Icon")->setZoom(2);
+    }
 }
 
 // The easiest first; each with a sign of what comes.

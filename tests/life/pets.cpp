@@ -5,8 +5,10 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "game/loadout/LoadoutKolv.h"
+#include "stages/loadout/LoadoutChoice.h"
 #include "tests/kolv/Crew.h"
 #include "tests/level/Night.h"
+#include "tests/loadout/Visit.h"
 
 REGISTER(Bridge, c) {}
 REGISTER(Gun, c) {}
@@ -89,4 +91,22 @@ TEST_CASE("it greets who comes home, for a moment, unless it sleeps; none sits i
     CHECK(!bubble->isVisible());
     Level->getKolv("team1")->onGameLost();
     CHECK(!only()->isVisible());
+}
+
+TEST_CASE("who has hatched one may take it along from the hall") {
+    Visit visit;
+    GameWorld->unlockedPets = {"pet1", "pet3"};
+    StageManager->startStage("stages/title/title");
+    visit.seconds(2);
+    visit.enterHall();
+    auto choose = [&](const char* id) {
+        auto choice = visit.hall()->descendant<LoadoutChoice>(id);
+        REQUIRE(choice);
+        choice->select(visit.tarrow());
+        visit.seconds(0.5);
+        return Level->loadout->kolvs[0]->petId + " " + sitting().substr(0, 4);
+    };
+    CHECK(choose("pet3") == "pet3 pet3");
+    CHECK(choose("pet1") == "pet1 pet1");
+    CHECK(choose("pet0") == "pet0 ");
 }
