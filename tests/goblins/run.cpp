@@ -10,6 +10,7 @@
 #include "game/loadout/Loadout.h"
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
+#include "tests/loadout/Visit.h"
 
 namespace {
 void playClimber(LevelStartData& data) { data.loadout->tarrows[0]->tarrowId = "tarrow4"; }
@@ -186,4 +187,24 @@ TEST_CASE("a pause halts them in the air; with their player they go") {
     Tarrows->unregisterTarrow(Tarrows->getTarrow("player1"));
     night.seconds(1);
     CHECK(Goblins::of("team1")->all().empty());
+}
+
+TEST_CASE("in the hall they live below the Kolv as long as somebody has chosen the climber") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    auto choose = [&](const char* tarrow) {
+        Call(visit.hall(), "changeTarrow", {"player1", tarrow}).here();
+        visit.seconds(3);
+        REQUIRE(Goblins::of("team1"));
+        return Goblins::of("team1");
+    };
+    auto goblins = choose("tarrow4-skin0");
+    REQUIRE(visit.tarrow()->techId == "tarrow4");
+    CHECK(goblins->all().size() == 2);
+    CHECK(goblins->child<Node2D>("Entrance")->isVisible());
+    visit.seconds(5);
+    CHECK(std::ranges::all_of(goblins->all(), &Goblin::is_in_cellar));
+    goblins = choose("tarrow1-skin0");
+    CHECK(goblins->all().empty());
+    CHECK(!goblins->child<Node2D>("Entrance")->isVisible());
 }

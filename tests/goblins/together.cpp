@@ -97,18 +97,21 @@ TEST_CASE("nonsense changes nothing, and the next good call works") {
     CHECK(refusals("trigger_squad", {"player1", uid}) == 1);
     CHECK(refusals("punch_hole", {uid}) == 0);
 
-    // From the host, cut short.
+    // From the host: cut short, in a state that there isn't, nowhere.
     int peer = colony.id(1);
-    auto& client = colony.on(1);
-    uint64_t before = net().refused;
-    PackedByteStream out;
-    colony.on(0).all()[0]->now().writeTo(out);
-    out.data.resize(out.data.size() / 2);
-    Call(&colony.on(0), "update_goblin", {out.data}).to(peer);
-    colony.steps(4);
-    colony.on(1);
-    CHECK(net().refused == before + 1);
-    CHECK(client.all().size() == 4);
+    GoblinState good = colony.on(0).all()[0]->now(), wild = good, lost = good;
+    wild.state = GoblinState::State(20);
+    lost.spot = {NAN, 0};
+    for (auto state : {&good, &wild, &lost}) {
+        PackedByteStream out;
+        state->writeTo(out);
+        if (state == &good) out.data.resize(out.data.size() / 2);
+        uint64_t before = (colony.on(1), net().refused);
+        Call(&colony.on(0), "update_goblin", {out.data}).to(peer);
+        colony.steps(4);
+        CHECK(colony.on(1).all().size() == 4);
+        CHECK(net().refused == before + 1);
+    }
 }
 
 TEST_CASE("all goes on after a save: workers out in the mine, a hole at four punches, a squad half out") {
