@@ -117,3 +117,22 @@ TEST_CASE("the eye from a cave serves its taker, and again after half the time b
     double left = Data->real("player1.tarrow.onewayteleportercooldown");
     CHECK(left == doctest::Approx(GameWorld->getTimeBetweenWaves("team1") / 2).epsilon(0.1));
 }
+
+TEST_CASE("the next run begins with the usual sight, whatever burnt when the last one ended") {
+    Delve run("bomb");
+    run.enter();
+    run.tap("ui_select");
+    run.seconds(0.5);
+    REQUIRE(Delve::tarrow()->carriedCarryables.size() == 1);
+    Level->drops->network_drop(Delve::tarrow()->carriedCarryables[0].get(), "player1");
+    Data->apply("map.revealdistance", 2);
+    Data->apply("player1.tarrow.zoominmine", 3.05);
+    run.seconds(1);
+    StageManager->startStage("stages/title/title");
+    run.seconds(4);
+    run.start();
+    run.seconds(4);
+    CHECK(Level->drops->drops.empty());
+    CHECK(Data->ofOr("map.revealdistance", 1).whole() == 1);
+    CHECK(Data->real("player1.tarrow.zoominmine") == 4);
+}
