@@ -40,7 +40,6 @@ void VovidededCave::onBuilt() {
     grabber = child<ResourceGrabber>();
     grabber->grabbed_resource.connect(this, &VovidededCave::fed);
 }
-void VovidededCave::onRevealed() { snore(true); }
 void VovidededCave::snore(bool on) {
     if (on)
         sound("SleepingLoop");

@@ -14,10 +14,12 @@ public:
     double cooldown = 0;      // seconds in which nothing wakes her
     uint8_t triggerCount = 0; // meals so far
 
-    void onRevealed() override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void frame(double dt) override;
+
+protected:
+    void startVoice() override { snore(true); }
 
 private:
     void fed();
