@@ -100,8 +100,7 @@ private:
             }
             expect(Data->has(change.key) || Data->has("team1.", change.key) || change.keyClass == "world",
                    change.key + " has no start value");
-            bool awaitsWeather = change.key == "world.forcedweatherid"; // which is still always fine
-            expect(isNamed(change.key) || awaitsWeather, "nobody reads " + change.key);
+            expect(isNamed(change.key), "nobody reads " + change.key);
         }
     }
     // What the tree shows of it.

@@ -20,9 +20,11 @@ struct Arena : Session {
         std::string mode;
         Dict config;
         int teams = 1, seats = 2;
+        std::string mods = "";
     };
     explicit Arena(const Kind& kind, Weather weather = {}) : Session(0, weather) {
         (*this)[0];
+        Network->active_mods = kind.mods;
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();
         auto& loadout = *data->loadout;

@@ -236,3 +236,10 @@ TEST_CASE("nonsense on a board costs a line each, and the next good row shows") 
     REQUIRE(grid->children().size() == 6);
     CHECK(as<Label>(grid->children()[1].get())->text() == "Ann");
 }
+
+TEST_CASE("scores of a changed game would not compare: with mods there is no such run") {
+    for (std::string mode : {"prestige", "relichunt"}) {
+        Arena arena({.mode = mode, .mods = "anna-goldrush 1.0, ben-fog 2"});
+        CHECK(StageManager->isInLevel() == (mode != "prestige"));
+    }
+}

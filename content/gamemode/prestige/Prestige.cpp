@@ -1,5 +1,6 @@
 #include "content/gamemode/prestige/Prestige.h"
 #include "content/worlds/ParallaxBG.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -7,6 +8,7 @@
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/network/Lobby.h"
@@ -25,6 +27,8 @@ void write(std::string_view key, const Value& value) { Data->apply("team1.presti
 
 void Prestige::init() {
     Super::init();
+    if (!GameWorld->devMode && !get_enabled_mods_not_allowed_in_prestige().empty())
+        after(0.5, [] { StageManager->startStage("stages/error/error"); });
     variant = Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
     raisePads();
     Tarrows->tarrows_changed.connect(this, [this] { later([this] { raisePads(); }); });
@@ -38,6 +42,16 @@ void Prestige::init() {
     Lobby->member_removed.connect(this, &Prestige::on_member_removed);
     GameWorld->savegame_loaded.connect(this, &Prestige::chargeForLoads);
     measurement.start();
+}
+
+std::vector<std::string> Prestige::get_enabled_mods_not_allowed_in_prestige() {
+    std::vector<std::string> ids;
+    for (auto& mod : split(Network->active_mods, ", ", false)) ids.push_back(mod.substr(0, mod.find(' ')));
+    std::erase_if(ids, [](auto& id) {
+        auto& allowed = Const::PRESTIGE_WHITELIST_MOD_IDS;
+        return std::ranges::find(allowed, id) != std::end(allowed);
+    });
+    return ids;
 }
 
 // The team has values of its own by now, taken from the data file.

@@ -12,6 +12,7 @@ public:
     void init() override;
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    static std::vector<std::string> get_enabled_mods_not_allowed_in_prestige(); // their ids
 
 private:
     void beforeEnd() override;
