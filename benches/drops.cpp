@@ -13,6 +13,7 @@
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
 #include "systems/network/Network.h"
+#include "tool/departure/Departure.h"
 #include <cstdlib>
 #include <malloc.h>
 #include <string>
@@ -57,7 +58,8 @@ struct Session {
         client.program.enter();
         Network->join(road->client(), ONLINE_ENET);
         steps(180);
-        host.program.room<Input>().press("ui_accept", 0);
+        host.program.enter();
+        setOff(true);
         for (int frames = 0; !host.isInLevel() || !client.isInLevel(); ++frames) {
             if (frames > 20'000) std::abort();
             steps(1);

@@ -9,6 +9,8 @@
 #include "systems/network/Network.h"
 #include "systems/network/PositionBuffer.h"
 #include "systems/network/Synchronizer.h"
+#include "stages/deviceselection/DeviceSelectionStage.h"
+#include "tool/departure/Departure.h"
 #include <cstdlib>
 #include <map>
 #include <new>
@@ -74,7 +76,10 @@ struct Party {
     }
     void steps(int count) {
         while (count-- > 0)
-            for (auto& program : programs) program->frame(STEP);
+            for (auto& program : programs) {
+                program->frame(STEP);
+                if (auto choosing = as<DeviceSelectionStage>(StageManager->currentStage)) choosing->takeFirstFree();
+            }
     }
 };
 
@@ -115,7 +120,8 @@ BENCH(session) {
 
     {
         Party party(1);
-        party.programs[0]->room<Input>().press("ui_accept", 0);
+        party.programs[0]->enter();
+        setOff(true);
         party.stepsUntil(LEVEL_STAGE_SYNC, 1);
         party.steps(300);
         party.join();

@@ -103,7 +103,7 @@ void Game::countScreenshots() {
     screenshotIndex = int(screenshots.list().size());
 }
 
-// Two windows on one desk: `./play --server` and `./play --client` meet in the waiting room.
+// Two windows on one desk: `./play --server` and `./play --client` meet in the hall.
 bool Game::startSession() {
     if (UtilsOS::has_startup_argument("--server")) {
         if (Network->create_enet_host()) StageManager->startStage("stages/loadout/multiplayerloadout");

@@ -1,6 +1,6 @@
 // Whole games in one process that play together: a host and its clients, joined in memory and stepped in
 // turn.
-//   Session session(2);                     // the host has opened the waiting room, two clients have joined
+//   Session session(2);                     // the host has opened a place to meet, two have joined
 //   session[0].tap("ui_accept");            // the host's program; 1 and 2 are the clients'
 //   session.seconds(3);                     // of all of them
 // session[i] also makes that program the current one, so ask it anew before touching its nodes or services.
@@ -9,18 +9,26 @@
 #include "engine/net/Road.h"
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
+#include "stages/deviceselection/DeviceSelectionStage.h"
 #include "systems/network/Network.h"
 #include "tests/Game.h"
+#include "tool/departure/Departure.h"
+
+// Tests that are about something else than the hall before a run meet in an empty one. There one press of the
+// host sets off; whoever joins later finds a free Tarrow in the level, and takes it.
+inline const std::pair<std::string, std::string> MEETING{"stages/loadout/MultiplayerloadoutStage.yaml",
+                                                         "class: Meeting"};
+Files withMeeting();
 
 class Session {
 public:
-    explicit Session(int clients = 1, Weather weather = {}, Files files = Files::besideProgram("kolv-tests"))
+    explicit Session(int clients = 1, Weather weather = {}, Files files = withMeeting())
         : files(files), road(std::make_shared<Road>(weather)) {
         add();
         Network->host(road->host(), ONLINE_ENET);
         StageManager->startStage("stages/loadout/multiplayerloadout");
         steps(30);
-        while (clients-- > 0) join();
+        while (clients-- > 0) join(), seconds(0.5); // one after the other: they are numbered
         seconds(1);
     }
     // A new program that asks to be let in; the next steps tell. `prepare` runs in it before.
@@ -39,8 +47,13 @@ public:
     int id(size_t i) { return (*this)[i].room<Net>().ownId(); }
     void steps(int count) {
         while (count-- > 0)
-            for (auto& game : games)
-                if (game) game->frame(STEP);
+            for (auto& game : games) {
+                if (!game) continue;
+                game->frame(STEP);
+                auto stage = StageManager ? StageManager->currentStage.get() : nullptr;
+                if (auto choosing = as<DeviceSelectionStage>(stage); choosing && takesAnyTarrow)
+                    choosing->takeFirstFree();
+            }
     }
     void seconds(double time) { steps(int(time / STEP + 0.5)); }
     // In which state the host believes a client to be.
@@ -52,6 +65,7 @@ public:
         return HANDSHAKE;
     }
 
+    bool takesAnyTarrow = true; // of a level that runs
     Files files;
     std::shared_ptr<Road> road;
     std::vector<std::unique_ptr<Game>> games;

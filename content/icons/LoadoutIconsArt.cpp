@@ -1,4 +1,4 @@
-// What can be chosen before a run, and who comes at night: larger signs for the panels of the waiting room.
+// What can be chosen before a run, and who comes at night: larger signs for the panels of the hall.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>

@@ -72,8 +72,10 @@ void Map::destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId) 
     bool isAlone = Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY;
     if (!isInTree() || (!Network->is_server() && !isAlone)) return;
 
-    Data->changeByInt("map.tilesDestroyed", 1);
-    Recorder->recordTileDestroyed(coord);
+    if (!isAlone) {
+        Data->changeByInt("map.tilesDestroyed", 1);
+        Recorder->recordTileDestroyed(coord);
+    }
     for (int count = dropCount(*tile); count > 0; --count) spawnDrop(*tile, teamId);
 }
 

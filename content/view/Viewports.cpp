@@ -216,7 +216,7 @@ void Viewports::reportSizesSoon() {
 }
 
 void Viewports::update_and_network_viewport_sizes(std::optional<Vec2> zoom) {
-    if (Network->is_server()) return;
+    if (Network->is_server() || Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) return;
     std::map<std::string, Vec2> sizes;
     for (auto& [playerId, view] : views)
         if (view->camera) sizes[playerId] = view->viewport->logicalSize() / zoom.value_or(view->getZoom());

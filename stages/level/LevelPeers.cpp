@@ -58,7 +58,7 @@ void LevelStage::placeTarrows(bool restartedRun, bool goesOn) {
 
 void LevelStage::spawnMembers() {
     for (auto& member : Lobby->members) levelTarrowSpawner->spawn(recordOf(*member));
-    if (Lobby->members.empty()) // started without a waiting room
+    if (Lobby->members.empty()) // started past the hall
         for (auto& record : Level->loadout->getLoadoutTarrows())
             levelTarrowSpawner->spawn(record->duplicate());
     tarrows_spawned = true;

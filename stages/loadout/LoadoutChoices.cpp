@@ -121,7 +121,8 @@ void LoadoutChoices::updateClientLoadout() {
     changed(); // what the host makes of it must not overtake it
 }
 void LoadoutChoices::tell(const Client& client) {
-    remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(), GameWorld->unlocks->serialize())
+    remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(),
+           GameWorld->unlocks->serialize())
         .to(client.peer_id);
 }
 

@@ -151,13 +151,13 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
 void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
     constexpr Vec2 SIZE{420, 0};
     std::string suffix = upperCamel(teamId);
-    auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
+    auto chosen = [teamId](std::string LoadoutKolv::*field, const std::string& id) {
         return [=] {
             auto kolv = kolvOf(teamId);
             return kolv && kolv->*field == id;
         };
     };
-    auto offer = [&](const std::string& container, const std::string& id, std::string LoadoutKolv::* field,
+    auto offer = [&](const std::string& container, const std::string& id, std::string LoadoutKolv::*field,
                      void (LoadoutChoices::*select)(std::string, std::string)) {
         put(descendant(container + suffix),
             {.id = id,

@@ -1,4 +1,5 @@
 #include "stages/loadout/MonstersMock.h"
+#include "content/kolv/Kolv.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterProjectile.h"
 #include "content/monster/MonsterSynchronizer.h"
@@ -31,6 +32,9 @@ void MonstersMock::frame(double dt) {
     if (Options->visibleMonsters)
         for (auto& monster : present) monster->aim(true);
     if (GameWorld->paused || !Network->is_server()) return;
+    // No wave ends here, with which its Kolv would count anew when to mend itself.
+    if (Kolv* kolv = Level->getKolv(TEAM); kolv && kolv->autohealOnWave > 0)
+        kolv->damageOnWave = kolv->autohealOnWave = 0;
     timeInStation = Tarrows->oneInsideStation() ? timeInStation + dt : 0;
     if (timeInStation <= BETWEEN || present.size() >= MOST) return;
     timeInStation = 0;

@@ -26,7 +26,7 @@ REGISTER(MultiplayerLoadoutStage, c) {
 }
 
 namespace {
-const std::string LOADOUT = "stages/loadout/hall", READY = "loadout.secondstage.start";
+const std::string LOADOUT = "stages/loadout/multiplayerloadout", READY = "loadout.secondstage.start";
 } // namespace
 
 // ---- it is put up ----
@@ -53,7 +53,7 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
                                       "multiplayer.error.connection");
     choices->begin();
     GameWorld->prepareCleanData();
-    Data->apply("map.tileHealthMultiplierPerLayer", 1);
+    if (Network->is_server()) Data->apply("map.tileHealthMultiplierPerLayer", 1);
     auto world = child<Node2D>("World1");
     Level->worldsByTeamId["team1"] = world;
     Level->monstersByTeamId["team1"] = monsters;
@@ -71,11 +71,7 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     updateBlockVisibility(true);
     Audio->startIntro();
 
-    if (Network->is_server()) {
-        for (auto& member : std::vector(Lobby->members)) spawnMember(member);
-        for (auto& client : Network->clients) invite(*client);
-    }
-    hearDevices();
+    letIn();
 }
 
 // What the host has sent; the own Tarrows come by themselves.
@@ -91,8 +87,9 @@ bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
 }
 List MultiplayerLoadoutStage::startForClients() {
     auto& cells = dugTileCoordinates();
-    return {Level->loadout->to_bytes(), std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
-            GameWorld->unlocks->serialize(),        Dict{{"team1", "color0"}, {"team2", "color1"}}, GameWorld->devMode};
+    return {
+        Level->loadout->to_bytes(),      std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
+        GameWorld->unlocks->serialize(), Dict{{"team1", "color0"}, {"team2", "color1"}}, GameWorld->devMode};
 }
 void MultiplayerLoadoutStage::invite(const Client& client) { client.start_stage(LOADOUT, startForClients()); }
 
@@ -167,6 +164,7 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
         for (Tarrow* tarrow : Tarrows->getAll())
             for (auto& [key, value] : VALUES)
                 if (key.starts_with(tarrow->techId)) Data->apply(tarrow->playerId + ".", key, value);
+    panels->updateDeviceHints();
     updateStartRunButton();
 }
 

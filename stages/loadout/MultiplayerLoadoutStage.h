@@ -26,11 +26,13 @@ public:
     // ---- the run ----
     static std::string startHint(); // what is still missing; "loadout.secondstage.start" if nothing is
     void updateStartRunButton();
-    void startRun(); // on the host, whoever is where
+    void startRun();               // on the host, whoever is where
+    void serverStartRunSelected(); // what guests ask for; all must stand in the start area
     bool startedRun = false;
 
     // ---- Tarrows: "tarrow3-skin1" is a kind and a skin ----
     void networkChangeTarrow(Tarrow* tarrow, const std::string& techId);
+    void changeTarrow(std::string playerId, std::string techId); // on the host
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
     void startStationInput(Tarrow* tarrow, KolvStation* station) override; // straight to the weapon
@@ -52,8 +54,6 @@ protected:
 private:
     bool takeOver(const StageData& data);
     List startForClients();
-    void serverStartRunSelected();
-    void changeTarrow(std::string playerId, std::string techId);
 
     // ---- Hall.cpp ----
     void showLoadout(); // all that the choices change

@@ -91,6 +91,7 @@ void RoomStage::decorate() {
 
 void RoomStage::beforeStart() {
     after(UNMUTED_AFTER, [] { Audio->unmuteSoundAndUI(); });
+    if (playsAlone) return Network->update_local_connection_state(DEVICE_SELECTION_CLIENT_ONLY);
     auto takePart = [this] { Network->update_local_connection_state(spawner->get_sync_connection_state()); };
     Network->update_local_connection_state(spawner->get_spawn_connection_state());
     if (Network->is_server())
@@ -107,7 +108,10 @@ void RoomStage::beforeEnd() {
     GameWorld->runId = "";
     GameWorld->runTime = 0;
 }
-void RoomStage::end() { Level->clear(); }
+void RoomStage::end() {
+    Level->clear();
+    Tarrows->clear(); // somebody may have come while it faded
+}
 
 // ---- what players open ----
 
@@ -135,14 +139,20 @@ void RoomStage::unpause(bool) {
 
 // ---- devices ----
 
-void RoomStage::hearDevices() {
+bool RoomStage::hearsEachDevice() const { return GameWorld->isSplitScreen(); }
+// Before anybody has keys: what hangs below one player's keys hears that player alone.
+void RoomStage::letIn() {
+    auto present = Lobby->members;
     loadoutInputProcessor = make<MultiplayerLoadoutInputProcessor>();
-    if (GameWorld->isSplitScreen()) {
+    loadoutInputProcessor->integrate(this);
+    if (hearsEachDevice()) {
         loadoutInputProcessor->new_device_detected.connect(this, &RoomStage::addNewDevice);
         loadoutInputProcessor->joystick_disconnected.connect(this, &RoomStage::deviceGone);
     } else
         addNewDevice(ANY_DEVICE);
-    loadoutInputProcessor->integrate(this);
+    if (!Network->is_server()) return;
+    for (auto& member : present) spawnMember(member);
+    for (auto& client : Network->clients) invite(*client);
 }
 
 void RoomStage::addNewDevice(int device_id) {
@@ -172,8 +182,11 @@ void RoomStage::rejectNewDevice(int device_id) { // it may try again
 
 void RoomStage::deviceGone(int device_id) {
     if (stage_ending || !Lobby->get_member(Network->peerId(), device_id)) return;
-    auto leave = remote(Lobby.get(), &LobbyService::remove, device_id, int(Tarrows->local.getCount()));
-    playsAlone ? leave.here() : leave.toHost();
+    if (!playsAlone)
+        return remote(Lobby.get(), &LobbyService::remove, device_id, int(Tarrows->local.getCount())).toHost();
+    auto member = Lobby->get_member(Network->peerId(), device_id);
+    memberRemoved(member);
+    std::erase(Lobby->members, member);
 }
 
 // ---- members ----
@@ -202,6 +215,7 @@ void RoomStage::spawnMember(std::shared_ptr<Member> member) {
 void RoomStage::memberRemoved(std::shared_ptr<Member> member) {
     if (stage_ending) return;
     if (member->peer_id == Network->peerId()) rejectNewDevice(member->device_id);
+    memberLeft(*member);
     if (playsAlone)
         spawner->despawn(member->peer_id, member->device_id);
     else if (Network->is_server())

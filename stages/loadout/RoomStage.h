@@ -44,9 +44,10 @@ public:
 protected:
     void putUp(); // world, mine and views; then the grid
     void layOut(MapData grid, Vec2i start);
-    void hearDevices();
+    void letIn(); // who is there already, and whoever presses something
 
     // ---- on the host ----
+    virtual bool hearsEachDevice() const; // else one player may use whatever is connected
     virtual bool canAddNewDevice(int peerId) const;
     virtual int numberOfNewPlayer() const { return -1; } // the next one that is free
     virtual std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const = 0;
@@ -58,6 +59,7 @@ protected:
     virtual void tarrowSpawned(Tarrow* tarrow);
     virtual void tarrowReplaced(Tarrow* tarrow, Tarrow* old);
     virtual void onTarrowsChanged() {}
+    virtual void memberLeft(const Member& /*member*/) {}
     void killTarrow(Tarrow* tarrow);
     void keepStill(Tarrow* tarrow); // for others, while it changes
     bool playsAlone = false;        // a client that asks nobody here

@@ -38,7 +38,8 @@ void StartRunArea::set_enabled(bool enable) {
 // ---- who is inside ----
 
 size_t StartRunArea::needed() const {
-    if (clientOnlyMode) return Tarrows->local.getCount();
+    if (clientOnlyMode)
+        return size_t(std::ranges::count(Tarrows->local.getAll(), false, &Tarrow::isMovementDummy));
     auto isMissing = [](int peer) { return Tarrows->get_peer(peer).getCount() == 0; };
     return Tarrows->getAll().size() + size_t(isMissing(Network->peerId())) +
            size_t(std::ranges::count_if(Network->clients,

@@ -1,4 +1,4 @@
-// Opens a session on the local network and leads into its waiting room.
+// Opens a session on the local network and leads into its hall.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

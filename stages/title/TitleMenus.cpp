@@ -20,6 +20,8 @@
 void TitleStage::connectMenus() {
     auto on = [this](std::string_view name, auto press) { button(name)->pressed.connect(this, press); };
     on("ContinueButton", &TitleStage::continueGame);
+    SaveGame->tarrow_data_loaded.connect(
+        this, [] { StageManager->startStage("stages/deviceselection/deviceselection"); });
     on("ContinueSingleplayerButton", [this] { continueRun("singleplayer"); });
     on("ContinueMultiplayerButton", [this] {
         Platform->check_online_privilege([this](bool granted) {

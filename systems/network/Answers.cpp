@@ -16,8 +16,7 @@
 
 namespace {
 constexpr std::string_view STAGES_OF_THE_HOST[] = {
-    "stages/client/loading",     "stages/loadout/multiplayerloadout",
-    "stages/loadout/hall",       "stages/deviceselection/deviceselection",
+    "stages/client/loading", "stages/loadout/multiplayerloadout", "stages/deviceselection/deviceselection",
     "stages/landing/clientlanding"};
 constexpr int64_t TICKS_OFF = 10; // less is jitter
 constexpr int MOST_REPORTS = 20;  // a second; each costs a copy of all properties

@@ -281,7 +281,9 @@ void LobbyService::send_lobby_update() {
 }
 
 void LobbyService::lobby_update(Bytes list) {
-    members.clear();
+    // Whoever still chooses a Tarrow of a running level has players of whom the host knows nothing yet.
+    bool isChoosing = Network->local_connection_state == NetworkService::DEVICE_SELECTION_CLIENT_ONLY;
+    std::erase_if(members, [=](auto& member) { return !isChoosing || member->peer_id != net().ownId(); });
     auto in = PackedByteStream::from_bytes(std::move(list));
     while (in.is_not_finished()) {
         auto member = std::make_shared<Member>();

@@ -119,6 +119,7 @@ bool NetworkService::senderControls(std::string_view playerId) const {
 
 // The host and this machine come last: what they make of a call must not overtake it.
 void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, bool hereToo) const {
+    if (local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) states = {}; // in a room that only this peer has
     auto peers = peersIn(states);
     std::ranges::stable_partition(peers, [](int peer) { return peer != HOST; });
     if (hereToo) peers.push_back(peerId());

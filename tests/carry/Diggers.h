@@ -16,7 +16,8 @@
 
 class Diggers : public Session {
 public:
-    explicit Diggers(int clients = 1, Weather weather = {}, Files files = Files::besideProgram("kolv-tests")) : Session(clients, weather, files) {
+    explicit Diggers(int clients = 1, Weather weather = {}, Files files = withMeeting())
+        : Session(clients, weather, files) {
         for (size_t i = 0; i < size(); ++i) enter(i);
     }
     void on(size_t player) { (*this)[player]; }

@@ -187,7 +187,7 @@ TEST_CASE("whoever has a parasite suffers more from each hit, until that is call
 }
 
 TEST_CASE("all machines see the same drones, also who comes while they are at work") {
-    Hunt hunt(1, Files::besideProgram("kolv-tests"), takeYardAlong);
+    Hunt hunt(1, withMeeting(), takeYardAlong);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
     set(".droneyard.transportdronecount", 3);

@@ -99,7 +99,7 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
 }
 
 TEST_CASE("two press at one fruit in the same moment: one eats, and no water is spent") {
-    Hunt hunt(2, Files::besideProgram("kolv-tests"), takeOrchardAlong);
+    Hunt hunt(2, withMeeting(), takeOrchardAlong);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
     set(".inventory.water", 3), set(".orchard.overchargeabilitystrength", 0.5);
@@ -195,7 +195,7 @@ TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let 
 }
 
 TEST_CASE("all machines see the same fruit, roots and shields, also who comes late; a save keeps them") {
-    Hunt hunt(1, Files::besideProgram("kolv-tests"), takeOrchardAlong);
+    Hunt hunt(1, withMeeting(), takeOrchardAlong);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
     set(".orchard.battleroots", 3), set(".orchard.battleabilityuses", 1);

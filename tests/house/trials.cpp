@@ -41,6 +41,7 @@ Files project() {
     return projectWith(
         "trials",
         {
+            MEETING,
             with("upgrades.yaml", R"(
 tarrow9:
   type: tarrow

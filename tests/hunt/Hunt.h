@@ -10,7 +10,7 @@
 
 struct Hunt : Session {
     using Spoil = std::function<void(LevelStartData&)>; // the last word about what the run starts with
-    explicit Hunt(int clients = 1, Files files = Files::besideProgram("kolv-tests"), int seats = 3)
+    explicit Hunt(int clients = 1, Files files = withMeeting(), int seats = 3)
         : Hunt(clients, files, Spoil(), seats) {}
     Hunt(int clients, Files files, const Spoil& spoil, int seats = 3)
         : Session(0, {}, files) {

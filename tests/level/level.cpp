@@ -8,6 +8,7 @@
 #include "game/Tarrows.h"
 #include "tests/Left.h"
 #include "tests/level/Night.h"
+#include "tool/departure/Departure.h"
 #include <set>
 #include <thread>
 
@@ -95,7 +96,7 @@ TEST_CASE("each run digs in a mine of its own") {
     Night night;
     std::set<int64_t> seeds{-1};
     for (size_t run = 2; run < 5; ++run) {
-        StageManager->startStage("stages/loadout/multiplayerloadout");
+        setOff();
         for (int patience = 200; patience > 0 && !StageManager->isInLanding(); --patience) night.steps(1);
         REQUIRE(StageManager->isInLanding());
         seeds.insert(Level->levelSeed);

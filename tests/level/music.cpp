@@ -43,7 +43,7 @@ TEST_CASE("after a wave a piece goes down into the mine, and leaves before the n
     }
 }
 
-TEST_CASE("there is music in the waiting room after a run") {
+TEST_CASE("there is music in the hall after a run") {
     Night night;
     night.start();
     night.seconds(4);

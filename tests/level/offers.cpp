@@ -279,7 +279,8 @@ Files withParts() {
         upgrades += formatted("part%s:\n  type: gadget\n  takeslots: [%s]\n  scenes:\n    %s: things/%s\n\n",
                               place, slot, place, scene);
     }
-    return projectWith("parts", {{"upgrades.yaml", upgrades},
+    return projectWith("parts", {MEETING,
+                                 {"upgrades.yaml", upgrades},
                                  {"things/Part.yaml", "class: Part\n"},
                                  {"things/Sign.yaml", "class: HudElement\n"}});
 }

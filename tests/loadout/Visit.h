@@ -24,7 +24,7 @@ struct Visit : Game {
         enterHall();
     }
     void enterHall() {
-        StageManager->startStage("stages/loadout/hall");
+        StageManager->startStage("stages/loadout/multiplayerloadout");
         seconds(1.5);
         REQUIRE(StageManager->isInLoadout());
     }

@@ -14,11 +14,12 @@ namespace {
 MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
 
 struct Company : Session {
-    explicit Company(int clients, Weather weather = {}) : Session(0, weather) {
+    explicit Company(int clients, Weather weather = {})
+        : Session(0, weather, Files::besideProgram("kolv-tests")) {
         (*this)[0];
         GameWorld->init();
         GameWorld->unlockEverything();
-        StageManager->startStage("stages/loadout/hall");
+        StageManager->startStage("stages/loadout/multiplayerloadout");
         seconds(1);
         while (clients-- > 0) join();
         seconds(3);
@@ -52,6 +53,35 @@ struct Company : Session {
     }
 };
 } // namespace
+
+TEST_CASE("what a guest may not choose is one line in the log each, and its next choice works") {
+    Company company(1);
+    company[1];
+    LoadoutChoices* choices = hall()->choices;
+    auto ask = [&](auto operation, auto... arguments) {
+        choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
+    };
+    company[0];
+    uint64_t before = net().refused;
+    std::string view = company.view(0);
+    company[1];
+    ask(&LoadoutChoices::gameModeSelected, "relichunt"); // the host's to choose
+    ask(&LoadoutChoices::kolvSelected, "kolv9", "team1");
+    ask(&LoadoutChoices::kolvSelected, "kolv3", "team2"); // not its team
+    ask(&LoadoutChoices::petSelected, "../x", "team1");
+    remote(hall(), &MultiplayerLoadoutStage::serverStartRunSelected).toHost(); // from outside the area
+    remote(hall(), &MultiplayerLoadoutStage::changeTarrow, "player1", "tarrow1-skin1").toHost();
+    company.seconds(1);
+    CHECK(company.view(0) == view);
+    company[0];
+    CHECK(net().refused == before + 6);
+    company[1];
+    ask(&LoadoutChoices::kolvSelected, "kolv3", "team1");
+    company.seconds(1);
+    company[0];
+    CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
+    company.checkAgreement();
+}
 
 TEST_CASE("whatever three machines choose, dig and wear, all of them see the same") {
     Company company(2, {.delay = 0.1, .loss = 0.05});

@@ -18,8 +18,7 @@ constexpr Vec2i GADGET{-6, 2}, CORE{5, 2}, RELIC{-2, 8}, LEVERS[]{{-8, 8}, {8, 8
 
 // The same mine on every machine, with a chamber of each kind.
 struct Cellar : Diggers {
-    explicit Cellar(int clients = 0, Files files = Files::besideProgram("kolv-tests"))
-        : Diggers(clients, {}, files) {
+    explicit Cellar(int clients = 0, Files files = withMeeting()) : Diggers(clients, {}, files) {
         for (size_t i = 0; i < size(); ++i) build(i);
         for (size_t i = 1; i < size(); ++i) tellState(i, LEVEL_STAGE_SYNC);
     }
@@ -155,7 +154,8 @@ TEST_CASE("of two who use a chamber at once, the first that the host hears gets 
 
 TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it to nobody") {
     Files eggs = projectWith(
-        "eggs", {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}});
+        "eggs",
+        {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}, MEETING});
     Cellar game(2, eggs);
     game.digTo(NEST);
     game.on(1); // in the name of somebody else's Tarrow

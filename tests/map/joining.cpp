@@ -20,7 +20,7 @@ namespace {
 Files mediumMines() {
     std::string folder = "content/map/generation/archetypes/";
     auto plan = Files::besideProgram("kolv-tests").game.readText(folder + "regular-medium.yaml");
-    return projectWith("gadgets", {{folder + "regular-small.yaml", plan.value()}});
+    return projectWith("gadgets", {{folder + "regular-small.yaml", plan.value()}, MEETING});
 }
 
 struct Miners : Trip {

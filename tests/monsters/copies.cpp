@@ -332,7 +332,7 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
     siege.seconds(1);
     CHECK(siege.all(0).back()->UID == ended->UID);
 
-    siege[0]; // takes the first client for one in the waiting room, who has no say here
+    siege[0]; // takes the first client for one in the hall, who has no say here
     Network->clients[0]->connection_state = LOADOUT_STAGE_SYNC;
     Monster* second = siege.all(0)[0];
     auto refused = net().refused;

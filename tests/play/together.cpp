@@ -10,6 +10,7 @@
 
 TEST_CASE("who joins in the third wave fights and carries along; both know the same in the end") {
     Session session(0);
+    session[0].tap("ui_accept");
     Robot host(Robot::Plan::Win, 0, "player1"), guest(Robot::Plan::Win, 0, "player2");
     auto play = [&](double minutes, auto until) {
         for (int step = 0; step < minutes * 60 / STEP; ++step) {

@@ -82,7 +82,7 @@ TEST_CASE("where they are: of all, and team by team") {
         CHECK(Tarrows->allInsideStation(test.team) == test.allInStation);
     }
     CHECK(Tarrows->all.getRelatedTeams() == Ids{"team1", "team2"});
-    second->teamId = "team1"; // the waiting room moves it
+    second->teamId = "team1"; // the hall moves it
     Tarrows->updateTeams();
     CHECK(namesOf(Tarrows->getAllOfTeam("team1")) == Ids{"player1", "player2"});
 

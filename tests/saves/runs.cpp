@@ -282,7 +282,8 @@ TEST_CASE("a save that names foreign scenes, places and ids is played on without
 
 TEST_CASE("who plays on one screen goes on with the same devices; who joins later takes what is free") {
     TemporaryFolder home;
-    Files files = withPlayer(Folder(home.path));
+    Files files = withMeeting();
+    files.player = Folder(home.path);
     Vec2 places[2];
     {
         Night night;
@@ -317,4 +318,45 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
         CHECK(Tarrows->getTarrow("player2")->position().distanceTo(places[1]) < 40);
         CHECK(Level->map->getTileData().get_used_hardness_cells().size() > 0);
     }
+}
+
+TEST_CASE("who goes on together chooses first which device plays which Tarrow") {
+    TemporaryFolder home;
+    {
+        Night night;
+        night.startForTwo();
+        SaveGame->saveRollingSavegame(true);
+        std::filesystem::copy(night.settings.files.player.root(), home.path,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+    }
+    Player player(home);
+    player.toTitle();
+    input().connectPad(0, "pad");
+    for (bool goesOn : {false, true}) {
+        player.tapAll({"ui_accept", "ui_accept"});
+        player.seconds(2);
+        REQUIRE(StageManager->isInDeviceSelection());
+        CHECK(SaveGame->currentLoadingSavegame);
+        if (goesOn) break;
+        StageManager->startStage("stages/title/title"); // not now
+        player.seconds(3);
+        CHECK_FALSE(SaveGame->currentLoadingSavegame);
+    }
+    auto room = as<DeviceSelectionStage>(StageManager->currentStage);
+    for (int device : {0, 1}) player.tapAll({"ui_accept"}, device);
+    player.seconds(0.5);
+    REQUIRE(Tarrows->getAll().size() == 2);
+    room->changeTarrow(Tarrows->getLocalTarrowByDeviceId(0), "player2"); // they have changed seats
+    room->changeTarrow(Tarrows->getLocalTarrowByDeviceId(1), "player1");
+    player.seconds(0.5);
+    Vec2 middle = room->descendant<Control>("StartRunChoiceGroup")->shownArea().centre();
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->teleport(middle);
+    player.seconds(3);
+    player.tap("ui_select");
+    player.seconds(6);
+    REQUIRE(StageManager->isInLevel());
+    CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
+    CHECK(Tarrows->getTarrow("player2")->deviceId == 0);
+    CHECK(Tarrows->getTarrow("player1")->deviceId == 1);
 }

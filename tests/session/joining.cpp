@@ -33,7 +33,7 @@ public:
 REGISTER(Console, c) {}
 
 Files withBareLevel() {
-    return projectWith("joining", {{"stages/level/LevelStage.yaml", "class: BareLevel"}});
+    return projectWith("joining", {MEETING, {"stages/level/LevelStage.yaml", "class: BareLevel"}});
 }
 void addMembers(int count) {
     while (count-- > 0) Lobby->add(1, count + 1, "", "dummy", "", "");
@@ -67,7 +67,7 @@ void checkHostAlone(Session& session, size_t members) {
 }
 } // namespace
 
-TEST_CASE("a host and two clients meet in the waiting room") {
+TEST_CASE("a host and two clients meet") {
     Session session(2);
     for (size_t i = 0; i < 3; ++i) {
         session[i];

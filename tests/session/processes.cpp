@@ -52,7 +52,7 @@ TEST_CASE("three processes land; one is killed on the way, and the two others pl
                  [] { return Network->clients.size() == 2 && Network->allClientsIn(LOADOUT_STAGE_SYNC); }));
     CHECK(Lobby->members.size() == 3);
 
-    game.tap("ui_accept");
+    setOff();
     REQUIRE(play(game, 30, [] { return Network->allClientsIn({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); }));
     killClient(first);
     CHECK(play(game, 60, [] {

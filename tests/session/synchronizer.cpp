@@ -31,7 +31,7 @@ private:
 };
 REGISTER(Reporter, c) { c.remote("wave", &Reporter::wave, FromMember); }
 
-// The same object on a host and its clients in the waiting room.
+// The same object on a host and its clients in the hall.
 struct Objects : Session {
     explicit Objects(int clients = 1) : Session(clients) {
         for (size_t i = 0; i < size(); ++i) {

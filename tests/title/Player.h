@@ -4,6 +4,7 @@
 #include "engine/ui/Surface.h"
 #include "game/stage/StageManager.h"
 #include "tests/records/Start.h"
+#include "tool/departure/Departure.h"
 #include <thread>
 
 struct Player : Start {
@@ -26,7 +27,9 @@ struct Player : Start {
             steps(5);
         }
     }
-    bool reachLevel() { // mines are made in real time, on threads of their own
+    bool reachLevel() { // past the hall; mines are made in real time, on threads of their own
+        seconds(1);
+        if (StageManager->isInLoadout()) setOff();
         for (int frame = 0; frame < 20'000 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); ++frame) {
             steps(1);
             if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -9,6 +9,7 @@
 #include "game/Tarrows.h"
 #include "stages/level/LevelStage.h"
 #include "systems/input/InputSystem.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "tests/title/Player.h"
 
@@ -68,12 +69,16 @@ public:
 
 private:
     void setOff() { // the second device joins by a press
-        if (devices.size() == 1) return at(0).tapAll({"ui_accept", "ui_accept"});
+        if (devices.size() == 1) {
+            at(0).tapAll({"ui_accept", "ui_accept"});
+            at(0).seconds(1);
+            return ::setOff();
+        }
         input().connectPad(0, "pad");
         at(0).tapAll({"ui_accept", "ui_down", "ui_accept"});
         at(0).seconds(1);
         at(0).tapAll({"ui_accept"}, 1);
-        at(0).tapAll({"ui_accept"});
+        ::setOff();
     }
     // Up to the button that opens the line, which is one in memory here: other checks may use the port.
     void meet() {
@@ -86,7 +91,8 @@ private:
         REQUIRE(at(1).find<TextField>("Address"));
         Network->join(road->client(), ONLINE_ENET);
         seconds(3);
-        at(0).tap("ui_accept");
+        at(0);
+        ::setOff();
     }
     bool allPlay() {
         for (size_t machine = 0; machine < players.size(); ++machine) {

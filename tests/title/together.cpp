@@ -1,4 +1,5 @@
-// Several players on one machine, from the title into a run.
+// Several players on one machine, from the title into the hall and a run.
+#include "content/pause/PauseMenu.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -6,7 +7,7 @@
 #include "systems/network/Lobby.h"
 #include "tests/title/Player.h"
 
-TEST_CASE("each further device joins by a press, and the first one sets off") {
+TEST_CASE("each further device joins the hall by a press, and all of them play the run") {
     for (int first : {0, 2}) {
         CAPTURE(first);
         TemporaryFolder folder;
@@ -14,32 +15,25 @@ TEST_CASE("each further device joins by a press, and the first one sets off") {
         for (int pad : {0, 1}) input().connectPad(pad, "pad");
         std::vector<int> guests = first == 0 ? std::vector{1, 2} : std::vector{0, 1};
         auto devices = [] {
-            std::vector<int> all;
-            for (auto& member : Lobby->members) all.push_back(member->device_id);
+            std::set<int> all;
+            for (auto& member : Lobby->members) all.insert(member->device_id);
             return all;
         };
 
         player.toTitle();
         player.tapAll({"ui_accept", "ui_down", "ui_accept"}, first);
-        player.seconds(1);
+        player.seconds(2);
         REQUIRE(StageManager->isInLoadout());
-        CHECK(devices() == std::vector{first});
-        CHECK_FALSE(player.find<Control>("Start")->isVisible());
-        player.tapAll({"ui_accept"}, first); // nobody else is there
-        player.tapAll({"tarrow1_drop"}, guests[0]);
-        CHECK(devices() == std::vector{first, guests[0]});
-        CHECK(player.find<Control>("Start")->isVisible());
-        player.tapAll({"ui_accept", "ui_cancel"}, guests[0]); // it can't set off, but leave
-        CHECK(devices() == std::vector{first});
-        for (int guest : guests) player.tapAll({"ui_accept"}, guest);
+        CHECK(devices() == std::set{first});
+        for (int guest : guests) player.tapAll({"tarrow1_drop"}, guest);
+        CHECK(devices() == std::set{0, 1, 2});
+        player.seconds(1);
         input().disconnectPad(0);
-        player.steps(2);
-        CHECK(devices().size() == 2);
+        player.seconds(1);
+        CHECK(devices() == std::set{0, 2});
         input().connectPad(0, "pad");
         player.tapAll({"ui_accept"}, 1);
-        CHECK(devices().size() == 3);
-        REQUIRE(StageManager->isInLoadout());
-        player.tapAll({"ui_accept"}, first);
+        CHECK(devices() == std::set{0, 1, 2});
         REQUIRE(player.reachLevel());
         player.seconds(5);
 
@@ -65,8 +59,14 @@ TEST_CASE("whoever asked for company may change their mind") {
     Player player(folder);
     player.toTitle();
     player.tapAll({"ui_accept", "ui_down", "ui_accept"});
+    player.seconds(2);
+    player.tapAll({"escape"});
     player.seconds(1);
-    player.tapAll({"ui_cancel"});
+    auto leave = tree().first<PauseMenu>("pauseMenu")->descendant<Button>("ButtonBackToTitle");
+    for (int patience = 12; patience > 0 && !leave->hasFocus(); --patience) player.tapAll({"ui_down"});
+    player.tapAll({"ui_accept"});
+    player.seconds(1);
+    if (StageManager->isInLoadout()) player.tapAll({"ui_accept"}); // it may ask first
     player.seconds(3);
     REQUIRE(StageManager->isInTitle());
     CHECK(Lobby->members.empty());

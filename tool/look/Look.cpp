@@ -14,6 +14,7 @@
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "stages/landing/LandingStage.h"
+#include "tool/departure/Departure.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -71,7 +72,7 @@ void startRun(const std::string& mode, int players) {
 void play(const Deed& deed, std::vector<Deed>& deeds) {
     auto& input = Program::current->room<Input>();
     switch (deed.kind) {
-    case Deed::Kind::Stage: return StageManager->startStage(deed.what);
+    case Deed::Kind::Stage: return deed.what == "run" ? setOff() : StageManager->startStage(deed.what);
     case Deed::Kind::Tap: {
         Deed release{deed.at + TAP, Deed::Kind::Release, deed.what, deed.device};
         deeds.insert(std::ranges::upper_bound(deeds, release.at, {}, &Deed::at), release);

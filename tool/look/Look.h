@@ -20,6 +20,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 // What a played run did, one deed a line, in the order of their times:
 //     # seconds  deed     what it is done to
 //     0          stage    stages/title/title     instead of the one that the game begins with
+//     2          stage    run                    past the hall into a run at once
 //     1.5        press    ui_accept              a device may follow: 0 is the keyboard, 1 the first pad
 //     1.7        release  ui_accept
 //     3          tap      ui_down 1              pressed for a moment

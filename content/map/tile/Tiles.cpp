@@ -30,9 +30,6 @@ bool mayBreak(const Tile& tile, int peer) {
 }
 } // namespace
 
-// Whoever still chooses a Tarrow of a running level digs in a room that nobody else has.
-static bool isAlone() { return Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY; }
-
 void Tiles::onBuilt() { map = as<Map>(parent()); }
 
 void Tiles::add_tile(Tile* tile) {
@@ -50,7 +47,6 @@ Tile* Tiles::at(Vec2i coord) const {
 
 void Tiles::tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
                     const std::string& tarrowTechId) {
-    if (isAlone()) return;
     Network->rpc_for_states(remote(this, &Tiles::propagate_hit, tile.coord, dir, dmg, teamId, tarrowTechId),
                             SYNC_STATES);
 }
@@ -64,7 +60,8 @@ void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId,
 }
 
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
-    if (isAlone()) return;
+    // Whoever still chooses a Tarrow of a running level digs in a room that nobody else has.
+    if (Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) return;
     // Its health may have begun higher on the host, where the drops come from.
     if (!Network->is_server())
         return Network->rpc_server(remote(this, &Tiles::report_broken, tile.coord, teamId, tarrowTechId));

@@ -103,6 +103,9 @@ const Recipe RECIPE([](Album& album) {
         suit.hood = PLAYER[look % 4];
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
+        if (look % 4 == 0) // for the panel on which it is chosen
+            album.picture("../../icons/loadout_tarrow1-skin" + std::to_string(look / 4), SIZE, SIZE,
+                          [=](Drawing& d) { driller(d, suit, {}); });
         Sheet& sheet = album.sheet(name, SIZE, SIZE);
         sheet.animation("default", 12, 10).draw([=](Drawing& d, double t) {
             Pose pose;

@@ -88,8 +88,11 @@ std::string Diary::line() const {
 void Robot::play() {
     auto stage = as<LevelStage>(Level->stage);
     if (!stage || !stage->tarrowInputStarted || !tarrow()) {
-        if (!StageManager->isSwitchingStage())
-            hands.tap("ui_accept"); // through title, waiting room and landing
+        if (StageManager->isSwitchingStage()) {
+        } else if (StageManager->isInLoadout())
+            leaveHall();
+        else
+            hands.tap("ui_accept"); // through title and landing
     } else if (!GameWorld->gameover) {
         if (as<GadgetChoiceInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
             hands.tap("ui_accept"); // whatever comes first

@@ -4,6 +4,7 @@
 //   while (!robot.isDone()) robot.play(), game.steps(1);
 //
 //   Robot.cpp         what it wants next
+//   RobotInHall.cpp   before the run
 //   RobotMining.cpp   in the mine
 //   RobotClimbing.cpp the same on foot
 //   RobotAtHome.cpp   in the seat: it fights and buys
@@ -71,6 +72,8 @@ private:
     bool isCalled(double early) const; // to the weapon, in so many seconds
     bool isNew() const { return plan == Plan::Learn && diary.healthAfterWave.empty(); }
     void keepDiary();
+
+    void leaveHall();
 
     // ---- in the air and in the mine ----
     void fly();

@@ -1,0 +1,3 @@
+#include "stages/deviceselection/DeviceSelectionTarrowSpawner.h"
+
+REGISTER(DeviceSelectionTarrowSpawner, c) {}

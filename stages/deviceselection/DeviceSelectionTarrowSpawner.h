@@ -1,0 +1,10 @@
+// The Tarrows of the room in which a run's players take their places.
+#pragma once
+#include "stages/loadout/LoadoutTarrowSpawner.h"
+
+class DeviceSelectionTarrowSpawner : public LoadoutTarrowSpawner {
+    NODE(DeviceSelectionTarrowSpawner, LoadoutTarrowSpawner)
+public:
+    ConnectionState get_spawn_connection_state() const override { return DEVICE_SELECTION_STAGE_SPAWN; }
+    ConnectionState get_sync_connection_state() const override { return DEVICE_SELECTION_STAGE_SYNC; }
+};

@@ -1,0 +1,51 @@
+// Where the machines of a session meet in tests that are about something else: a hall without mine, Kolv or
+// Tarrows.
+#include "engine/input/Input.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/Stage.h"
+#include "systems/network/Joining.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+
+namespace {
+class Meeting : public Stage, public HostingStage {
+    NODE(Meeting, Stage)
+public:
+    Kind kind() const override { return Kind::Loadout; }
+    void build(const StageData& data) override {
+        GameWorld->prepareCleanData();
+        if (Network->is_client()) {
+            Level->loadout = Loadout::from_bytes(data.value(0).bytes());
+            GameWorld->unlocks->deserialize(data.value(1).dict());
+        } else
+            for (auto& client : Network->clients) invite(*client);
+        if (Lobby->local_member_count() == 0) Lobby->simple_add(-1);
+    }
+    void beforeStart() override {
+        Network->update_local_connection_state(LOADOUT_STAGE_SPAWN);
+        if (Network->is_server()) takePart();
+    }
+    void start() override {
+        input().unhandled.connect(this, [this](InputEvent& event) {
+            bool isPress = event.pressed && input().belongs(event, "ui_accept");
+            if (isPress && Network->is_server() && !stage_ending) setOff(true);
+        });
+    }
+    void invite(const Client& client) override {
+        client.start_stage("stages/loadout/multiplayerloadout",
+                           {Level->loadout->to_bytes(), GameWorld->unlocks->serialize()});
+    }
+    void sendStageSpawnPackets(int peerId) override { remote(this, &Meeting::takePart).to(peerId); }
+
+private:
+    void takePart() { Network->update_local_connection_state(LOADOUT_STAGE_SYNC); }
+};
+REGISTER(Meeting, c) { c.remote("takePart", &Meeting::takePart, FromHost); }
+} // namespace
+
+Files withMeeting() {
+    static const Files files = projectWith("meeting", {MEETING});
+    return files;
+}

@@ -1,0 +1,58 @@
+// What is remembered of a choice, and what nobody may choose.
+#include "content/map/Map.h"
+#include "engine/core/TextForm.h"
+#include "tests/loadout/Visit.h"
+
+TEST_CASE("a run is left with what was chosen, and the next visit begins with it") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    auto choices = [&] { return visit.choices(); };
+    choices()->gameModeSelected("relichunt");
+    choices()->kolvSelected("kolv3", "team1");
+    choices()->mapSizeSelected("regular-medium");
+    choices()->difficultySelected(-1, "team1");
+    visit.hall()->startRun();
+    visit.seconds(1);
+    REQUIRE(StageManager->isInLanding());
+    CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
+    CHECK(Level->loadout->difficultyByTeamId["map"] == -1);
+
+    Level->loadout->kolvs[0]->kolvId = "kolv1"; // the run's own record
+    visit.enterHall();
+    CHECK(Level->loadout->modeId == "relichunt");
+    CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
+    CHECK(Level->loadout->modeConfig.get("mapsize").text() == "regular-medium");
+    CHECK(Level->difficulty("team1") == -1);
+}
+
+TEST_CASE("nonsense changes nothing, and the next choice works") {
+    Visit visit;
+    LoadoutChoices& choices = *visit.choices();
+    choices.gameModeSelected("relichunt");
+    std::string before = toText(Value(Level->loadout->serialize()));
+    choices.gameModeSelected("../relichunt");
+    choices.kolvSelected("kolv3", "team1"); // locked
+    choices.petSelected("../x", "team1");
+    choices.mapSizeSelected("regular-huge");
+    choices.difficultySelected(7, "team1");
+    visit.hall()->networkChangeTarrow(visit.tarrow(), "tarrow1-../skin");
+    CHECK(toText(Value(Level->loadout->serialize())) == before);
+    GameWorld->unlockElement("kolv3");
+    choices.kolvSelected("kolv3", "team1");
+    CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
+}
+
+TEST_CASE("what was dug stays open, whichever parts of the hall come and go") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    Vec2i cell(-9, 5);
+    REQUIRE(Level->map->getTile(cell));
+    Level->map->freeTiles({cell});
+    visit.seconds(1);
+    CHECK(Level->map->is_tile_empty(cell));
+    size_t small = Level->map->getVisibleTileCoords().size();
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(0.5);
+    CHECK(Level->map->getVisibleTileCoords().size() > small + 100);
+    CHECK(Level->map->is_tile_empty(cell));
+}

@@ -1,0 +1,51 @@
+// Friends at one machine drop in with a press, each with a view of their own.
+#include "content/view/Viewports.h"
+#include "engine/input/Input.h"
+#include "stages/loadout/StartRunArea.h"
+#include "tests/loadout/Visit.h"
+
+TEST_CASE("four pads join with a press each; a fifth has no view to spare until one is pulled out") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    for (int pad = 0; pad < 5; ++pad) input().connectPad(pad, "pad");
+    for (int device = 1; device <= 5; ++device) {
+        visit.tap("ui_accept", device);
+        visit.seconds(0.3);
+    }
+    auto devices = [] {
+        std::set<int> all;
+        for (Tarrow* tarrow : Tarrows->getAll()) all.insert(tarrow->deviceId);
+        return all;
+    };
+    CHECK(devices() == std::set{1, 2, 3, 4});
+    std::set<std::string> colours;
+    for (Tarrow* tarrow : Tarrows->getAll()) {
+        colours.insert(tarrow->colorId);
+        CHECK(visit.hall()->viewports->getViewportContainer(tarrow));
+    }
+    CHECK(colours.size() == 4);
+
+    input().disconnectPad(1);
+    visit.seconds(0.5);
+    CHECK(devices() == std::set{1, 3, 4});
+    visit.tap("ui_accept", 5);
+    visit.seconds(0.5);
+    CHECK(devices() == std::set{1, 3, 4, 5});
+
+    // One outside keeps all of them there.
+    GameWorld->unlockEverything();
+    visit.choices()->gameModeSelected("relichunt");
+    auto area = visit.hall()->descendant<StartRunArea>("StartRunChoiceGroup");
+    Vec2 middle = area->shownArea().centre();
+    for (Tarrow* tarrow : Tarrows->getAll())
+        if (tarrow->deviceId != 5) tarrow->teleport(middle + Vec2(tarrow->deviceId * 10 - 25, 0));
+    visit.seconds(3);
+    CHECK(area->filling == doctest::Approx(75).epsilon(0.02));
+    visit.tap("ui_select", 1);
+    visit.seconds(0.5);
+    CHECK(StageManager->isInLoadout());
+    Tarrows->getLocalTarrowByDeviceId(5)->teleport(middle);
+    visit.seconds(3);
+    visit.tap("ui_select", 1);
+    visit.seconds(1);
+    CHECK(StageManager->isInLanding());
+}

@@ -1,0 +1,115 @@
+// Who plays which Tarrow of a run that goes on.
+#include "content/map/Map.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/network/Lobby.h"
+#include "tests/Trip.h"
+
+namespace {
+DeviceSelectionStage* room() { return as<DeviceSelectionStage>(StageManager->currentStage); }
+
+// A run of three is to go on; the host and two guests have come, each with one device.
+struct Return : Session {
+    std::vector<bool> answers; // of the host, to the save that waits
+    Return() : Session(0) {
+        (*this)[0];
+        auto loadout = Loadout::default_();
+        loadout->tarrowTemplates.clear();
+        for (auto player : {"player1", "player2", "player3"}) {
+            loadout->tarrowTemplates.push_back(Loadout::createDefaultTarrow());
+            loadout->tarrowTemplates.back()->playerId = loadout->tarrowTemplates.back()->playerName = player;
+        }
+        Lobby->reset_state();
+        Level->loadout = loadout;
+        SaveGame->continue_loading_save.connect(SaveGame.get(),
+                                                [this](bool isCancelled) { answers.push_back(isCancelled); });
+        StageManager->startStage("stages/deviceselection/deviceselection");
+        seconds(1);
+        join(), join();
+        seconds(2);
+        (*this)[0].tap("ui_accept");
+        seconds(1);
+    }
+    std::set<std::string> players(size_t machine) {
+        (*this)[machine];
+        std::set<std::string> all;
+        for (Tarrow* tarrow : Tarrows->getAll())
+            all.insert(tarrow->playerId + (tarrow->isMovementDummy ? "*" : ""));
+        return all;
+    }
+    void choose(size_t machine, const std::string& player) {
+        (*this)[machine];
+        room()->changeTarrow(Tarrows->first(), player);
+    }
+};
+} // namespace
+
+TEST_CASE("of two who want the same Tarrow one gets it; who gives one back is a marker again") {
+    Return party;
+    using Players = std::set<std::string>;
+    for (size_t machine : {0, 1, 2})
+        CHECK(party.players(machine) == Players{"player101*", "player102*", "player103*"});
+    party.choose(1, "player2");
+    party.choose(2, "player2");
+    party.seconds(1);
+    auto after = party.players(0);
+    CHECK(after.contains("player2"));
+    CHECK(after.size() == 3);
+    CHECK(party.players(1) == after);
+    CHECK(party.players(2) == after);
+
+    party[1];
+    size_t winner = Tarrows->first()->playerId == "player2" ? 1 : 2;
+    party[winner];
+    room()->on_cancel_tarrow_select(Tarrows->first());
+    party.seconds(1);
+    CHECK_FALSE(party.players(0).contains("player2"));
+    party.choose(0, "player1"), party.choose(1, "player2"), party.choose(2, "player3");
+    party.seconds(1);
+    for (size_t machine : {0, 1, 2})
+        CHECK(party.players(machine) == Players{"player1", "player2", "player3"});
+    party[0];
+    room()->startRun();
+    CHECK(party.answers == std::vector{false});
+}
+
+TEST_CASE("whoever leaves the room instead gives the save back") {
+    Return party;
+    party[0];
+    StageManager->startStage("stages/title/title");
+    party.seconds(1);
+    CHECK(party.answers == std::vector{true});
+}
+
+TEST_CASE("a guest chooses a Tarrow of the running level in a room of its own, and digs there alone") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[0].tap("ui_accept");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.takesAnyTarrow = false;
+    size_t late = party.join();
+    party.seconds(3);
+    party[0];
+    uint64_t refused = net().refused;
+    Dict mine = Level->map->getMapData();
+    party[late];
+    REQUIRE(room());
+    REQUIRE(Tarrows->getAll().size() == 1);
+    CHECK(Tarrows->first()->isMovementDummy);
+    room()->changeTarrow(Tarrows->first(), "player3");
+    party.seconds(1);
+    party[late];
+    CHECK(Tarrows->first()->playerId == "player3");
+    CHECK_FALSE(Tarrows->first()->isMovementDummy);
+    party[late].press("ui_left");
+    party.seconds(6);
+    party[late].release("ui_left");
+    party[0];
+    CHECK(net().refused == refused);
+    CHECK(Level->map->getMapData() == mine);
+    party.takesAnyTarrow = true;
+    CHECK(party.reach(LEVEL_STAGE_SYNC));
+}

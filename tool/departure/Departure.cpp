@@ -1,0 +1,40 @@
+#include "tool/departure/Departure.h"
+#include "engine/input/InputEvent.h"
+#include "engine/net/Net.h"
+#include "game/Level.h"
+#include "game/LevelStartData.h"
+#include "game/stage/StageManager.h"
+#include "systems/Const.h"
+#include "systems/Utils.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+
+static std::shared_ptr<LoadoutTarrow> recordOf(int player) {
+    auto tarrow = Loadout::createDefaultTarrow();
+    tarrow->playerId = tarrow->playerName = Utils::decode_player_id(player);
+    tarrow->colorId = Utils::decode_color_id((player + 3) % 4);
+    tarrow->remapColorIdPerPalette = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER;
+    tarrow->peerId = HOST;
+    return tarrow;
+}
+
+void setOff(bool leavesOneFree) {
+    if (Lobby->members.empty()) Lobby->simple_add(ANY_DEVICE);
+    Lobby->seatEverybody();
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
+    auto& tarrows = start->loadout->tarrows;
+    for (auto& member : Lobby->members) {
+        tarrows.push_back(recordOf(member->player_id));
+        tarrows.back()->deviceId = member->device_id;
+        tarrows.back()->peerId = member->peer_id;
+        tarrows.back()->platformId = member->platform_user_id;
+    }
+    if (leavesOneFree && Lobby->can_add_new_member())
+        tarrows.push_back(recordOf(Lobby->get_next_player_id()));
+    start->loadout->saveTarrowsToTemplates();
+    Level->randomizeSeed();
+    for (auto& client : Network->clients) client->start_stage("stages/client/loading");
+    StageManager->startStage("stages/landing/landing", start);
+}
