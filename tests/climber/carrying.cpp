@@ -258,6 +258,41 @@ TEST_CASE("a tap seven cells below the Kolv brings four home within eight second
     }
 }
 
+TEST_CASE("a save in the middle of unloading: the rest comes home as well") {
+    for (bool byLift : {false, true}) {
+        INFO(byLift);
+        Home home;
+        if (byLift) GameWorld->addUpgrade("lift", "team1");
+        home.seconds(8);
+        home.climber->setGlobalPosition(Level->map->getTilePos({0, 6}) + Vec2(0, 4));
+        home.seconds(0.5);
+        home.load(4);
+        int64_t before = home.iron();
+        Options->singleplayerUseGamepad = true;
+        home.climber->aimDirectionInput = {0, -1};
+        home.climber->deploySingleCarrier();
+        State dock = byLift ? State::Lifting : State::Unloading;
+        for (int i = 0; i < 600; ++i) {
+            home.steps(1);
+            auto all = carriers();
+            if (!all.empty() && all[0]->state == dock && all[0]->carriedCarryables.size() == 2) break;
+        }
+        REQUIRE(carriers().size() == 1);
+        KunaiCarrier* carrier = carriers()[0];
+        Dict record = carrier->serialize();
+        Vec2 place = carrier->globalPosition();
+        carrier->freeNow();
+        carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
+        carrier->setTeam("team1");
+        Level->drops->load_drop(carrier);
+        carrier->setGlobalPosition(place);
+        carrier->deserialize(record);
+        home.seconds(byLift ? 14 : 8);
+        CHECK(home.iron() == before + 4);
+        CHECK(carriers().empty());
+    }
+}
+
 TEST_CASE("at the lift they rise one by one") {
     Home home;
     GameWorld->addUpgrade("lift", "team1");
