@@ -5,6 +5,7 @@
 #pragma once
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "engine/scene/Scene.h"
 #include "tests/climber/Course.h"
 
 inline Carryable* put(Vec2 at, const char* type = "iron") {
@@ -18,6 +19,22 @@ inline std::vector<KunaiCarrier*> carriers() {
         if (auto carrier = as<KunaiCarrier>(drop.get()); carrier && !carrier->isDying())
             all.push_back(carrier);
     return all;
+}
+
+// As a run does that goes on.
+inline KunaiCarrier* restore(const Dict& record, Vec2 place) {
+    auto carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
+    carrier->setTeam("team1");
+    Level->drops->load_drop(carrier);
+    carrier->setGlobalPosition(place);
+    carrier->deserialize(record);
+    return carrier;
+}
+inline KunaiCarrier* comeBack(KunaiCarrier* carrier) {
+    Dict record = carrier->serialize();
+    Vec2 place = carrier->globalPosition();
+    carrier->freeNow();
+    return restore(record, place);
 }
 
 struct Haul : Course {

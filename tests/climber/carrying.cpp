@@ -2,7 +2,6 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/WeakList.h"
-#include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "tests/climber/Haul.h"
@@ -136,14 +135,7 @@ TEST_CASE("a save keeps loads on their way and at rest") {
         INFO(flies);
         if (!flies) haul.seconds(1.5);
         State before = carrier->state;
-        Dict record = carrier->serialize();
-        Vec2 place = carrier->globalPosition();
-        carrier->freeNow();
-        carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
-        carrier->setTeam("team1");
-        Level->drops->load_drop(carrier);
-        carrier->setGlobalPosition(place);
-        carrier->deserialize(record);
+        carrier = comeBack(carrier);
         haul.steps(5);
         CHECK(carrier->state == before);
         CHECK(carrier->carriedCarryables.size() == 3);
@@ -154,17 +146,6 @@ TEST_CASE("a save keeps loads on their way and at rest") {
 }
 
 TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
-    auto comeBack = [](KunaiCarrier* carrier) {
-        Dict record = carrier->serialize();
-        Vec2 place = carrier->globalPosition();
-        carrier->freeNow();
-        carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
-        carrier->setTeam("team1");
-        Level->drops->load_drop(carrier);
-        carrier->setGlobalPosition(place);
-        carrier->deserialize(record);
-        return carrier;
-    };
     Haul haul({"11111111111111111111111", "1.....................1", "1.....................1",
                "1.....................1", "1.....................1", "1..........T..........1",
                "11111111111111111111111"});
@@ -193,11 +174,7 @@ TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
     first->freeNow();
     Level->map->getTile(cell)->hit({}, 100, "team1");
     haul.seconds(0.5);
-    first = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
-    first->setTeam("team1");
-    Level->drops->load_drop(first);
-    first->setGlobalPosition(Level->map->getTilePos(cell) + Vec2(0, 13));
-    first->deserialize(record);
+    first = restore(record, Level->map->getTilePos(cell) + Vec2(0, 13));
     haul.seconds(4);
     CHECK(first->state == State::OnRock); // it flew on, and sticks anew
     CHECK(first->carriedCarryables.size() == 3);
@@ -278,15 +255,7 @@ TEST_CASE("a save in the middle of unloading: the rest comes home as well") {
             if (!all.empty() && all[0]->state == dock && all[0]->carriedCarryables.size() == 2) break;
         }
         REQUIRE(carriers().size() == 1);
-        KunaiCarrier* carrier = carriers()[0];
-        Dict record = carrier->serialize();
-        Vec2 place = carrier->globalPosition();
-        carrier->freeNow();
-        carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
-        carrier->setTeam("team1");
-        Level->drops->load_drop(carrier);
-        carrier->setGlobalPosition(place);
-        carrier->deserialize(record);
+        comeBack(carriers()[0]);
         home.seconds(byLift ? 14 : 8);
         CHECK(home.iron() == before + 4);
         CHECK(carriers().empty());
