@@ -13,7 +13,10 @@
 
 namespace {
 struct Foreman : Player {
-    explicit Foreman(const TemporaryFolder& folder) : Player(folder) { toTitle(); }
+    explicit Foreman(const TemporaryFolder& folder) : Player(folder) {
+        toTitle();
+        GameWorld->tutorialStages["tarrow4_intro"] = Const::TUTORIAL_CONFIRMED; // it would halt the game
+    }
     void begin() {
         tapAll({"ui_accept", "ui_accept"});
         for (int i = 0; i < 120; ++i) { // the stages on the way make new records

@@ -7,11 +7,17 @@
 #include "game/Level.h"
 #include <algorithm>
 
+REGISTER(Tarrow4Tutorial, c) {}
 REGISTER(Tarrow4MoveTutorial, c) {}
 REGISTER(Tarrow4HoleTutorial, c) {}
 REGISTER(Tarrow4SquadTutorial, c) {}
 
 static Tarrow4* puncher(const Tutorial& tutorial) { return as<Tarrow4>(tutorial.tutorialParent); }
+
+void Tarrow4Tutorial::onReady() {
+    Super::onReady();
+    splitTutorialText("level.tutorial.tarrow4.goblins.desc1", "LabelDesc3_1", "LabelDesc3_2");
+}
 
 // Before the first wave, until the arms stretch out for the next hold.
 void Tarrow4MoveTutorial::onReady() {

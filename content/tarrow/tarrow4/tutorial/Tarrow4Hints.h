@@ -1,8 +1,14 @@
 // What a newcomer with the fourth Tarrow has to know of its arms and its goblins.
 #pragma once
-#include "content/tutorials/Tutorial.h"
+#include "content/tutorials/VideoTutorial.h"
 
 class Tarrow4;
+
+class Tarrow4Tutorial : public VideoTutorial {
+    NODE(Tarrow4Tutorial, VideoTutorial)
+public:
+    void onReady() override;
+};
 
 class Tarrow4MoveTutorial : public Tutorial {
     NODE(Tarrow4MoveTutorial, Tutorial)
