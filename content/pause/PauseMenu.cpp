@@ -102,10 +102,15 @@ void PauseMenu::chooseButtons() {
     show("ButtonRestartRun", Network->is_server() && StageManager->isInLevel());
     show("ButtonQuitGame", !has("disable_pc_options") && (!exhibition || GameWorld->devMode));
     makerBox->setVisible(!exhibition);
-    show("JoinCodeContainer", Network->in_crossplay_game());
-    std::string code = OnlineLobbies->join_code; // in two groups, as people read it out
-    descendant<Label>("JoinCode")->setText(
-        code.empty() ? "multiplayer.host.joincodeunavailable" : code.substr(0, 3) + " " + code.substr(3));
+}
+
+// In two groups, as people read it out. It comes a moment after the doors have opened.
+void PauseMenu::showJoinCode() {
+    descendant<Control>("JoinCodeContainer")->setVisible(Network->in_crossplay_game());
+    const std::string& code = OnlineLobbies->join_code;
+    descendant<Label>("JoinCode")
+        ->setText(code.empty() ? "multiplayer.host.joincodeunavailable"
+                               : code.substr(0, 3) + " " + code.substr(3));
 }
 
 // Testers copy it into their reports.

@@ -26,11 +26,13 @@ public:
 
     void onBuilt() override;
     void onReady() override;
+    void frame(double) override { showJoinCode(); }
     void onInputMethodChanged() override;
 
 private:
     void connectButtons();
     void chooseButtons();
+    void showJoinCode();
     void showVersion();
     void ask(Control* notice, const Button* beside); // says that one more press will do it
     void dismiss(Control* notice);

@@ -113,7 +113,7 @@ public:
 
 private:
     void hear(const Dict& told) {
-        if (told.has("code")) news->code = told.get("code").text();
+        if (told.has("code")) news->code = told.get("code").text(), news->id = told.get("id").text();
         if (told.has("error")) news->lost = true;
         if (!told.has("guest") || std::ranges::count(ways, false, &Way::over) >= long(MOST_CLIENTS)) return;
         Way way{door(), {{"take", told.get("guest")}}};

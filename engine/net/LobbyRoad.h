@@ -19,9 +19,9 @@ private:
     int64_t until;
 };
 
-struct LobbyNews {     // shared with the transport, which may outlive whoever asks
-    std::string code;  // once the lobby stands
-    bool lost = false; // the server has gone, or the lobby
+struct LobbyNews {        // shared with the transport, which may outlive whoever asks
+    std::string code, id; // once the lobby stands
+    bool lost = false;    // the server has gone, or the lobby
 };
 TransportPtr lobbyHost(LobbyDoor door, Dict announced, std::shared_ptr<LobbyNews> news);
 TransportPtr lobbyGuest(const LobbyDoor& door, std::string lobby, std::shared_ptr<LobbyNews> news);

@@ -11,6 +11,7 @@
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
 #include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 
 REGISTER(HostSessionPanel, c) {}
@@ -22,6 +23,10 @@ void HostSessionPanel::onBuilt() {
             Audio->sound("gui_select");
             choose(online);
         });
+    descendant<CheckBox>("CrossplayCheckBox")->changed.connect(this, [](bool on) {
+        Audio->sound("gui_select");
+        Options->enableCrossplay = on;
+    });
     OnlineLobbies->hosted.connect(this, &HostSessionPanel::enter);
     OnlineLobbies->host_failed.connect(this, &HostSessionPanel::fail);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {
@@ -31,6 +36,7 @@ void HostSessionPanel::onBuilt() {
 }
 void HostSessionPanel::onReady() {
     Style->init(this);
+    descendant<CheckBox>("CrossplayCheckBox")->setOnSilently(Options->enableCrossplay);
     descendant<CheckBox>("SplitscreenCheckBox")->setOnSilently(Options->enableSplitScreen);
     std::string addresses;
     for (auto& each : ownAddresses()) addresses += (addresses.empty() ? "" : "   ") + each;
@@ -64,6 +70,11 @@ void HostSessionPanel::choose(bool online) {
 void HostSessionPanel::start() {
     if (!isOnline()) {
         if (Network->create_enet_host()) enter(); // else it has told the player
+        return;
+    }
+    if (!GameWorld->is_crossplay_enabled() && Platform->can_create_platform_lobby()) {
+        Platform->create_platform_lobby();
+        if (Network->multiplayer_mode == ONLINE_PLATFORM) enter();
         return;
     }
     OnlineLobbies->setServer(descendant<TextField>("LobbyServer")->text());

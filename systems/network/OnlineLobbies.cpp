@@ -3,6 +3,7 @@
 #include "engine/net/LobbyServer.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
+#include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 #include "systems/platform/Platform.h"
 
@@ -16,6 +17,10 @@ const Folder& folder() { return Program::current->settings.files.player; }
 void OnlineLobbiesService::onBuilt() {
     setServer(folder().readText(FILE_NAME).value_or(""));
     Platform->crossplay_lobby_joined.connect(this, &OnlineLobbiesService::join);
+    Platform->join_lobby_failed.connect(this, [](const std::string& why) {
+        if (Network->in_crossplay_game()) return Logger->warn(why); // the host's own: it goes on without
+        Network->display_error(why, "multiplayer.error.lobby.join");
+    });
 }
 void OnlineLobbiesService::setServer(const std::string& typed) {
     std::string next = trimmed(typed);
@@ -84,7 +89,10 @@ void OnlineLobbiesService::frame(double) {
     }
     if (!news) return;
     if (!Network->in_crossplay_game()) return leave();
-    if (!news->code.empty()) join_code = news->code;
+    if (!news->code.empty() && join_code != news->code) {
+        join_code = news->code;
+        Platform->create_crossplay_lobby(news->id); // friends find it through the store, too
+    }
     if (!news->lost) return;
     bool isHost = Network->is_server();
     leave();

@@ -4,6 +4,8 @@
 #include "systems/logger/Logger.h"
 #include "systems/platform/PlatformFacadeDummy.h"
 #include "systems/platform/PlayFabServices.h"
+#include "systems/platform/StoreFacade.h"
+#include "systems/platform/TrialStore.h"
 
 REGISTER(PlatformFacade, c) {}
 REGISTER(PlatformService, c) {}
@@ -17,9 +19,14 @@ void PlatformService::setFacade(PlatformFacade* next) {
     facade = add(next);
 }
 
-// This build comes with no store, so the plain facade serves everywhere. The player's settings are not read
-// yet: only where nobody is asked about online play may it begin here.
+// This build comes with no store but the one for trials. The player's settings are not read yet: only where nobody is
+// asked about online play may it begin here.
 void PlatformService::init(bool) {
+    if (auto store = TrialStore::ofCommandLine()) {
+        auto onStore = make<StoreFacade>();
+        onStore->API = std::move(store);
+        setFacade(onStore);
+    }
     facade->setName(facade->classInfo().name);
     Logger->info("Initializing Platform: " + facade->name());
     facade->init();

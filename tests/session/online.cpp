@@ -1,10 +1,13 @@
 // Friends far away meet over the lobby server.
 #include "engine/core/ByteForm.h"
+#include "engine/net/Datagrams.h"
+#include "engine/net/Enet.h"
 #include "engine/net/LobbyServer.h"
 #include "stages/title/TitleStage.h"
 #include "systems/network/OnlineLobbies.h"
 #include "systems/platform/Platform.h"
 #include "tests/Session.h"
+#include <unistd.h>
 
 namespace {
 struct Far {
@@ -87,6 +90,39 @@ TEST_CASE("a code leads into a friend's hall, in bad weather too; without the se
         for (size_t i : {1, 2}) CHECK(far.message(i) != "no title");
         for (size_t i : {0, 1, 2}) far.at(i).takeErrors();
     }
+}
+
+TEST_CASE("the same over sockets") {
+    int port = Datagrams().port(); // other checks may run beside this one
+    Game place(99), host(1), guest(2);
+    place.enter();
+    LobbyServer server(enetCrowd(port, 64));
+    REQUIRE(server.open() == NetFault::None);
+    for (Game* game : {&host, &guest}) {
+        game->enter();
+        makeServices(*game);
+        OnlineLobbies->door = [port] { return enetClient("127.0.0.1", port); };
+    }
+    auto play = [&](auto happened) {
+        for (int i = 0; i < 4000; ++i) {
+            for (Game* game : {&host, &guest}) game->frame(STEP);
+            place.frame(STEP);
+            place.enter();
+            server.pass();
+            usleep(2000);
+            host.enter();
+            if (happened()) return true;
+        }
+        return false;
+    };
+    host.enter();
+    OnlineLobbies->open();
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    REQUIRE(play([] { return !OnlineLobbies->join_code.empty(); }));
+    std::string code = OnlineLobbies->join_code;
+    guest.enter();
+    OnlineLobbies->join_from_code(code);
+    CHECK(play([] { return Network->clients.size() == 1 && Network->allClientsIn(LOADOUT_STAGE_SYNC); }));
 }
 
 TEST_CASE("wrong codes, a server that is away, and the open games") {

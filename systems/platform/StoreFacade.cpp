@@ -1,0 +1,124 @@
+#include "systems/platform/StoreFacade.h"
+#include "engine/io/System.h"
+#include "game/GameWorld.h"
+#include "game/SaveGame.h"
+#include "game/stage/StageManager.h"
+#include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
+#include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
+#include "systems/platform/PlayFabServices.h"
+#include "systems/telemetry/Backend.h"
+
+REGISTER(StoreFacade, c) {}
+
+void StoreFacade::init() {
+    if (auto fault = API->start(); !fault.empty())
+        return Logger->error("The store failed to initialize: " + fault, "StoreFacade.init");
+    user = API->user();
+    record = API->record();
+    API->joinRequested.connect(this, [this](int64_t lobby) { follow(lobby); });
+}
+std::string StoreFacade::getFriendPersonaName(int64_t id) const {
+    for (auto& each : API->friends())
+        if (each.id == id) return each.name;
+    return "";
+}
+void StoreFacade::openWebPage(Id address) { openWebAddress(address); }
+
+// ---- achievements and statistics ----
+
+void StoreFacade::set(const char* part, Id name, const Value& value) {
+    Dict all = record.get(part).dict();
+    all.set(name, value);
+    record.set(part, all);
+}
+Dict StoreFacade::getAchievement(Id name) {
+    return {{"ret", true}, {"achieved", bool(record.get("achievements").dict().get(name))}};
+}
+bool StoreFacade::unlockAchievement(Id name) {
+    if (!getAchievement(name).get("achieved")) Platform->medal_earned(name); // a trial store has no overlay
+    set("achievements", name, true);
+    return true;
+}
+bool StoreFacade::setStat(Id name, int64_t value) { return set("stats", name, value), true; }
+void StoreFacade::resetAllStatsAndAchievements() {
+    record.clear();
+    storeStats();
+}
+
+// ---- lobbies ----
+
+void StoreFacade::login_to_playfab() {
+    PlayFabServices->login_with_custom_id(get_user_id(), Backend->titleId, get_username());
+}
+bool StoreFacade::openLobby(const std::string& connection) {
+    int64_t lobby = API->createLobby(Options->maximumPlayerCount);
+    if (lobby == 0) return false;
+    active_lobby_id = lobby;
+    API->setLobbyData(
+        lobby,
+        {{"name", get_username()}, {"version", GameWorld->version}, {"connection_string", connection}});
+    return true;
+}
+void StoreFacade::create_platform_lobby() {
+    if (!openLobby("")) return Network->display_error("no store lobby", "multiplayer.error.lobby.host");
+    Network->host(API->hostLobby(active_lobby_id), ONLINE_PLATFORM);
+}
+// Without it the game goes on: friends can still type its code.
+void StoreFacade::create_crossplay_lobby(Id connection) {
+    if (!openLobby(connection)) Platform->join_lobby_failed("no store lobby");
+}
+
+void StoreFacade::join_lobby(Id id) {
+    int64_t lobby = std::strtoll(id.c_str(), nullptr, 10);
+    int code = API->joinLobby(lobby);
+    if (code != StoreClient::JOINED)
+        return Platform->join_lobby_failed(get_lobby_join_response_message(code));
+    if (API->lobbyHost(lobby) == user.id) return;
+    active_lobby_id = lobby;
+    std::string connection = API->lobbyData(lobby).get("connection_string").text();
+    if (!connection.empty()) return Platform->crossplay_lobby_joined(connection);
+    Network->join(API->enterLobby(lobby), ONLINE_PLATFORM);
+}
+void StoreFacade::leave_lobby() {
+    if (active_lobby_id != -1) API->leaveLobby(std::exchange(active_lobby_id, -1));
+}
+
+// The run that is left can be continued. The way on begins at the title, where the old session has ended.
+Task StoreFacade::follow(int64_t lobby) {
+    if (StageManager->isInLevel()) SaveGame->saveRollingSavegame(true);
+    if (!StageManager->isInTitle()) Network->close_session();
+    co_await until([] { return StageManager->isInTitle() && !StageManager->isSwitchingStage(); });
+    join_lobby(std::to_string(lobby));
+}
+
+void StoreFacade::find_lobbies() {
+    Platform->lobby_search_complete();
+    for (auto& each : API->friends()) {
+        if (!each.isOnline || !each.playsThis || each.lobby == 0) continue;
+        Dict data = API->lobbyData(each.lobby);
+        if (data.empty() || API->lobbyHost(each.lobby) != each.id) continue; // one entry a lobby
+        Platform->lobby_found(Dict{{"id", std::to_string(each.lobby)},
+                                   {"name", data.get("name")},
+                                   {"version", data.get("version")}});
+    }
+}
+
+std::string StoreFacade::get_lobby_join_response_message(int code) {
+    switch (code) {
+    case 1: return "Success.";
+    case 2: return "Chat doesn't exist (probably closed).";
+    case 3: return "General Denied - You don't have the permissions needed to join the chat.";
+    case 4: return "Chat room has reached its maximum size.";
+    case 5: return "Unexpected Error.";
+    case 6: return "You are banned from this chat room and may not join.";
+    case 7: return "Joining this chat is not allowed because you are a limited user (no value on account).";
+    case 8: return "Attempt to join a clan chat when the clan is locked or disabled.";
+    case 9: return "Attempt to join a chat when the user has a community lock on their account.";
+    case 10: return "Join failed - a user that is in the chat has blocked you from joining.";
+    case 11: return "Join failed - you have blocked a user that is already in the chat.";
+    case 15: return "Join failed - too many join attempts in a very short period of time.";
+    default: return "Unknown response code.";
+    }
+}

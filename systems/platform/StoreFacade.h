@@ -1,0 +1,45 @@
+// The game on a store: names and achievements are the store's, friends see each other's lobbies, and an
+// accepted invitation leads there out of whatever is being played.
+#pragma once
+#include "engine/scene/Task.h"
+#include "systems/platform/PlatformFacade.h"
+#include "systems/platform/StoreClient.h"
+
+class StoreFacade : public PlatformFacade {
+    NODE(StoreFacade, PlatformFacade)
+public:
+    std::unique_ptr<StoreClient> API;
+
+    void init() override;
+    void frame(double) override { API->dispatch(); }
+    std::string get_username() const override { return user.name; }
+    std::string get_user_id() const override { return std::to_string(user.id); }
+    std::string get_platform_id() const override { return "steam"; }
+    std::string getFriendPersonaName(int64_t id) const override;
+    void openWebPage(Id address) override;
+
+    Dict getAchievement(Id name) override;
+    bool unlockAchievement(Id name) override;
+    bool setStat(Id name, int64_t value) override;
+    int64_t getStat(Id name) override { return record.get("stats").dict().get(name).whole(); }
+    bool storeStats() override { return API->keepRecord(record); }
+    void resetAllStatsAndAchievements() override;
+
+    void login_to_playfab() override;
+    bool can_create_platform_lobby() const override { return true; }
+    void create_platform_lobby() override;
+    void create_crossplay_lobby(Id connection) override;
+    void join_lobby(Id id) override;
+    void find_lobbies() override;
+    void leave_lobby() override;
+    static std::string get_lobby_join_response_message(int code);
+
+private:
+    bool openLobby(const std::string& connection);
+    void set(const char* part, Id name, const Value& value);
+    Task follow(int64_t lobby); // an invitation
+
+    StoreClient::User user;
+    Dict record;
+    int64_t active_lobby_id = -1;
+};

@@ -1,0 +1,112 @@
+#include "systems/platform/TrialStore.h"
+#include "engine/io/Json.h"
+#include "engine/net/Datagrams.h"
+#include "engine/scene/Program.h"
+#include <algorithm>
+#include <ctime>
+#include <random>
+
+namespace {
+constexpr int64_t AGAIN = 2, GONE = 10; // seconds
+constexpr int CLOSED = 2, FULL = 4;     // response codes
+} // namespace
+
+std::unique_ptr<TrialStore> TrialStore::ofCommandLine() {
+    auto& words = Program::current->settings.arguments;
+    auto at = std::ranges::find(words, "--store");
+    if (words.end() - at < 3) return nullptr;
+    return std::make_unique<TrialStore>(at[1], at[2]);
+}
+TrialStore::~TrialStore() { tell(false); }
+
+// ---- files ----
+
+Dict TrialStore::read(const std::string& file) const {
+    return fromJson(folder.readText(file).value_or("")).dict();
+}
+bool TrialStore::write(const std::string& file, const Dict& data) const {
+    return !folder.writeText(file, toJson(data));
+}
+
+// ---- who ----
+
+int64_t TrialStore::numberOf(const std::string& name) {
+    int64_t number = 1;
+    for (char letter : name) number = (number * 131 + uint8_t(letter)) % 1'000'000'007;
+    return number;
+}
+void TrialStore::tell(bool isOnline) {
+    told = std::time(nullptr);
+    write(name + ".user", {{"seen", isOnline ? told : 0}, {"lobby", lobby}});
+}
+std::string TrialStore::start() {
+    bool isName = !name.empty() && name.find_first_of("/.") == name.npos;
+    if (!isName || folder.makeFolder("")) return "the trial store has no such folder or name";
+    tell(true);
+    return "";
+}
+StoreClient::User TrialStore::userNamed(const std::string& who) const {
+    Dict told = read(who + ".user");
+    bool isOnline = std::time(nullptr) - told.get("seen").whole() < GONE;
+    return {numberOf(who), who, isOnline, isOnline, isOnline ? told.get("lobby").whole() : 0};
+}
+std::vector<StoreClient::User> TrialStore::friends() const {
+    std::vector<User> all;
+    for (auto& file : folder.list())
+        if (file.ends_with(".user") && file != name + ".user")
+            all.push_back(userNamed(file.substr(0, file.size() - 5)));
+    return all;
+}
+void TrialStore::dispatch() {
+    if (std::time(nullptr) - told < AGAIN) return;
+    tell(true);
+    std::string invitation = name + ".invitation";
+    if (!folder.exists(invitation)) return;
+    int64_t to = read(invitation).get("lobby").whole();
+    folder.remove(invitation);
+    joinRequested(to);
+}
+
+// ---- lobbies ----
+
+int64_t TrialStore::createLobby(int mostMembers) {
+    std::random_device chance;
+    int64_t next = 1 + chance() % 1'000'000'000;
+    if (!write(fileOf(next), {{"host", name}, {"most", mostMembers}, {"port", Datagrams().port()}})) return 0;
+    lobby = next;
+    tell(true);
+    return lobby;
+}
+void TrialStore::setLobbyData(int64_t which, const Dict& data) {
+    Dict all = read(fileOf(which));
+    all.set("data", data);
+    write(fileOf(which), all);
+}
+Dict TrialStore::lobbyData(int64_t which) const { return read(fileOf(which)).get("data").dict(); }
+int64_t TrialStore::lobbyHost(int64_t which) const {
+    std::string host = read(fileOf(which)).get("host").text();
+    return host.empty() ? 0 : numberOf(host);
+}
+int TrialStore::joinLobby(int64_t which) {
+    Dict wanted = read(fileOf(which));
+    if (!wanted.has("host")) return CLOSED;
+    auto all = friends();
+    if (std::ranges::count(all, which, &User::lobby) >= wanted.get("most").whole()) return FULL;
+    lobby = which;
+    tell(true);
+    return JOINED;
+}
+void TrialStore::leaveLobby(int64_t which) {
+    if (lobbyHost(which) == numberOf(name)) folder.remove(fileOf(which));
+    lobby = 0;
+    tell(true);
+}
+void TrialStore::invite(const std::string& friendName, int64_t which) {
+    write(friendName + ".invitation", {{"lobby", which}});
+}
+TransportPtr TrialStore::hostLobby(int64_t which) {
+    return enetHost(int(read(fileOf(which)).get("port").whole()));
+}
+TransportPtr TrialStore::enterLobby(int64_t which) {
+    return enetClient("127.0.0.1", int(read(fileOf(which)).get("port").whole()));
+}

@@ -1,0 +1,40 @@
+// A store in a folder that several programs of one machine share; all names in it are friends:
+//   ./play --store /tmp/store Anna        and beside it        ./play --store /tmp/store Ben
+#pragma once
+#include "engine/io/Files.h"
+#include "systems/platform/StoreClient.h"
+
+class TrialStore : public StoreClient {
+public:
+    TrialStore(const std::string& folder, std::string name) : folder(folder), name(std::move(name)) {}
+    ~TrialStore() override;
+    static std::unique_ptr<TrialStore> ofCommandLine(); // none without that argument
+
+    std::string start() override;
+    void dispatch() override;
+    User user() const override { return userNamed(name); }
+    std::vector<User> friends() const override;
+    int64_t createLobby(int mostMembers) override;
+    void setLobbyData(int64_t lobby, const Dict& data) override;
+    Dict lobbyData(int64_t lobby) const override;
+    int64_t lobbyHost(int64_t lobby) const override;
+    int joinLobby(int64_t lobby) override;
+    void leaveLobby(int64_t lobby) override;
+    void invite(const std::string& friendName, int64_t lobby) override;
+    TransportPtr hostLobby(int64_t lobby) override;
+    TransportPtr enterLobby(int64_t lobby) override;
+    Dict record() const override { return read(name + ".record"); }
+    bool keepRecord(const Dict& record) override { return write(name + ".record", record); }
+
+private:
+    static int64_t numberOf(const std::string& name);
+    static std::string fileOf(int64_t lobby) { return std::to_string(lobby) + ".lobby"; }
+    User userNamed(const std::string& name) const;
+    Dict read(const std::string& file) const;
+    bool write(const std::string& file, const Dict& data) const;
+    void tell(bool isOnline); // the others where one is
+
+    Folder folder;
+    std::string name;
+    int64_t lobby = 0, told = 0; // when last, in seconds of the clock on the wall
+};
