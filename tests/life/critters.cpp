@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "systems/options/Options.h"
 #include "tests/life/Den.h"
+#include <set>
 
 namespace {
 Critters& critters() { return *Level->map->child<Critters>(); }
@@ -137,5 +138,20 @@ TEST_CASE("never too many, also where the host shows none; a while after all are
         for (int i = 0; i < 130 * 60; ++i) den.steps(1);
         CHECK(alive() == 0);
         Options->disableCritters = false;
+    }
+}
+
+TEST_CASE("rock of each colour has life of its own; the grey one has none") {
+    using Groups = std::vector<std::string>;
+    for (auto& [biome, expected] : std::map<std::string, Groups>{{"green", {"shroomer"}}, {"blue", {"worm"}}, {"yellow", {"rat"}}, {"grey", {}}}) {
+        INFO(biome);
+        Den den(biome);
+        std::set<std::string> met;
+        for (int i = 0; i < 60; ++i) {
+            den.stay(Den::inHall(i / 20 * 6 - 6, 4), 1);
+            for (auto kind : {"shroomer", "roach", "eyes", "rat", "worm"})
+                if (!tree().group("critters_" + std::string(kind)).empty()) met.insert(kind);
+        }
+        CHECK(Groups(met.begin(), met.end()) == expected);
     }
 }
