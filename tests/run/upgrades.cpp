@@ -160,6 +160,9 @@ TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
     }
+    for (auto limit : {"versus", "versus-iron", "prestige-provocation"}) limits.push_back(limit); // by mode
+    for (auto [id, record] : Data->assignments)
+        limits.insert(limits.end(), record->upgradeLimits.begin(), record->upgradeLimits.end());
     for (auto [id, record] : Data->rewards)
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
     GameWorld->prepareCleanData();
