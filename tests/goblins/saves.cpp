@@ -19,6 +19,8 @@ struct Foreman : Player {
     }
     void begin() {
         tapAll({"ui_accept", "ui_accept"});
+        seconds(1);
+        setOff();
         for (int i = 0; i < 120; ++i) { // the stages on the way make new records
             for (auto& tarrow : Level->loadout->tarrows) tarrow->tarrowId = "tarrow4";
             steps(1);
