@@ -3,6 +3,7 @@
 #include "content/drop/Drop.h"
 #include "content/gadgets/lift/LiftOrb.h"
 #include "engine/physics/Shape.h"
+#include "systems/achievements/Achievements.h"
 #include "tests/ore/Shaft.h"
 #include <set>
 
@@ -106,4 +107,23 @@ TEST_CASE("all see the same orbs with the same load; a miner inside rises faster
     mine.steps(5);
     mine.on(0);
     CHECK(speed() == before);
+}
+
+TEST_CASE("two hundred pieces on the orbs, or eighty at once in the shaft, are an achievement") {
+    Hoist mine;
+    auto earned = [&](const char* id) {
+        mine.seconds(0.2);
+        mine.on(0);
+        Achievements->clearCache();
+        return !Achievements->isOpen(id);
+    };
+    for (auto id : {"LIFT_TRANSPORT", "LIFT_JAM"}) Achievements->add(Hoist::lift(), id);
+    GameWorld->incrementRunStat("lift_carried_drops", "team1", 199);
+    CHECK_FALSE(earned("LIFT_TRANSPORT"));
+    GameWorld->incrementRunStat("lift_carried_drops", "team1", 1);
+    CHECK(earned("LIFT_TRANSPORT"));
+    for (int i = 0; i < 90; ++i)
+        Level->drops->network_spawn(
+            {.type = "iron", .position = mine.at({0, mine.depth - 1}) + Vec2(i % 3 * 5 - 5, -i / 3 * 7)});
+    CHECK(earned("LIFT_JAM"));
 }
