@@ -1,4 +1,5 @@
 #include "tests/play/robot/Robot.h"
+#include "content/gadgets/remotecontrol/RemoteStationInputProcessor.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/map/Map.h"
@@ -96,6 +97,8 @@ void Robot::play() {
     } else if (!GameWorld->gameover) {
         if (as<GadgetChoiceInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
             hands.tap("ui_accept"); // whatever comes first
+        else if (as<RemoteStationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
+            hands.tap("ui_cancel"); // out of the cabin: it has a seat at home
         else if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn)
             shop(*tree);
         else if (GameWorld->paused &&
