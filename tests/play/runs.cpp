@@ -25,19 +25,21 @@ TEST_CASE("who digs, buys and fights brings the relic home, in one mine as in th
     CHECK(finds > 0);
 }
 
-TEST_CASE("with four arms the relic comes home as well, from most mines") {
-    std::atomic<int> won = 0;
+TEST_CASE("with four arms the relic comes home as well, from most mines; on foot from some") {
+    std::atomic<int> withArms = 0, onFoot = 0;
     std::vector<std::thread> mines;
-    for (uint64_t seed = 1; seed <= 3; ++seed)
-        mines.emplace_back([seed, &won] {
-            Run run(seed);
-            run.startRun("regular-small", 1, "tarrow4");
-            Robot robot;
-            run.until(45 * 60, {&robot});
-            won += GameWorld->won;
-        });
+    for (auto [tarrowId, won] : {std::pair("tarrow4", &withArms), {"tarrow3", &onFoot}})
+        for (uint64_t seed = 1; seed <= 3; ++seed)
+            mines.emplace_back([tarrowId, won, seed] {
+                Run run(seed);
+                run.startRun("regular-small", 1, tarrowId);
+                Robot robot;
+                run.until(45 * 60, {&robot});
+                *won += GameWorld->won;
+            });
     for (auto& mine : mines) mine.join();
-    CHECK(won >= 2);
+    CHECK(withArms >= 2);
+    CHECK(onFoot >= 1);
 }
 
 TEST_CASE("spheres bring enough home for an upgrade within five minutes") {
