@@ -25,8 +25,6 @@ void PlatformFacadeDummy::init() {
     readUserId("platform-id-" + window + ".txt");
     progressFile = "achievements-" + window + ".txt";
     readProgress();
-    PlayFabServices->lobbies_found.connect(this, &PlatformFacadeDummy::lobbiesFound);
-    PlayFabServices->find_lobbies_failed.connect(this, [] { Platform->lobby_search_error(); });
 }
 
 // Where it can't be kept it still tells this player from others, for this run.
@@ -85,13 +83,4 @@ void PlatformFacadeDummy::find_lobbies() {
         OnlineLobbies->find();
     else
         Platform->lobby_search_complete();
-}
-void PlatformFacadeDummy::lobbiesFound(int count) {
-    Platform->lobby_search_complete();
-    for (int i = 0; i < count; ++i) {
-        Dict found = PlayFabServices->get_lobby_search_results(i);
-        Dict lobby{{"id", found.get("connection_string")}, {"name", found.get("string_key1")}};
-        if (found.has("string_key2")) lobby.set("version", found.get("string_key2"));
-        Platform->lobby_found(lobby);
-    }
 }

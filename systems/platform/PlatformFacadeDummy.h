@@ -31,7 +31,6 @@ public:
 private:
     void readUserId(const std::string& file);
     void readProgress();
-    void lobbiesFound(int count);
 
     std::string platform_user_id, progressFile;
     Dict achieved, stats;

@@ -28,10 +28,6 @@ void PlayFabServicesService::login_with_custom_id(Text, Text, Text display_name)
     });
 }
 
-void PlayFabServicesService::find_lobbies() {
-    answer([this] { lobbies_found(0); });
-}
-
 // ---- boards ----
 
 Dict PlayFabServicesService::read() const {

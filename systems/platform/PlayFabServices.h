@@ -1,5 +1,5 @@
-// The online services, as far as one machine can stand in for them: everybody may log in, nobody else has opened a
-// lobby, and boards lie in the player's folder. Nothing leaves this machine. Each answer is a signal in a later frame.
+// The online services, as far as one machine can stand in for them: everybody may log in, and boards lie in
+// the player's folder. Nothing leaves this machine. Each answer is a signal in a later frame.
 #pragma once
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
@@ -19,12 +19,6 @@ public:
     // Who this is to others. It tells nothing of the id that one logs in with.
     const std::string& get_entity_id() const { return entityId; }
 
-    // ---- lobbies ----
-    void find_lobbies();
-    Dict get_lobby_search_results(int) const { return {}; }
-    Signal<int> lobbies_found;
-    Signal<std::string> find_lobbies_failed;
-
     // ---- boards: {"name", "version", "entries"}. Each player has one entry there, the best ----
     void get_leaderboard(Text name, int firstRank, int count, int version);
     void get_leaderboard_around(Text name, int count, int version); // the player's own entry in the middle
@@ -37,7 +31,8 @@ private:
     Task answer(std::function<void()> tell); // in the next frame
     Dict read() const;
     List entriesOf(Text board) const; // the best first
-    void sendPage(Signal<Dict>& signal, Text name, int version, const List& entries, int64_t from, int64_t count);
+    void sendPage(Signal<Dict>& signal, Text name, int version, const List& entries, int64_t from,
+                  int64_t count);
 
     enum { LoggedOut, LoggingIn, LoggedIn } state = LoggedOut;
     std::string entityId, displayName;

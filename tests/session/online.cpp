@@ -3,8 +3,11 @@
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
 #include "engine/net/LobbyServer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
 #include "stages/title/TitleStage.h"
 #include "systems/network/OnlineLobbies.h"
+#include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "tests/Session.h"
 #include <unistd.h>
@@ -154,6 +157,28 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     far.seconds(7);
     CHECK(reason == "network.error.offline");
     far.at(0).takeErrors();
+}
+
+TEST_CASE("an open game is listed, and one press joins it") {
+    Far far(2);
+    far.host();
+    far.at(1);
+    Options->onlineMultiplayerDecided = Options->allowOnlineMultiplayer = true;
+    StageManager->startStage("stages/title/title");
+    far.seconds(3);
+    far.at(1);
+    auto panel = makeScene("stages/title/join_session_panel");
+    StageManager->currentStage->child("Canvas")->add(panel);
+    far.seconds(2);
+    far.at(1);
+    auto entry = panel->descendant<Button>("lobby_entry*");
+    REQUIRE(entry);
+    CHECK(entry->descendant<Label>("NameLabel")->text() == "Player 1");
+    entry->press();
+    far.seconds(4);
+    far.at(1);
+    CHECK(Network->clients.size() == 1);
+    CHECK(StageManager->isInLoadout());
 }
 
 TEST_CASE("strangers can't disturb the lobby server") {
