@@ -134,7 +134,7 @@ BENCH(kolvs) {
 // Whatever a team takes along, it can win, and gets on as quickly.
 BENCH(companions) {
     std::map<std::string, double> tenth; // minutes until the tenth upgrade
-    for (std::string gadgetId : {"shield", "orchard", "droneyard"}) {
+    for (std::string gadgetId : {"shield", "repellent", "orchard", "droneyard"}) {
         auto runs = playAll(gadgetId, Robot(), 45, "kolv1", gadgetId);
         std::vector<double> times;
         for (auto& run : runs)

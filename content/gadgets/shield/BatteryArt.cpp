@@ -1,6 +1,6 @@
 // The shield's power cells: glass between two rods, taller with each level, in the style of each Kolv. What
 // fills the glass is a picture of its own, so that it can sink. And the shield's part of the HUD.
-#include "art/Album.h"
+#include "content/gadgets/BarArt.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -80,33 +80,6 @@ void sparks(Drawing& d, int level, double t) {
     }
 }
 
-// ---- the HUD: a frame as long as the shield is good, its sign below ----
-void bar(Album& album, int number, int filling) {
-    album.picture("bar" + std::to_string(number), 8, filling + 10, [=](Drawing& d) {
-        for (int y = 0; y < filling + 2; ++y)
-            for (int x = 1; x < 7; ++x) {
-                bool isEdge = y == 0 || y == filling + 1 || x == 1 || x == 6;
-                d.dot(x, y, PANEL, isEdge ? 0 : 2);
-            }
-        d.stamp(0, filling + 3, ENERGY, {".566664.", ".556644.", ".455443.", "..4443..", "...33..."});
-    });
-}
-void liquid(Album& album, const char* name, int width, Material material) {
-    album.picture(name, width, 19, [=](Drawing& d) {
-        d.fill([=](int x, int) { return pixel(material, x == 0 ? 7 : x == width - 1 && width > 2 ? 4 : 5); });
-    });
-}
-void halo(Album& album, const char* name, Material material) {
-    album.sheet(name, 10, 9).animation("default", 4, 10).draw([=](Drawing& d, double t) {
-        d.fill([=](int x, int y) {
-            double far = std::hypot((x - 4.5) / 5, (y - 3.6) / 4.4),
-                   turn = std::atan2(y - 3.6, x - 4.5) / TURN + t;
-            if (far < 0.78 || far > 1.1 || std::fmod(turn * 4 + 8, 1) < 0.35) return Pixel{};
-            return pixel(material, 7);
-        });
-    });
-}
-
 const Recipe RECIPE([](Album& album) {
     for (auto& glass : {TUBE, BLADE, BULB}) filling(album, glass);
     battery(album, "batterie_laser_sheet", TUBE, [](Drawing& d, double top) {
@@ -135,11 +108,8 @@ const Recipe RECIPE([](Album& album) {
             sparks(d, level, t);
         });
 
-    for (int number = 1; number <= 4; ++number) bar(album, number, 3 + number * 4);
-    liquid(album, "strength", 4, ENERGY), liquid(album, "extra", 4, LAMP), liquid(album, "duration", 2, TEXT);
-    halo(album, "bar_overcharge", LAMP), halo(album, "bar_ability", TEXT);
-    album.picture("slot", 8, 2, [](Drawing& d) { d.stamp(1, 0, PANEL, {"222222", "111111"}); });
-    album.picture("charge", 8, 2, [](Drawing& d) { d.stamp(1, 0, ENERGY, {"777776", "555554"}); });
+    barHud(album, ENERGY, {".566664.", ".556644.", ".455443.", "..4443..", "...33..."});
+    liquid(album, "strength", 4, ENERGY), liquid(album, "extra", 4, LAMP);
 
     album.sheet("splash", 24, 24).animation("splash", 6, 20, Once).draw([](Drawing& d, double t) {
         d.outlined = false;

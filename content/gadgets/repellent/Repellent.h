@@ -1,0 +1,64 @@
+// A still in the Kolv's hall. Between the waves it brews a fluid; let out, that holds the next wave back. For
+// the night a team may teach it one thing: a sour mist in which monsters wither, or a cold one that slows
+// them. For a unit of water that lasts longer, until the wave is over.
+#pragma once
+#include "content/gadgets/PrimaryGadget.h"
+#include "systems/data/SaveRecord.h"
+#include <set>
+
+class AnimatedSprite;
+
+class Repellent : public PrimaryGadget, public Saveable {
+    NODE(Repellent, PrimaryGadget)
+public:
+    enum Press { RELEASE, OVERCHARGE }; // what it meant: the fluid may be gone when the host hears of it
+    enum class Mode : uint8_t { NOTHING, HEALTH_REDUCTION, SLOWDOWN };
+    Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
+    bool repellentReady = false, producing = false;
+    bool emitting = false; // it sprays, as long as the wave is held back
+
+    int uses() const override { return 2; }
+    bool canOvercharge() const override;
+    bool canFocusUse(Tarrow*) override { return (repellentReady && !isNight()) || canOvercharge(); }
+    bool canUse(Tarrow* tarrow, int what) const override;
+    bool useHit(Tarrow* tarrow) override;
+    bool useHold(Tarrow* tarrow) override;
+    void used(Tarrow* tarrow, int what) override;
+    void refused(Tarrow* tarrow, int what) override;
+
+    bool executeBattle1() override;
+    void remoteExecuteBattle1() override;
+    std::string getBattleAbilityName() const override;
+    double getBattleAbilityDuration() const;
+    void remove() override;
+
+    void keep(SaveRecord& save) override;
+    void onBuilt() override;
+    void onReady() override;
+    void onLeave() override;
+    void frame(double dt) override;
+
+private:
+    void changed(); // on the host: shows it, and tells all what it keeps
+    void brew(double dt);
+    void holdBack() const;
+
+    void choose(Mode wanted, double bought);
+    void setUses(int uses, int before);
+    void changeWave(bool isPresent, bool wasPresent);
+    void run();
+    void treatMonsters();
+    void weaken(double more);
+    void deactivate();
+
+    void show();
+    void play(std::string_view sound) const;
+
+    double grownAfter = 0;          // seconds
+    double remaining = 0;           // seconds of the ability
+    double vulnerabilityChange = 0; // what the ability has added to the damage that monsters take
+    std::set<int64_t> treated;      // monsters that it has caught
+    bool wasReady = false;
+    AnimatedSprite* still = nullptr;
+    Weak<Node2D> air; // what hangs over the land around the Kolv
+};

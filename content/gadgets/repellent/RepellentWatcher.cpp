@@ -1,0 +1,20 @@
+// A wave that is held back for half a cycle at once, and not for the first time.
+#include "game/Owned.h"
+#include "systems/achievements/AchievementWatcher.h"
+#include "systems/data/Data.h"
+
+class RepellentWatcher : public AchievementWatcher {
+    NODE(RepellentWatcher, AchievementWatcher)
+public:
+    void onEnter() override {
+        Data->follow(this, as<Owned>(parent())->teamId + ".repellent.delayedcycles",
+                     &RepellentWatcher::compare);
+    }
+
+private:
+    void compare(double cycles, double before) {
+        constexpr double LONG = 0.5, ROUNDING = 1e-6;
+        if (before > 0 && cycles - before >= LONG - ROUNDING) trigger();
+    }
+};
+REGISTER(RepellentWatcher, c) {}
