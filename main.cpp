@@ -16,7 +16,9 @@ static int play(int count, char** arguments) {
     std::string scene = words.empty() || words[0].starts_with('-') ? "" : words[0];
     Files files = Files::besideProgram(scene.empty() ? "Kolv" : "Kolv trials");
     Mods mods(files.player);
-    Program program({.arguments = words, .files = mods.over(files), .window = true});
+    Files laid = mods.over(files);
+    if (!scene.empty()) laid.game = Folder(laid.game.root()); // whoever works on it may write to the project
+    Program program({.arguments = words, .files = laid, .window = true});
     program.room<Renderer>(); // opens the window
     makeServices(program);
     Network->active_mods = mods.active();

@@ -6,6 +6,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Places.h"
+#include "game/RepeatRules.h"
 #include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
@@ -13,7 +14,6 @@
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
-#include <cmath>
 
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
@@ -32,25 +32,6 @@ bool hasTeammateWith(const std::string& id, const std::string& team) {
     return plain && isWorn(*plain) && std::ranges::any_of(Tarrows->getAllOfTeam(team), [&](Tarrow* tarrow) {
                return holds(GameWorld->boughtUpgrades, tarrow->playerId + "." + std::string(plainOf(id)));
            });
-}
-
-// After each purchase, the first included: fewer repeats, another price, other effects.
-void applyRepeatRules(Upgrade& record) {
-    for (auto& rule : record.repeatable) {
-        if (rule.keyClass == "times")
-            rule.value = rule.value - 1;
-        else if (rule.keyClass == "cost" || rule.keyClass == "maxcost") {
-            int* known = record.costOf(rule.keyName);
-            int& cost = known ? *known : record.cost.emplace_back(rule.keyName, 0).second;
-            cost = rule.keyClass == "cost" ? int(std::round(rule.getChangedValue(cost).real()))
-                                           : std::min(cost, rule.value.as<int>());
-        } else if (rule.keyClass == "property")
-            for (auto& change : record.propertychanges)
-                if (change.key.ends_with(rule.keyName)) {
-                    Value changed = rule.getChangedValue(change.value);
-                    change.value = change.value.isWhole() ? Value(std::llround(changed.real())) : changed;
-                }
-    }
 }
 } // namespace
 

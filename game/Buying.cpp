@@ -3,6 +3,7 @@
 #include "engine/net/Call.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
+#include "game/RepeatRules.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "systems/data/DataSynchronizer.h"
@@ -21,10 +22,6 @@ namespace {
 bool isIdleRepair(const std::string& id, const std::string& teamId) {
     return id.find("kolvsandrepair") != id.npos &&
            Data->real(teamId, ".kolv.health") >= Data->real(teamId, ".kolv.maxhealth");
-}
-bool isSoldOut(const Upgrade& record) {
-    auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
-    return times != record.repeatable.end() && times->value.real() <= 0;
 }
 } // namespace
 

@@ -53,6 +53,11 @@ void frame(Node* scene, double zoom) {
 bool showAlone(const std::string& path, double zoom) {
     StageManager->setClear(); // no black sheet between stages
     View::main().background = BACKDROP;
+    const std::string STAGE = "Stage";
+    if (path.ends_with(STAGE) && sceneExists(path)) { // its way in belongs to it
+        StageManager->startStage(path.substr(0, path.size() - STAGE.size()));
+        return true;
+    }
     Node* scene = makeScene(path);
     if (!scene) return false;
     paint(scene);

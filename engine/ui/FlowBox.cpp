@@ -25,7 +25,7 @@ std::vector<Rect> FlowBox::cellsFor(const std::vector<Control*>& children, doubl
 }
 
 Vec2 FlowBox::childrenSize(double width) const {
-    double widest = 0, bottom = 0;
+    double widest = minSize().x, bottom = 0;
     auto children = shownChildren();
     for (auto child : children) widest = std::max(widest, double(leastCell(child).x));
     for (auto& cell : cellsFor(children, std::max(width, widest)))

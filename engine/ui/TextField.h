@@ -26,6 +26,10 @@ public:
 
 protected:
     Vec2 contentSize(double width) const override;
+    void contentChanged() override {
+        madeFor = 0;
+        Super::contentChanged();
+    }
     void onInput(InputEvent& event) override;
 
 private:

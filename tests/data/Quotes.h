@@ -43,7 +43,7 @@ inline void readLine(std::string_view line, const std::string& file, std::vector
 inline std::vector<Quote> quotesOf(const Folder& project) {
     namespace fs = std::filesystem;
     std::vector<Quote> found;
-    for (auto room : {"game", "systems", "stages", "content", "gui"})
+    for (auto room : {"game", "systems", "stages", "content", "gui", "tool"})
         for (auto& entry : fs::recursive_directory_iterator(project.fullPath(room))) {
             std::string path = fs::relative(entry.path(), project.root()).string();
             if (!(path.ends_with(".cpp") || path.ends_with(".h")) || path.ends_with("Art.cpp")) continue;

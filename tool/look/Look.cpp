@@ -14,11 +14,11 @@
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "stages/landing/LandingStage.h"
-#include "tool/departure/Departure.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
+#include "tool/departure/Departure.h"
 #include <algorithm>
 #include <charconv>
 #include <chrono>
@@ -50,7 +50,8 @@ void startRun(const std::string& mode, int players) {
     auto words = split(mode, ",");
     loadout.modeId = words[0];
     for (size_t i = 1; i < words.size(); ++i)
-        if (auto setting = split(words[i], "="); setting.size() == 2) loadout.modeConfig.set(setting[0], setting[1]);
+        if (auto setting = split(words[i], "="); setting.size() == 2)
+            loadout.modeConfig.set(setting[0], setting[1]);
     int teams = loadout.modeId == Const::MODE_VERSUS ? 2 : 1;
     if (teams == 2) loadout.addKolv(Loadout::createDefaultKolv()), loadout.kolvs[1]->teamId = "team2";
     players = std::max(players, 1);
@@ -171,8 +172,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap", "change",
-                                          "join",  "world", "find",    "buy", "mode",    "picture"};
+    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap",  "change", "join",
+                                          "world", "find",  "buy",     "mode", "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;

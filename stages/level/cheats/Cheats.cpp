@@ -5,7 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/FlowBox.h"
+#include "engine/ui/ItemList.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
@@ -13,6 +13,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "gui/panels/SmallControls.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
 #include "systems/audio/Audio.h"
@@ -59,17 +60,7 @@ void Cheats::onLeave() { InputSystem->singleFocus = false; }
 void Cheats::onBuilt() {
     hide();
     visibilityChanged.connect(this, &Cheats::showVisibility);
-    auto makeSmall = [](auto& makeSmall, Node& below) -> void { // there are many
-        for (auto& child : below.children()) {
-            if (auto label = as<Label>(child.get())) {
-                if (!label->hasOwnLook("font"))
-                    label->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
-                label->focusable = false; // a key that flies a Tarrow shall not walk through them
-            }
-            makeSmall(makeSmall, *child);
-        }
-    };
-    makeSmall(makeSmall, *this);
+    makeSmall(*this); // there are many
 }
 
 void Cheats::init() {
@@ -110,15 +101,9 @@ void Cheats::write(std::string_view label, const std::string& text) {
 }
 
 void Cheats::fillList(std::string_view list, const Ids& items, std::function<void(size_t item)> chosen) {
-    auto box = descendant<FlowBox>(list);
-    for (size_t item = 0; item < items.size(); ++item) {
-        auto button = box->add(make<Button>());
-        button->setTranslates(false);
-        button->setText(items[item]);
-        button->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
-        button->focusable = false;
-        button->pressed.connect(this, [chosen, item] { chosen(item); });
-    }
+    auto box = descendant<ItemList>(list);
+    for (auto& item : items) box->addItem(item);
+    box->chosen.connect(this, std::move(chosen));
 }
 
 // ---- whom they concern ----

@@ -12,6 +12,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "stages/level/cheats/Cheats.h"
+#include "systems/audio/Audio.h"
 #include "systems/data/Content.h"
 #include "systems/network/Network.h"
 
@@ -42,15 +43,23 @@ void Cheats::connectMine() {
     for (auto& [button, cells] : SIGHTS)
         press(button, [cells = cells] { Data->apply("map.revealdistance", cells); });
     press("SaveMapButton", [] { // into the game's own folder, which only developers may write to
-        const std::string path = "content/map/data/TileDataCurrent" + std::string(MapData::FILE_ENDING);
-        if (auto fault = Program::current->settings.files.game.writeBytes(path, map()->getTileData().pack()))
-            Logger->error("can't save the mine: " + fault.message(), "Cheats", path);
+        const std::string folder = "content/map/data",
+                          path = folder + "/TileDataCurrent" + std::string(MapData::FILE_ENDING);
+        auto& project = Program::current->settings.files.game;
+        auto fault = project.makeFolder(folder);
+        if (!fault) fault = project.writeBytes(path, map()->getTileData().pack());
+        if (!fault) return Audio->sound("gui_apply");
+        Audio->sound("gui_err");
+        Logger->warn("can't save the mine: " + fault.message(), "Cheats", path);
     });
     press("ShowTileData", [] {
         if (auto shown = map()->child<MapDataView>()) return shown->free();
         map()->add(make<MapDataView>())->showMap(map()->getTileData());
     });
-    for (auto [button, kind] : {std::pair("SpawnEyesButton", "eyes"), {"SpawnWormButton", "worm"}, {"SpawnRatButton", "rat"}, {"SpawnRoachButton", "roach"}})
+    for (auto [button, kind] : {std::pair("SpawnEyesButton", "eyes"),
+                                {"SpawnWormButton", "worm"},
+                                {"SpawnRatButton", "rat"},
+                                {"SpawnRoachButton", "roach"}})
         press(button, [kind = kind] {
             if (!Network->is_server()) return;
             for (Tarrow* tarrow : Tarrows->getAll()) map()->child<Critters>()->bring(kind, *tarrow);

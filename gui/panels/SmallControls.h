@@ -1,0 +1,12 @@
+// For panels that hold many controls: all in the small font, and no key walks through their buttons.
+#pragma once
+#include "engine/ui/Label.h"
+
+inline void makeSmall(Node& node) {
+    if (auto control = as<Control>(&node)) {
+        if (!control->hasOwnLook("font"))
+            control->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
+        if (as<Label>(control)) control->focusable = false;
+    }
+    for (auto& child : node.children()) makeSmall(*child);
+}

@@ -1,0 +1,36 @@
+#include "gui/panels/Tooltip.h"
+#include "engine/render/View.h"
+#include "engine/ui/Label.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tooltip, c) {}
+
+constexpr int ABOVE_ALL = 4001; // in the order of drawing
+constexpr float GAP = 4;
+
+void Tooltip::give(Control* control, const std::string& text) {
+    if (control->mouse == Mouse::Ignore) control->mouse = Mouse::Pass;
+    control->pointerEntered.connect(control, [=] { show(control, text); });
+}
+
+void Tooltip::show(Control* control, const std::string& text) {
+    Node* top = control; // beside the highest control nothing clips it or gives it a place
+    while (as<Control>(top->parent())) top = top->parent();
+    auto tip = make<Tooltip>();
+    tip->setDrawOrderRelative(false);
+    tip->setDrawOrder(ABOVE_ALL);
+    auto label = tip->add(make<Label>());
+    label->setTranslates(false);
+    label->setText(text);
+    label->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
+    Style->init(tip);
+    top->parent()->add(tip);
+
+    Rect below = control->shownArea();
+    Vec2 room = View::of(control).logicalSize() - tip->leastSize();
+    Vec2 at(below.position.x, below.end().y + GAP);
+    if (at.y > room.y) at.y = below.position.y - GAP - tip->leastSize().y;
+    tip->setPosition(at.min(room).max({}));
+    control->pointerLeft.connect(tip, &Node::free);
+    control->leaving.connect(tip, &Node::free);
+}

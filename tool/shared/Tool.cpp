@@ -1,0 +1,56 @@
+#include "tool/shared/Tool.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Button.h"
+#include "gui/panels/SmallControls.h"
+#include "systems/audio/Audio.h"
+#include "systems/logger/Logger.h"
+#include "systems/style/Style.h"
+
+REGISTER(Tool, c) {}
+
+void Tool::onBuilt() {
+    for (auto [part, place] :
+         {std::pair("Controls", "Interface/Frame/Column/Scroll"), {"Work", "Interface/Frame/Side/Place"}})
+        if (auto own = child(part)) own->giveTo(child(place));
+    onKey("cheats", [this] {
+        Audio->sound("gui_hover");
+        auto column = child<Control>("Interface/Frame/Column");
+        column->setVisible(!column->isVisible());
+    });
+}
+void Tool::onReady() { dress(*this); }
+
+void Tool::dress(Node& node) {
+    makeSmall(node);
+    Style->init(&node);
+}
+
+void Tool::press(std::string_view button, std::function<void()> deed) {
+    descendant<Button>(button)->pressed.connect(this, std::move(deed));
+}
+void Tool::onKey(std::string_view action, std::function<void()> deed) {
+    input().unhandled.connect(this,
+                              [action = std::string(action), deed = std::move(deed)](InputEvent& event) {
+                                  if (input().begins(event, action)) deed();
+                              });
+}
+
+void Tool::tell(const std::string& deed) { descendant<Label>("Deed")->setText(deed); }
+void Tool::refuse(const std::string& why) {
+    tell(why);
+    Audio->sound("gui_err");
+    Logger->warn(why, name());
+}
+void Tool::finish(const std::string& deed) {
+    tell(deed);
+    Audio->sound("gui_title_credits");
+}
+
+bool Tool::save(const std::string& path, std::string_view text) {
+    auto fault = Program::current->settings.files.game.writeText(path, text);
+    if (fault)
+        refuse(path + " can't be written: " + fault.message());
+    else
+        finish("Saved " + path);
+    return !fault;
+}
