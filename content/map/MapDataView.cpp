@@ -6,8 +6,10 @@ REGISTER(MapDataView, c) {}
 namespace {
 constexpr const char* LAYER_COLOURS[] = {"#7d8799", "#5c9a6c", "#b08a45", "#a85a66", "#5577b5"};
 
-Colour colourOf(const MapData& map, Vec2i cell) {
-    switch (map.get_resourcev(cell)) {
+Colour colourOf(const MapData& map, Vec2i cell, MineLayers shown) {
+    int resource = map.get_resourcev(cell);
+    if (!shown.ore && resource != TILE_EMPTY && resource != TILE_BORDER) resource = TILE_DIRT_START;
+    switch (resource) {
     case TILE_EMPTY:
         return map.get_hardnessv(cell) < 0 ? Colour::fromHex("#20242c") : Colour::fromHex("#000000");
     case TILE_IRON: return Colour::fromHex("#ff7a3c");
@@ -18,18 +20,19 @@ Colour colourOf(const MapData& map, Vec2i cell) {
     default: // chambers and what belongs to them
         return Colour::fromHex("#ff4fd8");
     }
-    Colour layer = Colour::fromHex(LAYER_COLOURS[size_t(map.get_biomev(cell)) % std::size(LAYER_COLOURS)]);
-    return layer.darkened(0.17 * map.get_hardnessv(cell));
+    size_t biome = shown.biomes ? size_t(map.get_biomev(cell)) : 0;
+    Colour layer = Colour::fromHex(LAYER_COLOURS[biome % std::size(LAYER_COLOURS)]);
+    return shown.hardness ? layer.darkened(0.17 * map.get_hardnessv(cell)) : layer;
 }
 } // namespace
 
-Image pictureOf(const MapData& map, int pixelsPerCell) {
+Image pictureOf(const MapData& map, int pixelsPerCell, MineLayers shown) {
     Recti area = map.get_used_rect();
     Image image(area.size.x * pixelsPerCell, area.size.y * pixelsPerCell, Image::Format::Rgb);
     for (int y = 0; y < area.size.y; ++y)
         for (int x = 0; x < area.size.x; ++x)
             image.fill({x * pixelsPerCell, y * pixelsPerCell, pixelsPerCell, pixelsPerCell},
-                       colourOf(map, area.position + Vec2i(x, y)));
+                       colourOf(map, area.position + Vec2i(x, y), shown));
     return image;
 }
 

@@ -4,7 +4,10 @@
 #include "engine/render/Drawn.h"
 #include "game/mine/MapData.h"
 
-Image pictureOf(const MapData& map, int pixelsPerCell = 1);
+struct MineLayers {
+    bool ore = true, biomes = true, hardness = true;
+};
+Image pictureOf(const MapData& map, int pixelsPerCell = 1, MineLayers shown = {});
 
 class MapDataView : public Drawn {
     NODE(MapDataView, Drawn)

@@ -14,6 +14,7 @@ REGISTER(NumberField, c) {
 }
 
 constexpr Vec2 FIELD{84, 0};
+constexpr double FINEST = 1e6; // parts of one: sums of tenths stay tenths
 
 NumberField::NumberField() : label(add(make<Label>())), field(add(make<TextField>())) {
     label->setTranslates(false);
@@ -33,7 +34,8 @@ NumberField::NumberField() : label(add(make<Label>())), field(add(make<TextField
         button->setTranslates(false);
         button->setText(way < 0 ? "-" : "+");
         button->focusable = false;
-        button->pressed.connect(this, [this, way] { take(now + way * step); });
+        button->pressed.connect(this,
+                                [this, way] { take(std::round((now + way * step) * FINEST) / FINEST); });
     }
     setValue(now);
 }

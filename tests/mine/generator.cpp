@@ -1,7 +1,5 @@
-#include "content/map/MapDataView.h"
 #include "content/map/generation/Draft.h"
 #include "content/map/generation/TileDataGenerator.h"
-#include "engine/scene/Scene.h"
 #include "game/Services.h"
 #include "tests/Game.h"
 
@@ -170,13 +168,6 @@ TEST_CASE("two halves wait for one another; no thread outlives its generator") {
         waitFor([&] { return waiting.isWaitingForBoundariesMerge(); });
         begun.start(game.archetype, 2, "team2");
     }
-}
-
-TEST_CASE("the generator's own scene shows a mine") {
-    Mine game;
-    auto view = as<MapDataView>(game.root()->add(makeScene("content/map/generation/TileDataGenerator")));
-    REQUIRE(view);
-    CHECK(view->extent()->size.x > 40 * TILE_SIZE);
 }
 
 TEST_CASE("archetypes take changes by name, as files and modifiers tell them") {

@@ -47,7 +47,9 @@ void Tool::finish(const std::string& deed) {
 }
 
 bool Tool::save(const std::string& path, std::string_view text) {
-    auto fault = Program::current->settings.files.game.writeText(path, text);
+    auto& project = Program::current->settings.files.game;
+    auto fault = project.makeFolder(path.substr(0, path.rfind('/') + 1));
+    if (!fault) fault = project.writeText(path, text);
     if (fault)
         refuse(path + " can't be written: " + fault.message());
     else

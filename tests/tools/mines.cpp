@@ -1,0 +1,83 @@
+// Archetypes are tuned, and their files keep what people wrote in them.
+#include "engine/core/Text.h"
+#include "engine/ui/NumberField.h"
+#include "engine/ui/Toggle.h"
+#include "tests/tools/Bench.h"
+#include "tool/MapGeneration/ArchetypeFile.h"
+#include "tool/MapGeneration/MapArchetypeBuilder.h"
+#include <thread>
+
+namespace {
+const std::string FOLDER = "content/map/generation/archetypes/";
+
+struct Builder : Bench<MapArchetypeBuilder> {
+    Builder() : Bench("tool/MapGeneration/MapArchetypeBuilder", project()) {}
+    static Files project() { // with archetypes of its own, that it may write
+        Folder real = Files::besideProgram("kolv-tests").game;
+        Files files =
+            projectWith("mines", {{FOLDER + "commented.yaml", "# ours\nwidth: 40 # narrow\ndepth: 30\n"},
+                                  {"content/map/data/none", ""}});
+        files.game = Folder(files.game.root());
+        for (auto& name : real.list(FOLDER)) {
+            files.game.remove(FOLDER + name); // a link
+            files.game.writeText(FOLDER + name, *real.readText(FOLDER + name));
+        }
+        return files;
+    }
+    const Folder& files() { return settings.files.game; }
+    void set(const char* field, double value) { tool->descendant<NumberField>(field)->setValue(value); }
+    void make() {
+        tap("f2");
+        steps(1);
+        CHECK(tool->isGenerating());
+        while (tool->isGenerating()) std::this_thread::sleep_for(std::chrono::milliseconds(2)), steps(1);
+    }
+};
+} // namespace
+
+TEST_CASE(
+    "an archetype that is loaded and saved stays as it was, and a changed value changes its line alone") {
+    Builder builder;
+    for (auto& file : builder.files().list(FOLDER)) {
+        CAPTURE(file);
+        std::string name = file.substr(0, file.find('.')), before = *builder.files().readText(FOLDER + file);
+        builder.tool->loadArchetype(name);
+        builder.tool->saveArchetype(name);
+        CHECK(*builder.files().readText(FOLDER + file) == before);
+    }
+    builder.tool->loadArchetype("commented");
+    builder.set("WidthSlider", 44);
+    builder.set("IronRate", 20);
+    builder.set("FieldRelicSwitchMaxD", 25);
+    builder.tool->saveArchetype("commented");
+    CHECK(*builder.files().readText(FOLDER + "commented.yaml") ==
+          "# ours\nwidth: 44 # narrow\ndepth: 30\niron_cluster_rate: 20\nrelic_switch_distance_range: [10, "
+          "25]\n");
+    CHECK(MapArchetype::load("commented")->relic_switch_distance_range == Vec2(10, 25));
+    builder.tool->saveArchetype("../elsewhere");
+    CHECK_FALSE(builder.files().exists("content/map/generation/elsewhere.yaml"));
+}
+
+TEST_CASE("a batch is made at once, comes back with its fields, and its last mine is kept for runs") {
+    Builder builder;
+    builder.tool->loadArchetype("commented");
+    builder.set("MapCount", 3);
+    builder.tool->descendant<CheckBox>("FixedSeed")->setOn(true);
+    builder.make();
+    auto first = builder.tool->shownMines();
+    REQUIRE(first.size() == 3);
+    CHECK(first[0]->pack() == first[2]->pack());
+
+    builder.set("IronRate", 40);
+    builder.make();
+    auto iron = [](auto& mine) { return MineCounts(*mine).measures[1]; };
+    CHECK(iron(builder.tool->shownMines()[0]) > iron(first[0]) * 1.5);
+    builder.tool->saveMine();
+    auto kept = builder.files().readBytes("content/map/data/TileDataGenerated.mine");
+    REQUIRE(kept);
+    CHECK(*kept == builder.tool->shownMines().back()->pack());
+
+    builder.tool->loadRun(0);
+    CHECK(builder.tool->shownMines()[0] == first[0]);
+    CHECK(builder.tool->getArchetype().iron_cluster_rate == 10);
+}

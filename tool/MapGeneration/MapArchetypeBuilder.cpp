@@ -1,0 +1,307 @@
+#include "tool/MapGeneration/MapArchetypeBuilder.h"
+#include "content/map/MapDataView.h"
+#include "engine/core/Text.h"
+#include "engine/ui/GridBox.h"
+#include "engine/ui/ItemList.h"
+#include "engine/ui/NumberField.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "systems/audio/Audio.h"
+#include "tool/MapGeneration/ArchetypeFile.h"
+
+REGISTER(MapArchetypeBuilder, c) {}
+
+namespace {
+const std::string ARCHETYPES = "content/map/generation/archetypes/", ENDING = ".yaml";
+constexpr double GAP = 12;  // between mines
+constexpr double ANY = 1e6; // the largest number that a field takes
+
+struct Entry {
+    std::string_view group, control, title, field;
+    int part = -1;
+    double highest = ANY;
+};
+constexpr Entry ENTRIES[] = {
+    {"Size", "WidthSlider", "columns to each side", "width", -1, 170},
+    {"Size", "DepthSlider", "rows", "depth", -1, 150},
+    {"Size", "TileCount", "cells", "tileCount"},
+    {"Viability", "FieldViabilityLargeBase", "large noise: base", "viabilityLargeRange", 0},
+    {"Viability", "FieldViabilityLargeDelta", "large noise: spread", "viabilityLargeRange", 1},
+    {"Viability", "FieldViabilityLargeExponent", "large noise: exponent", "viabilityLargeRange", 2},
+    {"Viability", "FieldViabilitySmallBase", "small noise: base", "viabilitySmallRange", 0},
+    {"Viability", "FieldViabilitySmallDelta", "small noise: spread", "viabilitySmallRange", 1},
+    {"Viability", "FieldViabilitySmallExponent", "small noise: exponent", "viabilitySmallRange", 2},
+    {"Viability", "ViabilityBase", "base", "viability_base"},
+    {"Viability", "FieldStopDepthStart", "depth ends from", "stop_depth_at_fraction"},
+    {"Viability", "FieldStopDepthFactor", "depth ends: factor", "stop_depth_factor"},
+    {"Viability", "FieldStopDepthExponent", "depth ends: exponent", "stop_depth_exponent"},
+    {"Viability", "FieldStopWidthStart", "width ends from", "stop_width_at_fraction"},
+    {"Viability", "FieldStopWidthFactor", "width ends: factor", "stop_width_factor"},
+    {"Viability", "FieldStopWidthExponent", "width ends: exponent", "stop_width_exponent"},
+    {"Viability", "FieldKeepCoreStrength", "core", "keep_core_strength"},
+    {"Viability", "FieldKeepCoreFalloffY", "core fades by row", "keep_core_falloff_y"},
+    {"Viability", "FieldTightEntryUntil", "narrow entry until", "entry_tightening_until"},
+    {"Viability", "FieldTightEntryExpY", "narrow entry: exponent y", "entry_tightening_y_exp"},
+    {"Viability", "FieldTightEntryExpX", "narrow entry: exponent x", "entry_tightening_x_exp"},
+    {"Viability", "FieldThinTop", "thin top", "thin_top_factor"},
+    {"Biome", "FirstBiomeSize", "first layer", "first_biome_size"},
+    {"Biome", "BiomeMaxSize", "largest layer", "biome_max_size"},
+    {"Biome", "BiomeSizeAddition", "each more by", "biome_size_addition"},
+    {"Biome", "BiomeSizeMultiplier", "each times", "biome_size_multiplier"},
+    {"Biome", "BiomeCleanupPasses", "clean-up passes", "biome_cleanup_passes"},
+    {"Resources", "IronRate", "iron", "iron_cluster_rate"},
+    {"Resources", "WaterRate", "water", "water_rate"},
+    {"Resources", "CobaltRate", "cobalt", "cobalt_rate"},
+    {"Resources", "IronRemoval", "iron taken away", "iron_cluster_removal_rate"},
+    {"Resources", "WaterRemoval", "water taken away", "water_removal_rate"},
+    {"Resources", "CobaltRemoval", "cobalt taken away", "cobalt_removal_rate"},
+    {"Resources", "FieldIronClusterSizeBase", "iron cluster", "iron_cluster_size_base"},
+    {"Resources", "FieldIronClusterSizePerY", "iron cluster, by row", "iron_cluster_size_per_y"},
+    {"Resources", "FieldIronClusterSizeRandomness", "iron cluster, by chance",
+     "iron_cluster_size_randomness"},
+    {"Chambers", "FieldRelicAmount", "relics", "relics"},
+    {"Chambers", "FieldRelicStartY", "relics from row", "relic_first_depth"},
+    {"Chambers", "FieldRelicStepY", "rows between relics", "relic_depth_step"},
+    {"Chambers", "FieldRelicSwitchAmount", "relic switches", "relic_switches"},
+    {"Chambers", "FieldRelicSwitchMinD", "switches: nearest", "relic_switch_distance_range", 0},
+    {"Chambers", "FieldRelicSwitchMaxD", "switches: furthest", "relic_switch_distance_range", 1},
+    {"Chambers", "FieldGadgetAmount", "gadgets", "gadgets"},
+    {"Chambers", "FieldGadgetStartY", "gadgets from row", "gadget_first_depth"},
+    {"Chambers", "FieldGadgetStepY", "rows between gadgets", "gadget_depth_step"},
+    {"Chambers", "FieldPowercoreAmount", "power cores", "powercores"},
+    {"Chambers", "FieldPowercoreStartY", "power cores from row", "powercore_first_depth"},
+    {"Chambers", "FieldPowercoreStepY", "rows between power cores", "powercore_depth_step"},
+    {"Rock", "FieldHardnessOffset", "hardness", "hardness_offset"},
+    {"Rock", "FieldHardnessScale", "hardness varies by", "hardness_scale"},
+    {"Rock", "FieldHardnessMin", "softest", "hardness_min"},
+    {"Rock", "FieldHardnessMax", "hardest", "hardness_max"},
+    {"Rock", "FieldHolesPerBiome", "holes in a layer", "holes_per_biome"},
+    {"Rock", "FieldHolesPerBiomeRandomness", "holes, by chance", "holes_per_biome_randomness"},
+    {"Rock", "FieldHoleSizeBase", "size of holes", "hole_size_base"},
+    {"Rock", "FieldHoleSizePerY", "size, by layer", "hole_size_per_biome"},
+    {"Rock", "FieldHoleSizeRandom", "size, by chance", "hole_size_randomness"},
+};
+
+// A list, a pair or a single number.
+List partsOf(const Value& value) {
+    if (value.isList()) return value.list();
+    return value.isNumber() ? List{value} : List{double(value.vec2().x), double(value.vec2().y)};
+}
+// A tenth of its first digit.
+double stepFor(const Value& value) {
+    double size = std::abs(value.real());
+    double step = size > 0 ? std::pow(10, std::floor(std::log10(size)) - 1) : 0.1;
+    return value.isWhole() ? std::max(1.0, step) : std::max(0.01, step);
+}
+} // namespace
+
+// ---- the fields ----
+
+void MapArchetypeBuilder::onBuilt() {
+    Super::onBuilt();
+    buildFields();
+    auto makeMany = [this] { runGeneration(int(descendant<NumberField>("MapCount")->value())); };
+    press("RunGenerationButton", makeMany);
+    press("RunGenerationSingle", [this] { runGeneration(1); });
+    onKey("f2", makeMany);
+    onKey("f3", [this] { runGeneration(1); });
+    press("SaveButton", [this] { saveArchetype(descendant<TextField>("ArchetypeName")->text()); });
+    press("SaveMineButton", [this] { saveMine(); });
+    press("ClearRunsButton", [this] { clearRuns(); });
+    for (auto layer : {"ResourcesButton", "BiomesButton", "HardnessButton"})
+        descendant<Toggle>(layer)->changed.connect(this, &MapArchetypeBuilder::showMines);
+    descendant<NumberField>("InRow")->changed.connect(this, &MapArchetypeBuilder::showMines);
+}
+
+void MapArchetypeBuilder::buildFields() {
+    auto all = descendant("Fields");
+    ColumnBox* box = nullptr;
+    for (auto& entry : ENTRIES) {
+        if (!box || box->name() != entry.group) {
+            auto title = all->add(make<Toggle>());
+            title->setTranslates(false);
+            title->setText(std::string(entry.group));
+            box = all->add(make<ColumnBox>());
+            box->setName(entry.group);
+            box->setLook("separation", Value(2));
+            box->setVisible(entry.group == "Resources");
+            title->setOnSilently(box->isVisible());
+            title->changed.connect(this, [box](bool on) {
+                Audio->sound("gui_move");
+                box->setVisible(on);
+            });
+        }
+        auto field = box->add(make<NumberField>());
+        field->setName(entry.control);
+        field->setTitle(std::string(entry.title));
+        field->lowest = entry.highest == ANY ? -ANY : 1;
+        field->highest = entry.highest;
+        field->refused.connect(this, [this](const std::string& text) { refuse("No number: " + text); });
+        inputs.push_back({field, entry.field, entry.part});
+    }
+}
+
+void MapArchetypeBuilder::onReady() {
+    Super::onReady();
+    auto list = descendant<ItemList>("Archetypes");
+    for (auto& file : Program::current->settings.files.game.list(ARCHETYPES))
+        if (file.ends_with(ENDING)) dressed(list->addItem(file.substr(0, file.size() - ENDING.size())));
+    list->chosen.connect(this, [this, list](size_t item) {
+        Audio->sound("gui_select");
+        loadArchetype(list->item(item)->text());
+    });
+    loadArchetype("regular-medium");
+}
+
+void MapArchetypeBuilder::setArchetype(const MapArchetype& archetype) {
+    loaded = archetype;
+    for (auto& [field, name, part] : inputs) {
+        Value value = partsOf(archetype.get(name))[size_t(std::max(part, 0))];
+        field->step = stepFor(value);
+        field->setValue(value.real());
+    }
+    descendant<CheckBox>("GenerateResourcesCheckBox")->setOnSilently(archetype.generateResources);
+}
+
+MapArchetype MapArchetypeBuilder::getArchetype() const {
+    MapArchetype made = loaded;
+    for (auto& [field, name, part] : inputs) {
+        List parts = partsOf(made.get(name));
+        Value& own = parts[size_t(std::max(part, 0))];
+        if (own.real() == field->value()) continue;
+        own = field->value();
+        made.set(name, part < 0 ? own : Value(parts));
+    }
+    made.generateResources = descendant<CheckBox>("GenerateResourcesCheckBox")->isOn();
+    return made;
+}
+
+void MapArchetypeBuilder::loadArchetype(const std::string& name) {
+    auto found = MapArchetype::load(name);
+    if (!found) return refuse(name + " can't be read");
+    setArchetype(*found);
+    loadedName = name;
+    descendant<TextField>("ArchetypeName")->setText(name);
+    tell("Loaded " + name);
+}
+
+// A new file begins as a copy of the one that was loaded.
+void MapArchetypeBuilder::saveArchetype(const std::string& name) {
+    bool isPlain = !name.empty() && std::ranges::all_of(name, [](unsigned char c) {
+        return std::isalnum(c) || c == '-' || c == '_';
+    });
+    if (!isPlain) return refuse("A name has letters, digits, - and _: " + name);
+    auto& project = Program::current->settings.files.game;
+    std::string from = project.exists(ARCHETYPES + name + ENDING) ? name : loadedName;
+    auto before = MapArchetype::load(from);
+    auto text = project.readText(ARCHETYPES + from + ENDING);
+    if (!before || !text) return refuse("Not saved: " + from + " can't be read");
+    save(ARCHETYPES + name + ENDING, withChanges(*text, *before, getArchetype()));
+}
+
+// ---- mines ----
+
+void MapArchetypeBuilder::runGeneration(int count) {
+    if (isGenerating()) return refuse("Mines are still being made");
+    Audio->sound("gui_select");
+    shown = {getArchetype(), {}};
+    showMines();
+    MapArchetype plan = shown.archetype;
+    plan.ensureNoiseExists();
+    bool isFixed = descendant<CheckBox>("FixedSeed")->isOn();
+    for (int i = 0; i < count; ++i) {
+        auto generator = std::make_unique<TileDataGenerator>();
+        if (generator->start(plan, isFixed ? 0 : Program::current->random.whole(), "team1"))
+            generators.push_back(std::move(generator));
+    }
+    setBusy(isGenerating());
+    if (!isGenerating()) refuse("No thread could start");
+}
+
+void MapArchetypeBuilder::frame(double) {
+    if (!isGenerating()) return;
+    size_t before = generators.size();
+    std::erase_if(generators, [this](auto& generator) {
+        if (generator->isRunning()) return false;
+        generator->logReportToOutput();
+        shown.mines.push_back(generator->popTileData());
+        return true;
+    });
+    if (generators.size() == before) return;
+    if (!isGenerating()) finishRun();
+}
+
+void MapArchetypeBuilder::finishRun() {
+    setBusy(false);
+    showMines();
+    finish(formatted("Made %s", int64_t(shown.mines.size())));
+    if (shown.mines.size() < 2) return;
+    BatchCounts counts;
+    for (auto& mine : shown.mines) counts.add(MineCounts(*mine));
+    size_t index = runs.size();
+    runs.push_back(shown);
+    auto box = descendant("Runs")->add(make<ColumnBox>());
+    auto label = box->add(make<Label>());
+    label->setTranslates(false);
+    label->setText(counts.text());
+    auto button = box->add(make<Button>());
+    button->setTranslates(false);
+    button->setText("load");
+    button->pressed.connect(this, [this, index] { loadRun(index); });
+    dressed(box);
+}
+
+void MapArchetypeBuilder::setBusy(bool busy) {
+    for (auto button : {"RunGenerationButton", "RunGenerationSingle"})
+        descendant<Button>(button)->setDisabled(busy);
+}
+
+void MapArchetypeBuilder::showMines() {
+    auto grid = descendant<GridBox>("Mines");
+    while (!grid->children().empty()) grid->children().back()->freeNow();
+    grid->setColumns(int(descendant<NumberField>("InRow")->value()));
+    auto isOn = [this](const char* layer) { return descendant<Toggle>(layer)->isOn(); };
+    MineLayers layers{isOn("ResourcesButton"), isOn("BiomesButton"), isOn("HardnessButton")};
+    double width = descendant<Control>("MineScroll")->size().x / grid->columns() - GAP * 2;
+    for (auto& mine : shown.mines) {
+        auto box = grid->add(make<ColumnBox>());
+        auto picture = box->add(make<Picture>());
+        picture->join("unstyled"); // it has true colours
+        picture->setPicture(Texture::of(pictureOf(*mine, 1, layers)));
+        picture->setZoom(0);
+        Vec2 size(picture->picture()->size());
+        picture->setMinSize({width, width * size.y / std::max(size.x, 1.0f)});
+        MineCounts counts(*mine);
+        if (!counts.isMine()) continue;
+        auto label = box->add(make<Label>());
+        label->setTranslates(false);
+        label->setWraps(true);
+        label->setText(counts.text());
+        dressed(box);
+    }
+}
+
+void MapArchetypeBuilder::loadRun(size_t index) {
+    if (isGenerating()) return refuse("Mines are still being made");
+    shown = runs[index];
+    setArchetype(shown.archetype);
+    showMines();
+    tell(formatted("Run %s is back, with its fields", int64_t(index + 1)));
+}
+void MapArchetypeBuilder::clearRuns() {
+    if (isGenerating()) return refuse("Mines are still being made");
+    runs.clear();
+    shown.mines.clear();
+    showMines();
+    auto boxes = descendant("Runs");
+    while (!boxes->children().empty()) boxes->children().back()->freeNow();
+    tell("Cleared");
+}
+
+void MapArchetypeBuilder::saveMine() {
+    if (shown.mines.empty()) return refuse("There is no mine yet");
+    Bytes packed = shown.mines.back()->pack();
+    save("content/map/data/TileDataGenerated" + std::string(MapData::FILE_ENDING),
+         std::string(packed.begin(), packed.end()));
+}

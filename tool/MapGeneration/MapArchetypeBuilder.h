@@ -1,0 +1,56 @@
+// Turn a value, press a key, and see many mines that come of it. What is good goes into the file of an
+// archetype, and the next run has it; a single mine can be kept for runs with `fixedMap: Generated`.
+#pragma once
+#include "content/map/generation/TileDataGenerator.h"
+#include "tool/MapGeneration/MineCounts.h"
+#include "tool/shared/Tool.h"
+
+class CheckBox;
+class ItemList;
+class NumberField;
+class TextField;
+
+class MapArchetypeBuilder : public Tool {
+    NODE(MapArchetypeBuilder, Tool)
+public:
+    // ---- the fields ----
+    void setArchetype(const MapArchetype& archetype);
+    MapArchetype getArchetype() const;
+    void loadArchetype(const std::string& name);
+    void saveArchetype(const std::string& name);
+
+    // ---- mines ----
+    using Mines = std::vector<TileDataGenerator::Grid>;
+    void runGeneration(int count); // all at once; a single one is not remembered
+    bool isGenerating() const { return !generators.empty(); }
+    void loadRun(size_t index); // an earlier batch, with the fields that made it
+    void clearRuns();
+    void saveMine(); // the last one shown
+    const Mines& shownMines() const { return shown.mines; }
+
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    struct Input {
+        NumberField* field;
+        std::string_view name;
+        int part; // of a list or pair; -1: the whole
+    };
+    struct Run {
+        MapArchetype archetype;
+        Mines mines;
+    };
+    void buildFields();
+    void finishRun();
+    void showMines();
+    void setBusy(bool busy);
+
+    std::vector<Input> inputs;
+    MapArchetype loaded; // what the fields don't show stays as it is there
+    std::string loadedName;
+    std::vector<std::unique_ptr<TileDataGenerator>> generators;
+    Run shown;
+    std::vector<Run> runs;
+};

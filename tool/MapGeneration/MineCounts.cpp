@@ -1,0 +1,46 @@
+#include "tool/MapGeneration/MineCounts.h"
+#include "engine/core/Text.h"
+
+constexpr int GRADES = 6, LAYERS = 30;
+
+MineCounts::MineCounts(const MapData& map) : size(map.getSize()) {
+    auto ore = [&](int id) { return double(map.get_resource_cells_by_id(id).size()); };
+    double iron = ore(TILE_IRON), water = ore(TILE_WATER), cobalt = ore(TILE_SAND);
+    measures = {double(map.get_mineable_tile_count()), iron, water, cobalt,
+                2 * iron + 2 * cobalt + 2.5 * water};
+    for (int grade = 0; grade < GRADES; ++grade)
+        measures[measures.size() - GRADES + size_t(grade)] =
+            double(map.get_hardness_cells_by_grade(grade).size());
+    for (int layer = 0; layer < LAYERS; ++layer)
+        if (size_t cells = map.get_biome_cells_by_index(layer).size())
+            layers += formatted("%s: %s  ", layer, int64_t(cells));
+}
+
+std::string MineCounts::text() const {
+    std::string hardness;
+    for (size_t i = measures.size() - GRADES; i < measures.size(); ++i)
+        hardness += (hardness.empty() ? "" : " - ") + decimal(measures[i]);
+    return formatted("%s x %s = %s cells\nIron %s  Water %s  Cobalt %s  =  %s\nHardness %s\nLayers %s",
+                     size.x, size.y, decimal(measures[0]), decimal(measures[1]), decimal(measures[2]),
+                     decimal(measures[3]), decimal(measures[4]), hardness, layers);
+}
+
+void BatchCounts::add(const MineCounts& mine) {
+    if (!mine.isMine()) return;
+    for (size_t i = 0; i < sum.size(); ++i) {
+        double value = mine.measures[i];
+        least[i] = count ? std::min(least[i], value) : value;
+        most[i] = std::max(most[i], value);
+        sum[i] += value;
+    }
+    ++count;
+}
+
+std::string BatchCounts::text() const {
+    if (count == 0) return "no mine";
+    std::string lines;
+    for (size_t i = 0; i < sum.size(); ++i)
+        lines += formatted(i ? "\n%s: %.0f ~ %.0f ~ %.0f" : "%s: %.0f ~ %.0f ~ %.0f", MineCounts::NAMES[i],
+                           least[i], sum[i] / count, most[i]);
+    return lines;
+}
