@@ -18,6 +18,7 @@ constexpr double FINEST = 1e6; // parts of one: sums of tenths stay tenths
 
 NumberField::NumberField() : label(add(make<Label>())), field(add(make<TextField>())) {
     label->setTranslates(false);
+    label->setWraps(true);
     label->setExpand({1, 0});
     field->setMinSize(FIELD);
     field->setAlign(Align::Fill, Align::Centre);

@@ -92,7 +92,7 @@ TEST_CASE("keys and the pointer add up one root or all, and a field keeps letter
     CHECK(log->children().size() == 1);
     prices.tap("f3");
     prices.steps(2);
-    CHECK(log->children().size() > 20);
+    CHECK(log->children().size() > 5);
     auto field = prices.tool->descendant<NumberField>("RepeatSpinBox");
     auto line = field->child<TextField>();
     field->setValue(4);

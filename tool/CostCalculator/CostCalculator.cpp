@@ -15,6 +15,7 @@ REGISTER(CostCalculator, c) {}
 
 namespace {
 constexpr int MOST_REPEATS = 100; // of what never sells out
+constexpr int COLUMNS = 4;
 
 // Beyond the first purchase.
 int mostRepeatsOf(const Upgrade& record) {
@@ -189,37 +190,38 @@ void CostCalculator::buildLockList() {
 
 // ---- the log ----
 
-void CostCalculator::addToLog(const std::string& itsRoot, const Ids& requiredUpgrades, bool isSingle) {
+void CostCalculator::addToLog(Node& group, const std::string& itsRoot, const Ids& requiredUpgrades,
+                              bool isSingle) {
     auto [bought, blacklist] = getUpgradesAndBlacklist(itsRoot, requiredUpgrades);
     auto item = makeScene<LogItem>("tool/CostCalculator/LogItem");
-    log->add(item);
+    group.insert(isSingle ? 0 : group.children().size(), item);
     item->buildName(itsRoot);
     item->buildCosts(totalCost(bought, isSingle));
     item->buildRequired(requiredUpgrades);
     item->buildBlacklist(blacklist);
     dressed(item);
-    if (isSingle) item->moveToIndex(0);
+}
+Node& CostCalculator::addGroup(size_t index) {
+    auto group = log->insert(index, make<GridBox>());
+    group->setColumns(COLUMNS);
+    return *group;
 }
 
 void CostCalculator::generateSingleItem() {
     if (!isChosen) return refuse("Choose a root first");
-    addToLog(root, upgradeList->chosenTexts(), true);
+    if (!singles) singles = &addGroup(0);
+    addToLog(*singles, root, upgradeList->chosenTexts(), true);
     finish("Added up " + (root.empty() ? "what has no root" : root));
 }
 
-// Each type begins in a row of its own.
 void CostCalculator::generateAllItems() {
     int count = 0;
     for (auto& [type, ids] : getRoots()) {
-        for (auto& id : ids) addToLog(id, {}, false), ++count;
-        fillRow();
+        if (!log->children().empty()) dressed(log->add(make<Separator>()));
+        Node& group = addGroup(log->children().size());
+        for (auto& id : ids) addToLog(group, id, {}, false), ++count;
     }
     finish("Added up " + std::to_string(count) + " roots");
-}
-void CostCalculator::fillRow() {
-    size_t columns = size_t(as<GridBox>(log)->columns());
-    while (log->children().size() % columns != 0) log->add(make<Control>());
-    for (size_t i = 0; i < columns; ++i) dressed(log->add(make<Separator>()));
 }
 
 void CostCalculator::clearLog() {

@@ -32,10 +32,10 @@ public:
     void onReady() override;
 
 private:
-    void addToLog(const std::string& root, const Ids& requiredUpgrades, bool isSingle);
+    void addToLog(Node& group, const std::string& root, const Ids& requiredUpgrades, bool isSingle);
+    Node& addGroup(size_t index); // each type begins in a row of its own
     void buildUpgradeList();
     void buildLockList();
-    void fillRow();
     static void addItem(ItemList& list, const std::string& id);
 
     std::string root;
@@ -44,4 +44,5 @@ private:
     NumberField* mostRepeats = nullptr;
     ItemList *rootList = nullptr, *upgradeList = nullptr;
     Node* log = nullptr;
+    Weak<Node> singles; // above all others, the last one first
 };

@@ -27,7 +27,9 @@ void LogItem::buildName(const std::string& root) {
 void LogItem::buildCosts(const CostCalculator::Costs& costs) {
     auto box = descendant("CostContainer");
     for (auto& [resource, amount] : costs) {
-        box->add(make<Picture>())->setPicture(loadIcon("icon_" + resource));
+        auto icon = box->add(make<Picture>());
+        icon->setPicture(loadIcon("icon_" + resource));
+        icon->setZoom(2);
         auto label = box->add(make<Label>());
         label->setTranslates(false);
         label->setText(decimal(amount));

@@ -7,6 +7,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "gui/panels/Tooltip.h"
 #include "systems/audio/Audio.h"
 #include "tool/MapGeneration/ArchetypeFile.h"
 
@@ -14,8 +15,8 @@ REGISTER(MapArchetypeBuilder, c) {}
 
 namespace {
 const std::string ARCHETYPES = "content/map/generation/archetypes/", ENDING = ".yaml";
-constexpr double GAP = 12;  // between mines
-constexpr double ANY = 1e6; // the largest number that a field takes
+constexpr Vec2 AROUND{16, 92}; // a mine: gaps and its two lines
+constexpr double ANY = 1e6;    // the largest number that a field takes
 
 struct Entry {
     std::string_view group, control, title, field;
@@ -182,6 +183,9 @@ void MapArchetypeBuilder::loadArchetype(const std::string& name) {
     if (!found) return refuse(name + " can't be read");
     setArchetype(*found);
     loadedName = name;
+    auto list = descendant<ItemList>("Archetypes");
+    for (size_t i = 0; i < list->children().size(); ++i)
+        list->item(i)->setOnSilently(list->item(i)->text() == name);
     descendant<TextField>("ArchetypeName")->setText(name);
     tell("Loaded " + name);
 }
@@ -241,7 +245,7 @@ void MapArchetypeBuilder::finishRun() {
     for (auto& mine : shown.mines) counts.add(MineCounts(*mine));
     size_t index = runs.size();
     runs.push_back(shown);
-    auto box = descendant("Runs")->add(make<ColumnBox>());
+    auto box = descendant("Runs")->insert(0, make<ColumnBox>());
     auto label = box->add(make<Label>());
     label->setTranslates(false);
     label->setText(counts.text());
@@ -263,21 +267,25 @@ void MapArchetypeBuilder::showMines() {
     grid->setColumns(int(descendant<NumberField>("InRow")->value()));
     auto isOn = [this](const char* layer) { return descendant<Toggle>(layer)->isOn(); };
     MineLayers layers{isOn("ResourcesButton"), isOn("BiomesButton"), isOn("HardnessButton")};
-    double width = descendant<Control>("MineScroll")->size().x / grid->columns() - GAP * 2;
+    // With four in a row three rows are in sight, with one its mine is as large as there is room.
+    Vec2 room =
+        descendant<Control>("MineScroll")->size() / Vec2(grid->columns(), std::max(1, grid->columns() - 1)) -
+        AROUND;
     for (auto& mine : shown.mines) {
         auto box = grid->add(make<ColumnBox>());
         auto picture = box->add(make<Picture>());
         picture->join("unstyled"); // it has true colours
         picture->setPicture(Texture::of(pictureOf(*mine, 1, layers)));
         picture->setZoom(0);
-        Vec2 size(picture->picture()->size());
-        picture->setMinSize({width, width * size.y / std::max(size.x, 1.0f)});
+        Vec2 cells = Vec2(picture->picture()->size()).max(Vec2::ONE);
+        picture->setMinSize(cells * std::min(room.x / cells.x, room.y / cells.y));
         MineCounts counts(*mine);
-        if (!counts.isMine()) continue;
-        auto label = box->add(make<Label>());
-        label->setTranslates(false);
-        label->setWraps(true);
-        label->setText(counts.text());
+        if (counts.isMine()) {
+            Tooltip::give(picture, counts.text());
+            auto label = box->add(make<Label>());
+            label->setTranslates(false);
+            label->setText(counts.shortText());
+        }
         dressed(box);
     }
 }

@@ -16,13 +16,16 @@ MineCounts::MineCounts(const MapData& map) : size(map.getSize()) {
             layers += formatted("%s: %s  ", layer, int64_t(cells));
 }
 
+std::string MineCounts::shortText() const {
+    return formatted("%s x %s = %s cells\niron %s, water %s, cobalt %s", size.x, size.y, decimal(measures[0]),
+                     decimal(measures[1]), decimal(measures[2]), decimal(measures[3]));
+}
 std::string MineCounts::text() const {
     std::string hardness;
     for (size_t i = measures.size() - GRADES; i < measures.size(); ++i)
         hardness += (hardness.empty() ? "" : " - ") + decimal(measures[i]);
-    return formatted("%s x %s = %s cells\nIron %s  Water %s  Cobalt %s  =  %s\nHardness %s\nLayers %s",
-                     size.x, size.y, decimal(measures[0]), decimal(measures[1]), decimal(measures[2]),
-                     decimal(measures[3]), decimal(measures[4]), hardness, layers);
+    return formatted("%s\nResources: %s\nHardness: %s\nBiome Sizes %s", shortText(), decimal(measures[4]),
+                     hardness, layers);
 }
 
 void BatchCounts::add(const MineCounts& mine) {

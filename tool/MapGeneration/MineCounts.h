@@ -11,6 +11,7 @@ struct MineCounts {
 
     explicit MineCounts(const MapData& map);
     bool isMine() const { return measures[0] >= 100; } // else the outline has failed
+    std::string shortText() const;
     std::string text() const;
 
     Measures measures{};

@@ -1,0 +1,53 @@
+// The makers' tools: how long one waits between an idea and its picture.
+#include "benches/Bench.h"
+#include "game/SceneAlone.h"
+#include "game/Services.h"
+#include "tool/CostCalculator/CostCalculator.h"
+#include "tool/MapGeneration/MapArchetypeBuilder.h"
+#include "tool/WorldModifiers/WorldModifierMassDraw.h"
+
+namespace {
+template <class T> struct Opened {
+    Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
+    T* tool = nullptr;
+    explicit Opened(const std::string& scene) {
+        program.enter();
+        program.log.listen([](auto, auto) {}, true);
+        makeServices(program);
+        showAlone(scene);
+        tool = program.root()->child<T>();
+        program.frame(STEP);
+    }
+};
+} // namespace
+
+BENCH(tools) {
+    {
+        Opened<MapArchetypeBuilder> mines("tool/MapGeneration/MapArchetypeBuilder");
+        mines.tool->loadArchetype("regular-huge");
+        double longest = 0;
+        double all = milliseconds(
+            [&] {
+                mines.tool->runGeneration(20);
+                while (mines.tool->isGenerating())
+                    longest = std::max(longest, milliseconds([&] { mines.program.frame(STEP); }, 1));
+            },
+            1);
+        atMost("twenty huge mines", all, "ms", 1000);
+        atMost("longest frame meanwhile", longest, "ms", 50);
+    }
+    {
+        Opened<WorldModifierMassDraw> draws("tool/WorldModifiers/WorldModifierMassDraw");
+        atMost("100,000 draws", milliseconds([&] { draws.tool->draw(); }, 3), "ms", 1000);
+    }
+    Opened<CostCalculator> prices("tool/CostCalculator/CostCalculator");
+    atMost("sums of all roots",
+           milliseconds(
+               [&] {
+                   for (auto& [type, ids] : CostCalculator::getRoots())
+                       for (auto& id : ids)
+                           prices.tool->totalCost(CostCalculator::getUpgradesAndBlacklist(id).bought, false);
+               },
+               10),
+           "ms", 20);
+}

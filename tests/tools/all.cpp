@@ -1,0 +1,24 @@
+#include "engine/scene/Scene.h"
+#include "tests/tools/Bench.h"
+#include "tool/shared/Tool.h"
+
+TEST_CASE("every tool opens alone and runs without an error") {
+    std::vector<std::string> tools;
+    {
+        Game game;
+        makeServices(game);
+        for (auto& scene : scenesIn("tool"))
+            if (Node* made = makeScene(scene)) {
+                if (as<Tool>(made)) tools.push_back(scene);
+                made->free();
+            }
+    }
+    CHECK(tools.size() > 4);
+    for (auto& scene : tools) {
+        CAPTURE(scene);
+        Game game;
+        makeServices(game);
+        REQUIRE(showAlone(scene));
+        game.seconds(10);
+    }
+}
