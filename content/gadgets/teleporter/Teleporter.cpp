@@ -1,0 +1,222 @@
+#include "content/gadgets/teleporter/Teleporter.h"
+#include "content/drop/Drop.h"
+#include "content/gadgets/teleporter/TeleporterStation.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
+#include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/style/Style.h"
+#include "systems/telemetry/Backend.h"
+#include <algorithm>
+
+REGISTER(Teleporter, c) {}
+
+namespace {
+constexpr double CELLAR_FLOOR = 72;                  // pixels down: it works below
+constexpr double LONGEST_SHRINK = 2, SHRINKS = 0.33; // seconds, and the share of the whole way
+constexpr double EARLY = 0.2;                        // seconds
+constexpr Vec2 BELOW_LENS{0, 4};                     // where somebody arrives
+constexpr double FULL_PULL = 12, LONGEST_PULL = 16;  // seconds
+constexpr double STRONGEST_PULL = 80;                // times the drop's own
+constexpr double TOUCHES = 8; // pixels: a fast one would fly past the middle again and again
+constexpr std::string_view ORE[] = {Const::IRON, Const::WATER, Const::SAND, Const::PACK};
+} // namespace
+
+void Teleporter::onBuilt() {
+    Super::onBuilt();
+    sprite = child<AnimatedSprite>("Sprite");
+}
+void Teleporter::onReady() {
+    Super::onReady();
+    Data->follow(this, teamId() + ".teleporter.slowdown", &Teleporter::setSlowdown);
+    Level->addTutorial(this, "teleporter_teleport", teamId());
+    Level->addTutorial(this, "teleporter_carry", teamId());
+    Style->init(this);
+    show();
+}
+
+double Teleporter::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
+double Teleporter::shrinkTime() const {
+    return std::min(LONGEST_SHRINK, SHRINKS * value(".teleporter.teleportduration"));
+}
+double Teleporter::growDelay() const {
+    return std::max(0.0, value(".teleporter.teleportduration") - 2 * shrinkTime() - EARLY);
+}
+TeleporterStation* Teleporter::station() const { return TeleporterStation::of(teamId()); }
+
+void Teleporter::tell(DropEvent event, int drop) {
+    PackedByteStream out;
+    out.encode_u8(event);
+    out.encode_u16(uint16_t(std::max(drop, 0)));
+    drop_event(out.data);
+}
+void Teleporter::on_drop_event(const Bytes& event) {
+    auto in = PackedByteStream::from_bytes(event);
+    auto what = in.decode_u8();
+    int uid = in.decode_u16();
+    if (!in.ok() || what > LOSE)
+        return net().refuse("the event of a teleporter", "it is cut short or makes no sense");
+    if (what == ARRIVE) return finish(false);
+    pulled = what == PULL ? uid : -1;
+    pullCountdown = 0;
+    if (what == SEND_HOME) {
+        suckCooldown = value(".teleporter.teleportresourcescooldown");
+        child<Sound>("ResourceTeleport")->startSound();
+        child<Particles>("Arrivals")->restart();
+    } else if (auto drop = as<Drop>(Level->drops->get_drop(uid)); drop && what == PULL) {
+        drop->setIndependent(true);
+        drop->dissolveCarryInfluence();
+        drop->noCollisions(); // the pod is in its way, too
+        drop->dropTargetRef = this;
+        ownAcceleration = drop->independentAcceleration, ownSpeedClamp = drop->independentSpeedClamp;
+    }
+    show();
+}
+
+// ---- who has it ----
+
+bool Teleporter::canFocusCarry(std::string_view team) const {
+    return Super::canFocusCarry(team) && !isTeleporting() && (team.empty() || team == teamId());
+}
+void Teleporter::onCarried(Carrier*) {
+    if (auto drop = as<Drop>(Level->drops->get_drop(pulled))) arrived(drop);
+}
+
+// ---- players ----
+
+bool Teleporter::canUse(Tarrow* tarrow, int what) const {
+    if (what == ABORT) return phase == Phase::LEAVING && tarrow->playerId == traveller;
+    return !isTeleporting() && !isCarried() && !tarrow->disabled && tarrow->teamId == teamId() && station() &&
+           globalPosition().y > CELLAR_FLOOR &&
+           value(what == HOME ? ".teleporter.teleportback" : ".teleporter.teleportto") != 0;
+}
+
+void Teleporter::used(Tarrow* tarrow, int what) {
+    if (what == ABORT) return finish(true);
+    if (!tarrow || !station()) return;
+    phase = Phase::LEAVING;
+    traveller = tarrow->playerId, goesHome = what == HOME;
+    clock = 0;
+    Vec2 here = globalPosition(), home = station()->teleportPosition();
+    tarrow->startTeleportation(this, shrinkTime(), goesHome ? here : home, goesHome ? home : here,
+                               value(".teleporter.teleportitems") != 0);
+    if (Network->is_server()) Backend->event("gadget_used", {{"gadget", "teleporter"}});
+    show();
+}
+
+void Teleporter::finish(bool isAborted) {
+    if (phase != Phase::LEAVING) return;
+    Tarrow* tarrow = Tarrows->getTarrow(traveller);
+    phase = tarrow && !isAborted ? Phase::ARRIVING : Phase::RESTING;
+    clock = 0;
+    show();
+    if (!tarrow) return;
+    tarrow->teleportComplete();
+    if (isAborted) {
+        tarrow->grow(0);
+        if (Level->viewports) Level->viewports->abortTeleportAnimation(tarrow);
+        return;
+    }
+    tarrow->grow(shrinkTime(), growDelay());
+    tarrow->teleport(goesHome && station() ? station()->teleportPosition() : globalPosition() + BELOW_LENS);
+}
+
+// ---- each step ----
+
+void Teleporter::tick(double dt) {
+    sprite->setRotation(-rotation()); // it hovers upright
+    if (isTeleporting()) travel(dt);
+    if (!isCarried()) pull(dt);
+}
+
+void Teleporter::travel(double dt) {
+    clock += dt;
+    if (phase == Phase::LEAVING) {
+        if (Network->is_server() && (clock >= shrinkTime() || !Tarrows->hasTarrow(traveller))) tell(ARRIVE);
+    } else if (clock >= shrinkTime() + growDelay()) {
+        phase = Phase::RESTING;
+        show();
+    }
+}
+
+// ---- ore: one after the other comes, ever faster ----
+
+void Teleporter::pull(double dt) {
+    if (suckCooldown > 0) {
+        suckCooldown -= dt * GameWorld->cycleSpeed;
+        return suckCooldown > 0 ? void() : show();
+    }
+    auto drop = as<Drop>(Level->drops->get_drop(pulled));
+    if (drop)
+        child<Line>("SuckLine")->points = {{},
+                                           (drop->globalPosition() - globalPosition()).rotated(-rotation())};
+    if (!Network->is_server()) return;
+    if (!isPulling()) {
+        Drop* next = value(".teleporter.teleportresources") != 0 ? nearestOre() : nullptr;
+        if (!next) return;
+        if (next->isCarried()) Level->drops->network_drop_from_all(next);
+        return tell(PULL, next->UID);
+    }
+    if (!drop || drop->absorbed || drop->isDying()) return tell(LOSE);
+    double strength = clamp(pullCountdown / FULL_PULL, 0.01, 1) * STRONGEST_PULL;
+    drop->independentAcceleration = ownAcceleration * strength;
+    drop->independentSpeedClamp = ownSpeedClamp * strength;
+    pullCountdown += dt;
+    bool isThere = drop->globalPosition().distanceTo(globalPosition()) < TOUCHES;
+    if (isThere || pullCountdown > LONGEST_PULL) arrived(drop);
+}
+
+Drop* Teleporter::nearestOre() const {
+    double nearest = value(".teleporter.teleportresourcesarea") * GameWorldService::TILE_SIZE;
+    Drop* found = nullptr;
+    for (auto& [uid, carryable] : Level->drops->drops) {
+        auto drop = as<Drop>(carryable);
+        if (!drop || std::ranges::find(ORE, drop->type) == std::end(ORE)) continue;
+        double far = drop->globalPosition().distanceTo(globalPosition());
+        bool isFree = std::ranges::all_of(
+            drop->carriedBy, [](auto& carrier) { return !carrier || carrier->yieldsToTarrows(); });
+        if (far >= nearest || !isFree || drop->absorbed || drop->isDying() || !drop->canFocusCarry())
+            continue;
+        nearest = far, found = drop;
+    }
+    return found;
+}
+
+void Teleporter::arrived(Drop* drop) {
+    if (!Network->is_server() || drop->UID != pulled) return;
+    Level->drops->network_shrink(drop, teamId());
+    tell(SEND_HOME);
+}
+
+// ---- how it looks, and what others and saves need to know ----
+
+void Teleporter::show() {
+    bool isBusy = isTeleporting() || isPulling();
+    sprite->play(isBusy ? "active" : suckCooldown > 0 ? "cooldown" : "ready");
+    child<Particles>("Motes")->setEmitting(isBusy);
+    child<Node2D>("SuckLine")->setVisible(isPulling());
+    auto pulling = child<Sound>("ResourcePull");
+    isPulling() ? pulling->startIfNotPlaying() : pulling->stopIfPlaying();
+    Usable::update(*this);
+    if (auto home = station()) Usable::update(*home);
+}
+
+void Teleporter::keep(SaveRecord& save) {
+    Super::keep(save);
+    save("pullCountdown", pullCountdown)("suckCooldown", suckCooldown);
+    save.forPeers(traveller).forPeers(goesHome).forPeers(clock).forPeers(pulled);
+    auto step = uint8_t(phase);
+    save.forPeers(step);
+    if (!save.isReading()) return;
+    phase = save.isForPeers() && step <= uint8_t(Phase::ARRIVING) ? Phase(step) : Phase::RESTING;
+    if (isInTree()) show();
+}

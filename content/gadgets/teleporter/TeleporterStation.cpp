@@ -1,0 +1,48 @@
+#include "content/gadgets/teleporter/TeleporterStation.h"
+#include "content/gadgets/teleporter/Teleporter.h"
+#include "game/Level.h"
+#include "systems/audio/Sound.h"
+#include "systems/style/Style.h"
+
+REGISTER(TeleporterStation, c) {}
+
+TeleporterStation* TeleporterStation::of(const std::string& teamId) {
+    for (Node* node : tree().group("teleporter-stations"))
+        if (auto station = as<TeleporterStation>(node); station->teamId == teamId) return station;
+    return nullptr;
+}
+Teleporter* TeleporterStation::teleporter() const {
+    for (Node* node : tree().group("teleporters"))
+        if (auto pod = as<Teleporter>(node); pod->teamId() == teamId) return pod;
+    return nullptr;
+}
+Vec2 TeleporterStation::teleportPosition() const { return child<Node2D>("Output")->globalPosition(); }
+
+void TeleporterStation::onReady() {
+    Level->addTutorial(this, "teleporter_take", teamId);
+    Style->init(this);
+    show();
+}
+
+bool TeleporterStation::canFocusUse(Tarrow* tarrow) {
+    auto pod = teleporter();
+    return hasTeleporter || (pod && pod->canUse(tarrow, Teleporter::HERE));
+}
+bool TeleporterStation::useHit(Tarrow* tarrow) {
+    if (hasTeleporter) return use(tarrow);
+    auto pod = teleporter();
+    return pod && pod->use(tarrow, Teleporter::HERE);
+}
+void TeleporterStation::used(Tarrow* tarrow, int) {
+    hasTeleporter = false;
+    child<Sound>("PickupSound")->startSound();
+    handOut("teleporter", tarrow);
+    show();
+}
+
+void TeleporterStation::show() { child<Node2D>("Pod")->setVisible(hasTeleporter); }
+void TeleporterStation::keep(SaveRecord& save) {
+    CellarGadget::keep(save);
+    save("hasTeleporter", hasTeleporter);
+    if (save.isReading() && isInTree()) show();
+}

@@ -1,0 +1,34 @@
+// How one uses a teleporter: take the pod out, set it down in the mine, press there and at home.
+#pragma once
+#include "content/tutorials/Tutorial.h"
+
+class Teleporter;
+
+class TeleporterTakeTutorial : public Tutorial {
+    NODE(TeleporterTakeTutorial, Tutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double dt) override;
+    void process_confirm(double dt) override;
+};
+
+class TeleporterTutorial : public Tutorial {
+    NODE(TeleporterTutorial, Tutorial)
+protected:
+    Teleporter* pod() const;
+    bool isNear(double reach) const; // and nobody carries it
+};
+class TeleporterTeleportTutorial : public TeleporterTutorial {
+    NODE(TeleporterTeleportTutorial, TeleporterTutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double) override { return isNear(48); }
+    void process_confirm(double dt) override;
+};
+class TeleporterCarryTutorial : public TeleporterTutorial {
+    NODE(TeleporterCarryTutorial, TeleporterTutorial)
+public:
+    void onReady() override;
+    bool process_trigger(double) override { return isNear(72); }
+    void process_confirm(double dt) override;
+};

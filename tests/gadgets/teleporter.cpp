@@ -1,0 +1,113 @@
+// The teleporter: a pod that is carried down, the way home and back, and ore that finds its own way.
+#include "content/gadgets/teleporter/Teleporter.h"
+#include "content/gadgets/teleporter/TeleporterStation.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Road.h"
+#include "game/Tarrows.h"
+#include "tests/hunt/Hunt.h"
+
+namespace {
+TeleporterStation* station() { return TeleporterStation::of("team1"); }
+Teleporter* pod() { return station()->teleporter(); }
+Tarrow* player(int number) { return Tarrows->getTarrow("player" + std::to_string(number)); }
+double of(std::string_view key) { return Data->ofOr("team1", key, 0).real(); }
+constexpr Vec2 DEEP{0, 100}; // in the hole below the cellar
+
+struct Journey : Hunt {
+    explicit Journey(int clients) : Hunt(clients, withMeeting(), 4) {
+        for (size_t i = 0; i < size(); ++i) {
+            (*this)[i];
+            GameWorld->addUpgrade("teleporter", "team1");
+        }
+        (*this)[0];
+        REQUIRE(station());
+    }
+    // Taken out by that player, and set down in the mine.
+    void setDown(size_t machine, int number) {
+        (*this)[machine];
+        CHECK(station()->useHit(player(number)));
+        seconds(1);
+        (*this)[0];
+        REQUIRE(pod());
+        CHECK(pod()->isCarriedBy(player(number)));
+        Level->drops->network_drop_from_all(pod());
+        pod()->teleport(DEEP);
+        seconds(0.5);
+        (*this)[0];
+    }
+};
+} // namespace
+
+TEST_CASE("a client takes the pod out, comes home by it and back; two who press at once: one goes") {
+    Journey way(2);
+    way.road->weather = {.delay = 0.1, .loss = 0.05};
+    way.setDown(1, 2);
+    size_t late = way.come();
+    for (size_t machine = 0; machine <= late; ++machine) {
+        CAPTURE(machine);
+        way[machine];
+        CHECK_FALSE(station()->hasTeleporter);
+        REQUIRE(pod());
+        CHECK(pod()->globalPosition().distanceTo(DEEP) < 12);
+    }
+
+    way[1];
+    CHECK(pod()->useHit(player(2)));
+    way[2];
+    CHECK(pod()->useHit(player(3)));
+    way.seconds(0.5);
+    way[0];
+    CHECK(player(2)->disabled + player(3)->disabled == 1);
+    int goes = player(2)->disabled ? 2 : 3;
+    way.seconds(3.5);
+    for (size_t machine = 0; machine <= late; ++machine) {
+        CAPTURE(machine);
+        way[machine];
+        CHECK_FALSE(pod()->isTeleporting());
+        CHECK_FALSE(player(goes)->disabled);
+        CHECK(player(goes)->globalPosition().distanceTo(station()->teleportPosition()) < 40);
+    }
+
+    way[size_t(goes - 1)];
+    CHECK(station()->useHit(player(goes)));
+    way.seconds(0.6);
+    way[size_t(goes - 1)];
+    player(goes)->useTryCancelDisable(); // halfway: it stays where it is
+    way.seconds(1);
+    way[0];
+    CHECK_FALSE(player(goes)->disabled);
+    CHECK(player(goes)->globalPosition().distanceTo(station()->teleportPosition()) < 40);
+    way[size_t(goes - 1)];
+    CHECK(station()->useHit(player(goes)));
+    way.seconds(3.5);
+    way[0];
+    CHECK(player(goes)->globalPosition().distanceTo(DEEP) < 40);
+}
+
+TEST_CASE("loose ore near the pod comes home, one lump after the other; what vanishes counts for nobody") {
+    Journey way(0);
+    way.setDown(0, 1);
+    Data->apply("team1.teleporter.teleportresources", true);
+    Data->apply("team1.teleporter.teleportresourcescooldown", 1);
+    std::vector<Weak<Carryable>> lumps;
+    for (double x : {-20.0, -12.0, 12.0, 20.0, 4.0})
+        lumps.emplace_back(Level->drops->network_spawn(
+            {.type = "iron", .position = DEEP + Vec2(x, 4), .gravity_scale = 0, .linear_damp = 3}));
+    double stock = of(".inventory.iron"), total = of(".inventory.totaliron");
+    for (int patience = 200; patience > 0 && !pod()->isPulling(); --patience) way.steps(1);
+    CHECK(pod()->isPulling());
+    for (auto& lump : lumps)
+        if (lump->independent) {
+            Level->drops->network_free_drop(lump->UID);
+            break;
+        }
+    way.seconds(20);
+    CHECK(of(".inventory.iron") == stock + 4);
+    CHECK(of(".inventory.totaliron") == total + 4);
+    CHECK_FALSE(pod()->isPulling());
+
+    Dict saved = pod()->serialize();
+    pod()->deserialize(saved);
+    CHECK(station()->teleporter() == pod());
+}
