@@ -3,7 +3,7 @@
 pkg_check_modules(libpng REQUIRED IMPORTED_TARGET GLOBAL libpng)
 find_package(nlohmann_json REQUIRED)
 
-file(GLOB_RECURSE recipes CONFIGURE_DEPENDS content/*Art.cpp gui/*Art.cpp stages/*Art.cpp)
+file(GLOB_RECURSE recipes CONFIGURE_DEPENDS content/*Art.cpp gui/*Art.cpp stages/*Art.cpp tool/*Art.cpp)
 file(GLOB own CONFIGURE_DEPENDS art/*.cpp)
 list(FILTER own EXCLUDE REGEX "/(painter|Contact)\\.cpp$")
 add_library(pictured OBJECT ${own} art/palettes/Palettes.cpp ${recipes})

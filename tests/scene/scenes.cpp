@@ -86,7 +86,7 @@ children:
 TEST_CASE("every scene of the project loads") {
     Game game;
     makeServices(game); // which stand before any scene
-    for (auto folder : {"content", "stages", "systems", "gui", "game", "tool"})
+    for (auto folder : {"content", "stages", "systems", "gui", "game", "tool", "sandbox"})
         for (auto& path : scenesIn(folder)) {
             Node* made = makeScene(path);
             CHECK_MESSAGE(made, path);

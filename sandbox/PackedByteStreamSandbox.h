@@ -1,0 +1,13 @@
+// One drop's place, turn, speed and number in 16 bytes, by hand: each step is told in the log.
+#pragma once
+#include "engine/math/Transform.h"
+#include "engine/scene/Node.h"
+
+class PackedByteStreamSandbox : public Node {
+    NODE(PackedByteStreamSandbox, Node)
+public:
+    static Bytes create_packed_carryable_stream(const Transform& transform, Vec2 linear_velocity);
+    static void unpack_carryable_data(const Bytes& buffer);
+    static std::string binary_string_with_length(int64_t number);
+    void onReady() override;
+};

@@ -1,0 +1,57 @@
+// Small scenes that try one thing alone.
+#include "engine/core/Text.h"
+#include "engine/ui/Slider.h"
+#include "sandbox/PackedByteStreamSandbox.h"
+#include "sandbox/inventory/RectanglePacker.h"
+#include "tests/tools/Bench.h"
+
+namespace {
+struct Words : Game {
+    std::vector<std::string> lines;
+    Words() {
+        log.listen([this](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
+    }
+    bool unpacked(const Transform& transform, Vec2 velocity, const std::string& line) {
+        Bytes packed = PackedByteStreamSandbox::create_packed_carryable_stream(transform, velocity);
+        lines.clear();
+        PackedByteStreamSandbox::unpack_carryable_data(packed);
+        return std::ranges::find(lines, line) != lines.end();
+    }
+};
+} // namespace
+
+TEST_CASE("a drop's state goes into two words and comes back") {
+    Words game;
+    Bytes packed = PackedByteStreamSandbox::create_packed_carryable_stream(Transform({-303.2, 532.2}, PI / 2),
+                                                                           {-21.2, 22.3});
+    // 0x080812818009A588 and 0x007CE19E10036717, the lowest byte first.
+    CHECK(packed == Bytes{0x88, 0xA5, 0x09, 0x80, 0x81, 0x12, 0x08, 0x08, //
+                          0x17, 0x67, 0x03, 0x10, 0x9E, 0xE1, 0x7C, 0x00});
+    CHECK(game.unpacked(Transform({-303.2, 532.2}), {}, "X Position: -303200 (-303.20)"));
+    CHECK(game.unpacked(Transform({0, 0}, -PI / 2), {}, "Rotation: 384 (4.71)"));
+    CHECK(game.unpacked(Transform(), {-500, 0}, "X Velocity: -4194303 (-419.43)"));
+    CHECK(game.unpacked(Transform(Vec2(0, -150)), {}, "Y Position: 0 (-100.00)"));
+    CHECK(PackedByteStreamSandbox::binary_string_with_length(-5) == "-101 (4)");
+}
+
+TEST_CASE("things find the first free place, column by column") {
+    RectanglePacker::Rects placed;
+    CHECK_FALSE(RectanglePacker::placeRect({0, 0, 5, 20}, placed, 20));
+    CHECK(RectanglePacker::placeRect({0, 0, 5, 20}, placed, 21));
+    CHECK(RectanglePacker::placeRect({0, 0, 5, 10}, placed, 21));
+    CHECK(RectanglePacker::placeRect({0, 0, 7, 10}, placed, 21));
+    CHECK(placed == RectanglePacker::Rects{{0, 0, 5, 20}, {5, 0, 5, 10}, {5, 10, 7, 10}});
+    CHECK(RectanglePacker::getWeight(placed) == 125 + 125 + 1000 + 50);
+}
+
+TEST_CASE("the best packing holds everything, and a second search finds the same") {
+    Bench<RectanglePacker> game("sandbox/inventory/RectanglePacker");
+    for (int round = 0; round < 20; ++round) {
+        game.tool->makeRects();
+        auto first = game.tool->best(), second = game.tool->best();
+        CHECK(first.rects.size() == 10);
+        CHECK(first.rects == second.rects);
+    }
+    game.tool->descendant<Slider>("HSlider")->setValue(5);
+    CHECK(game.tool->descendant("Shapes")->children().empty());
+}
