@@ -6,6 +6,7 @@
 #include "engine/net/Road.h"
 #include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
+#include "tests/level/Night.h"
 
 namespace {
 TeleporterStation* station() { return TeleporterStation::of("team1"); }
@@ -83,6 +84,63 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
     way.seconds(3.5);
     way[0];
     CHECK(player(goes)->globalPosition().distanceTo(DEEP) < 40);
+}
+
+TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a pause halts the way; held it "
+          "is carried") {
+    Night night;
+    night.spoil = [](LevelStartData& data) { // the shaft is open
+        data.tileData = smallMine();
+        for (int y = -1; y < 4; ++y)
+            for (int x = -1; x <= (y < 0 ? -1 : 1); ++x) {
+                Vec2i cell(y < 0 ? 0 : x, y);
+                data.tileData->set_hardnessv(cell, HARDNESS_SOFT);
+                data.tileData->set_resourcev(cell, TILE_EMPTY);
+            }
+    };
+    night.start();
+    night.seconds(3);
+    GameWorld->addUpgrade("teleporter", "team1");
+    night.steps(2);
+    Tarrow* tarrow = player(1);
+    auto tap = [&] { night.tap("tarrow1_pickup"), night.seconds(0.3); };
+    auto standsAt = [&](Vec2 place) { return tarrow->globalPosition().distanceTo(place) < 30; };
+    auto goToStation = [&] {
+        tarrow->teleport(station()->teleportPosition());
+        night.steps(4);
+    };
+    goToStation();
+    tap();
+    REQUIRE(pod());
+    CHECK(pod()->isCarriedBy(tarrow));
+    tarrow->teleport(DEEP), pod()->teleport(DEEP);
+    night.seconds(0.3);
+    night.tap("tarrow1_drop");
+    night.seconds(0.5);
+    CHECK_FALSE(pod()->isCarried());
+
+    tarrow->teleport(pod()->globalPosition());
+    night.steps(4);
+    tap();
+    CHECK(pod()->isTeleporting());
+    GameWorld->paused = true;
+    night.seconds(5);
+    CHECK(pod()->phase == Teleporter::Phase::LEAVING);
+    GameWorld->paused = false;
+    night.seconds(3.5);
+    CHECK(standsAt(station()->teleportPosition()));
+    CHECK_FALSE(tarrow->disabled);
+
+    goToStation();
+    tap();
+    CHECK(pod()->isTeleporting());
+    night.seconds(3.5);
+    CHECK(standsAt(pod()->globalPosition()));
+    night.press("tarrow1_pickup");
+    night.seconds(1);
+    night.release("tarrow1_pickup");
+    night.seconds(0.2);
+    CHECK(pod()->isCarriedBy(tarrow));
 }
 
 TEST_CASE("loose ore near the pod comes home, one lump after the other; what vanishes counts for nobody") {

@@ -3,6 +3,7 @@
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/TarrowCamera.h"
 #include "content/view/Viewports.h"
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
@@ -11,6 +12,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -107,10 +109,16 @@ void Teleporter::used(Tarrow* tarrow, int what) {
     traveller = tarrow->playerId, goesHome = what == HOME;
     clock = 0;
     Vec2 here = globalPosition(), home = station()->teleportPosition();
-    tarrow->startTeleportation(this, shrinkTime(), goesHome ? here : home, goesHome ? home : here,
+    tarrow->startTeleportation(this, shrinkTime(), goesHome ? here : home, goesHome ? viewAtHome() : here,
                                value(".teleporter.teleportitems") != 0);
     if (Network->is_server()) Backend->event("gadget_used", {{"gadget", "teleporter"}});
     show();
+}
+
+// Where the player's camera rests while the Tarrow is in the Kolv.
+Vec2 Teleporter::viewAtHome() const {
+    auto camera = Level->viewports ? as<TarrowCamera>(Level->viewports->getPlayerCam(traveller)) : nullptr;
+    return {Utils::get_kolv_position(teamId()).x, camera ? camera->getKolvRestPos().y : 0};
 }
 
 void Teleporter::finish(bool isAborted) {

@@ -42,6 +42,7 @@ private:
     double shrinkTime() const;
     double growDelay() const;
     TeleporterStation* station() const;
+    Vec2 viewAtHome() const;
     void tell(DropEvent event, int drop = -1);
 
     void travel(double dt);

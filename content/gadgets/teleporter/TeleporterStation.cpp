@@ -16,7 +16,12 @@ Teleporter* TeleporterStation::teleporter() const {
         if (auto pod = as<Teleporter>(node); pod->teamId() == teamId) return pod;
     return nullptr;
 }
-Vec2 TeleporterStation::teleportPosition() const { return child<Node2D>("Output")->globalPosition(); }
+// In the shaft, on this side of it: so that another press leads back.
+Vec2 TeleporterStation::teleportPosition() const {
+    constexpr double ASIDE = 4; // pixels
+    Vec2 shaft = child<Node2D>("Output")->globalPosition();
+    return shaft + (globalPosition() - shaft).limitLength(ASIDE);
+}
 
 void TeleporterStation::onReady() {
     Level->addTutorial(this, "teleporter_take", teamId);
