@@ -1,0 +1,29 @@
+// A run over time: stock and health as lines, waves as bands, what was bought and used as words, and how it
+// ended.
+#pragma once
+#include "engine/ui/Control.h"
+
+class RunChart : public Control {
+    NODE(RunChart, Control)
+public:
+    double resolution = 1000; // milliseconds a pixel
+    void plotRun(const Dict& run);
+    double placeOf(const Value& event) const; // from the left
+
+    // How far words at these places are moved down, so that none lies upon the one before it.
+    static std::vector<double> lowered(const std::vector<double>& places, double line);
+
+    void draw(Canvas& canvas) const override;
+
+private:
+    void label(const List& events, double y, double turn, double line);
+
+    struct Curve {
+        Colour colour;
+        std::vector<Vec2> points; // above the base line
+    };
+    std::vector<Curve> curves;
+    std::vector<std::pair<double, double>> waves;
+    double end = 0;
+    std::string state;
+};
