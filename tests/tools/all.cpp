@@ -1,4 +1,5 @@
 #include "engine/scene/Scene.h"
+#include "game/stage/StageManager.h"
 #include "tests/tools/Bench.h"
 #include "tool/shared/Tool.h"
 
@@ -21,4 +22,12 @@ TEST_CASE("every tool opens alone and runs without an error") {
         REQUIRE(showAlone(scene));
         game.seconds(10);
     }
+}
+
+TEST_CASE("a stage that is opened alone comes by its usual way") {
+    Game game;
+    makeServices(game);
+    REQUIRE(showAlone("stages/title/TitleStage"));
+    game.seconds(3);
+    CHECK(StageManager->isInTitle());
 }

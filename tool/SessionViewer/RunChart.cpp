@@ -28,7 +28,7 @@ double RunChart::placeOf(const Value& event) const {
 
 void RunChart::plotRun(const Dict& run) {
     while (!children().empty()) children().back()->freeNow();
-    curves.clear(), waves.clear();
+    curves.clear(), waves.clear(), words.clear();
     List cycles = run.get("cycles").list(), fights = run.get("waves").list();
     for (auto& [name, colour, scale, shift] : MEASURES) {
         Curve curve{Colour::fromHex(colour), {}};
@@ -43,10 +43,11 @@ void RunChart::plotRun(const Dict& run) {
     state = run.get("state").text();
     setMinSize({end + ROOM, 0});
 
-    double height = size().y, quarter = std::numbers::pi / 4;
-    label(run.get("upgrades").list(), height - BELOW + 20, quarter, 26);
-    label(run.get("gadgets").list(), height - BELOW - 650, -quarter, 28);
-    label(run.get("gadgetUses").list(), height - BELOW - 620, quarter, 28);
+    double quarter = std::numbers::pi / 4;
+    label(run.get("upgrades").list(), 20, quarter, 26);
+    label(run.get("gadgets").list(), -650, -quarter, 28);
+    label(run.get("gadgetUses").list(), -620, quarter, 28);
+    placeWords();
 }
 
 std::vector<double> RunChart::lowered(const std::vector<double>& places, double line) {
@@ -66,9 +67,13 @@ void RunChart::label(const List& events, double y, double turn, double line) {
         auto word = add(make<Label>());
         word->setTranslates(false);
         word->setText(capitalised(toPlain(events[i].dict().get("data"))));
-        word->setPosition({places[i] + 6, std::max(y, 0.0) + lower[i]});
+        words.emplace_back(word, Vec2(places[i] + 6, y + lower[i]));
         word->setRotation(turn);
     }
+}
+
+void RunChart::placeWords() {
+    for (auto& [word, place] : words) word->setPosition(place + Vec2(0, size().y - BELOW));
 }
 
 void RunChart::draw(Canvas& canvas) const {

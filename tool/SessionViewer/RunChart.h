@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/ui/Control.h"
 
+class Label;
+
 class RunChart : public Control {
     NODE(RunChart, Control)
 public:
@@ -13,16 +15,19 @@ public:
     // How far words at these places are moved down, so that none lies upon the one before it.
     static std::vector<double> lowered(const std::vector<double>& places, double line);
 
+    void onBuilt() override { resized.connect(this, &RunChart::placeWords); }
     void draw(Canvas& canvas) const override;
 
 private:
     void label(const List& events, double y, double turn, double line);
+    void placeWords();
 
     struct Curve {
         Colour colour;
         std::vector<Vec2> points; // above the base line
     };
     std::vector<Curve> curves;
+    std::vector<std::pair<Label*, Vec2>> words; // and where they stand, from the base line
     std::vector<std::pair<double, double>> waves;
     double end = 0;
     std::string state;

@@ -116,8 +116,11 @@ void SessionViewer::showEntry(const std::string& text) {
     session = found.list();
     runs = BackendService::parseRunsFromSession(session);
     runButtons->clear();
-    for (size_t i = 0; i < runs.size(); ++i)
-        dressed(runButtons->addItem(formatted("Run %s", int64_t(i + 1))));
+    for (auto& run : runs) {
+        std::string state = run.dict().get("state").text();
+        dressed(runButtons->addItem("Run " + std::to_string(runButtons->children().size() + 1) +
+                                    (state.empty() ? "" : ": " + state)));
+    }
     currentRun = 0;
     asText ? showEntryAsEventList() : showEntryAsChart();
 }
