@@ -1,6 +1,8 @@
 // A run is left, and somebody goes on with it.
 #include "content/caves/Cave.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/gadgets/teleporter/Teleporter.h"
+#include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
@@ -115,8 +117,9 @@ TEST_CASE("Continue leads back to the same spot, with the same load on the line"
 
 TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit that grows back") {
     TemporaryFolder folder;
-    const std::pair<const char*, Vec2i> CAVES[] = {
-        {"treecave/IronTreeCave", {3, 1}}, {"scannercave/ScannerCave", {3, 5}}, {"dronecave/DroneCave", {8, 1}}};
+    const std::pair<const char*, Vec2i> CAVES[] = {{"treecave/IronTreeCave", {3, 1}},
+                                                   {"scannercave/ScannerCave", {3, 5}},
+                                                   {"dronecave/DroneCave", {8, 1}}};
     auto cave = [](std::string_view scene) {
         Cave* found = nullptr;
         tree().each<Cave>("cave", [&](Cave& each) {
@@ -159,6 +162,43 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
     CHECK(as<SharedUse>(cave("ScannerCave"))->canUse(miner.tarrow(), 0));
     CHECK(cave("DroneCave")->child<DroneDispatcher>()->getOwnDrones().size() == 1);
     for (auto& [scene, place] : CAVES) CHECK(cave(scene)->isVisible());
+}
+
+TEST_CASE("a brew goes on from half, and the pod of a teleporter still leads home") {
+    TemporaryFolder folder;
+    auto station = [] { return TeleporterStation::of("team1"); };
+    auto growth = [] { return Data->real("team1.repellent.currentgrowth"); };
+    Vec2 place;
+    {
+        Miner miner(folder);
+        miner.begin();
+        miner.work();
+        for (auto id : {"repellent", "teleporter"}) GameWorld->addUpgrade(id, "team1");
+        miner.steps(2);
+        CHECK(station()->useHit(miner.tarrow()));
+        miner.seconds(0.5);
+        REQUIRE(station()->teleporter());
+        Level->drops->network_drop_from_all(station()->teleporter());
+        station()->teleporter()->teleport(Level->map->getTilePos({0, 3}));
+        GameWorld->runStarted = true;
+        Data->apply("team1.repellent.currentgrowth", 0.5);
+        miner.seconds(1);
+        place = station()->teleporter()->position();
+        miner.leave();
+    }
+    Miner miner(folder);
+    REQUIRE(miner.goOn());
+    CHECK_FALSE(station()->hasTeleporter);
+    auto pod = station()->teleporter();
+    REQUIRE(pod);
+    CHECK(pod->position().distanceTo(place) < 5);
+    double before = growth();
+    CHECK(before == doctest::Approx(0.5).epsilon(0.1));
+    miner.seconds(1);
+    CHECK(growth() > before);
+    CHECK(pod->useHit(miner.tarrow()));
+    miner.seconds(3.5);
+    CHECK(miner.tarrow()->globalPosition().distanceTo(station()->teleportPosition()) < 40);
 }
 
 TEST_CASE("everything that is saved comes back the same, whoever made it") {
