@@ -42,7 +42,7 @@ void haze(Album& album, const char* name, Material material) {
         d.fill([=](int x, int y) {
             double far =
                 std::hypot((x - 19.5) / 20, (y - 10.5) / 11) + (noise(x / 7.0, y / 5.0, 3) - 0.5) * 0.5;
-            return far < 1 ? pixel(material, far < 0.45 ? 6 : 5, int(90 * (1 - far) + 25)) : Pixel{};
+            return far < 1 ? pixel(material, far < 0.45 ? 7 : 6, int(130 * (1 - far) + 30)) : Pixel{};
         });
     });
 }
@@ -76,7 +76,7 @@ const Recipe RECIPE([](Album& album) {
     });
     album.picture("glitter", 5, 5,
                   [](Drawing& d) { d.stamp(0, 0, SLIME, {"..6..", ".676.", "67776", ".676.", "..6.."}); });
-    haze(album, "sour", SAND), haze(album, "cold", WATER);
+    haze(album, "sour", LAMP), haze(album, "cold", WATER);
     barHud(album, SLIME, {"...66...", "..6665..", ".666554.", ".655544.", "..4444.."});
     liquid(album, "brew", 4, SLIME, 3), liquid(album, "ready", 4, SLIME, 5);
 });
