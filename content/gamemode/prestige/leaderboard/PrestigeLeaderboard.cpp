@@ -282,7 +282,6 @@ void PrestigeLeaderboard::addCells(std::initializer_list<std::string> texts, boo
 }
 
 void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry, int64_t rank) {
-    constexpr std::string_view GADGETS[] = {"", "orchard", "repellent", "shield", "droneyard"};
     bool isOwn = entry.is_self();
     addCells({"#" + std::to_string(rank)}, isOwn);
     auto name = grid->add(make<GamerTagLabel>());
@@ -291,19 +290,12 @@ void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry, int64_t 
     name->set_gamer_tag(firstOf(entry.display_name, LONGEST_NAME), entry.get_platform_id_string());
     name->setExpand({1, 0});
     if (isOwn) name->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
-    auto picture = [&](const std::string& id) {
-        std::string path = "content/icons/loadout_" + id;
+    for (auto& path : entry.icons()) {
         auto icon = grid->add(make<Picture>());
         icon->setMinSize({40, 36});
         icon->setAlign(Align::Centre);
-        if (!id.empty() && Texture::exists(path)) icon->setPicture(Texture::load(path));
-    };
-    auto numbered = [](const char* word, int64_t number) {
-        return number > 0 ? word + std::to_string(number) : "";
-    };
-    picture(numbered("kolv", entry.kolv_id));
-    picture(numbered("tarrow", entry.tarrow_id));
-    picture(std::string(entry.gadget_id < int64_t(std::size(GADGETS)) ? GADGETS[entry.gadget_id] : ""));
+        if (!path.empty()) icon->setPicture(Texture::load(path));
+    }
     addCells({formatted("%5.0f", double(entry.score))}, isOwn);
     as<Label>(grid->children().back().get())->setTextAlign(Align::End);
 }

@@ -30,8 +30,10 @@ public:
 
     void onBuilt() override;
 
-private:
     using Entries = std::vector<PrestigeLeaderboardEntry>;
+    static Entries entriesIn(const Dict& answer); // without rows that make no sense
+
+private:
     struct Board {
         std::optional<Entries> top, around;
         const PrestigeLeaderboardEntry* own() const; // none for who is not on it
@@ -49,7 +51,6 @@ private:
     void ask(const std::string& board) const;
     int versionOf(const std::string& board) const;
     Board* boardOf(const Dict& answer);
-    static Entries entriesIn(const Dict& answer);
     void onTop(Dict answer);
     void onAround(Dict answer);
     void onFailed();

@@ -1,5 +1,6 @@
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboardEntry.h"
 #include "engine/core/Text.h"
+#include "engine/render/Texture.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -195,4 +196,15 @@ std::string Entry::get_platform_id_string() const {
     return platform_id >= 0 && size_t(platform_id) < std::size(PLATFORMS)
                ? std::string(PLATFORMS[platform_id])
                : "N/A";
+}
+
+std::array<std::string, 3> Entry::icons() const {
+    constexpr std::string_view GADGETS[] = {"", "orchard", "repellent", "shield", "droneyard"};
+    auto path = [](const std::string& id) {
+        std::string whole = "content/icons/loadout_" + id;
+        return Texture::exists(whole) ? whole : "";
+    };
+    bool isKnown = gadget_id >= 0 && gadget_id < int64_t(std::size(GADGETS));
+    return {path("kolv" + std::to_string(kolv_id)), path("tarrow" + std::to_string(tarrow_id)),
+            path(std::string(isKnown ? GADGETS[gadget_id] : ""))};
 }

@@ -2,6 +2,7 @@
 // the boards keep for good.
 #pragma once
 #include "engine/core/Value.h"
+#include <array>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ struct PrestigeLeaderboardEntry {
 
     std::vector<std::string> get_scores() const; // score, run and, if there is one, the companion
     std::string get_metadata() const;
+    // Pictures of Kolv, Tarrow and gadget; empty for those that have none.
+    std::array<std::string, 3> icons() const;
     double time_per_wave() const { return double(time) / double(wave); }
     bool is_self() const;
     void set_platform(std::string_view text); // "steam"; unknown ones change nothing

@@ -1,0 +1,56 @@
+// Boards are gone through page by page.
+#include "engine/core/Text.h"
+#include "engine/io/Json.h"
+#include "engine/ui/ItemList.h"
+#include "engine/ui/Toggle.h"
+#include "systems/platform/PlayFabServices.h"
+#include "tests/tools/Bench.h"
+#include "tool/Leaderboard/Cleaner.h"
+
+TEST_CASE("a page has a hundred rows, and only those of the board that is looked at") {
+    Bench<Cleaner> boards("tool/Leaderboard/Cleaner");
+    auto grid = boards.tool->descendant("Rows");
+    auto textAt = [&](size_t cell) { return as<Label>(grid->children()[cell].get())->text(); };
+    List entries;
+    for (int i = 1; i <= 250; ++i)
+        entries.push(
+            Dict{{"Score", 9000 - i}, {"entity_id", "E" + std::to_string(i)}, {"display_name", "Ann"}});
+    boards.settings.files.player.writeText(
+        "leaderboards.txt", toJson(Dict{{"boards", Dict{{"kolvtarrow_prestige_season", entries}}}}));
+    for (int i = 0; i < 2; ++i) boards.tool->turn(1);
+    CHECK(boards.tool->descendant<Label>("LabelPage")->text() == "Page 3");
+    boards.steps(5);
+    REQUIRE(grid->children().size() == 51 * 31);
+    CHECK(textAt(31) == "#201");
+    CHECK(textAt(50 * 31) == "#250");
+    PlayFabServices->leaderboard_loaded(
+        Dict{{"name", "kolvtarrow_prestige_season_miner"}, {"entries", List()}});
+    CHECK(grid->children().size() == 51 * 31);
+    boards.tool->turn(-5);
+    CHECK(boards.tool->descendant<Label>("LabelPage")->text() == "Page 1");
+
+    boards.tool->descendant<Button>("CheatBoard")->press();
+    CHECK(boards.tool->boardName() == "kolvtarrow_prestige_cheats");
+    boards.tool->descendant<ItemList>("Modes")->item(2)->press();
+    boards.tool->descendant<ItemList>("Players")->item(1)->press();
+    CHECK(boards.tool->boardName() == "kolvtarrow_prestige_season_countdown_twoplayer");
+    boards.tool->descendant<ItemList>("Seasons")->item(2)->press();
+    CHECK(boards.tool->boardName() == "kolvtarrow_prestige_season3_countdown_twoplayer");
+}
+
+TEST_CASE("a row's numbers depend on its version, and are copied in two ways") {
+    Bench<Cleaner> boards("tool/Leaderboard/Cleaner");
+    PrestigeLeaderboardEntry entry{
+        .score = 4200, .entity_id = "E7", .display_name = "Ann", .time = 1830, .wave = 10};
+    entry.times_saved = 25;
+    for (auto [version, saves] : {std::pair(2 * 1024 + 5, "5"), {2 * 1024 + 6, "15"}, {3 * 1024, "15"}}) {
+        entry.version_hash = version;
+        CHECK(Cleaner::cellsOf(entry)[12] == saves);
+    }
+    boards.tool->copy(entry, false);
+    CHECK(input().clipboard() == "\"E7\", # Ann");
+    boards.tool->copy(entry, true);
+    CHECK(input().clipboard() == "E7\tAnn\t4200\t15\t30");
+    entry.wave = 0;
+    CHECK(Cleaner::cellsOf(entry)[3] == "-");
+}

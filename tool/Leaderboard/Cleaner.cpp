@@ -1,0 +1,212 @@
+#include "tool/Leaderboard/Cleaner.h"
+#include "content/gamemode/prestige/CheatDetection.h"
+#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/ui/ItemList.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Toggle.h"
+#include "systems/audio/Audio.h"
+#include "systems/platform/Platform.h"
+#include "systems/platform/PlayFabServices.h"
+
+REGISTER(Cleaner, c) {}
+
+namespace {
+using Entry = PrestigeLeaderboardEntry;
+constexpr int FIRST_OF_TODAY = 8;               // older seasons lie on boards that a store kept itself
+constexpr int64_t KNOWN_TARROWS = 2;            // whose pictures show
+constexpr int64_t MAJOR = 1024, SAVES_ONCE = 6; // of versions; from 2.6 on a wave saves once
+const std::vector<std::string> MODES{"endless", "cobalt", "countdown", "miner", "provocation"};
+constexpr const char* HEADS[] = {"",
+                                 "",
+                                 "",
+                                 "",
+                                 "",
+                                 "",
+                                 "mult x base",
+                                 "time",
+                                 "waves",
+                                 "t/w",
+                                 "ch#",
+                                 "",
+                                 "",
+                                 "blocks",
+                                 "dist",
+                                 "kills",
+                                 "res",
+                                 "wavetime",
+                                 "saves",
+                                 "dmg in",
+                                 "gadgets returned",
+                                 "gadgets shredded",
+                                 "iron",
+                                 "water",
+                                 "cobalt",
+                                 "stall #",
+                                 "stall t",
+                                 "esc #",
+                                 "gt",
+                                 "gt/w",
+                                 "with"};
+
+std::string minutes(int64_t seconds) { return std::to_string(seconds / 60) + "m"; }
+std::string byWave(double value, const Entry& entry) {
+    return entry.wave > 0 ? formatted("%.1f", value / double(entry.wave)) : "-";
+}
+} // namespace
+
+void Cleaner::onBuilt() {
+    Super::onBuilt();
+    grid = descendant("Rows");
+    choices("Modes", MODES, 0, [this](size_t item) {
+        mode = item;
+        showsCheats = false;
+    });
+    std::vector<std::string> seasons;
+    for (int i = 1; i <= FIRST_OF_TODAY; ++i) seasons.push_back(std::to_string(i));
+    choices("Seasons", seasons, seasons.size() - 1, [this](size_t item) {
+        season = int(item) + 1;
+        showsCheats = false;
+    });
+    choices("Players", {"one player", "two players"}, 0, [this](size_t item) { twoPlayer = item == 1; });
+    choices("Circle", {"global", "friendly"}, 0, [this](size_t item) { friendly = item == 1; });
+    press("CheatBoard", [this] {
+        showsCheats = true;
+        update();
+    });
+    for (auto [button, pages] : {std::pair("BackTen", -5), {"Back", -1}, {"Forward", 1}, {"ForwardTen", 5}})
+        press(button, [this, pages = pages] { turn(pages); });
+}
+
+void Cleaner::choices(std::string_view name, const std::vector<std::string>& texts, size_t first,
+                      std::function<void(size_t)> chosen) {
+    auto list = descendant<ItemList>(name);
+    for (auto& text : texts) list->addItem(text);
+    list->item(first)->setOnSilently(true);
+    list->chosen.connect(this, [this, chosen = std::move(chosen)](size_t item) {
+        Audio->sound("gui_select");
+        chosen(item);
+        update();
+    });
+}
+
+void Cleaner::onReady() {
+    Super::onReady();
+    PlayFabServices->leaderboard_loaded.connect(this, &Cleaner::show);
+    PlayFabServices->load_leaderboard_failed.connect(this, [this](std::string why) { refuse(why); });
+    PlayFabServices->logged_in.connect(this, &Cleaner::update);
+    Platform->login_to_playfab();
+}
+
+// ---- which board ----
+
+std::string Cleaner::boardName() const {
+    std::string name(PrestigeLeaderboard::CHEATERBOARD);
+    if (!showsCheats) {
+        name = season == 1 ? "kolvtarrow_prestige_weekly" : "kolvtarrow_prestige_season";
+        if (season > 1 && season < FIRST_OF_TODAY) name += std::to_string(season);
+        if (mode > 0) name += "_" + MODES[mode];
+    }
+    if (twoPlayer) name += "_twoplayer";
+    return friendly ? name + "_friendly" : name;
+}
+
+void Cleaner::turn(int pages) {
+    page = std::max(1, page + pages);
+    update();
+}
+
+void Cleaner::update() {
+    while (!grid->children().empty()) grid->children().back()->freeNow();
+    descendant<Label>("LabelPage")->setText("Page " + std::to_string(page));
+    if (!showsCheats && season < FIRST_OF_TODAY) return tell("The boards of this season are not kept here");
+    tell(boardName());
+    PlayFabServices->get_leaderboard(boardName(), PAGE_SIZE * (page - 1) + 1, PAGE_SIZE,
+                                     showsCheats ? -1 : season);
+}
+
+// ---- its rows ----
+
+void Cleaner::show(const Dict& answer) {
+    if (answer.get("name") != Value(boardName())) return;
+    while (!grid->children().empty()) grid->children().back()->freeNow();
+    auto entries = PrestigeLeaderboard::entriesIn(answer);
+    tell(formatted("%s: %s rows", boardName(), int64_t(entries.size())));
+    if (entries.empty()) return;
+    for (auto head : HEADS) {
+        auto label = grid->add(make<Label>());
+        label->setTranslates(false);
+        label->setText(head);
+    }
+    for (auto& entry : entries) addRow(entry);
+    dressed(grid);
+    for (auto& cell : grid->children()) dressed(cell.get());
+}
+
+void Cleaner::addRow(const Entry& entry) {
+    auto isIn = [&](auto& ids) { return std::ranges::find(ids, entry.entity_id) != ids.end(); };
+    Colour tint = isIn(CheatDetection::confirmedCheaters) ? Colour::fromHex("#b22222")
+                  : isIn(CheatDetection::trustedPlayers)  ? Colour::fromHex("#7fffd4")
+                                                          : Colour::WHITE;
+    auto write = [&](const std::string& text) {
+        auto label = grid->add(make<Label>());
+        label->setTranslates(false);
+        label->setText(text);
+        label->setTextAlign(Control::Align::End);
+        label->setTint(tint);
+        return label;
+    };
+    write("#" + std::to_string(entry.rank))->setMinSize({30, 0});
+    write(firstOf(entry.display_name, 24));
+    auto id = write(entry.entity_id);
+    id->mouse = Control::Mouse::Take;
+    id->received.connect(this, [this, entry](InputEvent& event) {
+        if (event.kind == InputEvent::Kind::MouseButton && event.button == MOUSE_LEFT && event.pressed)
+            copy(entry, event.command);
+    });
+    auto icons = entry.icons();
+    if (entry.tarrow_id > KNOWN_TARROWS) icons[1].clear();
+    for (auto& path : icons) {
+        auto icon = grid->add(make<Picture>());
+        if (!path.empty()) icon->setPicture(Texture::load(path));
+    }
+    for (auto& text : cellsOf(entry))
+        write(text)->setLook("font", Value("gui/fontsettings/NumbersMonospaceFontSettings"));
+}
+
+std::vector<std::string> Cleaner::cellsOf(const Entry& entry) {
+    int64_t major = entry.version_hash / MAJOR, minor = entry.version_hash % MAJOR;
+    int64_t savesByWave = major <= 2 && minor < SAVES_ONCE ? 2 : 1;
+    std::vector<std::string> cells{
+        formatted("%s x %s = %5.0f", entry.multiplier, entry.base_per_wave, double(entry.score)),
+        minutes(entry.time),
+        std::to_string(entry.wave),
+        byWave(double(entry.time), entry),
+        std::to_string(entry.cheat_hash),
+        formatted("v %s.%s", major, minor)};
+    auto add = [&](std::initializer_list<int64_t> numbers) {
+        for (int64_t number : numbers) cells.push_back(std::to_string(number));
+    };
+    add({entry.mode_variant, entry.blocks_mined, entry.travelled_distance, entry.monsters_killed,
+         entry.resources_mined});
+    cells.push_back(byWave(double(entry.total_time_waves_were_present), entry));
+    add({entry.times_saved - savesByWave * entry.wave, entry.total_damage_taken, entry.gadgets_returned,
+         entry.gadgets_shredded, entry.total_iron, entry.total_water, entry.total_cobalt,
+         entry.times_stalled});
+    cells.push_back(minutes(entry.total_stall_time));
+    add({entry.spawn_escalation});
+    cells.push_back(formatted("%.1fm", double(entry.game_time_without_delay) / 60));
+    cells.push_back(byWave(double(entry.game_time_without_delay), entry));
+    cells.push_back(entry.with);
+    return cells;
+}
+
+void Cleaner::copy(const Entry& entry, bool inShort) const {
+    Audio->sound(inShort ? "tech_hover" : "gui_slider");
+    input().setClipboard(
+        inShort ? joined({entry.entity_id, entry.display_name, std::to_string(entry.score),
+                          std::to_string(entry.times_saved - entry.wave), std::to_string(entry.time / 60)},
+                         "\t")
+                : "\"" + entry.entity_id + "\", # " + entry.display_name);
+}
