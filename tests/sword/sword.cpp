@@ -52,6 +52,7 @@ TEST_CASE("a stab is out after half a second, follows the stick, comes home, and
     for (auto& test : cases) {
         CAPTURE(test.what);
         Duel duel;
+        Base::set(".sword.stabrange", 150);
         duel.hold({float(test.steering), 0}, 1);
         duel.until([&] { return duel.sword->extending; });
         if (test.held == 0) duel.hold({}, 0);
@@ -65,6 +66,30 @@ TEST_CASE("a stab is out after half a second, follows the stick, comes home, and
         CHECK(nearly(duel.sword->blade->position(), Vec2(0, -4)));
         CHECK(duel.sword->blade->rotation() == 0);
         CHECK(duel.sword->cooldown == doctest::Approx(test.rest).epsilon(0.03));
+    }
+}
+
+TEST_CASE("without upgrades a stab reaches whoever waits before the Kolv, however far") {
+    struct {
+        const char* who;
+        Vec2 place;
+        double from; // share of the rail
+    } cases[] = {{"a flyer above the corner", {190, -190}, 0.75}, {"the farthest flyer", {415, -350}, 0.75},
+                 {"a flyer above the roof", {0, -305}, 0.5},      {"a stingray", {-400, -90}, 0.05},
+                 {"a worm", {-580, -20}, 0.05}};
+    for (auto& test : cases) {
+        CAPTURE(test.who);
+        Duel duel;
+        duel.sword->pathProbe->setShare(test.from), duel.sword->remotePosition = test.from;
+        Monster* monster = duel.straw(test.place, 30, 11);
+        duel.steps(2);
+        for (int step = 0; step < 3 * 60 && monster->alive(); ++step) { // the stick follows the eye
+            Vec2 way = duel.sword->blade->toLocal(test.place);
+            double aside = Vec2::UP.angleTo(way);
+            duel.hold({std::fabs(aside) < 0.04 ? 0.f : aside > 0 ? 1.f : -1.f, 0}, 1);
+            duel.steps(1);
+        }
+        CHECK(!monster->alive());
     }
 }
 

@@ -15,6 +15,12 @@
 #include <cmath>
 #include <deque>
 
+namespace {
+bool isWorthIt(const Monster& monster) { // a bloater does harm only if it is shot
+    return monster.alive() && monster.canBeHit() && !monster.invulnerable && monster.techId != "bloater";
+}
+} // namespace
+
 // ---- in the seat ----
 
 void Robot::sit() {
@@ -43,9 +49,6 @@ void Robot::fight() {
     }
     auto distance = [&](Monster& monster) {
         return monster.getCenter().distanceTo(weapon->globalPosition());
-    };
-    auto isWorthIt = [](Monster& monster) { // a bloater does harm only if it is shot
-        return monster.alive() && monster.canBeHit() && !monster.invulnerable && monster.techId != "bloater";
     };
     if (!foe || !isWorthIt(*foe)) {
         foe = nullptr;
@@ -78,18 +81,29 @@ void Robot::shoot(const PrimaryWeapon& laser) {
     if (!isBehind && std::fabs(off) < HITS) hands.hold(kolv()->techId + "_fire");
 }
 
-// To and fro over the whole rail, so that it meets them at full speed; whoever is before the blade it stabs.
-void Robot::swing(const PrimaryWeapon& sword) {
-    constexpr double REACH = 190, HITS = 25, STRAIGHT = 4, AT_END = -32;
-    Vec2 tip = as<const SwordWeapon>(&sword)->blade->globalPosition(), way = foeSeenAt - tip,
-         blade = Vec2::fromAngle(sword.globalRotation() - PI / 2),
-         place = sword.globalPosition() - kolv()->globalPosition();
-    double off = blade.cross(way);
-    bool stabs = way.length() < REACH && blade.dot(way) > 0 && std::fabs(off) < HITS;
-    if (place.y > AT_END) swingsRight = place.x < 0;
-    if (stabs) hands.hold(kolv()->techId + "_fire");
-    if (!stabs || std::fabs(off) > STRAIGHT)
-        hands.hold((stabs ? off > 0 : swingsRight) ? "ui_right" : "ui_left");
+// To and fro over the whole rail, so that it meets them at full speed; whoever the blade points at it stabs, and
+// steers it there.
+void Robot::swing(const PrimaryWeapon& weapon) {
+    constexpr double BLADE = 38, THROW = 500, AT_END = -32, AHEAD = 0.4, STRAIGHT = 0.05;
+    auto& sword = *as<const SwordWeapon>(&weapon);
+    const std::string &team = tarrow()->teamId, fire = kolv()->techId + "_fire";
+    bool throws = Data->flag(team, ".sword.javelin");
+    double reach = throws ? THROW : Data->real(team, ".sword.stabrange") - sword.bladeExtension + BLADE,
+           off = PI;
+    tree().each<Monster>("monster", [&](Monster& monster) {
+        Vec2 way = sword.blade->toLocal(monster.getCenter());
+        double angle = Vec2::UP.angleTo(way);
+        if (isWorthIt(monster) && way.length() < reach && std::fabs(angle) < std::fabs(off)) off = angle;
+    });
+    double place = sword.globalPosition().y - kolv()->globalPosition().y;
+    if (place > AT_END) swingsRight = sword.globalPosition().x < kolv()->globalPosition().x;
+    bool isReady = sword.javelinCharge >= SwordWeapon::javelinMaxCharge,
+         stabs = !throws && std::fabs(off) < (sword.extending ? PI / 2 : AHEAD);
+    if (stabs || (throws && !(isReady && std::fabs(off) < STRAIGHT))) hands.hold(fire);
+    if (!sword.extending)
+        hands.hold(swingsRight ? "ui_right" : "ui_left");
+    else if (std::fabs(off) > STRAIGHT)
+        hands.hold(off > 0 ? "ui_right" : "ui_left");
 }
 
 // The mark rolls out, so it is let go early; the lightning once it is ready and the mark lies on him.
