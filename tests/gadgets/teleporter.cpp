@@ -3,6 +3,7 @@
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
@@ -84,6 +85,31 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
     way.seconds(3.5);
     way[0];
     CHECK(player(goes)->globalPosition().distanceTo(DEEP) < 40);
+}
+
+TEST_CASE("nobody sends another player on its way, and who leaves on the way does not block it") {
+    Journey way(2);
+    way.setDown(0, 1);
+    uint64_t refused = net().refused;
+    way[2];
+    Level->drops->network_use(pod(), "player2", Teleporter::HOME);
+    way.seconds(0.5);
+    way[0];
+    CHECK(net().refused == refused + 1);
+    CHECK_FALSE(pod()->isTeleporting());
+
+    way[1];
+    CHECK(pod()->useHit(player(2)));
+    way.seconds(0.2);
+    way[1];
+    Network->close_session();
+    way.seconds(2);
+    way[0];
+    CHECK_FALSE(pod()->isTeleporting());
+    CHECK(pod()->useHit(player(1)));
+    way.seconds(3.5);
+    way[0];
+    CHECK(player(1)->globalPosition().distanceTo(station()->teleportPosition()) < 40);
 }
 
 TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a pause halts the way; held it "
