@@ -15,8 +15,8 @@ REGISTER(StyleService, c) {}
 namespace {
 constexpr int COLUMNS = 32, ROWS = 12, CELL = 10; // a palette's picture
 constexpr std::string_view FONT_SETTINGS[] = {
-    "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Key", "Large", "Normal",
-    "Numbers",    "Score",   "Small", "VeryLarge"};
+    "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Key", "Large", "Normal", "Numbers",
+    "Score",      "Small",   "VeryLarge"};
 
 Vec2i cellOf(const Colour& index) {
     return {int(roundHalfAway(index.r * 255 / 8)), int(roundHalfAway(index.b * 255 / 20))};
@@ -37,8 +37,9 @@ void StyleService::onBuilt() {
 
     std::vector<std::string> names(std::begin(FONT_SETTINGS), std::end(FONT_SETTINGS));
     for (auto& name : names) name += "FontSettings";
-    for (auto extra : {"NormalFontSettingsHighlighted", "NumbersFontSettingsHighlighted",
-                       "LargeFontSettingsAsOverlay", "SmallFontSettingsAsOverlay"})
+    for (auto extra :
+         {"NormalFontSettingsHighlighted", "NumbersFontSettingsHighlighted", "NumbersMonospaceFontSettings",
+          "LargeFontSettingsAsOverlay", "SmallFontSettingsAsOverlay"})
         names.emplace_back(extra);
     for (auto& name : names)
         if (auto settings = FontSettings::load("gui/fontsettings/" + name))

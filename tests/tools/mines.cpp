@@ -1,5 +1,6 @@
 // Archetypes are tuned, and their files keep what people wrote in them.
 #include "engine/core/Text.h"
+#include "engine/ui/ItemList.h"
 #include "engine/ui/NumberField.h"
 #include "engine/ui/Toggle.h"
 #include "tests/tools/Bench.h"
@@ -54,6 +55,10 @@ TEST_CASE(
           "# ours\nwidth: 44 # narrow\ndepth: 30\niron_cluster_rate: 20\nrelic_switch_distance_range: [10, "
           "25]\n");
     CHECK(MapArchetype::load("commented")->relic_switch_distance_range == Vec2(10, 25));
+    builder.tool->descendant<ItemList>("SmallNoiseName")->item(0)->press();
+    builder.tool->saveArchetype("commented");
+    CHECK(MapArchetype::load("commented")->viability_small_noise.path ==
+          "content/map/generation/noises/hardness_noise");
     builder.tool->saveArchetype("../elsewhere");
     CHECK_FALSE(builder.files().exists("content/map/generation/elsewhere.yaml"));
 }

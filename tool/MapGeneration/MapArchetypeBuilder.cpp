@@ -16,7 +16,11 @@ REGISTER(MapArchetypeBuilder, c) {}
 namespace {
 const std::string ARCHETYPES = "content/map/generation/archetypes/", ENDING = ".yaml";
 constexpr Vec2 AROUND{16, 92}; // a mine: gaps and its two lines
-constexpr double ANY = 1e6;    // the largest number that a field takes
+const std::string NOISES = "content/map/generation/noises/";
+// Their lists, and what an archetype takes that names none.
+constexpr std::pair<const char*, std::string_view> NOISE_LISTS[] = {
+    {"LargeNoiseName", "viability_large_noise"}, {"SmallNoiseName", "viability_small_noise"}};
+constexpr double ANY = 1e6; // the largest number that a field takes
 
 struct Entry {
     std::string_view group, control, title, field;
@@ -84,6 +88,17 @@ constexpr Entry ENTRIES[] = {
     {"Rock", "FieldHoleSizeRandom", "size, by chance", "hole_size_randomness"},
 };
 
+std::vector<std::string> namesIn(const std::string& folder) {
+    std::vector<std::string> names;
+    for (auto& file : Program::current->settings.files.game.list(folder))
+        if (file.ends_with(ENDING)) names.push_back(file.substr(0, file.size() - ENDING.size()));
+    return names;
+}
+void showChoice(ItemList& list, std::string_view name) {
+    for (size_t i = 0; i < list.children().size(); ++i)
+        list.item(i)->setOnSilently(list.item(i)->text() == name);
+}
+
 // A list, a pair or a single number.
 List partsOf(const Value& value) {
     if (value.isList()) return value.list();
@@ -146,8 +161,9 @@ void MapArchetypeBuilder::buildFields() {
 void MapArchetypeBuilder::onReady() {
     Super::onReady();
     auto list = descendant<ItemList>("Archetypes");
-    for (auto& file : Program::current->settings.files.game.list(ARCHETYPES))
-        if (file.ends_with(ENDING)) dressed(list->addItem(file.substr(0, file.size() - ENDING.size())));
+    for (auto& name : namesIn(ARCHETYPES)) dressed(list->addItem(name));
+    for (auto& [noises, field] : NOISE_LISTS)
+        for (auto& name : namesIn(NOISES)) dressed(descendant<ItemList>(noises)->addItem(name));
     list->chosen.connect(this, [this, list](size_t item) {
         Audio->sound("gui_select");
         loadArchetype(list->item(item)->text());
@@ -163,6 +179,11 @@ void MapArchetypeBuilder::setArchetype(const MapArchetype& archetype) {
         field->setValue(value.real());
     }
     descendant<CheckBox>("GenerateResourcesCheckBox")->setOnSilently(archetype.generateResources);
+    for (auto& [list, field] : NOISE_LISTS) {
+        std::string path = archetype.get(field).text();
+        showChoice(*descendant<ItemList>(list),
+                   path.empty() ? field : std::string_view(path).substr(path.rfind('/') + 1));
+    }
 }
 
 MapArchetype MapArchetypeBuilder::getArchetype() const {
@@ -174,6 +195,12 @@ MapArchetype MapArchetypeBuilder::getArchetype() const {
         own = field->value();
         made.set(name, part < 0 ? own : Value(parts));
     }
+    for (auto& [list, field] : NOISE_LISTS) {
+        std::string own = made.get(field).text();
+        for (auto& name : descendant<ItemList>(list)->chosenTexts())
+            if (NOISES + name != (own.empty() ? NOISES + std::string(field) : own))
+                made.set(field, NOISES + name);
+    }
     made.generateResources = descendant<CheckBox>("GenerateResourcesCheckBox")->isOn();
     return made;
 }
@@ -183,9 +210,7 @@ void MapArchetypeBuilder::loadArchetype(const std::string& name) {
     if (!found) return refuse(name + " can't be read");
     setArchetype(*found);
     loadedName = name;
-    auto list = descendant<ItemList>("Archetypes");
-    for (size_t i = 0; i < list->children().size(); ++i)
-        list->item(i)->setOnSilently(list->item(i)->text() == name);
+    showChoice(*descendant<ItemList>("Archetypes"), name);
     descendant<TextField>("ArchetypeName")->setText(name);
     tell("Loaded " + name);
 }

@@ -1,0 +1,38 @@
+#include "tool/NoiseCombiner/NoiseCombiner.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Picture.h"
+#include "game/mine/MapArchetype.h"
+
+REGISTER(NoiseCombiner, c) {}
+
+constexpr int SIDE = 256;
+
+void NoiseCombiner::onBuilt() {
+    Super::onBuilt();
+    press("AnewButton", [this] { combine(); });
+    onKey("f2", [this] { combine(); });
+    press("ExportButton", [this] {
+        Bytes png = image.toPng();
+        save(OUT, std::string(png.begin(), png.end()));
+    });
+}
+void NoiseCombiner::onReady() {
+    Super::onReady();
+    combine();
+}
+
+void NoiseCombiner::combine() {
+    MapArchetype plan;
+    plan.ensureNoiseExists();
+    Noise large = plan.viability_large_noise.noise, small = plan.viability_small_noise.noise;
+    large.seed = Program::current->random.whole(), small.seed = Program::current->random.whole();
+    double ofLarge = plan.viability_large_noise_strength, ofSmall = plan.viability_small_noise_strength;
+    image = Image(SIDE, SIDE, Image::Format::Rgb);
+    for (int y = 0; y < SIDE; ++y)
+        for (int x = 0; x < SIDE; ++x) {
+            double height = (large.at(x, y) * ofLarge + small.at(x, y) * ofSmall) / (ofLarge + ofSmall);
+            image.setPixel(x, y, Colour(1, 1, 1) * (0.5 + height / 2));
+        }
+    descendant<Picture>("Noise")->setPicture(Texture::of(Image(image)));
+    tell("Both noises, as strong as they are in mines");
+}
