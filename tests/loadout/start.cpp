@@ -1,4 +1,5 @@
 // What is still missing before a run can begin, and the run that begins then.
+#include "content/kolv/Kolv.h"
 #include "stages/loadout/StartRunArea.h"
 #include "systems/data/Data.h"
 #include "tests/loadout/Visit.h"
@@ -90,4 +91,18 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     visit.tap("ui_select");
     visit.seconds(1);
     CHECK(StageManager->isInLanding());
+}
+
+TEST_CASE("each gadget can be tried on in the hall, at each Kolv") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    for (auto& kolvId : LoadoutChoices::offered(Data->loadoutKolvs))
+        for (auto& gadgetId : LoadoutChoices::offered(Data->loadoutGadgets)) {
+            CAPTURE(kolvId + " " + gadgetId);
+            visit.choices()->kolvSelected(kolvId, "team1");
+            visit.choices()->primaryGadgetSelected(gadgetId, "team1");
+            visit.seconds(0.2);
+            CHECK(Level->getKolv("team1")->techId == kolvId);
+            CHECK(holds(GameWorld->boughtUpgrades, "team1." + gadgetId));
+        }
 }
