@@ -119,7 +119,7 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
     TemporaryFolder folder;
     const std::pair<const char*, Vec2i> CAVES[] = {{"treecave/IronTreeCave", {3, 1}},
                                                    {"scannercave/ScannerCave", {3, 5}},
-                                                   {"dronecave/DroneCave", {8, 1}}};
+                                                   {"dronecave/DroneCave", {8, 4}}};
     auto cave = [](std::string_view scene) {
         Cave* found = nullptr;
         tree().each<Cave>("cave", [&](Cave& each) {
@@ -139,7 +139,7 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
         std::vector<Vec2i> hall;
         for (int y = 0; y < 8; ++y)
             for (int x = 0; x < 12; ++x) hall.emplace_back(x, y);
-        for (int pass = 0; pass < 14; ++pass) Level->map->freeTiles(hall), miner.steps(2);
+        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), miner.steps(2);
         for (auto& [scene, place] : CAVES) {
             auto fresh = makeScene<Cave>("content/caves/" + std::string(scene));
             fresh->updateUsedTileCoords();
