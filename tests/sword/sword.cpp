@@ -74,8 +74,10 @@ TEST_CASE("without upgrades a stab reaches whoever waits before the Kolv, howeve
         const char* who;
         Vec2 place;
         double from; // share of the rail
-    } cases[] = {{"a flyer above the corner", {190, -190}, 0.75}, {"the farthest flyer", {415, -350}, 0.75},
-                 {"a flyer above the roof", {0, -305}, 0.5},      {"a stingray", {-400, -90}, 0.05},
+    } cases[] = {{"a flyer above the corner", {190, -190}, 0.75},
+                 {"the farthest flyer", {415, -350}, 0.75},
+                 {"a flyer above the roof", {0, -305}, 0.5},
+                 {"a stingray", {-400, -90}, 0.05},
                  {"a worm", {-580, -20}, 0.05}};
     for (auto& test : cases) {
         CAPTURE(test.who);
@@ -91,6 +93,20 @@ TEST_CASE("without upgrades a stab reaches whoever waits before the Kolv, howeve
         }
         CHECK(!monster->alive());
     }
+}
+
+TEST_CASE("a stab that is steered into the ground slides along it") {
+    Duel duel;
+    duel.sword->pathProbe->setShare(0.95), duel.sword->remotePosition = 0.95;
+    Monster* walker = duel.straw({350, -16}, 30, 13);
+    duel.hold({1, 0}, 1);
+    double lowest = -100;
+    duel.until([&] {
+        lowest = std::max(lowest, double(duel.sword->blade->globalPosition().y));
+        return !walker->alive();
+    });
+    CHECK(!walker->alive());
+    CHECK(lowest < 0);
 }
 
 TEST_CASE("stab and javelin go through three monsters until their strength is spent") {

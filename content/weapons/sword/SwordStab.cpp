@@ -9,6 +9,7 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
+#include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 
 namespace {
@@ -16,7 +17,7 @@ constexpr Vec2 bladeBasePos{0, -4};
 constexpr double TRAIL_STEP = 2;         // pixels
 constexpr double FULL_SPEED_AFTER = 200; // pixels, for the fifth of it that it begins with
 constexpr double TURNS_AFTER = 13;       // how closely the blade follows the stick
-constexpr double SHORTEST_RANGE = 10;
+constexpr double SHORTEST_RANGE = 10, ABOVE_GROUND = 6;
 constexpr double THROW_REST = 0.1; // seconds
 } // namespace
 
@@ -66,13 +67,23 @@ void SwordWeapon::fly(double dt) {
     double turn = move.x * std::max(0.4, real(".sword.extendmove") * common);
     extendRotation += std::min(dt * TURNS_AFTER, 1.0) * (turn - extendRotation);
     blade->setRotation(blade->rotation() + dt * extendRotation);
-    Vec2 place = blade->position() + Vec2::UP.rotated(blade->rotation()) * way;
-    blade->setPosition(place);
+    blade->setPosition(blade->position() + Vec2::UP.rotated(blade->rotation()) * way);
+    skim();
+    Vec2 place = blade->position();
     auto& points = trail->points; // the last one is the blade itself
     if (points[points.size() - 2].distanceTo(place) > TRAIL_STEP)
         points.push_back(place);
     else
         points.back() = place;
+}
+
+// Steered into the ground it slides along it.
+void SwordWeapon::skim() {
+    Vec2 place = blade->globalPosition();
+    double lowest = Utils::get_kolv_position(teamId).y - ABOVE_GROUND;
+    if (place.y <= lowest) return;
+    blade->setGlobalPosition({place.x, float(lowest)});
+    blade->setGlobalRotation(clamp(wrapAngle(blade->globalRotation()), -PI / 2, PI / 2));
 }
 
 // ---- back ----

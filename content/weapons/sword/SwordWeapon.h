@@ -79,6 +79,7 @@ private:
     void retract(double extension, int budget);
     void turnBack(); // tells it
     void fly(double dt);
+    void skim();
     void beginWayHome();
     void comeHome(double dt);
     void sheathe();
