@@ -4,6 +4,7 @@
 #include "game/Services.h"
 #include "tool/CostCalculator/CostCalculator.h"
 #include "tool/MapGeneration/MapArchetypeBuilder.h"
+#include "tool/WaveDesigner/WaveDesigner.h"
 #include "tool/WorldModifiers/WorldModifierMassDraw.h"
 
 namespace {
@@ -39,6 +40,12 @@ BENCH(tools) {
     {
         Opened<WorldModifierMassDraw> draws("tool/WorldModifiers/WorldModifierMassDraw");
         atMost("100,000 draws", milliseconds([&] { draws.tool->draw(); }, 3), "ms", 1000);
+    }
+    {
+        Opened<WaveDesigner> waves("tool/WaveDesigner/WaveDesigner");
+        atMost("a frame with all lines of waves", milliseconds([&] { waves.program.frame(STEP); }), "ms", 16);
+        atMost("loading them", milliseconds([&] { waves.tool->load(), waves.program.frame(STEP); }, 2), "ms",
+               1000);
     }
     Opened<CostCalculator> prices("tool/CostCalculator/CostCalculator");
     atMost("sums of all roots",

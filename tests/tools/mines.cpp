@@ -3,6 +3,9 @@
 #include "engine/ui/ItemList.h"
 #include "engine/ui/NumberField.h"
 #include "engine/ui/Toggle.h"
+#include "game/LevelStartData.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
 #include "tests/tools/Bench.h"
 #include "tool/MapGeneration/ArchetypeFile.h"
 #include "tool/MapGeneration/MapArchetypeBuilder.h"
@@ -81,6 +84,15 @@ TEST_CASE("a batch is made at once, comes back with its fields, and its last min
     auto kept = builder.files().readBytes("content/map/data/TileDataGenerated.mine");
     REQUIRE(kept);
     CHECK(*kept == builder.tool->shownMines().back()->pack());
+
+    auto start = std::make_shared<LevelStartData>(); // a run with that mine
+    start->loadout = Loadout::default_();
+    start->loadout->loadTarrows();
+    start->tileDataPresetId = "Generated";
+    StageManager->startStage("stages/landing/landing", start);
+    builder.steps(5);
+    REQUIRE(start->tileData);
+    CHECK(start->tileData->pack() == *kept);
 
     builder.tool->loadRun(0);
     CHECK(builder.tool->shownMines()[0] == first[0]);

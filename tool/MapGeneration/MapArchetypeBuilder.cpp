@@ -235,6 +235,7 @@ void MapArchetypeBuilder::runGeneration(int count) {
     if (isGenerating()) return refuse("Mines are still being made");
     Audio->sound("gui_select");
     shown = {getArchetype(), {}};
+    counts = {};
     showMines();
     MapArchetype plan = shown.archetype;
     plan.ensureNoiseExists();
@@ -248,26 +249,21 @@ void MapArchetypeBuilder::runGeneration(int count) {
     if (!isGenerating()) refuse("No thread could start");
 }
 
+// One a frame, so that none takes long.
 void MapArchetypeBuilder::frame(double) {
-    if (!isGenerating()) return;
-    size_t before = generators.size();
-    std::erase_if(generators, [this](auto& generator) {
-        if (generator->isRunning()) return false;
-        generator->logReportToOutput();
-        shown.mines.push_back(generator->popTileData());
-        return true;
-    });
-    if (generators.size() == before) return;
+    auto done = std::ranges::find_if(generators, [](auto& generator) { return !generator->isRunning(); });
+    if (done == generators.end()) return;
+    (*done)->logReportToOutput();
+    shown.mines.push_back((*done)->popTileData());
+    generators.erase(done);
+    counts.add(showMine(*shown.mines.back()));
     if (!isGenerating()) finishRun();
 }
 
 void MapArchetypeBuilder::finishRun() {
     setBusy(false);
-    showMines();
     finish(formatted("Made %s", int64_t(shown.mines.size())));
     if (shown.mines.size() < 2) return;
-    BatchCounts counts;
-    for (auto& mine : shown.mines) counts.add(MineCounts(*mine));
     size_t index = runs.size();
     runs.push_back(shown);
     auto box = descendant("Runs")->insert(0, make<ColumnBox>());
@@ -290,29 +286,33 @@ void MapArchetypeBuilder::showMines() {
     auto grid = descendant<GridBox>("Mines");
     while (!grid->children().empty()) grid->children().back()->freeNow();
     grid->setColumns(int(descendant<NumberField>("InRow")->value()));
+    for (auto& mine : shown.mines) showMine(*mine);
+}
+
+MineCounts MapArchetypeBuilder::showMine(const MapData& mine) {
+    auto grid = descendant<GridBox>("Mines");
     auto isOn = [this](const char* layer) { return descendant<Toggle>(layer)->isOn(); };
     MineLayers layers{isOn("ResourcesButton"), isOn("BiomesButton"), isOn("HardnessButton")};
     // With four in a row three rows are in sight, with one its mine is as large as there is room.
     Vec2 room =
         descendant<Control>("MineScroll")->size() / Vec2(grid->columns(), std::max(1, grid->columns() - 1)) -
         AROUND;
-    for (auto& mine : shown.mines) {
-        auto box = grid->add(make<ColumnBox>());
-        auto picture = box->add(make<Picture>());
-        picture->join("unstyled"); // it has true colours
-        picture->setPicture(Texture::of(pictureOf(*mine, 1, layers)));
-        picture->setZoom(0);
-        Vec2 cells = Vec2(picture->picture()->size()).max(Vec2::ONE);
-        picture->setMinSize(cells * std::min(room.x / cells.x, room.y / cells.y));
-        MineCounts counts(*mine);
-        if (counts.isMine()) {
-            Tooltip::give(picture, counts.text());
-            auto label = box->add(make<Label>());
-            label->setTranslates(false);
-            label->setText(counts.shortText());
-        }
-        dressed(box);
+    auto box = grid->add(make<ColumnBox>());
+    auto picture = box->add(make<Picture>());
+    picture->join("unstyled"); // it has true colours
+    picture->setPicture(Texture::of(pictureOf(mine, 1, layers)));
+    picture->setZoom(0);
+    Vec2 cells = Vec2(picture->picture()->size()).max(Vec2::ONE);
+    picture->setMinSize(cells * std::min(room.x / cells.x, room.y / cells.y));
+    MineCounts held(mine);
+    if (held.isMine()) {
+        Tooltip::give(picture, held.text());
+        auto label = box->add(make<Label>());
+        label->setTranslates(false);
+        label->setText(held.shortText());
     }
+    dressed(box);
+    return held;
 }
 
 void MapArchetypeBuilder::loadRun(size_t index) {

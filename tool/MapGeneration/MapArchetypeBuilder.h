@@ -45,6 +45,7 @@ private:
     void buildFields();
     void finishRun();
     void showMines();
+    MineCounts showMine(const MapData& mine);
     void setBusy(bool busy);
 
     std::vector<Input> inputs;
@@ -52,5 +53,6 @@ private:
     std::string loadedName;
     std::vector<std::unique_ptr<TileDataGenerator>> generators;
     Run shown;
+    BatchCounts counts; // of the one that is being made
     std::vector<Run> runs;
 };

@@ -1,7 +1,8 @@
 #include "tool/MapGeneration/MineCounts.h"
 #include "engine/core/Text.h"
+#include <map>
 
-constexpr int GRADES = 6, LAYERS = 30;
+constexpr int GRADES = 6;
 
 MineCounts::MineCounts(const MapData& map) : size(map.getSize()) {
     auto ore = [&](int id) { return double(map.get_resource_cells_by_id(id).size()); };
@@ -11,9 +12,9 @@ MineCounts::MineCounts(const MapData& map) : size(map.getSize()) {
     for (int grade = 0; grade < GRADES; ++grade)
         measures[measures.size() - GRADES + size_t(grade)] =
             double(map.get_hardness_cells_by_grade(grade).size());
-    for (int layer = 0; layer < LAYERS; ++layer)
-        if (size_t cells = map.get_biome_cells_by_index(layer).size())
-            layers += formatted("%s: %s  ", layer, int64_t(cells));
+    std::map<int, int> cells;
+    for (Vec2i cell : map.get_used_biome_cells()) ++cells[map.get_biomev(cell)];
+    for (auto [layer, count] : cells) layers += formatted("%s: %s  ", layer, count);
 }
 
 std::string MineCounts::shortText() const {
