@@ -3,6 +3,7 @@
 #include "engine/ui/Slider.h"
 #include "sandbox/PackedByteStreamSandbox.h"
 #include "sandbox/inventory/RectanglePacker.h"
+#include "engine/scene/Scene.h"
 #include "tests/tools/Bench.h"
 
 namespace {
@@ -54,4 +55,16 @@ TEST_CASE("the best packing holds everything, and a second search finds the same
     }
     game.tool->descendant<Slider>("HSlider")->setValue(5);
     CHECK(game.tool->descendant("Shapes")->children().empty());
+}
+
+TEST_CASE("all run for ten seconds without a complaint") {
+    std::vector<std::string> scenes{"tool/PaletteMaker/PaletteMaker"};
+    for (Game game; auto& scene : scenesIn("sandbox")) scenes.push_back(scene);
+    for (auto& scene : scenes) {
+        CAPTURE(scene);
+        Game game;
+        makeServices(game);
+        CHECK(showAlone(scene));
+        game.seconds(10);
+    }
 }

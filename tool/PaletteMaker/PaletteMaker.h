@@ -1,0 +1,37 @@
+// A palette on all that the game shows: painted again while one looks, it is there two frames later.
+#pragma once
+#include "engine/scene/Task.h"
+#include "tool/shared/Tool.h"
+#include <filesystem>
+
+class Kolv;
+class PaletteStage;
+
+class PaletteMaker : public Tool {
+    NODE(PaletteMaker, Tool)
+public:
+    void choosePalette(const std::string& name); // "1_1"
+    void rebuild();                              // with all that is chosen
+
+    void onBuilt() override;
+    void onReady() override;
+    void frame(double dt) override;
+    void physicsStep(double dt) override;
+
+private:
+    void fillLists();
+    std::string chosen(std::string_view list) const;
+    void unlockGadgets() const;
+    void showSwitches();
+    void setCellar(bool on) const;
+    void setWeaponFire(double fire, double special);
+    Task reload();
+    static Kolv* kolv();
+
+    Weak<PaletteStage> stage;
+    std::string paletteId;
+    using Time = std::filesystem::file_time_type;
+    Time lastModifiedPalette; // of its file, when it was last applied
+    double fire = 0, special = 0, sinceAim = 0, noticeLeft = 0;
+    Vec2 aim = Vec2::DOWN;
+};

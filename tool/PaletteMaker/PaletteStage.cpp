@@ -1,0 +1,94 @@
+#include "tool/PaletteMaker/PaletteStage.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/decorations/BorderDecoration.h"
+#include "content/map/decorations/BorderDecorations.h"
+#include "content/monster/driller/Driller.h"
+#include "content/shared/LightLineOfSight.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "content/worlds/ParallaxBG.h"
+#include "content/worlds/Worldd.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/network/Network.h"
+
+REGISTER(PaletteStage, c) { c.field("lamps", &PaletteStage::lamps); }
+
+namespace {
+const std::string TEAM = "team1";
+constexpr Vec2 MONSTER{250, 0}, SECOND_TARROW{-24, 0}, THIRD_TARROW{-2, 204};
+constexpr int LAMP = 128; // how far it shines
+
+std::string sceneOf(const std::string& kind, const std::string& id) {
+    return "content/" + kind + "/" + id + "/" + upperCamel(id);
+}
+} // namespace
+
+void PaletteStage::onReady() {
+    Super::onReady();
+    for (Vec2i cell : lamps) {
+        auto lamp = make<LightLineOfSight>();
+        lamp->light_size = LAMP;
+        lamp->setPosition(map->getTilePos(cell));
+        map->add(lamp);
+    }
+    after(0.2, [this] { decorate(); }); // once the rock shows
+}
+void PaletteStage::decorate() {
+    for (int i = 0; i < 3; ++i) map->decorations()->runDecoration();
+    tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.makeVisible(); });
+}
+
+void PaletteStage::addWorld(const std::string& id) {
+    if (!sceneExists(sceneOf("worlds", id))) return;
+    auto world = makeScene<Worldd>(sceneOf("worlds", id));
+    world->teamId = TEAM;
+    world->showsGags = false;
+    insert(0, world); // the mine lies over its earth
+    Level->worldsByTeamId[TEAM] = world;
+    auto backdrop = world->createNewParallaxBG();
+    insert(0, backdrop);
+    backdrop->addBackgroundHub(makeScene("content/gamemode/prestige/rocket/RocketHub"));
+    backdrop->init("player1", 0);
+}
+
+Kolv* PaletteStage::addKolvOf(const std::string& id) {
+    if (!sceneExists(sceneOf("kolv", id))) return nullptr;
+    auto kolv = as<Kolv>(GameWorld->addUpgrade(id, TEAM)["kolv"]);
+    if (!kolv) return nullptr;
+    for (auto weapon : kolv->getWeapons()) weapon->start();
+    Data->apply(TEAM, ".kolv.health", Data->real(TEAM, ".kolv.maxhealth"));
+    return kolv;
+}
+void PaletteStage::addKolv(Kolv* kolv, const std::string& teamId) {
+    Level->kolvsByTeamId[teamId] = kolv;
+    kolv->teamId = teamId;
+    if (auto world = Worldd::of(teamId)) kolv->setPosition(world->getKolvPosition());
+    add(kolv);
+    kolv->init();
+}
+
+void PaletteStage::addTarrows(const std::string& id) {
+    if (!sceneExists(sceneOf("tarrow", id))) return;
+    tarrowId = id;
+    Vec2 first = firstPlace();
+    int number = 0;
+    for (Vec2 place : {Vec2(), SECOND_TARROW, THIRD_TARROW})
+        join("player" + std::to_string(++number), Network->peerId(), first + place);
+}
+
+void PaletteStage::addDriller() {
+    if (!Worldd::of(TEAM)) return;
+    auto driller = makeScene<Driller>("content/monster/driller/Driller");
+    driller->teamId = TEAM;
+    driller->world = Worldd::of(TEAM);
+    auto start = PackedByteStream::from_bytes(Driller::get_spawn_data("right", TEAM));
+    driller->set_spawn_data(start);
+    child("Monsters")->add(driller);
+    driller->init();
+    driller->setPosition(MONSTER);
+    driller->setStepping(false); // it walks on the spot
+}

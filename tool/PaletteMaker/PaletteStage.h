@@ -1,0 +1,23 @@
+// The piece of world in which a palette is judged: a land, a Kolv on it, a slice of mine below, and who lives
+// there. It takes in what upgrades bring, as a level does.
+#pragma once
+#include "content/tarrow/TarrowTrial.h"
+
+class Kolv;
+
+class PaletteStage : public TarrowTrial {
+    NODE(PaletteStage, TarrowTrial)
+public:
+    std::vector<Vec2i> lamps; // cells
+
+    void addWorld(const std::string& id);
+    Kolv* addKolvOf(const std::string& id); // armed; none if there is no such kind
+    void addTarrows(const std::string& id); // three of them
+    void addDriller();
+
+    void addKolv(Kolv* kolv, const std::string& teamId) override;
+    void onReady() override;
+
+private:
+    void decorate();
+};
