@@ -2,6 +2,7 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/LightLineOfSight.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "engine/input/Input.h"
@@ -17,6 +18,7 @@
 REGISTER(TarrowTrial, c) {
     c.field("tarrowId", &TarrowTrial::tarrowId)
         .field("mine", &TarrowTrial::mine)
+        .field("lamps", &TarrowTrial::lamps)
         .field("cargo", &TarrowTrial::cargo)
         .field("flight", &TarrowTrial::flight)
         .field("values", &TarrowTrial::values)
@@ -75,6 +77,12 @@ void TarrowTrial::digMine() {
     map->setTileData(std::move(grid));
     map->init();
     map->revealInitialState(startCell);
+    for (Vec2i cell : lamps) {
+        auto lamp = make<LightLineOfSight>();
+        lamp->light_size = 128;
+        lamp->setPosition(map->getTilePos(cell));
+        map->add(lamp);
+    }
 }
 
 Vec2 TarrowTrial::firstPlace() const { return map->getTilePos(startCell); }

@@ -14,6 +14,7 @@ public:
     // A letter a cell: '.' is open, 'T' as well and the first player's place, 0 to 5 is rock by its hardness,
     // i, w and s are ore. What lies around can't be broken.
     std::vector<std::string> mine;
+    std::vector<Vec2i> lamps;       // cells
     std::vector<std::string> cargo; // types of drops that lie around the Tarrow from the start
     List flight;                    // [seconds, x, y]: from then on it steers that way
     Dict values;                    // of the first player, as upgrades would raise them

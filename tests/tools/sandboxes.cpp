@@ -1,10 +1,20 @@
 // Small scenes that try one thing alone.
+#include "content/caves/Cave.h"
+#include "content/map/Map.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ItemList.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
 #include "sandbox/PackedByteStreamSandbox.h"
 #include "sandbox/inventory/RectanglePacker.h"
-#include "engine/scene/Scene.h"
 #include "tests/tools/Bench.h"
+#include "tool/PaletteMaker/PaletteMaker.h"
+#include <filesystem>
+#include <set>
 
 namespace {
 struct Words : Game {
@@ -55,6 +65,47 @@ TEST_CASE("the best packing holds everything, and a second search finds the same
     }
     game.tool->descendant<Slider>("HSlider")->setValue(5);
     CHECK(game.tool->descendant("Shapes")->children().empty());
+}
+
+TEST_CASE("every cave stands in the small mine, each in a layer of its own") {
+    Game game;
+    makeServices(game);
+    REQUIRE(showAlone("sandbox/caves/CavesStage"));
+    game.seconds(1);
+    std::set<int> layers;
+    size_t count = 0;
+    auto visit = [&](auto& visit, Node* node) -> void {
+        if (auto cave = as<Cave>(node))
+            ++count, layers.insert(Level->map->getLayerOfCoord(cave->coord + cave->tileCoords[0]));
+        for (auto& child : node->children()) visit(visit, child.get());
+    };
+    visit(visit, Level->map);
+    CHECK(count == 11);
+    CHECK(layers.size() == 11);
+    game.tap("escape");
+    game.steps(5);
+    CHECK(GameWorld->paused);
+}
+
+TEST_CASE("whatever is chosen to judge a palette on stands there alone") {
+    Bench<PaletteMaker> game("tool/PaletteMaker/PaletteMaker");
+    for (auto name : {"gadgets", "kolv", "tarrow", "worlds"}) {
+        auto list = game.tool->descendant<ItemList>(name);
+        for (size_t i = 0; i < list->children().size(); ++i) {
+            CAPTURE(list->item(i)->text());
+            list->item(i)->press();
+            game.steps(10);
+            CHECK(Tarrows->all.getCount() == 3);
+        }
+    }
+    auto notice = game.tool->descendant<Label>("Reloaded");
+    CHECK_FALSE(notice->isVisible());
+    std::filesystem::last_write_time("build/check/art/systems/style/palettes/palette_1_1.png",
+                                     std::filesystem::file_time_type::clock::now());
+    game.steps(3);
+    CHECK(notice->isVisible());
+    game.seconds(2.1);
+    CHECK_FALSE(notice->isVisible());
 }
 
 TEST_CASE("all run for ten seconds without a complaint") {

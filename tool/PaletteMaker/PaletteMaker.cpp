@@ -4,6 +4,7 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/core/Text.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ItemList.h"
 #include "engine/ui/Toggle.h"
@@ -22,7 +23,10 @@ namespace {
 const std::string TEAM = "team1", PREFIX = "palette_", FIRST = "1_1";
 constexpr double AIM_TIME = 1.2, NOTICE = 2, VOLUME = -60;
 constexpr std::pair<const char*, const char*> FOLDERS[] = { // each list, and what its folders begin with
-    {"worlds", "world"}, {"kolv", "kolv"}, {"gadgets", ""}, {"tarrow", "tarrow"}};
+    {"worlds", "world"},
+    {"kolv", "kolv"},
+    {"gadgets", ""},
+    {"tarrow", "tarrow"}};
 
 const Files& files() { return Program::current->settings.files; }
 } // namespace
@@ -35,8 +39,10 @@ void PaletteMaker::fillLists() {
         std::string folder = "content/" + std::string(kind);
         for (auto& name : files().game.list(folder)) {
             std::string id = lowerCase(name);
-            bool isThing = Data->find(Data->gadgets, id) || Data->find(Data->upgrades, id) || kind == FOLDERS[0].first;
-            if (id.starts_with(beginning) && isThing && files().game.isFolder(folder + "/" + name)) list->addItem(name);
+            bool isThing =
+                Data->find(Data->gadgets, id) || Data->find(Data->upgrades, id) || kind == FOLDERS[0].first;
+            if (id.starts_with(beginning) && isThing && files().game.isFolder(folder + "/" + name))
+                list->addItem(name);
         }
     }
     auto palettes = descendant<ItemList>("palettes");
@@ -56,7 +62,7 @@ void PaletteMaker::rebuild() {
     Level->clear();
     Tarrows->clear();
     stage = makeScene<PaletteStage>("tool/PaletteMaker/TileDataPalette");
-    insert(0, stage.get());
+    add(stage.get()); // behind the controls: their names are found first
     stage->addWorld(chosen("worlds"));
     if (stage->addKolvOf(chosen("kolv"))) unlockGadgets();
     stage->addTarrows(chosen("tarrow"));
@@ -129,7 +135,9 @@ void PaletteMaker::onBuilt() {
     fillLists();
     for (auto [kind, beginning] : FOLDERS)
         descendant<ItemList>(kind)->chosen.connect(this, [this](size_t) { rebuild(); });
-    descendant<ItemList>("palettes")->chosen.connect(this, [this](size_t) { choosePalette(chosen("palettes")); });
+    descendant<ItemList>("palettes")->chosen.connect(this, [this](size_t) {
+        choosePalette(chosen("palettes"));
+    });
     for (auto name : {"ShowMonsters", "CellarOn", "FireRelic"})
         descendant<Toggle>(name)->changed.connect(this, [this](bool) { showSwitches(); });
     descendant<Toggle>("UseWeapon")->changed.connect(this, [this](bool on) { setWeaponFire(on, 0); });
@@ -142,9 +150,12 @@ void PaletteMaker::onBuilt() {
 }
 void PaletteMaker::onReady() {
     Super::onReady();
+    constexpr int FRAMES = 60; // a second
+    Program::current->room<Window>().setFrameCap(FRAMES);
     Style->FOCUS_MODULATE = Colour::WHITE;
     Audio->set_bus_volume("Master", VOLUME);
-    for (auto name : {"worlds", "kolv", "tarrow", "palettes"}) descendant<ItemList>(name)->item(0)->setOnSilently(true);
+    for (auto name : {"worlds", "kolv", "tarrow", "palettes"})
+        descendant<ItemList>(name)->item(0)->setOnSilently(true);
     choosePalette(FIRST);
     rebuild();
     auto keys = make<MoveCameraInput>();

@@ -4,7 +4,6 @@
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/monster/driller/Driller.h"
-#include "content/shared/LightLineOfSight.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/worlds/ParallaxBG.h"
@@ -15,12 +14,11 @@
 #include "game/Level.h"
 #include "systems/network/Network.h"
 
-REGISTER(PaletteStage, c) { c.field("lamps", &PaletteStage::lamps); }
+REGISTER(PaletteStage, c) {}
 
 namespace {
 const std::string TEAM = "team1";
-constexpr Vec2 MONSTER{250, 0}, SECOND_TARROW{-24, 0}, THIRD_TARROW{-2, 204};
-constexpr int LAMP = 128; // how far it shines
+constexpr Vec2 MONSTER{150, 0}, SECOND_TARROW{-24, 0}, THIRD_TARROW{-2, 204};
 
 std::string sceneOf(const std::string& kind, const std::string& id) {
     return "content/" + kind + "/" + id + "/" + upperCamel(id);
@@ -29,12 +27,6 @@ std::string sceneOf(const std::string& kind, const std::string& id) {
 
 void PaletteStage::onReady() {
     Super::onReady();
-    for (Vec2i cell : lamps) {
-        auto lamp = make<LightLineOfSight>();
-        lamp->light_size = LAMP;
-        lamp->setPosition(map->getTilePos(cell));
-        map->add(lamp);
-    }
     after(0.2, [this] { decorate(); }); // once the rock shows
 }
 void PaletteStage::decorate() {

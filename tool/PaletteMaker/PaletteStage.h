@@ -8,8 +8,6 @@ class Kolv;
 class PaletteStage : public TarrowTrial {
     NODE(PaletteStage, TarrowTrial)
 public:
-    std::vector<Vec2i> lamps; // cells
-
     void addWorld(const std::string& id);
     Kolv* addKolvOf(const std::string& id); // armed; none if there is no such kind
     void addTarrows(const std::string& id); // three of them

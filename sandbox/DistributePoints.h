@@ -1,0 +1,20 @@
+// Points that push each other apart. F1 adds more.
+#pragma once
+#include "engine/scene/Node2D.h"
+
+class ColourRect;
+
+class DistributePoints : public Node2D {
+    NODE(DistributePoints, Node2D)
+public:
+    struct Point {
+        ColourRect* shown;
+        double weight; // how hard it pushes
+    };
+    std::vector<Point> points;
+    void add_point();
+    void frame(double dt) override;
+
+private:
+    Vec2 pushOn(const Point& point) const;
+};

@@ -1,0 +1,11 @@
+// All pictures of this folder on one sheet: ../all_levels.png, seen from where the program was started.
+#pragma once
+#include "engine/render/Image.h"
+#include "engine/scene/Node.h"
+
+class Joiner : public Node {
+    NODE(Joiner, Node)
+public:
+    static Image join(const std::vector<Image>& pictures); // ten in a row, seven rows
+    void onReady() override;
+};

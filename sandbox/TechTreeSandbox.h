@@ -1,0 +1,13 @@
+// What can be bought, with stock that never ends.
+#pragma once
+#include "engine/ui/Control.h"
+
+class TechTreeSandbox : public Control {
+    NODE(TechTreeSandbox, Control)
+public:
+    void onReady() override;
+    void frame(double dt) override;
+
+private:
+    static void stock(int amount);
+};

@@ -1,0 +1,12 @@
+// How a picture mixes with what lies below it.
+#pragma once
+#include "tool/shared/Tool.h"
+
+class BlendModeSandbox : public Tool {
+    NODE(BlendModeSandbox, Tool)
+public:
+    enum BlendMode { NORMAL, OVERLAY, COLORDODGE };
+    void choose(BlendMode mode);
+    void onBuilt() override;
+    void onReady() override;
+};

@@ -1,0 +1,14 @@
+#include "sandbox/drops/DropsSandbox.h"
+#include "content/map/drops/Drops.h"
+#include "engine/input/Input.h"
+#include "game/Level.h"
+
+REGISTER(DropsSandbox, c) {}
+
+void DropsSandbox::frame(double) {
+    constexpr double AWAY = 50;
+    if (!input().isHeld("f4")) return;
+    Random& dice = Program::current->random;
+    double x = dice.real(-AWAY, AWAY), y = dice.real(-AWAY, AWAY);
+    Level->drops->network_spawn({.type = "iron", .position = firstPlace() + Vec2(x, y)});
+}

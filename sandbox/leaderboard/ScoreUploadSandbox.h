@@ -1,0 +1,9 @@
+// The end of a prestige run, without the run.
+#pragma once
+#include "engine/ui/Control.h"
+
+class ScoreUploadSandbox : public Control {
+    NODE(ScoreUploadSandbox, Control)
+public:
+    void onReady() override;
+};

@@ -1,0 +1,34 @@
+// A last stage: charges fly towards the middle and burst to the music of the ending.
+#pragma once
+#include "engine/physics/RigidBody.h"
+#include "game/stage/Stage.h"
+
+class Party : public Stage {
+    NODE(Party, Stage)
+public:
+    void beforeStart() override;
+    void beforeEnd() override;
+    void frame(double dt) override;
+
+private:
+    bool isIn = false; // from now on a press leads to the title
+    double volume = 0; // of all sounds, as it was
+};
+
+class BombSpawn1 : public Node2D {
+    NODE(BombSpawn1, Node2D)
+public:
+    void onEnter() override;
+
+private:
+    void fire();
+};
+
+class PartyMine : public RigidBody {
+    NODE(PartyMine, RigidBody)
+public:
+    void physicsStep(double dt) override; // bursts where it hangs in the air
+
+private:
+    double time = 0;
+};
