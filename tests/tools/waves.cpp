@@ -98,6 +98,26 @@ TEST_CASE("ticks come behind a driller: by the pointer alone") {
     CHECK(waves.tool->parts()[0]->text() == R"(["add.walker.right", "wait.2", "add.walker.left"])");
 }
 
+TEST_CASE("with Control held a card is copied, and the right button ends one") {
+    Waves waves("[\"add.walker.right\", \"add.mucker.left\"]\n");
+    Vec2 at = waves.card(0, 0)->shownArea().position + Vec2(12, 12);
+    waves.mouse(InputEvent::Kind::MouseMotion, at);
+    waves.room<Input>().push({.kind = InputEvent::Kind::MouseButton,
+                              .pressed = true,
+                              .command = true,
+                              .button = MOUSE_LEFT,
+                              .position = at});
+    waves.steps(1);
+    waves.mouse(InputEvent::Kind::MouseMotion, at + Vec2(500, 0));
+    waves.mouse(InputEvent::Kind::MouseButton, at + Vec2(500, 0));
+    auto text = [&] { return waves.tool->parts()[0]->text(); };
+    CHECK(text() == R"(["add.walker.right", "add.mucker.left", "wait.2", "add.walker.left"])");
+    waves.steps(2);
+    waves.mouse(InputEvent::Kind::MouseMotion, at);
+    waves.mouse(InputEvent::Kind::MouseButton, at, true, MOUSE_RIGHT);
+    CHECK(text() == R"(["add.mucker.left", "wait.2", "add.walker.left"])");
+}
+
 TEST_CASE("a project that is read only keeps its waves, and the maker hears of it") {
     Waves waves("[\"add.walker.left\"]\n", false);
     waves.tool->parts()[0]->descendant<Button>("DeleteButton")->press();
