@@ -88,7 +88,7 @@ bool Map::shouldGenerateVovidededCave() {
     if (!GameWorld->isAprilFools || !isRelicHunt()) return false;
     auto modifiers =
         Level->loadout->modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<std::vector<std::string>>();
-    return !holds(GameWorld->unlockedRunModifiers, "vovideded") || holds(modifiers, "vovideded");
+    return !holds(GameWorld->unlockedRunModifiers, "vovideded") || holds(modifiers, "worldmodifiervovideded");
 }
 
 // From the run's seed.

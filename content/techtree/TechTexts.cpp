@@ -1,10 +1,10 @@
 #include "content/techtree/TechTexts.h"
+#include "content/techtree/Pattern.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
-#include <cmath>
 
 int repetitionsLeft(const Upgrade& record) {
     auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
@@ -25,39 +25,6 @@ const PropertyChange* changeOf(const Upgrade& record, const std::string& key) {
     auto found = std::ranges::find(record.propertychanges, key, &PropertyChange::key);
     return found == record.propertychanges.end() ? nullptr : &*found;
 }
-
-// "Speed {x.value}" is "Speed" with a value and its unit.
-struct Pattern {
-    std::string text, behind, unit; // behind: what follows the brace
-    bool hasValue = false, isPercent = false;
-
-    explicit Pattern(const std::string& pattern) : text(pattern) {
-        size_t open = pattern.find('{'), close = pattern.rfind('}');
-        if (open == pattern.npos || close == pattern.npos || close < open) return;
-        hasValue = true;
-        size_t end = std::min(pattern.find_first_of(" \t\n", close), pattern.size());
-        std::string place = pattern.substr(open, end - open);
-        behind = pattern.substr(close + 1, end - close - 1);
-        isPercent = place.find(".percent") != place.npos;
-        size_t dot = place.find('.');
-        if (dot != place.npos && dot >= 2) unit = place.substr(1, dot - 1);
-        if (isPercent) unit = "%";
-
-        text = pattern.substr(0, open) + pattern.substr(end);
-        for (size_t twice; (twice = text.find("  ")) != text.npos;) text.erase(twice, 1);
-        while (text.ends_with(' ')) text.pop_back();
-        while (text.starts_with(' ')) text.erase(0, 1);
-    }
-    std::string show(const Value& value) const {
-        if (!value.isNumber()) return value.text() + behind;
-        bool isWhole = value.real() == std::floor(value.real());
-        return (isWhole ? formatted("%d", int64_t(value.real())) : formatted("%0.2f", value.real())) + behind;
-    }
-    Value scaled(const Value& value) const { // 0.29 is 29 %, though a little less in binary
-        constexpr double ROUNDING = 1e-6;
-        return isPercent && value.isNumber() ? Value(std::trunc(value.real() * 100 + ROUNDING)) : value;
-    }
-};
 } // namespace
 
 // ---- which properties ----

@@ -17,6 +17,11 @@ const Recipe RECIPE([](Album& album) {
     album.picture("crates", 40, 28, [](Drawing& d) {
         crate(d, 2, 14, 17, BARK), crate(d, 20, 14, 17, BARK), crate(d, 11, 1, 16, BARK);
     });
+    album.picture("spark", 9, 9, [](Drawing& d) {
+        d.stamp(0, 0, LAMP,
+                {"....5....", "....6....", "....7....", "...777...", "567777765", "...777...", "....7....",
+                 "....6....", "....5...."});
+    });
     album.picture("barrel", 18, 22, [](Drawing& d) {
         d.capsule({9, 5, 0}, {9, 17, 0}, 6.4, 6.4, {BARK, 0.04});
         for (double y : {6.0, 15.0}) d.capsule({3.4, y, 6}, {14.6, y, 6}, 0.9, 0.9, {STEEL, 0.08, 0.4});

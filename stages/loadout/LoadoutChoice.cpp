@@ -31,8 +31,7 @@ void LoadoutChoice::setChoice(const std::string& titleKey, const std::string& ne
     id = newId;
     title->setText(titleKey);
     title->setVisible(!titleKey.empty());
-    description->setText(hint);
-    description->setVisible(!hint.empty());
+    setDescription(hint);
     picture->setPicture(icon);
     picture->setVisible(bool(icon));
 }
@@ -40,6 +39,10 @@ void LoadoutChoice::setChoiceNoTr(const std::string& name) {
     title->setTranslates(false);
     title->setText(name);
     title->show();
+}
+void LoadoutChoice::setDescription(const std::string& hint) {
+    description->setText(hint);
+    description->setVisible(!hint.empty());
 }
 
 void LoadoutChoice::set_enabled(bool enable) {

@@ -20,6 +20,7 @@ public:
     void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
                    const std::string& hint = "");
     void setChoiceNoTr(const std::string& name); // in place of the title, as it is
+    void setDescription(const std::string& hint);
     void set_enabled(bool enable);
 
     bool canFocusUse(Tarrow* tarrow) override;

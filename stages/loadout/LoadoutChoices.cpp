@@ -24,6 +24,17 @@ REGISTER(LoadoutChoices, c) {
         .remote("petSelected", &L::petSelected, FromMember)
         .remote("difficultySelected", &L::difficultySelected, FromMember)
         .remote("mapSizeSelected", &L::mapSizeSelected, FromMember)
+        .remote("assignmentSelected", &L::assignmentSelected, FromMember)
+        .remote("challengeModeSelected", &L::challengeModeSelected, FromMember)
+        .remote("rewardSelected", &L::rewardSelected, FromMember)
+        .remote("runModifierSelected", &L::runModifierSelected, FromMember)
+        .remote("friendlyModeSelected", &L::friendlyModeSelected, FromMember)
+        .remote("winConditionSelected", &L::winConditionSelected, FromMember)
+        .remote("teamSelected", &L::teamSelected, FromMember)
+        .remote("teamColourSelected", &L::teamColourSelected, FromMember)
+        .remote("teamClosed", &L::teamClosed, FromMember)
+        .remote("versusModifierSelected", &L::versusModifierSelected, FromMember)
+        .remote("rewardUnlocked", &L::rewardUnlocked, FromHost)
         .remote("setClientLoadout", &L::setClientLoadout, FromHost)
         .remote("sound", &L::sound, FromHost);
 }
@@ -94,6 +105,7 @@ Ids LoadoutChoices::skinsOf(const std::string& tarrowId) {
 // ---- on the host ----
 
 bool LoadoutChoices::allows(std::string_view what, bool isOffered, std::string_view teamId) const {
+    if (settled) return false;
     auto& theirs = Tarrows->get_peer(net().sender()).tarrows;
     bool isTheirs = teamId.empty() || net().sender() == Network->peerId() ||
                     std::ranges::find(theirs, teamId, &Tarrow::teamId) != theirs.end();
@@ -110,8 +122,8 @@ void LoadoutChoices::begin() {
     std::string mode = Level->loadout->modeId;
     if (mode.empty()) return; // somebody new
     Ids modes = offeredModes();
-    setLoadout(*ownCopy(*Level->loadout));
     chooseFrom(Level->loadout->modeId, modes);
+    setLoadout(*ownCopy(*Level->loadout));
 }
 
 void LoadoutChoices::updateClientLoadout() {
@@ -149,7 +161,11 @@ void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks) {
         auto told = std::ranges::find(loadout->tarrows, record->playerId, &LoadoutTarrow::playerId);
         if (told == loadout->tarrows.end()) continue;
         record->teamId = (*told)->teamId;
-        if (record->tarrow) record->tarrow->setTeam(record->teamId);
+        record->colorId = (*told)->colorId;
+        if (!record->tarrow) continue;
+        record->tarrow->setTeam(record->teamId);
+        if (record->tarrow->colorId != record->colorId)
+            record->tarrow->setSkin(record->tarrow->skinId, record->colorId);
     }
     loadout->tarrows = own.tarrows;
     loadout->tarrowTemplates = own.tarrowTemplates;
@@ -227,6 +243,8 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
         loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, modifiers);
     }
     adjust_primary_gadget_for_loadout(loadout);
+    if (loadout.modeId == Const::MODE_ASSIGNMENTS) restoreAssignment();
+    dealTeams();
 }
 
 // Nobody comes for a miner's Kolv: what only fights would stand idle there.

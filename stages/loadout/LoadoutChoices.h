@@ -11,6 +11,7 @@
 
 struct Client;
 struct Loadout;
+struct LoadoutTarrow;
 
 class LoadoutChoices : public Node {
     NODE(LoadoutChoices, Node)
@@ -21,11 +22,15 @@ public:
     // Of those that the game knows, what has a record and a scene; the rest comes some day.
     static Ids offered(const Ids& known);
     static Ids offeredModes();
-    static Ids skinsOf(const std::string& tarrowId); // unlocked ones that are painted, the plain one first
-    static bool isUnlocked(std::string_view id);     // on the host
+    static Ids skinsOf(const std::string& tarrowId);   // unlocked ones that are painted, the plain one first
+    static bool isUnlocked(std::string_view id);       // on the host
+    static bool isOpenAssignment(std::string_view id); // badges open them
+    static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
+    Signal<std::string> rewardBought;
     void networkSound(std::string id, std::string teamId = ""); // for all, or for those of one team
 
     // ---- on the host ----
+    bool settled = false;       // the run begins: nothing can be chosen any more
     void begin();               // as in the last run
     void updateClientLoadout(); // after each change
     void tell(const Client& client);
@@ -42,6 +47,18 @@ public:
     void difficultySelected(int difficulty, std::string teamId);
     void mapSizeSelected(std::string id);
 
+    // ---- what single modes ask: ModeChoices.cpp ----
+    void assignmentSelected(std::string id);
+    void challengeModeSelected(bool isChallenge);
+    void rewardSelected(std::string id); // buys it, then switches it off and on
+    void runModifierSelected(std::string id, bool isOn);
+    void friendlyModeSelected(bool isOn);
+    void winConditionSelected(std::string id);
+    void teamSelected(std::string playerId, std::string teamId);
+    void teamColourSelected(std::string colour, std::string teamId);
+    void teamClosed(bool isClosed, std::string teamId); // to those who come
+    void versusModifierSelected(std::string id, bool isOn, std::string teamId);
+
     void frame(double dt) override;
     void onLeave() override;
 
@@ -51,6 +68,9 @@ private:
     void setLoadout(const Loadout& stored) const;
     void chooseMode(const std::string& id) const;
     static void adjust_primary_gadget_for_loadout(Loadout& loadout);
+    static void restoreAssignment();
+    static void dealTeams();
+    void rewardUnlocked(std::string id);
     template <class Change> void changeKolvs(const std::string& teamId, Change change) const;
     double persistMetaCooldown = 0; // seconds until the progress is saved
     int64_t lastMajorActionTime = -1000;

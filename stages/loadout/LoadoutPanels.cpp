@@ -37,9 +37,10 @@ std::string iconOf(const std::string& id) { return "content/icons/loadout_" + id
 } // namespace
 
 LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
-    auto choice = makeScene<LoadoutChoice>("stages/loadout/LoadoutChoice");
+    auto choice = makeScene<LoadoutChoice>(offer.scene);
     choice->setName(offer.id);
     choice->team_exclusive = offer.team;
+    choice->hostOnly = offer.hostOnly;
     choice->setMinSize(offer.size);
     choice->select.connect(this, offer.choose);
     container->add(choice);
@@ -49,18 +50,51 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
 
 void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     LoadoutChoices& choices = *stage.choices;
-    fillTarrows(stage);
+    hall = &stage;
+    choices.rewardBought.connect(this, &LoadoutPanels::celebrate);
+    Ids modes = LoadoutChoices::offeredModes();
+    fillLooks(stage);
     fillGameModes(choices);
-    fillPrestige(choices);
     fillEquipment(choices, "team1");
-    if (holds(LoadoutChoices::offeredModes(), Const::MODE_VERSUS)) fillEquipment(choices, "team2");
-    fillDifficulties(choices);
+    fillDifficulties(choices, descendant("DifficultyContainersRelicHunt"), "team1", true);
     fillMapSizes(choices);
+    fillRunModifiers(choices);
+    if (holds(modes, Const::MODE_PRESTIGE)) fillPrestige(choices), fillFriendlyMode(choices);
+    if (holds(modes, Const::MODE_ASSIGNMENTS)) fillAssignments(choices), fillRewards(choices);
+    if (holds(modes, Const::MODE_VERSUS)) fillEquipment(choices, "team2"), fillVersus(choices);
     Style->init(this);
     mark();
 }
 
+// ---- Tarrows and pets: a reward may bring new ones ----
+
+static size_t countLooks() {
+    size_t count = GameWorld->unlocks->get_unlocked_pets().size();
+    for (auto& [tarrow, skins] : GameWorld->unlocks->get_unlocked_skins()) count += skins.size();
+    return count;
+}
+void LoadoutPanels::fillLooks(MultiplayerLoadoutStage& stage) {
+    knownLooks = countLooks();
+    fillTarrows(stage);
+    fillPets(*stage.choices, "team1");
+    if (holds(LoadoutChoices::offeredModes(), Const::MODE_VERSUS)) fillPets(*stage.choices, "team2");
+}
+void LoadoutPanels::refillLooks() {
+    for (auto name : {"TarrowContainers", "PetContainersTeam1", "PetContainersTeam2"}) {
+        Node* container = descendant(name);
+        std::erase_if(panels, [=](auto& panel) {
+            return panel.choice->parent() == container ||
+                   panel.choice->parent()->parent()->parent() == container;
+        });
+        while (!container->children().empty()) container->children().back()->freeNow();
+    }
+    fillLooks(*hall);
+    Style->init(this);
+}
+
 void LoadoutPanels::mark() {
+    if (!hall) return;
+    if (countLooks() != knownLooks) refillLooks();
     for (auto& [choice, offer] : panels) {
         bool isOpen = offer.isUnlocked();
         Shared<Texture> icon;
@@ -68,7 +102,9 @@ void LoadoutPanels::mark() {
         choice->setChoice(offer.title, offer.id, icon, isOpen ? offer.hint : offer.lockedHint);
         if (choice->disabled == isOpen) choice->set_enabled(isOpen);
         choice->selected = isOpen && offer.isChosen();
+        if (offer.update) offer.update(*choice);
     }
+    markModes();
     updateDeviceHints();
 }
 
@@ -120,12 +156,11 @@ void LoadoutPanels::fillGameModes(LoadoutChoices& choices) {
                  [&choices, id](Tarrow*) {
                      choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::gameModeSelected, id));
                  },
-             .size = {280, 0}})
-            ->hostOnly = true;
+             .size = {280, 0},
+             .hostOnly = true});
 }
 
 void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
-    if (!holds(LoadoutChoices::offeredModes(), Const::MODE_PRESTIGE)) return;
     for (auto& id : Data->loadoutPrestigeModeVariants) {
         std::string key = "loadout." + replaced(id, "-", ".");
         put(descendant("PrestigeModeVariantContainer"),
@@ -151,13 +186,13 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
 void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
     constexpr Vec2 SIZE{420, 0};
     std::string suffix = upperCamel(teamId);
-    auto chosen = [teamId](std::string LoadoutKolv::*field, const std::string& id) {
+    auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
         return [=] {
             auto kolv = kolvOf(teamId);
             return kolv && kolv->*field == id;
         };
     };
-    auto offer = [&](const std::string& container, const std::string& id, std::string LoadoutKolv::*field,
+    auto offer = [&](const std::string& container, const std::string& id, std::string LoadoutKolv::* field,
                      void (LoadoutChoices::*select)(std::string, std::string)) {
         put(descendant(container + suffix),
             {.id = id,
@@ -179,57 +214,60 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
     for (auto& id : LoadoutChoices::offered(Data->loadoutGadgets))
         offer("PrimaryGadgetContainers", id, &LoadoutKolv::primaryGadgetId,
               &LoadoutChoices::primaryGadgetSelected);
-    fillPets(choices, teamId);
 }
 
 // Those that have hatched in earlier runs, and nobody.
 void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId) {
-    if (GameWorld->unlockedPets.empty()) return;
-    Ids pets{"pet0"};
-    pets.insert(pets.end(), GameWorld->unlockedPets.begin(), GameWorld->unlockedPets.end());
+    Ids pets = GameWorld->unlocks->get_unlocked_pets();
+    if (pets.empty()) return;
+    pets.insert(pets.begin(), "pet0");
     for (auto& id : pets) {
-        auto choice = put(descendant("PetContainers" + upperCamel(teamId)),
-            {.id = id,
-             .title = "",
-             .hint = "",
-             .lockedHint = GENERIC,
-             .icon = iconOf(id),
-             .isUnlocked = [] { return true; },
-             .isChosen =
-                 [id, teamId] {
-                     auto kolv = kolvOf(teamId);
-                     return kolv && (kolv->petId == id || (kolv->petId.empty() && id == "pet0"));
-                 },
-             .choose =
-                 [&choices, id, teamId](Tarrow*) {
-                     choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::petSelected, id, teamId));
-                 },
-             .team = teamId,
-             .size = {84, 0}});
+        auto choice =
+            put(descendant("PetContainers" + upperCamel(teamId)),
+                {.id = id,
+                 .title = "",
+                 .hint = "",
+                 .lockedHint = GENERIC,
+                 .icon = iconOf(id),
+                 .isUnlocked = [] { return true; },
+                 .isChosen =
+                     [id, teamId] {
+                         auto kolv = kolvOf(teamId);
+                         return kolv && (kolv->petId == id || (kolv->petId.empty() && id == "pet0"));
+                     },
+                 .choose =
+                     [&choices, id, teamId](Tarrow*) {
+                         choices.onLoadoutChoiceSelected(
+                             remote(&choices, &LoadoutChoices::petSelected, id, teamId));
+                     },
+                 .team = teamId,
+                 .size = {84, 0}});
         choice->descendant<Picture>("Icon")->setZoom(2);
     }
 }
 
-// The easiest first; each with a sign of what comes.
-void LoadoutPanels::fillDifficulties(LoadoutChoices& choices) {
+// The easiest first; each with a sign of what comes. Two teams side by side have no room for more than the
+// names.
+void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId,
+                                     bool isTold) {
     int sign = 0;
     for (int difficulty : {-2, -1, 0, 2}) {
         std::string key(Const::find(Const::difficultyStringByInt, difficulty));
-        put(descendant("DifficultyContainersRelicHunt"),
+        put(container,
             {.id = std::to_string(difficulty),
              .title = key,
-             .hint = key + ".description",
-             .lockedHint = replaced(key, "loadout", "unlock"),
-             .icon = iconOf("diff" + std::to_string(sign++)),
+             .hint = isTold ? key + ".description" : "",
+             .lockedHint = isTold ? replaced(key, "loadout", "unlock") : "",
+             .icon = isTold ? iconOf("diff" + std::to_string(sign++)) : "",
              .isUnlocked = unlocked(std::string(Const::find(Const::difficultyIdByInt, difficulty))),
-             .isChosen = [difficulty] { return Level->difficulty("team1") == difficulty; },
+             .isChosen = [=] { return Level->difficulty(teamId) == difficulty; },
              .choose =
-                 [&choices, difficulty](Tarrow*) {
+                 [&choices, difficulty, teamId](Tarrow*) {
                      choices.onLoadoutChoiceSelected(
-                         remote(&choices, &LoadoutChoices::difficultySelected, difficulty, "team1"));
+                         remote(&choices, &LoadoutChoices::difficultySelected, difficulty, teamId));
                  },
-             .team = "team1",
-             .size = {264, 0}});
+             .team = teamId,
+             .size = {isTold ? 264.0 : 117.0, 0}});
     }
 }
 

@@ -1,4 +1,5 @@
-// The panels of the hall: what is offered, what is chosen, and which of them can be seen.
+// The panels of the hall: what is offered, what is chosen, and which of them can be seen. What only one mode
+// asks stands in ModePanels.cpp.
 #pragma once
 #include "engine/render/Texture.h"
 #include "engine/scene/Node2D.h"
@@ -10,7 +11,7 @@ class LoadoutChoice;
 class LoadoutChoices;
 class MultiplayerLoadoutStage;
 
-class LoadoutPanels : public Node2D, public GamepadListener {
+class LoadoutPanels : public Node2D, public GamepadListener, public LocaleListener {
     NODE(LoadoutPanels, Node2D)
 public:
     void fill(MultiplayerLoadoutStage& stage);
@@ -18,17 +19,21 @@ public:
     void showSections(const Ids& open, bool isHallKnown);
     void showMoveReminder(); // for somebody new, after a while
 
-    void onBuilt() override { join("gamepadListeners"); }
+    void onBuilt() override { join("gamepadListeners"), join("locale"); }
+    void onLocaleChanged() override { mark(); }
     void onInputMethodChanged() override { updateDeviceHints(); }
     void updateDeviceHints(); // the use key of each kind of device that somebody here has in hand
 
 private:
     struct Offer {
-        std::string id, title, hint, lockedHint, icon;
+        std::string id, title{}, hint{}, lockedHint{}, icon{};
         std::function<bool()> isUnlocked, isChosen;
         std::function<void(Tarrow*)> choose;
         std::string team{};
         Vec2 size{};
+        bool hostOnly = false;
+        std::string scene = "stages/loadout/LoadoutChoice";
+        std::function<void(LoadoutChoice&)> update{}; // what else it shows
     };
     struct Panel {
         LoadoutChoice* choice;
@@ -40,7 +45,24 @@ private:
     void fillPrestige(LoadoutChoices& choices);
     void fillEquipment(LoadoutChoices& choices, const std::string& teamId);
     void fillPets(LoadoutChoices& choices, const std::string& teamId);
-    void fillDifficulties(LoadoutChoices& choices);
+    void fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId, bool isTold);
     void fillMapSizes(LoadoutChoices& choices);
+    void fillLooks(MultiplayerLoadoutStage& stage); // what rewards can add to
+    void refillLooks();
+
+    // ---- ModePanels.cpp ----
+    void fillAssignments(LoadoutChoices& choices);
+    void fillRewards(LoadoutChoices& choices);
+    void fillRunModifiers(LoadoutChoices& choices);
+    void fillFriendlyMode(LoadoutChoices& choices);
+    void fillVersus(LoadoutChoices& choices);
+    void fillTeam(LoadoutChoices& choices, const std::string& teamId);
+    void fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId);
+    void markModes();
+    void shakeCount(const std::string& teamId); // as many are chosen as there may be
+    void celebrate(const std::string& rewardId);
+
     std::vector<Panel> panels;
+    MultiplayerLoadoutStage* hall = nullptr;
+    size_t knownLooks = 0;
 };

@@ -7,6 +7,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "game/loadout/Sides.h"
 #include "game/stage/StageManager.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/LoadoutPanels.h"
@@ -87,9 +88,8 @@ bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
 }
 List MultiplayerLoadoutStage::startForClients() {
     auto& cells = dugTileCoordinates();
-    return {
-        Level->loadout->to_bytes(),      std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
-        GameWorld->unlocks->serialize(), Dict{{"team1", "color0"}, {"team2", "color1"}}, GameWorld->devMode};
+    return {Level->loadout->to_bytes(), std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
+            GameWorld->unlocks->serialize()};
 }
 void MultiplayerLoadoutStage::invite(const Client& client) { client.start_stage(LOADOUT, startForClients()); }
 
@@ -110,7 +110,10 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skin_id = Utils::encode_skin_id(record->skinId);
     member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
-    member.color_id = Utils::get_next_player_color();
+    member.color_id =
+        Level->loadout->modeId == Const::MODE_VERSUS
+            ? Utils::encode_color_id(sideColour(*Level->loadout, Utils::decode_team_id(member.team_id)))
+            : Utils::get_next_player_color();
     record->colorId = Utils::decode_color_id(member.color_id);
     record->remapColorIdPerPalette = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER;
     return record;
@@ -164,7 +167,7 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
         for (Tarrow* tarrow : Tarrows->getAll())
             for (auto& [key, value] : VALUES)
                 if (key.starts_with(tarrow->techId)) Data->apply(tarrow->playerId + ".", key, value);
-    panels->updateDeviceHints();
+    panels->mark();
     updateStartRunButton();
 }
 
@@ -216,7 +219,7 @@ void MultiplayerLoadoutStage::startRun() {
     Loadout& loadout = *Level->loadout;
     bool isComplete = std::ranges::all_of(loadout.tarrows, [](auto& record) { return bool(record->tarrow); });
     if (startedRun || stage_ending || startHint() != READY || !isComplete) return;
-    startedRun = true;
+    startedRun = choices->settled = true;
     startArea->set_enabled(false);
     choices->networkSound("gui_loadout_startrun");
     for (auto& record : loadout.tarrows) {

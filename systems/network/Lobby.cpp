@@ -4,7 +4,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
-#include "game/loadout/Loadout.h"
+#include "game/loadout/Sides.h"
 #include "game/stage/StageManager.h"
 #include "systems/Const.h"
 #include "systems/Utils.h"
@@ -55,10 +55,12 @@ std::string named(const std::string& text) {
     return name;
 }
 
-// In versus a newcomer joins the side that has fewer Tarrows.
+// In versus a newcomer joins the side that has fewer Tarrows, unless that one is closed.
 int weakerTeam() {
+    const Loadout& loadout = *Level->loadout;
+    if (loadout.modeId != Const::MODE_VERSUS || isSideClosed(loadout, "team2")) return 1;
     auto count = [](const char* teamId) { return Tarrows->getAllOfTeam(teamId).size(); };
-    return Level->loadout->modeId == Const::MODE_VERSUS && count("team1") > count("team2") ? 2 : 1;
+    return isSideClosed(loadout, "team1") || count("team1") > count("team2") ? 2 : 1;
 }
 // The run's own record follows the member's device.
 void tellLoadout(const Member& member) {

@@ -1,6 +1,7 @@
 // Several machines in one hall: whoever chooses, all see the same.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
+#include "engine/core/TextForm.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -30,7 +31,8 @@ struct Company : Session {
         const Loadout& loadout = *Level->loadout;
         std::string all = loadout.modeId + " " + loadout.kolvs[0]->kolvId + " " +
                           loadout.kolvs[0]->primaryGadgetId + " " + loadout.modeConfig.get("mapsize").text() +
-                          " " + std::to_string(Level->difficulty("team1")) + "\n";
+                          " " + std::to_string(Level->difficulty("team1")) + "\n" +
+                          toText(Value(loadout.modeConfig)) + "\n";
         Kolv* kolv = Level->getKolv("team1");
         all += kolv ? kolv->techId : "no Kolv";
         std::set<Vec2i> open;
@@ -39,8 +41,8 @@ struct Company : Session {
         all += " " + std::to_string(open.size()) + " open\n";
         std::set<std::string> players;
         for (Tarrow* tarrow : Tarrows->getAll())
-            players.insert(tarrow->playerId + " " + tarrow->techId + " " + tarrow->skinId + " " +
-                           tarrow->colorId + "\n");
+            players.insert(tarrow->playerId + " " + tarrow->teamId + " " + tarrow->techId + " " +
+                           tarrow->skinId + " " + tarrow->colorId + "\n");
         for (auto& player : players) all += player;
         return all;
     }
@@ -97,12 +99,27 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
         auto ask = [&](auto operation, auto... arguments) {
             choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
         };
-        switch (dice.whole(0, 5)) {
+        switch (dice.whole(0, 10)) {
         case 0: ask(&LoadoutChoices::kolvSelected, dice.pick({"kolv1", "kolv3"}), "team1"); break;
         case 1: ask(&LoadoutChoices::mapSizeSelected, dice.pick({"regular-small", "regular-large"})); break;
         case 2: ask(&LoadoutChoices::difficultySelected, dice.pick({-2, -1, 0, 2}), "team1"); break;
         case 3:
-            if (who == 0) ask(&LoadoutChoices::gameModeSelected, "relichunt");
+            if (who == 0)
+                ask(&LoadoutChoices::gameModeSelected,
+                    dice.pick({"relichunt", "versus", "assignments", "prestige"}));
+            break;
+        case 4: ask(&LoadoutChoices::assignmentSelected, dice.pick({"maze", "showdown"})); break;
+        case 5: ask(&LoadoutChoices::challengeModeSelected, dice.pick({false, true})); break;
+        case 6:
+            ask(&LoadoutChoices::teamSelected, Tarrows->first()->playerId, dice.pick({"team1", "team2"}));
+            break;
+        case 7:
+            ask(&LoadoutChoices::teamColourSelected, dice.pick({"color1", "color2", "color3"}),
+                Tarrows->first()->teamId);
+            break;
+        case 8:
+            ask(&LoadoutChoices::runModifierSelected,
+                dice.pick({"worldmodifiermaze", "worldmodifierlongtime"}), dice.pick({false, true}));
             break;
         default:
             hall()->networkChangeTarrow(Tarrows->first(),
@@ -116,4 +133,49 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
     company.checkAgreement();
     company[0];
     CHECK(Tarrows->getAll().size() == 4);
+}
+
+TEST_CASE(
+    "two teams: dealt in turn, each with its colour and two rules; who comes late lands in the open one") {
+    Company company(1, {.delay = 0.1});
+    auto ask = [&](size_t who, auto operation, auto... arguments) {
+        company[who];
+        LoadoutChoices* choices = hall()->choices;
+        choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
+        company.seconds(0.7);
+    };
+    auto setting = [&](const char* key) { return company[0], Level->loadout->modeConfig.get(key); };
+    ask(0, &LoadoutChoices::gameModeSelected, "versus");
+    company[0];
+    CHECK(Tarrows->getAllOfTeam("team1").size() == 1);
+    REQUIRE(Tarrows->getAllOfTeam("team2").size() == 1);
+    company.checkAgreement();
+
+    ask(1, &LoadoutChoices::teamColourSelected, "color3", "team2");
+    ask(1, &LoadoutChoices::teamColourSelected, "color0", "team2"); // the others wear it
+    for (auto rule : {"strongwaves", "thickhulls", "cheapiron"})
+        ask(1, &LoadoutChoices::versusModifierSelected, rule, true, "team2");
+    ask(1, &LoadoutChoices::versusModifierSelected, "cheapiron", true, "team1"); // not theirs
+    ask(1, &LoadoutChoices::winConditionSelected, "deathmatch");
+    CHECK(setting("versus-modifiers-team2").as<Ids>() == Ids{"strongwaves", "thickhulls"});
+    CHECK(setting("versus-modifiers-team1").as<Ids>().empty());
+    CHECK(Tarrows->getAllOfTeam("team2")[0]->colorId == "color3");
+    CHECK(MultiplayerLoadoutStage::startHint() == "loadout.secondstage.start");
+
+    ask(0, &LoadoutChoices::teamClosed, true, "team1");
+    company.join(), company.join();
+    company.seconds(3);
+    company[0];
+    CHECK(Tarrows->getAllOfTeam("team2").size() == 3);
+    company.checkAgreement();
+    ask(2, &LoadoutChoices::teamSelected, "player3", "team1"); // closed
+    company[0];
+    CHECK(Tarrows->getAllOfTeam("team1").size() == 1);
+    ask(0, &LoadoutChoices::gameModeSelected, "relichunt");
+    company[0];
+    CHECK(Tarrows->getAllOfTeam("team1").size() == 4);
+    std::set<std::string> colours;
+    for (Tarrow* tarrow : Tarrows->getAll()) colours.insert(tarrow->colorId);
+    CHECK(colours.size() == 4);
+    company.checkAgreement();
 }

@@ -1,0 +1,24 @@
+// Small signs on the panels of the hall.
+#include "art/Album.h"
+
+namespace {
+const Recipe RECIPE([](Album& album) {
+    album.picture("badge", 12, 12, [](Drawing& d) { // a medal on its ribbon
+        for (double side : {-1.0, 1.0})
+            d.capsule({6 + side * 3, 1, 0}, {6 + side, 5, 0}, 1.1, 1.1, {PLAYER[0], 0});
+        d.ball({6, 7.6, 2}, {3.7, 3.7, 2}, {BRASS, 0.12, 0.8});
+        d.dot(5, 7, BRASS, 7), d.dot(6, 7, BRASS, 7), d.dot(6, 8, BRASS, 3);
+    });
+    for (int team = 0; team < 4; ++team)
+        album.picture("team_color" + std::to_string(team), 14, 14,
+                      [=](Drawing& d) { d.ball({7, 7, 0}, {6, 6, 3}, {PLAYER[team], 0.12, 0.5}); });
+    for (bool isOn : {false, true})
+        album.picture(isOn ? "tick_on" : "tick_off", 11, 11, [=](Drawing& d) {
+            d.fill([](int x, int y) {
+                bool isEdge = x == 0 || y == 0 || x == 10 || y == 10;
+                return isEdge ? pixel(FRAME, 5) : pixel(PANEL, 1);
+            });
+            if (isOn) d.stamp(2, 2, LAMP, {"......7", ".....77", "7...77.", "77.77..", ".777...", "..7...."});
+        });
+});
+} // namespace

@@ -1,0 +1,62 @@
+#include "stages/loadout/AssignmentDisplay.h"
+#include "content/techtree/Pattern.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Translations.h"
+#include "systems/data/Data.h"
+
+REGISTER(AssignmentDisplay, c) {}
+
+namespace {
+constexpr std::string_view TOLD[] = {
+    "monsters.additionalwaveweight",           "run.durationcycles",           "game.fixedtimelimit",
+    "monstermodifiers.totalrunweightmodifier", "monsters.waveinterval",        "monsters.fixedweight",
+    "monsters.finalwavefixedstrength",         "acidrain.fixeddamageperminute"};
+
+std::string goalOf(const Assignment& assignment) {
+    const std::string& key = assignment.goalCheck.property_key;
+    if (!key.ends_with("contribution")) return translated("assignment.goaltype." + assignment.goaltype);
+    std::string ore = replaced(replaced(key, "assignments.", ""), "contribution", "");
+    return formatted(translated("assignment.condition." + ("deliver" + ore)),
+                     std::to_string(assignment.goalCheck.expected_value.whole()));
+}
+} // namespace
+
+std::vector<AssignmentDisplay::Condition> AssignmentDisplay::conditionsOf(const Assignment& assignment,
+                                                                          bool isChallenge, int players) {
+    std::vector<Condition> conditions;
+    if (assignment.freeGadgets > 0) conditions.push_back({"freegadgets", assignment.freeGadgets});
+    size_t first = conditions.size();
+    auto take = [&](const std::vector<PropertyChange>& changes, bool onlyKnown) {
+        for (auto& change : changes) {
+            if (std::ranges::find(TOLD, change.key) == std::end(TOLD)) continue;
+            auto known = std::find_if(conditions.begin() + int64_t(first), conditions.end(),
+                                      [&](auto& each) { return each.key == change.key; });
+            if (known == conditions.end()) {
+                if (onlyKnown) continue;
+                Value start = Data->ofOr("team1.", change.key, Data->ofOr(change.key, {}));
+                known = conditions.insert(known, {change.key, start});
+            }
+            known->value = change.getChangedValue(known->value);
+        }
+    };
+    take(assignment.propertyChanges, false);
+    if (isChallenge) take(assignment.challengePropertyChanges, false);
+    for (int player = 1; player < players; ++player) take(assignment.multiplayerModifier, true);
+    return conditions;
+}
+
+void AssignmentDisplay::setAssignment(const std::shared_ptr<Assignment>& assignment, bool isChallenge,
+                                      int players) {
+    setVisible(bool(assignment));
+    if (!assignment) return;
+    std::string text = "assignment." + assignment->id, lines;
+    for (auto& [key, value] : conditionsOf(*assignment, isChallenge, players))
+        lines += (lines.empty() ? "" : "\n") + Pattern(translated("properties." + key)).whole(value);
+    descendant<Label>("TitleLabel")->setText(text + ".title");
+    descendant<Label>("DescriptionLabel")->setText(text + ".desc");
+    descendant<Label>("GoalLabel")->setText(goalOf(*assignment));
+    auto conditions = descendant<Label>("ConditionValueLabel");
+    conditions->setText(lines);
+    conditions->setVisible(!lines.empty());
+}

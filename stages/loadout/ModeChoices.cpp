@@ -1,0 +1,200 @@
+// What single modes ask: an assignment and the rewards that its badges buy, special rules, two teams.
+#include "content/tarrow/Tarrow.h"
+#include "engine/net/Net.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Sides.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "systems/Utils.h"
+#include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
+
+namespace {
+constexpr std::string_view TEAMS[] = {"team1", "team2"};
+bool isTeam(std::string_view id) { return std::ranges::find(TEAMS, id) != std::end(TEAMS); }
+bool plays(std::string_view modeId) { return Level->loadout->modeId == modeId; }
+
+void set(std::string_view key, const Value& value) { Level->loadout->modeConfig.set(key, value); }
+Ids listed(const std::string& key) { return Level->loadout->modeConfig.get(key).as<Ids>(); }
+void list(const std::string& key, const std::string& id, bool isOn) {
+    Ids ids = listed(key);
+    dropOne(ids, id);
+    if (isOn) ids.push_back(id);
+    set(key, ids);
+}
+
+// The members' list travels by itself, the records with the loadout.
+void dress(LoadoutTarrow& record, const std::string& colour) {
+    record.colorId = colour;
+    if (record.tarrow) record.tarrow->setSkin(record.tarrow->skinId, colour);
+    if (auto member = Lobby->get_member_by_player_id(record.playerId))
+        member->color_id = Utils::encode_color_id(colour);
+}
+void enlist(LoadoutTarrow& record, const std::string& teamId) {
+    record.teamId = teamId;
+    if (record.tarrow) record.tarrow->setTeam(teamId);
+    if (auto member = Lobby->get_member_by_player_id(record.playerId))
+        member->team_id = Utils::encode_team_id(teamId);
+}
+} // namespace
+
+// ---- assignments ----
+
+bool LoadoutChoices::isOpenAssignment(std::string_view id) {
+    auto record = Data->find(Data->assignments, id);
+    auto& unlocks = *GameWorld->unlocks;
+    return record && !record->hidden && holds(unlocks.get_unlocked_assignments(), id) &&
+           record->tier <= unlocks.get_assignment_progress();
+}
+
+// As hard as it was played last.
+void LoadoutChoices::restoreAssignment() {
+    std::string id = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
+    if (!isOpenAssignment(id)) return set(Const::MODE_CONFIG_ASSIGNMENT, "");
+    auto known = GameWorld->lastChosenAssignmentDifficulty.find(id);
+    set(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE,
+        known != GameWorld->lastChosenAssignmentDifficulty.end() && known->second == 1);
+}
+
+void LoadoutChoices::assignmentSelected(std::string id) {
+    if (!allows("an assignment", plays(Const::MODE_ASSIGNMENTS) && isOpenAssignment(id))) return;
+    if (Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT) != Value(id))
+        networkSound("loadout_assignment_on");
+    set(Const::MODE_CONFIG_ASSIGNMENT, id);
+    restoreAssignment();
+    updateClientLoadout();
+}
+
+void LoadoutChoices::challengeModeSelected(bool isChallenge) {
+    std::string id = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
+    if (!allows("a challenge", plays(Const::MODE_ASSIGNMENTS) && Data->assignments.find(id))) return;
+    networkSound(isChallenge ? "loadout_assignment_challenge" : "loadout_assignment_regular");
+    GameWorld->lastChosenAssignmentDifficulty[id] = isChallenge;
+    set(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge);
+    updateClientLoadout();
+}
+
+// Only the host spends badges.
+void LoadoutChoices::rewardSelected(std::string id) {
+    auto& unlocks = *GameWorld->unlocks;
+    auto reward = Data->find(Data->rewards, id);
+    auto status = unlocks.get_reward_status(id);
+    bool isBought = status != Unlocks::LOCKED,
+         canBuy = reward && net().sender() == HOST && reward->badges <= unlocks.get_available_badges();
+    if (!allows("a reward", reward && holds(unlocks.get_unlocked_rewards(), id) && (isBought || canBuy)))
+        return;
+    bool goesOff = status == Unlocks::ENABLED && !reward->more.get("disable_toggle", false);
+    GameWorld->setAssignmentRewardStatus(id, goesOff ? Unlocks::UNLOCKED : Unlocks::ENABLED);
+    updateClientLoadout();
+    if (isBought)
+        networkSound(goesOff ? "gui_back" : "gui_confirm");
+    else
+        Network->rpc_if_state(remote(this, &LoadoutChoices::rewardUnlocked, id), LOADOUT_STAGE_SYNC,
+                              HERE_TOO);
+}
+void LoadoutChoices::rewardUnlocked(std::string id) { rewardBought(id); }
+
+// ---- special rules ----
+
+void LoadoutChoices::runModifierSelected(std::string id, bool isOn) {
+    constexpr std::string_view PREFIX = "worldmodifier";
+    bool isKnown = id.starts_with(PREFIX) && Data->worldModifiers.find(id) &&
+                   holds(GameWorld->unlockedRunModifiers, id.substr(PREFIX.size()));
+    if (!allows("a special rule", plays(Const::MODE_RELICHUNT) && isKnown)) return;
+    networkSound(isOn ? "loadout_modifier_selected" : "loadout_modifier_deselected");
+    list(std::string(Const::MODE_CONFIG_WORLDMODIFIERS), id, isOn);
+    updateClientLoadout();
+}
+
+void LoadoutChoices::friendlyModeSelected(bool isOn) {
+    if (!allows("a run among friends", plays(Const::MODE_PRESTIGE))) return;
+    networkSound("gui_select");
+    set(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE, isOn);
+    updateClientLoadout();
+}
+
+// ---- two teams ----
+
+// For two sides in turn, unless both have somebody; else everybody plays together, in a colour of their own.
+void LoadoutChoices::dealTeams() {
+    auto& records = Level->loadout->tarrows;
+    bool isVersus = plays(Const::MODE_VERSUS);
+    auto has = [&](std::string_view team) {
+        return std::ranges::find(records, team, &LoadoutTarrow::teamId) != records.end();
+    };
+    bool isDealt = isVersus && has("team1") && has("team2");
+    for (auto team : TEAMS) Level->loadout->modeConfig.erase(sideKey("closed", team));
+    if (records.empty()) return;
+    for (size_t i = 0; i < records.size(); ++i) {
+        LoadoutTarrow& record = *records[i];
+        if (!isDealt) enlist(record, std::string(TEAMS[isVersus ? i % 2 : 0]));
+        bool isTaken = std::any_of(records.begin(), records.begin() + int64_t(i),
+                                   [&](auto& other) { return other->colorId == record.colorId; });
+        if (isVersus)
+            dress(record, sideColour(*Level->loadout, record.teamId));
+        else if (isTaken)
+            dress(record, Utils::decode_color_id(Utils::get_next_player_color()));
+    }
+    Tarrows->updateTeams();
+    Lobby->send_lobby_update();
+}
+
+void LoadoutChoices::winConditionSelected(std::string id) {
+    bool isIron = id == Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY;
+    if (!allows("a way to win",
+                plays(Const::MODE_VERSUS) && (isIron || id == Const::MODE_VERSUS_WINCONDITION_DEATHMATCH)))
+        return;
+    networkSound(isIron ? "loadout_versus_condition_iron" : "loadout_versus_condition_lastteam");
+    set(Const::MODE_CONFIG_VERSUS_WINCONDITION, id);
+    updateClientLoadout();
+}
+
+void LoadoutChoices::teamSelected(std::string playerId, std::string teamId) {
+    auto& records = Level->loadout->tarrows;
+    auto known = std::ranges::find(records, playerId, &LoadoutTarrow::playerId);
+    bool isOpen = plays(Const::MODE_VERSUS) && isTeam(teamId) && !isSideClosed(*Level->loadout, teamId);
+    if (!allows("a team", isOpen && known != records.end())) return;
+    if (!Network->senderControls(playerId)) return net().refuse("a team", "not the sender's player");
+    networkSound("gui_select");
+    enlist(**known, teamId);
+    dress(**known, sideColour(*Level->loadout, teamId));
+    Tarrows->updateTeams();
+    Lobby->send_lobby_update();
+    updateClientLoadout();
+}
+
+void LoadoutChoices::teamColourSelected(std::string colour, std::string teamId) {
+    constexpr std::string_view COLOURS[] = {"color0", "color1", "color2", "color3"};
+    bool isKnown = std::ranges::find(COLOURS, colour) != std::end(COLOURS) && isTeam(teamId);
+    if (!allows("a colour", plays(Const::MODE_VERSUS) && isKnown, teamId)) return;
+    if (sideColour(*Level->loadout, teamId == "team1" ? "team2" : "team1") == colour)
+        return networkSound("gui_err", teamId); // two teams can't be told apart in it
+    networkSound("gui_select", teamId);
+    set(sideKey("colour", teamId), colour);
+    for (auto& record : Level->loadout->tarrows)
+        if (record->teamId == teamId) dress(*record, colour);
+    Lobby->send_lobby_update();
+    updateClientLoadout();
+}
+
+void LoadoutChoices::teamClosed(bool isClosed, std::string teamId) {
+    bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
+    if (!allows("a closed team", plays(Const::MODE_VERSUS) && isTeam(teamId), teamId)) return;
+    if (isClosed && isOtherClosed) return networkSound("gui_err", teamId); // newcomers go somewhere
+    networkSound(isClosed ? "loadout_team_close" : "loadout_team_open");
+    set(sideKey("closed", teamId), isClosed);
+    updateClientLoadout();
+}
+
+void LoadoutChoices::versusModifierSelected(std::string id, bool isOn, std::string teamId) {
+    std::string key = std::string(Const::MODE_CONFIG_VERSUSMODIFIERS) + teamId;
+    Ids chosen = listed(key);
+    bool isKnown = plays(Const::MODE_VERSUS) && isTeam(teamId) && Data->versusModifiers.find(id),
+         hasRoom = !isOn || holds(chosen, id) || chosen.size() < MOST_VERSUS_MODIFIERS;
+    if (!allows("a rule of a team", isKnown && hasRoom, teamId)) return;
+    networkSound(isOn ? "loadout_modifier_selected" : "loadout_modifier_deselected", teamId);
+    list(key, id, isOn);
+    updateClientLoadout();
+}

@@ -1,0 +1,287 @@
+// The panels that only one mode has: assignments and what their badges buy, special rules, two teams.
+#include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Sides.h"
+#include "stages/loadout/AssignmentDisplay.h"
+#include "stages/loadout/LoadoutChoice.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/LoadoutPanels.h"
+#include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
+
+namespace {
+constexpr std::string_view ICONS = "content/icons/";
+
+bool always() { return true; }
+const Value& setting(std::string_view key) { return Level->loadout->modeConfig.get(key); }
+auto isSetting(std::string_view key, const Value& value) {
+    return [=] { return setting(key) == value; };
+}
+Ids versusModifiers(std::string_view teamId) {
+    return setting(std::string(Const::MODE_CONFIG_VERSUSMODIFIERS) + std::string(teamId)).as<Ids>();
+}
+std::string areaOf(const std::string& teamId) { return "TeamSelection" + upperCamel(teamId); }
+
+// The host is asked for this operation.
+template <class Operation, class... Given>
+auto ask(LoadoutChoices& choices, Operation operation, Given... given) {
+    return [=, &choices](Tarrow*) { choices.onLoadoutChoiceSelected(remote(&choices, operation, given...)); };
+}
+} // namespace
+
+// ---- assignments ----
+
+void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
+    std::vector<std::shared_ptr<Assignment>> all;
+    for (auto& id : GameWorld->unlocks->get_unlocked_assignments())
+        if (auto known = Data->find(Data->assignments, id); known && !known->hidden) all.push_back(known);
+    std::ranges::stable_sort(all, {}, [](auto& assignment) { return assignment->tier; });
+    for (auto& assignment : all) {
+        std::string id = assignment->id;
+        put(descendant("AssignmentsContainer"),
+            {.id = id,
+             .title = "assignment." + id + ".title",
+             .isUnlocked = [id] { return LoadoutChoices::isOpenAssignment(id); },
+             .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT, id),
+             .choose = ask(choices, &LoadoutChoices::assignmentSelected, id),
+             .size = {200, 84},
+             .scene = "stages/loadout/AssignmentChoice",
+             .update =
+                 [id, tier = assignment->tier](LoadoutChoice& choice) {
+                     constexpr double TO_COME = 0.2;
+                     int earned = GameWorld->unlocks->get_assignment_progress_by_id(id),
+                         missing = tier - GameWorld->unlocks->get_assignment_progress();
+                     for (int badge : {1, 2})
+                         choice.descendant<Control>("Badge" + std::to_string(badge))
+                             ->setOpacity(earned >= badge ? 1 : TO_COME);
+                     if (missing > 0)
+                         choice.setDescription(
+                             formatted(translated("level.assignment.badges.unlock"), missing));
+                 }});
+    }
+    for (bool isChallenge : {false, true}) {
+        std::string id = isChallenge ? "challenge" : "regular";
+        put(descendant("AssignmentModes"),
+            {.id = id,
+             .title = "assignment.mode." + id,
+             .isUnlocked = always,
+             .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge),
+             .choose = ask(choices, &LoadoutChoices::challengeModeSelected, isChallenge),
+             .size = {240, 0}});
+    }
+}
+
+// ---- what badges buy ----
+
+void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
+    for (auto& id : GameWorld->unlocks->get_unlocked_rewards()) {
+        auto reward = Data->find(Data->rewards, id);
+        if (!reward) continue;
+        auto status = [id] { return GameWorld->unlocks->get_reward_status(id); };
+        std::string text = "reward." + id, icon = reward->more.get("icon").text();
+        put(descendant("AssignmentRewardsContainer"),
+            {.id = id,
+             .title = text + ".title",
+             .hint = text + ".desc",
+             .lockedHint = text + ".desc",
+             .icon = icon.empty() ? "" : std::string(ICONS) + icon,
+             .isUnlocked =
+                 [=] {
+                     return status() != Unlocks::LOCKED ||
+                            reward->badges <= GameWorld->unlocks->get_available_badges();
+                 },
+             .isChosen = [=] { return status() == Unlocks::ENABLED; },
+             .choose = ask(choices, &LoadoutChoices::rewardSelected, id),
+             .size = {252, 128},
+             .scene = "stages/loadout/RewardChoice",
+             .update =
+                 [=](LoadoutChoice& choice) {
+                     bool isBought = status() != Unlocks::LOCKED;
+                     choice.hostOnly = !isBought; // only the host spends badges
+                     choice.descendant<Label>("CostLabel")->setText(std::to_string(reward->badges));
+                     choice.descendant<Control>("CostContainer")->setVisible(!isBought);
+                     auto tick = choice.descendant<Picture>("CheckIcon");
+                     tick->setVisible(isBought && !reward->more.get("disable_toggle", false));
+                     tick->setPicture(
+                         Texture::load(choice.selected ? "content/icons/tick_on" : "content/icons/tick_off"));
+                     choice.child<Control>("LockIcon")->hide(); // too dear, not locked: its price says so
+                 }});
+    }
+}
+
+// A spark runs once around what was bought.
+void LoadoutPanels::celebrate(const std::string& rewardId) {
+    constexpr double ROUND = 0.7, FADES = 0.4;
+    Audio->sound("guild_reward_unlocked");
+    auto panel = std::ranges::find(panels, rewardId, [](auto& each) { return each.offer.id; });
+    if (panel == panels.end()) return;
+    Vec2 size = panel->choice->size();
+    auto spark = panel->choice->add(make<Sprite>());
+    spark->setTexture(Texture::load("stages/loadout/spark"));
+    spark->setScale({4, 4});
+    auto run = [=](double way) { // clockwise, from the corner above on the left
+        way *= 2 * (size.x + size.y);
+        Vec2 place = way < size.x                ? Vec2(way, 0)
+                     : way < size.x + size.y     ? Vec2(size.x, way - size.x)
+                     : way < 2 * size.x + size.y ? Vec2(2 * size.x + size.y - way, size.y)
+                                                 : Vec2(0, 2 * (size.x + size.y) - way);
+        spark->setPosition(place);
+    };
+    spark->tween()
+        .feed(0, 1, ROUND, run)
+        .ease(Easing::Sine, Way::Out)
+        .to(spark, "tint:a", 0, FADES)
+        .call([spark] { spark->free(); });
+}
+
+// ---- special rules ----
+
+void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
+    for (auto& name : GameWorld->unlocks->get_unlocked_run_modifiers()) {
+        std::string id = "worldmodifier" + name, text = "loadout.mode." + name;
+        if (!Data->worldModifiers.find(id)) continue;
+        auto isOn = [id] { return holds(setting(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>(), id); };
+        put(descendant("ModifiersBox"), {.id = id,
+                                         .title = text,
+                                         .hint = text + ".desc",
+                                         .isUnlocked = always,
+                                         .isChosen = isOn,
+                                         .choose =
+                                             [=, &choices](Tarrow* tarrow) {
+                                                 ask(choices, &LoadoutChoices::runModifierSelected, id,
+                                                     !isOn())(tarrow);
+                                             },
+                                         .size = {264, 0}});
+    }
+}
+
+void LoadoutPanels::fillFriendlyMode(LoadoutChoices& choices) {
+    auto isOn = [] { return bool(setting(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE)); };
+    put(descendant("PrestigeOptions"), {.id = "friendly",
+                                        .title = "loadout.prestige.friendly",
+                                        .hint = "loadout.prestige.friendly.description",
+                                        .isUnlocked = always,
+                                        .isChosen = isOn,
+                                        .choose =
+                                            [=, &choices](Tarrow* tarrow) {
+                                                ask(choices, &LoadoutChoices::friendlyModeSelected,
+                                                    !isOn())(tarrow);
+                                            },
+                                        .size = {540, 0}});
+}
+
+// ---- two teams ----
+
+void LoadoutPanels::fillVersus(LoadoutChoices& choices) {
+    for (auto condition :
+         {Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY, Const::MODE_VERSUS_WINCONDITION_DEATHMATCH}) {
+        std::string id(condition), text = "loadout.versus.condition." + id;
+        put(descendant("VersusModeWinConditions"),
+            {.id = id,
+             .title = text,
+             .hint = text + ".desc",
+             .isUnlocked = always,
+             .isChosen = isSetting(Const::MODE_CONFIG_VERSUS_WINCONDITION, id),
+             .choose = ask(choices, &LoadoutChoices::winConditionSelected, id),
+             .size = {500, 0}});
+    }
+    for (std::string team : {"team1", "team2"}) fillTeam(choices, team);
+}
+
+void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId) {
+    Node* area = descendant(areaOf(teamId));
+    auto isClosed = [teamId] { return isSideClosed(*Level->loadout, teamId); };
+    put(area->descendant("Join"),
+        {.id = teamId,
+         .isUnlocked = [=] { return !isClosed(); },
+         .isChosen = [] { return false; },
+         .choose =
+             [=, &choices](Tarrow* tarrow) {
+                 if (tarrow) ask(choices, &LoadoutChoices::teamSelected, tarrow->playerId, teamId)(tarrow);
+             },
+         .size = {500, 0},
+         .update =
+             [teamId](LoadoutChoice& choice) {
+                 std::string names;
+                 for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
+                     names += (names.empty() ? "" : ", ") + tarrow->playerName;
+                 auto team = formatted(translated("loadout.team"), teamId.back() - '0');
+                 choice.setChoiceNoTr(formatted(translated("loadout.team.selection"), team));
+                 choice.setDescription(names.empty() ? "-" : names);
+             }});
+    for (std::string colour : {"color0", "color1", "color2", "color3"})
+        put(area->descendant("ColorPicker"),
+            {.id = colour,
+             .icon = std::string(ICONS) + "team_" + colour,
+             .isUnlocked = always,
+             .isChosen = [=] { return sideColour(*Level->loadout, teamId) == colour; },
+             .choose = ask(choices, &LoadoutChoices::teamColourSelected, colour, teamId),
+             .team = teamId,
+             .size = {64, 0}});
+    put(area->descendant("ColorPicker"), {.id = "closed",
+                                          .title = "loadout.team.closed",
+                                          .isUnlocked = always,
+                                          .isChosen = isClosed,
+                                          .choose =
+                                              [=, &choices](Tarrow* tarrow) {
+                                                  ask(choices, &LoadoutChoices::teamClosed, !isClosed(),
+                                                      teamId)(tarrow);
+                                              },
+                                          .team = teamId,
+                                          .size = {196, 0}});
+    fillDifficulties(choices, area->descendant("Difficulties"), teamId, false);
+    fillVersusModifiers(choices, teamId);
+}
+
+void LoadoutPanels::fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId) {
+    for (auto [key, record] : Data->versusModifiers) {
+        std::string id(key), text = "loadout.versusmod." + id;
+        auto isOn = [=] { return holds(versusModifiers(teamId), id); };
+        put(descendant(areaOf(teamId))->descendant("Modifiers"),
+            {.id = id,
+             .title = text,
+             .hint = text + ".desc",
+             .isUnlocked = always,
+             .isChosen = isOn,
+             .choose =
+                 [=, this, &choices](Tarrow* tarrow) {
+                     if (!isOn() && versusModifiers(teamId).size() >= LoadoutChoices::MOST_VERSUS_MODIFIERS)
+                         return shakeCount(teamId);
+                     ask(choices, &LoadoutChoices::versusModifierSelected, id, !isOn(), teamId)(tarrow);
+                 },
+             .team = teamId,
+             .size = {245, 0}});
+    }
+}
+
+void LoadoutPanels::shakeCount(const std::string& teamId) {
+    auto count = descendant(areaOf(teamId))->descendant<Control>("CountLabel");
+    Audio->sound("gui_err");
+    tween().to(count, "scale", Vec2(1.7, 1.7), 0.02).wait(0.2).to(count, "scale", Vec2(1, 1), 0.1);
+}
+
+// ---- texts that are put together ----
+
+void LoadoutPanels::markModes() {
+    descendant<AssignmentDisplay>("AssignmentDisplay")
+        ->setAssignment(Data->find(Data->assignments, setting(Const::MODE_CONFIG_ASSIGNMENT).text()),
+                        bool(setting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE)),
+                        int(Tarrows->getAll().size()));
+    descendant<Label>("AvailableBadgesLabel")
+        ->setText(formatted(translated("level.assignment.badges.available"),
+                            GameWorld->unlocks->get_available_badges()));
+    for (std::string team : {"team1", "team2"})
+        descendant(areaOf(team))
+            ->descendant<Label>("CountLabel")
+            ->setText(formatted(translated("loadout.versus.modifiers.limit"), versusModifiers(team).size(),
+                                LoadoutChoices::MOST_VERSUS_MODIFIERS));
+}

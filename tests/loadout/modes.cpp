@@ -1,0 +1,112 @@
+// What single modes ask in the hall: assignments, rewards, special rules.
+#include "game/LevelStartData.h"
+#include "stages/loadout/AssignmentDisplay.h"
+#include "stages/loadout/LoadoutChoice.h"
+#include "systems/data/Data.h"
+#include "tests/loadout/Visit.h"
+
+namespace {
+struct Veteran : Visit {
+    explicit Veteran(std::string_view mode, MultiplayerMode players = OFFLINE_SINGLEPLAYER)
+        : Visit(true, players) {
+        GameWorld->unlockEverything();
+        enterHall();
+        choices()->gameModeSelected(std::string(mode));
+        seconds(0.6);
+    }
+    // Flies there at once, and uses it.
+    void use(std::string_view panel) {
+        auto choice = hall()->descendant<LoadoutChoice>(panel);
+        REQUIRE_MESSAGE(choice, std::string(panel));
+        REQUIRE(choice->isVisibleInTree());
+        tarrow()->teleport(choice->shownArea().centre());
+        seconds(0.3);
+        tap("ui_select");
+        seconds(0.3);
+    }
+    static const Value& setting(std::string_view key) { return Level->loadout->modeConfig.get(key); }
+};
+} // namespace
+
+TEST_CASE("an assignment is chosen with a press, made harder with another, and played so again") {
+    Veteran visit("assignments");
+    CHECK(MultiplayerLoadoutStage::startHint() == "loadout.hint.gamemodecompletion");
+    visit.use("showdown");
+    CHECK(visit.setting("assignment").text() == "showdown");
+    CHECK(MultiplayerLoadoutStage::startHint() == "loadout.secondstage.start");
+    CHECK(visit.hall()->descendant<AssignmentDisplay>("AssignmentDisplay")->isVisible());
+    visit.use("challenge");
+    CHECK(bool(visit.setting("challenge-mode")));
+    visit.use("maze");
+    CHECK_FALSE(bool(visit.setting("challenge-mode")));
+    visit.use("showdown");
+    CHECK(bool(visit.setting("challenge-mode")));
+    visit.hall()->startRun();
+    visit.seconds(1);
+    REQUIRE(StageManager->isInLanding());
+    CHECK(Data->text("assignment.id") == "showdown");
+    visit.enterHall();
+    CHECK(visit.setting("assignment").text() == "showdown");
+}
+
+TEST_CASE("what the hall tells of an assignment is what its run then has") {
+    Game game;
+    makeServices(game);
+    GameWorld->init();
+    for (auto [id, assignment] : Data->assignments)
+        for (bool isChallenge : {false, true})
+            for (int players : {1, 3}) {
+                CAPTURE(id);
+                CAPTURE(isChallenge);
+                CAPTURE(players);
+                GameWorld->prepareCleanData();
+                auto told = AssignmentDisplay::conditionsOf(*assignment, isChallenge, players);
+                LevelStartData start;
+                start.loadout = Loadout::default_();
+                for (int player = 2; player <= players; ++player) {
+                    start.loadout->tarrows.push_back(Loadout::createDefaultTarrow());
+                    start.loadout->tarrows.back()->playerId = "player" + std::to_string(player);
+                }
+                start.loadout->modeId = "assignments";
+                start.loadout->modeConfig = {{"assignment", id}, {"challenge-mode", isChallenge}};
+                GameWorld->prepareLevelStart(start);
+                for (auto& [key, value] : told)
+                    CHECK(value.real() ==
+                          doctest::Approx(Data->ofOr("team1.", key, Data->ofOr(key, {})).real()));
+            }
+}
+
+TEST_CASE("badges buy a reward once; it can rest, and what it brings can be worn at once") {
+    Veteran visit("assignments");
+    auto status = [](const char* id) { return GameWorld->unlocks->get_reward_status(id); };
+    GameWorld->assignmentRewardStatus.clear();
+    GameWorld->unlockedSkins["tarrow1"].clear();
+    GameWorld->assignmentProgress = {{"showdown", 2}, {"maze", 2}, {"denseiron", 2}, {"rareiron", 1}};
+    visit.choices()->assignmentSelected("showdown"); // then the vault opens
+    CHECK_FALSE(visit.hall()->descendant<LoadoutChoice>("tarrow1-skin5"));
+    visit.use("rewardthreechoicesgadget");
+    CHECK(status("rewardthreechoicesgadget") == Unlocks::ENABLED);
+    CHECK(GameWorld->unlocks->get_available_badges() == 3);
+    visit.use("rewardthreechoicesgadget");
+    CHECK(status("rewardthreechoicesgadget") == Unlocks::UNLOCKED);
+    CHECK(GameWorld->unlocks->get_available_badges() == 3);
+    CHECK(visit.hall()->descendant<LoadoutChoice>("rewardgadgetsupplements")->disabled); // 4
+    visit.choices()->rewardSelected("rewardgadgetsupplements");
+    CHECK(status("rewardgadgetsupplements") == Unlocks::LOCKED);
+    visit.use("rewardtarrow1skin5");
+    visit.use("tarrow1-skin5");
+    visit.seconds(0.5);
+    CHECK(visit.tarrow()->skinId == "skin5");
+}
+
+TEST_CASE("special rules are switched on and off, and a run has them") {
+    Veteran visit("relichunt");
+    visit.use("worldmodifiermaze");
+    visit.use("worldmodifierlongtime");
+    visit.use("worldmodifiermaze");
+    CHECK(visit.setting("world-modifiers").as<Ids>() == Ids{"worldmodifierlongtime"});
+    visit.hall()->startRun();
+    visit.seconds(1);
+    REQUIRE(StageManager->isInLanding());
+    CHECK(Data->real("team1.monstermodifiers.totalrunweightmodifier") == doctest::Approx(1.5));
+}
