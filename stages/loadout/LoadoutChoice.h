@@ -22,6 +22,7 @@ public:
     void setChoiceNoTr(const std::string& name); // in place of the title, as it is
     void setDescription(const std::string& hint);
     void set_enabled(bool enable);
+    double glow() const { return filling; }
 
     bool canFocusUse(Tarrow* tarrow) override;
     bool useHit(Tarrow* tarrow) override;

@@ -34,6 +34,9 @@ REGISTER(LoadoutChoices, c) {
         .remote("teamColourSelected", &L::teamColourSelected, FromMember)
         .remote("teamClosed", &L::teamClosed, FromMember)
         .remote("versusModifierSelected", &L::versusModifierSelected, FromMember)
+        .remote("ordersOpened", &L::ordersOpened, FromMember)
+        .remote("ordersSettled", &L::ordersSettled, FromMember)
+        .remote("setSorter", &L::setSorter, FromHost)
         .remote("rewardUnlocked", &L::rewardUnlocked, FromHost)
         .remote("setClientLoadout", &L::setClientLoadout, FromHost)
         .remote("sound", &L::sound, FromHost);
@@ -134,8 +137,9 @@ void LoadoutChoices::updateClientLoadout() {
 }
 void LoadoutChoices::tell(const Client& client) {
     remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(),
-           GameWorld->unlocks->serialize())
+           GameWorld->unlocks->serialize(), GameWorld->serializeCustomSettings())
         .to(client.peer_id);
+    if (!sorter.empty()) remote(this, &LoadoutChoices::setSorter, sorter).to(client.peer_id);
 }
 
 void LoadoutChoices::keep(const std::string& key) const {
@@ -144,6 +148,7 @@ void LoadoutChoices::keep(const std::string& key) const {
 
 void LoadoutChoices::frame(double dt) {
     if (persistMetaCooldown > 0 && (persistMetaCooldown -= dt) <= 0) SaveGame->saveRollingMetaState();
+    if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter)) tellSorter(""); // has left
 }
 void LoadoutChoices::onLeave() {
     if (std::exchange(persistMetaCooldown, 0) > 0) SaveGame->saveRollingMetaState();
@@ -152,10 +157,11 @@ void LoadoutChoices::onLeave() {
 // ---- on a client ----
 
 // Its own records stay, with their Tarrows; only their teams are the host's to say.
-void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks) {
+void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostOrders) {
     auto loadout = Loadout::from_bytes(buffer);
     if (!loadout) return net().refuse("a loadout", "malformed");
     GameWorld->unlocks->deserialize(hostUnlocks);
+    GameWorld->deserializeCustomSettings(hostOrders);
     auto& own = *Level->loadout;
     for (auto& record : own.tarrows) {
         auto told = std::ranges::find(loadout->tarrows, record->playerId, &LoadoutTarrow::playerId);

@@ -27,6 +27,8 @@ public:
     static bool isOpenAssignment(std::string_view id); // badges open them
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
+    std::string sorter;               // the player who sorts the finds now: one at a time
+    Signal<std::string> sorterChosen; // nobody: they are settled
     void networkSound(std::string id, std::string teamId = ""); // for all, or for those of one team
 
     // ---- on the host ----
@@ -53,6 +55,8 @@ public:
     void rewardSelected(std::string id); // buys it, then switches it off and on
     void runModifierSelected(std::string id, bool isOn);
     void friendlyModeSelected(bool isOn);
+    void ordersOpened(std::string playerId);
+    void ordersSettled(Dict settings);
     void winConditionSelected(std::string id);
     void teamSelected(std::string playerId, std::string teamId);
     void teamColourSelected(std::string colour, std::string teamId);
@@ -63,7 +67,7 @@ public:
     void onLeave() override;
 
 private:
-    void setClientLoadout(Bytes buffer, Dict hostUnlocks);
+    void setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostOrders);
     void sound(std::string id, std::string teamId);
     void setLoadout(const Loadout& stored) const;
     void chooseMode(const std::string& id) const;
@@ -71,6 +75,8 @@ private:
     static void restoreAssignment();
     static void dealTeams();
     void rewardUnlocked(std::string id);
+    void setSorter(std::string playerId);
+    void tellSorter(const std::string& playerId);
     template <class Change> void changeKolvs(const std::string& teamId, Change change) const;
     double persistMetaCooldown = 0; // seconds until the progress is saved
     int64_t lastMajorActionTime = -1000;

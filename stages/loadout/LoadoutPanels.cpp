@@ -11,6 +11,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
+#include "stages/loadout/HintContainer.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
@@ -44,6 +45,10 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
     choice->setMinSize(offer.size);
     choice->select.connect(this, offer.choose);
     container->add(choice);
+    if (offer.isHintBeside)
+        descendant("HintContainers")
+            ->add(makeScene<HintContainer>("stages/loadout/HintContainer"))
+            ->follow(choice, offer.hint);
     panels.push_back({choice, offer});
     return choice;
 }
@@ -52,6 +57,7 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     LoadoutChoices& choices = *stage.choices;
     hall = &stage;
     choices.rewardBought.connect(this, &LoadoutPanels::celebrate);
+    choices.sorterChosen.connect(this, &LoadoutPanels::openOrders);
     Ids modes = LoadoutChoices::offeredModes();
     fillLooks(stage);
     fillGameModes(choices);
@@ -59,7 +65,7 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     fillDifficulties(choices, descendant("DifficultyContainersRelicHunt"), "team1", true);
     fillMapSizes(choices);
     fillRunModifiers(choices);
-    if (holds(modes, Const::MODE_PRESTIGE)) fillPrestige(choices), fillFriendlyMode(choices);
+    if (holds(modes, Const::MODE_PRESTIGE)) fillPrestige(choices), fillPrestigeOptions(choices);
     if (holds(modes, Const::MODE_ASSIGNMENTS)) fillAssignments(choices), fillRewards(choices);
     if (holds(modes, Const::MODE_VERSUS)) fillEquipment(choices, "team2"), fillVersus(choices);
     Style->init(this);
@@ -99,7 +105,8 @@ void LoadoutPanels::mark() {
         bool isOpen = offer.isUnlocked();
         Shared<Texture> icon;
         if (Texture::exists(offer.icon)) icon = Texture::load(offer.icon);
-        choice->setChoice(offer.title, offer.id, icon, isOpen ? offer.hint : offer.lockedHint);
+        choice->setChoice(offer.title, offer.id, icon,
+                          isOpen ? (offer.isHintBeside ? "" : offer.hint) : offer.lockedHint);
         if (choice->disabled == isOpen) choice->set_enabled(isOpen);
         choice->selected = isOpen && offer.isChosen();
         if (offer.update) offer.update(*choice);
@@ -124,20 +131,20 @@ void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
         for (auto& skin : skins) {
             std::string look = id + "-" + skin;
             bool isPainted = Texture::exists(iconOf(look));
-            put(grid,
-                {.id = look,
-                 .title = "",
-                 .hint = "",
-                 .lockedHint = GENERIC,
-                 .icon = iconOf(isPainted ? look : id),
-                 .isUnlocked = unlocked(id),
-                 .isChosen =
-                     [id, skin] {
-                         return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
-                             return tarrow->techId == id && tarrow->skinId == skin;
-                         });
-                     },
-                 .choose = [&stage, look](Tarrow* tarrow) { stage.networkChangeTarrow(tarrow, look); }});
+            put(grid, {.id = look,
+                       .title = "",
+                       .hint = "",
+                       .lockedHint = GENERIC,
+                       .icon = iconOf(isPainted ? look : id),
+                       .isUnlocked = unlocked(id),
+                       .isChosen =
+                           [id, skin] {
+                               return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
+                                   return tarrow->techId == id && tarrow->skinId == skin;
+                               });
+                           },
+                       .choose = [&stage, look](Tarrow* tarrow) { stage.networkChangeTarrow(tarrow, look); },
+                       .scene = "stages/loadout/SmallChoice"});
         }
     }
 }
@@ -184,7 +191,7 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
 }
 
 void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
-    constexpr Vec2 SIZE{420, 0};
+    constexpr Vec2 SIZE{340, 0};
     std::string suffix = upperCamel(teamId);
     auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
         return [=] {
@@ -207,7 +214,11 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
                      choices.onLoadoutChoiceSelected(remote(&choices, select, id, teamId));
                  },
              .team = teamId,
-             .size = SIZE});
+             .size = SIZE,
+             .isHintBeside = true,
+             .scene = "stages/loadout/SmallChoice"})
+            ->descendant<Picture>("Icon")
+            ->setZoom(3);
     };
     for (auto& id : LoadoutChoices::offered(Data->loadoutKolvs))
         offer("KolvContainers", id, &LoadoutKolv::kolvId, &LoadoutChoices::kolvSelected);
@@ -267,7 +278,8 @@ void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, c
                          remote(&choices, &LoadoutChoices::difficultySelected, difficulty, teamId));
                  },
              .team = teamId,
-             .size = {isTold ? 264.0 : 117.0, 0}});
+             .size = {isTold ? 264.0 : 117.0, 0},
+             .scene = isTold ? "stages/loadout/LoadoutChoice" : "stages/loadout/SmallChoice"});
     }
 }
 

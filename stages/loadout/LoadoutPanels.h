@@ -31,7 +31,7 @@ private:
         std::function<void(Tarrow*)> choose;
         std::string team{};
         Vec2 size{};
-        bool hostOnly = false;
+        bool hostOnly = false, isHintBeside = false;
         std::string scene = "stages/loadout/LoadoutChoice";
         std::function<void(LoadoutChoice&)> update{}; // what else it shows
     };
@@ -54,7 +54,8 @@ private:
     void fillAssignments(LoadoutChoices& choices);
     void fillRewards(LoadoutChoices& choices);
     void fillRunModifiers(LoadoutChoices& choices);
-    void fillFriendlyMode(LoadoutChoices& choices);
+    void fillPrestigeOptions(LoadoutChoices& choices);
+    void openOrders(const std::string& playerId);
     void fillVersus(LoadoutChoices& choices);
     void fillTeam(LoadoutChoices& choices, const std::string& teamId);
     void fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId);

@@ -6,6 +6,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
 #include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/OrderPopup.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
@@ -113,6 +114,27 @@ void LoadoutChoices::friendlyModeSelected(bool isOn) {
     networkSound("gui_select");
     set(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE, isOn);
     updateClientLoadout();
+}
+
+// ---- the order of finds ----
+
+void LoadoutChoices::ordersOpened(std::string playerId) {
+    bool isFree = sorter.empty() && Tarrows->getTarrow(playerId) && Network->senderControls(playerId);
+    if (allows("the order of finds",
+               plays(Const::MODE_PRESTIGE) && isUnlocked(Const::MODE_PRESTIGE_PRO) && isFree))
+        tellSorter(playerId);
+}
+void LoadoutChoices::ordersSettled(Dict settings) {
+    if (!allows("an order of finds", !sorter.empty() && Network->senderControls(sorter))) return;
+    GameWorld->deserializeCustomSettings(OrderPopup::cleaned(settings));
+    tellSorter("");
+    updateClientLoadout();
+}
+void LoadoutChoices::tellSorter(const std::string& playerId) {
+    Network->rpc_if_state(remote(this, &LoadoutChoices::setSorter, playerId), LOADOUT_STAGE_SYNC, HERE_TOO);
+}
+void LoadoutChoices::setSorter(std::string playerId) {
+    if (std::exchange(sorter, playerId) != playerId) sorterChosen(playerId);
 }
 
 // ---- two teams ----

@@ -15,11 +15,15 @@
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/LoadoutPanels.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "stages/loadout/OrderPopup.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/input/PopupInput.h"
 
 namespace {
 constexpr std::string_view ICONS = "content/icons/";
+const std::string SMALL = "stages/loadout/SmallChoice";
 
 bool always() { return true; }
 const Value& setting(std::string_view key) { return Level->loadout->modeConfig.get(key); }
@@ -60,6 +64,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
                      constexpr double TO_COME = 0.2;
                      int earned = GameWorld->unlocks->get_assignment_progress_by_id(id),
                          missing = tier - GameWorld->unlocks->get_assignment_progress();
+                     choice.descendant<Control>("Badges")->setVisible(missing <= 0);
                      for (int badge : {1, 2})
                          choice.descendant<Control>("Badge" + std::to_string(badge))
                              ->setOpacity(earned >= badge ? 1 : TO_COME);
@@ -160,11 +165,12 @@ void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
                                                  ask(choices, &LoadoutChoices::runModifierSelected, id,
                                                      !isOn())(tarrow);
                                              },
-                                         .size = {264, 0}});
+                                         .size = {264, 0},
+                                         .scene = SMALL});
     }
 }
 
-void LoadoutPanels::fillFriendlyMode(LoadoutChoices& choices) {
+void LoadoutPanels::fillPrestigeOptions(LoadoutChoices& choices) {
     auto isOn = [] { return bool(setting(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE)); };
     put(descendant("PrestigeOptions"), {.id = "friendly",
                                         .title = "loadout.prestige.friendly",
@@ -176,7 +182,43 @@ void LoadoutPanels::fillFriendlyMode(LoadoutChoices& choices) {
                                                 ask(choices, &LoadoutChoices::friendlyModeSelected,
                                                     !isOn())(tarrow);
                                             },
-                                        .size = {540, 0}});
+                                        .size = {536, 0}});
+    auto isKnown = [] { return LoadoutChoices::isUnlocked(Const::MODE_PRESTIGE_PRO); };
+    put(descendant("PrestigeOptions"),
+        {.id = "orders",
+         .title = "loadout.prestige.pro",
+         .hint = "loadout.prestige.pro.description",
+         .lockedHint = "unlock.prestige.promode",
+         .isUnlocked = [=, &choices] { return isKnown() && choices.sorter.empty(); },
+         .isChosen = [] { return false; },
+         .choose =
+             [&choices](Tarrow* tarrow) {
+                 if (tarrow) ask(choices, &LoadoutChoices::ordersOpened, tarrow->playerId)(tarrow);
+             },
+         .size = {536, 0},
+         .update =
+             [=, &choices](LoadoutChoice& choice) {
+                 if (!isKnown() || choices.sorter.empty()) return;
+                 choice.setDescription("loadout.prestige.pro.busy");
+                 choice.child<Control>("LockIcon")->hide();
+             }});
+}
+
+// Only where that player sits; it covers all views there.
+void LoadoutPanels::openOrders(const std::string& playerId) {
+    mark();
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    if (!tarrow || !tarrow->isPlayedHere()) return;
+    Audio->sound("gui_select");
+    auto popup = makeScene<OrderPopup>("stages/loadout/OrderPopup");
+    auto keys = PopupInput::makeFor(popup);
+    keys->stopping.connect(this, [this, popup] {
+        Audio->sound("gui_back");
+        ask(*hall->choices, &LoadoutChoices::ordersSettled, popup->settings())(nullptr);
+        popup->free();
+    });
+    hall->openOverAll(popup);
+    keys->integrate(hall);
 }
 
 // ---- two teams ----
@@ -226,7 +268,8 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
              .isChosen = [=] { return sideColour(*Level->loadout, teamId) == colour; },
              .choose = ask(choices, &LoadoutChoices::teamColourSelected, colour, teamId),
              .team = teamId,
-             .size = {64, 0}});
+             .size = {64, 0},
+             .scene = SMALL});
     put(area->descendant("ColorPicker"), {.id = "closed",
                                           .title = "loadout.team.closed",
                                           .isUnlocked = always,
@@ -237,7 +280,8 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
                                                       teamId)(tarrow);
                                               },
                                           .team = teamId,
-                                          .size = {196, 0}});
+                                          .size = {196, 0},
+                                          .scene = SMALL});
     fillDifficulties(choices, area->descendant("Difficulties"), teamId, false);
     fillVersusModifiers(choices, teamId);
 }
@@ -259,7 +303,8 @@ void LoadoutPanels::fillVersusModifiers(LoadoutChoices& choices, const std::stri
                      ask(choices, &LoadoutChoices::versusModifierSelected, id, !isOn(), teamId)(tarrow);
                  },
              .team = teamId,
-             .size = {245, 0}});
+             .size = {245, 0},
+             .scene = SMALL});
     }
 }
 

@@ -1,7 +1,9 @@
 // What single modes ask in the hall: assignments, rewards, special rules.
+#include "engine/ui/Button.h"
 #include "game/LevelStartData.h"
 #include "stages/loadout/AssignmentDisplay.h"
 #include "stages/loadout/LoadoutChoice.h"
+#include "stages/loadout/OrderPopup.h"
 #include "systems/data/Data.h"
 #include "tests/loadout/Visit.h"
 
@@ -109,4 +111,32 @@ TEST_CASE("special rules are switched on and off, and a run has them") {
     visit.seconds(1);
     REQUIRE(StageManager->isInLanding());
     CHECK(Data->real("team1.monstermodifiers.totalrunweightmodifier") == doctest::Approx(1.5));
+}
+
+TEST_CASE(
+    "finds are sorted by key: one entry goes up press by press, and the next run for prestige keeps to it") {
+    Veteran visit("prestige");
+    visit.use("prestige-countdown");
+    visit.use("orders");
+    auto popup = visit.hall()->descendant<OrderPopup>("OrderPopup");
+    REQUIRE(popup);
+    CHECK(visit.hall()->descendant<LoadoutChoice>("orders")->disabled);
+    Ids before = popup->settings().get("customGadgetOrder").as<Ids>();
+    REQUIRE(before.size() > 9);
+    popup->descendant<Button>("ButtonApplyOrder")->press();
+    visit.seconds(0.2);
+    auto rows = popup->descendant("Rows");
+    as<Button>(rows->children()[8 * 7 + 4].get())->press(); // up, in the ninth row
+    visit.seconds(0.2);
+    for (int press = 1; press < 8; ++press) visit.tap("ui_accept");
+    visit.tap("ui_cancel");
+    visit.seconds(0.3);
+    CHECK_FALSE(visit.hall()->descendant<OrderPopup>("OrderPopup"));
+    CHECK_FALSE(visit.hall()->descendant<LoadoutChoice>("orders")->disabled);
+    REQUIRE(GameWorld->customGadgetOrder.size() == before.size());
+    CHECK(GameWorld->customGadgetOrder[0] == before[8]);
+    CHECK(GameWorld->customGadgetOrder[1] == before[0]);
+    visit.hall()->startRun();
+    visit.seconds(1);
+    CHECK(GameWorld->useCustomGadgetOrder);
 }

@@ -1,0 +1,24 @@
+#include "stages/loadout/HintContainer.h"
+#include "engine/ui/Label.h"
+#include "stages/loadout/LoadoutChoice.h"
+
+REGISTER(HintContainer, c) {}
+
+void HintContainer::follow(LoadoutChoice* followed, const std::string& hint) {
+    choice = followed;
+    child<Label>("LabelDesc")->setText(hint);
+    hide();
+}
+
+void HintContainer::frame(double dt) {
+    constexpr double SPEED = 10, LEAST = 0.01, OVERLAP = 5;
+    if (!choice) return free();
+    double glow = choice->isVisibleInTree() ? choice->glow() : 0;
+    grown += ((glow >= 1 ? 1 : 0) - grown) * std::min(1.0, SPEED * dt);
+    setVisible(glow > 0 && grown > LEAST);
+    if (!isVisible()) return;
+    setOpacity(glow);
+    setScale({grown, grown});
+    Vec2 side = choice->toGlobal({choice->size().x - OVERLAP, choice->size().y / 2}); // it grows out of there
+    setPosition(static_cast<Node2D*>(parent())->toLocal(side) - Vec2(0, size().y / 2));
+}
