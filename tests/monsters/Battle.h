@@ -9,9 +9,10 @@
 #include "tests/level/Night.h"
 
 struct Battle : Night {
-    explicit Battle(const std::string& world = "world1", int entry = 0) {
+    explicit Battle(const std::string& world = "world1", int entry = 0, const std::string& kolvId = "kolv1") {
         spoil = [=](LevelStartData& data) {
             data.loadout->worldId = world;
+            data.loadout->kolvs[0]->kolvId = kolvId;
             data.tileData = smallMine(1, entry);
         };
         start();
@@ -49,7 +50,8 @@ struct Battle : Night {
 };
 
 struct Bare : Battle { // without a shield, and hard to break
-    explicit Bare(const std::string& world = "world1", int entry = 0) : Battle(world, entry) {
+    explicit Bare(const std::string& world = "world1", int entry = 0, const std::string& kolvId = "kolv1")
+        : Battle(world, entry, kolvId) {
         set(".shield.stage", 0);
         set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
     }

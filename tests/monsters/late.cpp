@@ -186,6 +186,29 @@ TEST_CASE("a tormentor stops before the hull, rears up, and burns it; no stun st
     }
 }
 
+TEST_CASE("a tormentor's beam ends on the hull of every Kolv, once its films have been leafed through") {
+    for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
+        CAPTURE(kolvId);
+        Bare battle("world1", 0, kolvId);
+        for (int page = 0; page < 3 && GameWorld->paused; ++page)
+            battle.tap("ui_accept"), battle.seconds(0.3);
+        battle.seconds(4);
+        REQUIRE_FALSE(GameWorld->paused);
+        for (auto side : {"left", "right"}) {
+            CAPTURE(side);
+            auto tormentor = as<Tormentor>(battle.spawn("tormentor", side));
+            waitFor(battle, [&] { return tormentor->phase == Tormentor::Phase::BEAM; });
+            double before = battle.harm("tormentor");
+            battle.seconds(5);
+            CHECK(battle.harm("tormentor") - before == doctest::Approx(14 * 5).epsilon(0.05));
+            double gap = std::abs(tormentor->position().x) - std::abs(tormentor->beam->target.x);
+            CHECK(gap == doctest::Approx(112).epsilon(0.1));
+            tormentor->hit("laser", 1e6, 0);
+            battle.seconds(4);
+        }
+    }
+}
+
 TEST_CASE("a scarab fires fans, hides once while it is shot at, and at last throws its arms") {
     Bare battle;
     auto spawn = [&] {

@@ -135,5 +135,8 @@ void RunStats::showDetails() {
 void RunStats::showTimelapse() {
     auto around = as<Control>(dynamic_cast<Object*>(runFinishedPopup));
     around->hide();
-    open(makeScene<Control>(TIMELAPSE))->stopping.connect(around, [around] { around->show(); });
+    open(makeScene<Control>(TIMELAPSE))->stopping.connect(around, [this, around] {
+        around->show();
+        runFinishedPopup->updateFocus(); // hidden, it could take none
+    });
 }

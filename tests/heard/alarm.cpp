@@ -1,0 +1,42 @@
+// Whether the alarm is heard over a battle, as it comes out of the mix.
+#include "content/monster/driller/Driller.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/audio/Mixer.h"
+#include "game/Tarrows.h"
+#include "systems/audio/Audio.h"
+#include "tests/monsters/Battle.h"
+#include <cmath>
+
+namespace {
+constexpr size_t RATE = 48000;
+// Of the loudest fifth of a second, in decibels.
+double loudest(Game& game, double time) {
+    double most = 0;
+    std::vector<float> heard(2 * RATE / 5);
+    for (; time > 0; time -= 0.2) {
+        for (size_t frame = 0; frame < 12; ++frame) {
+            game.steps(1);
+            mixer().render(std::span(heard).subspan(frame * heard.size() / 12, heard.size() / 12));
+        }
+        double sum = 0;
+        for (float sample : heard) sum += sample * sample;
+        most = std::max(most, sum / double(heard.size()));
+    }
+    return 10 * std::log10(most + 1e-12);
+}
+} // namespace
+
+TEST_CASE("three drillers at the hull and a swarm of ticks leave the alarm clear") {
+    Bare battle;
+    mixer().bus("Music").volume = SILENCE;
+    loudest(battle, 1);
+    Audio->sound("alarm");
+    double alarm = loudest(battle, 1.6);
+    for (auto side : {"left", "right", "left"}) battle.spawn("driller", side);
+    auto first = as<Driller>(battle.living().front());
+    waitFor(battle, [&] { return shows(first, "attack"); });
+    Tarrows->first()->setPosition({0, 250}); // ten cells down: it calls those who can't see the wave
+    for (int tick = 0; tick < 8; ++tick) battle.spawn("tick", tick % 2 ? "left" : "right");
+    loudest(battle, 0.6); // what had gathered unheard
+    CHECK(alarm > loudest(battle, 15) + 6);
+}
