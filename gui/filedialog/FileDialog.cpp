@@ -2,7 +2,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
-#include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/input/PopupInput.h"
@@ -45,7 +44,7 @@ void FileDialog::open(Control* opener) {
         free();
         InputSystem->grabFocus(opener);
     });
-    keys->integrate(StageManager->currentStage);
+    keys->integrate(parent()); // a tool has no stage
     InputSystem->grabFocus(saves ? confirm : descendant<Control>("CancelButton"));
 }
 

@@ -32,11 +32,11 @@ TEST_CASE("every animation that code plays is painted, or told by a scene") {
         eachMatch(textOf(file), "\"([A-Za-z0-9_]+)\": \\{\\s*\"first\"",
                   [&](auto name) { known.insert(name); });
     });
-    for (auto folder : {"content", "stages", "systems", "gui"})
+    for (auto folder : {"content", "stages", "systems", "gui", "tool", "sandbox"})
         eachFile(folder, ".yaml", [&](auto& file) { // clips of timelines, and players by their names
             eachMatch(textOf(file), "([A-Za-z0-9_]+):", [&](auto name) { known.insert(name); });
         });
-    for (auto folder : {"content", "stages", "systems", "gui"})
+    for (auto folder : {"content", "stages", "systems", "gui", "tool", "sandbox"})
         eachFile(folder, ".cpp", [&](auto& file) {
             eachMatch(textOf(file),
                       "(?:->|\\.)(?:play|restart|ensure|setAnimation)\\(\"([A-Za-z0-9_]+\"(?: \\+)?)",

@@ -57,7 +57,7 @@ TEST_CASE("what the players in all scenes should play exists") {
         }
         for (auto& child : node->children()) self(self, child.get(), scene);
     };
-    for (auto folder : {"content", "stages", "systems", "gui"})
+    for (auto folder : {"content", "stages", "systems", "gui", "tool", "sandbox"})
         for (auto& path : scenesIn(folder))
             if (Node* made = makeScene(path)) check(check, made, path), made->free();
 }

@@ -94,6 +94,34 @@ TEST_CASE("results replace their file or stand beside it, and what is no picture
     CHECK_FALSE(game.tool->descendant<Label>("Success")->isVisible());
 }
 
+TEST_CASE("pictures are found by the pointer, one or all of a folder") {
+    Recolour game;
+    for (auto name : {"drafts/a.png", "drafts/b.png"})
+        game.settings.files.game.writeBytes(name, oneRow({Colour::WHITE}).toPng());
+    game.tool->chooseRow(MONSTERS);
+    auto open = [&](const char* button) {
+        game.tool->descendant<Button>(button)->press();
+        game.steps(3);
+        for (std::string entry : {"drafts/", "a.png"}) {
+            auto entries = game.tool->descendant("Entries");
+            if (!entries) break; // it begins where the last ones were
+            for (size_t i = 0; i < entries->children().size(); ++i)
+                if (auto each = as<Button>(entries->children()[i].get()); each->text() == entry) {
+                    each->press();
+                    break;
+                }
+            game.steps(3);
+        }
+    };
+    open("FilesButton");
+    CHECK(game.tool->files == std::vector<std::string>{"a.png"});
+    CHECK(game.tool->folderPath == game.folder);
+    open("FolderButton");
+    CHECK(game.tool->files == std::vector<std::string>{"a.png", "b.png"});
+    game.tool->descendant<Button>("ClearButton")->press();
+    CHECK_FALSE(game.tool->descendant<Control>("Conversions")->isVisible());
+}
+
 TEST_CASE("a strip is as wide as the greys of the base are apart") {
     auto greys = [](std::initializer_list<int> values) {
         std::vector<Colour> colours;

@@ -9,6 +9,8 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "game/stage/StageManager.h"
+#include "sandbox/Joiner.h"
 #include "sandbox/PackedByteStreamSandbox.h"
 #include "sandbox/inventory/RectanglePacker.h"
 #include "tests/tools/Bench.h"
@@ -67,6 +69,20 @@ TEST_CASE("the best packing holds everything, and a second search finds the same
     CHECK(game.tool->descendant("Shapes")->children().empty());
 }
 
+TEST_CASE("pictures of a folder stand ten in a row, as large as the first allows") {
+    std::vector<Image> pictures(71, Image(4, 3));
+    for (auto& picture : pictures) picture.fill({1, 0, 0});
+    pictures[10] = Image(90, 90);
+    pictures[10].fill({0, 1, 0});
+    Image sheet = Joiner::join(pictures);
+    CHECK(sheet.size() == Vec2i(240, 161));
+    CHECK(sheet.pixel(10, 10) == Colour(1, 0, 0));
+    CHECK(sheet.pixel(9, 10).a == 0);
+    CHECK(sheet.pixel(33, 55) == Colour(0, 1, 0)); // cut off where the next one begins
+    CHECK(sheet.pixel(34, 34) == Colour(1, 0, 0));
+    CHECK(Joiner::join({}).empty());
+}
+
 TEST_CASE("every cave stands in the small mine, each in a layer of its own") {
     Game game;
     makeServices(game);
@@ -82,9 +98,18 @@ TEST_CASE("every cave stands in the small mine, each in a layer of its own") {
     visit(visit, Level->map);
     CHECK(count == 11);
     CHECK(layers.size() == 11);
-    game.tap("escape");
-    game.steps(5);
+    auto tap = [&](const char* key) { game.tap(key), game.steps(5); };
+    tap("cheats");
+    auto cheats = StageManager->currentStage->child<Control>("Interface/Cheats");
+    REQUIRE(cheats);
+    CHECK(cheats->isVisible());
+    tap("cheats");
+    CHECK_FALSE(cheats->isVisible());
+    tap("escape");
     CHECK(GameWorld->paused);
+    tap("escape");
+    game.seconds(0.5);
+    CHECK_FALSE(GameWorld->paused);
 }
 
 TEST_CASE("whatever is chosen to judge a palette on stands there alone") {

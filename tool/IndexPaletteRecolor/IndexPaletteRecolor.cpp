@@ -179,7 +179,7 @@ Task IndexPaletteRecolor::updatePreview() {
         if (!image) co_return;
         auto show = [&](const Image& each) {
             auto picture = inTrueColours(each, 0);
-            picture->setMinSize(Vec2(each.size()).max({SMALLEST, SMALLEST}));
+            picture->setMinSize((Vec2(each.size()) * 2).max({SMALLEST, SMALLEST}));
             return pictures->add(picture);
         };
         show(*image);
