@@ -26,6 +26,7 @@ REGISTER(LoadoutChoices, c) {
         .remote("mapSizeSelected", &L::mapSizeSelected, FromMember)
         .remote("assignmentSelected", &L::assignmentSelected, FromMember)
         .remote("challengeModeSelected", &L::challengeModeSelected, FromMember)
+        .remote("freeGadgetSelected", &L::freeGadgetSelected, FromMember)
         .remote("rewardSelected", &L::rewardSelected, FromMember)
         .remote("runModifierSelected", &L::runModifierSelected, FromMember)
         .remote("friendlyModeSelected", &L::friendlyModeSelected, FromMember)

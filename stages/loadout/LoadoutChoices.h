@@ -52,7 +52,8 @@ public:
     // ---- what single modes ask: ModeChoices.cpp ----
     void assignmentSelected(std::string id);
     void challengeModeSelected(bool isChallenge);
-    void rewardSelected(std::string id); // buys it, then switches it off and on
+    void freeGadgetSelected(std::string id, int place); // "": none
+    void rewardSelected(std::string id);                // buys it, then switches it off and on
     void runModifierSelected(std::string id, bool isOn);
     void friendlyModeSelected(bool isOn);
     void ordersOpened(std::string playerId);

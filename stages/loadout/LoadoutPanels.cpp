@@ -66,7 +66,8 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     fillMapSizes(choices);
     fillRunModifiers(choices);
     if (holds(modes, Const::MODE_PRESTIGE)) fillPrestige(choices), fillPrestigeOptions(choices);
-    if (holds(modes, Const::MODE_ASSIGNMENTS)) fillAssignments(choices), fillRewards(choices);
+    if (holds(modes, Const::MODE_ASSIGNMENTS))
+        fillAssignments(choices), fillFreeGadgets(), fillRewards(choices);
     if (holds(modes, Const::MODE_VERSUS)) fillEquipment(choices, "team2"), fillVersus(choices);
     Style->init(this);
     mark();

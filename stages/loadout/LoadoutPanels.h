@@ -52,6 +52,8 @@ private:
 
     // ---- ModePanels.cpp ----
     void fillAssignments(LoadoutChoices& choices);
+    void fillFreeGadgets();
+    void openFreeGadgets(int place);
     void fillRewards(LoadoutChoices& choices);
     void fillRunModifiers(LoadoutChoices& choices);
     void fillPrestigeOptions(LoadoutChoices& choices);

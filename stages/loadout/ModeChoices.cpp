@@ -50,13 +50,17 @@ bool LoadoutChoices::isOpenAssignment(std::string_view id) {
            record->tier <= unlocks.get_assignment_progress();
 }
 
-// As hard as it was played last.
+// As hard as it was played last, and with the same gadgets.
 void LoadoutChoices::restoreAssignment() {
     std::string id = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
     if (!isOpenAssignment(id)) return set(Const::MODE_CONFIG_ASSIGNMENT, "");
     auto known = GameWorld->lastChosenAssignmentDifficulty.find(id);
     set(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE,
         known != GameWorld->lastChosenAssignmentDifficulty.end() && known->second == 1);
+    Ids gadgets = GameWorld->usedAssigmentsGadgets[id];
+    gadgets.resize(size_t(Data->find(Data->assignments, id)->freeGadgets));
+    std::erase_if(gadgets, [](auto& gadget) { return gadget.empty() || !isUnlocked(gadget); });
+    for (auto& kolv : Level->loadout->kolvs) kolv->additionalGadgets = gadgets;
 }
 
 void LoadoutChoices::assignmentSelected(std::string id) {
@@ -74,6 +78,28 @@ void LoadoutChoices::challengeModeSelected(bool isChallenge) {
     networkSound(isChallenge ? "loadout_assignment_challenge" : "loadout_assignment_regular");
     GameWorld->lastChosenAssignmentDifficulty[id] = isChallenge;
     set(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge);
+    updateClientLoadout();
+}
+
+// Places keep their numbers, also empty ones.
+void LoadoutChoices::freeGadgetSelected(std::string id, int place) {
+    auto& unlocks = *GameWorld->unlocks;
+    int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.get_assignment_free_gadgets() : 0;
+    bool isThere = place >= 0 && place < places;
+    if (!allows("a free gadget",
+                isThere &&
+                    (id.empty() || holds(GameWorld
+                                             ->getPossibleAdditionalGadgets(
+                                                 place, "team1", unlocks.get_assignment_upgrade_limits())
+                                             .available_gadgets,
+                                         id))))
+        return;
+    Ids& used =
+        GameWorld
+            ->usedAssigmentsGadgets[Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text()];
+    used.resize(size_t(places));
+    used[size_t(place)] = id;
+    restoreAssignment();
     updateClientLoadout();
 }
 

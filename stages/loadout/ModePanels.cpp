@@ -12,6 +12,8 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
 #include "stages/loadout/AssignmentDisplay.h"
+#include "stages/loadout/FreeGadgetChoice.h"
+#include "stages/loadout/FreeGadgetPopup.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/LoadoutPanels.h"
@@ -23,6 +25,7 @@
 
 namespace {
 constexpr std::string_view ICONS = "content/icons/";
+constexpr int MOST_FREE_GADGETS = 2;
 const std::string SMALL = "stages/loadout/SmallChoice";
 
 bool always() { return true; }
@@ -83,6 +86,43 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .choose = ask(choices, &LoadoutChoices::challengeModeSelected, isChallenge),
              .size = {240, 0}});
     }
+}
+
+void LoadoutPanels::fillFreeGadgets() {
+    for (int place = 0; place < MOST_FREE_GADGETS; ++place)
+        put(descendant("FreeGadgets"),
+            {.id = "freegadget" + std::to_string(place),
+             .isUnlocked = always,
+             .isChosen = [] { return false; },
+             .choose = [this, place](Tarrow*) { openFreeGadgets(place); },
+             .size = {220, 84},
+             .scene = "stages/loadout/FreeGadgetChoice",
+             .update =
+                 [place](LoadoutChoice& choice) {
+                     Ids used = GameWorld->unlocks->get_used_assignment_gadgets()[std::string(
+                         setting(Const::MODE_CONFIG_ASSIGNMENT).text())];
+                     bool isThere = place < GameWorld->unlocks->get_assignment_free_gadgets();
+                     choice.setVisible(isThere);
+                     static_cast<FreeGadgetChoice&>(choice).setGadget(
+                         isThere && size_t(place) < used.size() ? used[size_t(place)] : "");
+                 }});
+}
+
+void LoadoutPanels::openFreeGadgets(int place) {
+    Audio->sound("gui_select");
+    auto popup = makeScene<FreeGadgetPopup>("stages/loadout/FreeGadgetPopup");
+    popup->place = place;
+    auto keys = PopupInput::makeFor(popup);
+    keys->stopping.connect(this, [popup] {
+        Audio->sound("gui_back");
+        popup->free();
+    });
+    popup->selected.connect(keys, [this, keys, place](const std::string& id) {
+        ask(*hall->choices, &LoadoutChoices::freeGadgetSelected, id, place)(nullptr);
+        keys->close();
+    });
+    hall->openOverAll(popup);
+    keys->integrate(hall);
 }
 
 // ---- what badges buy ----

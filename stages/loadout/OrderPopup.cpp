@@ -38,10 +38,13 @@ void showCave(Control* place, const std::string& id) {
     while (!place->children().empty()) place->children().back()->freeNow();
     auto cave = makeScene<Cave>(Cave::sceneOf(id));
     if (!cave) return;
-    place->setMinSize(cave->getPixelSize());
+    constexpr double ZOOM = 1.5;
+    place->setMinSize(cave->getPixelSize() * ZOOM);
     auto sprites = cave->child<Node2D>("Sprites");
+    if (auto rock = sprites->child<Node2D>("Far")) rock->hide(); // it is larger than the cave
     sprites->detach();
     place->add(sprites)->setPosition({});
+    sprites->setScale({ZOOM, ZOOM});
     cave->free();
 }
 } // namespace
@@ -126,7 +129,10 @@ void OrderPopup::addRow(size_t row) {
 void OrderPopup::show(size_t row) {
     const std::string& id = (draft.*shown->order)[row];
     auto picture = as<Picture>(rows[row].picture);
-    if (!picture) return showCave(rows[row].picture, id);
+    if (!picture) {
+        rows[row].name->setText("loadout.cave." + id);
+        return showCave(rows[row].picture, id);
+    }
     std::string icon = "content/icons/" + id;
     picture->setPicture(Texture::exists(icon) ? Texture::load(icon) : Shared<Texture>());
     rows[row].name->setText("upgrades." + id + ".title");

@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "game/LevelStartData.h"
 #include "stages/loadout/AssignmentDisplay.h"
+#include "stages/loadout/FreeGadgetPopup.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/OrderPopup.h"
 #include "systems/data/Data.h"
@@ -73,9 +74,39 @@ TEST_CASE("what the hall tells of an assignment is what its run then has") {
                 start.loadout->modeConfig = {{"assignment", id}, {"challenge-mode", isChallenge}};
                 GameWorld->prepareLevelStart(start);
                 for (auto& [key, value] : told)
-                    CHECK(value.real() ==
-                          doctest::Approx(Data->ofOr("team1.", key, Data->ofOr(key, {})).real()));
+                    if (key != "freegadgets")
+                        CHECK(value.real() ==
+                              doctest::Approx(Data->ofOr("team1.", key, Data->ofOr(key, {})).real()));
             }
+}
+
+TEST_CASE(
+    "an assignment lends gadgets: each place keeps its own, nonsense is refused, and the run has them") {
+    Veteran visit("assignments");
+    GameWorld->assignmentProgress["showdown"] = 2;
+    visit.choices()->assignmentSelected("emergency");
+    visit.seconds(0.3);
+    auto used = [] { return GameWorld->usedAssigmentsGadgets["emergency"]; };
+    auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).available_gadgets;
+    REQUIRE(possible.size() > 2);
+    visit.use("freegadget1");
+    auto popup = visit.hall()->descendant<FreeGadgetPopup>("FreeGadgetPopup");
+    REQUIRE(popup);
+    visit.tap("ui_down");
+    visit.tap("ui_accept");
+    visit.seconds(0.3);
+    CHECK_FALSE(visit.hall()->descendant<FreeGadgetPopup>("FreeGadgetPopup"));
+    REQUIRE(used().size() == 2);
+    CHECK(used()[0].empty());
+    std::string second = used()[1];
+    CHECK(holds(possible, second));
+    visit.choices()->freeGadgetSelected(second, 0); // taken
+    visit.choices()->freeGadgetSelected("shield", 0);
+    visit.choices()->freeGadgetSelected("", 2);
+    CHECK(used() == Ids{"", second});
+    std::string first = GameWorld->getPossibleAdditionalGadgets(0, "team1", {}).available_gadgets[0];
+    visit.choices()->freeGadgetSelected(first, 0);
+    CHECK(Level->loadout->kolvs[0]->additionalGadgets == Ids{first, second});
 }
 
 TEST_CASE("badges buy a reward once; it can rest, and what it brings can be worn at once") {

@@ -1,0 +1,43 @@
+#include "stages/loadout/FreeGadgetPopup.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ColourRect.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Translations.h"
+#include "game/GameWorld.h"
+#include "systems/audio/Audio.h"
+#include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
+
+REGISTER(FreeGadgetPopup, c) {}
+
+static std::string titleOf(const std::string& id) { return translated("upgrades." + id + ".title"); }
+
+void FreeGadgetPopup::onReady() {
+    child<ColourRect>("Overlay")->colour = Style->OVERLAY_COLOR_IN;
+    auto possible = GameWorld->getPossibleAdditionalGadgets(
+        place, "team1", GameWorld->unlocks->get_assignment_upgrade_limits());
+    descendant<Control>("LabelUnlock")->setVisible(possible.is_missing_gadgets);
+    std::ranges::sort(possible.gadgets, {}, [](auto& id) { return lowerCase(titleOf(id)); });
+    addRow("", true);
+    for (auto& id : possible.gadgets) addRow(id, holds(possible.available_gadgets, id));
+    Style->init(this);
+    InputSystem->grabFocus(as<Button>(descendant("Gadgets")->children()[2].get()));
+}
+
+void FreeGadgetPopup::addRow(const std::string& id, bool isAvailable) {
+    auto rows = descendant("Gadgets");
+    auto picture = rows->add(make<Picture>());
+    std::string icon = "content/icons/" + id;
+    if (!id.empty() && Texture::exists(icon)) picture->setPicture(Texture::load(icon));
+    auto name = rows->add(make<Label>());
+    name->setText(id.empty() ? "level.gameover.keepgadget.none" : "upgrades." + id + ".title");
+    name->setExpand({1, 0});
+    auto take = rows->add(make<Button>());
+    take->setText("loadout.select");
+    take->setDisabled(!isAvailable);
+    take->pressed.connect(this, [this, id] {
+        Audio->sound("gui_confirm");
+        selected(id);
+    });
+}
