@@ -64,8 +64,9 @@ void PaletteMaker::rebuild() {
     stage = makeScene<PaletteStage>("tool/PaletteMaker/TileDataPalette");
     add(stage.get()); // behind the controls: their names are found first
     stage->addWorld(chosen("worlds"));
-    if (stage->addKolvOf(chosen("kolv"))) unlockGadgets();
+    stage->addKolvOf(chosen("kolv"));
     stage->addTarrows(chosen("tarrow"));
+    unlockGadgets();
     Data->apply(TEAM, ".monsters.wavepresent", true);
     Data->apply(TEAM, ".stunlaser.autonomy", true);
     GameWorld->addUpgrade("drill1", "player1");
@@ -77,7 +78,11 @@ void PaletteMaker::unlockGadgets() const {
     for (auto& name : descendant<ItemList>("gadgets")->chosenTexts()) {
         std::string id = lowerCase(name);
         auto record = Data->find(Data->gadgets, id);
-        if (!record || !isWorn(*record)) GameWorld->addUpgrade(id, TEAM);
+        if (!record || !isWorn(*record))
+            GameWorld->addUpgrade(id, TEAM);
+        else
+            for (Tarrow* tarrow : Tarrows->all.tarrows)
+                GameWorld->addUpgrade(tarrow->playerId + "." + id, TEAM);
     }
 }
 Kolv* PaletteMaker::kolv() { return Level->getKolv(TEAM); }

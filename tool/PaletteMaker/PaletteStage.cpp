@@ -47,13 +47,12 @@ void PaletteStage::addWorld(const std::string& id) {
     backdrop->init("player1", 0);
 }
 
-Kolv* PaletteStage::addKolvOf(const std::string& id) {
-    if (!sceneExists(sceneOf("kolv", id))) return nullptr;
+void PaletteStage::addKolvOf(const std::string& id) {
+    if (!sceneExists(sceneOf("kolv", id))) return;
     auto kolv = as<Kolv>(GameWorld->addUpgrade(id, TEAM)["kolv"]);
-    if (!kolv) return nullptr;
+    if (!kolv) return;
     for (auto weapon : kolv->getWeapons()) weapon->start();
     Data->apply(TEAM, ".kolv.health", Data->real(TEAM, ".kolv.maxhealth"));
-    return kolv;
 }
 void PaletteStage::addKolv(Kolv* kolv, const std::string& teamId) {
     Level->kolvsByTeamId[teamId] = kolv;

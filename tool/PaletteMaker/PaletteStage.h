@@ -9,7 +9,7 @@ class PaletteStage : public TarrowTrial {
     NODE(PaletteStage, TarrowTrial)
 public:
     void addWorld(const std::string& id);
-    Kolv* addKolvOf(const std::string& id); // armed; none if there is no such kind
+    void addKolvOf(const std::string& id);  // with its weapon at work
     void addTarrows(const std::string& id); // three of them
     void addDriller();
 
