@@ -9,6 +9,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
@@ -250,6 +251,10 @@ void OptionsPanel::connectTesters() {
         });
     };
     on("UnlockEverythingButton", [] { GameWorld->unlockEverything(); });
+    on("ResetProgressButton", [] {
+        SaveGame->deleteAllMetaState();
+        SaveGame->loadRollingMetaState();
+    });
     on("ResetConsentButton", [] {
         Options->deleteOptions();
         Options->allowOnlineMultiplayer = Options->onlineMultiplayerDecided = false;

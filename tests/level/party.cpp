@@ -246,3 +246,29 @@ TEST_CASE("an introduction stands on each machine for itself and halts nobody; t
         GameWorld->resetTutorials();
     }
 }
+
+TEST_CASE("over a slow line each machine shows a weapon's films once, also one that comes into the run") {
+    Trip party(1, {.delay = 0.1, .jitter = 0.02, .loss = 0.05});
+    party[0];
+    setOff(true, "kolv3");
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.seconds(3);
+    party.join();
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.seconds(5);
+    auto films = [&](size_t who) {
+        party[who];
+        return level().descendant<VideoTutorial>("ArtilleryTutorial");
+    };
+    for (size_t who : {0, 1, 2}) {
+        CAPTURE(who);
+        REQUIRE(films(who));
+        CHECK(films(who)->isIn);
+        CHECK(!GameWorld->paused);
+        for (int press = 0; press < 3; ++press) party[who].tap("ui_accept"), party.seconds(0.2);
+        party.seconds(1);
+        CHECK(!films(who));
+    }
+    party.seconds(10);
+    for (size_t who : {0, 1, 2}) CHECK(!films(who));
+}

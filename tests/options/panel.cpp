@@ -1,10 +1,19 @@
 // The panels of the settings, opened from the title and used with keys, pad and mouse.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/weapons/laser/LaserWeapon.h"
 #include "engine/core/Text.h"
 #include "engine/render/Layer.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "gui/buttons/Action.h"
 #include "systems/audio/Audio.h"
 #include "systems/options/KeyBindingsPanel.h"
 #include "systems/options/LanguageSelectPanel.h"
@@ -191,6 +200,85 @@ TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
         }
 }
 
+TEST_CASE("a key that was asked for fires in the next battle, and its glyph says so at once") {
+    TemporaryFolder folder;
+    InputEvent k{.pressed = true, .key = Key('k'), .physical = Key('k')};
+    {
+        KeyList keys(folder);
+        keys.ask(0);
+        keys.send(k);
+        keys.letGo(k);
+        keys.press("ApplyInputButton");
+        keys.list->descendant<Button>("ButtonApply")->press();
+        keys.steps(3);
+        keys.panel()->descendant<Button>("ButtonApply")->press();
+        keys.steps(3);
+    }
+    Chooser player(folder); // after a restart
+    player.toTitle();
+    player.tapAll({"ui_accept", "ui_accept"});
+    REQUIRE(player.reachLevel());
+    player.seconds(5);
+    auto kolv = Level->getKolv("team1");
+    kolv->stations[0]->useHit(Tarrows->first());
+    player.seconds(0.5);
+    player.tap("kolv_battle");
+    player.seconds(1);
+    auto glyph = StageManager->currentStage->add(make<Action>());
+    glyph->setAction("kolv1_fire");
+    player.steps(2);
+    CHECK(glyph->label_text == "K");
+    auto laser = as<LaserWeapon>(kolv->getWeapons().at(0));
+    REQUIRE(laser);
+    auto fires = [&] { return laser->firing; };
+    CHECK_FALSE(fires());
+    input().push(k);
+    player.seconds(0.5);
+    CHECK(fires());
+}
+
+TEST_CASE("aims are set by keys alone, for mouse and pad apart, and hold once they are applied") {
+    TemporaryFolder folder;
+    Chooser player(folder);
+    GameWorld->unlockEverything();
+    struct {
+        const char *category, *opener, *record, *slider;
+    } kinds[] = {
+        {"InputCategoryButton", "OpenMouseTarrowInputSettingsButton", "tarrow2.Mouse", "Aim1SnapSlider"},
+        {"GamepadCategoryButton", "OpenGamepadTarrowInputSettingsButton", "tarrow1.Gamepad",
+         "MovementSnapSlider"}};
+    for (auto& [category, opener, record, slider] : kinds)
+        for (bool applied : {false, true}) {
+            CAPTURE(std::string(record));
+            CAPTURE(applied);
+            auto until = [&](std::string_view name, const char* way) {
+                for (int patience = 40; patience > 0 && player.focus() != name; --patience)
+                    player.tapAll({way});
+                CHECK(player.focus() == name);
+            };
+            player.open();
+            player.press(category);
+            until(opener, "ui_down");
+            player.tapAll({"ui_accept"});
+            REQUIRE(player.find<TarrowInputPanel>("TarrowInputPanel"));
+            if (std::string_view(record).starts_with("tarrow2")) player.tapAll({"ui_tab_right"});
+            auto snap = [&] {
+                auto& settings = *Options->tarrowInputSettings.at(record);
+                return settings.aim1_snap + settings.movement_snap;
+            };
+            double before = snap();
+            until(slider, "ui_down");
+            player.tapAll({"ui_right"});
+            if (applied) until("ButtonApply", "ui_down");
+            player.tapAll({applied ? "ui_accept" : "escape"});
+            CHECK_FALSE(player.find<TarrowInputPanel>("TarrowInputPanel"));
+            CHECK(player.focus() == opener);
+            CHECK(snap() - before == (applied ? 4 : 0));
+            player.tapAll({"escape"});
+            CHECK_FALSE(player.panel());
+        }
+}
+
 TEST_CASE("the usual keys come back with the next Apply, and with nothing else") {
     TemporaryFolder folder;
     KeyList player(folder);
@@ -210,6 +298,34 @@ TEST_CASE("the usual keys come back with the next Apply, and with nothing else")
         player.steps(3);
     }
     CHECK(input().bindings("kolv1_fire").front().code == int(Key::Space));
+}
+
+TEST_CASE("testers begin anew, also after a restart") {
+    TemporaryFolder folder;
+    {
+        Chooser player(folder);
+        GameWorld->unlockEverything();
+        SaveGame->saveRollingMetaState();
+        GameWorld->qaOptions = true;
+        player.open();
+        player.press("ResetProgressButton");
+        CHECK_FALSE(GameWorld->isUnlocked("tarrow2"));
+    }
+    Chooser again(folder);
+    CHECK_FALSE(GameWorld->isUnlocked("tarrow2"));
+    CHECK(GameWorld->isUnlocked("kolv1"));
+}
+
+TEST_CASE("a language that isn't fit to be seen yet has no entry") {
+    const std::string folder = "systems/localization/translations/", text = "key,text\ntitle.quit,X\n";
+    Game game(1, projectWith("rates", {{folder + "localization_it_IT.csv", text},
+                                       {folder + "localization_pl_PL.csv", text},
+                                       {folder + "completion_rates.json", R"({"it_IT": -1, "pl_PL": 40})"}}));
+    makeServices(game);
+    auto panel = game.root()->add(makeScene<LanguageSelectPanel>("systems/options/LanguageSelectPanel"));
+    auto entries = panel->descendant("CommunityTranslations")->children();
+    REQUIRE(entries.size() == 1);
+    CHECK(as<Button>(entries[0].get())->text() == LanguageSelectPanel::nameOf("pl_PL"));
 }
 
 TEST_CASE("the music of some Tarrows is chosen; those that are locked are left out") {
