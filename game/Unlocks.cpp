@@ -18,11 +18,15 @@ template <class T> std::map<std::string, T> mapOf(const Value& dict) {
     for (auto& [id, value] : dict.dict()) map[id.text()] = value.as<T>();
     return map;
 }
+int valueOf(const std::map<std::string, int>& map, const std::string& id) {
+    auto found = map.find(id);
+    return found == map.end() ? 0 : found->second;
+}
 } // namespace
 
 Dict Unlocks::known() const { return Network->is_server() ? serialize() : data; }
 
-// Asked most often.
+// What is asked most often needs no copy of everything.
 bool Unlocks::is_unlocked(const std::string& id) const {
     return Network->is_server() ? GameWorld->isUnlocked(id) : data.get("unlockedElements").list().has(id);
 }
@@ -30,10 +34,12 @@ std::map<std::string, Ids> Unlocks::get_unlocked_skins() const {
     return mapOf<Ids>(known().get("unlockedSkins"));
 }
 Unlocks::RewardStatus Unlocks::get_reward_status(const std::string& id) const {
-    return known().get("assignmentRewardStatus").dict().get(id, LOCKED);
+    if (Network->is_server()) return RewardStatus(valueOf(GameWorld->assignmentRewardStatus, id));
+    return data.get("assignmentRewardStatus").dict().get(id, LOCKED);
 }
 int Unlocks::get_assignment_progress_by_id(const std::string& id) const {
-    return known().get("assignmentProgressById").dict().get(id, 0);
+    if (Network->is_server()) return valueOf(GameWorld->assignmentProgress, id);
+    return data.get("assignmentProgressById").dict().get(id, 0);
 }
 std::map<std::string, Ids> Unlocks::get_used_assignment_gadgets() const {
     return mapOf<Ids>(known().get("usedAssigmentsGadgets"));

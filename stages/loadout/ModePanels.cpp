@@ -12,6 +12,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
 #include "stages/loadout/AssignmentDisplay.h"
+#include "stages/loadout/AssignmentLeaderboard.h"
 #include "stages/loadout/FreeGadgetChoice.h"
 #include "stages/loadout/FreeGadgetPopup.h"
 #include "stages/loadout/LoadoutChoice.h"
@@ -84,7 +85,8 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .isUnlocked = always,
              .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge),
              .choose = ask(choices, &LoadoutChoices::challengeModeSelected, isChallenge),
-             .size = {240, 0}});
+             .size = {240, 0},
+             .scene = SMALL});
     }
 }
 
@@ -357,6 +359,8 @@ void LoadoutPanels::shakeCount(const std::string& teamId) {
 // ---- texts that are put together ----
 
 void LoadoutPanels::markModes() {
+    if (Level->loadout->modeId == Const::MODE_ASSIGNMENTS)
+        descendant<AssignmentLeaderboard>("AssignmentLeaderboard")->start();
     descendant<AssignmentDisplay>("AssignmentDisplay")
         ->setAssignment(Data->find(Data->assignments, setting(Const::MODE_CONFIG_ASSIGNMENT).text()),
                         bool(setting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE)),

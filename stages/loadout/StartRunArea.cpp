@@ -2,6 +2,7 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Shape.h"
+#include "engine/scene/Tween.h"
 #include "engine/ui/ColourRect.h"
 #include "engine/ui/Label.h"
 #include "game/Tarrows.h"
@@ -55,8 +56,21 @@ bool StartRunArea::useHit(Tarrow*) {
     if (filling >= 100 && !isAnyPeerOutsideStartButton())
         select();
     else
-        Audio->sound("loadout_cannot_start");
+        shakeBar();
     return true;
+}
+void StartRunArea::shakeBar() {
+    constexpr double SECONDS = 0.5, GROWS = 0.2, TURNS = 20 * PI / 180;
+    Audio->sound("loadout_cannot_start");
+    bar->setPivot({0.5, 0.5});
+    tween()
+        .feed(1, 0, SECONDS,
+              [this](double amount) {
+                  double size = 1 + amount * Program::current->random.real(0, GROWS);
+                  bar->setScale({size, size});
+                  bar->setRotation(amount * Program::current->random.real(-TURNS, TURNS));
+              })
+        .ease(Easing::Cubic, Way::Out);
 }
 
 void StartRunArea::frame(double dt) {

@@ -32,6 +32,7 @@ private:
     size_t needed() const;
     size_t inside() const;
     void fitUsable();
+    void shakeBar(); // somebody is missing
     Usable* usable = nullptr;
     Label* title = nullptr;
     Control* hint = nullptr;

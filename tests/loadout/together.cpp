@@ -2,12 +2,14 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "engine/core/TextForm.h"
+#include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "stages/loadout/OrderPopup.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"
 
@@ -178,4 +180,37 @@ TEST_CASE(
     for (Tarrow* tarrow : Tarrows->getAll()) colours.insert(tarrow->colorId);
     CHECK(colours.size() == 4);
     company.checkAgreement();
+}
+
+TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over it makes room for the next") {
+    Company company(2, {.delay = 0.1});
+    auto ask = [&](size_t who, auto operation, auto... arguments) {
+        company[who];
+        LoadoutChoices* choices = hall()->choices;
+        choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
+        company.seconds(0.7);
+    };
+    auto popup = [&](size_t who) { return company[who], hall()->descendant<OrderPopup>("OrderPopup"); };
+    ask(0, &LoadoutChoices::gameModeSelected, "prestige");
+    ask(1, &LoadoutChoices::ordersOpened, "player2");
+    ask(2, &LoadoutChoices::ordersOpened, "player3"); // one at a time
+    REQUIRE(popup(1));
+    CHECK_FALSE(popup(2));
+    popup(1)->descendant<Button>("ButtonApplyOrder")->press();
+    popup(1)->move(3, 0);
+    Ids wanted = popup(1)->settings().get("customGadgetOrder").as<Ids>();
+    ask(0, &LoadoutChoices::kolvSelected, "kolv3", "team1");
+    company[1].tap("ui_cancel");
+    company.seconds(1);
+    for (size_t machine : {0, 1, 2}) {
+        company[machine];
+        CHECK(GameWorld->customGadgetOrder == wanted);
+        CHECK(hall()->choices->sorter.empty());
+    }
+    ask(2, &LoadoutChoices::ordersOpened, "player3");
+    REQUIRE(popup(2));
+    company.games.pop_back();
+    company.seconds(15);
+    company[0];
+    CHECK(hall()->choices->sorter.empty());
 }

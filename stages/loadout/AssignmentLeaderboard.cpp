@@ -1,0 +1,70 @@
+#include "stages/loadout/AssignmentLeaderboard.h"
+#include "engine/core/Text.h"
+#include "engine/ui/GridBox.h"
+#include "game/GameWorld.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
+#include "systems/logger/Logger.h"
+#include "systems/platform/Platform.h"
+#include "systems/platform/PlayFabServices.h"
+#include "systems/style/Style.h"
+
+REGISTER(AssignmentLeaderboard, c) {}
+
+namespace {
+const std::string BOARD = "assignment_badges";
+bool isOurs(const Dict& answer) { return answer.get("name") == Value(BOARD); }
+} // namespace
+
+void AssignmentLeaderboard::onReady() {
+    PlayFabServices->leaderboard_around_entity_loaded.connect(this, &AssignmentLeaderboard::show);
+    PlayFabServices->load_leaderboard_failed.connect(this, [this](const std::string& reason) {
+        Logger->warn(reason, "AssignmentLeaderboard");
+        write("leaderboard.failed");
+    });
+    PlayFabServices->score_submitted.connect(this, [](const Dict& answer) {
+        if (isOurs(answer)) GameWorld->lastUploadedAssignmentScore = GameWorld->getAssignmentProgress();
+    });
+}
+
+// Badges leave this machine only if their player allows it.
+void AssignmentLeaderboard::start() {
+    if (std::exchange(done, true)) return;
+    if (!GameWorld->is_allowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
+    write("leaderboard.loading");
+    int badges = GameWorld->getAssignmentProgress();
+    if (badges != GameWorld->lastUploadedAssignmentScore)
+        PlayFabServices->submit_score(BOARD, {std::to_string(badges)}, "");
+    PlayFabServices->get_leaderboard_around(BOARD, 1, 0); // it knows no friends: the player's own row
+}
+
+void AssignmentLeaderboard::write(const std::string& message) {
+    auto label = descendant<Label>("ErrorLabel");
+    label->setText(message);
+    label->setVisible(!message.empty());
+    descendant<Control>("GridContainer")->setVisible(message.empty());
+}
+
+void AssignmentLeaderboard::show(const Dict& board) {
+    constexpr int LONGEST_NAME = 24;
+    if (!isOurs(board)) return;
+    auto grid = descendant<GridBox>("GridContainer");
+    while (!grid->children().empty()) grid->children().back()->freeNow();
+    for (auto& row : board.get("entries").list()) {
+        const Dict& entry = row.dict();
+        bool isOwn = entry.get("entity_id") == Value(PlayFabServices->get_entity_id());
+        std::string look = isOwn ? "Highlighted" : "";
+        auto name = grid->add(make<GamerTagLabel>());
+        name->icon_size = 40;
+        name->setTranslates(false);
+        name->set_gamer_tag(firstOf(entry.get("display_name").text(), LONGEST_NAME),
+                            Platform->get_platform_id());
+        name->setExpand({1, 0});
+        name->setLook("font", Value("gui/fontsettings/NormalFontSettings" + look));
+        auto badges = grid->add(make<Label>());
+        badges->setTranslates(false);
+        badges->setText(std::to_string(entry.get("Score").whole()));
+        badges->setLook("font", Value("gui/fontsettings/NumbersFontSettings" + look));
+    }
+    write(grid->children().empty() ? "leaderboard.empty" : "");
+    Style->init(grid);
+}
