@@ -65,6 +65,7 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     fillDifficulties(choices, descendant("DifficultyContainersRelicHunt"), "team1", true);
     fillMapSizes(choices);
     fillRunModifiers(choices);
+    fillPlayerColours();
     if (holds(modes, Const::MODE_PRESTIGE)) fillPrestige(choices), fillPrestigeOptions(choices);
     if (holds(modes, Const::MODE_ASSIGNMENTS))
         fillAssignments(choices), fillFreeGadgets(), fillRewards(choices);

@@ -59,6 +59,7 @@ private:
     void fillPrestigeOptions(LoadoutChoices& choices);
     void openOrders(const std::string& playerId);
     void fillVersus(LoadoutChoices& choices);
+    void fillPlayerColours();
     void fillTeam(LoadoutChoices& choices, const std::string& teamId);
     void fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId);
     void markModes();

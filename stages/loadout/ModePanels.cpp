@@ -20,9 +20,11 @@
 #include "stages/loadout/LoadoutPanels.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "stages/loadout/OrderPopup.h"
+#include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "systems/input/PopupInput.h"
+#include "systems/network/Lobby.h"
 
 namespace {
 constexpr std::string_view ICONS = "content/icons/";
@@ -263,6 +265,34 @@ void LoadoutPanels::openOrders(const std::string& playerId) {
     keys->integrate(hall);
 }
 
+// ---- colours: each player's own, or a team's ----
+
+void LoadoutPanels::fillPlayerColours() {
+    for (int colour = 0; colour < 4; ++colour) {
+        std::string id = Utils::decode_color_id(colour);
+        put(descendant("ColorPickerCoop"),
+            {.id = "own-" + id,
+             .icon = std::string(ICONS) + "team_" + id,
+             .isUnlocked = always,
+             .isChosen =
+                 [id] {
+                     return std::ranges::any_of(Tarrows->local.getAll(),
+                                                [&](Tarrow* tarrow) { return tarrow->colorId == id; });
+                 },
+             .choose =
+                 [this, colour](Tarrow* tarrow) {
+                     if (!tarrow) return;
+                     Audio->sound("gui_select");
+                     remote(Lobby.get(), &LobbyService::update_color,
+                            Utils::encode_player_id(tarrow->playerId), colour)
+                         .hereAndAll();
+                     mark();
+                 },
+             .size = {64, 0},
+             .scene = SMALL});
+    }
+}
+
 // ---- two teams ----
 
 void LoadoutPanels::fillVersus(LoadoutChoices& choices) {
@@ -359,6 +389,7 @@ void LoadoutPanels::shakeCount(const std::string& teamId) {
 // ---- texts that are put together ----
 
 void LoadoutPanels::markModes() {
+    descendant<Control>("ColorPickerCoop")->setVisible(Level->loadout->modeId != Const::MODE_VERSUS);
     if (Level->loadout->modeId == Const::MODE_ASSIGNMENTS)
         descendant<AssignmentLeaderboard>("AssignmentLeaderboard")->start();
     descendant<AssignmentDisplay>("AssignmentDisplay")

@@ -171,3 +171,24 @@ TEST_CASE(
     visit.seconds(1);
     CHECK(GameWorld->useCustomGadgetOrder);
 }
+
+TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land above one mine") {
+    Veteran visit("relichunt", OFFLINE_SPLITSCREEN);
+    for (int device : {0, 1}) visit.hall()->addNewDevice(device);
+    visit.seconds(1);
+    REQUIRE(Tarrows->getAll().size() == 2);
+    visit.use("own-color3");
+    CHECK(visit.tarrow()->colorId == "color3");
+    visit.use("versus");
+    visit.seconds(0.5);
+    visit.use("irondelivery");
+    CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
+    REQUIRE(MultiplayerLoadoutStage::startHint() == "loadout.secondstage.start");
+    visit.hall()->startRun();
+    for (int second = 0; second < 60 && !StageManager->isInLevel(); ++second) visit.seconds(1);
+    REQUIRE(StageManager->isInLevel());
+    visit.seconds(5);
+    CHECK(Level->getKolv("team1"));
+    CHECK(Level->getKolv("team2"));
+    CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
+}
