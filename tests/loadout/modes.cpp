@@ -192,3 +192,19 @@ TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land
     CHECK(Level->getKolv("team2"));
     CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
 }
+
+TEST_CASE("what rewards and special rules bring is there when the run begins") {
+    Veteran visit("relichunt");
+    GameWorld->assignmentRewardStatus = {{"rewardpermanentwavemeter", 2}, {"rewardpermanentwavecount", 1}};
+    for (auto rule : {"automateddefense", "kolvsupplements", "vovideded"})
+        visit.choices()->runModifierSelected("worldmodifier" + std::string(rule), true);
+    visit.hall()->startRun();
+    for (int second = 0; second < 60 && !StageManager->isInLevel(); ++second) visit.seconds(1);
+    REQUIRE(StageManager->isInLevel());
+    visit.seconds(1);
+    for (auto id : {"kolvwavemeter", "autocannon", "stunlaser", "drillbot", "kolvplating", "kolvselfheal"})
+        CHECK_MESSAGE(holds(GameWorld->boughtUpgrades, "team1." + std::string(id)), std::string(id));
+    CHECK_FALSE(holds(GameWorld->boughtUpgrades, "team1.kolvwavecount"));
+    CHECK(Data->flag("team1.autocannon.autonomy"));
+    CHECK(Data->flag("team1.wavemeter.showbar"));
+}
