@@ -1,6 +1,7 @@
 #include "engine/net/Road.h"
 #include "engine/scene/Program.h"
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace {
@@ -90,6 +91,12 @@ private:
             if (!arrival.reliable) return;
             time += RESEND + 2 * weather.delay;
         }
+        double silence = double(road->silentUntil - program->microseconds()) / 1e6;
+        if (silence > 0) {
+            if (!arrival.reliable) return;
+            double again = RESEND + 2 * weather.delay;
+            time += std::ceil(silence / again) * again;
+        }
         int64_t due = other->program->microseconds() + int64_t(time * 1e6);
         if (arrival.reliable) due = latest = std::max(due, latest);
         other->inbox.emplace(due, std::move(arrival));
@@ -103,5 +110,8 @@ private:
     std::multimap<int64_t, Arrival> inbox; // by the time of arrival
 };
 
+void Road::fallSilent(double seconds) {
+    silentUntil = Program::current->microseconds() + int64_t(seconds * 1e6);
+}
 TransportPtr Road::host() { return std::make_unique<End>(shared_from_this(), true); }
 TransportPtr Road::client() { return std::make_unique<End>(shared_from_this(), false); }

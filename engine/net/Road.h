@@ -19,10 +19,12 @@ public:
     explicit Road(Weather weather = {}) : weather(weather), dice(weather.seed) {}
     TransportPtr host();
     TransportPtr client();
-    Weather weather; // may change on the way
+    Weather weather;                 // may change on the way
+    void fallSilent(double seconds); // nothing gets through; reliable packets go out again until one does
 
 private:
     class End;
+    int64_t silentUntil = 0; // microseconds
     End* hosting = nullptr;
     Random dice;
     int links = 0;

@@ -275,6 +275,27 @@ TEST_CASE(
     siege.clear();
 }
 
+TEST_CASE("half a second after a line was silent for one, monsters do again what they do on the host") {
+    Siege siege;
+    Chronicle chronicle{siege, {"dive", "attack", "shoot", "sting", "turn", "change_position_loop"}};
+    siege[0];
+    for (int i = 0; i < 30; ++i)
+        siege.waves(0).networkSpawnMonster(
+            std::array{"diver", "phaser", "shifter", "stingray", "hornet", "butterfly"}[size_t(i % 6)],
+            i % 2 ? "left" : "right");
+    chronicle.run(15);
+    for (int round = 0; round < 4; ++round) {
+        siege[0];
+        siege.road->fallSilent(1);
+        chronicle.run(1 + 0.3 + 0.5); // until what was lost has been sent again
+        chronicle.deeds[1].clear();
+        chronicle.run(5);
+        auto [compared, apart] = chronicle.compare();
+        CHECK(compared > 20);
+        CHECK(apart <= compared / 20);
+    }
+}
+
 TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies "
           "everywhere") {
     Siege siege;

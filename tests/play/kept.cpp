@@ -1,0 +1,42 @@
+// What is found in a lost run helps in the next one, by key presses alone.
+#include "content/gamemode/relichunt/GadgetOption.h"
+#include "engine/math/Random.h"
+#include "engine/ui/Surface.h"
+#include "game/GameWorld.h"
+#include "game/stage/StageManager.h"
+#include "systems/data/Data.h"
+#include "tests/play/Run.h"
+
+TEST_CASE("a gadget of a lost run stands in the next one") {
+    Run run(1);
+    Robot digger;
+    auto finds = [] { return GameWorld->runStats["team1.gadgets_chosen"].whole(); };
+    for (int minutes = 0; minutes < 15 && finds() == 0 && !digger.isDone(); ++minutes)
+        run.until(60, {&digger});
+    REQUIRE(finds() > 0);
+    Robot idler(Robot::Plan::Hide);
+    run.until(30 * 60, {&idler});
+    REQUIRE(GameWorld->lost);
+    run.seconds(10);
+
+    Random dice(1);
+    auto press = [&](auto isIt) { // looks for it with the arrows
+        for (int patience = 300; patience > 0; --patience) {
+            auto focused = Surface::of(StageManager->currentStage).focused();
+            if (focused && isIt(focused)) return run.tap("ui_accept"), run.seconds(1), true;
+            run.tap(dice.pick({"ui_up", "ui_down", "ui_left", "ui_right"}));
+            run.steps(10);
+        }
+        return false;
+    };
+    REQUIRE(press([](Control* it) { return bool(as<GadgetOption>(it)); }));
+    std::string kept = GameWorld->gadgetToKeep;
+    REQUIRE_FALSE(kept.empty());
+    REQUIRE(press([](Control* it) { return it->name() == "AnotherRunButton"; }));
+    run.seconds(3);
+    REQUIRE(StageManager->isInLoadout());
+    Robot next;
+    run.until(5, {&next});
+    REQUIRE(StageManager->isInLevel());
+    CHECK(std::ranges::any_of(GameWorld->boughtUpgrades, [&](auto& id) { return plainOf(id) == kept; }));
+}
