@@ -55,6 +55,7 @@ public:
     bool isDone() const;
     Diary diary;
     bool buys = true;
+    bool seeksCores = false; // digs out their vaults wherever it sees one
 
 private:
     void countHarm();

@@ -186,7 +186,10 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
               (!isOre     ? 1
                : room > 0 ? appetite
                           : 0) *
-                      (seen->second == TILE_WATER && needsWater ? VAULT : worth(seen->second)) +
+                      ((seen->second == TILE_WATER && needsWater) ||
+                               (seen->second == TILE_SUPPLEMENT && seeksCores)
+                           ? VAULT
+                           : worth(seen->second)) +
                   unknown * (1 + cell.y * depth),
               seconds);
     }

@@ -1,0 +1,40 @@
+// A power core by key presses alone: its vault is dug out and given water, and what lay in it carried home.
+#include "content/map/Map.h"
+#include "game/GameWorld.h"
+#include "game/mine/TileCodes.h"
+#include "systems/data/Data.h"
+#include "tests/level/Night.h"
+#include "tests/play/robot/Robot.h"
+
+TEST_CASE("a power core is dug out, fed water, carried home and becomes a supplement") {
+    Night night;
+    night.spoil = [](LevelStartData& data) {
+        auto& grid = *data.tileData;
+        for (int y = 0; y < 14; ++y)
+            for (int x = -7; x <= 7; ++x) {
+                bool edge = y > 12 || std::abs(x) == 7;
+                grid.set_biomev({x, y}, 0);
+                grid.set_hardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid.set_resourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
+            }
+        grid.set_hardnessv({0, -1}, HARDNESS_SOFT); // the way in
+        grid.set_resourcev({0, -1}, TILE_DIRT_START);
+        for (Vec2i cell : {Vec2i(0, 0), {0, 1}, {1, 1}, {0, 2}, {1, 2}})
+            grid.set_resourcev(cell + Vec2i(2, 1), TILE_SUPPLEMENT);
+        for (Vec2i cell : {Vec2i(-3, 11), {0, 11}, {3, 11}}) grid.set_resourcev(cell, TILE_WATER);
+        data.chamberPlacements = Map::generateChamberPlacements(grid);
+    };
+    night.start();
+    Data->apply("team1.monsters.wavecooldown", 10'000);
+    Robot robot;
+    robot.seeksCores = true;
+    auto chosen = [] { return GameWorld->runStats["team1.powercores_chosen"].whole(); };
+    for (int step = 0; step < 12 * 60 * 60 && chosen() == 0 && !robot.isDone(); ++step)
+        robot.play(), night.steps(1);
+    INFO(robot.diary.line());
+    CHECK(chosen() == 1);
+    CHECK(std::ranges::any_of(GameWorld->boughtUpgrades, [](auto& id) {
+        auto record = Data->find(Data->upgrades, plainOf(id));
+        return record && record->type == "supplement";
+    }));
+}
