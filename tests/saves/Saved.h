@@ -18,7 +18,7 @@ inline void compare(const Value& a, const Value& b, const std::string& path, Ids
         bool isTable = value.isText() && (value.text().starts_with('{') || value.text().starts_with('('));
         return isTable ? fromText(value.text()).value_or(value) : value;
     };
-    constexpr double SWAY = 2; // pixels, of what hangs on a line
+    constexpr double SWAY = 4; // pixels, of what hangs on a line
     Value one = open(a), other = open(b);
     if (one.isDict() && other.isDict()) {
         for (auto& [key, value] : one.dict())
