@@ -12,6 +12,16 @@ const Recipe RECIPE([](Album& album) {
     for (int team = 0; team < 4; ++team)
         album.picture("team_color" + std::to_string(team), 14, 14,
                       [=](Drawing& d) { d.ball({7, 7, 0}, {6, 6, 3}, {PLAYER[team], 0.12, 0.5}); });
+    for (bool isNear : {false, true}) // a lens
+        album.picture(isNear ? "loadout_zoom4" : "loadout_zoom3", 14, 14, [=](Drawing& d) {
+            d.capsule({9.5, 9.5, 0}, {12, 12, 0}, 1.2, 1.2, {BARK, 0.1});
+            d.ball({6, 6, 1}, {5, 5, 1}, {BRASS, 0.1, 0.4});
+            d.ball({6, 6, 4}, {3.8, 3.8, 1}, {WINDOW, -0.1});
+            for (int i = 4; i <= 8; ++i) {
+                d.dot(i, 6, TEXT, 7);
+                if (isNear) d.dot(6, i, TEXT, 7);
+            }
+        });
     for (bool isOn : {false, true})
         album.picture(isOn ? "tick_on" : "tick_off", 11, 11, [=](Drawing& d) {
             d.fill([](int x, int y) {

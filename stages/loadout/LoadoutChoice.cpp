@@ -1,10 +1,13 @@
 #include "stages/loadout/LoadoutChoice.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/input/InputEvent.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Shape.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/Tarrows.h"
+#include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
 REGISTER(LoadoutChoice, c) {
@@ -19,6 +22,7 @@ void LoadoutChoice::onBuilt() {
     flash = child<Control>("SelectedPanel");
     lock = child<Control>("LockIcon");
     flash->setOpacity(0);
+    mouse = Mouse::Take;
     resized.connect(this, &LoadoutChoice::fitUsable);
 }
 void LoadoutChoice::fitUsable() {
@@ -69,13 +73,23 @@ bool LoadoutChoice::useHit(Tarrow* tarrow) {
     return true;
 }
 
+Tarrow* LoadoutChoice::mouseUser() {
+    Tarrow* user = Tarrows->getLocalMouseUser();
+    return user && canFocusUse(user) ? user : nullptr;
+}
+void LoadoutChoice::onInput(InputEvent& event) {
+    if (event.kind != InputEvent::Kind::MouseButton || event.button != MOUSE_LEFT || !event.pressed) return;
+    bool isForAll = team_exclusive.empty() && (!hostOnly || Network->is_server());
+    if (Tarrow* user = mouseUser(); user || isForAll) useHit(user);
+}
+
 // ---- how it looks ----
 
 void LoadoutChoice::frame(double dt) {
-    constexpr double COMES = 4, GOES = 6, GLOW = 0.25;
+    constexpr double COMES = 4, COMES_BY_MOUSE = 6, GOES = 6, GLOW = 0.25;
     if (!isVisible()) return;
-    bool isLit = usable->focussed && !disabled;
-    filling = clamp(filling + (isLit ? COMES : -GOES) * dt, 0, 1);
+    bool isPointedAt = isHovered() && mouseUser(), isLit = isPointedAt || (usable->focussed && !disabled);
+    filling = clamp(filling + (isPointedAt ? COMES_BY_MOUSE : isLit ? COMES : -GOES) * dt, 0, 1);
     float glow = float(1 + GLOW * filling);
     for (Control* text : {static_cast<Control*>(title), static_cast<Control*>(description)})
         text->setTint({glow, glow, glow});

@@ -1,5 +1,5 @@
-// A panel that stands in a room before a run: a player flies up to it and presses. It changes nothing itself;
-// its owner hears `select`, asks the host, and marks what the loadout then says.
+// A panel that stands in a room before a run: a player flies up to it and presses, or clicks it from afar. It
+// changes nothing itself; its owner hears `select`, asks the host, and marks what the loadout then says.
 #pragma once
 #include "content/shared/Usable.h"
 #include "engine/render/Texture.h"
@@ -14,7 +14,7 @@ public:
     std::string id;
     std::string team_exclusive; // the only team that may use it; empty: everybody
     bool hostOnly = false, selected = false, disabled = false;
-    Signal<Tarrow*> select;
+    Signal<Tarrow*> select; // none: clicked where all play with pads
 
     // Keys of texts; what is empty is not shown.
     void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
@@ -30,9 +30,11 @@ public:
 
     void onBuilt() override;
     void onReady() override { fitUsable(); }
+    void onInput(InputEvent& event) override;
     void frame(double dt) override;
 
 private:
+    Tarrow* mouseUser(); // who has the mouse, if it may be used by that player
     void fitUsable();
     Usable* usable = nullptr;
     Picture* picture = nullptr;

@@ -130,8 +130,10 @@ void LoadoutChoices::begin() {
     setLoadout(*ownCopy(*Level->loadout));
 }
 
+void LoadoutChoices::saveSoon() { persistMetaCooldown = SAVED_AFTER; }
+
 void LoadoutChoices::updateClientLoadout() {
-    persistMetaCooldown = SAVED_AFTER;
+    saveSoon();
     for (auto& client : Network->clients)
         if (client->connection_state == LOADOUT_STAGE_SYNC) tell(*client);
     changed(); // what the host makes of it must not overtake it

@@ -30,6 +30,7 @@ public:
     std::string sorter;               // the player who sorts the finds now: one at a time
     Signal<std::string> sorterChosen; // nobody: they are settled
     void networkSound(std::string id, std::string teamId = ""); // for all, or for those of one team
+    void saveSoon();                                            // this machine's progress
 
     // ---- on the host ----
     bool settled = false;       // the run begins: nothing can be chosen any more

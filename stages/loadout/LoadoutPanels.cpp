@@ -1,5 +1,6 @@
 #include "stages/loadout/LoadoutPanels.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
@@ -16,6 +17,7 @@
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "systems/Const.h"
+#include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 
@@ -66,6 +68,7 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     fillMapSizes(choices);
     fillRunModifiers(choices);
     fillPlayerColours();
+    fillZooms(choices);
     if (holds(modes, Const::MODE_PRESTIGE)) fillPrestige(choices), fillPrestigeOptions(choices);
     if (holds(modes, Const::MODE_ASSIGNMENTS))
         fillAssignments(choices), fillFreeGadgets(), fillRewards(choices);
@@ -304,6 +307,28 @@ void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
                      choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::mapSizeSelected, id));
                  },
              .size = {264, 0}});
+    }
+}
+
+// How near one sees the hall: each machine's own affair.
+void LoadoutPanels::fillZooms(LoadoutChoices& choices) {
+    for (int zoom : {4, 3}) {
+        std::string id = "zoom" + std::to_string(zoom);
+        put(descendant("CameraZooms"),
+            {.id = id,
+             .icon = iconOf(id),
+             .isUnlocked = [] { return true; },
+             .isChosen = [zoom] { return GameWorld->goalCameraZoomLoadout == zoom; },
+             .choose =
+                 [this, &choices, zoom](Tarrow*) {
+                     GameWorld->goalCameraZoomLoadout = zoom;
+                     Level->viewports->update_and_network_viewport_sizes(Vec2::ONE * zoom);
+                     Audio->sound("gui_confirm");
+                     choices.saveSoon();
+                     mark();
+                 },
+             .size = {64, 0},
+             .scene = "stages/loadout/SmallChoice"});
     }
 }
 

@@ -47,6 +47,7 @@ private:
     void fillPets(LoadoutChoices& choices, const std::string& teamId);
     void fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId, bool isTold);
     void fillMapSizes(LoadoutChoices& choices);
+    void fillZooms(LoadoutChoices& choices);
     void fillLooks(MultiplayerLoadoutStage& stage); // what rewards can add to
     void refillLooks();
 

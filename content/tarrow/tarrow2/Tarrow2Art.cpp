@@ -51,6 +51,9 @@ void puller(Drawing& d, const Suit& suit, const Pose& pose, double t) {
 void bodies(Album& album, int look) {
     Suit suit = SKINS[look / 4];
     suit.coat = PLAYER[look % 4];
+    if (look % 4 == 0) // for the panel on which it is chosen
+        album.picture("../../icons/loadout_tarrow2-skin" + std::to_string(look / 4), 32, 36,
+                      [=](Drawing& d) { puller(d, suit, {}, 0); });
     Sheet& sheet = album.sheet(
         "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4), 32, 36);
     sheet.animation("default", 12, 10).draw([=](Drawing& d, double t) { puller(d, suit, {}, t); });

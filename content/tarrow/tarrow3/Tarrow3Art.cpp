@@ -374,10 +374,23 @@ void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int sid
     }
 }
 
+// For the panel on which it is chosen: without the room that its leaps take.
+constexpr int SIGN = 32;
+void sign(Drawing& d, const Suit& suit) {
+    constexpr int LEFT = (WIDTH - SIGN) / 2, TOP = 2;
+    Drawing whole(WIDTH, HEIGHT);
+    climber(whole, suit, idle(0), 1);
+    auto pixels = whole.develop();
+    d.fill([&](int x, int y) { return pixels[size_t((y + TOP) * WIDTH + x + LEFT)]; });
+}
+
 const Recipe RECIPE([](Album& album) {
     for (int look = 0; look < 16; ++look) {
         Suit suit = SKINS[look / 4];
         suit.hood = PLAYER[look % 4];
+        if (look % 4 == 0)
+            album.picture("../../icons/loadout_tarrow3-skin" + std::to_string(look / 4), SIGN, SIGN,
+                          [=](Drawing& d) { sign(d, suit); });
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
         paint(album.sheet(name, WIDTH, HEIGHT),

@@ -91,6 +91,9 @@ const Recipe RECIPE([](Album& album) {
     for (int look = 0; look < 24; ++look) {
         Suit suit = SKINS[look / 4];
         suit.hide = PLAYER[look % 4];
+        if (look % 4 == 0) // for the panel on which it is chosen
+            album.picture("../../icons/loadout_tarrow4-skin" + std::to_string(look / 4), SIZE, SIZE,
+                          [=](Drawing& d) { climber(d, suit, {}); });
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
         Sheet& sheet = album.sheet(name, SIZE, SIZE);

@@ -1,0 +1,97 @@
+// Who may use a panel, by flying up to it and by the mouse.
+#include "content/view/Viewports.h"
+#include "engine/render/View.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
+#include "game/CameraBase.h"
+#include "stages/loadout/LoadoutChoice.h"
+#include "tests/loadout/Visit.h"
+
+namespace {
+struct Pointer : Visit {
+    void click(const Control& panel) {
+        View& view = Level->viewports->getPlayerCam("player1")->view();
+        Rect shown = as<Control>(view.parent())->shownArea();
+        Vec2 inView = view.toView(panel.globalTransform().toOuter(panel.size() / 2));
+        Vec2 at = shown.position + inView * shown.size / view.logicalSize();
+        input().movePointer(at);
+        steps(2);
+        for (bool pressed : {true, false}) {
+            input().push({.kind = InputEvent::Kind::MouseButton,
+                          .pressed = pressed,
+                          .button = MOUSE_LEFT,
+                          .position = at});
+            steps(2);
+        }
+    }
+};
+} // namespace
+
+TEST_CASE("who may use a panel") {
+    Pointer visit;
+    Tarrow* tarrow = visit.tarrow();
+    auto panel = makeScene<LoadoutChoice>("stages/loadout/LoadoutChoice");
+    panel->setMinSize({200, 100});
+    panel->setScale({0.25, 0.25});
+    panel->setPosition(tarrow->position() - Vec2(25, 60));
+    Level->viewports->addElement(panel);
+    visit.steps(2);
+    int chosen = 0;
+    panel->select.connect(panel, [&](Tarrow*) { ++chosen; });
+
+    struct Case {
+        const char* what;
+        std::string team;
+        bool isHostOnly, isEnabled, isShown;
+        bool host, guest, otherTeam, mouse, mouseAmongPads;
+    };
+    for (auto& each : {Case{"free", "", false, true, true, true, true, true, true, true},
+                       Case{"the host's", "", true, true, true, true, false, true, true, true},
+                       Case{"a team's", "team1", false, true, true, true, true, false, true, false},
+                       Case{"the other team's", "team2", false, true, true, false, false, true, false, false},
+                       Case{"disabled", "", false, false, true, false, false, false, false, false},
+                       Case{"hidden", "", false, true, false, false, false, false, false, false}}) {
+        CAPTURE(each.what);
+        panel->team_exclusive = each.team;
+        panel->hostOnly = each.isHostOnly;
+        panel->set_enabled(each.isEnabled);
+        panel->setVisible(each.isShown);
+        auto mayUse = [&](int peerId, const char* teamId) {
+            tarrow->peerId = peerId, tarrow->teamId = teamId;
+            bool may = panel->canFocusUse(tarrow);
+            tarrow->peerId = 1, tarrow->teamId = "team1";
+            return may;
+        };
+        CHECK(mayUse(1, "team1") == each.host);
+        CHECK(mayUse(2, "team1") == each.guest);
+        CHECK(mayUse(1, "team2") == each.otherTeam);
+        auto isClicked = [&] {
+            chosen = 0;
+            visit.click(*panel);
+            return chosen == 1;
+        };
+        CHECK(isClicked() == each.mouse);
+        tarrow->deviceId = 1;
+        CHECK(isClicked() == each.mouseAmongPads);
+        tarrow->deviceId = 0;
+    }
+}
+
+TEST_CASE("a mode is clicked from afar; the chosen view of the hall stays marked") {
+    Pointer visit;
+    GameWorld->unlockEverything();
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    auto panel = [&](std::string_view id) { return visit.hall()->descendant<LoadoutChoice>(id); };
+    visit.click(*panel("prestige"));
+    CHECK(Level->loadout->modeId == "prestige");
+    CHECK(panel("prestige")->glow() > 0);
+
+    CHECK(panel("zoom4")->selected);
+    for (int press = 0; press < 2; ++press) {
+        panel("zoom3")->useHit(visit.tarrow());
+        CHECK(GameWorld->goalCameraZoomLoadout == 3);
+        CHECK(panel("zoom3")->selected);
+        CHECK_FALSE(panel("zoom4")->selected);
+    }
+}
