@@ -123,6 +123,56 @@ TEST_CASE("a cave's bomb burns once it is let go, rests in a pause, and can be s
     CHECK(!Level->map->is_tile_empty({-5, 9}));
 }
 
+TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cells through rock") {
+    constexpr int REACH = 30, WIDE = 33;
+    Diggers party(0);
+    GameWorld->prepareCleanData();
+    Level->teams = {"team1"};
+    MapData grid;
+    for (int y = -2; y < 5; ++y)
+        for (int x = -WIDE; x <= WIDE; ++x) {
+            bool isRim = (y < 0 && x != 0) || y == 4 || std::abs(x) == WIDE;
+            grid.set_biomev({x, y}, 0);
+            grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+            grid.set_resourcev({x, y}, isRim ? TILE_BORDER : x == 0 && y < 3 ? TILE_EMPTY : TILE_DIRT_START);
+        }
+    Level->map = tree().root()->add(makeScene<Map>("content/map/Map"));
+    Level->map->biomes = {"grey"};
+    Level->map->setTileData(grid);
+    Level->map->init();
+    Level->map->revealInitialState();
+    auto lay = [] {
+        auto bomb = as<CaveBomb>(Level->drops->network_spawn(
+            {.type = "cavebomb", .position = Level->map->getTilePos({0, 2}), .team = "team1"}));
+        REQUIRE(bomb);
+        return bomb;
+    };
+    CaveBomb* first = lay();
+    Level->drops->network_pickup(first, "player1");
+    party.steps(5);
+    Level->drops->network_drop(first, "player1");
+    party.seconds(2);
+    REQUIRE(first->activated);
+    Dict saved = first->serialize();
+    first->free();
+    party.steps(2);
+
+    auto loaded = makeScene<CaveBomb>("content/caves/bombcave/CaveBomb");
+    loaded->deserialize(saved);
+    Level->drops->load_drop(loaded);
+    loaded->setPosition(Level->map->getTilePos({0, 2}));
+    Weak<CaveBomb> bomb = loaded;
+    party.seconds(2.8);
+    CHECK(bomb);
+    party.seconds(0.4);
+    CHECK(!bomb);
+    party.seconds(2.7);
+    for (int way : {-1, 1}) {
+        for (int x = 1; x <= REACH; ++x) CHECK(Level->map->is_tile_empty({x * way, 2}));
+        CHECK(!Level->map->is_tile_empty({(REACH + 1) * way, 2}));
+    }
+}
+
 TEST_CASE("who joins, and who loads a run, finds each cave as it was left") {
     for (auto id : {"helmet", "mushroom", "bomb", "seed", "iron", "water", "cobalt"}) {
         CAPTURE(id);

@@ -1,8 +1,10 @@
 // Pets: where they sit, on all machines alike, in saves, and who greets whom.
+#include "content/drop/egg/Egg.h"
 #include "content/kolv/Kolv.h"
 #include "content/pets/Pet.h"
 #include "content/pets/Pets.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/render/Layer.h"
 #include "engine/scene/Scene.h"
 #include "game/loadout/LoadoutKolv.h"
 #include "stages/loadout/LoadoutChoice.h"
@@ -26,7 +28,7 @@ Pet* only() { return as<Pet>(tree().group("pets")[0]); }
 } // namespace
 
 TEST_CASE("each pet sits at each Kolv, and moves while nobody can see it") {
-    for (int kind : {1, 2, 3, 5}) {
+    for (int kind : {1, 2, 3, 4, 5}) {
         Crew crew(0, "kolv" + std::to_string(kind));
         for (int number = 1; number <= 13; ++number) {
             INFO(kind << " " << number);
@@ -72,6 +74,28 @@ TEST_CASE("all machines see the same; a save brings it back; nonsense changes no
     for (auto id : {"../x", "pet99", "pet"}) Pets::of("team1")->addPet(id);
     CHECK(crew[0].takeErrors().size() == 3);
     CHECK(sitting() == host);
+}
+
+TEST_CASE("out of an egg comes a pet for all, which a win opens to each of them") {
+    Crew crew(1);
+    for (size_t i : {0, 1}) crew.on(i), GameWorld->unlockablePets = {"pet5"}, GameWorld->unlockedPets = {"pet1"};
+    crew.on(0);
+    Vec2 nest = as<Node2D>(Crew::kolv()->getDropTarget("egg"))->globalPosition() - Vec2(0, 8);
+    REQUIRE(Level->drops->network_spawn({.type = "egg", .position = nest, .team = "team1"}));
+    for (size_t i : {0, 1})
+        for (size_t player : {0, 1}) crew.on(i), Crew::tarrow(player)->setPosition({0, 900});
+    crew.seconds(56);
+    crew.on(0);
+    std::string host = sitting();
+    CHECK(host.starts_with("pet5 "));
+    for (size_t i : {0, 1}) {
+        crew.on(i);
+        INFO(i);
+        CHECK(sitting() == host);
+        GameWorld->won = true;
+        tree().root()->add(make<Layer>())->add(makeScene("content/gamemode/unlockables/SpecialUnlocks"));
+        CHECK(GameWorld->unlockedPets == Ids{"pet1", "pet5"});
+    }
 }
 
 TEST_CASE("it greets who comes home, for a moment, unless it sleeps; none sits in the ruins") {
