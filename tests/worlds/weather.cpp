@@ -3,9 +3,12 @@
 #include "content/view/ViewportContainer.h"
 #include "content/weather/WeatherSystem.h"
 #include "content/weather/lightning/LightningStorm.h"
+#include "content/weather/meteor/MeteorShower.h"
+#include "content/weather/snow/SnowFall.h"
 #include "content/worlds/ParallaxBG.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/Line.h"
+#include "engine/ui/ColourRect.h"
 #include "game/Tarrows.h"
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
@@ -128,6 +131,47 @@ TEST_CASE("bolts end at their marks, about twice a minute in the Kolv's roof") {
     MESSAGE(strikes << " strikes in two minutes, " << roof << " of them into the roof");
     CHECK(strikes > 25);
     CHECK(roof > 0);
+}
+
+TEST_CASE("near meteors burst where the hills end, rest in a pause, and are gone with the shower; ice thaws") {
+    Night night;
+    night.start();
+    holdSky();
+    weather().update_weather(WeatherSystem::METEORS, 7);
+    auto flying = [] {
+        std::vector<Meteor*> all;
+        for (Node* shower : tree().group("team1.weather"))
+            for (auto& node : shower->children())
+                if (auto meteor = as<Meteor>(node.get())) all.push_back(meteor);
+        return all;
+    };
+    int bursts = 0;
+    for (int i = 0; i < 300; ++i) {
+        night.seconds(0.1);
+        for (Meteor* meteor : flying()) bursts += meteor->child<Node2D>("Burst")->isVisible();
+        CHECK(flying().size() < 12);
+    }
+    CHECK(bursts > 5);
+    REQUIRE(!flying().empty());
+    GameWorld->pause(true);
+    night.steps(2);
+    Vec2 place = flying().back()->position();
+    night.seconds(1);
+    CHECK(flying().back()->position() == place);
+    GameWorld->unpause();
+    weather().update_weather(WeatherSystem::SNOW, 7);
+    night.seconds(10);
+    CHECK(flying().empty());
+
+    auto snow = as<SnowFall>(tree().group("team1.weather")[0]);
+    auto ice = snow->descendant<ColourRect>("Overlay");
+    CHECK(!ice->isVisible());
+    snow->freeze(0.5);
+    night.steps(2);
+    CHECK(ice->material()->get<double>("strength") == doctest::Approx(0.5).epsilon(0.05));
+    weather().update_weather(WeatherSystem::CLEAR, 0);
+    night.seconds(2);
+    CHECK(ice->material()->get<double>("strength") < 0.3);
 }
 
 TEST_CASE("acid rain bites by the minute, not by the view; never in a pause") {

@@ -1,0 +1,51 @@
+#include "content/weather/meteor/MeteorShower.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
+#include "systems/style/Style.h"
+
+REGISTER(MeteorShower, c) {}
+REGISTER(Meteor, c) { c.field("can_explode", &Meteor::can_explode); }
+
+namespace {
+constexpr double LEFT = -800, RIGHT = 480; // of the Kolv
+}
+
+void MeteorShower::set_seed(uint32_t seed) {
+    Super::set_seed(seed);
+    dice.setSeed(seed);
+}
+
+void MeteorShower::frame(double dt) {
+    Super::frame(dt);
+    if (!child<Particles>()->isEmitting() || (untilNext -= dt) > 0) return; // it fades out, or waits
+    untilNext = dice.real(0.5, 1.5);
+    add(makeScene<Meteor>("content/weather/meteor/meteor"))->initialize(dice);
+}
+
+void Meteor::onBuilt() { child<AnimatedSprite>("Burst")->finished.connect(this, &Meteor::free); }
+
+void Meteor::initialize(Random& dice) {
+    Vec2 way = Vec2(1, 0.3).normalized().rotated(dice.real(-0.1, 0.1));
+    double depth = dice.real(0.5, 1);
+    velocity = way * dice.real(400, 600) * depth;
+    setRotation(way.angle());
+    setScale(Vec2::ONE * depth);
+    setPosition({LEFT, dice.real(-550, -200)});
+    Style->init(this);
+}
+
+void Meteor::frame(double dt) {
+    if (velocity == Vec2()) return; // it bursts
+    setPosition(position() + velocity * dt);
+    bool isDown = position().y >= 0;
+    if (isDown && can_explode && position().x < RIGHT) {
+        velocity = {};
+        child<Node2D>("Body")->hide();
+        child<Particles>()->setEmitting(false);
+        auto burst = child<AnimatedSprite>("Burst");
+        burst->show();
+        burst->play("default");
+    } else if (isDown || position().x > RIGHT * 2)
+        free();
+}

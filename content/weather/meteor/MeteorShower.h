@@ -1,0 +1,27 @@
+// Many streaks far away, and now and then a near one that may burst behind the hills.
+#pragma once
+#include "content/weather/WeatherEffect.h"
+#include "engine/math/Random.h"
+
+class MeteorShower : public WeatherEffect {
+    NODE(MeteorShower, WeatherEffect)
+public:
+    void set_seed(uint32_t seed) override;
+    void frame(double dt) override;
+
+private:
+    Random dice;
+    double untilNext = 0;
+};
+
+class Meteor : public Node2D {
+    NODE(Meteor, Node2D)
+public:
+    bool can_explode = false; // where the shower's ground is
+    void initialize(Random& dice);
+    void onBuilt() override;
+    void frame(double dt) override;
+
+private:
+    Vec2 velocity; // pixels a second
+};
