@@ -16,6 +16,7 @@
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
+#include "systems/platform/Platform.h"
 #include "systems/recorder/Recorder.h"
 #include "systems/telemetry/Backend.h"
 
@@ -126,8 +127,12 @@ SaveGameService::Result SaveGameService::openSession(const Dict& run) {
         Network->set_multiplayer_mode(mode);
     else if (mode == ONLINE_ENET)
         Network->create_enet_host();
+    else if (mode == ONLINE_CROSSPLAY)
+        OnlineLobbies->open();
+    else if (Platform->can_create_platform_lobby())
+        Platform->create_platform_lobby();
     else
-        mode == ONLINE_CROSSPLAY ? OnlineLobbies->open() : Network->create_platform_lobby();
+        Network->display_error("no store to host on", "network.error.offline");
     return currentLoadingSavegame ? Result::OK : Result::CANCELED; // it could not, and the players were told
 }
 

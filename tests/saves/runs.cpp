@@ -19,6 +19,8 @@
 #include "stages/level/LevelStage.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
+#include "systems/platform/StoreFacade.h"
+#include "systems/platform/TrialStore.h"
 #include "tests/Session.h"
 #include "tests/level/Night.h"
 #include "tests/saves/Saved.h"
@@ -79,6 +81,34 @@ struct Miner : Player {
         return false;
     }
 };
+// A run of two on one screen; where they stood.
+std::array<Vec2, 2> saveForTwo(const TemporaryFolder& home) {
+    Night night;
+    night.startForTwo();
+    SaveGame->saveRollingSavegame(true);
+    std::filesystem::copy(night.settings.files.player.root(), home.path,
+                          std::filesystem::copy_options::recursive |
+                              std::filesystem::copy_options::overwrite_existing);
+    return {Tarrows->getTarrow("player1")->position(), Tarrows->getTarrow("player2")->position()};
+}
+// As if the second one had sat at another machine.
+void moveSecondAway(const TemporaryFolder& home, MultiplayerMode mode) {
+    constexpr const char* FILE = "multiplayer/savegame_0.json";
+    Folder own(home.path);
+    Dict run = savedRun(own, FILE);
+    run.set("MultiplayerMode", mode);
+    run.set("localPlayers", List{"player1"});
+    writeSealed(own, FILE, toJson(run), "");
+}
+// All who have chosen their Tarrow meet in the middle.
+void setOffTogether(Player& player) {
+    Vec2 middle = player.find<Control>("StartRunChoiceGroup")->shownArea().centre();
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->teleport(middle);
+    player.seconds(3);
+    player.tap("ui_select");
+    player.seconds(6);
+    REQUIRE(StageManager->isInLevel());
+}
 } // namespace
 
 TEST_CASE("Continue leads back to the same spot, with the same load on the line") {
@@ -324,24 +354,11 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
     TemporaryFolder home;
     Files files = withMeeting();
     files.player = Folder(home.path);
-    Vec2 places[2];
-    {
-        Night night;
-        night.startForTwo();
-        SaveGame->saveRollingSavegame(true);
-        for (size_t i : {0, 1}) places[i] = Tarrows->getTarrow("player" + std::to_string(i + 1))->position();
-        std::filesystem::copy(night.settings.files.player.root(), home.path,
-                              std::filesystem::copy_options::recursive |
-                                  std::filesystem::copy_options::overwrite_existing);
-    }
+    auto places = saveForTwo(home);
     Session party(0, {.delay = 0.1}, files);
     party[0];
     GameWorld->grantContent();
-    Folder own(home.path);
-    Dict run = savedRun(own, "multiplayer/savegame_0.json");
-    run.set("MultiplayerMode", ONLINE_ENET); // as if the second player had sat elsewhere
-    run.set("localPlayers", List{"player1"});
-    writeSealed(own, "multiplayer/savegame_0.json", toJson(run), "");
+    moveSecondAway(home, ONLINE_ENET);
     SaveGame->loadRollingSavegame("multiplayer");
     party.seconds(4);
     party[0];
@@ -360,16 +377,40 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
     }
 }
 
+TEST_CASE("a run among friends of a store goes on there; without that store the title says why not") {
+    TemporaryFolder home, folder;
+    saveForTwo(home);
+    moveSecondAway(home, ONLINE_PLATFORM);
+    for (bool hasStore : {true, false}) {
+        Player player(home);
+        Options->allowOnlineMultiplayer = true;
+        if (hasStore) {
+            auto store = make<StoreFacade>();
+            store->API = std::make_unique<TrialStore>(folder.path, "Anna");
+            Platform->setFacade(store);
+            store->init();
+        }
+        player.toTitle();
+        SaveGame->loadRollingSavegame("multiplayer");
+        player.seconds(3);
+        CHECK((Network->multiplayer_mode == ONLINE_PLATFORM) == hasStore);
+        if (hasStore) {
+            REQUIRE(StageManager->isInDeviceSelection());
+            player.tap("ui_accept");
+            player.seconds(0.5);
+            as<DeviceSelectionStage>(StageManager->currentStage)->changeTarrow(Tarrows->first(), "player1");
+            player.seconds(0.5);
+            setOffTogether(player);
+        } else
+            CHECK(StageManager->isInTitle());
+        CHECK((SaveGame->loadResult == SaveGameService::Result::OK) == hasStore);
+        CHECK(player.takeErrors().size() == (hasStore ? 0 : 1));
+    }
+}
+
 TEST_CASE("who goes on together chooses first which device plays which Tarrow") {
     TemporaryFolder home;
-    {
-        Night night;
-        night.startForTwo();
-        SaveGame->saveRollingSavegame(true);
-        std::filesystem::copy(night.settings.files.player.root(), home.path,
-                              std::filesystem::copy_options::recursive |
-                                  std::filesystem::copy_options::overwrite_existing);
-    }
+    saveForTwo(home);
     Player player(home);
     player.toTitle();
     input().connectPad(0, "pad");
@@ -390,12 +431,7 @@ TEST_CASE("who goes on together chooses first which device plays which Tarrow") 
     room->changeTarrow(Tarrows->getLocalTarrowByDeviceId(0), "player2"); // they have changed seats
     room->changeTarrow(Tarrows->getLocalTarrowByDeviceId(1), "player1");
     player.seconds(0.5);
-    Vec2 middle = room->descendant<Control>("StartRunChoiceGroup")->shownArea().centre();
-    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->teleport(middle);
-    player.seconds(3);
-    player.tap("ui_select");
-    player.seconds(6);
-    REQUIRE(StageManager->isInLevel());
+    setOffTogether(player);
     CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
     CHECK(Tarrows->getTarrow("player2")->deviceId == 0);
     CHECK(Tarrows->getTarrow("player1")->deviceId == 1);
