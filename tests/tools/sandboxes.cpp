@@ -13,6 +13,9 @@
 #include "sandbox/Joiner.h"
 #include "sandbox/PackedByteStreamSandbox.h"
 #include "sandbox/inventory/RectanglePacker.h"
+#include "sandbox/platform/AchievementSandbox.h"
+#include "sandbox/platform/DebugMessages.h"
+#include "systems/platform/Platform.h"
 #include "tests/tools/Bench.h"
 #include "tool/PaletteMaker/PaletteMaker.h"
 #include <filesystem>
@@ -131,6 +134,19 @@ TEST_CASE("whatever is chosen to judge a palette on stands there alone") {
     CHECK(notice->isVisible());
     game.seconds(2.1);
     CHECK_FALSE(notice->isVisible());
+}
+
+TEST_CASE("the chosen achievement is earned and taken back; of the messages the last five stay") {
+    Bench<AchievementSandbox> game("sandbox/platform/AchievementSandbox");
+    game.tool->descendant<ItemList>("Achievements")->item(1)->press();
+    auto isEarned = [] { return bool(Platform->getAchievement("ACHIEVEMENT_GAME_START").get("achieved")); };
+    game.tool->descendant<Button>("UnlockButton")->press();
+    CHECK(isEarned());
+    game.tool->descendant<Button>("GetButton")->press();
+    CHECK_FALSE(isEarned());
+    auto messages = game.root()->add(makeScene<DebugMessages>("sandbox/platform/DebugMessages"));
+    for (int i = 1; i < 8; ++i) messages->msg(std::to_string(i));
+    CHECK(messages->child<Label>("Output")->text() == "3\n4\n5\n6\n7");
 }
 
 TEST_CASE("all run for ten seconds without a complaint") {

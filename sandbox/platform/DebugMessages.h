@@ -1,0 +1,14 @@
+// The last few lines of whoever hunts a fault on a machine without a console, over everything else.
+//   messages = add(makeScene<DebugMessages>("sandbox/platform/DebugMessages"));
+//   messages->msg("overlay opened");
+#pragma once
+#include "engine/render/Layer.h"
+
+class DebugMessages : public Layer {
+    NODE(DebugMessages, Layer)
+public:
+    void msg(const std::string& text);
+
+private:
+    std::vector<std::string> messages;
+};
