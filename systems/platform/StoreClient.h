@@ -34,6 +34,18 @@ public:
     virtual TransportPtr hostLobby(int64_t lobby) = 0;
     virtual TransportPtr enterLobby(int64_t lobby) = 0;
 
+    // ---- the workshop, where players share mods: answers come as events, with a result code ----
+    struct Item {
+        int64_t id = 0;
+        std::string title, preview, content; // whole paths; what is empty stays as it was
+    };
+    static constexpr int DONE = 1;
+    virtual void createItem() = 0;
+    virtual void updateItem(const Item& item) = 0;
+    virtual std::pair<int64_t, int64_t> updateProgress() const = 0; // bytes sent, and all; 0 if unknown
+    Signal<int, int64_t, bool> itemCreated;                         // its id; must an agreement be accepted?
+    Signal<int, bool> itemUpdated;
+
     // ---- {"achievements": {id: true}, "stats": {id: number}} ----
     virtual Dict record() const = 0;
     virtual bool keepRecord(const Dict& record) = 0;

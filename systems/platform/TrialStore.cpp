@@ -2,13 +2,16 @@
 #include "engine/io/Json.h"
 #include "engine/net/Datagrams.h"
 #include "engine/scene/Program.h"
+#include "systems/modding/Mods.h"
 #include <algorithm>
 #include <ctime>
+#include <filesystem>
 #include <random>
 
 namespace {
 constexpr int64_t AGAIN = 2, GONE = 10; // seconds
-constexpr int CLOSED = 2, FULL = 4;     // response codes
+constexpr int CLOSED = 2, FULL = 4;     // response codes of lobbies
+constexpr int FAILED = 2, DENIED = 15;  // and of the workshop
 } // namespace
 
 std::unique_ptr<TrialStore> TrialStore::ofCommandLine() {
@@ -43,6 +46,7 @@ std::string TrialStore::start() {
     bool isName = !name.empty() && name.find_first_of("/.") == name.npos;
     if (!isName || folder.makeFolder("")) return "the trial store has no such folder or name";
     tell(true);
+    fetchItems();
     return "";
 }
 StoreClient::User TrialStore::userNamed(const std::string& who) const {
@@ -58,6 +62,7 @@ std::vector<StoreClient::User> TrialStore::friends() const {
     return all;
 }
 void TrialStore::dispatch() {
+    for (auto& answer : std::exchange(answers, {})) answer();
     if (std::time(nullptr) - told < AGAIN) return;
     tell(true);
     std::string invitation = name + ".invitation";
@@ -109,4 +114,39 @@ TransportPtr TrialStore::hostLobby(int64_t which) {
 }
 TransportPtr TrialStore::enterLobby(int64_t which) {
     return enetClient("127.0.0.1", int(read(fileOf(which)).get("port").whole()));
+}
+
+// ---- the workshop: everybody has what the others share, from their next start on ----
+
+void TrialStore::createItem() {
+    std::random_device chance;
+    int64_t id = 1 + chance() % 1'000'000'000;
+    bool isKept = write(std::to_string(id) + ".item", {{"owner", name}});
+    answers.emplace_back([this, id, isKept] { itemCreated(isKept ? DONE : FAILED, id, false); });
+}
+void TrialStore::updateItem(const Item& item) {
+    std::string id = std::to_string(item.id);
+    Dict known = read(id + ".item");
+    std::error_code fault;
+    auto take = [&](const std::string& from, const char* ending) {
+        constexpr auto REPLACE = std::filesystem::copy_options::overwrite_existing;
+        if (!fault) std::filesystem::copy_file(from, folder.fullPath(id + ending), REPLACE, fault);
+    };
+    int result = known.get("owner") == name ? DONE : DENIED;
+    if (result == DONE) {
+        if (!item.title.empty()) known.set("title", item.title);
+        if (!item.preview.empty()) take(item.preview, ".preview");
+        take(item.content, ".zip");
+        if (fault || !write(id + ".item", known)) result = FAILED;
+    }
+    answers.emplace_back([this, result] { itemUpdated(result, false); });
+}
+void TrialStore::fetchItems() const {
+    const Folder& player = Program::current->settings.files.player;
+    player.makeFolder(Mods::FOLDER);
+    for (auto& file : folder.list()) {
+        if (!file.ends_with(".zip") || read(file.substr(0, file.size() - 4) + ".item").get("owner") == name)
+            continue;
+        if (auto bytes = folder.readBytes(file)) player.writeBytes(std::string(Mods::FOLDER) + "/" + file, *bytes);
+    }
 }

@@ -23,6 +23,9 @@ public:
     void invite(const std::string& friendName, int64_t lobby) override;
     TransportPtr hostLobby(int64_t lobby) override;
     TransportPtr enterLobby(int64_t lobby) override;
+    void createItem() override;
+    void updateItem(const Item& item) override;
+    std::pair<int64_t, int64_t> updateProgress() const override { return {0, 0}; } // all at once
     Dict record() const override { return read(name + ".record"); }
     bool keepRecord(const Dict& record) override { return write(name + ".record", record); }
 
@@ -30,11 +33,13 @@ private:
     static int64_t numberOf(const std::string& name);
     static std::string fileOf(int64_t lobby) { return std::to_string(lobby) + ".lobby"; }
     User userNamed(const std::string& name) const;
+    void fetchItems() const;
     Dict read(const std::string& file) const;
     bool write(const std::string& file, const Dict& data) const;
     void tell(bool isOnline); // the others where one is
 
     Folder folder;
     std::string name;
-    int64_t lobby = 0, told = 0; // when last, in seconds of the clock on the wall
+    std::vector<std::function<void()>> answers; // for the next frame
+    int64_t lobby = 0, told = 0;                // when last, in seconds of the clock on the wall
 };

@@ -1,0 +1,60 @@
+// A mod goes into the workshop, and the friends have it.
+#include "engine/core/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "systems/modding/Mods.h"
+#include "systems/platform/StoreFacade.h"
+#include "systems/platform/TrialStore.h"
+#include "tests/io/temporary.h"
+#include "tests/tools/Bench.h"
+#include "tool/ModUploader/ModUploader.h"
+
+namespace {
+struct Author : Bench<ModUploader> { // or a friend
+    Author(const std::string& folder, const std::string& name) : Bench("tool/ModUploader/ModUploader") {
+        tool->use(std::make_unique<TrialStore>(folder, name));
+    }
+    void type(const char* field, const std::string& text) const {
+        tool->descendant<TextField>(field)->setText(text);
+    }
+    std::string id() const { return tool->descendant<TextField>("WorkshopId")->text(); }
+    std::string upload() {
+        tool->descendant<Button>("UploadButton")->press();
+        steps(5);
+        return output();
+    }
+    std::string output() const { return tool->descendant<Label>("Output")->text(); }
+};
+} // namespace
+
+TEST_CASE("an uploaded mod is in a friend's list, and so is its next version; others can't change it") {
+    TemporaryFolder store, drafts;
+    Folder own(drafts.path);
+    own.writeText("gold.zip", "first");
+    Author anna(store.path, "Anna");
+    anna.type("ModPath", own.fullPath("gold.zip"));
+    CHECK(anna.upload().ends_with("Mod successfully updated."));
+    std::string id = anna.id(), file = "mods/" + id + ".zip";
+    CHECK(wholeOf(id).value_or(0) > 0);
+    CHECK(Folder(store.path).readText(id + ".item")->find("\"gold\"") != std::string::npos);
+    {
+        Author ben(store.path, "Ben");
+        CHECK(ben.settings.files.player.readText(file) == "first");
+        CHECK(Mods(ben.settings.files.player).all.size() == 1);
+        ben.type("ModPath", own.fullPath("gold.zip"));
+        ben.type("WorkshopId", id);
+        CHECK(ben.upload().ends_with("Mod update failed. (Result Code 15)"));
+    }
+    anna.enter();
+    own.writeText("gold.zip", "second");
+    CHECK(anna.upload().starts_with("Updating..\nUploading workshop item with ID " + id));
+    CHECK(Author(store.path, "Cleo").settings.files.player.readText(file) == "second");
+
+    anna.enter();
+    anna.type("WorkshopId", "");
+    anna.tool->store->API->itemCreated(StoreClient::DONE, 7, true);
+    CHECK(anna.output() == "You need to accept the Workshop TOS.");
+    CHECK(anna.id().empty());
+    anna.tool->store->API->itemCreated(3, 0, false);
+    CHECK(anna.output() == "Workshop item could not be created. Result: 3");
+}

@@ -1,0 +1,32 @@
+// Brings a mod into the store's workshop, and new versions of it later: `./play tool/ModUploader/ModUploader
+// --store FOLDER NAME`.
+#pragma once
+#include "tool/shared/Tool.h"
+
+class StoreClient;
+class StoreFacade;
+
+class ModUploader : public Tool {
+    NODE(ModUploader, Tool)
+public:
+    void use(std::unique_ptr<StoreClient> client);
+    StoreFacade* store = nullptr; // none until then
+    std::string communitySite;    // of the store, where its agreement is read
+
+    void onBuilt() override;
+    void onReady() override;
+
+private:
+    void browse(const char* button, const char* field, const char* ending);
+    std::string typed(const char* field) const;
+    void show(const std::string& text);
+    void append(const std::string& line);
+    void askForAgreement();
+
+    void upload();
+    void created(int result, int64_t id, bool needsAgreement);
+    void update(bool isFirst);
+    void updated(int result, bool needsAgreement);
+    void tellProgress();
+    int pollsLeft = 0;
+};
