@@ -60,17 +60,16 @@ bool StartRunArea::useHit(Tarrow*) {
     return true;
 }
 void StartRunArea::shakeBar() {
-    constexpr double SECONDS = 0.5, GROWS = 0.2, TURNS = 20 * PI / 180;
+    constexpr double SECONDS = 0.5;
     Audio->sound("loadout_cannot_start");
-    bar->setPivot({0.5, 0.5});
-    tween()
-        .feed(1, 0, SECONDS,
-              [this](double amount) {
-                  double size = 1 + amount * Program::current->random.real(0, GROWS);
-                  bar->setScale({size, size});
-                  bar->setRotation(amount * Program::current->random.real(-TURNS, TURNS));
-              })
-        .ease(Easing::Cubic, Way::Out);
+    tween().feed(1, 0, SECONDS, [this](double amount) { shake(*bar, amount); }).ease(Easing::Cubic, Way::Out);
+}
+void StartRunArea::shake(Control& bar, double amount) {
+    constexpr double GROWS = 0.2, TURNS = 20 * PI / 180;
+    double size = 1 + amount * Program::current->random.real(0, GROWS);
+    bar.setPivot({0.5, 0.5});
+    bar.setScale({size, size});
+    bar.setRotation(amount * Program::current->random.real(-TURNS, TURNS));
 }
 
 void StartRunArea::frame(double dt) {

@@ -19,6 +19,7 @@ public:
     void setChoice(const std::string& titleKey);
     void set_enabled(bool enable);
     bool isAnyPeerOutsideStartButton() const; // one who has no Tarrow yet as well
+    static void shake(Control& bar, double amount);
 
     bool canFocusUse(Tarrow*) override { return !disabled; }
     bool useHit(Tarrow* tarrow) override;

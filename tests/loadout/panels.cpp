@@ -1,14 +1,18 @@
 // Who may use a panel, by flying up to it and by the mouse.
 #include "content/view/Viewports.h"
+#include "engine/physics/Area.h"
+#include "engine/physics/Shape.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "game/CameraBase.h"
 #include "stages/loadout/LoadoutChoice.h"
+#include "stages/loadout/ProceedArea.h"
 #include "tests/loadout/Visit.h"
 
 namespace {
 struct Pointer : Visit {
+    using Visit::Visit;
     void click(const Control& panel) {
         View& view = Level->viewports->getPlayerCam("player1")->view();
         Rect shown = as<Control>(view.parent())->shownArea();
@@ -93,5 +97,56 @@ TEST_CASE("a mode is clicked from afar; the chosen view of the hall stays marked
         CHECK(GameWorld->goalCameraZoomLoadout == 3);
         CHECK(panel("zoom3")->selected);
         CHECK_FALSE(panel("zoom4")->selected);
+    }
+}
+
+TEST_CASE("two say how they go on: once both are in one field it counts") {
+    Visit visit;
+    auto area = makeScene<ProceedArea>("stages/loadout/ProceedArea");
+    area->setPosition({0, -3000});
+    area->show();
+    Level->viewports->addElement(area);
+    visit.steps(2);
+    auto middleOf = [&](std::string_view field) { return area->descendant<Area>(field)->globalPosition(); };
+    FixedBody* signs[2];
+    for (auto& sign : signs) {
+        sign = make<FixedBody>();
+        sign->setLayers(layerBit(15));
+        sign->add(make<Shape>())->setSize({10, 10});
+        sign->join("moveable-device");
+        sign->setPosition(middleOf("CoopArea"));
+        Level->viewports->addElement(sign);
+    }
+    signs[1]->setPosition(middleOf("VersusArea"));
+    visit.seconds(8);
+    CHECK(area->getMode() == "");
+    signs[0]->setPosition(middleOf("VersusArea"));
+    visit.seconds(8);
+    CHECK(area->getMode() == "versus");
+}
+
+TEST_CASE("behind a menu and beside a popup nothing is clicked") {
+    for (MultiplayerMode mode : {OFFLINE_SINGLEPLAYER, OFFLINE_SPLITSCREEN}) {
+        CAPTURE(mode);
+        Pointer visit(true, mode);
+        GameWorld->unlockEverything();
+        visit.enterHall();
+        visit.choices()->gameModeSelected("relichunt");
+        visit.tap("ui_select"); // whoever presses joins in
+        visit.seconds(1);
+        auto panel = [&](std::string_view id) { return visit.hall()->descendant<LoadoutChoice>(id); };
+        auto clickBehind = [&] {
+            visit.seconds(1);
+            visit.click(*panel("prestige"));
+            CHECK(Level->loadout->modeId == "relichunt");
+            visit.tap("escape");
+            visit.seconds(1);
+        };
+        visit.tap("escape");
+        clickBehind();
+        panel("freegadget0")->useHit(visit.tarrow());
+        clickBehind();
+        visit.click(*panel("prestige"));
+        CHECK(Level->loadout->modeId == "prestige");
     }
 }

@@ -1,0 +1,35 @@
+#include "stages/loadout/ProceedArea.h"
+#include "engine/physics/Area.h"
+#include "engine/ui/ColourRect.h"
+#include "stages/loadout/StartRunArea.h"
+#include "systems/Const.h"
+
+REGISTER(ProceedArea, c) {}
+
+void ProceedArea::onBuilt() {
+    fillings = {{Const::MODE_COOP, descendant<Area>("CoopArea")},
+                {Const::MODE_VERSUS, descendant<Area>("VersusArea")}};
+    bar = descendant<ColourRect>("ProgressBar");
+}
+
+std::string_view ProceedArea::getMode() const {
+    constexpr double FULL = 99;
+    auto full = std::ranges::find_if(fillings, [](auto& field) { return field.filling >= FULL; });
+    return full == fillings.end() ? "" : full->mode;
+}
+
+void ProceedArea::shakeBar(double amount) { StartRunArea::shake(*bar, amount); }
+
+void ProceedArea::frame(double dt) {
+    constexpr double HURRIES = 4, GLOW = 0.0075;
+    size_t signs = tree().group("moveable-device").size();
+    if (!isVisible() || signs == 0) return;
+    for (auto& [mode, area, filling] : fillings) {
+        double way = 100.0 * double(area->bodies().size()) / double(signs) - filling;
+        filling += (way + HURRIES * sign(way)) * dt;
+        float glow = float(1 + GLOW * filling);
+        area->parent()->as2D()->setTint({glow, glow, glow});
+    }
+    double most = std::ranges::max(fillings, {}, &Field::filling).filling;
+    bar->setSize({as<Control>(bar->parent())->size().x * most / 100, bar->size().y});
+}
