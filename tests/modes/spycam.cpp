@@ -4,6 +4,7 @@
 #include "content/hud/Inventory.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/spycam/SpyCam.h"
+#include "content/kolv/spycam/SpyCamInventoryPopup.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/TarrowCamera.h"
@@ -82,4 +83,24 @@ TEST_CASE("whoever leaves at once comes home as well, and a player who vanishes 
 TEST_CASE("without another team there is nothing to see") {
     Spy spy(1);
     CHECK(!spy.seat->useHit(spy.tarrow));
+}
+
+TEST_CASE("a panel gives away the other team's stock and health once the picture has settled, and goes") {
+    Spy spy(2);
+    Data->apply("team2.kolv.maxhealth", 1600), Data->apply("team2.kolv.health", 800);
+    auto canvas = Level->viewports->getViewportContainer(spy.tarrow)->getPlayerUICanvas();
+    Weak<SpyCamInventoryPopup> popup =
+        canvas->add(makeScene<SpyCamInventoryPopup>("content/kolv/spycam/spy_cam_inventory_popup"));
+    popup->setTeam("team2");
+    popup->moveIn();
+    spy.seconds(1.9);
+    CHECK(popup->opacity() == 0);
+    spy.seconds(0.4);
+    CHECK(popup->opacity() == 1);
+    CHECK(popup->child<Control>("HealthMeter")->size().x > popup->child<Control>("Inventory")->size().x);
+    popup->moveOut(true);
+    spy.seconds(0.4);
+    CHECK(popup);
+    spy.seconds(0.3);
+    CHECK(!popup);
 }
