@@ -1,5 +1,6 @@
 // What a run is made of, for its save, and back. Upgrades bring their own things again; whatever else is to
 // last stands in the group "saveable".
+#include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/Chamber.h"
@@ -18,6 +19,8 @@
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/recorder/Recorder.h"
+#include <cmath>
+#include <typeinfo>
 
 namespace {
 // What GameWorld keeps of a run. Upgrades have been added by the time this is read: their lists are as they
@@ -81,17 +84,43 @@ static Dict recordOf(const Node& node, const Saveable& thing, const std::string&
     return record;
 }
 
+// Ore lies about by the thousand: of each piece only its number and its place are kept, to a hundredth of a
+// pixel, beneath what all of a kind have in common.
+static bool isLoose(const Node& node) {
+    auto drop = typeid(node) == typeid(Drop) ? as<const Drop>(&node) : nullptr;
+    return drop && !drop->isDying() && !drop->isCarried() && drop->parent() == Level->drops.get() &&
+           Level->drops->get_drop(drop->UID) == drop;
+}
+static List pieceOf(const Drop& drop) {
+    constexpr double FINE = 100;
+    return {drop.UID, toText((drop.globalPosition() * FINE).round() / FINE),
+            std::round(drop.globalRotation() * FINE) / FINE};
+}
+
 // Those with a low priority come back first; within one their order is always the same.
 static Dict thingsOf(const Node& stage) {
     const std::string home = stage.treePath() + "/";
     std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority; // by kind and path
+    std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // by scene and team
     for (Node* node : tree().group("saveable")) {
+        if (isLoose(*node)) {
+            auto& drop = static_cast<Drop&>(*node);
+            loose[{drop.scenePath(), drop.teamId()}][drop.UID] = pieceOf(drop);
+            continue;
+        }
         auto thing = as<Saveable>(node);
         std::string path = thing && !node->isDying() ? node->treePath() : "";
         if (!path.starts_with(home)) continue;
         path.erase(0, home.size());
         Dict record = recordOf(*node, *thing, path);
         byPriority[toText(record.get("meta.priority"))][{record.get("meta.kind").text(), path}] = record;
+    }
+    for (auto& [kind, byNumber] : loose) {
+        auto& [scene, team] = kind;
+        List pieces;
+        for (auto& [number, piece] : byNumber) pieces.push(piece);
+        byPriority["100"][{"loose", scene + team}] = {
+            {"meta.kind", "loose"}, {"meta.filename", scene}, {"teamId", team}, {"pieces", pieces}};
     }
     Dict all;
     for (auto& [priority, records] : byPriority) {
@@ -119,6 +148,19 @@ static Node* savedThing(const std::string& scene) {
     return nullptr;
 }
 
+static void restoreLoose(const Dict& record) {
+    for (auto& entry : record.get("pieces").list()) {
+        List piece = entry.list();
+        Node* node = piece.size() == 3 ? savedThing(record.get("meta.filename").text()) : nullptr;
+        if (!node) return Logger->warn("Loose pieces not loaded.", "LevelStage.restoreRun", entry);
+        Level->drops->load_drop(node);
+        restore(*node, {{"teamId", record.get("teamId")},
+                        {"UID", piece[0]},
+                        {"meta.position", piece[1]},
+                        {"meta.rotation", piece[2]}});
+    }
+}
+
 void LevelStage::restoreThing(const Dict& record) {
     std::string kind = record.get("meta.kind").text(), path = record.get("meta.path").text(),
                 scene = record.get("meta.filename").text();
@@ -128,6 +170,7 @@ void LevelStage::restoreThing(const Dict& record) {
     };
     auto lost = [&](const char* why) { Logger->warn(why, "LevelStage.restoreRun", record); };
 
+    if (kind == "loose") return restoreLoose(record);
     if (kind == "chamber") {
         Vec2i at(Utils::parse_vector(record.get("coord")));
         auto chamber = MAP->addChamber(at, record.get("meta.scenepath").text());

@@ -350,6 +350,56 @@ TEST_CASE("a save that names foreign scenes, places and ids is played on without
     CHECK(StageManager->currentStage);
 }
 
+TEST_CASE("loose ore lies where it lay, also from a save with a record for each piece") {
+    TemporaryFolder home;
+    Folder folder(home.path);
+    auto places = [] {
+        std::map<int, Vec2> all;
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) all[uid] = drop->globalPosition();
+        return all;
+    };
+    std::map<int, Vec2> before;
+    std::string heap;
+    {
+        Miner miner(home);
+        miner.begin();
+        for (auto type : {"iron", "water", "sand", "iron"})
+            Level->drops->network_spawn({.type = type, .position = Level->map->getTilePos({0, 0})});
+        miner.seconds(5);
+        heap = Level->drops->treePath().substr(Level->stage->treePath().size() + 1);
+        SaveGame->saveRollingSavegame(true);
+        before = places();
+        REQUIRE(before.size() >= 4);
+    }
+    Dict run = savedRun(folder);
+    for (bool isOld : {false, true}) {
+        CAPTURE(isOld);
+        List records;
+        for (auto& entry : run.get("Objects").dict().get("100").list()) {
+            const Dict& kind = entry.dict();
+            if (!isOld || kind.get("meta.kind") != "loose") records.push(entry);
+            for (auto& piece : isOld ? kind.get("pieces").list() : List()) {
+                std::string name = "Piece" + toText(piece.list()[0].whole());
+                records.push(Dict{{"meta.kind", "generic"},
+                                  {"meta.name", name},
+                                  {"meta.path", heap + "/" + name},
+                                  {"meta.filename", kind.get("meta.filename")},
+                                  {"teamId", kind.get("teamId")},
+                                  {"UID", piece.list()[0]},
+                                  {"meta.position", piece.list()[1]},
+                                  {"meta.rotation", piece.list()[2]}});
+            }
+        }
+        run.get("Objects").dict().set("100", records);
+        folder.writeText(NEWEST, toJson(run));
+        Miner miner(home);
+        REQUIRE(miner.goOn());
+        auto after = places();
+        CHECK(after.size() == before.size());
+        for (auto& [uid, place] : before) CHECK(after[uid].distanceTo(place) < 2);
+    }
+}
+
 TEST_CASE("who plays on one screen goes on with the same devices; who joins later takes what is free") {
     TemporaryFolder home;
     Files files = withMeeting();
