@@ -179,8 +179,8 @@ void MiningSummary::save(const std::string& path) {
 void MiningSummary::writeCaption() {
     std::tm now = localTime();
     auto name = descendant<Label>("LabelUsernameData"), mode = descendant<Label>("LabelGamemodeScore");
-    name->setText(Platform->get_username() + "    " +
-                  formatted("%04d-%02d-%02d", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday));
+    name->setText(trimmed(Platform->get_username() + "    " +
+                          formatted("%04d-%02d-%02d", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday)));
     mode->setText(modeText());
     auto entries = descendant<Control>("GifExportOverlayEntries");
     captionView->setSize(Vec2i(entries->leastSize().ceil()));
