@@ -34,7 +34,7 @@ TEST_CASE("with four arms the relic comes home as well, from most mines; on foot
                 Run run(seed);
                 run.startRun("regular-small", 1, tarrowId);
                 Robot robot;
-                run.until(45 * 60, {&robot});
+                run.until(30 * 60, {&robot});
                 *won += GameWorld->won;
             });
     for (auto& mine : mines) mine.join();
