@@ -6,6 +6,7 @@
 #include "systems/data/Data.h"
 #include "tests/play/robot/Playing.h"
 #include <atomic>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <thread>
@@ -15,9 +16,21 @@ namespace {
 const int MINES = std::getenv("MINES") ? std::atoi(std::getenv("MINES")) : 20;
 const char* const WORLD = std::getenv("WORLD");
 
-struct Silent : Program {
+struct Newcomer { // what one has won or saved is none of the next one's
+    std::string path = std::filesystem::temp_directory_path() / "kolv-bench-XXXXXX";
+    Newcomer() {
+        if (!mkdtemp(path.data())) throw std::runtime_error("no folder for a player");
+    }
+    ~Newcomer() { std::filesystem::remove_all(path); }
+    Files files() const {
+        Files files = Files::besideProgram("kolv-benches");
+        files.player = Folder(path);
+        return files;
+    }
+};
+struct Silent : private Newcomer, Program {
     explicit Silent(uint64_t seed, bool window = false)
-        : Program({.files = Files::besideProgram("kolv-benches"), .window = window, .seed = seed}) {
+        : Program({.files = Newcomer::files(), .window = window, .seed = seed}) {
         log.listen([](Log::Level, std::string_view) {}, true);
     }
 };
