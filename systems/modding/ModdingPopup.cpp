@@ -7,10 +7,11 @@
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/modding/ModEntry.h"
+#include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 #include <algorithm>
 
-REGISTER(ModdingPopup, c) {}
+REGISTER(ModdingPopup, c) { c.field("workshopPage", &ModdingPopup::workshopPage); }
 
 namespace {
 constexpr int MOST_PROFILES = 10;
@@ -45,14 +46,19 @@ void ModdingPopup::onBuilt() {
         mods.erase(mods.current().name);
         refresh();
     });
-    on("WorkshopButton",
-       [] { showInFolder(Program::current->settings.files.player.fullPath(Mods::FOLDER)); });
+    on("WorkshopButton", [this] {
+        if (workshopPage.empty())
+            showInFolder(Program::current->settings.files.player.fullPath(Mods::FOLDER));
+        else
+            Platform->openWebPage(workshopPage);
+    });
     on("CancelButton", [this] {
         if (shouldRestart()) Program::current->quit(Mods::RESTART);
     });
 }
 void ModdingPopup::onReady() {
     initialModList = mods.current().mods;
+    if (!workshopPage.empty()) descendant<Button>("WorkshopButton")->setText("modding.workshop");
     refresh();
     InputSystem->grabFocus(close);
 }

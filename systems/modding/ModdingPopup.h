@@ -12,6 +12,7 @@ public:
     PopupInput* makeKeys(int deviceId) override;
     void onBuilt() override;
     void onReady() override;
+    std::string workshopPage; // of the build's store; without one the player's own folder opens
     static bool sortsBefore(std::string_view id, std::string_view other);
 
 private:

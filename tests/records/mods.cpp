@@ -33,6 +33,14 @@ struct ModFolder : TemporaryFolder {
         REQUIRE(zip_close(archive) == 0);
     }
 };
+
+class Browser : public PlatformFacade {
+    NODE(Browser, PlatformFacade)
+public:
+    std::string page;
+    void openWebPage(Id address) override { page = address; }
+};
+REGISTER(Browser, c) {}
 } // namespace
 
 TEST_CASE("a mod's picture, sound, text, rule and scene are those of the game, until it is off again") {
@@ -148,4 +156,19 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     player.steps(2);
     CHECK(player.isQuitting());
     CHECK(player.exitCode == Mods::RESTART);
+}
+
+TEST_CASE("where the build's store has a workshop, the popup leads there") {
+    ModFolder folder;
+    Player player(folder);
+    player.toTitle();
+    auto browser = make<Browser>();
+    Platform->setFacade(browser);
+    auto popup = makeScene<ModdingPopup>("systems/modding/ModdingPopup");
+    popup->workshopPage = "https://store.example/app/1/workshop/";
+    StageManager->currentStage->add(popup);
+    auto button = popup->descendant<Button>("WorkshopButton");
+    CHECK(button->text() == "modding.workshop");
+    button->press();
+    CHECK(browser->page == popup->workshopPage);
 }
