@@ -5,16 +5,21 @@
 #include "systems/platform/TrialStore.h"
 #include "tests/Session.h"
 #include "tests/io/temporary.h"
+#include "tests/level/Night.h"
 #include <unistd.h>
 
 namespace {
+StoreFacade* openStore(const std::string& folder, const std::string& name) {
+    auto facade = make<StoreFacade>();
+    facade->API = std::make_unique<TrialStore>(folder, name);
+    Platform->setFacade(facade);
+    facade->init();
+    return facade;
+}
 struct Friend : Game {
     Friend(const std::string& folder, const std::string& name, uint64_t seed) : Game(seed) {
         makeServices(*this);
-        facade = make<StoreFacade>();
-        facade->API = std::make_unique<TrialStore>(folder, name);
-        Platform->setFacade(facade);
-        facade->init();
+        facade = openStore(folder, name);
         Platform->lobby_found.connect(
             facade, [this](const Dict& lobby) { found.push_back(lobby.get("name").text()); });
         Platform->crossplay_lobby_joined.connect(facade, [this](const std::string& to) { connection = to; });
@@ -89,4 +94,30 @@ TEST_CASE("an invitation that is accepted leads out of one's own hall into the f
         usleep(3000);
     }
     CHECK(isThere());
+}
+
+TEST_CASE("an invitation that is accepted in mid-run leads to the friend, and the run is kept") {
+    TemporaryFolder store;
+    Friend anna(store.path, "Anna", 1);
+    anna.enter();
+    Platform->create_platform_lobby();
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    anna.seconds(1);
+    Night ben;
+    openStore(store.path, "Ben");
+    ben.start();
+    ben.seconds(4);
+    REQUIRE(StageManager->isInLevel());
+    anna.enter();
+    anna.facade->API->invite("Ben", anna.facade->API->user().lobby);
+    auto isThere = [&] {
+        ben.enter();
+        return Network->multiplayer_mode == ONLINE_PLATFORM && StageManager->isInLoadout();
+    };
+    for (int i = 0; i < 4000 && !isThere(); ++i) {
+        anna.steps(1), ben.steps(1);
+        usleep(3000);
+    }
+    CHECK(isThere());
+    CHECK(ben.settings.files.player.exists("singleplayer/savegame_0.json"));
 }
