@@ -1,5 +1,8 @@
 // Whether the alarm is heard over a battle, as it comes out of the mix.
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/driller/Driller.h"
+#include "content/monster/tick/Tick.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/Mixer.h"
 #include "game/Tarrows.h"
@@ -39,4 +42,20 @@ TEST_CASE("three drillers at the hull and a swarm of ticks leave the alarm clear
     for (int tick = 0; tick < 8; ++tick) battle.spawn("tick", tick % 2 ? "left" : "right");
     loudest(battle, 0.6); // what had gathered unheard
     CHECK(alarm > loudest(battle, 15) + 6);
+}
+
+TEST_CASE("eight ticks that burst at once at home leave the alarm clear") {
+    Bare battle;
+    mixer().bus("Music").volume = SILENCE;
+    loudest(battle, 1);
+    Audio->sound("alarm");
+    double alarm = loudest(battle, 1.6);
+    Bytes start = Tick::get_spawn_data("left", "team1", 8);
+    for (int tick = 0; tick < 8; ++tick)
+        battle.monsters->monsterSynchronizer->network_spawn(MonsterKind::named("tick")->type(), start,
+                                                            "team1", true);
+    REQUIRE(battle.living().size() == 8);
+    waitFor(battle, [&] { return shows(battle.living().front(), "jump"); });
+    loudest(battle, 0.2); // what had gathered unheard
+    CHECK(alarm > loudest(battle, 6) + 2);
 }

@@ -4,6 +4,7 @@
 #include "content/monster/Record.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/Level.h"
+#include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
@@ -107,9 +108,21 @@ void Tick::frameShown(int frame) {
 }
 void Tick::blast() {
     InputSystem->shake(40, 0.3, 8, position());
-    playSound("DieSoundExplode");
+    playBurst();
     if (Kolv* kolv = Level->getKolv(teamId))
         kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), position(), this);
+}
+// The more of a swarm burst at once, the softer is the next: together they must not drown the alarm.
+void Tick::playBurst() {
+    constexpr double SOFTER = -6; // decibels
+    auto burstOf = [](Tick& tick) { return tick.child<Sound>("DieSoundExplode"); };
+    auto isHeard = [&](auto& other) {
+        auto tick = as<Tick>(other.get());
+        return tick && tick != this && burstOf(*tick)->shouldPlay;
+    };
+    burstOf(*this)->setAdditionalVolume(SOFTER *
+                                        double(std::ranges::count_if(parent()->children(), isHeard)));
+    burstOf(*this)->startSound();
 }
 
 // ---- its end ----

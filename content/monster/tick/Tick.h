@@ -37,6 +37,7 @@ private:
     void startWalking();
     void jump();
     void blast();
+    void playBurst();
     Leap leap;
     Vec2 target;
     double targetProgress = 0; // pixels before the target from where it jumps
