@@ -79,9 +79,6 @@ public:
     void create_enet_client(const std::string& address, int port = ENET_LISTEN_PORT);
     bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // over any other road
     void join(std::unique_ptr<Transport> transport, MultiplayerMode mode);
-    void create_platform_lobby() { display_error("no store lobbies", "network.error.offline"); }
-    void create_crossplay_lobby() { display_error("no online service", "network.error.offline"); }
-    void join_from_code(const std::string&) { display_error("no online service", "network.error.offline"); }
 
     // ---- and ends, once: on all ways to the title, which shows the message ----
     void close_session(std::string message = "", bool kicked = false, std::string additional = "");
