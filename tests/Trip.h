@@ -1,4 +1,4 @@
-// A party on its road through a whole run: waiting room, landing, level.
+// A party on its road through a whole run: meeting, landing, level.
 //   Trip party(1);
 //   REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
 //   party[0].tap("ui_accept");

@@ -1,4 +1,4 @@
-// A real run of two climbers on two machines, from the waiting room on, and a third that comes late.
+// A real run of two climbers on two machines, from their meeting on, and a third that comes late.
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"

@@ -1,4 +1,4 @@
-// A party on its road: waiting room, landing, level, and back.
+// A party on its road: meeting, landing, level, and back.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "game/GameWorld.h"
