@@ -9,10 +9,9 @@ namespace {
 using Lines = std::vector<std::string>;
 using Keys = std::set<std::string>;
 
-Keys keysOf(const Folder& project, const std::string& language, Lines& faults) {
+Keys keysOf(const Folder& project, const std::string& file, Lines& faults) {
     Keys keys;
-    std::string file = "localization_" + language + ".csv";
-    std::istringstream lines(*project.readText("systems/localization/translations/" + file));
+    std::istringstream lines(*project.readText("systems/localization/" + file));
     const std::regex entry("([a-z][A-Za-z0-9_.]*),\"(.*)");
     std::smatch found;
     for (std::string line; std::getline(lines, line);) {
@@ -43,7 +42,8 @@ void eachSceneText(const Folder& project, auto call) {
 TEST_CASE("every text is there in every language, once") {
     Folder project = Files::besideProgram("kolv-tests").game;
     Lines faults;
-    Keys english = keysOf(project, "en_US", faults), german = keysOf(project, "de_DE", faults);
+    Keys english = keysOf(project, "localization.csv", faults),
+         german = keysOf(project, "translations/localization_de_DE.csv", faults);
     for (auto& key : english)
         if (!german.contains(key)) faults.push_back("no German text: " + key);
     for (auto& key : german)

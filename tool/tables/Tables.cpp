@@ -19,13 +19,13 @@ std::vector<CsvRecord> read(const Folder& folder, const std::string& path) {
     return readCsv(folder.readText(path).value_or(""));
 }
 // Only if it is new: whoever runs this twice finds nothing changed.
-void write(const Folder& folder, const std::string& path, const std::string& text, auto& tell) {
+void write(const Folder& folder, const std::string& path, const std::string& text, const Tell& tell) {
     if (folder.readText(path) == text) return;
     if (auto fault = folder.writeText(path, text)) tell("can't write " + path + ": " + fault.message());
 }
 
 void writeTable(const Folder& folder, const std::string& path, const std::vector<CsvRecord>& records,
-                auto& tell) {
+                const Tell& tell) {
     std::string text = "keys," + codeOf(path) + "\n";
     for (size_t i = 1; i < records.size(); ++i) // behind the head
         if (records[i].size() > 1) text += records[i][0] + "," + quotedForCsv(records[i][1]) + "\n";
@@ -49,8 +49,12 @@ int rateOf(const Texts& texts, const Texts& english) {
 }
 } // namespace
 
-void fixTables(const Folder& folder, const std::function<void(const std::string&)>& tell) {
-    if (folder.exists(MASTER)) writeTable(folder, ENGLISH, read(folder, MASTER), tell);
+void makeEnglish(const Folder& folder, const Tell& tell) {
+    writeTable(folder, ENGLISH, read(folder, MASTER), tell);
+}
+
+void fixTables(const Folder& folder, const Tell& tell) {
+    makeEnglish(folder, tell);
     std::vector<std::string> tables;
     for (auto& file : folder.list(TRANSLATIONS))
         if (file.ends_with(".csv")) tables.push_back(file);

@@ -1,12 +1,15 @@
 // Brings the texts that translators send into the form that the game loads, and reckons how far each language
 // has come.
 //
-//   localization.csv                  the master table: key, English text, a note for translators
-//   translations/localization_en_US.csv    is written from it; without one it is the master itself
+//   localization.csv                       the master table: key, English text and, if one helps, a note for
+//                                          translators
+//   translations/localization_en_US.csv    is made of it, by each build
 //   translations/localization_de_DE.csv    as exported (key, text, a further field), or in game form already
 //   translations/completion_rates.json     percent by language; a negative one hides it and stays
 #pragma once
 #include "engine/io/Files.h"
 #include <functional>
 
-void fixTables(const Folder& localization, const std::function<void(const std::string&)>& tell);
+using Tell = std::function<void(const std::string&)>;
+void makeEnglish(const Folder& localization, const Tell& tell); // tells of faults alone
+void fixTables(const Folder& localization, const Tell& tell);

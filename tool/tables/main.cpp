@@ -1,7 +1,13 @@
 #include "tool/tables/Tables.h"
 #include <cstdio>
 
-int main() {
-    fixTables(Folder(Files::besideProgram("kolv-tables").game.root() + "/systems/localization"),
-              [](const std::string& line) { std::puts(line.c_str()); });
+// `tables` after translators have sent something; `tables --english` is what each build does.
+int main(int count, char** words) {
+    Folder folder(Files::besideProgram("kolv-tables").game.root() + "/systems/localization");
+    bool isWhole = true;
+    if (count > 1 && std::string_view(words[1]) == "--english")
+        makeEnglish(folder, [&](const std::string& fault) { std::puts(fault.c_str()), isWhole = false; });
+    else
+        fixTables(folder, [](const std::string& line) { std::puts(line.c_str()); });
+    return isWhole ? 0 : 1;
 }
