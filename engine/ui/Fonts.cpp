@@ -5,6 +5,7 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 #include FT_STROKER_H
+#include <hb.h>
 
 namespace {
 constexpr auto TABLE = "gui/fonts/fonts.yaml";
@@ -34,7 +35,10 @@ Fonts::Fonts() {
     others = table.get("others").as<std::vector<std::string>>();
 }
 
-Fonts::~Fonts() { FT_Done_FreeType(library); } // with all its faces
+Fonts::~Fonts() {
+    for (auto& [name, entry] : fonts) hb_font_destroy(entry.face.shaper);
+    FT_Done_FreeType(library); // with all its faces
+}
 
 void Fonts::exchange(std::string_view font, std::string_view other) {
     auto& now = exchanged[std::string(font)];

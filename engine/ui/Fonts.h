@@ -6,11 +6,13 @@
 
 struct FT_FaceRec_;
 struct FT_LibraryRec_;
+struct hb_font_t;
 
 struct Face { // one font file
     FT_FaceRec_* handle = nullptr;
-    double boldness = 0; // thickened by this share of its size
-    int pixels = 0;      // drawn on a grid of so many dots; 0: smooth
+    double boldness = 0;         // thickened by this share of its size
+    int pixels = 0;              // drawn on a grid of so many dots; 0: smooth
+    hb_font_t* shaper = nullptr; // measures lines of plain letters; made when first needed
 };
 
 class Fonts : public Room {

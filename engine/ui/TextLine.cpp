@@ -3,11 +3,13 @@
 #include "engine/ui/Fonts.h"
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include <hb-ft.h>
 #include <raqm.h>
 #include <unicode/uchar.h>
 
 namespace {
-constexpr int EM = 1024;        // letters are measured this large, so that no rounding shows
+constexpr int EM = 1024; // letters are measured this large, so that no rounding shows
+constexpr int UNHINTED = FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP;
 constexpr double MIDDLE = 0.35; // of capital letters above the base line, in shares of their size
 
 // The first font that has the letter. Marks and joiners stay with the letter before them.
@@ -20,6 +22,51 @@ Face* faceFor(char32_t letter, const FontSettings& settings, Face* before) {
     for (Face* face : faces)
         if (FT_Get_Char_Index(face->handle, FT_ULong(letter))) return face;
     return faces.empty() ? nullptr : faces.front();
+}
+
+using Shaped = std::vector<raqm_glyph_t>;
+
+Shaped shape(std::u32string_view letters, const std::vector<Face*>& faces, bool backwards) {
+    std::unique_ptr<raqm_t, void (*)(raqm_t*)> shaper(raqm_create(), raqm_destroy);
+    static_assert(sizeof(char32_t) == sizeof(uint32_t));
+    raqm_set_text(shaper.get(), reinterpret_cast<const uint32_t*>(letters.data()), letters.size());
+    raqm_set_par_direction(shaper.get(), backwards ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
+    raqm_set_freetype_load_flags(shaper.get(), UNHINTED);
+    for (size_t i = 0; i < faces.size(); ++i)
+        raqm_set_freetype_face_range(shaper.get(), faces[i]->handle, i, 1);
+    if (!raqm_layout(shaper.get())) return {};
+    size_t count = 0;
+    raqm_glyph_t* glyphs = raqm_get_glyphs(shaper.get(), &count);
+    return {glyphs, glyphs + count};
+}
+
+// Latin letters of one font, as most lines are: nobody has to look for scripts and directions in them, and
+// what the font says about its letters is read once, not for each line.
+bool isPlain(std::u32string_view letters, const std::vector<Face*>& faces) {
+    return std::ranges::all_of(letters, [](char32_t letter) { return letter >= ' ' && letter < 0x300; }) &&
+           std::ranges::all_of(faces, [&](Face* face) { return face == faces.front(); });
+}
+Shaped shapePlain(std::u32string_view letters, Face& face) {
+    if (!face.shaper) {
+        face.shaper = hb_ft_font_create(face.handle, nullptr);
+        hb_ft_font_set_load_flags(face.shaper, UNHINTED);
+    }
+    std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(), hb_buffer_destroy);
+    hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const uint32_t*>(letters.data()), int(letters.size()),
+                        0, int(letters.size()));
+    hb_buffer_guess_segment_properties(buffer.get());
+    hb_shape(face.shaper, buffer.get(), nullptr, 0);
+    uint32_t count = 0;
+    auto info = hb_buffer_get_glyph_infos(buffer.get(), &count);
+    auto place = hb_buffer_get_glyph_positions(buffer.get(), &count);
+    Shaped shaped(count);
+    for (uint32_t i = 0; i < count; ++i)
+        shaped[i] = {.index = info[i].codepoint,
+                     .x_advance = place[i].x_advance,
+                     .x_offset = place[i].x_offset,
+                     .y_offset = place[i].y_offset,
+                     .cluster = info[i].cluster};
+    return shaped;
 }
 
 void makeRoom(TextLine& line, double above, double below) {
@@ -60,11 +107,6 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
         return line;
     }
 
-    std::unique_ptr<raqm_t, void (*)(raqm_t*)> shaper(raqm_create(), raqm_destroy);
-    static_assert(sizeof(char32_t) == sizeof(uint32_t));
-    raqm_set_text(shaper.get(), reinterpret_cast<const uint32_t*>(&text.letters[first]), last - first);
-    raqm_set_par_direction(shaper.get(), backwards ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
-    raqm_set_freetype_load_flags(shaper.get(), FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
     std::vector<Face*> faces;
     for (uint32_t i = first; i < last; ++i) {
         auto& span = text.spanOf(i);
@@ -72,18 +114,17 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
         if (!face) return line; // there are no fonts at all
         if (faces.empty() || face != faces.back()) FT_Set_Pixel_Sizes(face->handle, 0, EM);
         faces.push_back(face);
-        raqm_set_freetype_face_range(shaper.get(), face->handle, i - first, 1);
         if (span.picture) {
             double above = span.pictureSize.y / 2 + span.settings->size() * MIDDLE;
             makeRoom(line, above, span.pictureSize.y - above);
         } else
             makeRoom(line, *face, *span.settings);
     }
-    if (!raqm_layout(shaper.get())) return line;
 
-    size_t count = 0;
-    raqm_glyph_t* shaped = raqm_get_glyphs(shaper.get(), &count);
-    for (size_t i = 0; i < count; ++i) {
+    auto letters = std::u32string_view(text.letters).substr(first, last - first);
+    Shaped shaped = !backwards && isPlain(letters, faces) ? shapePlain(letters, *faces.front())
+                                                          : shape(letters, faces, backwards);
+    for (size_t i = 0; i < shaped.size(); ++i) {
         uint32_t letter = first + shaped[i].cluster;
         auto& span = text.spanOf(letter);
         double scale = span.settings->size() / (EM * 64.0);
@@ -91,7 +132,7 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
         glyph.x = float(line.width + shaped[i].x_offset * scale);
         glyph.y = float(-shaped[i].y_offset * scale);
         glyph.advance = float(shaped[i].x_advance * scale);
-        if (i + 1 == count || shaped[i + 1].cluster != shaped[i].cluster)
+        if (i + 1 == shaped.size() || shaped[i + 1].cluster != shaped[i].cluster)
             glyph.advance += float(span.settings->letterSpacing());
         if (span.picture) {
             glyph.face = nullptr;
