@@ -40,7 +40,9 @@ void Control::comeIn() {
 // ---- size ----
 
 Vec2 Control::leastSize(double width) const {
-    if (knownText != fonts().changes()) {
+    // What stands in the tree is told of other fonts and languages. To look for them each time would take a
+    // third of a long list's time.
+    if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
         wide = 0;
         least = contentSize(0);

@@ -1,5 +1,7 @@
 #include "engine/ui/Fonts.h"
 #include "engine/io/Yaml.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Interface.h"
 #include <filesystem>
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -46,6 +48,11 @@ void Fonts::exchange(std::string_view font, std::string_view other) {
     now = other;
     chains.clear();
     noteChange();
+}
+
+void Fonts::noteChange() {
+    ++changeCount;
+    if (Program::current->hasRoom<Interface>()) ui().forgetSizes();
 }
 
 const std::vector<Face*>& Fonts::facesOf(std::string_view font) {

@@ -25,7 +25,7 @@ public:
 
     // Counts the moments at which any text may have changed its size: new fonts, settings or language.
     uint32_t changes() const { return changeCount; }
-    void noteChange() { ++changeCount; }
+    void noteChange();
 
     // ---- for what draws text ----
     // The font itself, then those that stand in for it. Loaded when first asked for.

@@ -25,6 +25,7 @@ Interface::Interface() {
 void Interface::add(Control* control) {
     control->number = controls.size();
     controls.push_back(control);
+    if (control->knownText != fonts().changes()) control->knownText = 0;
 }
 void Interface::remove(Control* control) {
     controls.back()->number = control->number;
@@ -36,6 +37,10 @@ void Interface::remove(Control* control) {
         if (surface->under == control) surface->pointerLeaves();
         if (surface->held == control) surface->held = nullptr;
     }
+}
+
+void Interface::forgetSizes() {
+    for (auto control : controls) control->knownText = 0;
 }
 
 void Interface::layout() {

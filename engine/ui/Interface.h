@@ -11,6 +11,7 @@ public:
     void layout() override;
     const std::vector<Control*>& all() const { return controls; } // that stand in the tree
     Surface& surfaceOf(const Node* node);
+    void forgetSizes(); // texts may be wider now
 
 private:
     friend class Control;

@@ -11,6 +11,7 @@ REGISTER(ScrollBox, c) {
 constexpr double WHEEL_STEP = 60; // pixels
 
 Vec2 ScrollBox::childrenSize(double width) const {
+    if (upright && longest <= 0 && width > 0) return {}; // however high they are then
     Vec2 least = Super::childrenSize(sideways ? 0 : width);
     return {sideways ? 0 : least.x, upright ? std::min(least.y, float(longest)) : least.y};
 }
@@ -23,7 +24,10 @@ void ScrollBox::arrange(const Rect& inside) {
     };
     double bar = look("bar").number() + look("separation").number();
     window = inside;
-    if (upright && sizeIn(window.size).y > window.size.y) window.size.x -= float(bar);
+    // Long lists are measured beside their bar at once: one width is enough for them. Those that have grown
+    // with their children need all of it to do without one.
+    Vec2 tried(window.size.x - (longest > 0 ? 0 : bar), window.size.y);
+    if (upright && sizeIn(tried).y > window.size.y) window.size.x -= float(bar);
     if (sideways && sizeIn(window.size).x > window.size.x) window.size.y -= float(bar);
     Vec2 whole = sizeIn(window.size);
     rest = whole - window.size;
