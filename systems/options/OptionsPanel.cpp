@@ -80,7 +80,7 @@ constexpr std::pair<const char*, const char*> PAD_SIGNS[] = {{"ButtonGamepadIcon
                                                              {"ButtonGamepadIconPlaystation", "playstation"},
                                                              {"ButtonGamepadIconNintendo", "nintendo"}};
 
-// What a build leaves to its system, or what the game doesn't have yet.
+// What a build leaves to its system.
 struct Missing {
     std::string_view feature;
     std::initializer_list<const char*> controls;
@@ -98,11 +98,6 @@ const Missing BY_FEATURE[] = {
     {"disable_input_rebinding", {"KeybindingsButton"}},
     {"disable_multi", {"ShowTarrowNamesButton"}},
     {"disable_allow_online_option", {"AllowTelemetryButton"}},
-};
-constexpr std::pair<const char*, const char*> BY_SCENE[] = {
-    {"content/weapons/sword/Sword", "UseMouseSwordSliceCheckbox"},
-    {"content/weather/lightning/LightningStorm", "ButtonPhotoSensitivity"},
-    {"content/critters/Critters", "ButtonDisableCritters"},
 };
 } // namespace
 
@@ -123,8 +118,6 @@ void OptionsPanel::hideWhatIsMissing() {
     for (auto& [feature, controls] : BY_FEATURE)
         if (BuildCustomization->has_feature(feature))
             for (auto control : controls) OptionRow::hideWith(descendant<Control>(control));
-    for (auto [scene, control] : BY_SCENE)
-        if (!sceneExists(scene)) OptionRow::hideWith(descendant<Control>(control));
 }
 
 void OptionsPanel::onReady() {

@@ -17,6 +17,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/options/KeyBindingsPanel.h"
 #include "systems/options/LanguageSelectPanel.h"
+#include "systems/options/OptionRow.h"
 #include "systems/options/OptionsPanel.h"
 #include "systems/options/SoundtrackPanel.h"
 #include "systems/options/TarrowInputPanel.h"
@@ -53,6 +54,7 @@ TEST_CASE("every control shows its setting and keeps what is applied; any other 
         panel->frame(0);
         auto visit = [&](auto& self, Node* node) -> void {
             for (auto& child : node->children()) {
+                if (auto row = as<OptionRow>(child.get())) CHECK(row->isVisible()); // each has its effect
                 if (auto slider = as<Slider>(child.get()))
                     slider->setValue(slider->value() > slider->lowest ? slider->lowest : slider->highest),
                         ++changed;
@@ -127,8 +129,12 @@ TEST_CASE("by pad or keys alone to another language, softer music and a new key:
 namespace {
 // The list of keys over the options, where one slot after another is asked for.
 struct KeyList : Chooser {
-    explicit KeyList(const TemporaryFolder& folder) : Chooser(folder) {
+    explicit KeyList(const TemporaryFolder& folder, bool inTitle = true) : Chooser(folder) {
+        if (!inTitle) return;
         open();
+        openList();
+    }
+    void openList() {
         press("KeybindingsButton");
         list = find<KeyBindingsPanel>("KeyBindingsPanel");
         REQUIRE(list);
@@ -200,41 +206,47 @@ TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
         }
 }
 
-TEST_CASE("a key that was asked for fires in the next battle, and its glyph says so at once") {
+TEST_CASE("a key that was asked for in mid-run: its glyph there says so at once, and it fires, also after a "
+          "restart") {
     TemporaryFolder folder;
     InputEvent k{.pressed = true, .key = Key('k'), .physical = Key('k')};
-    {
-        KeyList keys(folder);
-        keys.ask(0);
-        keys.send(k);
-        keys.letGo(k);
-        keys.press("ApplyInputButton");
-        keys.list->descendant<Button>("ButtonApply")->press();
-        keys.steps(3);
-        keys.panel()->descendant<Button>("ButtonApply")->press();
-        keys.steps(3);
+    for (bool restarted : {false, true}) {
+        CAPTURE(restarted);
+        KeyList player(folder, false);
+        player.toTitle();
+        player.tapAll({"ui_accept", "ui_accept"});
+        REQUIRE(player.reachLevel());
+        player.seconds(5);
+        auto kolv = Level->getKolv("team1");
+        kolv->stations[0]->useHit(Tarrows->first());
+        player.seconds(0.5);
+        player.tap("kolv_battle");
+        player.seconds(1);
+        auto glyph = player.find<Action>("ActionShoot");
+        REQUIRE(glyph);
+        CHECK((glyph->label_text == "K") == restarted);
+        if (!restarted) {
+            player.tapAll({"escape"});
+            player.press("ButtonOptions");
+            player.press("InputCategoryButton");
+            player.openList();
+            player.ask(0);
+            player.send(k);
+            player.letGo(k);
+            player.press("ApplyInputButton");
+            player.list->descendant<Button>("ButtonApply")->press();
+            player.steps(1);
+            CHECK(glyph->label_text == "K");
+            player.tapAll({"escape", "escape"});
+            player.seconds(1);
+        }
+        auto laser = as<LaserWeapon>(kolv->getWeapons().at(0));
+        REQUIRE(laser);
+        CHECK_FALSE(laser->firing);
+        player.send(k);
+        player.seconds(0.5);
+        CHECK(laser->firing);
     }
-    Chooser player(folder); // after a restart
-    player.toTitle();
-    player.tapAll({"ui_accept", "ui_accept"});
-    REQUIRE(player.reachLevel());
-    player.seconds(5);
-    auto kolv = Level->getKolv("team1");
-    kolv->stations[0]->useHit(Tarrows->first());
-    player.seconds(0.5);
-    player.tap("kolv_battle");
-    player.seconds(1);
-    auto glyph = StageManager->currentStage->add(make<Action>());
-    glyph->setAction("kolv1_fire");
-    player.steps(2);
-    CHECK(glyph->label_text == "K");
-    auto laser = as<LaserWeapon>(kolv->getWeapons().at(0));
-    REQUIRE(laser);
-    auto fires = [&] { return laser->firing; };
-    CHECK_FALSE(fires());
-    input().push(k);
-    player.seconds(0.5);
-    CHECK(fires());
 }
 
 TEST_CASE("aims are set by keys alone, for mouse and pad apart, and hold once they are applied") {
