@@ -1,6 +1,8 @@
-// What a night at the artillery costs: both guns at their fastest, and the arc drawn in every step.
+// What a night at the artillery costs: both guns at their fastest, and the arc drawn in every step. And what
+// a minute of each other weapon leaves behind.
 #include "content/kolv/Kolv.h"
 #include "benches/Bench.h"
+#include "content/kolv/Battle.h"
 #include "content/map/Map.h"
 #include "content/weapons/SecondaryWeapon.h"
 #include "content/weapons/artillery/Artillery.h"
@@ -11,6 +13,9 @@
 #include "game/Level.h"
 #include "game/Services.h"
 #include "game/loadout/Loadout.h"
+#include "tests/kolv/Prey.h"
+
+REGISTER(Prey, c) {}
 
 namespace {
 size_t nodesBelow(const Node* node) {
@@ -19,27 +24,57 @@ size_t nodesBelow(const Node* node) {
     return count;
 }
 
-Artillery* putUpTurret(Program& program) {
+PrimaryWeapon* putUp(Program& program, const std::string& kind) {
     makeServices(program);
     Level->loadout = Loadout::default_();
     GameWorld->prepareCleanData();
     Level->map = program.root()->add(makeScene<Map>("content/map/Map"));
     program.root()->add(makeScene("content/worlds/Ground"));
-    auto kolv = makeScene<Kolv>("content/kolv/kolv3/Kolv3");
+    auto kolv = makeScene<Kolv>("content/kolv/" + kind + "/K" + kind.substr(1));
     kolv->teamId = "team1";
     Level->kolvsByTeamId["team1"] = kolv;
     program.root()->add(kolv);
     kolv->init();
     Data->apply("team1.kolv.mainweapons", 1);
-    Data->apply("team1.artillery.machinegunbarrels", 2);
-    Data->apply("team1.artillery.machinegunreloadspeed", 0.05);
-    return as<Artillery>(kolv->getWeapons().at(0));
+    return kolv->getWeapons().at(0);
+}
+
+// Somebody swings, stabs, throws or charges, and there is always somebody to hit.
+void minuteOf(const std::string& weaponId, const std::string& kind,
+              std::initializer_list<std::pair<std::string, Value>> upgrades) {
+    Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
+    PrimaryWeapon* weapon = putUp(program, kind);
+    for (auto& [key, value] : upgrades) Data->apply("team1", "." + weaponId + "." + key, value);
+    for (double x : {-200.0, 0.0, 200.0}) {
+        auto prey = put({x, x == 0 ? -180.0 : -16.0}, 12);
+        prey->join("team1-monster");
+        Level->monstersByTeamId["team1"] = prey;
+    }
+    Data->apply("team1.monsters.wavecooldown", 0);
+    Data->apply("team1.monsters.wavepresent", true);
+    weapon->start();
+    tree().each<BattleListener>("team1-battle-start-stop-listener", [](auto& each) { each.start(); });
+    auto most = [&](int seconds) {
+        size_t nodes = 0;
+        for (int step = 0; step < seconds * 60; ++step) {
+            weapon->inputs({step % 200 < 100 ? 1.0 : -1.0, 0}, step % 120 < 110, 0, {});
+            program.frame(STEP);
+            nodes = std::max(nodes, tree().size());
+        }
+        return double(nodes);
+    };
+    most(5);
+    double early = most(15);
+    most(30);
+    atMost("nodes after a minute with " + weaponId, most(15) / early, "times those after 10 s", 1.1);
 }
 } // namespace
 
 BENCH(kolv) {
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
-    Artillery* turret = putUpTurret(program);
+    auto turret = as<Artillery>(putUp(program, "kolv3"));
+    Data->apply("team1.artillery.machinegunbarrels", 2);
+    Data->apply("team1.artillery.machinegunreloadspeed", 0.05);
     auto play = [&](double seconds, double special) {
         for (int step = 0; step < int(seconds * 60); ++step) {
             turret->inputs({}, 0, special, {});
@@ -71,4 +106,9 @@ BENCH(kolv) {
            "times those after 10 s", 1.05);
     atMost("smoke trails after it", double(BulletSmokePool::get().children().size()) / double(trails),
            "times", 1.05);
+
+    minuteOf("sword", "kolv2", {{"stabcooldown", 0.5}, {"stabexplosive", 2}, {"electricdamage", 1}});
+    minuteOf("sword", "kolv2", {{"javelin", true}, {"stabarrowhead", 3}});
+    minuteOf("tesla", "kolv4", {{"persistance", 8}, {"quickshotstrength", 0.5}});
+    minuteOf("turrets", "kolv5", {{"weapon2", "machinegun"}, {"machineguntimebetweenshots", 0.1}});
 }

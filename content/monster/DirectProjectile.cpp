@@ -1,4 +1,5 @@
 #include "content/monster/DirectProjectile.h"
+#include "content/monster/Monster.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
 #include "systems/network/Network.h"
@@ -11,6 +12,13 @@ REGISTER(DirectProjectile, c) {
 
 namespace {
 constexpr double NEAR = 2;
+}
+
+Vec2 DirectProjectile::meetingPoint(const Hittable& monster, Vec2 from, double speed) {
+    auto known = as<const Monster>(&monster);
+    if (!known) return monster.getCenter();
+    Vec2 aim = known->getHitboxCenter();
+    return known->autoAimShouldLeadShot ? aim + known->linear_velocity * (from.distanceTo(aim) / speed) : aim;
 }
 
 void DirectProjectile::onReady() {

@@ -13,6 +13,8 @@ public:
     std::string animationSuffix;         // of all its animations
     bool turns = true;                   // with its flight; else it is mirrored
     void setAnimationSuffix(const std::string& suffix) { animationSuffix = suffix; }
+    // Where a shot of that speed meets a monster: ahead of those that fly on.
+    static Vec2 meetingPoint(const Hittable& monster, Vec2 from, double speed);
 
     void kolvAbsorbsDamage() override { kolvAcceptsDamage(); }
     void onReady() override;

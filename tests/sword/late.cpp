@@ -4,14 +4,21 @@
 
 TEST_CASE("a latecomer sees the blade that a guest holds out, sees it come home, and can take the seat") {
     Evening party("kolv2");
-    party[0];
-    Data->apply("team1.sword.stabspeed", 0.001); // it takes its time
     party.fight(1);
-    party[1].press("kolv2_fire");
-    party.seconds(1);
+    party[1].press("kolv2_fire"), party[1].press("ui_right");
+    party.seconds(0.6);
+    party[0];
+    Data->apply("team1.sword.stabspeed", 0.001); // from here on it takes its time
+    party.seconds(0.3);
+    party[1].release("ui_right");
 
     size_t late = party.joinLate();
     party.seconds(1);
+    party[0];
+    Vec2 tip = Duel::blade()->blade->position();
+    CHECK(tip.x > 50);
+    party[late];
+    CHECK(Duel::blade()->blade->position().distanceTo(tip) < 5);
     for (size_t machine : {size_t(0), size_t(1), late}) {
         CAPTURE(machine);
         party[machine];

@@ -124,6 +124,10 @@ TEST_CASE("stab and javelin go through three monsters until their strength is sp
             duel.hold({}, 0);
             duel.steps(2);
             CHECK(tree().root()->descendant("JavelinBlade*"));
+            // It halts at each, and its pieces stay in the last.
+            double flight = duel.until([] { return !tree().root()->descendant("JavelinBlade*"); });
+            CHECK(flight == doctest::Approx(0.3).epsilon(0.1));
+            CHECK(third->child<JavelinPieces>());
         }
         duel.seconds(1.5);
         CHECK(!first->alive());
@@ -192,6 +196,26 @@ TEST_CASE("keys, and the pointer if it is to, steer swing and stab; the second o
     for (int i = 0; i < 24; ++i) duel.hold({}, 1, 0, {-220, -300}), duel.steps(1);
     CHECK(duel.sword->blade->rotation() > 0.3); // upward, from where it lies level
     CHECK(second->blade->rotation() == doctest::Approx(-duel.sword->blade->rotation()).epsilon(0.05));
+}
+
+TEST_CASE("a stick swings it, and leads a stab") {
+    Crew crew(0, "kolv2");
+    Crew::tarrow(0)->deviceId = ANY_DEVICE;
+    crew.sitDown(0);
+    crew.tap(0, "kolv_battle");
+    SwordWeapon* sword = Duel::blade();
+    input().moveStick({0.9, 0});
+    crew.seconds(0.8);
+    CHECK(sword->pathProbe->share() > 0.9);
+    input().moveStick({-0.9, 0});
+    crew.seconds(0.4);
+    input().press("kolv2_fire", 1);
+    crew.seconds(0.5);
+    CHECK(sword->extending);
+    CHECK(sword->blade->rotation() < -0.3);
+    input().release("kolv2_fire", 1);
+    crew.seconds(2);
+    CHECK(!sword->retracting);
 }
 
 TEST_CASE("a state that makes no sense changes nothing") {

@@ -1,7 +1,7 @@
 // Guns that fight by themselves.
 #include "content/monster/DirectProjectile.h"
 #include "content/weapons/turrets/MachineGunTurret.h"
-#include "tests/level/Night.h"
+#include "tests/monsters/Battle.h"
 #include "tests/sword/Duel.h"
 
 namespace {
@@ -31,6 +31,11 @@ TEST_CASE("each slot that is bought holds a pair, and only a change of it puts a
     Base::set(".turrets.weapon2", "none");
     bunker.steps(2);
     CHECK(guns().size() == 2);
+    Base::set(".kolv.mainweapons", 2);
+    bunker.steps(2);
+    REQUIRE(guns().size() == 4);
+    for (size_t i = 1; i < 4; ++i)
+        CHECK(guns()[i]->globalPosition().distanceTo(guns()[i - 1]->globalPosition()) > 10);
 }
 
 TEST_CASE("in a wave each side shoots at the nearest on its side; without one they are silent") {
@@ -49,6 +54,15 @@ TEST_CASE("in a wave each side shoots at the nearest on its side; without one th
     int hits = left->hits;
     bunker.seconds(2);
     CHECK(left->hits == hits);
+}
+
+TEST_CASE("they aim ahead of who never rests in the air") {
+    Bare battle("world1", 0, "kolv5");
+    Battle::set(".monsters.wavepresent", true);
+    Monster* butterfly = battle.spawn("butterfly");
+    butterfly->currentHealth = 1000;
+    battle.seconds(12);
+    CHECK(butterfly->currentHealth < 950);
 }
 
 TEST_CASE("clients see the host's shots, and only the host's hurt") {

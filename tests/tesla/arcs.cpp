@@ -41,6 +41,27 @@ TEST_CASE("bolts stay where they were drawn and are gone after two seconds; a hi
     CHECK(bolts() >= 1);
 }
 
+TEST_CASE("lightning stands still in a pause") {
+    Base base;
+    auto arc = tree().root()->add(make<TeslaArc>());
+    arc->target = {200, -100};
+    base.seconds(1);
+    auto shapes = [] {
+        std::vector<std::vector<Vec2>> all;
+        for (auto& node : tree().root()->children())
+            if (auto bolt = as<Arc>(node.get())) all.push_back(bolt->points);
+        return all;
+    };
+    auto before = shapes();
+    REQUIRE(!before.empty());
+    GameWorld->paused = true;
+    base.seconds(2);
+    CHECK(shapes() == before);
+    GameWorld->paused = false;
+    base.seconds(0.5);
+    CHECK(shapes() != before);
+}
+
 TEST_CASE("a shock arc lasts its time, jitters a few pixels wherever it is, and needs two monsters or none") {
     Base base;
     TeslaShockArc::between({9000, 0}, {9100, 0}, 0.4);

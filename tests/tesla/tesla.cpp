@@ -1,4 +1,5 @@
 // The tesla alone: its mark, its charge, its strikes and their orbs.
+#include "engine/render/Particles.h"
 #include "systems/options/Options.h"
 #include "tests/tesla/Storm.h"
 
@@ -19,6 +20,17 @@ TEST_CASE("lightning falls for a full charge, and harder in the right moment") {
         storm.strike({100, -60}, test.charge);
         CHECK(monster->currentHealth == doctest::Approx(100 - test.damage));
         CHECK(Storm::orbs().empty());
+    }
+}
+
+TEST_CASE("sparks show the moment while it lasts") {
+    Storm storm;
+    Base::set(".tesla.chargepersecond", 0.3), Base::set(".tesla.perfecttimingwindow", 0.2);
+    storm.hold({}, 1);
+    for (auto [charge, shows] : {std::pair(0.97, false), {1.02, true}, {1.18, true}, {1.22, false}}) {
+        CAPTURE(charge);
+        while (tesla()->shotCharge < charge) storm.steps(1);
+        CHECK(tesla()->child<Particles>("PerfectSparks")->isEmitting() == shows);
     }
 }
 
@@ -69,6 +81,25 @@ TEST_CASE(
         storm.steps(1);
         CHECK(mark->position().distanceTo(goal) < 0.5);
     }
+}
+
+TEST_CASE("a stick leads the mark as quickly") {
+    Crew crew(0, "kolv4");
+    Crew::tarrow(0)->deviceId = ANY_DEVICE;
+    crew.sitDown(0);
+    crew.tap(0, "kolv_battle");
+    crew.seconds(3);
+    auto mark = tesla()->reticle;
+    REQUIRE(mark->isActive());
+    input().moveStick({1, 0});
+    int count = 0;
+    while (mark->position().x < 470 && count < 600) crew.steps(1), ++count;
+    CHECK(count * STEP == doctest::Approx(1.8).epsilon(0.08));
+    input().moveStick({0, 0});
+    crew.steps(2);
+    Vec2 place = mark->position();
+    crew.seconds(0.5);
+    CHECK(mark->position() == place); // at once
 }
 
 TEST_CASE("with a rod, lightning finds the nearest that can be hit") {

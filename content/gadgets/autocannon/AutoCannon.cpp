@@ -63,12 +63,11 @@ void AutoCannon::shoot() {
     shotCooldown = value(".autocannon.timebetweenshots") / std::max(0.1, value(".autocannon.rateoffire"));
     child<Sound>(FIRE[style[0] - '0'])->startSound();
     sprite->restart("fire_" + style);
-    Vec2 aim = target->getCenter();
     for (int bullet = 0, count = std::max(1, int(value(".autocannon.shotgun"))); bullet < count; ++bullet)
-        fire(aim);
+        fire();
 }
 
-void AutoCannon::fire(Vec2 aim) {
+void AutoCannon::fire() {
     auto world = ancestor<Kolv>()->parent()->as2D();
     auto shot = makeScene<DirectProjectile>("content/gadgets/autocannon/AutoCannonShot");
     Vec2 from = child<Node2D>("Muzzle")->globalPosition();
@@ -79,6 +78,7 @@ void AutoCannon::fire(Vec2 aim) {
     shot->speed = value(".autocannon.shotspeed") * dice.real(0.9, 1.1);
     shot->setPosition(world ? world->toLocal(from) : from);
     shot->origin = shot->position();
+    Vec2 aim = DirectProjectile::meetingPoint(*target, from, std::max(1.0, shot->speed));
     shot->target = shot->origin + (aim - from).normalized().rotated(dice.real(-spray, spray)) * FAR;
     shot->setToDamageMonsters();
     ancestor<Kolv>()->parent()->add(shot);

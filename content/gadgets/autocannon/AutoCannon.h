@@ -22,7 +22,7 @@ private:
     void setStyle(int style);
     void onStopped();
     void shoot();
-    void fire(Vec2 aim);
+    void fire();
 
     std::string style = "0"; // one of three barrels
     Random dice;             // begins anew with each target, so all peers' shots spray alike

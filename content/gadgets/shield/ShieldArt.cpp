@@ -1,6 +1,6 @@
-// The shield over a base, in a frame like the base's own: the ground line crosses its middle at (96, 112).
-// How much of it is seen tells its strength, so the pictures themselves are nearly solid at the rim and thin
-// inside.
+// The shield over a base, in a frame like the base's own: the ground line crosses its middle at (96, 112). A
+// higher one, for a tower, stands deeper in its frame. How much of it is seen tells its strength, so the
+// pictures themselves are nearly solid at the rim and thin inside.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,16 +9,23 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192;
-constexpr double HALF = 89, HEIGHT = 107;
+constexpr double HALF = 89;
 
-// 0 in the middle of the dome, 1 on its rim.
-double out(double x, double up) {
-    return std::pow(std::pow(std::abs(x) / HALF, 2.3) + std::pow(std::max(0.0, up) / HEIGHT, 2.3), 1 / 2.3);
-}
+struct Dome {
+    const char* suffix; // of its pictures
+    double height;
+    int ground; // the line in its frame
+    // 0 in its middle, 1 on its rim.
+    double out(double x, double up) const {
+        return std::pow(std::pow(std::abs(x) / HALF, 2.3) + std::pow(std::max(0.0, up) / height, 2.3),
+                        1 / 2.3);
+    }
+};
+constexpr Dome DOMES[] = {{"", 107, 112}, {"_high", 148, 152}};
 
 // Distance from the nearest seam of a honeycomb bent over the dome, in shares of a cell.
-double comb(double x, double up) {
-    double bulge = 1 + 0.45 * std::pow(out(x, up), 3), u = x * bulge / 14, v = up * bulge / 12.1;
+double comb(double x, double up, double out) {
+    double bulge = 1 + 0.45 * std::pow(out, 3), u = x * bulge / 14, v = up * bulge / 12.1;
     auto to = [&](double cu, double cv) { return std::hypot((u - cu) * 1.0, (v - cv) * 0.866); };
     double first = 1e9, second = 1e9;
     for (int row = int(std::floor(v)) - 1; row <= int(std::floor(v)) + 2; ++row)
@@ -30,15 +37,15 @@ double comb(double x, double up) {
 }
 
 // Seams from 0 to 1 say how much of the honeycomb shows.
-void dome(Drawing& d, Material light, double seams, double thick, double glow) {
+void paint(Drawing& d, const Dome& dome, Material light, double seams, double thick, double glow) {
     d.fill([=](int px, int py) {
-        double x = px + 0.5 - SIZE / 2.0, up = 112 - py - 0.5, far = out(x, up);
+        double x = px + 0.5 - SIZE / 2.0, up = dome.ground - py - 0.5, far = dome.out(x, up);
         if (up < 0 || far > 1) return Pixel{};
         double rim = 1 - (1 - far) * HALF / thick;
         if (rim > 0.55) return pixel(light, 7, 235);
         if (rim > 0) return pixel(light, 6, int(120 + rim * 160));
         double sheen = std::exp(-std::pow((x + up * 0.55 + 4) / 9, 2)) * (far > 0.72 ? 1 : 0.25);
-        if (comb(x, up) < 0.09 && seams > 0) return pixel(light, 6, int(seams * (40 + 150 * far * far)));
+        if (comb(x, up, far) < 0.09 && seams > 0) return pixel(light, 6, int(seams * (40 + 150 * far * far)));
         return pixel(light, 5, int(std::clamp(glow * (12 + 70 * std::pow(far, 5)) + sheen * 70, 0.0, 200.0)));
     });
 }
@@ -54,20 +61,30 @@ void spark(Drawing& d, double t) {
     }
 }
 
-const Recipe RECIPE([](Album& album) {
-    album.picture("shield", SIZE, SIZE, [](Drawing& d) { dome(d, ENERGY, 0.8, 4, 1); });
-    album.picture("overcharge", SIZE, SIZE, [](Drawing& d) { dome(d, LAMP, 1, 6, 1.3); });
-    album.picture("invulnerable", SIZE, SIZE, [](Drawing& d) { dome(d, RELIC, 0.5, 9, 2.6); });
-    // Mirror plates that run around the dome.
-    album.sheet("reflect", SIZE, SIZE).animation("default", 8, 14).draw([](Drawing& d, double t) {
-        d.fill([=](int px, int py) {
-            double x = px + 0.5 - SIZE / 2.0, up = 112 - py - 0.5, far = out(x, up);
-            if (up < 0 || far > 1 || far < 0.86) return Pixel{};
-            double turn = std::atan2(up, x) / std::numbers::pi * 11 + t, part = turn - std::floor(turn);
-            if (part < 0.12) return Pixel{};
-            return pixel(PORTAL, far > 0.975 || far < 0.88 ? 7 : part < 0.5 ? 6 : 4, far > 0.975 ? 255 : 170);
-        });
+// Mirror plates that run around it.
+void plates(Drawing& d, const Dome& dome, double t) {
+    d.fill([=](int px, int py) {
+        double x = px + 0.5 - SIZE / 2.0, up = dome.ground - py - 0.5, far = dome.out(x, up);
+        if (up < 0 || far > 1 || far < 0.86) return Pixel{};
+        double turn = std::atan2(up, x) / std::numbers::pi * 11 + t, part = turn - std::floor(turn);
+        if (part < 0.12) return Pixel{};
+        return pixel(PORTAL, far > 0.975 || far < 0.88 ? 7 : part < 0.5 ? 6 : 4, far > 0.975 ? 255 : 170);
     });
+}
+
+const Recipe RECIPE([](Album& album) {
+    for (const Dome& dome : DOMES) {
+        auto picture = [&](const std::string& name, Material light, double seams, double thick, double glow) {
+            album.picture(name + dome.suffix, SIZE, SIZE,
+                          [=](Drawing& d) { paint(d, dome, light, seams, thick, glow); });
+        };
+        picture("shield", ENERGY, 0.8, 4, 1);
+        picture("overcharge", LAMP, 1, 6, 1.3);
+        picture("invulnerable", RELIC, 0.5, 9, 2.6);
+        album.sheet(std::string("reflect") + dome.suffix, SIZE, SIZE)
+            .animation("default", 8, 14)
+            .draw([=](Drawing& d, double t) { plates(d, dome, t); });
+    }
     album.sheet("arc", 64, 16).animation("default", 5, 20).draw(spark);
     album.sheet("blast", 32, 32).animation("default", 6, 20, Once).draw([](Drawing& d, double t) {
         d.outlined = false;

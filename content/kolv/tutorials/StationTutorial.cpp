@@ -1,6 +1,7 @@
 #include "content/kolv/tutorials/StationTutorial.h"
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/weapons/PrimaryWeapon.h"
 #include "engine/ui/Picture.h"
 #include "game/Level.h"
 
@@ -13,8 +14,12 @@ void StationTutorial::onReady() {
     splitTutorialText("level.tutorial.station.popup_5", "Label5", "Label6");
 }
 
+// Turrets fight by themselves: nobody is called to them.
 bool StationTutorial::process_trigger(double) {
-    return bool(Data->ofOr(teamId(), ".monsters.wavepresent", false));
+    Kolv* kolv = Level->getKolv(teamId());
+    return kolv && Data->ofOr(teamId(), ".monsters.wavepresent", false) &&
+           std::ranges::any_of(kolv->getWeapons(),
+                               [](auto weapon) { return !weapon->getFireName().empty(); });
 }
 void StationTutorial::process_confirm(double) {
     if (tarrow && tarrow->isInsideStation) confirm();

@@ -3,6 +3,7 @@
 #include "content/shared/PathProbe.h"
 #include "content/view/Viewports.h"
 #include "engine/input/Input.h"
+#include "engine/net/Net.h"
 #include "engine/physics/RayNode.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
@@ -318,9 +319,37 @@ void SwordWeapon::set_delta_data(const Bytes& buffer) {
     move = {x, y};
     specialValue = special;
 }
+
+// Who joins while it is out sees it there, on the same way.
+Bytes SwordWeapon::get_initial_data() {
+    PackedByteStream out;
+    out.append_array(get_delta_data());
+    out.offset = out.size();
+    out.encode_float(bladeExtension);
+    out.encode_float(blade->rotation());
+    out.encode_u16(int64_t(trail->points.size()));
+    for (Vec2 point : trail->points) out.encode_vector(point);
+    return out.data;
+}
 void SwordWeapon::set_initial_data(const Bytes& buffer) {
-    set_delta_data(buffer);
-    if (buffer.size() != DELTA_DATA_SIZE) return;
+    if (buffer.size() < DELTA_DATA_SIZE) return;
+    set_delta_data(Bytes(buffer.begin(), buffer.begin() + DELTA_DATA_SIZE));
     if (buffer[0]) start();
-    if (buffer[AT_EXTENDING] && !extending) extend();
+    bool flies = buffer[AT_EXTENDING], returns = buffer[AT_EXTENDING + 1];
+    if (!started || extending || retracting || !(flies || returns)) return;
+
+    auto in = PackedByteStream::from_bytes(buffer);
+    in.offset = DELTA_DATA_SIZE;
+    double length = in.decode_float(), angle = in.decode_float();
+    std::vector<Vec2> way(size_t(in.decode_u16()));
+    for (Vec2& point : way) point = in.decode_vector();
+    bool makesSense = in.ok() && way.size() > 1 && length >= 0 && std::isfinite(angle) &&
+                      std::ranges::all_of(way, &Vec2::isFinite);
+    if (!makesSense) return net().refuse("a blade that is out", "its way makes no sense");
+    extend();
+    bladeExtension = maxExtension = std::min(length, range());
+    blade->setPosition(way.back());
+    blade->setRotation(angle);
+    trail->points = std::move(way);
+    if (returns) beginWayHome();
 }

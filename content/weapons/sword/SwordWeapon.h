@@ -33,6 +33,7 @@ public:
     void inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) override;
     Bytes get_delta_data() override;
     void set_delta_data(const Bytes& buffer) override;
+    Bytes get_initial_data() override; // and how far the blade is out
     void set_initial_data(const Bytes& buffer) override;
     std::string getFireName() const override { return "level.station.battle.navbar.stab"; }
     std::string getSpecialName() const override;

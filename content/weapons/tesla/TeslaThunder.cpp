@@ -183,7 +183,7 @@ void TeslaThunder::wearOff(double dt) {
 }
 
 void TeslaThunder::frame(double dt) {
-    if (!persistent || !field || !background) return;
+    if (!persistent || !field || !background || GameWorld->paused) return;
     lived += dt;
     energyFieldPower *= 1 - atRate(6, dt);
     tickPower = std::max(0.0, tickPower - 3 * dt);

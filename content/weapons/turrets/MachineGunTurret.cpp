@@ -83,12 +83,8 @@ void MachineGunTurret::shoot() {
     shot->damage = int(real(".turrets.machinegundamage"));
     shot->speed = std::max(1.0, real(".turrets.machinegunshotspeed") * dice.real(0.9, 1.1));
 
-    Vec2 muzzle = gun->child<Node2D>("ProjectilePosition")->globalPosition(), aim = target->getCenter();
-    if (auto known = as<Monster>(target)) {
-        aim = known->getHitboxCenter();
-        if (known->autoAimShouldLeadShot)
-            aim += known->linear_velocity * (muzzle.distanceTo(aim) / shot->speed);
-    }
+    Vec2 muzzle = gun->child<Node2D>("ProjectilePosition")->globalPosition(),
+         aim = DirectProjectile::meetingPoint(*target, muzzle, shot->speed);
     shot->setPosition(muzzle);
     shot->origin = globalPosition();
     shot->target = muzzle + (aim - muzzle).normalized().rotated(dice.real(-SPRAY, SPRAY)) * DISTANCE;

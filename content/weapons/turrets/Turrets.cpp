@@ -8,8 +8,9 @@
 REGISTER(Turrets, c) {}
 
 namespace {
-constexpr double OVERLAP = 30; // pixels beyond the middle that either side still reaches
-}
+constexpr double OVERLAP = 30;  // pixels beyond the middle that either side still reaches
+constexpr Vec2 HIGHER(-8, -10); // on the right: that of a second weapon, half a step up
+} // namespace
 
 void Turrets::init(CupolaPath* cupolaPath) {
     mountingPoints = cupolaPath->parent()->descendant<WeaponMountingPoints>("WeaponMountingPoints");
@@ -31,7 +32,9 @@ void Turrets::add_turret(int slot, const std::string& type) {
         turret->teamId = teamId;
         turret->left = left;
         turret->threshold_x = globalPosition().x + (left ? OVERLAP : -OVERLAP);
-        mountingPoints->get_mounting_point(left, slot)->add(turret);
+        Node2D* point = mountingPoints->get_mounting_point(left, slot);
+        if (!point->children().empty()) turret->setPosition({left ? -HIGHER.x : HIGHER.x, HIGHER.y});
+        point->add(turret);
         pair.push_back(turret);
     }
 }

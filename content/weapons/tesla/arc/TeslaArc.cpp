@@ -4,6 +4,7 @@
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
 
 REGISTER(ArcEmitter, c) {
     c.field("lightColor", &ArcEmitter::lightColor)
@@ -100,7 +101,7 @@ void TeslaArc::forceCreateArc() {
     createArc(globalPosition(), target + Vec2::fromAngle(dice().real(0, TAU)) * impactRadius);
 }
 void TeslaArc::frame(double dt) {
-    if (!isVisibleInTree()) return;
+    if (!isVisibleInTree() || GameWorld->paused) return;
     pass(dt);
     if (!onlyManualSpawn && isTime()) forceCreateArc();
 }
@@ -153,7 +154,7 @@ void ArcGroupFollow::cut(double least, double most) {
 }
 
 void ArcGroupFollow::frame(double dt) {
-    if (!isVisibleInTree()) return;
+    if (!isVisibleInTree() || GameWorld->paused) return;
     Vec2 here = useGlobalPos ? globalPosition() : position();
     if (targetHistory.empty())
         targetHistory.push_back(here);
