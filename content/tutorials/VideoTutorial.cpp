@@ -1,6 +1,7 @@
 #include "content/tutorials/VideoTutorial.h"
 #include "content/tutorials/Film.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LineBox.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
@@ -11,20 +12,37 @@
 
 REGISTER(VideoTutorial, c) {}
 
-static constexpr int PAGES = 3;
+namespace {
+constexpr int PAGES = 3;
+
+// Texts are no wider than the film above them: the last one of a line breaks.
+void keepNarrow(Node* line) {
+    for (auto& child : line->children()) {
+        auto label = as<Label>(child.get());
+        if (as<LineBox>(child.get())) keepNarrow(child.get());
+        if (!label || (as<RowBox>(line) && child != line->children().back())) continue;
+        label->setWraps(true);
+        label->setAlign(Control::Align::Fill, Control::Align::Centre);
+        label->setExpand({1, 0});
+    }
+}
+} // namespace
 
 void VideoTutorial::onReady() {
     trigger();
+    for (auto& page : descendant("Pages")->children()) keepNarrow(page.get());
     for (int page = 1; page <= PAGES; ++page) {
         auto film = descendant<Film>("VideoPlayer" + std::to_string(page));
         film->play(), film->pause();
-        descendant<Control>("Text" + std::to_string(page))->setVisible(page == 1);
+        textOf(page)->setOpacity(page == 1); // it keeps its place
     }
     descendant<Button>("Button")->pressed.connect(this, &VideoTutorial::leaf, 1);
     descendant<Button>("BackButton")->pressed.connect(this, &VideoTutorial::leaf, -1);
     descendant<Button>("BackButton")->setDisabled(true);
     if (GameWorld->isSplitScreen()) setScale({0.95, 0.95});
 }
+
+Control* VideoTutorial::textOf(int page) const { return descendant<Control>("Text" + std::to_string(page)); }
 
 // A menu that was opened meanwhile has the keys until it is closed.
 void VideoTutorial::onMovedIn() {
@@ -62,14 +80,14 @@ void VideoTutorial::updatePlayers() {
         auto film = descendant<Film>("VideoPlayer" + std::to_string(page));
         page == stage ? film->play() : film->pause();
     }
-    descendant<Control>("Text" + std::to_string(stage))->show();
+    textOf(stage)->setOpacity(1);
     descendant<Button>("BackButton")->setDisabled(stage == 1);
 }
 
 void VideoTutorial::showAllVideos() {
     for (int page = 1; page <= PAGES; ++page) {
         descendant<Film>("VideoPlayer" + std::to_string(page))->play();
-        descendant<Control>("Text" + std::to_string(page))->show();
+        textOf(page)->setOpacity(1);
     }
     for (auto part : {"HSeparator", "Controls", "TitleLabel"}) descendant<Control>(part)->hide();
 }

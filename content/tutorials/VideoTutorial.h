@@ -15,5 +15,6 @@ private:
     void createInputAndStart();
     void leaf(int pages);
     void updatePlayers();
+    Control* textOf(int page) const;
     int stage = 1; // the page that it shows
 };

@@ -46,7 +46,7 @@ Vec2 Control::leastSize(double width) const {
         knownText = fonts().changes();
         wide = 0;
         least = contentSize(0);
-        if (ownLeast.x > least.x) least = {ownLeast.x, contentSize(ownLeast.x).y};
+        if (ownLeast.x > 0 && ownLeast.x >= least.x) least = {ownLeast.x, contentSize(ownLeast.x).y};
         least.y = std::max(least.y, ownLeast.y);
     }
     if (width <= least.x) return least;

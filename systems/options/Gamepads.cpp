@@ -109,17 +109,21 @@ std::string OptionsService::getGamepadTranslations(std::string_view key, int dev
         {"8", "RS", "", ""},
         {"9", "LB", "L1", "L"},
         {"10", "RB", "R1", "R"},
-        {"11", "Up", "Up", "Up"},
-        {"12", "Down", "Down", "Down"},
-        {"13", "Left", "Left", "Left"},
-        {"14", "Right", "Right", "Right"},
-        {"axis0", "Left Stick Horizontal", "Left Stick Horizontal", "Left Stick Horizontal"},
-        {"axis1", "Left Stick Vertical", "Left Stick Vertical", "Left Stick Vertical"},
-        {"axis2", "Right Stick Horizontal", "Right Stick Horizontal", "Right Stick Horizontal"},
-        {"axis3", "Right Stick Vertical", "Right Stick Vertical", "Right Stick Vertical"},
         {"axis4", "LT", "L2", "ZL"},
         {"axis5", "RT", "R2", "ZR"},
     };
+    static constexpr std::pair<std::string_view, const char*> ALIKE[] = {
+        {"11", "options.keybindings.action.general.up"},
+        {"12", "options.keybindings.action.general.down"},
+        {"13", "options.keybindings.action.general.left"},
+        {"14", "options.keybindings.action.general.right"},
+        {"axis0", "options.keybindings.gamepad.leftstick.horizontal"},
+        {"axis1", "options.keybindings.gamepad.leftstick.vertical"},
+        {"axis2", "options.keybindings.gamepad.rightstick.horizontal"},
+        {"axis3", "options.keybindings.gamepad.rightstick.vertical"},
+    };
+    for (auto [code, name] : ALIKE)
+        if (code == key) return name;
     std::string family = getGamepadName(deviceId);
     for (auto& names : ALL) {
         if (names.key != key) continue;

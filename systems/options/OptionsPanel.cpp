@@ -169,8 +169,9 @@ void OptionsPanel::showValues() {
             descendant<Label>(name.replace(name.size() - 6, 6, "Label"))
                 ->setText(formatted(bound.form, slider->value() * bound.factor));
         }
-    descendant<Toggle>("UseMouseSwordSliceCheckbox")
-        ->setDisabled(!descendant<Toggle>("UseMouseKolvCheckbox")->isOn());
+    auto sword = descendant<Toggle>("UseMouseSwordSliceCheckbox");
+    sword->setDisabled(!descendant<Toggle>("UseMouseKolvCheckbox")->isOn());
+    sword->parent()->as2D()->setOpacity(sword->isDisabled() ? 0.5 : 1);
 }
 
 void OptionsPanel::connectControls() {

@@ -26,6 +26,8 @@ struct Booth : Desk {
         code->grabFocus();
         steps(3);
         REQUIRE(pad->isOpen());
+        CHECK(pad->shownArea().position.y == code->shownArea().position.y + 70); // the code is to be seen
+        CHECK(pad->size().x == 300);
     }
     void key(Key key, bool command = false) {
         for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = key, .physical = key, .command = command});
