@@ -44,21 +44,24 @@ const Upgrade* TechPanel::record() const {
     return found ? found->get() : nullptr;
 }
 
+std::string TechPanel::fieldOr(const char* name, const std::string& otherwise) const {
+    std::string text = record()->more.get(name).text();
+    return text.empty() ? otherwise : text;
+}
+std::string TechPanel::title() const {
+    return translated(fieldOr("overwriteTitleKey", "upgrades." + visualTechId + ".title"));
+}
+std::string TechPanel::explanationBb() const {
+    std::string described(plainOf(fieldOr("shadowing-desc", visualTechId))),
+        own = fieldOr("overwriteDescKey", "");
+    return own.empty() ? GameWorld->iconify(translated("upgrades." + described + ".desc")) : translated(own);
+}
+
 void TechPanel::build(const std::string& id, int tier) {
     techId = id;
     auto record = this->record();
     if (!record) return;
-    auto fieldOr = [&](const char* name, const std::string& otherwise) {
-        std::string text = record->more.get(name).text();
-        return text.empty() ? otherwise : text;
-    };
     visualTechId = plainOf(fieldOr("shadowing", id));
-    std::string describedId(plainOf(fieldOr("shadowing-desc", visualTechId)));
-    std::string ownText = record->more.get("overwriteDescKey").text();
-    title = translated(fieldOr("overwriteTitleKey", "upgrades." + visualTechId + ".title"));
-    explanationBb = ownText.empty() ? GameWorld->iconify(translated("upgrades." + describedId + ".desc"))
-                                    : translated(ownText);
-
     icon->setPicture(Data->loadIconOrFallback("content/icons/" + visualTechId));
     if (record->type == "tarrow") wearColour();
     if (tier == 1) {

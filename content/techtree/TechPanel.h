@@ -18,7 +18,7 @@ public:
     std::string techId, visualTechId; // the second has the pictures and texts
     std::string teamId, playerId;     // set before it is built
     Weak<TechTrack> track;
-    std::string title, explanationBb; // as the player reads them
+    std::string title() const, explanationBb() const; // as the player reads them
     std::map<std::string, Label*> costLabels;
     int focusCounter = 0; // clicks since it got the focus
 
@@ -36,6 +36,7 @@ public:
 
 private:
     const Upgrade* record() const;
+    std::string fieldOr(const char* name, const std::string& otherwise) const; // of its record
     bool isBought() const;
     State currentState() const;
     std::string pictureName(const Upgrade* record) const;

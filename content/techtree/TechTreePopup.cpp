@@ -29,6 +29,7 @@ void setFontColour(Label* label, const Colour& colour) {
 } // namespace
 
 void TechTreePopup::onBuilt() {
+    join("locale");
     techTree = descendant<TechTree>("TechTree");
     bonusSection = descendant("BonusSection");
     techTree->techFocussed.connect(this, &TechTreePopup::_on_TechTree_techFocussed);
@@ -102,14 +103,17 @@ void TechTreePopup::buyUpgrade() {
 
 void TechTreePopup::_on_TechTree_techFocussed(TechPanel* panel) {
     if (!isIn) return;
-    descendant<Label>("TechTitle")->setText(panel->title);
     auto upgrade = GameWorld->upgrades.find(panel->techId);
-    descendant<Label>("TechDescription")
-        ->setText(upgrade ? inPlay(panel->explanationBb, **upgrade) : panel->explanationBb);
+    descendant<Label>("TechTitle")->setText(upgrade ? panel->title() : "");
+    descendant<Label>("TechDescription")->setText(upgrade ? inPlay(panel->explanationBb(), **upgrade) : "");
     while (!bonusSection->children().empty()) bonusSection->children()[0]->freeNow();
     for (auto& row : TechTexts(panel->track->techs, teamId, playerId).rowsOf(panel->techId)) addRow(row);
     focussedPanel = panel;
     updateCostLabels();
+}
+
+void TechTreePopup::onLocaleChanged() {
+    if (focussedPanel) _on_TechTree_techFocussed(focussedPanel);
 }
 
 // Marker, text, value before, arrow, value after.

@@ -3,12 +3,13 @@
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/data/Data.h"
+#include "systems/options/Options.h"
 
 class Label;
 class TechPanel;
 class TechTree;
 
-class TechTreePopup : public PanelBox {
+class TechTreePopup : public PanelBox, public LocaleListener {
     NODE(TechTreePopup, PanelBox)
 public:
     std::string teamId, playerId;
@@ -28,6 +29,7 @@ public:
 
     void onBuilt() override;
     void onReady() override;
+    void onLocaleChanged() override;
 
 private:
     void showStock(std::string label, int64_t amount);

@@ -1,20 +1,52 @@
 // What players have chosen in the options, and what developers switch, while a level runs.
 #include "content/hud/Hud.h"
-#include "content/kolv/tutorials/RepairTutorial.h"
 #include "content/shared/LightLineOfSight.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/tutorials/AllTutorialsPopup.h"
+#include "content/tutorials/Film.h"
+#include "content/tutorials/Tutorial.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/WorldViewport.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/ScrollBox.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Surface.h"
 #include "engine/ui/Toggle.h"
 #include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "game/loadout/LoadoutTarrow.h"
 #include "systems/audio/Audio.h"
+#include "systems/data/Content.h"
 #include "systems/options/OptionsPanel.h"
 #include "systems/options/TarrowInputSettings.h"
 #include "tests/level/Night.h"
+
+namespace {
+struct Pair : Night { // at one machine, with the devices 0 and 1
+    LevelStage* start(const std::string& secondTarrow, int teams) {
+        spoil = [&](LevelStartData& data) {
+            data.loadout->tarrows.clear();
+            for (int device : {0, 1}) {
+                auto tarrow = Loadout::createDefaultTarrow();
+                tarrow->deviceId = device, tarrow->peerId = 1;
+                tarrow->playerId = "player" + std::to_string(device + 1);
+                tarrow->tarrowId = device == 0 ? "tarrow1" : secondTarrow;
+                tarrow->teamId = device == 0 || teams == 1 ? "team1" : "team2";
+                data.loadout->tarrows.push_back(tarrow);
+            }
+            data.loadout->saveTarrowsToTemplates();
+        };
+        Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+        Lobby->simple_add(0), Lobby->simple_add(1);
+        LevelStage* stage = Night::start(teams, teams);
+        seconds(3);
+        return stage;
+    }
+    Tarrow* player(size_t i) { return Tarrows->local.getAll()[i]; }
+};
+} // namespace
 
 TEST_CASE("a stick that is nearly upright digs a straight shaft, unless the player wants it otherwise") {
     Night night;
@@ -67,6 +99,20 @@ TEST_CASE("options of a run: opened from the pause menu they sound, and give bac
     }
 }
 
+TEST_CASE("the second player's aims open with the page of that player's Tarrow") {
+    Pair pair;
+    LevelStage* stage = pair.start("tarrow3", 1);
+    Options->resetInputSettings();
+    stage->openPauseMenu(pair.player(1));
+    for (auto button : {"ButtonOptions", "OpenGamepadTarrowInputSettingsButton"}) {
+        pair.seconds(0.5);
+        stage->descendant<Button>(button)->press();
+    }
+    pair.steps(3);
+    CHECK(stage->descendant<Control>("Tarrow3Category")->isVisible());
+    CHECK_FALSE(stage->descendant<Control>("Tarrow1Category")->isVisible());
+}
+
 TEST_CASE("developers switch lamps and all that lies over the world, and players keep their volumes") {
     Night night;
     GameWorld->devMode = true;
@@ -85,18 +131,58 @@ TEST_CASE("developers switch lamps and all that lies over the world, and players
     }
 }
 
-TEST_CASE("who lacks sand is told of the own Kolv alone") {
+TEST_CASE("two teams on one screen: who lacks sand, and whom a wave calls to the seat, is told on that side "
+          "alone") {
+    Pair pair;
+    GameWorld->resetTutorials();
+    REQUIRE(pair.start("tarrow1", 2));
+    auto shows = [&](size_t player, std::string_view hint) {
+        auto canvas = Level->viewports->getViewportContainer(pair.player(player))->getPlayerUICanvas();
+        auto found = canvas->descendant<Tutorial>(hint);
+        return found && found->isIn;
+    };
+    for (auto team : {"team1", "team2"}) Data->apply(std::string(team) + ".monsters.wavecooldown", 1000);
+    Data->apply("team2.kolv.health", 399);
+    pair.seconds(4);
+    CHECK(shows(1, "RepairTutorial1"));
+    CHECK_FALSE(shows(0, "RepairTutorial1"));
+    Data->apply("inventory.floatingsand", 1); // it is found
+    pair.seconds(2);
+    Data->apply("team2.monsters.wavepresent", true);
+    pair.seconds(3);
+    CHECK(shows(1, "StationTutorial"));
+    CHECK_FALSE(shows(0, "StationTutorial"));
+    GameWorld->resetTutorials();
+}
+
+TEST_CASE("all hints that were learned are read by pad alone, from the first to the last") {
     Night night;
-    night.start();
+    for (auto& [id, scene] : content::TUTORIAL_SCENES)
+        GameWorld->tutorialStages[std::string(id)] = Const::TUTORIAL_CONFIRMED;
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    Lobby->simple_add(1);
+    LevelStage* stage = night.start();
     night.seconds(3);
-    Tarrow* tarrow = Tarrows->first();
-    Data->apply("team1.kolv.health", 399), Data->apply("team2.kolv.health", 700);
-    for (auto team : {"team1", "team2"}) {
-        tarrow->teamId = team;
-        auto hint = makeScene<RepairTutorial>("content/kolv/tutorials/RepairTutorial1");
-        hint->tarrow = tarrow;
-        night.root()->add(hint);
-        CHECK(hint->process_trigger(0) == (std::string(team) == "team1"));
-    }
-    tarrow->teamId = "team1";
+    for (auto id : {"artillery_intro", "tesla_intro"}) Level->addTutorial(stage, id, "team1");
+    auto focus = [&] {
+        auto control = Surface::of(stage).focused();
+        return control ? control->name() : "";
+    };
+    auto tap = [&](const char* action) { night.tap(action, 1), night.seconds(0.3); };
+    tap("escape");
+    for (int patience = 20; patience > 0 && focus() != "ButtonTutorials"; --patience) tap("ui_down");
+    tap("ui_accept");
+    auto list = stage->descendant<AllTutorialsPopup>("AllTutorialsPopup");
+    REQUIRE(list);
+    auto window = list->descendant<ScrollBox>("ScrollContainer");
+    CHECK(window->furthest().y > 300);
+    night.room<Input>().moveStick({0, 1}, 1, AXIS_RIGHT_X);
+    night.seconds(4);
+    CHECK(window->scroll().y == window->furthest().y);
+    for (auto film : {"VideoPlayer1", "VideoPlayer2", "VideoPlayer3"})
+        CHECK(list->descendant<Film>(film)->isPlaying());
+    night.room<Input>().moveStick({}, 1, AXIS_RIGHT_X);
+    tap("ui_cancel");
+    CHECK(focus() == "ButtonTutorials");
+    GameWorld->resetTutorials();
 }

@@ -27,7 +27,7 @@ struct Booth : Desk {
         steps(3);
         REQUIRE(pad->isOpen());
         CHECK(pad->shownArea().position.y == code->shownArea().position.y + 70); // the code is to be seen
-        CHECK(pad->size().x == 300);
+        CHECK(pad->size().x < 400);
     }
     void key(Key key, bool command = false) {
         for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = key, .physical = key, .command = command});

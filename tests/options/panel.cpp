@@ -3,6 +3,7 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/laser/LaserWeapon.h"
+#include "engine/audio/SoundPlayer.h"
 #include "engine/core/Text.h"
 #include "engine/render/Layer.h"
 #include "engine/scene/Scene.h"
@@ -15,6 +16,7 @@
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
 #include "systems/audio/Audio.h"
+#include "systems/audio/CrossFader.h"
 #include "systems/options/KeyBindingsPanel.h"
 #include "systems/options/LanguageSelectPanel.h"
 #include "systems/options/OptionRow.h"
@@ -73,6 +75,8 @@ TEST_CASE("every control shows its setting and keeps what is applied; any other 
         int different = 0;
         for (auto& [key, value] : after) different += before.get(key) != value;
         CHECK(different == (applied ? changed + 2 : 0));
+        Options->loadOptions(); // the file says the same
+        CHECK(Value(Options->saveOptionsToDisk()) == Value(after));
         CHECK(player.decibels("Music") == doctest::Approx(applied ? -80 : -2.4));
     }
 }
@@ -291,6 +295,48 @@ TEST_CASE("aims are set by keys alone, for mouse and pad apart, and hold once th
         }
 }
 
+TEST_CASE("every control of the aims keeps what is applied, also after a restart") {
+    TemporaryFolder folder;
+    Dict wanted;
+    int changed = 0;
+    {
+        Chooser player(folder);
+        player.open();
+        Dict before = Options->saveOptionsToDisk();
+        for (auto opener : {"OpenMouseTarrowInputSettingsButton", "OpenGamepadTarrowInputSettingsButton"}) {
+            player.press(opener);
+            auto panel = player.find<TarrowInputPanel>("TarrowInputPanel");
+            REQUIRE(panel);
+            auto visit = [&](auto& self, Node* node) -> void {
+                for (auto& child : node->children()) {
+                    if (auto row = as<OptionRow>(child.get()); row && !row->isVisible()) continue;
+                    if (auto slider = as<Slider>(child.get()))
+                        slider->setValue(slider->value() > slider->lowest ? slider->lowest : slider->highest),
+                            ++changed;
+                    if (auto box = as<CheckBox>(child.get())) box->press(), ++changed;
+                    self(self, child.get());
+                }
+            };
+            visit(visit, panel);
+            panel->descendant<Button>("ButtonApply")->press();
+            player.steps(3);
+        }
+        player.press("ButtonApply");
+        wanted = Options->saveOptionsToDisk();
+        int different = 0;
+        for (auto& [key, value] : wanted)
+            if (value.isDict())
+                for (auto& [name, setting] : value.dict())
+                    different += before.get(key).dict().get(name) != setting;
+        CHECK(different == changed);
+        CHECK(changed > 20);
+    }
+    Chooser again(folder);
+    Dict read = Options->saveOptionsToDisk();
+    for (auto& [key, value] : wanted)
+        if (value.isDict()) CHECK(read.get(key) == value);
+}
+
 TEST_CASE("the usual keys come back with the next Apply, and with nothing else") {
     TemporaryFolder folder;
     KeyList player(folder);
@@ -354,27 +400,48 @@ TEST_CASE("the music of some Tarrows is chosen; those that are locked are left o
     panel->descendant<Button>("ButtonFixed")->press();
     CHECK(panel->descendant<Toggle>("CheckTarrow2")->isDisabled());
     panel->descendant<Toggle>("CheckTarrow1")->press(), panel->descendant<Toggle>("CheckTarrow3")->press();
+    auto music = Audio->child<CrossFader>("Music");
+    double before = music->get_playback_position();
     panel->descendant<Button>("ButtonApply")->press();
     player.steps(3);
     CHECK(!Options->adaptiveOst);
     CHECK(Options->fixedOstTracks == std::vector<std::string>{"tarrow3"});
     CHECK(player.focus() == "SoundtrackButton");
+    player.seconds(3);
+    CHECK(music->sounding()->stream() == "m_intro_tarrow3"); // in step
+    CHECK(music->get_playback_position() == doctest::Approx(before + 3).epsilon(0.02));
 }
 
-TEST_CASE("brightness lies over the whole picture while it is tried, and is given back") {
+TEST_CASE(
+    "brightness lies over the whole picture while it is tried; each way out gives picture and sound back") {
     TemporaryFolder folder;
     Chooser player(folder);
-    player.open();
+    input().connectPad(0, "Pad");
+    auto tryOut = [&] {
+        player.open();
+        player.find<Slider>("BrightnessSlider")->setValue(1.5);
+        player.find<Slider>("MusicVolumeSlider")->setValue(0.5);
+        CHECK(player.decibels("Music") == doctest::Approx(-12));
+    };
+    tryOut();
     auto layer = StageManager->child<Layer>("GammaLayer");
-    CHECK(!layer->isVisible());
-    player.find<Slider>("BrightnessSlider")->setValue(1.5);
-    CHECK(layer->isVisible());
-    player.tapAll({"ui_cancel"});
-    CHECK(!layer->isVisible());
-    player.open();
-    player.find<Slider>("BrightnessSlider")->setValue(1.5);
+    auto leaves = [&](auto way) {
+        CHECK(layer->isVisible());
+        way();
+        player.steps(3);
+        CHECK(!player.panel());
+        CHECK(!layer->isVisible());
+        CHECK(player.decibels("Music") == doctest::Approx(-2.4));
+    };
+    leaves([&] { player.tap("escape"); });
+    tryOut();
+    leaves([&] { player.tap("ui_cancel", 1); });
+    tryOut();
+    leaves([&] { player.panel()->descendant<Button>("CancelButton")->press(); });
+    tryOut();
     player.press("ButtonApply");
     CHECK(layer->isVisible());
+    CHECK(player.decibels("Music") == doctest::Approx(-12));
 }
 
 TEST_CASE("the pointer alone leads to another language, softer music and a new key") {

@@ -114,7 +114,7 @@ TEST_CASE("the tree shows every upgrade that the run allows, and says what it wi
                 for (auto& id : columns[tier]) {
                     ++shown;
                     auto panel = visit.panel(id);
-                    CHECK_MESSAGE(panel->title.find("upgrades.") == std::string::npos, id);
+                    CHECK_MESSAGE(panel->title().find("upgrades.") == std::string::npos, id);
                     bool hasRivals = !(*GameWorld->upgrades.find(id))->locks.empty();
                     if (panel->state != TechPanel::AVAILABLE || (hasRivals && holds(chosen, id))) continue;
                     if (hasRivals) chosen.push_back(id);
