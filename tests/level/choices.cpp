@@ -115,12 +115,18 @@ TEST_CASE("the second player's aims open with the page of that player's Tarrow")
 
 TEST_CASE("developers switch lamps and all that lies over the world, and players keep their volumes") {
     Night night;
-    GameWorld->devMode = true;
     LevelStage* stage = night.start();
     night.seconds(3);
     Options->musicVolume = 0.5, Options->ambienceVolume = 0.5;
     auto lamp = tree().first<LightLineOfSight>("LightLineOfSight");
     auto hud = Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas()->getHud();
+    for (bool on : {true, false}) { // lamps in every build
+        night.tap("f5"), night.tap("hide_hud");
+        night.steps(2);
+        CHECK(lamp->isLightActive() == on);
+        CHECK(hud->opacity() == 1);
+    }
+    GameWorld->devMode = true;
     for (bool on : {false, true}) {
         night.tap("f5"), night.tap("hide_hud");
         night.steps(2);
