@@ -35,12 +35,12 @@ struct Silent : private Newcomer, Program {
     }
 };
 
-Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId,
-           const std::string& gadgetId) {
+Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId, const std::string& gadgetId,
+           const std::string& tarrowId) {
     Silent program(seed);
     Playing playing(program);
     if (WORLD) GameWorld->unlockedElements = {WORLD};
-    if (!kolvId.empty()) playing.startRun("regular-small", 1, "tarrow1", kolvId, gadgetId);
+    if (!kolvId.empty()) playing.startRun("regular-small", 1, tarrowId, kolvId, gadgetId);
     playing.until(minutes * 60, {&robot});
     return robot.diary;
 }
@@ -60,12 +60,13 @@ double megabytes() { // that the program holds
 
 // Programs share nothing, so each plays on a thread of its own.
 std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minutes = 45,
-                           const std::string& kolvId = "", const std::string& gadgetId = "shield") {
+                           const std::string& kolvId = "", const std::string& gadgetId = "shield",
+                           const std::string& tarrowId = "tarrow1") {
     std::vector<Diary> runs(static_cast<size_t>(MINES));
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t mine = next++; mine < runs.size(); mine = next++)
-            runs[mine] = play(mine + 1, robot, minutes, kolvId, gadgetId);
+            runs[mine] = play(mine + 1, robot, minutes, kolvId, gadgetId, tarrowId);
     };
     std::vector<std::thread> threads;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
@@ -157,6 +158,21 @@ BENCH(companions) {
                 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%", 60);
         atMost("until its tenth upgrade", tenth[gadgetId] / tenth["shield"], "times that with a shield", 1.1);
     }
+}
+
+// Whoever leads goblins need carry nothing.
+BENCH(foreman) {
+    std::vector<double> first, tenth; // minutes
+    for (auto& run : playAll("foreman", Robot(Robot::Plan::Lead), 30, "kolv1", "shield", "tarrow4")) {
+        std::erase_if(run.purchases, [](auto& purchase) { return !purchase.isPaid; }); // finds
+        auto until = [&](size_t count) {
+            return (run.purchases.size() < count ? 30 * 60 : run.purchases[count - 1].time) / 60;
+        };
+        first.push_back(until(1));
+        tenth.push_back(until(10));
+    }
+    atMost("until goblins have brought enough for an upgrade", median(first), "min", 2);
+    atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
 }
 
 BENCH(start) {

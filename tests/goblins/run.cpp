@@ -6,6 +6,7 @@
 #include "content/tarrow/tarrow4/Tarrow4.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
+#include "content/tutorials/Tutorial.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "tests/Trip.h"
@@ -187,6 +188,26 @@ TEST_CASE("a pause halts them in the air; with their player they go") {
     Tarrows->unregisterTarrow(Tarrows->getTarrow("player1"));
     night.seconds(1);
     CHECK(Goblins::of("team1")->all().empty());
+}
+
+TEST_CASE("who plays the climber for the first time is told how it moves, until it does") {
+    Night night;
+    night.spoil = playClimber;
+    GameWorld->tutorialStages["tarrow4_intro"] = Const::TUTORIAL_CONFIRMED; // it would halt the game
+    LevelStage* stage = night.start();
+    REQUIRE(stage);
+    Data->apply("team1.monsters.wavecooldown", 1000);
+    Weak<Tutorial> hint;
+    for (int i = 0; i < 60 && !(hint && hint->isIn); ++i)
+        night.seconds(0.5), hint = stage->descendant<Tutorial>("Tarrow4MoveTutorial");
+    REQUIRE(hint);
+    CHECK(hint->isIn);
+    night.seconds(2);
+    CHECK(hint);
+    night.press("ui_down");
+    night.seconds(3);
+    CHECK(!hint);
+    GameWorld->resetTutorials();
 }
 
 TEST_CASE("in the hall they live below the Kolv as long as somebody has chosen the climber") {

@@ -32,16 +32,26 @@ TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell
     Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
                    "11111...........11111", "11111.....T.....11111", "1111111111i1111111111",
                    "111111111111111111111"});
-    colony.on(0);
+    auto& goblins = colony.on(0);
     Colony::set(".catgoblinminingspeed", 1);
     SUBCASE("") {}
     SUBCASE("") { Colony::set(".goblindestroytileondig", true); }
     bool breaks = Data->flag("player1.tarrow4.goblindestroytileondig");
     Level->map->getTile({0, 5})->richness = 3;
     colony.dugHole({3, 4});
-    double before = ironAtHome();
-    colony.seconds(80);
-    colony.on(0);
+    double before = ironAtHome(), time = 0;
+    std::vector<double> pieces; // seconds since the first blow
+    for (int i = 0; i < 60 * 80; ++i) {
+        colony.steps(1);
+        colony.on(0);
+        bool isBegun =
+            std::ranges::any_of(goblins.all(), [](auto goblin) { return goblin->state == Goblin::MINING; });
+        time = isBegun || time > 0 ? time + STEP : 0;
+        auto mined = size_t(GameWorld->runStats["team1.resources_mined"].whole());
+        if (mined > pieces.size()) pieces.resize(mined, time);
+    }
+    REQUIRE(pieces.size() >= 3);
+    for (size_t i = 0; i < 3; ++i) CHECK(std::abs(pieces[i] - 4.4 * double(i + 1)) < 0.07);
     double won = ironAtHome() - before;
     CHECK((breaks ? won >= 3 : won == 3)); // a tile that breaks may give more
     Tile* tile = Level->map->getTile({0, 5});
@@ -70,7 +80,10 @@ TEST_CASE("some pieces of ore are two") {
     CHECK(total <= 135);
 }
 
-TEST_CASE("without its holes each worker digs itself out and is home soon, empty-handed") {
+TEST_CASE("without its holes each worker digs itself out and is home soon, empty-handed, also after a save") {
+    bool isSaved = false;
+    SUBCASE("") {}
+    SUBCASE("") { isSaved = true; }
     Colony colony;
     auto& goblins = colony.on(0);
     auto hole = colony.dugHole({3, 4});
@@ -81,6 +94,19 @@ TEST_CASE("without its holes each worker digs itself out and is home soon, empty
     colony.on(0);
     REQUIRE(areOut());
     hole->reach(GoblinBurrow::CLOSING);
+    auto digsOut = [](auto goblin) { return goblin->state == Goblin::DISAPPEARING; };
+    int patience = 60 * 10;
+    while (isSaved && patience-- > 0 && std::ranges::none_of(goblins.all(), digsOut))
+        colony.steps(1), colony.on(0);
+    CHECK(patience > 0);
+    if (isSaved) {
+        Dict all = goblins.serialize();
+        for (auto goblin : goblins.all()) goblin->free();
+        colony.steps(1);
+        colony.on(0);
+        goblins.deserialize(all);
+        CHECK(goblins.all().size() == 2);
+    }
     colony.seconds(20);
     colony.on(0);
     CHECK(tree().group("goblin_holes").empty());
@@ -88,7 +114,7 @@ TEST_CASE("without its holes each worker digs itself out and is home soon, empty
 }
 
 TEST_CASE(
-    "three knocks call a squad: it opens what lies buried, stays near, and goes; then another one may come") {
+    "three knocks call a squad: it opens what lies buried, stays near, and goes; ten may come in a row") {
     Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
                    "11111...........11111", "11111.....T.....11111", "111111111111111111111",
                    "111111111111111111111", "111111111111111111111"});
@@ -108,7 +134,10 @@ TEST_CASE(
     CHECK(goblins.get_squad_data("player1").empty());
     tarrow->setPosition(hole->globalPosition());
 
-    for (int squad = 0; squad < 3; ++squad) {
+    const Vec2i FIND(2, 5);
+    Level->map->getTile(FIND)->type = "powercore";
+    std::optional<Vec2i> first;
+    for (int squad = 0; squad < 10; ++squad) {
         goblins.network_trigger_squad(tarrow, hole);
         goblins.network_trigger_squad(tarrow, hole); // twice counts once
         CHECK(goblins.get_squad_data("player1").size() == 1);
@@ -118,9 +147,11 @@ TEST_CASE(
             colony.steps(6);
             colony.on(0);
             most = std::max(most, diggers());
-            for (auto goblin : goblins.all())
-                if (goblin->is_squad_goblin)
-                    far = std::max(far, goblin->globalPosition().distanceTo(hole->globalPosition()));
+            for (auto goblin : goblins.all()) {
+                if (!goblin->is_squad_goblin) continue;
+                far = std::max(far, goblin->globalPosition().distanceTo(hole->globalPosition()));
+                if (!first) first = goblin->target_tile;
+            }
         }
         colony.seconds(12);
         colony.on(0);
@@ -129,6 +160,7 @@ TEST_CASE(
         CHECK(diggers() == 0);
         CHECK(goblins.get_squad_data("player1").empty());
     }
+    CHECK(first == FIND);
     int broken = 0;
     for (int x = -5; x <= 5; ++x)
         for (int y = 0; y < 8; ++y) broken += Level->map->is_tile_empty({x, y});
@@ -137,7 +169,7 @@ TEST_CASE(
 
 TEST_CASE("a crowd of two players never quarrels, and nobody stands about while there is work") {
     Colony colony({"1111111111111111111111111111111", "1.............................1",
-                   "1..............T..............1", "111111111111111.111111111111111",
+                   "1..............T..............1", "11i1111i1111111.1111i1111i11111",
                    "1.............................1", "1.............................1",
                    "1111111111111111111111111111111"},
                   1);
@@ -148,28 +180,37 @@ TEST_CASE("a crowd of two players never quarrels, and nobody stands about while 
     }
     for (Vec2i cell : {Vec2i(-10, 2), {0, 2}, {10, 2}, {-10, 5}, {3, 5}, {10, 5}}) colony.dugHole(cell);
     for (int i = 0; i < 60; ++i) spawn("iron", Level->map->getTilePos({i % 28 - 14, i < 30 ? 2 : 5}));
+    for (auto player : {"player1", "player2"}) Data->apply(player, ".tarrow4.catgoblinminingspeed", 1);
     CHECK(goblins.all().size() == 20);
     std::map<Goblin*, int> idle;
     int longest = 0;
+    size_t mostTiles = 0;
     double before = ironAtHome();
     for (int step = 0; step < 60 * 90 && ironAtHome() < before + 60; ++step) {
         colony.steps(1);
         colony.on(0);
         std::set<int> wanted;
+        std::vector<Vec2i> tiles;
         for (auto goblin : goblins.all()) {
             int drop = goblin->isCarrying() ? goblin->carried_resource_uid : goblin->target_drop;
             if (drop >= 0) CHECK(wanted.insert(drop).second);
+            if (!goblin->target_tile) continue;
+            CHECK(std::ranges::find(tiles, *goblin->target_tile) == tiles.end());
+            tiles.push_back(*goblin->target_tile);
         }
+        mostTiles = std::max(mostTiles, tiles.size());
         size_t open = 0;
         for (auto& [uid, drop] : Level->drops->drops)
             open += drop && GoblinTaskManager::isFree(*drop) && !wanted.contains(uid);
         for (auto goblin : goblins.all()) {
-            idle[goblin] = open > 0 && goblin->isIdle() ? idle[goblin] + 1 : 0;
+            bool rests = goblin->isIdle() || goblin->isWaiting();
+            idle[goblin] = open > 0 && rests ? idle[goblin] + 1 : 0;
             longest = std::max(longest, idle[goblin]);
         }
     }
-    CHECK(ironAtHome() == before + 60);
+    CHECK(ironAtHome() >= before + 60);
     CHECK(longest < 120);
+    CHECK(mostTiles > 1);
 }
 
 TEST_CASE("what floats in the cellar is taken first, and what a player has taken stays there") {

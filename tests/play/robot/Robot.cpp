@@ -56,7 +56,10 @@ void Robot::keepDiary() {
     diary.result = GameWorld->won ? "won" : GameWorld->lost ? "lost" : "running";
     const Ids& bought = GameWorld->boughtUpgrades;
     if (!known) known = bought.size();
-    while (*known < bought.size()) diary.purchases.push_back({diary.time, bought[(*known)++]});
+    for (; *known < bought.size(); ++*known) {
+        auto upgrade = GameWorld->upgrades.find(bought[*known]);
+        diary.purchases.push_back({diary.time, bought[*known], upgrade && !(*upgrade)->cost.empty()});
+    }
     if (untilWave() > 0) waveBegan = diary.time;
     size_t waves = size_t(Data->ofOr(tarrow()->teamId, ".monsters.cycle", 0).whole());
     if (waves > diary.healthAfterWave.size() || diary.result != "running") countHarm();
@@ -77,8 +80,8 @@ std::string Diary::line() const {
     std::string text =
         formatted("%s after %d:%02d min, %d waves, %d iron, %d upgrades", result, int(time) / 60,
                   int(time) % 60, int(healthAfterWave.size()), iron, int(purchases.size()));
-    for (auto& [at, upgrade] : purchases)
-        text += formatted("\n  %d:%02d %s", int(at) / 60, int(at) % 60, upgrade);
+    for (auto& [at, upgrade, isPaid] : purchases)
+        text += formatted("\n  %d:%02d %s%s", int(at) / 60, int(at) % 60, upgrade, isPaid ? "" : ", found");
     for (auto& [kind, damage] : harm) text += formatted("\n  %d health lost to %s", int(damage), kind);
     for (double health : healthAfterWave) text += formatted("\n  a wave left %d %%", int(health * 100));
     return text;

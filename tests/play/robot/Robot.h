@@ -7,6 +7,7 @@
 //   RobotInHall.cpp   before the run
 //   RobotMining.cpp   in the mine
 //   RobotClimbing.cpp the same on foot
+//   RobotLeading.cpp  with goblins that carry
 //   RobotAtHome.cpp   in the seat: it fights and buys
 #pragma once
 #include "engine/core/Object.h"
@@ -31,6 +32,7 @@ struct Diary {
     struct Purchase {
         double time;
         std::string upgrade;
+        bool isPaid; // else it was found
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // 0 to 1
@@ -46,8 +48,8 @@ class Robot {
 public:
     // Who hides in the mine loses the Kolv. Who learns digs well, but comes home only once it hears the
     // alarm, buys nothing before it has seen a wave, sweeps the beam about in the first, and aims slowly from
-    // then on. Who digs leaves the relic alone.
-    enum class Plan { Win, Hide, Learn, Dig };
+    // then on. Who digs leaves the relic alone. Who leads does, too, and carries nothing: goblins do.
+    enum class Plan { Win, Hide, Learn, Dig, Lead };
     explicit Robot(Plan plan = Plan::Win, int device = 0, std::string playerId = "player1")
         : plan(plan), playerId(std::move(playerId)), hands(device) {}
 
@@ -94,6 +96,9 @@ private:
     void goHome(const Ways& ways);
     void mine(const Ways& ways);
     void useSpheres(); // beside whatever else it does
+    bool seeksRelic() const { return plan != Plan::Dig && plan != Plan::Lead; }
+    bool lacksHole(const Carryable& ore) const; // for goblins to fetch it
+    bool needsHole() const;                     // here and now
     std::optional<Vec2i> bestCell(const Ways& ways) const;
     bool hasPulledLevers() const;   // that the relic's cables lead to
     double hunch(Vec2 place) const; // how much more it hopes for there

@@ -167,6 +167,10 @@ std::string Robot::wish() const {
                            "tarrow4punch3",
                            "tarrow2reload2",
                            "tarrow2spheres3"};
+    static const Ids LEADING{"tarrow4punch1",   "tarrow4goblins1", "laserstrength1",       "tarrow4speed1",
+                             "tarrow4punch2",   "lasermove1",      "tarrow4goblins2",      "laserstrength2",
+                             "shieldstrength1", "tarrow4speed2",   "tarrow4goblinmining1", "tarrow4punch3",
+                             "tarrow4goblins3", "laserstrength3",  "tarrow4squad1"};
     if (!buys || isNew()) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
@@ -180,7 +184,7 @@ std::string Robot::wish() const {
     if (Data->real(team, ".kolv.health") < 0.6 * Data->real(team, ".kolv.maxhealth") && isOffered(repair) &&
         canBuy(repair))
         return repair;
-    for (auto& plain : FIRST)
+    for (auto& plain : plan == Plan::Lead ? LEADING : FIRST)
         for (auto& id : {playerId + "." + plain, team + "." + plain})
             if (isOffered(id)) return canBuy(id) ? id : "";
     for (auto [id, upgrade] : GameWorld->upgrades)

@@ -47,6 +47,7 @@ double Robot::lossPerLoad(size_t load) const {
                : 0.005 * Data->real(playerId, ".tarrow1.speedlosspercarry") * double(load * (load + 1));
 }
 size_t Robot::mostLoad() const {
+    if (plan == Plan::Lead) return 0;
     if (hasArms()) return 3;
     if (hasSpheres()) return 4;
     if (hasBlades()) return size_t(Data->real(playerId, ".tarrow3.carrylimit"));
@@ -64,6 +65,7 @@ bool Robot::isDueHome(const Ways& ways) const {
     constexpr double MARGIN = 5;
     double way = ways.to(gate()) * (hasBlades() ? 2.2 : 1); // up takes longer than down
     double slower = 1 / std::max(0.1, 1 - lossPerLoad(tarrow()->carriedCarryables.size()));
+    if (plan == Plan::Lead && !wish().empty()) return true;
     return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
 }
 
@@ -171,9 +173,10 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         best = cell;
     };
     // The more it has, the more the relic counts.
-    double appetite = plan == Plan::Dig || diary.purchases.size() < 7 ? 1 : 0.4;
-    double depth = DEPTH * std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
-    bool needsWater = false;
+    double appetite = !seeksRelic() || diary.purchases.size() < 7 ? 1 : 0.4;
+    double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH *
+                   std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
+    bool needsWater = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber",
                          [&](Chamber& chamber) { needsWater |= isThirsty(chamber) && !carries("water"); });
     for (auto& [cell, seconds] : ways.all()) {
@@ -183,9 +186,9 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
-              (!isOre     ? 1
-               : room > 0 ? appetite
-                          : 0) *
+              (!isOre    ? 1
+               : gathers ? appetite
+                         : 0) *
                       ((seen->second == TILE_WATER && needsWater) ||
                                (seen->second == TILE_SUPPLEMENT && seeksCores)
                            ? VAULT
@@ -193,18 +196,19 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
                   unknown * (1 + cell.y * depth),
               seconds);
     }
-    offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()),
-          ways.to(gate()) * 3); // there and back, slowly first
+    if (load > 0)
+        offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()),
+              ways.to(gate()) * 3); // there and back, slowly first
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
             offer(cell,
-                  drop->type == "relic" ? (plan == Plan::Dig ? 0 : RELIC)
-                  : room > 0            ? appetite * LOOSE
-                                        : 0,
+                  drop->type == "relic"                                ? (seeksRelic() ? RELIC : 0)
+                  : (plan == Plan::Lead ? lacksHole(*drop) : room > 0) ? appetite * LOOSE
+                                                                       : 0,
                   ways.to(cell));
         }
-    if (plan == Plan::Dig) return best;
+    if (!seeksRelic()) return best;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         bool isBare = chamber.cover().empty();
         bool opensForVisitors = chamber.getTileType() == TILE_RELIC &&
@@ -218,6 +222,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
 }
 
 void Robot::mine(const Ways& ways) {
+    if (plan == Plan::Lead && needsHole()) return hands.hold("tarrow4_drop");
     Usable* thing = tarrow()->focussedUsable;
     if (thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS) // none of the Kolv's
         use();

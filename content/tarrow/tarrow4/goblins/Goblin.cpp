@@ -15,6 +15,7 @@ REGISTER(Goblin, c) {}
 
 namespace {
 constexpr double SHUNNED_FOR = 5; // seconds
+constexpr double LETTING_GO = 80; // upward, so that it doesn't fall into the pit
 constexpr double PATIENCE[] = {0.3, 0.7}, BETWEEN_REQUESTS[] = {0.3, 0.5};
 
 double timeNow() { return double(Program::current->milliseconds()) / 1000; }
@@ -188,8 +189,10 @@ void Goblin::wait(double dt) {
         if (is_squad_goblin) return home->tasks.sendForAWalk(*this);
     }
     if (is_squad_goblin || state_timer > 0 || home->tasks.sendHome(*this, true)) return;
-    if (Carryable* cargo = Level->drops->get_drop(carried_resource_uid))
+    if (Carryable* cargo = Level->drops->get_drop(carried_resource_uid)) {
         Level->drops->network_goblin_release(cargo, this);
+        cargo->impulse({0, -LETTING_GO * GoblinNavigator::down()});
+    }
     become(DISAPPEARING);
 }
 

@@ -63,7 +63,7 @@ void Goblin::assign_task(GoblinBurrow* exit) {
 void Goblin::travel() { is_in_cellar ? emerge() : comeHome(); }
 
 void Goblin::emerge() {
-    is_in_cellar = hasGreeted = false;
+    is_in_cellar = false;
     auto& surfaces = home->navigator.surfaces();
     std::vector<int> exits;
     if (hole) exits = surfaces.besideHole(hole->cell());

@@ -1,5 +1,6 @@
 // What one sees and hears of a goblin, on every peer.
 #include "content/map/Map.h"
+#include "content/map/tile/TileBreak.h"
 #include "content/tarrow/Chips.h"
 #include "content/tarrow/PlayerColour.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
@@ -36,7 +37,9 @@ void Goblin::begin(State before) {
         voice("start_dig");
         digSound->startIfNotPlaying();
     } else if (state == HOPPING_FROM_HOLE) {
+        hasGreeted = false;
         voice("out_from_hole");
+        if (is_squad_goblin) home->voice("squad_exit", false, globalPosition());
         throwDirt();
         sprite->restart("hole_exit_start");
     } else if (state == JUMPING_FROM_ENTRANCE_HOLE)
@@ -46,6 +49,7 @@ void Goblin::begin(State before) {
     else if (state == THROWING)
         sinceThrow = 0;
     else if (state == DISAPPEARING) {
+        pit->setTint(litRock(Level->map->getBiomeColorByCoord(Level->map->getTileCoord(globalPosition()))));
         pit->show();
         pit->restart("open");
     }

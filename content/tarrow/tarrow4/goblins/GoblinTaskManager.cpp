@@ -292,5 +292,7 @@ void GoblinTaskManager::sendForAWalk(Goblin& goblin) {
             surfaces[i].position.distanceTo(goblin.hole->globalPosition()) <= HOLE_RADIUS)
             places.push_back(i);
     }
+    int door = cheapest(surfaces.besideHole(goblin.hole->cell()), ways);
+    if (places.empty() && door != NOWHERE && ways.cost(door) > 0) places = {door};
     if (!places.empty()) goblin.wanderAlong(surfaces.path(ways, Program::current->random.pick(places)));
 }

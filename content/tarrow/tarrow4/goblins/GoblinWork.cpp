@@ -8,6 +8,7 @@
 #include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
 #include "engine/math/Bezier.h"
+#include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/data/Data.h"
@@ -101,15 +102,18 @@ void Goblin::hold(double dt) {
     if (!drop || drop->isDying()) return;
     if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
     sinceGrab += dt;
-    Vec2 back = globalPosition() - Vec2(0, ON_BACK * GoblinNavigator::down());
+    constexpr int SINKS = 2, GONE = 5; // into a hole with it: pixels a frame, and from which on it is inside
+    int frame = state == HOPPING_TO_HOLE && phase > 0 ? sprite->shownFrame() : 0;
+    Vec2 back = globalPosition() - Vec2(0, (ON_BACK - SINKS * frame) * GoblinNavigator::down());
     Vec2 place = cargoFrom.lerp(back, std::min(1.0, sinceGrab / GRAB_TWEEN));
     if (state == THROWING) {
         Vec2 top = shaftTop(), bend(top.x, back.y);
         place = bezier(back, bend, top, std::min(1.0, sinceThrow / Goblins::THROW_DURATION));
     }
     drop->teleport(place);
-    drop->forceHide = !isVisible();
-    drop->setVisible(isVisible());
+    bool isSeen = isVisible() && frame < GONE;
+    drop->forceHide = !isSeen;
+    drop->setVisible(isSeen);
 }
 
 // ---- digging ----

@@ -276,8 +276,12 @@ void Goblins::holeChanged(GoblinBurrow& hole) {
     if (!Network->is_server()) return;
     navigator.rebuildSoon();
     toAll(remote(this, &Goblins::update_hole, pack(hole.now())));
-    if (hole.isDugOut() && Data->ofOr(hole.playerId, ".tarrow4.autospawnminers", false))
-        callSquad(hole.playerId, hole);
+    if (!hole.isDugOut()) return;
+    Ids players{hole.playerId}; // whose it is comes first
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId())) players.push_back(tarrow->playerId);
+    auto callsThem = [](auto& player) { return bool(Data->ofOr(player, ".tarrow4.autospawnminers", false)); };
+    if (auto player = std::ranges::find_if(players, callsThem); player != players.end())
+        callSquad(*player, hole);
 }
 bool Goblins::isUsed(const GoblinBurrow& hole) const {
     return std::ranges::any_of(all(), [&](auto goblin) { return goblin->hole == &hole; }) ||
@@ -347,8 +351,6 @@ void Goblins::sendOut(Squad& squad) {
     state.spot = hole->globalPosition();
     Goblin* goblin = place(state);
     goblin->hole = hole;
-    child<Sound>("SquadExitSound")->setSimulatedPosition(state.spot);
-    child<Sound>("SquadExitSound")->startSound();
     goblin->emerge();
 }
 

@@ -1,5 +1,6 @@
-// Small folk, half as big as a Tarrow. Workers have huge ears, bare feet and a scarf in their player's
-// colour. Diggers have a helmet with a lamp, a pick, and shoulders in that colour. All of them face right.
+// Small folk, half as big as a Tarrow. Workers have huge ears, bare feet, and a shirt and a scarf in their
+// player's colour. Diggers have a helmet with a lamp, a pick, and shoulders in that colour. All of them face
+// right.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -29,7 +30,7 @@ void eyes(Drawing& d, double x, double y, bool areShut) {
 
 void goblin(Drawing& d, const Look& look, const Pose& p) {
     double x = MIDDLE + p.x, hip = GROUND - 3.4 + p.y;
-    Ink skin{LEAF, 0.2, 0.2}, shirt{look.isDigger ? BARK : CLOTH, 0.05};
+    Ink skin{LEAF, 0.2, 0.2}, shirt{look.isDigger ? BARK : look.colour, 0.05};
     for (int foot : {0, 1})
         d.capsule({x + p.feet[foot] * 0.5, hip, 0}, {x + p.feet[foot], GROUND - 0.9 - p.lift[foot], 0}, 0.9,
                   1.1, skin);
@@ -66,7 +67,7 @@ void goblin(Drawing& d, const Look& look, const Pose& p) {
 void sleeper(Drawing& d, const Look& look, double breath) {
     double y = GROUND - 2.4;
     d.ball({MIDDLE - 1.6, y - breath * 0.4, 0}, {3.6, 2.4 + breath * 0.4, 2},
-           {look.isDigger ? BARK : CLOTH, 0.05});
+           {look.isDigger ? BARK : look.colour, 0.05});
     d.capsule({MIDDLE - 4, y + 1, 1}, {MIDDLE - 1, y + 1.6, 1}, 0.9, 0.9, {LEAF, 0.2, 0.2});
     d.capsule({MIDDLE + 1, y - 0.6, 3}, {MIDDLE + 1.2, y + 1.2, 3}, 0.9, 0.9, {look.colour, 0.25, 0.2});
     d.ball({MIDDLE + 3.4, y, 4}, {2.8, 2.5, 2}, {LEAF, 0.2, 0.2});

@@ -9,6 +9,7 @@
 
 REGISTER(Tarrow4Tutorial, c) {}
 REGISTER(Tarrow4MoveTutorial, c) {}
+REGISTER(Tarrow4MarkTutorial, c) {}
 REGISTER(Tarrow4HoleTutorial, c) {}
 REGISTER(Tarrow4SquadTutorial, c) {}
 
@@ -28,6 +29,10 @@ bool Tarrow4MoveTutorial::process_trigger(double) {
 }
 void Tarrow4MoveTutorial::process_confirm(double) {
     if (puncher(*this) && !puncher(*this)->tentacles->is_spread_mode) confirm();
+}
+
+bool Tarrow4MarkTutorial::process_trigger(double) {
+    return puncher(*this) && puncher(*this)->getTask().work == Tarrow4::Work::Strike;
 }
 
 void Tarrow4HoleTutorial::onReady() {

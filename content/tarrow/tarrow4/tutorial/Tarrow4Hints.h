@@ -18,6 +18,13 @@ public:
     void process_confirm(double dt) override;
 };
 
+// On its blows, for scenes that show it by themselves: players see what speeds them up.
+class Tarrow4MarkTutorial : public Tutorial {
+    NODE(Tarrow4MarkTutorial, Tutorial)
+public:
+    bool process_trigger(double dt) override;
+};
+
 class Tarrow4HoleTutorial : public Tutorial {
     NODE(Tarrow4HoleTutorial, Tutorial)
 public:

@@ -1,0 +1,33 @@
+// The robot as a foreman: it digs ore out, punches holes beside it, and leaves the carrying to goblins.
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/map/drops/GoblinHole.h"
+#include "content/shared/Carryable.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/scene/Node2D.h"
+#include "game/Level.h"
+#include "tests/play/robot/Robot.h"
+
+bool Robot::lacksHole(const Carryable& ore) const {
+    constexpr double SERVED = 5 * TILE_SIZE;
+    return ore.carryableType == "resource" && !ore.isCarried() &&
+           std::ranges::none_of(tree().group(tarrow()->teamId + "-goblin_holes"), [&](Node* node) {
+               auto hole = as<GoblinHole>(node);
+               return (hole->_dig_animation_pending || hole->hole_state == GoblinHole::DUG_OUT) &&
+                      node->as2D()->globalPosition().distanceTo(ore.globalPosition()) < SERVED;
+           });
+}
+
+bool Robot::needsHole() const {
+    constexpr double NEAR = 2.5 * TILE_SIZE;
+    Vec2 at = tarrow()->position();
+    Vec2i here = map()->getTileCoord(at);
+    return map()->is_tile_empty(here) && !map()->is_landmark_tile(here) &&
+           std::ranges::any_of(Level->drops->drops, [&](auto& entry) {
+               auto& drop = entry.second;
+               if (!drop || !lacksHole(*drop)) return false;
+               Vec2 place = drop->globalPosition(); // in a vault nobody can punch one
+               return place.distanceTo(at) <
+                      (map()->is_landmark_tile(map()->getTileCoord(place)) ? 2 : 1) * NEAR;
+           });
+}
