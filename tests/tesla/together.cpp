@@ -52,8 +52,11 @@ TEST_CASE("over a bad line everybody sees each strike, and the host books the sa
         CHECK(seen[machine] == ROUNDS - 1); // the first has left the orb that the others feed
         CHECK(Storm::orbs().size() == 1);
     }
+    storm.on(0);
+    Base::set(".monsters.wavecooldown", 1e4); // the orb ends
+    storm.seconds(4);
     CHECK(prey[1]->hurt > ROUNDS * 20);
-    CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt).epsilon(0.01));
+    CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));
 }
 
 TEST_CASE("who gets up while charging leaves a dark tower everywhere, and the next one may fight") {

@@ -3,6 +3,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(TeslaPolarFx, c) { c.field("lingers", &TeslaPolarFx::lingers); }
@@ -11,6 +12,9 @@ REGISTER(TeslaOrbParticleEnd, c) {}
 void TeslaPolarFx::onBuilt() {
     Style->init(this);
     ownMaterial();
+}
+void TeslaPolarFx::frame(double dt) {
+    if (!GameWorld->paused) ownMaterial().set("lived", lived += dt);
 }
 void TeslaPolarFx::setPower(double p) { ownMaterial().set("extra_power", power = p); }
 

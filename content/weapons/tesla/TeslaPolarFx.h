@@ -10,9 +10,10 @@ public:
     void setSize(double size); // its scale; larger ones have more and finer rays
     void end();
     void onBuilt() override;
+    void frame(double dt) override;
 
 private:
-    double applied = 0, power = 0;
+    double applied = 0, power = 0, lived = 0; // not in a pause
 };
 
 // Lets what is above it run out, then frees it.

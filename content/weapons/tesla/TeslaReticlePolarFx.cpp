@@ -2,7 +2,7 @@
 #include "engine/math/Easing.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Program.h"
-#include "systems/style/Style.h"
+#include "game/GameWorld.h"
 
 REGISTER(TeslaReticlePolarFx, c) {}
 REGISTER(ReticlePolarForks, c) { c.field("size", &ReticlePolarForks::size); }
@@ -17,8 +17,7 @@ void TeslaReticlePolarFx::onBuilt() {
     perfectTiming = child<Sprite>("PerfectTiming"), perfectTimeRing = child<Sprite>("PerfectTimeRing");
     ready = child<Sprite>("Ready");
     quickShotRing = child<Sprite>("QuickShotRing"), quickShotRotator = child<Node2D>("QuickShotRotator");
-    Style->init(this);
-    ownMaterial();
+    Super::onBuilt();
 }
 
 void TeslaReticlePolarFx::setActive(bool on) {
@@ -34,7 +33,7 @@ void TeslaReticlePolarFx::show(double charge, bool perfect, double flash, double
     double goal = lerp(1.8, 1.0, ease(charge, 1.4)) * (perfect ? 1.25 : 1);
     setScale(scale().lerp(Vec2::ONE * goal, atRate(30, dt)));
     bool full = active && charge >= 1;
-    ownMaterial().set("extra_power", std::max(0.0, power - (full ? 0 : 0.3 * ease(charge, 8))));
+    setPower(std::max(0.0, power - (full ? 0 : 0.3 * ease(charge, 8))));
 
     perfectTiming->setVisible(flash > 0);
     perfectTiming->setScale(Vec2::ONE * lerp(0.05, 1.6, flash));
@@ -74,7 +73,7 @@ void TeslaReticlePolarFx::physicsStep(double dt) {
 }
 
 void ReticlePolarForks::frame(double dt) {
-    if ((sinceTurn += dt) < FLICKER) return;
+    if (GameWorld->paused || (sinceTurn += dt) < FLICKER) return;
     sinceTurn = 0;
     Random& dice = Program::current->random;
     flipX = dice.chance(0.5), flipY = dice.chance(0.5);

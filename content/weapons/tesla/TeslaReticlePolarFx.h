@@ -1,13 +1,13 @@
 // The picture of a tesla's mark: it tightens as the charge grows, a ring closes as it fills up, and then it
 // is plain to see that the shot is ready.
 #pragma once
-#include "engine/render/Sprite.h"
+#include "content/weapons/tesla/TeslaPolarFx.h"
 #include "engine/scene/Tween.h"
 
 class Particles;
 
-class TeslaReticlePolarFx : public Sprite {
-    NODE(TeslaReticlePolarFx, Sprite)
+class TeslaReticlePolarFx : public TeslaPolarFx {
+    NODE(TeslaReticlePolarFx, TeslaPolarFx)
 public:
     void setActive(bool active);
     void show(double charge, bool perfect, double flash, double power, double dt); // each step

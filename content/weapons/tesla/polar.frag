@@ -1,5 +1,6 @@
 // Lightning that runs round a middle: veins along rays, brightest at its rim, cut into the tones of its ramp.
 #include "palette.glsl"
+uniform float lived;           // seconds
 uniform float extra_power;     // 1 as usual
 uniform float rim;             // where it is brightest, from the middle to the edge
 uniform float wide;            // how far that reaches
@@ -19,9 +20,9 @@ float hills(vec2 p) { // closed around the middle
 
 vec4 shade() {
     vec2 p = uv * 2.0 - 1.0;
-    float far = length(p) * (1.0 + pulse_intensity * sin(seconds * 9.0)), turn = atan(p.y, p.x) / 6.2831853 + 0.5;
+    float far = length(p) * (1.0 + pulse_intensity * sin(lived * 9.0)), turn = atan(p.y, p.x) / 6.2831853 + 0.5;
     if (far > 1.0) return vec4(0);
-    float hill = hills(vec2(turn * effect_repeat, far * noise_scale - seconds * 2.5));
+    float hill = hills(vec2(turn * effect_repeat, far * noise_scale - lived * 2.5));
     float vein = pow(1.0 - abs(hill * 2.0 - 1.0), 3.0);
     float band = exp(-pow((far - rim) / wide, 2.0));
     float light = extra_power * (band * (0.35 + 0.75 * vein) + fill * (0.4 + 0.8 * vein) * (1.0 - 0.5 * far));
