@@ -58,7 +58,12 @@ void BattlePopup::showActions() {
     }
     auto weapon = tree().first<PrimaryWeapon>(teamId + "-primaryweapon");
     showHint("FireContainer", "UpLabel", weapon ? weapon->getFireName() : "");
-    showHint("SpecialContainer", "SpecialLabel", weapon ? weapon->getSpecialName() : "");
+    std::string special = weapon ? weapon->getSpecialName() : "";
+    showHint("SpecialContainer", "SpecialLabel", special);
+    // The mouse button that leaves elsewhere may be its second trigger.
+    auto leave = descendant<Control>("ExitContainer")->child<Action>();
+    leave->forceKeyboard = Options->useMouseKolvGameplay && !special.empty();
+    leave->updateGlyphs();
 }
 
 // A line between two hints, none behind the last one of a row.

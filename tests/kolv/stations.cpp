@@ -3,6 +3,7 @@
 #include "content/kolv/station/StationSynchronizer.h"
 #include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Net.h"
+#include "systems/options/Options.h"
 #include "tests/kolv/Crew.h"
 #include "tests/level/Night.h"
 
@@ -215,4 +216,23 @@ TEST_CASE("from the seat straight down leads into the mine") {
     night.seconds(2);
     CHECK(!tarrow->isInsideStation);
     CHECK(!tarrow->isInsideKolv);
+}
+
+TEST_CASE("the right mouse button is a second trigger for who aims with the mouse, else it leaves") {
+    for (auto [kind, aims, stays] :
+         {std::tuple("kolv3", true, true), {"kolv3", false, false}, {"kolv2", true, false}}) {
+        CAPTURE(kind);
+        CAPTURE(aims);
+        Crew crew(0, kind);
+        Options->useMouseKolvGameplay = aims;
+        crew.sitDown(0);
+        crew.tap(0, "kolv_battle");
+        auto weapon = Base::kolv()->getWeapons().at(0);
+        REQUIRE(weapon->started);
+        for (bool pressed : {true, false}) {
+            input().push({.kind = InputEvent::Kind::MouseButton, .pressed = pressed, .button = MOUSE_RIGHT});
+            crew.steps(6);
+            CHECK(weapon->started == stays);
+        }
+    }
 }

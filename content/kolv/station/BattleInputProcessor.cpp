@@ -55,6 +55,14 @@ void BattleInputProcessor::notLeaf() {
 
 // ---- what is pressed ----
 
+// Who aims with the mouse pulls a second trigger with the button that leaves elsewhere.
+bool BattleInputProcessor::pullsSecondTrigger(const InputEvent& event) const {
+    return event.kind == InputEvent::Kind::MouseButton && Options->useMouseKolvGameplay &&
+           input().belongs(event, action("_special")) &&
+           std::ranges::any_of(station->getControlledWeapons(),
+                               [](auto weapon) { return !weapon->getSpecialName().empty(); });
+}
+
 bool BattleInputProcessor::buttonEvent(const InputEvent& event) {
     if (!kolv()) return false;
     auto follow = [&](const std::string& name, auto& state) {
@@ -65,7 +73,7 @@ bool BattleInputProcessor::buttonEvent(const InputEvent& event) {
     follow("ui_left", held.left), follow("ui_right", held.right);
     follow("ui_up", held.up), follow("ui_down", held.down);
     follow(action("_fire"), held.fire), follow(action("_special"), held.special);
-    if (justPressed(event, "ui_cancel")) desintegrate();
+    if (justPressed(event, "ui_cancel") && !pullsSecondTrigger(event)) desintegrate();
     if (justPressed(event, "cheats") || justPressed(event, "escape")) return false;
     if (justPressed(event, "kolv_ability1")) everywhere(remote(kolv(), &Kolv::executeBattle1));
     if (justPressed(event, "kolv_ability2")) everywhere(remote(kolv(), &Kolv::executeBattle2));

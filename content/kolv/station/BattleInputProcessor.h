@@ -35,5 +35,6 @@ private:
 
     Kolv* kolv() const;
     std::string action(std::string_view name) const; // each kind of Kolv has its own keys
+    bool pullsSecondTrigger(const InputEvent& event) const;
     void leaveSeat();
 };
