@@ -13,6 +13,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
+#include "systems/data/DataSynchronizer.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
@@ -128,7 +129,7 @@ SaveGameService::Result SaveGameService::openSession(const Dict& run) {
     else if (mode == ONLINE_ENET)
         Network->create_enet_host();
     else if (mode == ONLINE_CROSSPLAY)
-        OnlineLobbies->open();
+        OnlineLobbies->openAgain();
     else if (Platform->can_create_platform_lobby())
         Platform->create_platform_lobby();
     else
@@ -186,6 +187,7 @@ Task SaveGameService::load(std::string folder, int slot) {
     Recorder->initialMapData = std::move(saved->mineAtStart);
     Recorder->deserialize(run.get("Recorder").dict());
     Level->stage->restoreRun(run);
+    Data->synchronizer->copyToAll();
     co_await nextFrame();
     if (!currentLoadingSavegame || !Level->stage) co_return;
     GameWorld->savegame_loaded();

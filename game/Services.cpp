@@ -43,7 +43,7 @@ void makeServices(Program& program) {
     provide(Network, "Network");
     provide(Lobby, "Lobby");
     provide(Discovery, "Discovery");
-    provide(OnlineLobbies, "OnlineLobbies");
+    provide(OnlineLobbies, "OnlineLobbies", "systems/network/OnlineLobbies");
     provide(Level, "Level");
     provide(Options, "Options");
     provide(InputSystem, "InputSystem");

@@ -30,6 +30,8 @@ void ShaftFrame::stretchAll() {
 }
 
 void ShaftFrame::keep(SaveRecord& save) {
+    int before = length;
     save.as("station", 200)("tileLength", length)("height", height);
+    length = std::max(length, before); // more may have been dug since the host told it
     if (save.isReading() && isInTree()) stretchAll();
 }

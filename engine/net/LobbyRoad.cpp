@@ -143,6 +143,14 @@ std::optional<Dict> LobbyQuestion::answer() {
     return Program::current->microseconds() < until ? std::nullopt : std::optional(Dict());
 }
 
+bool LobbyQuestion::leaves() {
+    if (!std::exchange(closes, true)) way->close();
+    Arrival ignored;
+    while (way->next(ignored)) {
+    }
+    return !way->isClosed();
+}
+
 TransportPtr lobbyHost(LobbyDoor door, Dict announced, std::shared_ptr<LobbyNews> news) {
     return std::make_unique<LobbyHost>(std::move(door), std::move(announced), std::move(news));
 }

@@ -12,11 +12,13 @@ class LobbyQuestion {
 public:
     LobbyQuestion(const LobbyDoor& door, Dict question);
     std::optional<Dict> answer(); // none yet; an empty one if the server is away
+    bool leaves();                // no answer is wanted any more: true until the server knows
 
 private:
     TransportPtr way;
     Dict question;
     int64_t until;
+    bool closes = false;
 };
 
 struct LobbyNews {        // shared with the transport, which may outlive whoever asks

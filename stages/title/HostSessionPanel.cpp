@@ -6,6 +6,7 @@
 #include "game/stage/StageManager.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
@@ -23,10 +24,6 @@ void HostSessionPanel::onBuilt() {
             Audio->sound("gui_select");
             choose(online);
         });
-    descendant<CheckBox>("CrossplayCheckBox")->changed.connect(this, [](bool on) {
-        Audio->sound("gui_select");
-        Options->enableCrossplay = on;
-    });
     OnlineLobbies->hosted.connect(this, &HostSessionPanel::enter);
     OnlineLobbies->host_failed.connect(this, &HostSessionPanel::fail);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {
@@ -36,7 +33,6 @@ void HostSessionPanel::onBuilt() {
 }
 void HostSessionPanel::onReady() {
     Style->init(this);
-    descendant<CheckBox>("CrossplayCheckBox")->setOnSilently(Options->enableCrossplay);
     descendant<CheckBox>("SplitscreenCheckBox")->setOnSilently(Options->enableSplitScreen);
     std::string addresses;
     for (auto& each : ownAddresses()) addresses += (addresses.empty() ? "" : "   ") + each;
@@ -44,10 +40,13 @@ void HostSessionPanel::onReady() {
     label->setText(addresses);
     label->setVisible(!addresses.empty());
     descendant<TextField>("LobbyServer")->setText(OnlineLobbies->server());
-    choose(GameWorld->lastHostMode == "online" && GameWorld->is_allowOnlineMultiplayer() &&
-           OnlineLobbies->isReady());
+    bool isLocalGone(BuildCustomization->has_feature("disable_lan_multiplayer"));
+    descendant<Control>("Kinds")->setVisible(!isLocalGone);
+    show(isLocalGone || (GameWorld->lastHostMode == "online" && GameWorld->is_allowOnlineMultiplayer() &&
+                         OnlineLobbies->isReady()));
     InputSystem->grabFocus(descendant<Button>("StartButton"));
 }
+void HostSessionPanel::onLeave() { OnlineLobbies->giveUp(); }
 
 bool HostSessionPanel::isOnline() const { return descendant<Toggle>("PlayfabButton")->isOn(); }
 
@@ -62,6 +61,9 @@ void HostSessionPanel::choose(bool online) {
         return;
     }
     GameWorld->lastHostMode = online ? "online" : "local";
+    show(online);
+}
+void HostSessionPanel::show(bool online) {
     descendant<Toggle>(online ? "PlayfabButton" : "LANButton")->setOn(true);
     descendant<Control>("OnlineContainer")->setVisible(online);
     descendant<Control>("LANContainer")->setVisible(!online);

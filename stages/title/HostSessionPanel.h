@@ -7,10 +7,12 @@ class HostSessionPanel : public PanelBox {
 public:
     void onBuilt() override;
     void onReady() override;
+    void onLeave() override;
 
 private:
     void start();
     void choose(bool online);
+    void show(bool online);
     void enter();
     void fail(const std::string& reason);
     bool isOnline() const;

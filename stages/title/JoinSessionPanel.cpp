@@ -24,6 +24,8 @@ void JoinSessionPanel::onBuilt() {
     address->confirmed.connect(this, [this](std::string) { join(); });
     descendant<Button>("JoinButton")->pressed.connect(this, &JoinSessionPanel::join);
     descendant<Button>("JoinWithCode")->pressed.connect(this, &JoinSessionPanel::joinByCode);
+    // Past the field: the pad of digits opens there, and nobody would come up to the list.
+    descendant<Control>("CrossplayCheckBox")->focusUp = descendant<Control>("JoinWithCode");
     descendant<NumpadPanel>("NumPadPanel")->accepted.connect(this, &JoinSessionPanel::joinByCode);
     descendant<TextField>("LobbyServer")->changed.connect(this, [](const std::string& typed) {
         OnlineLobbies->setServer(typed);
@@ -31,6 +33,7 @@ void JoinSessionPanel::onBuilt() {
     descendant<Button>("LocalOnly")->pressed.connect(this, [this] {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();
         keys->onStop.connect(this, [this] {
+            GameWorld->lastHostMode = GameWorld->is_allowOnlineMultiplayer() ? "online" : "local";
             showOnline();
             InputSystem->grabFocus(cancel);
         });
@@ -57,7 +60,10 @@ void JoinSessionPanel::onReady() {
     });
     Discovery->start_discovering();
 }
-void JoinSessionPanel::onLeave() { Discovery->stop_discovering(); }
+void JoinSessionPanel::onLeave() {
+    Discovery->stop_discovering();
+    OnlineLobbies->giveUp();
+}
 
 void JoinSessionPanel::frame(double) {
     descendant<Control>("DiscoverLabel")
@@ -92,7 +98,14 @@ void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
     InputSystem->grabFocus(next ? next : cancel);
 }
 
+// Developers may set an address that all buttons lead to.
+static bool joinFixed() {
+    if (GameWorld->fixedIpJoin.empty()) return false;
+    Network->create_enet_client(GameWorld->fixedIpJoin);
+    return true;
+}
 void JoinSessionPanel::join() {
+    if (joinFixed()) return;
     if (address->text().empty()) return InputSystem->grabFocus(address);
     Audio->sound("gui_title_newgame");
     Discovery->typedAddress = address->text();
@@ -103,11 +116,13 @@ void JoinSessionPanel::join() {
 
 void JoinSessionPanel::showOnline() {
     bool allowed = GameWorld->is_allowOnlineMultiplayer();
-    descendant<Control>("JoinCodeContainer")->setVisible(allowed);
+    for (auto name : {"JoinCodeContainer", "CrossplayPanelContainer"})
+        descendant<Control>(name)->setVisible(allowed);
     descendant<Control>("LobbyServer")->setVisible(allowed && !OnlineLobbies->isReady());
     descendant<Control>("LocalOnly")->setVisible(!allowed);
 }
 void JoinSessionPanel::joinByCode() {
+    if (joinFixed()) return;
     auto code = descendant<TextField>("JoinCode"), server = descendant<TextField>("LobbyServer");
     if (code->text().empty()) return InputSystem->grabFocus(code);
     if (!OnlineLobbies->isReady()) return InputSystem->grabFocus(server);

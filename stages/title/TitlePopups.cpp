@@ -52,6 +52,7 @@ void TitleStage::openPanel(std::string_view name, Button* opener) {
 }
 void TitleStage::openScene(const std::string& scene, Button* opener) {
     auto panel = makeScene<Control>(scene);
+    panel->setName(panel->classInfo().name);
     canvas->add(panel);
     openPopup(panel, opener, true);
 }

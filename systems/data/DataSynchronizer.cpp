@@ -57,6 +57,12 @@ void DataSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
 }
 void DataSynchronizer::get_initial_data(int, PackedByteStream& out) { out.encode_var(Data->serialize()); }
 
+void DataSynchronizer::copyToAll() {
+    Data->forgetChanges();
+    changes_by_peer_id.clear();
+    for (auto& client : Network->clients) client->full_data_sync();
+}
+
 void DataSynchronizer::markInitial(int peerId) {
     if (!hasInitialData(peerId)) inital_syncs.push_back(peerId);
 }

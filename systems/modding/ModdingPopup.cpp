@@ -67,7 +67,21 @@ void ModdingPopup::refresh() {
     listProfiles();
     listMods();
     updateButtons();
+    leadToMods();
     Style->init(this);
+}
+
+// The switches stand at the side: from the rows above and below one comes to them all the same.
+void ModdingPopup::leadToMods() {
+    std::vector<Control*> switches;
+    for (auto& entry : descendant("Mods")->children())
+        if (auto toggle = entry->descendant<Control>("Toggle"); !entry->isDying() && toggle->isVisible())
+            switches.push_back(toggle);
+    Control *first = switches.empty() ? nullptr : switches.front(), *last = first ? switches.back() : nullptr;
+    for (auto name : {"NewProfileButton", "EraseProfileButton"}) descendant<Control>(name)->focusDown = first;
+    for (auto& profile : descendant("Profiles")->children()) as<Control>(profile.get())->focusDown = first;
+    for (auto name : {"WorkshopButton", "CancelButton"}) descendant<Control>(name)->focusUp = last;
+    if (last) last->focusDown = close;
 }
 
 void ModdingPopup::listProfiles() {

@@ -21,6 +21,7 @@ private:
     void listMods();
     void createProfile();
     void updateButtons();
+    void leadToMods();
     bool shouldRestart();
 
     Mods mods{Program::current->settings.files.player};

@@ -7,7 +7,7 @@
 #include "systems/network/Network.h"
 #include "systems/platform/Platform.h"
 
-REGISTER(OnlineLobbiesService, c) {}
+REGISTER(OnlineLobbiesService, c) { c.field("lobbyServer", &OnlineLobbiesService::lobbyServer); }
 
 namespace {
 constexpr const char* FILE_NAME = "lobby-server.txt";
@@ -24,15 +24,20 @@ void OnlineLobbiesService::onBuilt() {
 }
 void OnlineLobbiesService::setServer(const std::string& typed) {
     std::string next = trimmed(typed);
+    if (next.empty()) next = lobbyServer;
     if (next == address) return;
     address = next;
     folder().writeText(FILE_NAME, address);
     door = address.empty() ? LobbyDoor() : [to = address] { return enetClient(to, LOBBY_PORT); };
 }
 
-void OnlineLobbiesService::ask(const Dict& question, Answer answered) {
+void OnlineLobbiesService::ask(const Dict& question, Answer answered, bool isPlayers) {
     if (!door) return answered({});
-    questions.emplace_back(std::make_unique<LobbyQuestion>(door, question), std::move(answered));
+    questions.push_back({std::make_unique<LobbyQuestion>(door, question), std::move(answered), isPlayers});
+}
+void OnlineLobbiesService::giveUp() {
+    for (auto& question : questions)
+        if (question.isPlayers) question.answered = nullptr;
 }
 
 void OnlineLobbiesService::host() {
@@ -47,12 +52,19 @@ void OnlineLobbiesService::open() {
     std::string name = Platform->get_username();
     bool isPublic = Platform->get_playfab_lobby_access_policy() == PlatformFacade::LobbyAccess::LOBBY_PUBLIC;
     news = std::make_shared<LobbyNews>();
+    goesOnWithout = false;
     Network->host(lobbyHost(door,
                             {{"open", name.empty() ? "Player 1" : name},
                              {"version", GameWorld->version},
                              {"public", isPublic}},
                             news),
                   ONLINE_CROSSPLAY);
+}
+
+void OnlineLobbiesService::openAgain() {
+    if (!door) return void(Network->create_enet_host());
+    open();
+    goesOnWithout = true;
 }
 
 void OnlineLobbiesService::join_from_code(const std::string& code) {
@@ -70,23 +82,19 @@ void OnlineLobbiesService::join(const std::string& lobby) {
 }
 
 void OnlineLobbiesService::find() {
-    ask({{"list", true}}, [](const Dict& answer) {
+    auto tell = [](const Dict& answer) {
         Platform->lobby_search_complete();
         for (auto& lobby : answer.get("lobbies").list()) Platform->lobby_found(lobby.dict());
-    });
+    };
+    ask({{"list", true}}, tell, false);
 }
 
 void OnlineLobbiesService::frame(double) {
-    for (size_t i = 0; i < questions.size();) {
-        auto answer = questions[i].first->answer();
-        if (!answer) {
-            ++i;
-            continue;
-        }
-        auto answered = std::move(questions[i].second);
-        questions.erase(questions.begin() + long(i));
-        answered(*answer);
-    }
+    for (size_t i = 0; i < questions.size(); ++i) // an answer may lead to the next question
+        if (questions[i].answered)
+            if (auto answer = questions[i].way->answer())
+                std::exchange(questions[i].answered, nullptr)(*answer);
+    std::erase_if(questions, [](auto& each) { return !each.answered && !each.way->leaves(); });
     if (!news) return;
     if (!Network->in_crossplay_game()) return leave();
     if (!news->code.empty() && join_code != news->code) {
@@ -94,8 +102,9 @@ void OnlineLobbiesService::frame(double) {
         Platform->create_crossplay_lobby(news->id); // friends find it through the store, too
     }
     if (!news->lost) return;
-    bool isHost = Network->is_server();
+    bool isHost = Network->is_server(), stood = !news->code.empty();
     leave();
+    if (isHost && !stood && goesOnWithout) return void(Network->create_enet_host());
     if (isHost) SaveGame->saveRollingSavegame(true); // the run can be continued
     Network->display_error("the way over the lobby server has ended",
                            isHost ? "network.error.offline" : "multiplayer.error.lobby.join");

@@ -8,15 +8,18 @@
 class OnlineLobbiesService : public Node {
     NODE(OnlineLobbiesService, Node)
 public:
-    // ---- where the server is: kept in the player's folder ----
+    // ---- where the server is: kept in the player's folder, unless the build brings one ----
+    std::string lobbyServer; // the build's
     const std::string& server() const { return address; }
     void setServer(const std::string& address);
     bool isReady() const { return bool(door); }
     LobbyDoor door; // to it
 
-    void host(); // asks whether the server is there: `hosted` or `host_failed` follows
-    void open(); // at once; if that fails, the session ends with a message
+    void host();      // asks whether the server is there: `hosted` or `host_failed` follows
+    void open();      // at once; if that fails, the session ends with a message
+    void openAgain(); // for a run that goes on: without the server it does so in one's own network
     void join_from_code(const std::string& code);
+    void giveUp(); // the player no longer waits for an answer to one of these
     void join(const std::string& lobby);
     void find(); // what there is comes as signals of the platform
     Signal<> hosted;
@@ -28,12 +31,18 @@ public:
 
 private:
     using Answer = std::function<void(const Dict&)>;
-    void ask(const Dict& question, Answer answered);
+    struct Question {
+        std::unique_ptr<LobbyQuestion> way;
+        Answer answered; // none: it only says farewell
+        bool isPlayers;
+    };
+    void ask(const Dict& question, Answer answered, bool isPlayers = true);
     void leave();
 
     std::string address;
-    std::vector<std::pair<std::unique_ptr<LobbyQuestion>, Answer>> questions;
+    std::vector<Question> questions;
     std::shared_ptr<LobbyNews> news; // of the lobby that one plays in
+    bool goesOnWithout = false;
 };
 
 inline Service<OnlineLobbiesService> OnlineLobbies;

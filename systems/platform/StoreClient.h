@@ -21,6 +21,9 @@ public:
     virtual void dispatch() = 0;     // once a frame: events come from here
     virtual User user() const = 0;
     virtual std::vector<User> friends() const = 0;
+    virtual std::string branch() const { return ""; } // of the game that is installed: testers have their own
+    virtual bool isHandheld() const { return false; }
+    Signal<bool> overlayToggled; // the store's own menu, over the game
 
     // ---- lobbies, for friends alone ----
     virtual int64_t createLobby(int mostMembers) = 0; // 0 if it could not

@@ -18,6 +18,10 @@ void StoreFacade::init() {
     user = API->user();
     record = API->record();
     API->joinRequested.connect(this, [this](int64_t lobby) { follow(lobby); });
+    if (auto own = Backend->titleIdsByBranch.find(API->branch())) {
+        Backend->titleId = own->text();
+        Logger->info("Changing title id to " + Backend->titleId);
+    }
 }
 std::string StoreFacade::getFriendPersonaName(int64_t id) const {
     for (auto& each : API->friends())

@@ -17,6 +17,10 @@ public:
     std::string get_platform_id() const override { return "steam"; }
     std::string getFriendPersonaName(int64_t id) const override;
     void openWebPage(Id address) override;
+    bool runningOnHandheldDevice() const override { return API->isHandheld(); }
+    void connectToOverlayToggled(const Answer& toggled) override {
+        API->overlayToggled.connect(this, toggled);
+    }
 
     Dict getAchievement(Id name) override;
     bool unlockAchievement(Id name) override;

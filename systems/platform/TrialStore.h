@@ -14,6 +14,7 @@ public:
     void dispatch() override;
     User user() const override { return userNamed(name); }
     std::vector<User> friends() const override;
+    std::string branch() const override { return folder.readText("branch").value_or(""); }
     int64_t createLobby(int mostMembers) override;
     void setLobbyData(int64_t lobby, const Dict& data) override;
     Dict lobbyData(int64_t lobby) const override;

@@ -13,6 +13,7 @@
 
 REGISTER(BackendService, c) {
     c.field("titleId", &BackendService::titleId)
+        .field("titleIdsByBranch", &BackendService::titleIdsByBranch)
         .field("qaPlayerId", &BackendService::qaPlayerId)
         .field("address", &BackendService::address)
         .field("logEvents", &BackendService::logEvents)

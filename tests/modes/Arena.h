@@ -20,7 +20,7 @@ struct Arena : Session {
         std::string mode;
         Dict config;
         int teams = 1, seats = 2;
-        std::string mods = "";
+        std::string mods = "", tarrow = "tarrow1";
     };
     explicit Arena(const Kind& kind, Weather weather = {}) : Session(0, weather) {
         (*this)[0];
@@ -41,6 +41,7 @@ struct Arena : Session {
             loadout.tarrows.back()->playerId = "player" + std::to_string(seat);
             loadout.tarrows.back()->teamId = "team" + std::to_string((seat - 1) % kind.teams + 1);
         }
+        for (auto& tarrow : loadout.tarrows) tarrow->tarrowId = kind.tarrow;
         Level->levelSeed = 5;
         GameWorld->prepareLevelStart(*data);
         data->tileData = smallMine(kind.teams);

@@ -115,12 +115,16 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     folder.put("gold", {{"manifest.json", MANIFEST}});
     folder.put("bad", {{"manifest.json", "{"}});
     Player player(folder);
+    input().connectPad(0, "pad");
     player.toTitle();
-    player.find("ModdingButton")->press();
-    player.seconds(0.2);
+    player.tapAll({"ui_left", "ui_accept"}, 1);
     auto popup = player.find<ModdingPopup>("ModdingPopup");
     REQUIRE(popup);
     auto close = popup->descendant<Button>("CancelButton");
+    player.tapAll({"ui_up", "ui_accept", "ui_down"}, 1); // on, and to the button
+    CHECK(close->hasFocus());
+    CHECK(close->text() == "modding.restart");
+    player.tapAll({"ui_up", "ui_accept"}, 1);
     auto toggle = [&] { // that of the sound one
         CheckBox* found = nullptr;
         for (auto& entry : popup->descendant("Mods")->children())

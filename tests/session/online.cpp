@@ -2,68 +2,20 @@
 #include "engine/core/ByteForm.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
-#include "engine/net/LobbyServer.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
-#include "stages/title/TitleStage.h"
-#include "systems/network/OnlineLobbies.h"
-#include "systems/options/Options.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/achievements/Achievements.h"
+#include "systems/data/Data.h"
 #include "systems/platform/Platform.h"
-#include "tests/Session.h"
+#include "tests/Far.h"
+#include "tool/departure/Departure.h"
 #include <unistd.h>
-
-namespace {
-struct Far {
-    explicit Far(size_t players, Weather weather = {}) : road(std::make_shared<Road>(weather)) {
-        server.emplace(road->host());
-        place.enter();
-        REQUIRE(server->open() == NetFault::None);
-        while (games.size() < players) {
-            games.push_back(std::make_unique<Game>(games.size() + 1));
-            games.back()->enter();
-            makeServices(*games.back());
-            OnlineLobbies->door = [road = road] { return road->client(); };
-        }
-    }
-    Game& at(size_t i) { return games[i]->enter(), *games[i]; }
-    void seconds(double time) {
-        for (int step = 0; step < time * 60; ++step) {
-            for (auto& game : games) game->frame(STEP);
-            place.frame(STEP);
-            place.enter();
-            if (server) server->pass();
-        }
-    }
-    std::string host() {
-        at(0);
-        OnlineLobbies->hosted.connect(OnlineLobbies.get(),
-                                      [] { StageManager->startStage("stages/loadout/multiplayerloadout"); });
-        OnlineLobbies->host();
-        seconds(2);
-        at(0);
-        REQUIRE(OnlineLobbies->join_code.size() == 6);
-        return OnlineLobbies->join_code;
-    }
-    std::string message(size_t i) {
-        at(i);
-        auto title = as<TitleStage>(StageManager->currentStage);
-        return title ? title->messageToShow : "no title";
-    }
-
-    Game place{99};
-    std::shared_ptr<Road> road;
-    std::optional<LobbyServer> server;
-    std::vector<std::unique_ptr<Game>> games;
-};
-} // namespace
 
 TEST_CASE("a code leads into a friend's hall, in bad weather too; without the server all read why") {
     Far far(3, {.delay = 0.1, .jitter = 0.02, .loss = 0.05});
     std::string code = far.host();
-    for (size_t i : {1, 2}) {
-        far.at(i);
-        OnlineLobbies->join_from_code(code);
-    }
+    for (size_t i : {1, 2}) far.join(i, code);
     far.seconds(6);
     for (size_t i : {0, 1, 2}) {
         far.at(i);
@@ -93,6 +45,83 @@ TEST_CASE("a code leads into a friend's hall, in bad weather too; without the se
         for (size_t i : {1, 2}) CHECK(far.message(i) != "no title");
         for (size_t i : {0, 1, 2}) far.at(i).takeErrors();
     }
+}
+
+TEST_CASE("the server goes in mid-run: the host goes on, over the server or in its own network") {
+    Far far(2);
+    far.join(1, far.host());
+    far.seconds(4);
+    far.at(0);
+    setOff(true);
+    auto isThere = [&](size_t i) {
+        far.at(i);
+        return StageManager->isInLevel() && !StageManager->isSwitchingStage();
+    };
+    auto reachLevel = [&] {
+        for (int patience = 20'000; patience > 0 && !(isThere(0) && isThere(1)); --patience) {
+            far.step();
+            far.at(0);
+            if (!StageManager->isInLevel()) usleep(1000); // mines are made in real time
+        }
+        REQUIRE((isThere(0) && isThere(1)));
+        far.seconds(6);
+    };
+    reachLevel();
+    far.at(0);
+    Data->apply("team1.monsters.cycle", 3);
+    far.seconds(0.5);
+    far.at(0);
+    Data->apply("team1.kolv.health", 0.005 * Data->real("team1.kolv.maxhealth"));
+    far.seconds(0.5);
+    for (bool returns : {true, false}) {
+        CAPTURE(returns);
+        far.server.reset();
+        far.seconds(12);
+        CHECK(far.message(0) == "network.error.offline");
+        CHECK(far.message(1) != "no title");
+        if (returns) far.openServer();
+        for (size_t i : {0, 1}) far.at(i).takeErrors();
+        far.tap(0, {"ui_accept"}); // the message
+        far.seconds(2);
+        CHECK(far.focus(0) == "ContinueButton");
+        far.tap(0, {"ui_accept", "ui_accept"});
+        far.seconds(returns ? 3 : 9);
+        CHECK((far.at(0), Network->multiplayer_mode) == (returns ? ONLINE_CROSSPLAY : ONLINE_ENET));
+        std::erase(far.at(0).errors, "hosting failed: the port is taken"); // by another check, maybe
+        if (!returns) break;
+        far.join(1, OnlineLobbies->join_code);
+        far.seconds(4);
+        far.tap(0, {"ui_accept"});
+        for (size_t i : {0, 1}) {
+            far.at(i);
+            REQUIRE(StageManager->isInDeviceSelection());
+            as<DeviceSelectionStage>(StageManager->currentStage)
+                ->changeTarrow(Tarrows->local.first(), i == 0 ? "player1" : "player2");
+            far.seconds(1);
+        }
+        far.at(0);
+        as<DeviceSelectionStage>(StageManager->currentStage)->startRun();
+        reachLevel();
+        for (size_t i : {0, 1}) {
+            far.at(i);
+            CAPTURE(i);
+            CHECK(Data->whole("team1.monsters.cycle") == 3);
+            CHECK(Achievements->isOpen("KOLV_LOWHEALTH")); // it is no feat to go on
+        }
+    }
+}
+
+TEST_CASE("who has closed the panel is led nowhere by an answer that comes late") {
+    Far far(2, {.delay = 0.3});
+    far.join(1, far.host());
+    OnlineLobbies->giveUp();
+    far.seconds(4);
+    far.at(1);
+    CHECK(Network->is_offline_mode());
+    OnlineLobbies->host();
+    OnlineLobbies->giveUp();
+    far.seconds(4);
+    CHECK(far.server->lobbies() == 1);
 }
 
 TEST_CASE("the same over sockets") {
@@ -162,11 +191,7 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
 TEST_CASE("an open game is listed, and one press joins it") {
     Far far(2);
     far.host();
-    far.at(1);
-    Options->onlineMultiplayerDecided = Options->allowOnlineMultiplayer = true;
-    StageManager->startStage("stages/title/title");
-    far.seconds(3);
-    far.at(1);
+    far.toTitle(1);
     auto panel = makeScene("stages/title/join_session_panel");
     StageManager->currentStage->child("Canvas")->add(panel);
     far.seconds(2);

@@ -3,6 +3,7 @@
 #include "systems/platform/Platform.h"
 #include "systems/platform/StoreFacade.h"
 #include "systems/platform/TrialStore.h"
+#include "systems/telemetry/Backend.h"
 #include "tests/Session.h"
 #include "tests/io/temporary.h"
 #include "tests/level/Night.h"
@@ -35,7 +36,79 @@ struct Friend : Game {
     std::string connection;
 };
 using Names = std::vector<std::string>;
+
+// A store whose friends and answers are written down.
+class ScriptedStore : public StoreClient {
+public:
+    std::vector<User> all;
+    std::map<int64_t, Dict> lobbies;
+    int answer = JOINED;
+    std::string start() override { return ""; }
+    void dispatch() override {}
+    User user() const override { return {1, "Own", true, true, 10}; }
+    std::vector<User> friends() const override { return all; }
+    int64_t createLobby(int) override { return 0; }
+    void setLobbyData(int64_t, const Dict&) override {}
+    Dict lobbyData(int64_t lobby) const override {
+        return lobbies.contains(lobby) ? lobbies.at(lobby) : Dict();
+    }
+    int64_t lobbyHost(int64_t lobby) const override { return lobby / 10; }
+    int joinLobby(int64_t) override { return answer; }
+    void leaveLobby(int64_t) override {}
+    void invite(const std::string&, int64_t) override {}
+    TransportPtr hostLobby(int64_t) override { return offline(); }
+    TransportPtr enterLobby(int64_t) override { return notAvailable(TransportKind::Store); }
+    void createItem() override {}
+    void updateItem(const Item&) override {}
+    std::pair<int64_t, int64_t> updateProgress() const override { return {}; }
+    Dict record() const override { return {}; }
+    bool keepRecord(const Dict&) override { return true; }
+};
 } // namespace
+
+TEST_CASE("of a store's friends those are listed who have opened a game; each refusal has its text") {
+    Game game;
+    makeServices(game);
+    auto store = std::make_unique<ScriptedStore>();
+    ScriptedStore& it = *store;
+    auto facade = make<StoreFacade>();
+    facade->API = std::move(store);
+    Platform->setFacade(facade);
+    facade->init();
+    using User = StoreClient::User;
+    it.all = {User{2, "Offline", false, true, 20},   User{3, "In another game", true, false, 30},
+              User{4, "In no lobby", true, true, 0}, User{5, "Store-only", true, true, 50},
+              User{6, "Crossplay", true, true, 60},  User{7, "With somebody else", true, true, 60},
+              User{8, "With me", true, true, 10}};
+    for (auto& each : it.all) it.lobbies[each.id * 10] = {{"name", each.name}, {"version", "v1"}};
+    it.lobbies[60].set("connection_string", "the way");
+    Names found;
+    Platform->lobby_found.connect(facade,
+                                  [&](const Dict& lobby) { found.push_back(lobby.get("name").text()); });
+    Platform->find_lobbies();
+    CHECK(found == Names{"Store-only", "Crossplay"});
+
+    std::string connection, refused;
+    Platform->crossplay_lobby_joined.connect(facade, [&](const std::string& to) { connection = to; });
+    Platform->join_lobby("60");
+    CHECK(connection == "the way");
+    Platform->join_lobby("10"); // its own
+    CHECK(Network->is_offline_mode());
+    Platform->join_lobby("50");
+    CHECK(Network->multiplayer_mode == ONLINE_PLATFORM);
+    game.takeErrors();
+    Platform->join_lobby_failed.connect(facade, [&](const std::string& why) { refused = why; });
+    for (int code : {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 15}) {
+        it.answer = code;
+        Platform->join_lobby("50");
+        CAPTURE(code);
+        CHECK(refused == StoreFacade::get_lobby_join_response_message(code));
+        game.seconds(2);
+        CHECK(StageManager->isInTitle());
+        CHECK(game.takeErrors().size() == 1);
+    }
+    CHECK(Backend->titleId == "kolv");
+}
 
 TEST_CASE("friends of the store: who is listed, and what joining answers") {
     TemporaryFolder store;
@@ -62,6 +135,11 @@ TEST_CASE("friends of the store: who is listed, and what joining answers") {
     CHECK(ben.takeErrors().size() == 1);
     CHECK(StoreFacade::get_lobby_join_response_message(15).ends_with("short period of time."));
     CHECK(StoreFacade::get_lobby_join_response_message(12) == "Unknown response code.");
+
+    Folder(store.path).writeText("branch", "console-reference"); // as testers have it
+    Friend tester(store.path, "Dora", 5);
+    CHECK(Backend->titleId == "kolv-dev");
+    Folder(store.path).remove("branch");
 
     ben.enter();
     CHECK(Platform->unlockAchievement("MINE_ALL"));

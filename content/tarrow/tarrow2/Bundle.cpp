@@ -30,7 +30,8 @@ void Bundle::onBuilt() {
 void Bundle::onReady() {
     Style->init(this);
     marker->child<Sound>("Amb")->startSound();
-    Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId);
+    later(
+        [this] { Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId); }); // its player is known then
 }
 
 // ---- its members ----

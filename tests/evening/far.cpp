@@ -1,0 +1,63 @@
+// Four machines far away from each other in one run, over the lobby server and a bad line.
+#include "tests/Far.h"
+#include "content/map/Map.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "tests/play/robot/Robot.h"
+#include "tool/departure/Departure.h"
+#include <map>
+#include <thread>
+
+TEST_CASE("friends far away win together, whoever joins late as well; all know the same in the end") {
+    Far far(4, {.delay = 0.05,
+                .loss = 0.025}); // each way has two halves: 100 ms, and one packet in twenty is lost
+    std::string code = far.host();
+    for (size_t guest : {1, 2}) far.join(guest, code), far.seconds(3);
+    far.at(0);
+    REQUIRE(Network->clients.size() == 2);
+    setOff(true);
+    std::vector<std::unique_ptr<Robot>> robots(4);
+    auto play = [&](double minutes, auto until) {
+        for (int left = int(minutes * 60 / STEP); left > 0; --left) {
+            for (size_t i = 0; i < robots.size(); ++i) {
+                far.at(i);
+                if (!StageManager->isInLevel() || !Tarrows->local.getCount()) continue;
+                if (!robots[i])
+                    robots[i] =
+                        std::make_unique<Robot>(Robot::Plan::Win, 0, Tarrows->local.first()->playerId);
+                robots[i]->play();
+            }
+            far.at(0);
+            if (until()) return true;
+            far.step();
+            far.at(0);
+            if (!StageManager->isInLevel()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    };
+    REQUIRE(play(15, [] {
+        return Data->ofOr("team1", ".monsters.cycle", 0).whole() >= 2 &&
+               Data->flag("team1.monsters.wavepresent");
+    }));
+    far.join(3, code);
+    bool isDecided = play(45, [] { return GameWorld->gameover; });
+    for (auto& robot : robots) MESSAGE((robot ? robot->diary.line() : "never in the level"));
+    REQUIRE(isDecided);
+    far.seconds(2);
+
+    far.at(0);
+    CHECK(GameWorld->won);
+    CHECK(Network->clients.size() == 3);
+    std::map<std::string, Value> values;
+    for (auto [key, value] : Data->all()) values[std::string(key)] = value;
+    auto grid = Level->map->getMapData();
+    for (size_t guest : {1, 2, 3}) {
+        CAPTURE(guest);
+        far.at(guest);
+        CHECK(GameWorld->won);
+        CHECK(Level->map->getMapData() == grid);
+        for (auto& [key, value] : values) CHECK_MESSAGE(Data->ofOr(key, Value()) == value, key);
+    }
+}

@@ -1,0 +1,188 @@
+// Somebody at the title wants to play with others: what they press, and what they read if it fails.
+#include "content/pause/PauseMenu.h"
+#include "engine/net/Datagrams.h"
+#include "engine/net/Net.h"
+#include "engine/ui/TextField.h"
+#include "stages/title/TitleMessagePopup.h"
+#include "systems/network/Discovery.h"
+#include "systems/network/Lobby.h"
+#include "tests/Far.h"
+
+namespace {
+constexpr size_t HOST_GAME = 0, GUEST = 1;
+
+struct Meeting : Far {
+    explicit Meeting(Weather weather = {}) : Far(2, weather) {
+        at(GUEST);
+        Discovery->discovery_port = Datagrams().port(); // no real games in the list
+        for (size_t i : {HOST_GAME, GUEST}) at(i), input().connectPad(0, "pad");
+    }
+    Node* panel(const char* name = "JoinSessionPanel") {
+        return at(GUEST), StageManager->currentStage->descendant(name);
+    }
+    void openPanel(int device = 1) {
+        toTitle(GUEST);
+        tap(GUEST, {"ui_accept", "ui_down", "ui_down", "ui_down", "ui_accept"}, device);
+        REQUIRE(panel());
+    }
+    void goTo(std::string_view name, int device = 1) {
+        bool isAbove = focus(GUEST) == "lobby_entry";
+        for (int patience = 12; patience > 0 && !focus(GUEST).starts_with(name); --patience)
+            tap(GUEST, {isAbove ? "ui_down" : "ui_up"}, device);
+        REQUIRE(focus(GUEST).starts_with(name));
+    }
+    // On the pad of digits, which opens at the field.
+    void type(const std::string& code, int device = 1) {
+        goTo(focus(GUEST) == "lobby_entry" ? "BtnDigit" : "JoinWithCode", device);
+        if (focus(GUEST) == "JoinWithCode") tap(GUEST, {"ui_accept"}, device); // there is no code yet
+        REQUIRE(focus(GUEST) == "BtnDigit1");
+        int from = 0;
+        auto go = [&](int to) {
+            for (; from / 3 < to / 3; from += 3) tap(GUEST, {"ui_down"}, device);
+            for (; from / 3 > to / 3; from -= 3) tap(GUEST, {"ui_up"}, device);
+            for (; from < to; ++from) tap(GUEST, {"ui_right"}, device);
+            for (; from > to; --from) tap(GUEST, {"ui_left"}, device);
+            tap(GUEST, {"ui_accept"}, device);
+        };
+        for (char digit : code) go(digit == '0' ? 10 : digit - '1');
+        go(11); // OK
+    }
+    // The message that opens over the title. A press closes it, and nothing of the attempt is left.
+    std::string read(double patience = 3) {
+        TitleMessagePopup* popup = nullptr;
+        for (; !popup && patience > 0; patience -= STEP) {
+            step();
+            at(GUEST);
+            if (Node* stage = StageManager->currentStage)
+                popup = stage->descendant<TitleMessagePopup>("TitleMessagePopup");
+        }
+        if (!popup) return "nothing";
+        std::string text = popup->descendant<Label>("MessageLabel")->text();
+        seconds(1);
+        at(GUEST);
+        CHECK(Network->is_offline_mode());
+        CHECK(Network->clients.empty());
+        CHECK(net().peers().empty());
+        CHECK(Lobby->members.empty());
+        CHECK(OnlineLobbies->join_code.empty());
+        tap(GUEST, {"ui_accept"}, 1);
+        seconds(1.5);
+        CHECK(focus(GUEST) != "nothing");
+        CHECK_FALSE(panel("TitleMessagePopup"));
+        at(GUEST).takeErrors();
+        return text;
+    }
+    double clock() { return double(at(GUEST).milliseconds()) / 1000; }
+};
+} // namespace
+
+TEST_CASE("a pad is enough: the doors are open, a code is read, and a friend far away is in the hall") {
+    Meeting friends({.delay = 0.05, .loss = 0.025});
+    friends.toTitle(HOST_GAME);
+    friends.tap(HOST_GAME, {"ui_accept", "ui_down", "ui_down", "ui_accept"}, 1);
+    friends.tap(HOST_GAME, {"ui_accept"}, 1);
+    friends.seconds(2);
+    friends.tap(HOST_GAME, {"escape"}, 1);
+    friends.seconds(0.3);
+    friends.at(HOST_GAME);
+    auto menu = tree().first<PauseMenu>("pauseMenu");
+    REQUIRE(menu);
+    auto shown = menu->descendant<Label>("JoinCode");
+    REQUIRE(shown->isVisibleInTree());
+    std::string code = shown->text();
+    std::erase(code, ' ');
+    REQUIRE(code.size() == 6);
+
+    friends.toTitle(GUEST);
+    double start = friends.clock();
+    friends.tap(GUEST, {"ui_accept", "ui_down", "ui_down", "ui_down", "ui_accept"}, 1);
+    friends.type(code, 1);
+    while (friends.clock() < start + 30 &&
+           !(StageManager->isInLoadout() && !StageManager->isSwitchingStage()))
+        friends.seconds(0.1);
+    MESSAGE("in the friend's hall after ", friends.clock() - start, " s");
+    CHECK(friends.clock() - start < 20);
+    friends.at(HOST_GAME);
+    CHECK(Network->clients.size() == 1);
+}
+
+TEST_CASE("whoever can't join reads why, and can go on") {
+    Meeting friends;
+    std::string code = friends.host();
+    friends.openPanel();
+    friends.type(code == "111111" ? "111112" : "111111");
+    CHECK(friends.read() == "multiplayer.error.joincodefailed");
+    CHECK(friends.panel()->descendant<TextField>("JoinCode")->text().size() == 6);
+    CHECK(friends.focus(GUEST) == "JoinWithCode");
+
+    auto joinByCode = [&] {
+        if (!friends.panel()) friends.openPanel();
+        friends.panel()->descendant<TextField>("JoinCode")->setText(code);
+        friends.panel()->descendant<Button>("JoinWithCode")->press();
+    };
+    friends.at(HOST_GAME);
+    for (int device = 1; device < 8; ++device) Lobby->simple_add(device);
+    joinByCode();
+    CHECK(friends.read() == "multiplayer.error.lobbyfull");
+    friends.at(HOST_GAME);
+    for (int device = 7; device > 0; --device) Lobby->remove(device, device + 1);
+
+    friends.at(GUEST);
+    Network->active_mods = "anna-gold 1.0";
+    joinByCode();
+    CHECK(friends.read() == "multiplayer.error.modsmismatched");
+    friends.at(GUEST);
+    Network->active_mods.clear();
+
+    friends.openPanel();
+    friends.seconds(10); // the next search
+    friends.goTo("lobby_entry");
+    friends.at(HOST_GAME);
+    Network->close_session();
+    friends.seconds(1);
+    friends.tap(GUEST, {"ui_accept"}, 1);
+    CHECK(friends.read() == "multiplayer.error.lobby.join");
+
+    friends.at(GUEST);
+    Discovery->typedAddress = "192.0.2.1"; // where nobody is
+    friends.openPanel();
+    friends.tap(GUEST, {"ui_right", "ui_accept"}, 1);
+    friends.seconds(1);
+    friends.at(GUEST);
+    CHECK(StageManager->isInLoading());
+    friends.tap(GUEST, {"ui_cancel"}, 1); // given up
+    friends.seconds(3);
+    REQUIRE(friends.panel());
+    CHECK(friends.focus(GUEST) == "Address");
+    CHECK(Network->is_offline_mode());
+
+    friends.server.reset();
+    joinByCode();
+    CHECK(friends.read(7) == "network.error.offline");
+}
+
+TEST_CASE("whoever can't host reads why; without the server it works in one's own network") {
+    Meeting friends;
+    friends.server.reset();
+    friends.toTitle(GUEST);
+    friends.tap(GUEST, {"ui_accept", "ui_down", "ui_down", "ui_accept", "ui_accept"}, 1);
+    CHECK(friends.read(7) == "network.error.offline");
+    REQUIRE(friends.panel("HostSessionPanel"));
+    auto hostNearby = [&] {
+        if (!friends.panel("HostSessionPanel"))
+            friends.toTitle(GUEST), friends.tap(GUEST, {"ui_accept", "ui_down", "ui_down", "ui_accept"}, 1);
+        friends.panel("HostSessionPanel")->descendant<Button>("LANButton")->press();
+        friends.panel("HostSessionPanel")->descendant<Button>("StartButton")->press();
+    };
+    {
+        Datagrams taken(NetworkService::ENET_LISTEN_PORT);
+        hostNearby();
+        CHECK(friends.read() == "multiplayer.error.lobby.host");
+    }
+    if (!Datagrams(NetworkService::ENET_LISTEN_PORT).isOpen()) return; // another check has it
+    hostNearby();
+    friends.seconds(2);
+    friends.at(GUEST);
+    CHECK(Network->multiplayer_mode == ONLINE_ENET);
+    CHECK(StageManager->isInLoadout());
+}
