@@ -22,8 +22,9 @@ struct Lesson : Night {
     LevelStage* stage;
     PlayerCanvas* canvas;
 
-    explicit Lesson(std::map<std::string, int> known = {}) {
+    explicit Lesson(std::map<std::string, int> known = {}, const std::string& kolvId = "kolv1") {
         GameWorld->tutorialStages = known;
+        spoil = [=](LevelStartData& data) { data.loadout->kolvs[0]->kolvId = kolvId; };
         stage = start();
         Data->apply("team1.monsters.wavecooldown", 1000);
         seconds(3.1);
@@ -73,6 +74,15 @@ TEST_CASE("what has been learned is not taught again") {
     CHECK(lesson.hint("Tarrow1DropTutorial")); // the level ended before it was read
     Level->addTutorial(lesson.stage, "nonsense", "team1");
     CHECK(lesson.takeErrors().size() == 1);
+}
+
+TEST_CASE("nobody is called to guns that fight by themselves") {
+    Lesson lesson({}, "kolv5");
+    auto seat = lesson.hint("StationTutorial");
+    REQUIRE(seat);
+    Data->apply("team1.monsters.wavepresent", true);
+    lesson.seconds(2);
+    CHECK(!lesson.isOnScreen(seat));
 }
 
 TEST_CASE("a wave calls to the seat, and a broken Kolv for what mends it") {

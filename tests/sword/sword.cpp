@@ -27,7 +27,8 @@ TEST_CASE("a swing from end to end takes a second and fells whoever stands at th
     Monster* next = duel.straw({100, -16}, 36, 13);
     duel.sword->speed = 0.45;
     duel.hold({0.1, 0});
-    duel.seconds(1);
+    CHECK(duel.until([&] { return duel.sword->scale().x < 0.9; }) < 1); // it recoils
+    duel.seconds(0.5);
     CHECK(next->currentHealth == 36);
 }
 
@@ -126,7 +127,7 @@ TEST_CASE("stab and javelin go through three monsters until their strength is sp
             CHECK(tree().root()->descendant("JavelinBlade*"));
             // It halts at each, and its pieces stay in the last.
             double flight = duel.until([] { return !tree().root()->descendant("JavelinBlade*"); });
-            CHECK(flight == doctest::Approx(0.3).epsilon(0.1));
+            CHECK(flight > 0.28); // without a halt: 0.21
             CHECK(third->child<JavelinPieces>());
         }
         duel.seconds(1.5);
