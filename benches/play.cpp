@@ -1,7 +1,13 @@
 // What a run is like, played by robots in twenty mines, and what its heaviest moment costs.
 #include "benches/Bench.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/render/Renderer.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "tests/play/robot/Playing.h"
@@ -96,6 +102,49 @@ double survived(const std::vector<Diary>& runs, size_t waves) {
            }));
 }
 } // namespace
+
+// Ore that comes home in five minutes of peace from who starts 25 rows down.
+double homeFromBelow(uint64_t seed, bool byLift) {
+    constexpr int ROWS = 25;
+    Silent program(seed);
+    Playing playing(program);
+    playing.startRun("regular-small");
+    Robot robot(Robot::Plan::Dig);
+    robot.buys = false, robot.usesLift = byLift;
+    while (!StageManager->isInLevel()) robot.play(), playing.step();
+    int column = Level->map->getTileCoord(Level->getKolv("team1")->globalPosition()).x;
+    for (int step = 0, row = 0; step < 2 * ROWS / STEP; ++step) { // the lift grows a row a second
+        if (byLift && step == 0) GameWorld->addUpgrade("lift", "team1");
+        if (step == 1)
+            for (auto id : {"drill1", "drill2", "jetpackspeed1", "jetpackstrength1"})
+                GameWorld->addUpgrade(std::string("player1.") + id, "team1");
+        Tile* tile = row < ROWS ? Level->map->getTile({column, row}) : nullptr;
+        if (tile && Data->isDestructable(tile)) tile->remote_hit({0, 1}, tile->health, "team1"), ++row;
+        playing.step();
+    }
+    Tarrows->first()->teleport(Level->map->getTilePos({column, ROWS - 1}));
+    auto home = [] {
+        double all = 0;
+        for (auto ore : {"iron", "water", "sand"}) all += Data->ofOr("team1.inventory.total", ore, 0).real();
+        return all;
+    };
+    double before = home();
+    for (int minute = 0; minute < 5; ++minute) {
+        Data->apply("team1.monsters.wavecooldown", 600);
+        playing.until(60, {&robot});
+    }
+    return home() - before;
+}
+
+BENCH(lift) {
+    double towed = 0, lifted = 0;
+    for (int mine = 1; mine <= MINES; ++mine) {
+        double one = homeFromBelow(uint64_t(mine), false), other = homeFromBelow(uint64_t(mine), true);
+        std::fprintf(stderr, "mine %d: %g towed, %g by the lift\n", mine, one, other);
+        towed += one, lifted += other;
+    }
+    atLeast("ore that the lift brings home in five minutes", lifted / towed, "times what is towed", 1.5);
+}
 
 BENCH(play) {
     std::vector<double> first, length, untouched;

@@ -90,7 +90,8 @@ void NetworkService::do_work(Client& client) {
         Lobby->send_lobby_update();
         client.sync_ticks(tick_count);
         client.full_data_sync();
-        if (auto host = hosting()) host->invite(client); // in the title or while loading there is nowhere to go yet
+        if (auto host = hosting())
+            host->invite(client); // in the title or while loading there is nowhere to go yet
         break;
 
     case LOADOUT_STAGE_SPAWN:
@@ -145,7 +146,8 @@ void NetworkService::remote_full_data_sync(int64_t size, Bytes packed) {
 }
 void NetworkService::remote_sync_ticks(int64_t ticks) {
     if (!isTick(ticks)) return net().refuse("a tick count", "out of range");
-    if (std::abs(ticks - tick_count) > TICKS_OFF) tick_count = ticks;
+    bool isEarlier = ticks > tick_count; // than any before: they have been longer on their way
+    if (isEarlier || tick_count - ticks > TICKS_OFF) tick_count = ticks;
 }
 
 // ---- the mine and the run, for the stage that waits for them ----

@@ -35,7 +35,8 @@ REGISTER(NetworkService, c) {
     // what the host sends
     c.remote("remote_start_stage", &N::remote_start_stage, FromHost)
         .remote("remote_full_data_sync", &N::remote_full_data_sync, FromHost)
-        .remote("remote_sync_ticks", &N::remote_sync_ticks, FromHost)
+        .remote("remote_sync_ticks", &N::remote_sync_ticks,
+                FromHost | Unreliable) // sent again it would be late
         .remote("remote_set_map_data", &N::remote_set_map_data, FromHost)
         .remote("remote_set_landmark_data", &N::remote_set_landmark_data, FromHost)
         .remote("remote_set_upgrade_data", &N::remote_set_upgrade_data, FromHost)
@@ -50,7 +51,7 @@ REGISTER(NetworkService, c) {
 namespace {
 const std::string TITLE = "stages/title/title", LOADING = "stages/client/loading",
                   LANDING = "stages/landing/landing", LOADOUT = "stages/loadout/multiplayerloadout";
-constexpr int64_t TICKS_BETWEEN_SYNCS = 300;
+constexpr int64_t TICKS_BETWEEN_SYNCS = 60;
 constexpr double LEAST_VIEW = 10, LARGEST_VIEW = 20'000; // px a side
 
 Log& log() { return Program::current->log; }
@@ -119,7 +120,8 @@ bool NetworkService::senderControls(std::string_view playerId) const {
 
 // The host and this machine come last: what they make of a call must not overtake it.
 void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, bool hereToo) const {
-    if (local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) states = {}; // in a room that only this peer has
+    if (local_connection_state == DEVICE_SELECTION_CLIENT_ONLY)
+        states = {}; // in a room that only this peer has
     auto peers = peersIn(states);
     std::ranges::stable_partition(peers, [](int peer) { return peer != HOST; });
     if (hereToo) peers.push_back(peerId());

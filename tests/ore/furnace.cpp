@@ -1,6 +1,8 @@
 // Furnaces: what burns for how long, who may feed them, and how much time that wins.
 #include "content/gadgets/furnace/FurnaceStation.h"
+#include "engine/render/Sprite.h"
 #include "tests/gadgets/Found.h"
+#include "tests/modes/Arena.h"
 
 namespace {
 struct Stove : Found {
@@ -74,4 +76,42 @@ TEST_CASE("two who feed it in one step get room for one; what doesn't burn, or f
     stove.steps(5);
     CHECK(refused() == before + 2);
     CHECK(stove.state() == "10b");
+}
+
+TEST_CASE("the second team's stands like the first one's, and holds back its own waves alone") {
+    Arena arena({.mode = "versus", .config = {{"versus-wincondition", "deathmatch"}}, .teams = 2});
+    size_t guest = arena.come();
+    for (size_t i : {size_t(0), guest})
+        for (auto team : {"team1", "team2"}) arena[i], GameWorld->addUpgrade("furnace", team);
+    arena.seconds(0.5);
+    auto furnace = [&](size_t machine, const std::string& team) {
+        arena[machine];
+        auto found = Level->getKolv(team)->descendant<FurnaceStation>("FurnaceStation*");
+        REQUIRE(found);
+        return found;
+    };
+    auto lumps = [&](const std::string& team) { // from the middle of their furnace
+        std::vector<double> places;
+        auto pile = furnace(0, team)->child<Node2D>("IronStack");
+        for (auto& lump : pile->children()) places.push_back((pile->position() + lump->as2D()->position()).x);
+        return places;
+    };
+    auto first = lumps("team1"), second = lumps("team2");
+    REQUIRE(first.size() == 2);
+    REQUIRE(second.size() == 2);
+    for (size_t i : {0, 1}) CHECK(std::abs(first[i] - second[i]) <= 2); // they lie a little untidy
+
+    for (auto team : {"team1", "team2"}) arena.apply(std::string(team) + ".inventory.iron", 3);
+    arena.seconds(0.5);
+    arena[guest];
+    Tarrow* own = Tarrows->local.first();
+    REQUIRE(own->teamId == "team2");
+    double before = arena.of("team2.monsters.wavedelay").real();
+    furnace(guest, "team2")->fuelSelected(own, "iron");
+    furnace(guest, "team1")->fuelSelected(own, "iron");
+    arena.seconds(0.2);
+    CHECK(bool(arena.of("team2.furnace.isburningiron")));
+    CHECK_FALSE(bool(arena.of("team1.furnace.isburningiron")));
+    CHECK(arena.of("team2.monsters.wavedelay").real() > before + 14);
+    CHECK(arena.of("team1.inventory.iron").real() == 3);
 }

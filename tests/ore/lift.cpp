@@ -5,20 +5,12 @@
 #include "engine/physics/Shape.h"
 #include "systems/achievements/Achievements.h"
 #include "tests/ore/Shaft.h"
-#include <set>
 
 namespace {
 struct Hoist : Shaft {
-    explicit Hoist(int rows = 30, int clients = 0)
-        : Shaft(std::vector<std::string>(size_t(rows), "###.###"), clients), depth(rows) {
-        Dict rules;
-        for (size_t i = 0; i < size(); ++i) {
-            on(i);
-            if (i > 0) Data->replaceAll(rules);
-            GameWorld->addUpgrade("lift", "team1");
-            if (i == 0) rules = Data->serialize();
-            for (size_t player = 0; player < size(); ++player) tarrow(player)->setPosition({500, 900});
-        }
+    explicit Hoist(int rows = 30) : Shaft(std::vector<std::string>(size_t(rows), "###.###")), depth(rows) {
+        GameWorld->addUpgrade("lift", "team1");
+        tarrow(0)->setPosition({500, 900});
         seconds(rows + 3);
         on(0);
     }
@@ -27,13 +19,12 @@ struct Hoist : Shaft {
         REQUIRE(lift);
         return lift;
     }
-    void buyOrbs(bool all) {
-        for (size_t i = 0; i < size(); ++i) {
-            on(i);
-            set(".lift.useorbs", true), set(".lift.speed", all ? 205 : 95),
-                set(".lift.capacity", all ? 6 : 4), set(".lift.orbs", all ? 5 : 3);
-        }
-        seconds(15);
+    void buyOrbs() {
+        on(0);
+        GameWorld->addUpgrade("liftorbs", "team1");
+        for (auto id : {"liftspeed1", "liftspeed2", "liftload", "liftmoreorbs"})
+            GameWorld->addUpgrade(id, "team1");
+        seconds(40); // until they are spread over the shaft
         on(0);
     }
     double home() { return on(0), Data->ofOr("team1.inventory.totaliron", 0).real(); }
@@ -52,48 +43,23 @@ struct Hoist : Shaft {
 };
 } // namespace
 
-TEST_CASE("ten lumps from thirty rows down are home within twelve seconds, by orbs hardly later") {
+TEST_CASE("ten lumps from thirty rows down are home within twelve seconds, by the best orbs as well") {
     Hoist mine;
     CHECK(Hoist::lift()->height == doctest::Approx(30 * 24 + 38));
     CHECK(mine.bring(10) <= 12);
-    mine.buyOrbs(true);
-    CHECK(mine.bring(10) + mine.bring(10) + mine.bring(10) <= 3 * 15); // some just miss an orb
+    mine.buyOrbs();
+    for (int load = 0; load < 4; ++load) CHECK(mine.bring(10) <= 12);
 }
 
 TEST_CASE("of ninety lumps none is lost on the way") {
     Hoist mine(20);
     mine.bring(90);
-    mine.buyOrbs(true);
+    mine.buyOrbs();
     mine.bring(90);
 }
 
-TEST_CASE("all see the same orbs with the same load; a miner inside rises faster, and only there") {
-    Hoist mine(12, 1);
-    mine.buyOrbs(false);
-    for (int i = 0; i < 8; ++i)
-        Level->drops->network_spawn(
-            {.type = "iron", .position = Shaft::at({0, 11}) + Vec2(i % 3 * 5 - 5, -i / 3 * 4)});
-    size_t loaded = 0;
-    for (int moment = 0; moment < 20; ++moment) {
-        mine.steps(31);
-        std::map<int, std::pair<double, std::set<int>>> seen[2];
-        for (size_t i : {0, 1}) {
-            mine.on(i);
-            for (LiftOrb* orb : Hoist::lift()->orbs()) {
-                auto record = orb->record();
-                seen[i][record.uid] = {record.y, {record.loads.begin(), record.loads.end()}};
-            }
-        }
-        REQUIRE(seen[0].size() == 3);
-        for (auto& [uid, orb] : seen[0]) {
-            REQUIRE(seen[1].contains(uid));
-            CHECK(std::abs(orb.first - seen[1][uid].first) < 10);
-            if (orb.second == seen[1][uid].second) loaded += orb.second.size();
-        }
-    }
-    CHECK(loaded > 10);
-
-    mine.on(0);
+TEST_CASE("a miner inside rises faster, and only there") {
+    Hoist mine(12);
     auto speed = [] { return Data->ofOr("player1.tarrow.additionalupwardsspeed", 0).real(); };
     double before = speed();
     Tarrow* miner = Crew::tarrow(0);

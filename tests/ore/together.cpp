@@ -18,15 +18,15 @@
 #include "tests/Trip.h"
 
 namespace {
-constexpr int ROWS = 10;
+constexpr int ROWS = 20, ROUNDS = 2;
 
 struct Works : Trip {
-    explicit Works(std::initializer_list<const char*> gadgets)
-        : Trip(1, Weather{.delay = 0.1, .loss = 0.05}) {
+    Works(int clients, std::initializer_list<const char*> gadgets)
+        : Trip(clients, Weather{.delay = 0.1, .loss = 0.05}) {
         REQUIRE(reach(LOADOUT_STAGE_SYNC));
         (*this)[0].tap("ui_accept");
         REQUIRE(reach(LEVEL_STAGE_SYNC));
-        for (size_t i : {0, 1})
+        for (size_t i : living())
             for (auto id : gadgets) (*this)[i], GameWorld->addUpgrade(id, "team1");
         for (int y = 0; y < ROWS; ++y) {
             (*this)[0];
@@ -41,94 +41,123 @@ struct Works : Trip {
         REQUIRE(thing);
         return thing;
     }
+    std::string sitter(size_t machine) {
+        Tarrow* tarrow = at<RemoteControlStation>(machine, "Station")->getTarrowInStation();
+        return tarrow ? tarrow->playerId : "";
+    }
+
+    // All that the machines have to agree on, but for what moves.
+    struct Seen {
+        std::vector<std::string> trees, packs;
+        bool hasMushroom = false;
+        std::string sitter;
+        Dict fuel;
+        bool operator==(const Seen&) const = default;
+    };
+    Seen seen(size_t i) {
+        Seen all{.hasMushroom = at<MushroomStation>(i, "MushroomStation")->hasMushroom, .sitter = sitter(i)};
+        for (MineralTree* tree : Level->map->child<MineralTrees>()->all()) {
+            auto& [uid, team, roots, stage, cooldown, fruits] = tree->record;
+            all.trees.push_back(formatted("%d/%d/%d", int(uid), int(stage), int(roots.size())));
+            for (auto& fruit : fruits) all.trees.back() += "/" + fruit.type + (fruit.isRipe() ? "!" : "");
+        }
+        for (auto& [uid, drop] : Level->drops->get_all_drops())
+            if (auto pack = as<PackedDrop>(drop))
+                all.packs.push_back(
+                    formatted("%d/%d/%.2f", uid, int(pack->pack.lumps.size()), pack->pack.size));
+        for (auto key : {".furnace.ironstack", ".furnace.isburningiron", ".inventory.iron"})
+            all.fuel.set(key, Data->of("team1", key));
+        return all;
+    }
     void agree() {
-        struct Seen {
-            std::vector<std::string> trees, packs;
-            std::map<int, LiftOrb::Record> orbs;
-            bool hasMushroom = false;
-            Dict fuel;
-        } host, own;
+        Seen host = seen(0);
         for (size_t i : living()) {
             CAPTURE(i);
-            Seen& seen = i == 0 ? host : own;
-            seen = {};
-            (*this)[i];
-            for (MineralTree* tree : Level->map->child<MineralTrees>()->all())
-                seen.trees.push_back(std::to_string(tree->record.uid) + "/" +
-                                     std::to_string(tree->record.stage) + "/" +
-                                     std::to_string(tree->record.roots.size()));
-            for (auto& [uid, drop] : Level->drops->get_all_drops())
-                if (auto pack = as<PackedDrop>(drop))
-                    seen.packs.push_back(std::to_string(uid) + "/" + std::to_string(pack->pack.lumps.size()) +
-                                         "/" + std::to_string(int(pack->pack.size * 100)));
-            for (LiftOrb* orb : at<Lift>(i, "team1-Lift")->orbs()) seen.orbs[orb->uid] = orb->record();
-            seen.hasMushroom = at<MushroomStation>(i, "MushroomStation")->hasMushroom;
-            for (auto key : {".furnace.ironstack", ".furnace.isburningiron"})
-                seen.fuel.set(key, Data->of("team1", key));
-            if (i == 0) continue;
+            Seen own = seen(i);
             CHECK(own.trees == host.trees);
             CHECK(own.packs == host.packs);
             CHECK(own.hasMushroom == host.hasMushroom);
+            CHECK(own.sitter == host.sitter);
             CHECK(own.fuel == host.fuel);
-            REQUIRE(own.orbs.size() == host.orbs.size());
-            for (auto& [uid, orb] : host.orbs) {
-                REQUIRE(own.orbs.contains(uid));
-                CHECK(std::abs(own.orbs[uid].y - orb.y) < 48); // half a second of its way
+        }
+        (*this)[0];
+    }
+
+    // Orbs are compared in each step, and at the same tick: a client sees the whole run a little later.
+    using Orbs = std::map<int, LiftOrb::Record>;
+    std::map<int64_t, Orbs> told;
+    Orbs orbs(size_t i) {
+        Orbs all;
+        for (LiftOrb* orb : at<Lift>(i, "team1-Lift")->orbs()) all[orb->uid] = orb->record();
+        return all;
+    }
+    void play(double time) {
+        constexpr int SETTLES = 45; // ticks; news that the line has lost twice are later still
+        double apart = 0;
+        int settled = 0, different = 0;
+        for (int step = 0; step < time / STEP; ++step) {
+            steps(1);
+            told[((*this)[0], Network->tick_count)] = orbs(0);
+            for (size_t i : living()) {
+                Orbs own = orbs(i), early = told[Network->tick_count - SETTLES];
+                for (auto& [uid, orb] : told[Network->tick_count]) {
+                    REQUIRE(own.contains(uid));
+                    apart = std::max(apart, std::abs(own[uid].y - orb.y));
+                    if (i == 0 || orb.loads.empty() || early[uid].loads != orb.loads) continue;
+                    ++settled;
+                    different += own[uid].loads != orb.loads;
+                }
             }
         }
+        CHECK(apart < 10);
+        CHECK(settled > 100);
+        CHECK(different < settled / 10);
         (*this)[0];
     }
 };
 } // namespace
 
-TEST_CASE("lift, farm, furnace, packs and trees are the same on all machines, and for who joins") {
-    Works party({"lift", "furnace", "mushroomfarm"});
-    for (auto [key, value] : {std::pair{"speed", 95}, {"capacity", 4}, {"orbs", 3}})
-        Data->apply("team1.lift.", key, value);
-    Data->apply("team1.lift.useorbs", true);
-    Data->apply("team1.inventory.iron", 5);
-    Vec2 foot = Level->map->getTilePos({0, ROWS - 1});
-    PackedDrop::Contents pack{
-        .lumps = {{PackedDrop::IRON, {-5, 0}}, {PackedDrop::WATER, {5, 0}}}, .size = 0.45, .isNew = true};
-    Level->drops->network_spawn(
-        {.type = "pack", .position = foot + Vec2(0, -10), .team = "team1", .data = pack.bytes()});
-    for (int i = 0; i < 6; ++i)
-        Level->drops->network_spawn({.type = "iron", .position = foot + Vec2(i % 2 * 6 - 3, -i * 3)});
+TEST_CASE("whatever works the ore is the same on all machines, and for who joins") {
+    Works party(2, {"lift", "liftorbs", "liftspeed1", "liftspeed2", "liftload", "liftmoreorbs", "furnace",
+                    "mushroomfarm", "stationextension", "player2.resourcepacker"});
     Level->map->child<MineralTrees>()->plant(99, "team1", {0, ROWS});
-    party.seconds(2);
-
-    party[1]; // a client feeds the fire and picks the mushroom
-    Tarrow* own = Tarrows->local.first();
-    party.at<FurnaceStation>(1, "FurnaceStation")->fuelSelected(own, "iron");
-    party.at<MushroomStation>(1, "MushroomStation")->use(own);
-    party.seconds(8);
-    party.agree();
-    CHECK(Data->flag("team1.furnace.isburningiron"));
-
-    REQUIRE(party.join() == 2);
+    party.seconds(ROWS + 3); // lift and rail grow
+    auto work = [&] {
+        party[0];
+        Data->apply("team1.inventory.iron", 5);
+        Data->changeByInt("team1.monsters.cycle", 1);
+        Vec2 foot = Level->map->getTilePos({0, ROWS - 1});
+        for (int i = 0; i < 12; ++i)
+            Level->drops->network_spawn({.type = "iron", .position = foot + Vec2(i % 3 * 6 - 6, -i * 2)});
+        party.at<FurnaceStation>(1, "FurnaceStation")->fuelSelected(Tarrows->local.first(), "iron");
+        party.at<MushroomStation>(2, "MushroomStation")->use(Tarrows->local.first());
+        party[1];
+        Tarrows->local.first()->teleport(foot);
+        party[1].tap("tarrow_gadget1");
+        party.play(18);
+        party.agree();
+    };
+    for (int round = 0; round < ROUNDS; ++round) work();
+    REQUIRE(party.join() == 3);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
-    party.seconds(3);
+    party.seconds(6); // by then it has the host's clock
     party.agree();
-    party.seconds(20);
-    party.agree();
+    work();
+    CHECK(Data->flag("team1.furnace.isburningiron"));
 }
 
 TEST_CASE("who joins knows who sits in the cabin; if that machine dies while it fires, the seat is free and "
           "the guns rest") {
-    Works party({"stationextension"});
+    Works party(1, {"stationextension"});
     Vec2 below = Level->map->getTilePos({0, ROWS - 2});
     party[1];
     Tarrows->local.first()->teleport(below);
     std::string miner = Tarrows->local.first()->playerId;
     party.seconds(16); // the rail grows, and the cabin comes
     auto cabin = [&](size_t i) { return party.at<RemoteControlStation>(i, "Station"); };
-    auto sitter = [&](size_t i) {
-        Tarrow* tarrow = cabin(i)->getTarrowInStation();
-        return tarrow ? tarrow->playerId : "";
-    };
     party[1].tap("tarrow1_pickup");
     party.seconds(1);
-    for (size_t i : {0, 1}) CHECK(sitter(i) == miner);
+    for (size_t i : {0, 1}) CHECK(party.sitter(i) == miner);
     party[1].tap("kolv_battle");
     party.seconds(2);
     REQUIRE(party.join() == 2);
@@ -136,14 +165,14 @@ TEST_CASE("who joins knows who sits in the cabin; if that machine dies while it 
     party.seconds(2);
     for (size_t i : {0, 1, 2}) {
         CAPTURE(i);
-        CHECK(sitter(i) == miner);
+        CHECK(party.sitter(i) == miner);
         CHECK(cabin(i)->kolvStation()->getControlledWeapons()[0]->started);
     }
     party.kill(1);
     party.seconds(30);
     for (size_t i : {0, 2}) {
         CAPTURE(i);
-        CHECK(sitter(i).empty());
+        CHECK(party.sitter(i).empty());
         CHECK_FALSE(cabin(i)->kolvStation()->getControlledWeapons()[0]->started);
         CHECK_FALSE(cabin(i)->kolvStation()->getTarrowInStation());
     }

@@ -24,7 +24,8 @@ constexpr double PULL_UP = 80;      // pixels a second, each second
 constexpr double BRAKE = 0.15, MOST_BRAKE = 20, TO_THE_MIDDLE = 1;
 constexpr double WANDERS = 3, WANDERS_WITH_ORBS = 12; // pixels beside the middle
 constexpr double PUSH = 25;
-constexpr double NEWS_EVERY = 1; // seconds
+constexpr double NEWS_EVERY = 1;   // seconds
+constexpr double OLDEST_NEWS = 60; // steps
 } // namespace
 
 void Lift::onBuilt() {
@@ -155,10 +156,11 @@ void Lift::keep(SaveRecord& save) {
     auto isOf = [](const LiftOrb* orb) { return [orb](auto& record) { return record.uid == orb->uid; }; };
     for (LiftOrb* orb : orbs())
         if (std::ranges::none_of(records, isOf(orb))) orb->free();
+    int64_t age = save.isForPeers() ? Network->tick_count - child<StateSynchronizer>()->server_tick : 0;
     for (auto& record : records) {
         auto all = orbs();
         auto known = std::ranges::find(all, record.uid, &LiftOrb::uid);
         LiftOrb* orb = known == all.end() ? addOrb(record.uid, record.y) : *known;
-        orb->set(record, known == all.end());
+        orb->set(record, known == all.end(), int(clamp(double(age), 0, OLDEST_NEWS)));
     }
 }

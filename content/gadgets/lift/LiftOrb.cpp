@@ -25,7 +25,7 @@ constexpr double LONGEST_LINE = 50, TURNS_FOR = 1;
 constexpr double SLOW_SHARE = 0.3, SLOW_WITHIN = 24;
 constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
                  STRONGEST_JERK = 10;
-constexpr double LATEST_NEWS = 0.5;   // seconds
+constexpr double CLOSE = 3;           // pixels
 constexpr double ARRIVES_WITH = 0.25; // of its speed
 constexpr double SHAFT = 5;           // pixels to either side that are open for sure
 constexpr double OUT_OF_SIGHT = 0.3, SUNK = 0.5;
@@ -53,21 +53,19 @@ void LiftOrb::onReady() {
 // ---- news ----
 
 LiftOrb::Record LiftOrb::record() const {
-    Record record{.uid = uid, .y = position().y, .state = state, .turning = turning, .loads = {}};
+    Record record{place(), uid};
     for (auto& load : carry)
         if (load) record.loads.push_back(load->UID);
     return record;
 }
-// All peers move it by the same rules. What the host says is a moment old, sometimes more: a copy that is a
-// little further is nearer to the truth.
-void LiftOrb::set(const Record& record, bool isNew) {
-    double round = std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURNS_FOR));
-    double ahead = std::fmod(wayOf(this->record()) - wayOf(record) + round, round);
-    if (isNew || ahead > speed() * LATEST_NEWS) {
-        if (record.state != state) go(record.state);
-        setPosition({0, record.y});
-        turning = record.turning;
-    }
+// All peers move it by the same rules, and have done so since the host said this.
+void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
+    Place now = record;
+    for (int step = 0; step < stepsAgo; ++step) now = after(STEP, now);
+    double ahead = std::remainder(wayOf(place()) - wayOf(now), round());
+    bool hasSetOff =
+        now.state == State::Waiting && state == State::Upwards && ahead < CLOSE + speed() * stepsAgo * STEP;
+    if (isNew || (std::abs(ahead) > CLOSE && !hasSetOff)) moveTo(now);
     for (auto& load : std::vector(carry))
         if (load && std::ranges::find(record.loads, load->UID) == record.loads.end()) release(load);
     for (int load : record.loads)
@@ -78,15 +76,19 @@ void LiftOrb::set(const Record& record, bool isNew) {
 
 double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed", 0).real(); }
 
-// How far it has come on its round, in pixels; a turn counts as if it went on.
-double LiftOrb::wayOf(const Record& record) const {
+// In pixels, from the foot and back to it; a turn counts as if it went on.
+double LiftOrb::round() const {
+    return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURNS_FOR));
+}
+// How far it has come on its round.
+double LiftOrb::wayOf(const Place& place) const {
     double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * TURNS_FOR;
-    double turned = turn - speed() * record.turning;
-    switch (record.state) {
+    double turned = turn - speed() * place.turning;
+    switch (place.state) {
     case State::Waiting: return 0;
-    case State::Upwards: return top + height - record.y;
+    case State::Upwards: return top + height - place.y;
     case State::TurningDown: return height + turned;
-    case State::Downwards: return height + turn + record.y - top;
+    case State::Downwards: return height + turn + place.y - top;
     case State::TurningUp: break;
     }
     return 2 * height + turn + turned;
@@ -100,27 +102,36 @@ void LiftOrb::physicsStep(double dt) {
     pull();
 }
 
-void LiftOrb::move(double dt) {
-    double top = Lift::TOP, bottom = lift()->bottom(), y = position().y;
+LiftOrb::Place LiftOrb::after(double dt, Place place) const {
+    double top = Lift::TOP, bottom = lift()->bottom(), y = place.y;
     double toTheEnd = clamp(std::min(std::abs(bottom - y), std::abs(top - y)) / SLOW_WITHIN, 0, 1);
     double way = speed() * (SLOW_SHARE + (1 - SLOW_SHARE) * toTheEnd) * dt;
-    switch (state) {
+    switch (place.state) {
+    case State::Waiting: return place;
     case State::Upwards:
-        setPosition({0, std::max(top, y - way)});
-        if (y <= top) go(State::TurningDown), lift()->changed();
-        return glowTowards(1, dt);
+        if (y <= top) return {State::TurningDown, top, TURNS_FOR};
+        return {State::Upwards, std::max(top, y - way)};
     case State::Downwards:
-        setPosition({0, std::min(bottom, y + way)});
-        if (y >= bottom) go(State::TurningUp), lift()->changed();
-        return glowTowards(0, dt);
-    case State::Waiting: startIfThereIsRoom(); return glowTowards(1, dt);
+        if (y >= bottom) return {State::TurningUp, bottom, TURNS_FOR};
+        return {State::Downwards, std::min(bottom, y + way)};
     case State::TurningDown:
-    case State::TurningUp:
-        glowTowards(state == State::TurningUp ? 1 : 0, dt);
-        if ((turning -= dt) > 0) return;
-        go(state == State::TurningUp ? State::Waiting : State::Downwards);
-        lift()->changed();
+    case State::TurningUp: break;
     }
+    if (place.turning > dt) return {place.state, y, place.turning - dt};
+    return {place.state == State::TurningUp ? State::Waiting : State::Downwards, y};
+}
+void LiftOrb::moveTo(const Place& next) {
+    setPosition({0, next.y});
+    turning = next.turning;
+    if (next.state == state) return;
+    go(next.state);
+    lift()->changed();
+}
+
+void LiftOrb::move(double dt) {
+    moveTo(after(dt, place()));
+    if (state == State::Waiting) startIfThereIsRoom();
+    glowTowards(isSinking() ? 0 : 1, dt);
 }
 
 void LiftOrb::startIfThereIsRoom() {
@@ -129,22 +140,18 @@ void LiftOrb::startIfThereIsRoom() {
     for (LiftOrb* orb : orbs)
         if (orb->state == State::Upwards)
             nearest = std::min(nearest, std::fabs(double(orb->position().y) - position().y));
-    double ideal = 2 * (lift()->bottom() - Lift::TOP) / double(orbs.size());
-    if (nearest < ideal - SLOW_WITHIN) return;
-    go(State::Upwards);
-    lift()->changed();
+    double ideal = round() / double(orbs.size());
+    if (nearest >= ideal - SLOW_WITHIN) moveTo({State::Upwards, position().y});
 }
 
 void LiftOrb::go(State next) {
     state = next;
-    bool turns = next == State::TurningDown || next == State::TurningUp,
-         sinks = next == State::TurningDown || next == State::Downwards;
-    if (turns) turning = TURNS_FOR, child<Sound>("TurnSound")->startSound();
+    if (turning > 0) child<Sound>("TurnSound")->startSound();
     if (next == State::TurningDown && Network->is_server())
         for (auto& load : std::vector(carry))
             if (load) release(load);
-    sprite->play(sinks ? "off" : "on");
-    setDrawOrder(sinks ? BEHIND : IN_FRONT);
+    sprite->play(isSinking() ? "off" : "on");
+    setDrawOrder(isSinking() ? BEHIND : IN_FRONT);
 }
 
 // Warm on its way up, grey on its way down, and darker still behind the rock.

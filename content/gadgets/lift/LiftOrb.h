@@ -19,18 +19,20 @@ public:
         Downwards,
         TurningUp
     }; // in the order of its way
-    struct Record {
-        uint16_t uid = 0;
-        double y = 0;
+    struct Place {
         State state = State::Waiting;
-        double turning = 0;     // seconds left
-        std::vector<int> loads; // drops, in the order in which it took them
+        double y = 0, turning = 0; // seconds left
+    };
+    struct Record : Place {
+        uint16_t uid = 0;
+        std::vector<int> loads{}; // drops, in the order in which it took them
         void keep(SaveRecord& save);
     };
     uint16_t uid = 0; // given by the host
     State state = State::Waiting;
+    Place place() const { return {state, position().y, turning}; }
     Record record() const;
-    void set(const Record& record, bool isNew);
+    void set(const Record& record, bool isNew, int stepsAgo);
     std::vector<Weak<Carryable>> carry; // in the order in which it took them
 
     std::string carryingTeam() const override;
@@ -41,8 +43,12 @@ public:
 
 private:
     Lift* lift() const;
+    bool isSinking() const { return state == State::TurningDown || state == State::Downwards; }
     double speed() const;
-    double wayOf(const Record& record) const;
+    double round() const;
+    double wayOf(const Place& place) const;
+    Place after(double dt, Place place) const;
+    void moveTo(const Place& next);
     void move(double dt);
     void go(State next);
     void startIfThereIsRoom();

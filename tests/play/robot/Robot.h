@@ -58,6 +58,7 @@ public:
     Diary diary;
     bool buys = true;
     bool seeksCores = false; // digs out their vaults wherever it sees one
+    bool usesLift = false;   // lets its ore go in the shaft below the Kolv
 
 private:
     void countHarm();
@@ -85,6 +86,7 @@ private:
     size_t mostLoad() const;
     bool carries(std::string_view type) const;
     Vec2i gate() const; // the open cell below its Kolv
+    Vec2i delivery(const Ways& ways) const;
     void flyTo(Vec2 place);
     void stepTo(Vec2i cell);
     void climbTo(const Ways& ways, Vec2i goal); // see RobotClimbing.cpp
@@ -94,6 +96,7 @@ private:
     void walkTo(Vec2 place);
     void use(); // what has the focus
     void goHome(const Ways& ways);
+    void letGo();
     void mine(const Ways& ways);
     void useSpheres(); // beside whatever else it does
     bool seeksRelic() const { return plan != Plan::Dig && plan != Plan::Lead; }

@@ -35,7 +35,7 @@ double worth(int code) {
 } // namespace
 
 static bool isOnItsWay(const Carryable& drop) {
-    return drop.getCarryInfluence() && drop.getCarryInfluence()->isBundled();
+    return drop.isAutoTransported || (drop.getCarryInfluence() && drop.getCarryInfluence()->isBundled());
 }
 
 bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_BEGINS; }
@@ -56,6 +56,13 @@ size_t Robot::mostLoad() const {
     return load;
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_BEGINS - 1)); }
+// Where its ore goes: home, or to whatever takes it there.
+Vec2i Robot::delivery(const Ways& ways) const {
+    Vec2i place = gate();
+    for (Vec2i cell = place; usesLift && map()->is_tile_empty(cell); cell += Vec2i::DOWN)
+        if (ways.to(cell) < ways.to(place)) place = cell;
+    return place;
+}
 bool Robot::carries(std::string_view type) const {
     return std::ranges::any_of(tarrow()->carriedCarryables,
                                [=](auto& load) { return load && load->type == type; });
@@ -197,8 +204,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
               seconds);
     }
     if (load > 0)
-        offer(gate(), appetite * DELIVERY * load * load / double(mostLoad()),
-              ways.to(gate()) * 3); // there and back, slowly first
+        offer(delivery(ways), appetite * DELIVERY * load * load / double(mostLoad()),
+              ways.to(delivery(ways)) * (usesLift ? 1 : 3)); // there and back, slowly first
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
@@ -226,11 +233,13 @@ void Robot::mine(const Ways& ways) {
     Usable* thing = tarrow()->focussedUsable;
     if (thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS) // none of the Kolv's
         use();
-    else if (tarrow()->focussedCarryable && tarrow()->carriedCarryables.size() < mostLoad())
+    else if (tarrow()->focussedCarryable && !isOnItsWay(*tarrow()->focussedCarryable) &&
+             tarrow()->carriedCarryables.size() < mostLoad())
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
+    Vec2i here = map()->getTileCoord(tarrow()->position());
+    if (usesLift && here == delivery(ways) && !tarrow()->carriedCarryables.empty()) return letGo();
     auto best = bestCell(ways);
     if (!best) return;
-    Vec2i here = map()->getTileCoord(tarrow()->position());
     if (*best == gate())
         goHome(ways);
     else if (hasBlades())
@@ -239,6 +248,16 @@ void Robot::mine(const Ways& ways) {
         flyTo(map()->getTilePos(here));
     else
         stepTo(ways.firstStepTo(*best));
+}
+
+// Once all that hangs behind it is in the shaft as well.
+void Robot::letGo() {
+    bool isInside = std::ranges::all_of(tarrow()->carriedCarryables,
+                                        [](auto& load) { return load && load->isAutoTransported; });
+    if (isInside)
+        hands.tap(Action::actionOf(tarrow()->techId, "drop"));
+    else
+        flyTo({kolv()->globalPosition().x, tarrow()->position().y - TILE_SIZE});
 }
 
 void Robot::use() { hands.tap(hasBlades() ? "tarrow3_pickup" : "ui_select"); }
