@@ -109,17 +109,15 @@ BENCH(ore) {
     auto stepOf = [](Hall& hall) { return ::milliseconds([&] { hall.seconds(1); }, 4) / 60; };
     {
         Hall hall("shield");
-        GameWorld->addUpgrade("lift", "team1");
-        for (auto [key, value] : {std::pair{"speed", 165}, {"capacity", 6}, {"orbs", 5}})
-            Data->apply("team1.lift.", key, value);
-        Data->apply("team1.lift.useorbs", true);
+        for (auto id : {"lift", "liftorbs", "liftspeed1", "liftspeed2", "liftload", "liftmoreorbs"})
+            GameWorld->addUpgrade(id, "team1");
         hall.seconds(60); // it grows, and the orbs spread
         double empty = stepOf(hall);
         for (int i = 0; i < 90; ++i)
             Level->drops->network_spawn(
                 {.type = "iron", .position = Level->map->getTilePos({0, DEEP - 1 - i / 3 % 20})});
         hall.seconds(3);
-        atMost("what 90 lumps and five loaded orbs in a lift add to a step", stepOf(hall) - empty, "ms", 0.3);
+        atMost("what 90 lumps and six loaded orbs in a lift add to a step", stepOf(hall) - empty, "ms", 0.3);
     }
     Hall hall("shield");
     double empty = stepOf(hall);

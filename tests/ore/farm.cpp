@@ -2,6 +2,7 @@
 #include "content/gadgets/mushroomfarm/MushroomEffectOverlay.h"
 #include "content/gadgets/mushroomfarm/MushroomStation.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/StateSynchronizer.h"
 #include "engine/render/View.h"
 #include "tests/gadgets/Found.h"
 
@@ -18,6 +19,15 @@ TEST_CASE("two who pick in one step get one spore, and the next has grown after 
     CHECK_FALSE(farm.at<MushroomStation>(0)->hasMushroom);
     farm.seconds(1.5);
     for (size_t i : {0, 1}) CHECK(farm.at<MushroomStation>(i)->hasMushroom);
+
+    auto refused = (farm.on(1), net().refused);
+    int client = farm.id(1);
+    Call(farm.at<MushroomStation>(0)->child<StateSynchronizer>(), "_remote_set_full_sync_data",
+         {Network->tick_count, Bytes{0}})
+        .to(client); // cut short
+    farm.steps(3);
+    CHECK(farm.at<MushroomStation>(1)->hasMushroom);
+    CHECK(net().refused == refused + 1);
 }
 
 TEST_CASE("only the eater's view swims") {

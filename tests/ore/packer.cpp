@@ -3,6 +3,7 @@
 #include "content/gadgets/prospectionmeter/ProspectionMeter.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
+#include "systems/audio/Sound.h"
 #include "tests/gadgets/Quarry.h"
 #include "tests/ore/Shaft.h"
 
@@ -45,7 +46,8 @@ TEST_CASE("ten lumps over three cells are one pack two seconds after the press")
     mine.seconds(1);
     mine.on(1); // a client's player does it
     CHECK(mine.packer(1)->executeSpecial1(Crew::tarrow(1)));
-    mine.seconds(2.2);
+    CHECK(mine.packer(1)->child<Sound>("PackingSound")->shouldPlay); // at once, however far the host
+    mine.seconds(2);
     for (size_t i : {0, 1}) {
         mine.on(i);
         REQUIRE(Shaft::loose<PackedDrop>().size() == 1);
@@ -74,14 +76,16 @@ TEST_CASE("a pack of ten is towed up a tunnel of one cell, whatever lies in it h
                                                  .carriers = {miner->playerId},
                                                  .data = net.bytes()});
         mine.seconds(1);
-        double before = Data->ofOr("team1.inventory.iron", 0).real();
+        auto stock = [](const char* key) { return Data->ofOr("team1.inventory.", key, 0).real(); };
+        double before = stock("iron"), all = stock("totaliron");
         Weak<Carryable> towed = pack;
         mine.press("ui_up");
         mine.seconds(14);
         mine.release("ui_up");
         mine.seconds(4);
         CHECK_FALSE(towed);
-        CHECK(Data->ofOr("team1.inventory.iron", 0).real() == before + 10);
+        CHECK(stock("iron") == before + 10);
+        CHECK(stock("totaliron") == all + 10);
     }
 }
 

@@ -149,7 +149,7 @@ TEST_CASE("whatever works the ore is the same on all machines, and for who joins
 TEST_CASE("who joins knows who sits in the cabin; if that machine dies while it fires, the seat is free and "
           "the guns rest") {
     Works party(1, {"stationextension"});
-    Vec2 below = Level->map->getTilePos({0, ROWS - 2});
+    Vec2 below = Level->map->getTilePos({0, 8});
     party[1];
     Tarrows->local.first()->teleport(below);
     std::string miner = Tarrows->local.first()->playerId;

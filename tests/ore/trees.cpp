@@ -67,12 +67,15 @@ TEST_CASE(
         CHECK(Shaft::loose(type)[0]->isCarriedBy(Crew::tarrow(0)));
         CHECK(Orchard::tree()->record.roots == (mine.on(0), Orchard::tree()->record.roots));
     }
-    mine.on(0);
+    for (int i = 0; i < 30 && mine.ripe() == 0; ++i) mine.waves(1);
+    size_t ripe = mine.ripe(), loose = Shaft::loose().size();
+    REQUIRE(ripe > 0);
     Vec2i foot = Orchard::tree()->record.roots[0];
     Level->map->getTile(foot)->emit_destroyed("team1");
     mine.steps(20);
     for (size_t i : {0, 1}) {
         mine.on(i);
+        CHECK(Shaft::loose().size() == loose + ripe + 2); // they fall; its seed, the ore below it
         CHECK(Orchard::trees()->all().empty());
         CHECK(Shaft::loose("seed").size() == 1);
     }

@@ -74,8 +74,10 @@ void ProspectionMeter::scan() {
             show(rows[i], 0);
             continue;
         }
-        if (!std::exchange(rows[i].found, true))
-            child<Sound>(i == GADGET ? "ChamberSound" : "DetectSound")->startSound();
+        if (!std::exchange(rows[i].found, true)) {
+            child<Sound>("DetectSound")->startSound();
+            if (i == GADGET) child<Sound>("ChamberSound")->startSound();
+        }
         double distance = tarrow->globalPosition().distanceTo(Level->map->getTilePos(here + *nearest[i]));
         double far = std::max(0.0, distance - TILE) / std::max(1.0, (range - 1) * TILE);
         show(rows[i], 1 - clamp(std::pow(far, NEARLY_THERE), 0, 1));

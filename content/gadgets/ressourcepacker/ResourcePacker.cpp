@@ -54,9 +54,9 @@ void ResourcePacker::checkStartRecharge() {
     remainingRechargeTime = totalRechargeTime;
 }
 void ResourcePacker::frame(double dt) {
-    if (!Network->is_server() || GameWorld->paused) return;
+    if (GameWorld->paused) return;
     if (useCooldown > 0) useCooldown -= dt;
-    if (totalRechargeTime <= 0 || (remainingRechargeTime -= dt) > 0) return;
+    if (!Network->is_server() || totalRechargeTime <= 0 || (remainingRechargeTime -= dt) > 0) return;
     Data->changeByInt(playerId + LEFT, 1);
     checkStartRecharge();
 }
@@ -82,7 +82,6 @@ void ResourcePacker::serverExecuteSpecial1(std::string wearerId) {
     if (!Network->senderControls(wearerId)) return net().refuse("a packing", "not the sender's player");
     Tarrow* tarrow = Tarrows->getTarrow(wearerId);
     if (!tarrow || !canUseSpecial1(tarrow)) return;
-    useCooldown = Data->ofOr(teamId, ".resourcepacker.cooldown", 0).real();
     Data->changeByInt(playerId + LEFT, -1);
     checkStartRecharge();
     int uid = Program::current->random.whole(1, 0xffff);
@@ -92,6 +91,7 @@ void ResourcePacker::serverExecuteSpecial1(std::string wearerId) {
 
 void ResourcePacker::spawnResourcePackerEffect(int uid, Vec2 place) {
     if (!place.isFinite()) return net().refuse("a packing", "it is nowhere");
+    useCooldown = Data->ofOr(teamId, ".resourcepacker.cooldown", 0).real();
     if (!Level->map) return;
     auto wearer = as<Tarrow>(parent());
     if (wearer->peerId != Network->peerId()) child<Sound>("PackingSound")->startSound();
