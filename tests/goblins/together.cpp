@@ -42,7 +42,8 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
                 if (host == told.end()) continue;
                 ++seen;
                 same += goblin->state == host->second.state;
-                near += goblin->state != host->second.state ||
+                bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE; // fast, and soon unseen
+                near += isInFlight || goblin->state != host->second.state ||
                         goblin->globalPosition().distanceTo(host->second.spot) < 24;
                 if (!goblin->isCarrying() ||
                     goblin->carried_resource_uid != host->second.carried_resource_uid)
@@ -55,7 +56,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
     MESSAGE("seen ", seen, ", same ", same, ", near ", near, ", carried ", carried, ", held ", held);
     CHECK(seen > 3000);
     CHECK(same > 0.85 * seen);
-    CHECK(near > 0.995 * seen);
+    CHECK(near == seen);
     CHECK(carried > 100);
     CHECK(held > 0.97 * carried);
 
