@@ -48,7 +48,7 @@ class Robot {
 public:
     // Who hides in the mine loses the Kolv. Who learns digs well, but comes home only once it hears the
     // alarm, buys nothing before it has seen a wave, sweeps the beam about in the first, and aims slowly from
-    // then on. Who digs leaves the relic alone. Who leads does, too, and carries nothing: goblins do.
+    // then on. Who digs leaves the relic alone. Who leads does, too, and carries no ore: goblins do.
     enum class Plan { Win, Hide, Learn, Dig, Lead };
     explicit Robot(Plan plan = Plan::Win, int device = 0, std::string playerId = "player1")
         : plan(plan), playerId(std::move(playerId)), hands(device) {}
@@ -102,6 +102,7 @@ private:
     bool seeksRelic() const { return plan != Plan::Dig && plan != Plan::Lead; }
     bool lacksHole(const Carryable& ore) const; // for goblins to fetch it
     bool needsHole() const;                     // here and now
+    bool punchesHole();                         // holds on until it is through
     std::optional<Vec2i> bestCell(const Ways& ways) const;
     bool hasPulledLevers() const;   // that the relic's cables lead to
     double hunch(Vec2 place) const; // how much more it hopes for there
@@ -128,7 +129,7 @@ private:
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
     Vec2i lastCell;
-    double lastAdvance = 0, cutting = 0, throwsUntil = 0;
+    double lastAdvance = 0, cutting = 0, holdsUntil = 0;
     int beat = 0;
     bool wasInMine = false, swingsRight = false;
 };

@@ -42,12 +42,12 @@ void Robot::cut(Vec2i way) {
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");
     hands.hold("tarrow3_throw");
-    if (GameWorld->runTime > throwsUntil) throwsUntil = GameWorld->runTime + NO_TAP;
+    if (GameWorld->runTime > holdsUntil) holdsUntil = GameWorld->runTime + NO_TAP;
 }
 
 // Down whatever is open, up along the walls, and through the rock with the key held.
 void Robot::climbTo(const Ways& ways, Vec2i goal) {
-    if (GameWorld->runTime < throwsUntil) hands.hold("tarrow3_throw");
+    if (GameWorld->runTime < holdsUntil) hands.hold("tarrow3_throw");
     Vec2 at = tarrow()->position();
     Vec2i here = map()->getTileCoord(at), next = ways.firstStepTo(goal);
     Vec2 off = map()->getTilePos(here) - at;

@@ -5,6 +5,7 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Node2D.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "tests/play/robot/Robot.h"
 
@@ -30,4 +31,11 @@ bool Robot::needsHole() const {
                return place.distanceTo(at) <
                       (map()->is_landmark_tile(map()->getTileCoord(place)) ? 2 : 1) * NEAR;
            });
+}
+
+bool Robot::punchesHole() {
+    constexpr double SIX_PUNCHES = 2.5, BREATH = 0.2;
+    double now = GameWorld->runTime;
+    if (now > holdsUntil + BREATH && needsHole()) holdsUntil = now + SIX_PUNCHES;
+    return now < holdsUntil;
 }

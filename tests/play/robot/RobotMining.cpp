@@ -229,7 +229,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
 }
 
 void Robot::mine(const Ways& ways) {
-    if (plan == Plan::Lead && needsHole()) return hands.hold("tarrow4_drop");
+    if (plan == Plan::Lead && punchesHole()) return hands.hold("tarrow4_drop");
     Usable* thing = tarrow()->focussedUsable;
     if (thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS) // none of the Kolv's
         use();

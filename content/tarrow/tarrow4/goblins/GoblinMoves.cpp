@@ -131,6 +131,7 @@ void Goblin::slipIn(double dt) {
         return sprite->restart("hole_enter");
     }
     if (sprite->isPlaying()) return;
+    if (is_squad_goblin && isVisible()) voice("into_hole"); // workers are heard once they are on their way
     hide();
     if (!Network->is_server()) return;
     if (is_squad_goblin) return leave();
