@@ -2,11 +2,16 @@
 #include "content/kolv/CupolaPath.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/StateSynchronizer.h"
+#include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/network/Network.h"
 
-REGISTER(SecondaryWeapon, c) { c.field("techId", &SecondaryWeapon::techId); }
+REGISTER(SecondaryWeapon, c) {
+    c.field("techId", &SecondaryWeapon::techId)
+        .remote("ask", &SecondaryWeapon::ask, FromMember)
+        .remote("answer", &SecondaryWeapon::answer, FromHost);
+}
 
 void SecondaryWeapon::init(CupolaPath* path) { pathProbe = path->createPathProbe(this); }
 void SecondaryWeapon::remove() {
@@ -17,12 +22,15 @@ void SecondaryWeapon::remove() {
 void SecondaryWeapon::keep(SaveRecord& save) {
     save.as("station", 200);
     double place = pathProbe ? pathProbe->progress() : 0;
+    bool isFighting = active;
     uint32_t foe = target ? uint32_t(target->monsterId()) : 0;
-    save("probeOffset", place).forPeers(foe);
+    save("probeOffset", place).forPeers(isFighting).forPeers(foe);
     if (!save.isReading()) return;
     if (pathProbe) pathProbe->setProgress(place);
-    auto director = as<WaveDirector>(Level->monstersByTeamId[teamId]);
-    if (save.isForPeers()) target = director ? director->getMonster(foe) : nullptr;
+    if (!save.isForPeers()) return;
+    hostFights = isFighting, hostsFoe = foe;
+    target = nullptr;
+    missed = std::min(way, lastWay);
 }
 
 // ---- on its own ----
@@ -31,14 +39,38 @@ bool SecondaryWeapon::fights() const { return Kolv::gadgetFights(teamId, techId)
 
 void SecondaryWeapon::physicsStep(double dt) {
     if (GameWorld->paused) return;
-    if (active == fights()) {
-        if (target && !target->canBeHit()) target = nullptr;
-        if (active) fight(dt);
-        return;
-    }
+    bool isHost = Network->is_server();
+    if (!isHost) followHost(dt);
+    if (target && !target->canBeHit()) target = nullptr;
+    if (active != (isHost ? fights() : hostFights)) return switchOver();
+    if (!active) return;
+    for (; missed > 0; missed -= dt) fight(dt);
+    fight(dt);
+}
+void SecondaryWeapon::switchOver() {
     active = !active;
     target = nullptr;
     active ? start() : stop();
+    if (auto synchronizer = child<StateSynchronizer>(); synchronizer && Network->is_server())
+        synchronizer->changed();
+}
+
+void SecondaryWeapon::followHost(double dt) {
+    constexpr double ASKS_AGAIN = 2; // seconds
+    if ((sinceAsked += dt) > ASKS_AGAIN) {
+        sinceAsked = 0;
+        Network->rpc_server(remote(this, &SecondaryWeapon::ask));
+    }
+    auto director = as<WaveDirector>(Level->monstersByTeamId[teamId]);
+    if (!target && hostsFoe != 0 && director) target = director->getMonster(hostsFoe);
+}
+void SecondaryWeapon::ask() { remote(this, &SecondaryWeapon::answer).to(net().sender()); }
+void SecondaryWeapon::answer() {
+    bool isFirst = way == 0;
+    lastWay = isFirst ? sinceAsked / 2 : way;
+    way = sinceAsked / 2;
+    auto synchronizer = child<StateSynchronizer>();
+    if (isFirst && synchronizer) Network->rpc_server(remote(synchronizer, &StateSynchronizer::changed));
 }
 
 void SecondaryWeapon::setTarget(Hittable* next) {

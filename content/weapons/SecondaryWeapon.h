@@ -6,7 +6,8 @@
 //       if (target && turnTo(target->getCenter(), speed * dt)) shoot();
 //   }
 //
-// The host alone chooses targets. A StateSynchronizer in its scene tells the others.
+// The host alone wakes it and chooses its targets. A StateSynchronizer in its scene tells the others, whose
+// copies then make up for the time that this took.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/kolv/Mounted.h"
@@ -55,4 +56,15 @@ public:
 
 protected:
     Weak<PathProbe> pathProbe;
+
+private:
+    void switchOver();
+    void followHost(double dt);
+    void ask(); // how long a packet takes
+    void answer();
+
+    bool hostFights = false;
+    uint32_t hostsFoe = 0;                         // a client may hear of it before it sees it
+    double sinceAsked = 1e3, way = 0, lastWay = 0; // seconds: of the last two packets
+    double missed = 0;                             // seconds of the fight
 };

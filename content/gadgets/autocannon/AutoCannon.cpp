@@ -10,7 +10,8 @@
 REGISTER(AutoCannon, c) {}
 
 namespace {
-constexpr double TURN = 0.4; // of the rail a second, for a cannon of speed 1
+constexpr double TURN = 0.4;   // of the rail a second, for a cannon of speed 1
+constexpr double LOOKS = 0.15; // seconds at a new target, before it turns there: by then all peers know of it
 constexpr double FAR = 1000; // pixels: where a shot ends that meets nobody
 const char* const FIRE[] = {"FireSound", "FireHeavySound", "FireFastSound"};
 } // namespace
@@ -52,7 +53,11 @@ void AutoCannon::fight(double dt) {
     if (!target || !target->canBeHit()) setTarget(nearest(&Hittable::canBeHit));
     auto moving = child<Sound>("MoveSound");
     if (!target || !target->canBeHit()) return moving->stopIfPlaying();
-    if (std::exchange(aimedAt, target->monsterId()) != aimedAt) dice.setSeed(uint64_t(aimedAt));
+    if (std::exchange(aimedAt, target->monsterId()) != aimedAt) {
+        dice.setSeed(uint64_t(aimedAt));
+        looking = LOOKS;
+    }
+    if ((looking -= dt) > 0) return moving->stopIfPlaying();
     double place = pathProbe->share();
     bool aims = turnTo(target->getCenter(), TURN * value(".autocannon.speed") * dt);
     pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();

@@ -27,5 +27,6 @@ private:
     std::string style = "0"; // one of three barrels
     Random dice;             // begins anew with each target, so all peers' shots spray alike
     int64_t aimedAt = 0;
+    double looking = 0; // seconds until it turns there
     AnimatedSprite* sprite = nullptr;
 };

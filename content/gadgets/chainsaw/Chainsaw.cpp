@@ -18,7 +18,7 @@ REGISTER(Chainsaw, c) {}
 
 namespace {
 constexpr double LOW = -2, HIGH = -30; // of the blade, outward from the rail
-constexpr double TURNS_FOR = 0.3;      // seconds
+constexpr double TURNS_FOR = 0.3;      // seconds; by then all peers know of it
 constexpr double HALVES[2] = {0.47, 0.53};
 struct Blade {
     double radius, chunks; // of its teeth; chance a step that a lump flies off
@@ -63,6 +63,7 @@ void Chainsaw::setDouble(bool on) {
 // ---- running and at rest ----
 
 void Chainsaw::start() {
+    cooldown = TURNS_FOR;
     sprite->play("run_slow_" + std::to_string(stage));
     child<Sound>("ActivateSound")->startSound();
 }
@@ -111,10 +112,10 @@ void Chainsaw::fight(double dt) {
 
 void Chainsaw::patrol(double dt) {
     double speed = Data->ofOr(teamId, ".chainsaw.speed", 0).real();
-    pathProbe->moveBy((goesRight ? speed : -speed) * dt);
+    double end = goesRight ? maxProgress : minProgress, way = end - pathProbe->share();
+    pathProbe->moveBy(clamp(way, -speed * dt, speed * dt));
     child<Sound>("MoveSound")->startIfNotPlaying();
-    bool isAtEnd = goesRight ? pathProbe->share() >= maxProgress : pathProbe->share() <= minProgress;
-    if (!isAtEnd || !Network->is_server()) return;
+    if (std::abs(way) > speed * dt || !Network->is_server()) return;
     turn();
     child<StateSynchronizer>()->changed();
 }
