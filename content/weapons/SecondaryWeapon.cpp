@@ -3,6 +3,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/net/Net.h"
+#include "engine/scene/Program.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/network/Network.h"
@@ -80,13 +81,13 @@ void SecondaryWeapon::setTarget(Hittable* next) {
 }
 
 Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& isMeant) const {
-    constexpr double SAME = 0.01; // of the rail
+    constexpr double SAME = 0.01, ABOUT = 1.1; // of the rail; times as far: chance chooses between equals
     Hittable* best = nullptr;
     double leastTurn = 0, leastWay = 0;
     tree().each<Hittable>(teamId + "-monster", [&](Hittable& each) {
         if (!isMeant(each)) return;
         double turn = std::abs(pathProbe->shareFacing(each.getCenter()) - pathProbe->share());
-        double way = each.getCenter().distanceTo(globalPosition());
+        double way = each.getCenter().distanceTo(globalPosition()) * Program::current->random.real(1, ABOUT);
         bool isBetter = std::abs(turn - leastTurn) > SAME ? turn < leastTurn : way < leastWay;
         if (best && !isBetter) return;
         best = &each, leastTurn = turn, leastWay = way;

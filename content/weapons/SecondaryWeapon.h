@@ -34,7 +34,7 @@ public:
 
     Weak<Hittable> target;
     void setTarget(Hittable* next);
-    // The one that it has to turn least for; of several, the one that stands nearest.
+    // The one that it has to turn least for; of several, one of the nearest.
     Hittable* nearest(const std::function<bool(const Hittable&)>& isMeant) const;
     // Along the rail until it points there, by at most that share of it. True: it does.
     bool turnTo(Vec2 point, double most);

@@ -182,6 +182,9 @@ TEST_CASE("whoever has a parasite suffers more from each hit, until that is call
     REQUIRE(parasite);
     CHECK(parasite->targetReached);
     CHECK(loss() == doctest::Approx(14));
+    double& harm = GameWorld->trackedDamageReceivedByTeamId["team1"]["mucker"];
+    for (int patience = 90; patience > 0 && harm == 0; --patience) hill.night(1);
+    CHECK(harm == Data->real("mucker.damage")); // it punches as hard as before
     parasite->returnToOrigin();
     CHECK(loss() == doctest::Approx(10));
 }

@@ -90,6 +90,16 @@ TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, 
     }
 }
 
+TEST_CASE("a cannon has no favourite side") {
+    Found hull("autocannon");
+    std::map<bool, int> chosen;
+    for (double x : {-260, 260}) put({x, -90}, 12, "team1-monster");
+    for (int i = 0; i < 60; ++i)
+        ++chosen[hull.at<AutoCannon>(0)->nearest(&Hittable::canBeHit)->getCenter().x < 0];
+    CHECK(chosen[true] > 15);
+    CHECK(chosen[false] > 15);
+}
+
 TEST_CASE("two saws keep to their halves") {
     Found hull("chainsaw");
     Base::set(".monsters.wavepresent", true), Base::set(".chainsaw.doublechainsaw", true);

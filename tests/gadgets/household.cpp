@@ -1,5 +1,5 @@
-// A Kolv with all that flies, grows and fights by itself, in one night over a bad line: whoever plays sees the
-// same, also who joins in the middle of it.
+// A Kolv with all that flies, grows and fights by itself, in one night over a bad line: whoever plays sees
+// the same, also who joins in the middle of it.
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/chainsaw/Chainsaw.h"
 #include "content/gadgets/condenser/Condenser.h"
@@ -26,12 +26,16 @@ template <class T> T* gadget(std::string_view name) {
 }
 
 struct Household : Hunt {
-    explicit Household(const std::string& companion) : Hunt(2, withMeeting(), [&](LevelStartData& data) {
-              data.loadout->kolvs[0]->primaryGadgetId = companion;
-              data.tileData = smallMine();
-              data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
-              for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
-          }, 4) {
+    explicit Household(const std::string& companion)
+        : Hunt(
+              2, withMeeting(),
+              [&](LevelStartData& data) {
+                  data.loadout->kolvs[0]->primaryGadgetId = companion;
+                  data.tileData = smallMine();
+                  data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
+                  for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+              },
+              4) {
         road->weather = {.delay = 0.1, .loss = 0};
         (*this)[0];
         for (auto id : {"autocannon", "chainsaw", "converter", "condenser"})
@@ -101,7 +105,8 @@ struct Household : Hunt {
                     double& late = behind[part.text() + here];
                     late = own.get(part) == value ? 0 : late + 0.1;
                     auto& most = longest[part.text() + here];
-                    if (late > 0.65 && most <= 0.65) MESSAGE(part.text() << toText(own.get(part)) << " for " << toText(value));
+                    if (late > 0.65 && most <= 0.65)
+                        MESSAGE(part.text() << toText(own.get(part)) << " for " << toText(value));
                     most = std::max(most, late);
                 }
                 for (auto& [name, place] : onTheRail(machine))
@@ -125,7 +130,8 @@ struct Household : Hunt {
 };
 } // namespace
 
-TEST_CASE("cannon, saws, stations and drones are the same for all, and for who joins in the middle of a night") {
+TEST_CASE(
+    "cannon, saws, stations and drones are the same for all, and for who joins in the middle of a night") {
     Household night("droneyard");
     set(".droneyard.transportdronecount", 3);
     set(".droneyard.battledronecount", 3), set(".droneyard.battledronespawntime", 10);

@@ -1,6 +1,7 @@
 // The orchard: who gets its fruit, what that is good for, and what the tree does at night.
 #include "content/gadgets/orchard/Orchard.h"
 #include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
 #include "content/monster/DirectProjectile.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
@@ -134,6 +135,48 @@ TEST_CASE("two press at one fruit in the same moment: one eats, and no water is 
     hunt[0];
     CHECK(net().refused == refused + 1);
     CHECK(left(eater) == doctest::Approx(before - 0.2));
+}
+
+TEST_CASE("a client who has eaten flies faster, and wears that off as a host does") {
+    Hunt hunt(1, withMeeting(), [](LevelStartData& data) {
+        takeOrchardAlong(data);
+        for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+    });
+    hunt.road->weather = {.delay = 0.1, .loss = 0.05};
+    auto fastest = [&](size_t machine) { // down the shaft
+        hunt[machine];
+        Tarrows->local.first()->teleport(Level->map->getTilePos({0, 0}));
+        hunt[machine].press("ui_down");
+        double most = 0;
+        for (int step = 0; step < 90; ++step) {
+            hunt.steps(1), hunt[machine];
+            most = std::max(most, Tarrows->local.first()->velocity().length());
+        }
+        hunt[machine].release("ui_down");
+        hunt.seconds(0.5);
+        hunt[0];
+        return most;
+    };
+    std::vector<double> worn;
+    for (size_t machine : {1, 0}) {
+        CAPTURE(machine);
+        std::string eater = "player" + std::to_string(machine + 1);
+        double before = fastest(machine);
+        ripen();
+        hunt.seconds(2);
+        hunt[machine];
+        CHECK(orchard()->useHit(Tarrows->local.first()));
+        hunt.seconds(1);
+        hunt[0];
+        double whole = left(eater);
+        hunt.seconds(2);
+        hunt[0];
+        CHECK(left(eater) == whole);
+        CHECK(fastest(machine) - before == doctest::Approx(25).epsilon(0.1));
+        worn.push_back(whole - left(eater));
+    }
+    CHECK(worn[0] == doctest::Approx(0.75).epsilon(0.1)); // of two
+    CHECK(worn[0] == doctest::Approx(worn[1]).epsilon(0.1));
 }
 
 TEST_CASE("each root holds one walker for six seconds, the next one passes; bursting they end their catch") {

@@ -1,12 +1,16 @@
 // A run is left, and somebody goes on with it.
 #include "content/caves/Cave.h"
+#include "content/gadgets/autocannon/AutoCannon.h"
+#include "content/gadgets/converter/Converter.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/gadgets/teleporter/Teleporter.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/pause/PauseMenu.h"
+#include "content/shared/PathProbe.h"
 #include "content/shared/ResourceGrabber.h"
 #include "content/shared/SharedUse.h"
 #include "engine/io/Json.h"
@@ -81,6 +85,11 @@ struct Miner : Player {
         return false;
     }
 };
+template <class T> T* atKolv(std::string_view name) {
+    T* found = Level->getKolv("team1")->descendant<T>(name);
+    REQUIRE(found);
+    return found;
+}
 // A run of two on one screen; where they stood.
 std::array<Vec2, 2> saveForTwo(const TemporaryFolder& home) {
     Night night;
@@ -229,6 +238,49 @@ TEST_CASE("a brew goes on from half, and the pod of a teleporter still leads hom
     CHECK(pod->useHit(miner.tarrow()));
     miner.seconds(3.5);
     CHECK(miner.tarrow()->globalPosition().distanceTo(station()->teleportPosition()) < 40);
+}
+
+TEST_CASE("a loaded drone, half a fruit, a cannon at its rail's end and a trade under way go on") {
+    TemporaryFolder folder;
+    auto cannon = [] { return atKolv<AutoCannon>("AutoCannon*"); };
+    auto converter = [] { return atKolv<Converter>("Converter*"); };
+    auto drone = [] { return atKolv<DroneDispatcher>("Dispatcher")->getOwnDrones().at(0); };
+    auto of = [](std::string_view key) { return Data->real("team1", key); };
+    Vec2 place;
+    double left;
+    {
+        Miner miner(folder);
+        miner.begin();
+        miner.work();
+        for (auto id : {"droneyard", "orchard", "autocannon", "converter"})
+            GameWorld->addUpgrade(id, "team1");
+        miner.steps(3);
+        for (auto& node : cannon()->parent()->children())
+            if (auto probe = as<PathProbe>(node.get()); probe && probe->actor.get() == cannon())
+                probe->setShare(1);
+        Data->apply("team1.inventory.water", 1), Data->apply("team1.orchard.currentgrowth", 0.5);
+        GameWorld->runStarted = true;
+        CHECK(converter()->use(miner.tarrow(), int(ConversionType::WATER_TO_IRON)));
+        Errand loaded = drone()->now();
+        loaded.cargo = {"iron"}, loaded.state = Errand::RETRIEVE;
+        loaded.position = Level->map->getTilePos({0, 3});
+        drone()->take(loaded);
+        miner.steps(5);
+        place = cannon()->position(), left = converter()->processingCountdown;
+        miner.leave();
+    }
+    Miner miner(folder);
+    REQUIRE(miner.goOn());
+    CHECK(cannon()->position().distanceTo(place) < 1);
+    CHECK(converter()->state == Converter::State::PROCESSING);
+    CHECK(converter()->processingCountdown == doctest::Approx(left).epsilon(0.1));
+    CHECK(drone()->isLoaded());
+    double iron = of(".inventory.iron"), growth = of(".orchard.currentgrowth");
+    CHECK(growth == doctest::Approx(0.5).epsilon(0.1));
+    miner.seconds(left + 1);
+    CHECK(of(".orchard.currentgrowth") > growth);
+    CHECK(of(".inventory.iron") == iron + 1);
+    CHECK(converter()->state == Converter::State::READY);
 }
 
 TEST_CASE("everything that is saved comes back the same, whoever made it") {
