@@ -58,7 +58,9 @@ struct Hall : Program {
     }
     static PrimaryGadget* gadget() { return tree().first<PrimaryGadget>("overchargable"); }
     // Milliseconds of a step of the night, with 60 monsters on the field.
-    double night(std::initializer_list<std::pair<const char*, double>> values) {
+    double night(std::initializer_list<std::pair<const char*, double>> values,
+                 std::initializer_list<const char*> found = {}) {
+        for (auto id : found) GameWorld->addUpgrade(id, "team1");
         for (auto& [key, value] : values) Data->apply("team1", key, value);
         auto director = as<Monsters>(Level->monstersByTeamId.at("team1"));
         for (int i = 0; i < 60; ++i)
@@ -92,7 +94,7 @@ BENCH(gadgets) {
         }
         atMost("who fetches what of 400 lumps", worst, "ms", 1);
     }
-    double plain = Hall("shield").night({}), grid, shields;
+    double plain = Hall("shield").night({}), grid, shields, hull;
     grid = Hall("droneyard")
                .night({{".droneyard.battleability", 1},
                        {".droneyard.battledronecount", 12},
@@ -101,8 +103,16 @@ BENCH(gadgets) {
                        {".droneyard.battledronespawntime", 0.5}});
     shields = Hall("orchard").night(
         {{".orchard.battleshields", 2}, {".orchard.battleabilityuses", 1}, {".orchard.battleshieldhp", 1e6}});
+    hull = Hall("shield").night({{".autocannon.autonomy", 1},
+                                 {".autocannon.damage", 0},
+                                 {".chainsaw.autonomy", 1},
+                                 {".chainsaw.damage", 0},
+                                 {".chainsaw.doublechainsaw", 1}},
+                                {"autocannon", "chainsaw"});
     atMost("what twelve battle drones add to a step", grid - plain, "ms", 0.1);
     atMost("what ten fruit shields add", shields - plain, "ms", 0.1);
+    atMost("what a cannon and two saws add", hull - plain, "ms", 0.1);
+    atMost("what all of that adds", grid + shields + hull - 3 * plain, "ms", 0.1);
 }
 
 BENCH(ore) {

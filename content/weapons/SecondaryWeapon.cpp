@@ -14,7 +14,12 @@ REGISTER(SecondaryWeapon, c) {
         .remote("answer", &SecondaryWeapon::answer, FromHost);
 }
 
-void SecondaryWeapon::init(CupolaPath* path) { pathProbe = path->createPathProbe(this); }
+// It begins on one side or the other of the main weapon, where one sees it.
+void SecondaryWeapon::init(CupolaPath* path) {
+    constexpr double ASIDE = 0.14; // of the rail
+    pathProbe = path->createPathProbe(this);
+    if (Network->is_server()) pathProbe->moveBy(Program::current->random.chance(0.5) ? ASIDE : -ASIDE);
+}
 void SecondaryWeapon::remove() {
     if (pathProbe) pathProbe->free();
     free();

@@ -79,7 +79,7 @@ TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, 
         hull.seconds(2);
         CHECK(foe->hits == 0);
         hull.sitDown(0);
-        hull.seconds(12);
+        hull.seconds(18); // a saw may begin the other way
         CHECK(foe->hits > 2);
         CHECK(foe->hurt >= 18);
         Crew::station()->exitStation();
@@ -92,6 +92,8 @@ TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, 
 
 TEST_CASE("a cannon has no favourite side") {
     Found hull("autocannon");
+    hull.at<AutoCannon>(0)->deserialize({{"probeOffset", Base::kolv()->getCupolaLength() / 2}});
+    hull.steps(2);
     std::map<bool, int> chosen;
     for (double x : {-260, 260}) put({x, -90}, 12, "team1-monster");
     for (int i = 0; i < 60; ++i)

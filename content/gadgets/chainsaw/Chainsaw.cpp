@@ -7,6 +7,7 @@
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
+#include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
@@ -39,6 +40,7 @@ void Chainsaw::onReady() {
 }
 void Chainsaw::init(CupolaPath* path) {
     SecondaryWeapon::init(rail = path);
+    if (Network->is_server()) goesRight = Program::current->random.chance(0.5);
     Data->follow(this, teamId + ".chainsaw.doublechainsaw", &Chainsaw::setDouble);
 }
 

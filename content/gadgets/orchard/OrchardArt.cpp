@@ -23,10 +23,17 @@ void tree(Drawing& d, double t, Material tub, bool isOvercharged, bool isRipe) {
     d.capsule({15, 18, 0}, {13.4, 13.6, 0}, 1.9, 1.5, {BARK, 0.04});
     d.capsule({13.4, 13.6, 0}, {18 + sway * 0.5, 9, 0}, 1.5, 1.1, {BARK, 0.06});
     d.capsule({13.6, 13, 0}, {9 + sway * 0.4, 10, 0}, 1, 0.8, {BARK, 0.02});
-    for (auto [x, y, size] :
-         {std::tuple{7.0, 9.4, 3.6}, {12.0, 5.6, 4.2}, {18.6, 5.0, 4.2}, {24.0, 8.6, 3.6}, {15.6, 8.4, 3.4}})
-        d.ball({x + sway * (1 - y / 16), y, 3 + size}, {size, size * 0.8, size * 0.8},
-               {LEAF, isOvercharged ? 0.16 : -0.02, 0});
+    for (auto [x, y, size] : {std::tuple{7.0, 9.4, 3.6},
+                              {12.0, 5.6, 4.2},
+                              {18.6, 5.0, 4.2},
+                              {24.0, 8.6, 3.6},
+                              {15.6, 8.4, 3.4}}) {
+        Vec3 at{x + sway * (1 - y / 16), y, 3 + size};
+        d.ball(at, {size, size * 0.8, size * 0.8}, {LEAF, isOvercharged ? 0.16 : -0.02, 0});
+        constexpr double HALO = 1.2;
+        if (isOvercharged)
+            d.ball({at.x, at.y, 0}, {size + HALO, size * 0.8 + HALO, 0.5}, {LAMP, 0.1, 0, true});
+    }
     if (!isOvercharged) return;
     for (int light = 0; light < 5; ++light) {
         double rise = std::fmod(t + light * 0.2, 1);
