@@ -1,6 +1,7 @@
 #include "stages/landing/Impact.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/worlds/Worldd.h"
 #include "engine/audio/SoundPlayer.h"
@@ -32,6 +33,7 @@ void Impact::showAll(bool visible) {
     if (kolv) kolv->setVisible(visible);
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setVisible(visible);
     if (Map* map = Level->map) visible ? map->showTiles() : map->hideTiles();
+    if (Level->drops) Level->drops->setVisible(visible); // drones fly there, too
 }
 
 void Impact::impact() {
