@@ -93,14 +93,14 @@ void KolvArmor::frame(double dt) {
     hasZapped = zaps;
 }
 
-// Lightning from the nearest plate, for the eye alone.
+// Lightning from the plate next to each of them, for the eye alone.
 void KolvArmor::zap() {
-    auto areas = reach->areas();
-    std::erase_if(areas, [](Area* area) { return !as<Monster>(area); });
-    if (areas.empty()) return;
-    Vec2 target =
-        as<Monster>(areas[size_t(Program::current->random.whole(0, int(areas.size()) - 1))])->getCenter();
-    auto nearest = std::ranges::min(
-        plates, {}, [&](Sprite* plate) { return plate->globalPosition().distanceTo(target); });
-    arc->strike(nearest->globalPosition(), target);
+    for (auto area : reach->areas()) {
+        auto monster = as<Monster>(area);
+        if (!monster) continue;
+        Vec2 target = monster->getCenter();
+        auto nearest = std::ranges::min(
+            plates, {}, [&](Sprite* plate) { return plate->globalPosition().distanceTo(target); });
+        arc->strike(nearest->globalPosition(), target);
+    }
 }
