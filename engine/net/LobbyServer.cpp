@@ -78,6 +78,8 @@ void LobbyServer::ask(int link, const Dict& question) {
         answer(link, {{"lobbies", found}});
     } else if (question.has("code"))
         answer(link, lobbyOf(link, question.get("code").text()));
+    else if (question.has("xuid"))
+        answer(link, {{"xuid", 0}});
     else if (question.has("join")) {
         auto found = std::ranges::find_if(
             open_, [&](auto& entry) { return entry.second.id == question.get("join").text(); });

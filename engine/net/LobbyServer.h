@@ -6,6 +6,7 @@
 //   {"open": name, "version", "public"}   -> {"code", "id"}; the lobby stands as long as this way
 //   {"list": true}                        -> {"lobbies": [{"id", "name", "version"}]}, the public ones
 //   {"code": "482913"}                    -> {"id"}, or {"error"}
+//   {"xuid": player}                      -> {"xuid": 0}: consoles have numbers of their own, this server knows none
 //   {"join": id}                          -> {"go"} once the host has taken it, or {"error"}
 //   {"take": number}                      -> {"go"}: the host answers the {"guest": number} that it was told
 // Behind "go" each packet of one end comes out at the other.

@@ -24,8 +24,6 @@ void JoinSessionPanel::onBuilt() {
     address->confirmed.connect(this, [this](std::string) { join(); });
     descendant<Button>("JoinButton")->pressed.connect(this, &JoinSessionPanel::join);
     descendant<Button>("JoinWithCode")->pressed.connect(this, &JoinSessionPanel::joinByCode);
-    // Past the field: the pad of digits opens there, and nobody would come up to the list.
-    descendant<Control>("CrossplayCheckBox")->focusUp = descendant<Control>("JoinWithCode");
     descendant<NumpadPanel>("NumPadPanel")->accepted.connect(this, &JoinSessionPanel::joinByCode);
     descendant<TextField>("LobbyServer")->changed.connect(this, [](const std::string& typed) {
         OnlineLobbies->setServer(typed);
@@ -118,8 +116,16 @@ void JoinSessionPanel::showOnline() {
     bool allowed = GameWorld->is_allowOnlineMultiplayer();
     for (auto name : {"JoinCodeContainer", "CrossplayPanelContainer"})
         descendant<Control>(name)->setVisible(allowed);
-    descendant<Control>("LobbyServer")->setVisible(allowed && !OnlineLobbies->isReady());
+    askForServer(allowed && !OnlineLobbies->isReady());
     descendant<Control>("LocalOnly")->setVisible(!allowed);
+}
+// On the way up one passes the field for the code: the pad of digits opens there, and the list would be out
+// of reach.
+void JoinSessionPanel::askForServer(bool asks) {
+    auto server = descendant<Control>("LobbyServer"), button = descendant<Control>("JoinWithCode");
+    server->setVisible(asks);
+    server->focusUp = button;
+    address->focusUp = asks ? server : button;
 }
 void JoinSessionPanel::joinByCode() {
     if (joinFixed()) return;
@@ -134,7 +140,6 @@ void JoinSessionPanel::joinByCode() {
 void JoinSessionPanel::codeFailed(const std::string& reason) {
     auto button = descendant<Button>("JoinWithCode");
     button->setDisabled(false);
-    descendant<TextField>("LobbyServer")
-        ->setVisible(reason == "network.error.offline"); // it may be a wrong one
+    askForServer(reason == "network.error.offline"); // it may be a wrong one
     ancestor<TitleStage>()->openMessagePopup(reason, "", button, false);
 }

@@ -25,6 +25,7 @@ private:
     void joinByCode();
     void codeFailed(const std::string& reason);
     void showOnline();
+    void askForServer(bool asks);
 
     Entries found_servers, found_lobbies; // by address, and by lobby
     Node* lobbies = nullptr;

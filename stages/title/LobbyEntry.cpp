@@ -1,4 +1,5 @@
 #include "stages/title/LobbyEntry.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Picture.h"
 #include "game/GameWorld.h"
@@ -31,10 +32,11 @@ void LobbyEntry::onReady() {
 void LobbyEntry::show(const std::string& name, const std::string& platform, const std::string& version,
                       const char* sign) {
     constexpr double ICON = 60;
+    constexpr size_t LONGEST_VERSION = 12; // letters: a stranger's may have no end
     auto label = descendant<GamerTagLabel>("NameLabel");
     label->icon_size = ICON;
     label->set_gamer_tag(name, platform);
-    descendant<Label>("OriginLabel")->setText("Version " + version);
+    descendant<Label>("OriginLabel")->setText("Version " + firstOf(version, LONGEST_VERSION));
     descendant<Picture>("Sign")->setPicture(Texture::load(sign));
 }
 // A host without a name is called by its address, as it stands on that host's own screen.

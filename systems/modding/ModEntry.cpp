@@ -32,7 +32,7 @@ void ModEntry::setup(const Mod& mod, bool isActive) {
     toggle->setOnSilently(isActive && !isDisabled);
     toggle->setDisabled(isDisabled);
     toggle->setVisible(!isDisabled);
-    write("Title", mod.name + " - " + mod.version);
+    write("Title", mod.version.empty() ? mod.name : mod.name + " - " + mod.version);
     write("Versions", joined(mod.gameVersions, ", "));
     write("Authors", joined(mod.authors, ", "));
     write("Errors", translated("modding.disabled") + " " + told(mod.errors), isDisabled);

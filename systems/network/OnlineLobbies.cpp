@@ -81,6 +81,20 @@ void OnlineLobbiesService::join(const std::string& lobby) {
     Network->join(lobbyGuest(door, lobby, news), ONLINE_CROSSPLAY);
 }
 
+void OnlineLobbiesService::get_xuid_from_entity_id(const std::string& playFabId,
+                                                   std::function<void(std::string)> answered) {
+    if (auto known = xuid_cache.find(playFabId); known != xuid_cache.end()) return answered(known->second);
+    xuid_cb = std::move(answered);
+    auto take = [this, playFabId](const Dict& answer) {
+        if (!answer.has("xuid")) return;
+        int64_t number = answer.get("xuid").whole();
+        std::string text = formatted("%x", number);
+        if (number != 0) xuid_cache[playFabId] = text;
+        if (auto waiting = std::exchange(xuid_cb, nullptr)) waiting(text);
+    };
+    ask({{"xuid", playFabId}}, take, false);
+}
+
 void OnlineLobbiesService::find() {
     auto tell = [](const Dict& answer) {
         Platform->lobby_search_complete();

@@ -22,6 +22,8 @@ public:
     void giveUp(); // the player no longer waits for an answer to one of these
     void join(const std::string& lobby);
     void find(); // what there is comes as signals of the platform
+    // A player's number at a console's own service, as its profile cards want it; "0" without one.
+    void get_xuid_from_entity_id(const std::string& playFabId, std::function<void(std::string)> answered);
     Signal<> hosted;
     Signal<std::string> host_failed, join_code_failed; // why
     std::string join_code;                             // of the game that is played; "" without any
@@ -43,6 +45,8 @@ private:
     std::vector<Question> questions;
     std::shared_ptr<LobbyNews> news; // of the lobby that one plays in
     bool goesOnWithout = false;
+    std::function<void(std::string)> xuid_cb; // one look-up waits at a time
+    std::map<std::string, std::string> xuid_cache;
 };
 
 inline Service<OnlineLobbiesService> OnlineLobbies;

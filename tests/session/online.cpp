@@ -174,11 +174,28 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     };
     CHECK(after([] { OnlineLobbies->find(); }).empty());
     CHECK(found == "Player 1");
+    std::string number;
+    CHECK(after([&] {
+              OnlineLobbies->get_xuid_from_entity_id("Anna", [&](std::string told) { number = told; });
+          }).empty());
+    CHECK(number == "0"); // of no console
     std::string wrong = code == "000000" ? "000001" : "000000";
     for (int guess = 0; guess < 5; ++guess)
         CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }) == "multiplayer.error.joincodefailed");
     CHECK(after([&] { OnlineLobbies->join_from_code(code); }) ==
           "multiplayer.error.joincodefailed"); // a minute
+    far.at(1);
+    std::vector<std::unique_ptr<LobbyQuestion>> guesses; // the right one is among them
+    for (int guess = 0; guess < 1000; ++guess)
+        guesses.push_back(std::make_unique<LobbyQuestion>(
+            OnlineLobbies->door, Dict{{"code", guess == 500 ? code : std::to_string(100'000 + guess)}}));
+    for (int step = 0; step < 30; ++step) {
+        far.step();
+        far.at(1);
+        for (auto& guess : guesses)
+            if (auto told = guess->answer()) CHECK_FALSE(told->has("id"));
+    }
+    guesses.clear();
     far.seconds(61);
     far.server.reset();
     far.at(1);

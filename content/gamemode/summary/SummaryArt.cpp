@@ -3,7 +3,7 @@
 #include <cmath>
 
 namespace {
-constexpr int WIDTH = 161, HEIGHT = 8, MIDDLE = WIDTH / 2;
+constexpr int WIDTH = 321, HEIGHT = 8, MIDDLE = WIDTH / 2;
 
 void land(Drawing& d) {
     for (int x = 0; x < WIDTH; ++x) {
