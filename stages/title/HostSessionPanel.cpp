@@ -84,6 +84,8 @@ void HostSessionPanel::start() {
     OnlineLobbies->host();
 }
 void HostSessionPanel::enter() {
+    for (auto name : {"LANButton", "PlayfabButton", "StartButton"}) // a second press would open it anew
+        descendant<Button>(name)->setDisabled(true);
     Options->saveOptions();
     Audio->sound("gui_title_newgame");
     StageManager->startStage("stages/loadout/multiplayerloadout");

@@ -64,6 +64,7 @@ void LobbyEntry::remove() {
 }
 
 void LobbyEntry::join() {
+    setDisabled(true); // a second press would begin anew
     Audio->sound("gui_title_newgame");
     if (!GameWorld->fixedIpJoin.empty()) return Network->create_enet_client(GameWorld->fixedIpJoin);
     if (server) return Network->create_enet_client(server->ip_address, server->port);

@@ -51,6 +51,7 @@ TEST_CASE("a mod's picture, sound, text, rule and scene are those of the game, u
                         {"content/icons/lift.png", png},
                         {"sound/gui_select.ogg", "OggS of a mod"},
                         {"properties.yaml", "kolv:\n  goldrush: 7\n"},
+                        {"upgrades.yaml", "drill1:\n  predecessors: [tarrow1]\n  cost: iron=77\n"},
                         {"systems/localization/translations/localization_en_US.csv",
                          "keys,en_US\ntitle.quit,\"Leave\"\n"}});
     for (bool on : {true, false}) {
@@ -65,6 +66,7 @@ TEST_CASE("a mod's picture, sound, text, rule and scene are those of the game, u
         CHECK((game.settings.files.made.readText("sound/gui_select.ogg") == "OggS of a mod") == on);
         CHECK(game.settings.files.made.exists("art/content/icons/orchard.png"));
         CHECK(bool(Data->gameProperties.find("kolv.goldrush")) == on);
+        CHECK((*Data->find(Data->upgrades, "drill1")->costOf("iron") == 77) == on);
         CHECK(translated("title.quit") == (on ? "Leave" : "Quit"));
         CHECK(translated("title.newgame") == "New game");
         Mods::reachedTitle(folder.player);

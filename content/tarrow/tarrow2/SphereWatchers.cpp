@@ -2,14 +2,20 @@
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
+#include "game/SaveGame.h"
 #include "systems/achievements/AchievementWatcher.h"
 
 class AmmoWatcher : public AchievementWatcher {
     NODE(AmmoWatcher, AchievementWatcher)
 public:
-    void frame(double) override {
-        if (as<Tarrow2>(parent())->remainingSpheres == 6) trigger();
+    void onEnter() override { last = as<Tarrow2>(parent())->remainingSpheres; }
+    void frame(double) override { // who goes on with a run has them already
+        int now = as<Tarrow2>(parent())->remainingSpheres;
+        if (std::exchange(last, now) != now && now == 6 && !SaveGame->currentLoadingSavegame) trigger();
     }
+
+private:
+    int last = 0;
 };
 REGISTER(AmmoWatcher, c) {}
 
