@@ -1,8 +1,16 @@
 // A run is left, and somebody goes on with it.
 #include "content/caves/Cave.h"
+#include "content/drop/packeddrop/PackedDrop.h"
+#include "content/drop/seed/Seed.h"
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/converter/Converter.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/gadgets/furnace/FurnaceStation.h"
+#include "content/gadgets/lift/Lift.h"
+#include "content/gadgets/lift/LiftOrb.h"
+#include "content/gadgets/mineraltree/MineralTree.h"
+#include "content/gadgets/mineraltree/MineralTrees.h"
+#include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/teleporter/Teleporter.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/kolv/Kolv.h"
@@ -201,6 +209,82 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
     CHECK(as<SharedUse>(cave("ScannerCave"))->canUse(miner.tarrow(), 0));
     CHECK(cave("DroneCave")->child<DroneDispatcher>()->getOwnDrones().size() == 1);
     for (auto& [scene, place] : CAVES) CHECK(cave(scene)->isVisible());
+}
+
+TEST_CASE(
+    "what works the ore goes on: a seed, fruit, a net, loaded orbs, a fire, and a packer that recharges") {
+    constexpr int DEEP = 12;
+    TemporaryFolder folder;
+    auto packer = [](Miner& miner) { return miner.tarrow()->child<ResourcePacker>(); };
+    auto drop = [](const char* type) {
+        for (auto& [uid, drop] : Level->drops->drops)
+            if (drop && drop->type == type) return drop.get();
+        return static_cast<Carryable*>(nullptr);
+    };
+    auto seen = [&] {
+        Ids all;
+        auto tree = Level->map->child<MineralTrees>()->treeOf(99);
+        REQUIRE(tree);
+        for (auto& fruit : tree->record.fruits)
+            all.push_back(fruit.type + (fruit.isRipe() ? " ripe" : " green"));
+        size_t loads = 0;
+        for (LiftOrb* orb : Level->map->child<Lift>("team1-Lift")->orbs())
+            loads += orb->record().loads.size();
+        all.push_back(formatted("%d on orbs", int(loads)));
+        auto seed = as<Seed>(drop("seed"));
+        auto net = as<PackedDrop>(drop("pack"));
+        REQUIRE(seed);
+        REQUIRE(net);
+        all.push_back(formatted("%d seeds, %d in a net", int(seed->phase), int(net->pack.lumps.size())));
+        for (auto key : {"team1.furnace.ironstack", "team1.furnace.isburningiron", "team1.inventory.iron",
+                         "player1.resourcepacker.chargesremaining"})
+            all.push_back(toPlain(Data->of(key)));
+        return all;
+    };
+    Ids before;
+    double growth = 0, recharge = 0;
+    {
+        Miner miner(folder);
+        miner.begin();
+        for (auto id : {"lift", "liftorbs", "furnace", "player1.resourcepacker"})
+            GameWorld->addUpgrade(id, "team1");
+        Data->apply("team1.inventory.iron", 5);
+        std::vector<Vec2i> hall;
+        for (int y = 0; y < DEEP; ++y)
+            for (int x = 0; x < (y == DEEP - 1 ? 8 : 1); ++x) hall.emplace_back(x, y);
+        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), miner.steps(2);
+        auto at = [](int x) { return Level->map->getTilePos({x, DEEP - 1}); };
+        auto spawn = [&](const char* type, Vec2 place, Bytes data = {}) {
+            Level->drops->network_spawn({.type = type, .position = place, .team = "team1", .data = data});
+        };
+        spawn("seed", at(6));
+        PackedDrop::Contents net{.lumps = {{PackedDrop::IRON, {-5, 0}}, {PackedDrop::SAND, {5, 0}}},
+                                 .size = 0.45};
+        spawn("pack", at(4), net.bytes());
+        auto trees = Level->map->child<MineralTrees>();
+        trees->plant(99, "team1", {2, DEEP});
+        TreeRecord grown = trees->treeOf(99)->record;
+        grown.stage = TreeRecord::WIDE, grown.growthCooldown = 15;
+        grown.fruits = {{"iron", 0, false}, {"water", 2, false}};
+        trees->treeOf(99)->set(grown);
+        miner.tarrow()->teleport(at(7));
+        miner.seconds(DEEP + 4);
+        CHECK(packer(miner)->executeSpecial1(miner.tarrow()));
+        Level->getKolv("team1")
+            ->descendant<FurnaceStation>("FurnaceStation*")
+            ->fuelSelected(miner.tarrow(), "iron");
+        for (int i : {-1, 0, 1}) spawn("iron", at(0) + Vec2(i * 5, 0));
+        miner.seconds(2.5);
+        before = seen();
+        CHECK(holds(before, "3 on orbs"));
+        growth = as<Seed>(drop("seed"))->countDown, recharge = packer(miner)->remainingRechargeTime;
+        miner.leave();
+    }
+    Miner miner(folder);
+    REQUIRE(miner.goOn());
+    CHECK(seen() == before);
+    CHECK(as<Seed>(drop("seed"))->countDown == doctest::Approx(growth).epsilon(0.1));
+    CHECK(packer(miner)->remainingRechargeTime == doctest::Approx(recharge).epsilon(0.1));
 }
 
 TEST_CASE("a brew goes on from half, and the pod of a teleporter still leads home") {
