@@ -74,11 +74,15 @@ TEST_CASE("chair and cabin share one player, whoever is first, and all know who"
     CHECK(Crew::station()->canFocusUse(Crew::tarrow(0)));
 }
 
-TEST_CASE("two presses in the mine aim the Kolv's weapons, back leads to the load, and the tube leads home") {
-    Quarry mine(Quarry::field({}), "stationextension");
-    auto iron = mine.carried<Carryable>("iron", {0, 10});
+TEST_CASE(
+    "two presses thirty rows down aim the Kolv's weapons, back leads to the load, and the tube leads home") {
+    constexpr int ROWS = 30;
+    std::map<Vec2i, int> shaft;
+    for (int y = 0; y < ROWS; ++y) shaft[{0, y}] = TILE_EMPTY;
+    Quarry mine(Quarry::field(shaft), "stationextension");
+    auto iron = mine.carried<Carryable>("iron", {0, ROWS - 2});
     Tarrow* miner = Tarrows->first();
-    mine.seconds(20); // the rail grows, and the cabin comes
+    mine.seconds(45); // the rail grows, and the cabin comes
     REQUIRE(cabin()->isOpen);
     auto camera = [] { return Level->viewports->getPlayerCam("player1"); };
     mine.tap("tarrow1_pickup");
