@@ -3,6 +3,7 @@
 #include "content/gadgets/prospectionmeter/ProspectionMeter.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
+#include "content/shared/CarryInfluence.h"
 #include "systems/audio/Sound.h"
 #include "tests/gadgets/Quarry.h"
 #include "tests/ore/Shaft.h"
@@ -58,6 +59,29 @@ TEST_CASE("ten lumps over three cells are one pack two seconds after the press")
     mine.on(1);
     CHECK_FALSE(Level->map->child<ResourcePackerEffect>());
     CHECK(mine.left(1) == 1);
+}
+
+TEST_CASE("ore that flies home by itself flies on as a pack") {
+    Packers mine(1);
+    for (auto [key, value] : {std::pair{"bundlespeed", 0}, {"bundleduration", 30}})
+        Data->apply("player1.tarrow2.", key, value);
+    std::vector<Carryable*> ore;
+    for (int i = 0; i < 4; ++i)
+        ore.push_back(Level->drops->network_spawn(
+            {.type = "iron", .position = Shaft::at({0, 1}) + Vec2(i * 6 - 9, 0), .carriers = {"player1"}}));
+    mine.steps(5);
+    mine.on(0);
+    Level->drops->network_bundle(ore, {1, 0}, false, "player1");
+    CHECK(mine.packer(0)->executeSpecial1(Crew::tarrow(0)));
+    mine.seconds(2.2);
+    for (size_t i : {0, 1}) {
+        mine.on(i);
+        REQUIRE(Shaft::loose<PackedDrop>().size() == 1);
+        auto pull = Shaft::loose<PackedDrop>()[0]->getCarryInfluence();
+        REQUIRE(pull);
+        CHECK(pull->isBundled());
+        CHECK(pull->strength > 20);
+    }
 }
 
 TEST_CASE("a pack of ten is towed up a tunnel of one cell, whatever lies in it how") {

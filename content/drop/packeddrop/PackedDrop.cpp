@@ -1,8 +1,11 @@
 #include "content/drop/packeddrop/PackedDrop.h"
+#include "content/map/drops/DropBundle.h"
+#include "content/map/drops/Drops.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Tween.h"
+#include "game/Level.h"
 #include "systems/data/Content.h"
 
 REGISTER(PackedDrop, c) {}
@@ -24,7 +27,9 @@ std::optional<PackedDrop::Ore> PackedDrop::oreOf(std::string_view type) {
 // ---- what it holds ----
 
 void PackedDrop::Lump::keep(SaveRecord& save) { save("ore", ore, SAND)("at", at)("turn", turn); }
-void PackedDrop::Contents::keep(SaveRecord& save) { save("lumps", lumps)("size", size).forPeers(isNew); }
+void PackedDrop::Contents::keep(SaveRecord& save) {
+    save("lumps", lumps)("size", size).forPeers(isNew).forPeers(bundle).forPeers(pull);
+}
 Bytes PackedDrop::Contents::bytes() const {
     struct : Saveable {
         Contents all;
@@ -67,6 +72,13 @@ void PackedDrop::onReady() {
             .feed(1, pack.size, SHRINKS, [this](double size) { squeeze(size); })
             .ease(Easing::Bounce, Way::Out);
     pack.isNew = false;
+    flyOn();
+}
+void PackedDrop::flyOn() {
+    uint32_t uid = std::exchange(pack.bundle, 0);
+    if (uid == 0 || !Level->drops) return;
+    if (auto known = Level->drops->bundles.find(uid); known != Level->drops->bundles.end() && known->second)
+        known->second->addCarryable(this, pack.pull);
 }
 
 void PackedDrop::fill() {

@@ -22,8 +22,10 @@ public:
     };
     struct Contents {
         std::vector<Lump> lumps{};
-        double size = 1;    // of each lump, once it is packed
-        bool isNew = false; // they have still to shrink
+        double size = 1;     // of each lump, once it is packed
+        bool isNew = false;  // they have still to shrink
+        uint32_t bundle = 0; // in which they flew, and what pull was left on them
+        float pull = 0;
         Bytes bytes() const;
         void keep(SaveRecord& save);
     };
@@ -36,5 +38,6 @@ public:
 
 private:
     void fill();
+    void flyOn();
     void squeeze(double size);
 };

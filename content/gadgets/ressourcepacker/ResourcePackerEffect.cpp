@@ -1,6 +1,7 @@
 #include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
+#include "content/map/drops/DropBundle.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/physics/Area.h"
@@ -103,6 +104,10 @@ void ResourcePackerEffect::pack(const std::vector<Drop*>& core) {
         bool isNear = wearer && wearer->globalPosition().distanceTo(globalPosition()) <= maxCarryDistance;
         if (carriers.empty() && isNear && drop->isCarried() && drop->canFocusCarry())
             carriers = {wearer->playerId};
+        if (auto pulled = drop->getCarryInfluence(); pulled && pulled->isBundled()) {
+            contents.bundle = as<DropBundle>(pulled->getBundle())->UID;
+            contents.pull = float(pulled->strength);
+        }
         Level->drops->network_drop_from_all(drop);
         Level->drops->network_free_drop(drop->UID); // it goes on counting, in the pack
     }

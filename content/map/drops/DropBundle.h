@@ -12,6 +12,7 @@ public:
     // On the host, with what that player's Tarrow carried until now. Led, it follows that one.
     virtual void start(const std::vector<Carryable*>& /*group*/, const std::string& /*playerId*/,
                        Vec2 /*aim*/, bool /*isLed*/) {}
+    virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // on each peer
     bool hasStartedInCenter() const override { return false; }
     void removeCarryInfluence(CarryInfluence*) override {}
     void keep(SaveRecord&) override {}

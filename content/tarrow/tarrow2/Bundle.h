@@ -19,7 +19,7 @@ public:
 
     void start(const std::vector<Carryable*>& group, const std::string& playerId, Vec2 aim,
                bool isLed) override;
-    void addCarryable(Carryable* carryable, double duration);
+    void addCarryable(Carryable* carryable, double duration) override;
     std::vector<Carryable*> members() const;
 
     bool hasStartedInCenter() const override;
