@@ -68,9 +68,9 @@ void Goblin::become(State next, double time) {
     home->tell(*this);
 }
 
-void Goblin::blacklist_target(int64_t target) { shunned[target] = timeNow() + SHUNNED_FOR; }
-bool Goblin::is_target_blacklisted(int64_t target) const {
-    auto found = shunned.find(target);
+void Goblin::blacklist_target(int drop) { shunned[drop] = timeNow() + SHUNNED_FOR; }
+bool Goblin::is_target_blacklisted(int drop) const {
+    auto found = shunned.find(drop);
     return found != shunned.end() && found->second > timeNow();
 }
 
@@ -188,7 +188,7 @@ void Goblin::wait(double dt) {
         if (!isWaiting() || (is_squad_goblin && !path.empty())) return;
         if (is_squad_goblin) return home->tasks.sendForAWalk(*this);
     }
-    if (is_squad_goblin || state_timer > 0 || home->tasks.sendHome(*this, true)) return;
+    if (is_squad_goblin || state_timer > 0 || home->tasks.sendHome(*this)) return;
     if (Carryable* cargo = Level->drops->get_drop(carried_resource_uid)) {
         Level->drops->network_goblin_release(cargo, this);
         cargo->impulse({0, -LETTING_GO * GoblinNavigator::down()});

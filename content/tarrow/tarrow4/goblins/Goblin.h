@@ -44,10 +44,9 @@ public:
     bool isCarrying() const { return carried_resource_uid != NO_DROP; }
     bool isWaiting() const { return state == WAITING_FOR_PATH; }
     double get_mining_speed() const;
-    // It leaves alone for a while what it could not reach. Drops go by their numbers, holes by theirs below
-    // 0.
-    void blacklist_target(int64_t target);
-    bool is_target_blacklisted(int64_t target) const;
+    // It leaves alone for a while what it could not reach.
+    void blacklist_target(int drop);
+    bool is_target_blacklisted(int drop) const;
 
     // ---- tasks, on the host ----
     void assign_task(GoblinBurrow* exit); // out there, for target_drop or target_tile
@@ -139,7 +138,7 @@ private:
     Vec2 cargoFrom;     // where it took the drop
     double sinceGrab = 0, mine_timer = 0, untilRequest = 0, untilCheck = 0, sinceThrow = 0;
     bool isFetchingAtHome = false, hasGreeted = false;
-    std::map<int64_t, double> shunned; // until when, in seconds
+    std::map<int, double> shunned; // until when, in seconds
 
     AnimatedSprite *sprite = nullptr, *pit = nullptr;
     Particles* stepDust = nullptr;

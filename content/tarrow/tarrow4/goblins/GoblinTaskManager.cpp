@@ -206,16 +206,14 @@ bool GoblinTaskManager::digNearest(Goblin& goblin, const Ways& ways) {
     return std::ranges::any_of(ore, [&](auto& found) { return dig(goblin, found.tile, ways); });
 }
 
-bool GoblinTaskManager::sendHome(Goblin& goblin, bool alsoToShunned) {
+bool GoblinTaskManager::sendHome(Goblin& goblin) {
     auto& surfaces = goblins.navigator.surfaces();
     for (double reach : {GoblinNavigator::REACH, 1e9}) { // mostly one is near
         auto ways = goblins.navigator.waysFrom(goblin, reach);
         GoblinBurrow* best = nullptr;
         int door = NOWHERE;
         for (auto hole : goblins.navigator.holes) {
-            if (goblin.is_squad_goblin ? goblin.hole != hole
-                                       : !alsoToShunned && goblin.is_target_blacklisted(-int64_t(hole->UID)))
-                continue;
+            if (goblin.is_squad_goblin && goblin.hole != hole) continue;
             int surface = cheapest(surfaces.besideHole(hole->cell()), ways);
             if (surface == NOWHERE || (best && ways.cost(surface) >= ways.cost(door))) continue;
             best = hole;

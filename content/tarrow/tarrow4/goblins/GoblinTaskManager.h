@@ -16,7 +16,7 @@ public:
     void match_pending_tasks(); // for those who are idle in the cellar
     // For one in the mine; false if there is nothing. A tile that it was sent for comes first.
     bool request_task(Goblin& goblin, std::optional<Vec2i> pinned);
-    bool sendHome(Goblin& goblin, bool alsoToShunned = false);
+    bool sendHome(Goblin& goblin);
     void sendForAWalk(Goblin& goblin);
     bool isOccupied(Vec2i cell, const Goblin* asking) const;
     static bool isFree(const Carryable& drop); // nobody has it, and it is on no way of its own
