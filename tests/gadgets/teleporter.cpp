@@ -71,6 +71,7 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
         CHECK(player(goes)->globalPosition().distanceTo(station()->teleportPosition()) < 40);
     }
 
+    way.road->weather = {.delay = 0.1}; // a lost word would come after half of the way
     way[size_t(goes - 1)];
     CHECK(station()->useHit(player(goes)));
     way.seconds(0.6);
