@@ -87,6 +87,9 @@ TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, 
         int before = foe->hits;
         hull.seconds(3);
         CHECK(foe->hits == before);
+        Base::set("." + std::string(id) + ".autonomy", true);
+        hull.seconds(18);
+        CHECK(foe->hits > before);
     }
 }
 

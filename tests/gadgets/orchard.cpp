@@ -6,11 +6,13 @@
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/Viewports.h"
+#include "content/weapons/PrimaryWeapon.h"
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
+#include "tests/kolv/Prey.h"
 #include "tests/monsters/Battle.h"
 
 namespace {
@@ -235,6 +237,15 @@ TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let 
     shoot(false);
     CHECK(shields() == all - 1);
     CHECK(of(".kolv.health") == health);
+
+    auto laser = Level->getKolv("team1")->getWeapons().at(0);
+    laser->start();
+    garden.night(1);
+    Prey* foe = put({0, -300});
+    laser->inputs({}, 1, 0, {});
+    garden.night(0.5);
+    CHECK(foe->hurt > 0);
+    CHECK(shields() == all - 1);
 }
 
 TEST_CASE("all machines see the same fruit, roots and shields, also who comes late; a save keeps them") {
@@ -278,7 +289,7 @@ TEST_CASE("all machines see the same fruit, roots and shields, also who comes la
 }
 
 TEST_CASE("in every land roots come up on the ground, left and right of the Kolv") {
-    for (auto world : {"world1", "world2", "world3", "world4", "world5"}) {
+    for (auto world : {"world1", "world2", "world3", "world4", "world5", "world6", "world7"}) {
         CAPTURE(world);
         Night land;
         land.spoil = [&](LevelStartData& data) {

@@ -20,6 +20,8 @@ REGISTER(Chainsaw, c) {}
 namespace {
 constexpr double LOW = -2, HIGH = -30; // of the blade, outward from the rail
 constexpr double TURNS_FOR = 0.3;      // seconds; by then all peers know of it
+constexpr double SHAKES = 10;          // times a second, while it cuts
+constexpr Vec2 RESTS{0, -6};           // where its picture hangs
 constexpr double HALVES[2] = {0.47, 0.53};
 struct Blade {
     double radius, chunks; // of its teeth; chance a step that a lump flies off
@@ -105,6 +107,7 @@ void Chainsaw::fight(double dt) {
     auto caught = inside(*teeth);
     if (!caught.empty()) return saw(caught, dt);
     sprite->setSpeed(1);
+    sprite->offset = RESTS;
     chips->setEmitting(false);
     if (!inside(*feeler).empty()) return raise(HIGH, 2 * dt); // it waits for them
     child<Sound>("FireSound")->stopIfPlaying();
@@ -138,6 +141,7 @@ void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
         SlimeBurst{.slowest = 80, .fastest = 240}.at(world,
                                                      world->as2D() ? world->as2D()->toLocal(blade) : blade);
     }
+    if (dice.chance(SHAKES * dt)) sprite->offset = RESTS + Vec2(dice.whole(-1, 1), dice.whole(-1, 1));
     double damage = Data->ofOr(teamId, ".chainsaw.damage", 0).real();
     for (auto monster : caught) {
         middle += monster->getCenter() / double(caught.size());
