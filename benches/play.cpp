@@ -1,5 +1,6 @@
 // What a run is like, played by robots in twenty mines, and what its heaviest moment costs.
 #include "benches/Bench.h"
+#include "benches/Newcomer.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
@@ -21,25 +22,6 @@ namespace {
 // Fewer give a first idea: MINES=4 ./bench play; and another land: WORLD=world7 ./bench play
 const int MINES = std::getenv("MINES") ? std::atoi(std::getenv("MINES")) : 20;
 const char* const WORLD = std::getenv("WORLD");
-
-struct Newcomer { // what one has won or saved is none of the next one's
-    std::string path = std::filesystem::temp_directory_path() / "kolv-bench-XXXXXX";
-    Newcomer() {
-        if (!mkdtemp(path.data())) throw std::runtime_error("no folder for a player");
-    }
-    ~Newcomer() { std::filesystem::remove_all(path); }
-    Files files() const {
-        Files files = Files::besideProgram("kolv-benches");
-        files.player = Folder(path);
-        return files;
-    }
-};
-struct Silent : private Newcomer, Program {
-    explicit Silent(uint64_t seed, bool window = false)
-        : Program({.files = Newcomer::files(), .window = window, .seed = seed}) {
-        log.listen([](Log::Level, std::string_view) {}, true);
-    }
-};
 
 Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId, const std::string& gadgetId,
            const std::string& tarrowId) {

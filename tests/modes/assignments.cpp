@@ -62,6 +62,17 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
     }
 }
 
+TEST_CASE("who comes late sees the time that is left") {
+    Arena arena(assignment("emergency"));
+    arena[0];
+    GameWorld->runTime = 600;
+    size_t guest = arena.come();
+    double host = (arena[0], GameWorld->runTime);
+    arena[guest];
+    CHECK(GameWorld->runTime == doctest::Approx(host).epsilon(0.001));
+    CHECK(tree().root()->descendant("FixedTimeLimitHud*"));
+}
+
 TEST_CASE("the first win brings a badge, the challenge both, and no more than two") {
     struct Try {
         bool challenge;

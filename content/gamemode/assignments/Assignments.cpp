@@ -106,13 +106,14 @@ void Assignments::judge() {
 // ---- the end ----
 
 Task Assignments::play(std::string how) {
-    bool isFulfilled = how == "fulfilled";
+    bool hasSurvived = how == "won" && assignment->goaltype == "survive",
+         isFulfilled = how == "fulfilled" || hasSurvived;
     if (!isFulfilled && how != "failed") co_return void(RelicRun::play(how));
     Level->moveHudOut();
     Level->stage->stopTarrowInput();
     stopNights();
     isFulfilled ? Audio->startEnding() : Audio->sound("lose");
-    if (!co_await rest(2.5)) co_return;
+    if (!co_await rest(hasSurvived ? 3 : 2.5)) co_return;
     if (isFulfilled) {
         GameWorld->handleGameWon({{"assignment-id", assignment->id}});
         rewardWin();

@@ -12,6 +12,7 @@
 #include "game/stage/StageManager.h"
 #include "stages/level/GadgetChoiceInputProcessor.h"
 #include "stages/level/LevelStage.h"
+#include "stages/level/UpgradesInputProcessor.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/recorder/Recorder.h"
@@ -102,8 +103,9 @@ void Robot::play() {
             hands.tap("ui_accept"); // whatever comes first
         else if (as<RemoteStationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
             hands.tap("ui_cancel"); // out of the cabin: it has a seat at home
-        else if (auto tree = stage->descendant<TechTreePopup>("TechTreePopup*"); tree && tree->isIn)
-            shop(*tree);
+        else if (auto keys = as<UpgradesInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId));
+                 keys && keys->popup && keys->popup->isIn)
+            shop(*keys->popup);
         else if (GameWorld->paused &&
                  !as<StationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
             hands.tap("ui_accept"); // leafs through an introduction

@@ -22,10 +22,12 @@ class Carryable;
 class Kolv;
 class Map;
 class Monster;
+class PrimaryGadget;
 class PrimaryWeapon;
 class Tarrow;
 class TechPanel;
 class TechTreePopup;
+struct Upgrade;
 
 // How a run went, as far as a player would tell.
 struct Diary {
@@ -109,7 +111,8 @@ private:
 
     // ---- at home ----
     void rest();
-    bool wantsGadget() const; // that the team has taken along
+    PrimaryGadget* gadget() const; // that the team has taken along
+    bool wantsGadget() const;
     void useGadget();
     void sit();
     void fight();
@@ -118,13 +121,15 @@ private:
     void callLightning(const PrimaryWeapon& tesla);
     void shop(TechTreePopup& tree);
     std::string wish() const; // the id of what it would buy now; empty: nothing
-    static std::string pressToward(const TechPanel* from, const TechPanel* to);
+    bool isCheapLoad(const Upgrade& upgrade) const;
+    std::string pressToward(const TechPanel* from, const TechPanel* to);
 
     const Plan plan;
     const std::string playerId;
     Hands hands;
     std::optional<size_t> known; // of all that the run has bought
     Weak<Monster> foe;
+    Weak<TechPanel> panel, lastPanel; // that have the focus in the tree now, and had it before
     Vec2 foeSeenAt;
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // when it came back

@@ -10,6 +10,8 @@
 #include "content/weapons/tesla/Reticle.h"
 #include "content/weapons/tesla/Tesla.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/loadout/Loadout.h"
 #include "systems/input/InputSystem.h"
 #include "tests/play/robot/Robot.h"
 #include <cmath>
@@ -52,7 +54,7 @@ void Robot::fight() {
     };
     if (!foe || !isWorthIt(*foe)) {
         foe = nullptr;
-        tree().each<Monster>("monster", [&](Monster& monster) {
+        tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
             if (isWorthIt(monster) && (!foe || distance(monster) < distance(*foe))) foe = &monster;
         });
     }
@@ -81,8 +83,8 @@ void Robot::shoot(const PrimaryWeapon& laser) {
     if (!isBehind && std::fabs(off) < HITS) hands.hold(kolv()->techId + "_fire");
 }
 
-// To and fro over the whole rail, so that it meets them at full speed; whoever the blade points at it stabs, and
-// steers it there.
+// To and fro over the whole rail, so that it meets them at full speed; whoever the blade points at it stabs,
+// and steers it there.
 void Robot::swing(const PrimaryWeapon& weapon) {
     constexpr double BLADE = 38, THROW = 500, AT_END = -32, AHEAD = 0.4, STRAIGHT = 0.05;
     auto& sword = *as<const SwordWeapon>(&weapon);
@@ -90,7 +92,7 @@ void Robot::swing(const PrimaryWeapon& weapon) {
     bool throws = Data->flag(team, ".sword.javelin");
     double reach = throws ? THROW : Data->real(team, ".sword.stabrange") - sword.bladeExtension + BLADE,
            off = PI;
-    tree().each<Monster>("monster", [&](Monster& monster) {
+    tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         Vec2 way = sword.blade->toLocal(monster.getCenter());
         double angle = Vec2::UP.angleTo(way);
         if (isWorthIt(monster) && way.length() < reach && std::fabs(angle) < std::fabs(off)) off = angle;
@@ -184,20 +186,35 @@ std::string Robot::wish() const {
     if (Data->real(team, ".kolv.health") < 0.6 * Data->real(team, ".kolv.maxhealth") && isOffered(repair) &&
         canBuy(repair))
         return repair;
+    auto isOfMode = [root = team + "." + Level->loadout->modeId](const Upgrade& upgrade) {
+        return holds(upgrade.predecessors, root);
+    };
+    for (auto [id, upgrade] : GameWorld->upgrades)
+        if (ownerOf(id) == team && isOfMode(*upgrade) && isCheapLoad(*upgrade) && isOffered(id) && canBuy(id))
+            return id;
+    bool isInDanger = GameWorld->isUpgradeLimitAvailable(team + ".hostile");
     for (auto& plain : plan == Plan::Lead ? LEADING : FIRST)
         for (auto& id : {playerId + "." + plain, team + "." + plain})
-            if (isOffered(id)) return canBuy(id) ? id : "";
-    for (auto [id, upgrade] : GameWorld->upgrades)
-        if ((ownerOf(id) == team || ownerOf(id) == playerId) && id != repair && !upgrade->cost.empty() &&
-            isOffered(id) && canBuy(id))
-            return id;
+            if (isOffered(id) && (isInDanger || ownerOf(id) == playerId)) return canBuy(id) ? id : "";
+    for (auto [id, upgrade] : GameWorld->upgrades) {
+        bool isUseful = ownerOf(id) == playerId || (ownerOf(id) == team && isInDanger != isOfMode(*upgrade));
+        if (isUseful && id != repair && !upgrade->cost.empty() && isOffered(id) && canBuy(id)) return id;
+    }
     return "";
 }
 
-// Over the neighbours that the tree shows.
+// As prices rise, about half of all it brings home goes to what the mode asks for. It never takes off.
+bool Robot::isCheapLoad(const Upgrade& upgrade) const {
+    return plainOf(upgrade.id) != "prestigetakeoff" && std::ranges::all_of(upgrade.cost, [&](auto& price) {
+               return price.second * price.second <=
+                      Data->ofOr(tarrow()->teamId, ".inventory.total" + price.first, 0).whole();
+           });
+}
+
+// Over the neighbours that the tree shows, but not to and fro: a press back leads to where one came from.
 std::string Robot::pressToward(const TechPanel* from, const TechPanel* to) {
     std::deque<std::pair<const Control*, std::string>> waiting{{from, ""}};
-    std::set<const Control*> seen{from};
+    std::set<const Control*> seen{from, to == lastPanel ? nullptr : lastPanel.get()};
     while (!waiting.empty()) {
         auto [panel, first] = waiting.front();
         waiting.pop_front();
@@ -215,6 +232,7 @@ void Robot::shop(TechTreePopup& tree) {
     TechPanel* focussed = tree.getFocussedTechPanel();
     if (wanted.empty()) return hands.tap("ui_cancel");
     if (!tree.animationDone || !focussed) return;
+    if (focussed != panel) lastPanel = std::exchange(panel, focussed);
     if (focussed->techId == wanted) return hands.tap("ui_accept");
     TechPanel* goal = nullptr;
     auto search = [&](auto& search, const Node& node) -> void {
@@ -229,17 +247,23 @@ void Robot::shop(TechTreePopup& tree) {
 
 // ---- in the hall ----
 
+PrimaryGadget* Robot::gadget() const {
+    PrimaryGadget* found = nullptr;
+    tree().each<PrimaryGadget>("overchargable", [&](PrimaryGadget& each) {
+        if (!found && each.teamId == tarrow()->teamId) found = &each;
+    });
+    return found;
+}
 // A fruit for the next flight; water for tonight, if there is some to spare.
 bool Robot::wantsGadget() const {
     constexpr double SOON = 40, SPARE = 2;
-    auto gadget = tree().first<PrimaryGadget>("overchargable");
+    auto gadget = this->gadget();
     if (!gadget || isNew()) return false;
     bool isFed = Data->ofOr(playerId, ".orchard.remainingbuffduration", 0).real() > 0;
     if (auto orchard = as<Orchard>(gadget); orchard && orchard->plantReady && !isFed) return true;
     return gadget->canOvercharge() && stock("water") > SPARE && isCalled(SOON);
 }
 void Robot::useGadget() {
-    auto gadget = tree().first<PrimaryGadget>("overchargable");
-    flyTo(gadget->globalPosition());
-    if (tarrow()->focussedUsable && tarrow()->focussedUsable->parent() == gadget) use();
+    flyTo(gadget()->globalPosition());
+    if (tarrow()->focussedUsable && tarrow()->focussedUsable->parent() == gadget()) use();
 }

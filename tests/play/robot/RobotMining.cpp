@@ -1,4 +1,5 @@
 #include "content/kolv/Kolv.h"
+#include "content/kolv/station/RemoteSeat.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/Chamber.h"
 #include "content/map/drops/Drops.h"
@@ -180,16 +181,28 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         best = cell;
     };
     // The more it has, the more the relic counts.
+<<<<<<< HEAD
     double appetite = !seeksRelic() || diary.purchases.size() < 7 ? 1 : 0.4;
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH *
                    std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
     bool needsWater = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber",
                          [&](Chamber& chamber) { needsWater |= isThirsty(chamber) && !carries("water"); });
+=======
+    double appetite = plan == Plan::Dig || diary.purchases.size() < 7 ? 1 : 0.4;
+    bool needsWater = false, hasRelic = false;
+    tree().each<Chamber>("chamber", [&](Chamber& chamber) {
+        needsWater |= isThirsty(chamber) && !carries("water");
+        hasRelic |= chamber.getTileType() == TILE_RELIC;
+    });
+    // First what lies near home; and without a relic a full load has nothing to look for.
+    double depth = hasRelic ? DEPTH * std::min(1.0, double(diary.purchases.size()) / 4) : 0,
+           darkness = hasRelic || room > 0 ? DARKNESS : 0;
+>>>>>>> 74b7893 (The coded player wins every assignment and delivers what a mode asks for; boards name a player without a name)
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
-        double unknown = Ways::darkNeighbours(*map(), cell) * DARKNESS;
+        double unknown = Ways::darkNeighbours(*map(), cell) * darkness;
         if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
@@ -231,7 +244,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
 void Robot::mine(const Ways& ways) {
     if (plan == Plan::Lead && punchesHole()) return hands.hold("tarrow4_drop");
     Usable* thing = tarrow()->focussedUsable;
-    if (thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS) // none of the Kolv's
+    bool isSeat = thing && as<RemoteSeat>(thing->parent()); // it has one at home
+    if (thing && !isSeat && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS)
         use();
     else if (tarrow()->focussedCarryable && !isOnItsWay(*tarrow()->focussedCarryable) &&
              tarrow()->carriedCarryables.size() < mostLoad())

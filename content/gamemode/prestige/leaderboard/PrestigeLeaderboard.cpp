@@ -83,6 +83,10 @@ void PrestigeLeaderboard::addSeasons() {
               : setup == Setup::PLAYFAB_SOLO_MULTI ? std::vector{FIRST_SEASON, 8}
                                                    : std::vector{8};
     season = seasons.back();
+    if (setup == Setup::PLAYFAB_SOLO || setup == Setup::PLAYFAB_MULTI)
+        GameWorld->lastLeaderboardMultiplayer = setup == Setup::PLAYFAB_SOLO ? "singleplayer" : "twoplayer";
+    for (auto name : {"ButtonShowSingleplayer", "ButtonShowMultiplayer"})
+        descendant<Control>(name)->setVisible(setup != Setup::PLAYFAB_SOLO);
     for (size_t i = 0; i < seasons.size(); ++i) {
         auto button = descendant("SeasonButtons")->add(make<Button>());
         button->setText(std::to_string(i + 1));
@@ -236,6 +240,8 @@ void PrestigeLeaderboard::showChoice() {
         mark(node->name(),
              std::string(PRESTIGE) + lowerCase(node->name().substr(MODE_BUTTON.size())) == currentMode);
     auto seasonButtons = descendant("SeasonButtons");
+    seasonButtons->child<Label>("Label")->setText(
+        trimmed(filled(translated("leaderboard.season"), {{"season", ""}})));
     for (size_t i = 0; i < seasons.size(); ++i)
         as<Button>(seasonButtons->children()[i + 1].get())->looksPressed = seasons[i] == season;
 }
@@ -287,7 +293,10 @@ void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry, int64_t 
     auto name = grid->add(make<GamerTagLabel>());
     name->icon_size = 40;
     name->setTranslates(false);
-    name->set_gamer_tag(firstOf(entry.display_name, LONGEST_NAME), entry.get_platform_id_string());
+    bool isNameless = isOwn && entry.display_name.empty(); // without a store nobody has a name
+    name->set_gamer_tag(isNameless ? translated("leaderboard.you")
+                                   : firstOf(entry.display_name, LONGEST_NAME),
+                        entry.get_platform_id_string());
     name->setExpand({1, 0});
     if (isOwn) name->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
     for (auto& path : entry.icons()) {

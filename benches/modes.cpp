@@ -1,0 +1,226 @@
+// The other ways to play, from the hall to the end of their runs, played by robots.
+//   ONLY=logistics,maze ./bench assignments
+#include "benches/Bench.h"
+#include "benches/Newcomer.h"
+#include "content/gamemode/shared/RunFinishedPopup.h"
+#include "engine/core/Text.h"
+#include "engine/net/Road.h"
+#include "engine/ui/Label.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/stage/StageManager.h"
+#include "stages/deviceselection/DeviceSelectionStage.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "tests/play/robot/Playing.h"
+#include <atomic>
+#include <set>
+#include <thread>
+
+namespace {
+const char* const ONLY = std::getenv("ONLY");
+bool isWanted(const std::string& id) { return !ONLY || holds(split(ONLY, ","), id); }
+
+// Machines that play together, stepped in turn. The first is the host.
+class Party {
+public:
+    using Choose = std::function<void(LoadoutChoices&)>;
+    Party(const Choose& choose, int guests, std::vector<Robot> atHost, Weather weather = {})
+        : road(std::make_shared<Road>(weather)) {
+        add(std::move(atHost));
+        bool isAlone = machines[0]->players.size() == 1;
+        if (guests > 0)
+            Network->host(road->host(), ONLINE_ENET);
+        else
+            Network->set_multiplayer_mode(isAlone ? OFFLINE_SINGLEPLAYER : OFFLINE_SPLITSCREEN);
+        StageManager->startStage("stages/loadout/multiplayerloadout");
+        seconds(1.5);
+        while (guests-- > 0) join();
+        (*this)[0];
+        auto hall = as<MultiplayerLoadoutStage>(StageManager->currentStage);
+        for (int device = 0; !isAlone && device < int(machines[0]->players.size()); ++device)
+            hall->addNewDevice(device), seconds(0.5);
+        choose(*hall->choices);
+        seconds(1);
+        (*this)[0];
+        hall->startRun();
+        seconds(1);
+    }
+    Program& operator[](size_t machine) {
+        machines[machine]->program.enter();
+        return machines[machine]->program;
+    }
+    void join() {
+        add({Robot(Robot::Plan::Win, 0, "player" + std::to_string(machines.size() + 1))});
+        Network->join(road->client(), ONLINE_ENET);
+        seconds(3);
+    }
+    void seconds(double time) {
+        for (int step = 0; step < time / STEP; ++step)
+            for (auto& machine : machines) {
+                machine->program.enter();
+                if (StageManager->isInLevel() || StageManager->isInLanding())
+                    for (Robot& robot : machine->players) robot.play();
+                if (auto choosing = as<DeviceSelectionStage>(StageManager->currentStage))
+                    choosing->takeFirstFree();
+                advance(*machine);
+            }
+    }
+    // Until the host's run is decided, or has lasted so long.
+    void until(double minutes) {
+        for (bool isOver = false; !isOver;
+             (*this)[0], isOver = GameWorld->gameover || GameWorld->runTime > minutes * 60)
+            seconds(1);
+    }
+    void leaveAndGoOn() {
+        (*this)[0];
+        SaveGame->saveRollingSavegame(true);
+        StageManager->startStage("stages/title/title");
+        seconds(4);
+        (*this)[0];
+        SaveGame->loadRollingSavegame("singleplayer");
+        while (!StageManager->isInLevel() || StageManager->isSwitchingStage()) seconds(1);
+    }
+    // What each machine's panel says about the end.
+    bool agrees() {
+        std::set<std::string> titles;
+        for (size_t i = 0; i < machines.size(); ++i) {
+            (*this)[i];
+            auto panel = StageManager->currentStage->descendant<RunFinishedPopup>("RunFinishedPopup");
+            titles.insert(panel ? panel->descendant<Label>("TitleLabel")->shownText() : "no panel");
+        }
+        for (auto& title : titles) std::fprintf(stderr, "title: %s\n", title.c_str());
+        return titles.size() == 1 && !titles.contains("no panel");
+    }
+    // Whatever machine sends the score, it sends the host's word with it.
+    bool isHonest() {
+        std::set<int64_t> words;
+        for (size_t i = 0; i < machines.size(); ++i)
+            (*this)[i], words.insert(Data->ofOr("team1.prestige.cheathash", 1).whole());
+        return words.size() == 1 && *words.begin() <= 0;
+    }
+    void tell(const std::string& what) {
+        for (size_t i = 0; i < machines.size(); ++i) {
+            (*this)[i];
+            std::fprintf(stderr, "%s, machine %d: ending %s, score %d, hash %s\n", what.c_str(), int(i),
+                         Data->ofOr("game.ending", "none").text().c_str(),
+                         int(Data->ofOr("team1.prestige.score", 0).whole()),
+                         std::to_string(Data->ofOr("team1.prestige.cheathash", 99).whole()).c_str());
+            for (Robot& robot : machines[i]->players)
+                std::fprintf(stderr, "  %s\n", robot.diary.line().c_str());
+        }
+    }
+
+private:
+    struct Machine {
+        explicit Machine(uint64_t seed) : program(seed), playing(program) {}
+        Silent program;
+        Playing playing;
+        std::vector<Robot> players;
+    };
+    // Packets travel by the clocks of both, so these may not wait for a mine.
+    void advance(Machine& machine) const {
+        if (machines.size() == 1) return machine.playing.step();
+        machine.program.frame(STEP);
+        if (StageManager->isInLanding()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    void add(std::vector<Robot> players) {
+        machines.push_back(std::make_unique<Machine>(machines.size() + 1));
+        machines.back()->players = std::move(players);
+        while (!StageManager->isInTitle() || StageManager->isSwitchingStage())
+            machines.back()->playing.step();
+        GameWorld->unlockEverything();
+        GameWorld->figuredOutMovementInLoadout = true;
+    }
+    std::shared_ptr<Road> road;
+    std::vector<std::unique_ptr<Machine>> machines;
+};
+
+// Each on a thread of its own.
+void playAll(const std::vector<std::string>& all, const std::function<void(const std::string&)>& play) {
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        for (size_t i = next++; i < all.size(); i = next++)
+            if (isWanted(all[i])) play(all[i]);
+    };
+    std::vector<std::thread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back(work);
+    for (auto& thread : threads) thread.join();
+}
+} // namespace
+
+BENCH(assignments) {
+    std::vector<std::string> ids;
+    {
+        Silent program(1);
+        Playing playing(program);
+        for (auto [id, record] : Data->assignments) ids.push_back(id);
+    }
+    std::atomic<int> won = 0;
+    playAll(ids, [&](const std::string& id) {
+        Party party(
+            [&](LoadoutChoices& choices) {
+                choices.gameModeSelected("assignments");
+                choices.assignmentSelected(id);
+                for (int place = 0; place < Data->find(Data->assignments, id)->freeGadgets; ++place)
+                    choices.freeGadgetSelected(
+                        GameWorld->getPossibleAdditionalGadgets(place, "team1").available_gadgets.at(0),
+                        place);
+            },
+            0, {Robot()});
+        party.until(60);
+        won += GameWorld->won;
+        party.tell(id);
+    });
+    atLeast("assignments won", won, "of 25", 25);
+}
+
+// Alone with a break, and on three machines, the third of which comes late.
+BENCH(prestige) {
+    std::atomic<int> honest = 0;
+    std::vector<std::string> runs;
+    for (std::string variant : {"countdown", "provocation", "miner", "endless"})
+        for (auto way : {"", "-together"}) runs.push_back("prestige-" + variant + way);
+    playAll(runs, [&](const std::string& run) {
+        bool isTogether = run.ends_with("-together");
+        Party party(
+            [&](LoadoutChoices& choices) {
+                choices.gameModeSelected("prestige");
+                choices.prestigeModeVariantSelected(run.substr(0, run.find('-', 9)));
+            },
+            isTogether, {Robot()});
+        party.until(8);
+        isTogether ? party.join() : party.leaveAndGoOn();
+        party.until(90);
+        party.seconds(12);
+        honest += party.isHonest();
+        party.tell(run);
+    });
+    atLeast("honest runs for prestige that count", honest, "of 8", 8);
+}
+
+// On one screen, and on two machines in bad weather.
+BENCH(versus) {
+    std::atomic<int> decided = 0;
+    playAll({"deathmatch", "irondelivery", "deathmatch-online", "irondelivery-online"},
+            [&](const std::string& way) {
+                bool isOnline = way.ends_with("-online");
+                std::vector<Robot> atHost{Robot()};
+                if (!isOnline) atHost.emplace_back(Robot::Plan::Win, 1, "player2");
+                Party party(
+                    [&](LoadoutChoices& choices) {
+                        choices.gameModeSelected("versus");
+                        choices.winConditionSelected(way.substr(0, way.find('-')));
+                    },
+                    isOnline, atHost, {.delay = 0.1, .loss = 0.05});
+                party.until(90);
+                party.seconds(12);
+                decided += party.agrees();
+                party.tell(way);
+            });
+    atLeast("runs of two teams that all see end alike", decided, "of 4", 4);
+}
