@@ -28,17 +28,22 @@ bool isWanted(const std::string& id) { return !ONLY || holds(split(ONLY, ","), i
 class Party {
 public:
     using Choose = std::function<void(LoadoutChoices&)>;
-    Party(const Choose& choose, int guests, std::vector<Robot> atHost, Weather weather = {})
+    Party(const Choose& choose, std::vector<Robot> atHost, std::vector<Robot> guests = {},
+          Weather weather = {})
         : road(std::make_shared<Road>(weather)) {
         add(std::move(atHost));
         bool isAlone = machines[0]->players.size() == 1;
-        if (guests > 0)
+        if (!guests.empty())
             Network->host(road->host(), ONLINE_ENET);
         else
             Network->set_multiplayer_mode(isAlone ? OFFLINE_SINGLEPLAYER : OFFLINE_SPLITSCREEN);
         StageManager->startStage("stages/loadout/multiplayerloadout");
         seconds(1.5);
-        while (guests-- > 0) join();
+        for (Robot& guest : guests) {
+            add({std::move(guest)});
+            Network->join(road->client(), ONLINE_ENET);
+            seconds(3);
+        }
         (*this)[0];
         auto hall = as<MultiplayerLoadoutStage>(StageManager->currentStage);
         for (int device = 0; !isAlone && device < int(machines[0]->players.size()); ++device)
@@ -52,11 +57,6 @@ public:
     Program& operator[](size_t machine) {
         machines[machine]->program.enter();
         return machines[machine]->program;
-    }
-    void join() {
-        add({Robot(Robot::Plan::Win, 0, "player" + std::to_string(machines.size() + 1))});
-        Network->join(road->client(), ONLINE_ENET);
-        seconds(3);
     }
     void seconds(double time) {
         for (int step = 0; step < time / STEP; ++step)
@@ -75,14 +75,26 @@ public:
              (*this)[0], isOver = GameWorld->gameover || GameWorld->runTime > minutes * 60)
             seconds(1);
     }
+    // The run is left and gone on with; whoever plays elsewhere comes back some time after the host.
     void leaveAndGoOn() {
+        bool isTogether = machines.size() > 1;
         (*this)[0];
-        SaveGame->saveRollingSavegame(true);
-        StageManager->startStage("stages/title/title");
-        seconds(4);
+        if (isTogether) {
+            (*this)[1];
+            Network->close_session(); // ends it for both, and the host saves it
+        } else {
+            SaveGame->saveRollingSavegame(true);
+            StageManager->startStage("stages/title/title");
+        }
+        seconds(5);
         (*this)[0];
-        SaveGame->loadRollingSavegame("singleplayer");
+        if (isTogether) Network->host(road->host(), ONLINE_ENET);
+        SaveGame->loadRollingSavegame(isTogether ? "multiplayer" : "singleplayer");
         while (!StageManager->isInLevel() || StageManager->isSwitchingStage()) seconds(1);
+        if (!isTogether) return;
+        seconds(60);
+        (*this)[1];
+        Network->join(road->client(), ONLINE_ENET);
     }
     // What each machine's panel says about the end.
     bool agrees() {
@@ -139,6 +151,13 @@ private:
     std::vector<std::unique_ptr<Machine>> machines;
 };
 
+std::vector<Robot> one(int device = 0, const std::string& playerId = "player1",
+                       Robot::Plan plan = Robot::Plan::Win) {
+    std::vector<Robot> robots;
+    robots.emplace_back(plan, device, playerId);
+    return robots;
+}
+
 // Each on a thread of its own.
 void playAll(const std::vector<std::string>& all, const std::function<void(const std::string&)>& play) {
     std::atomic<size_t> next = 0;
@@ -171,7 +190,7 @@ BENCH(assignments) {
                         GameWorld->getPossibleAdditionalGadgets(place, "team1").available_gadgets.at(0),
                         place);
             },
-            0, {Robot()});
+            one());
         party.until(60);
         won += GameWorld->won;
         party.tell(id);
@@ -179,7 +198,7 @@ BENCH(assignments) {
     atLeast("assignments won", won, "of 25", 25);
 }
 
-// Alone with a break, and on three machines, the third of which comes late.
+// Alone and on two machines, with a break.
 BENCH(prestige) {
     std::atomic<int> honest = 0;
     std::vector<std::string> runs;
@@ -192,9 +211,9 @@ BENCH(prestige) {
                 choices.gameModeSelected("prestige");
                 choices.prestigeModeVariantSelected(run.substr(0, run.find('-', 9)));
             },
-            isTogether, {Robot()});
+            one(), isTogether ? one(0, "player2") : std::vector<Robot>());
         party.until(8);
-        isTogether ? party.join() : party.leaveAndGoOn();
+        party.leaveAndGoOn();
         party.until(90);
         party.seconds(12);
         honest += party.isHonest();
@@ -203,20 +222,21 @@ BENCH(prestige) {
     atLeast("honest runs for prestige that count", honest, "of 8", 8);
 }
 
-// On one screen, and on two machines in bad weather.
+// On one screen, and on two machines in bad weather: one team lets its Kolv fall, or both send iron.
 BENCH(versus) {
     std::atomic<int> decided = 0;
     playAll({"deathmatch", "irondelivery", "deathmatch-online", "irondelivery-online"},
             [&](const std::string& way) {
-                bool isOnline = way.ends_with("-online");
-                std::vector<Robot> atHost{Robot()};
-                if (!isOnline) atHost.emplace_back(Robot::Plan::Win, 1, "player2");
+                bool isOnline = way.ends_with("-online"), isForIron = way.starts_with("iron");
+                auto second = one(!isOnline, "player2", isForIron ? Robot::Plan::Win : Robot::Plan::Hide),
+                     atHost = one();
+                if (!isOnline) atHost.push_back(std::move(second[0])), second.clear();
                 Party party(
                     [&](LoadoutChoices& choices) {
                         choices.gameModeSelected("versus");
                         choices.winConditionSelected(way.substr(0, way.find('-')));
                     },
-                    isOnline, atHost, {.delay = 0.1, .loss = 0.05});
+                    std::move(atHost), std::move(second), {.delay = 0.1, .loss = 0.05});
                 party.until(90);
                 party.seconds(12);
                 decided += party.agrees();

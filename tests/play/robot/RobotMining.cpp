@@ -181,24 +181,16 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         best = cell;
     };
     // The more it has, the more the relic counts.
-<<<<<<< HEAD
     double appetite = !seeksRelic() || diary.purchases.size() < 7 ? 1 : 0.4;
-    double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH *
-                   std::min(1.0, double(diary.purchases.size()) / 4); // first what lies near home
-    bool needsWater = false, gathers = room > 0 || plan == Plan::Lead;
-    tree().each<Chamber>("chamber",
-                         [&](Chamber& chamber) { needsWater |= isThirsty(chamber) && !carries("water"); });
-=======
-    double appetite = plan == Plan::Dig || diary.purchases.size() < 7 ? 1 : 0.4;
-    bool needsWater = false, hasRelic = false;
+    bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         needsWater |= isThirsty(chamber) && !carries("water");
         hasRelic |= chamber.getTileType() == TILE_RELIC;
     });
     // First what lies near home; and without a relic a full load has nothing to look for.
-    double depth = hasRelic ? DEPTH * std::min(1.0, double(diary.purchases.size()) / 4) : 0,
+    double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || room > 0 ? DARKNESS : 0;
->>>>>>> 74b7893 (The coded player wins every assignment and delivers what a mode asks for; boards name a player without a name)
+    if (!hasRelic) depth = 0;
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
