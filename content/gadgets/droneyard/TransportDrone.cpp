@@ -162,6 +162,7 @@ void TransportDrone::showCargo() {
         piece->setTexture(Texture::load("content/gadgets/droneyard/" + errand.cargo[i]));
         piece->setPosition(Vec2::fromAngle(TURN * double(i)) * HEAP * std::sqrt(double(i) / double(count)));
         cargo->add(piece);
+        Style->init(piece);
     }
     claw->ensure(isLoaded() ? "closed" : "open");
 }
