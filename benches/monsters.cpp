@@ -5,6 +5,7 @@
 #include "content/monster/waves/WaveGenerator.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/input/InputEvent.h"
+#include "engine/render/Renderer.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/LevelStartData.h"
@@ -21,7 +22,8 @@ const Kinds MOST{"walker", "mucker",  "rockman", "flyer", "beast",
     FLYING{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"};
 
 struct Battle : Program {
-    Battle() : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
+    explicit Battle(bool window = false)
+        : Program({.files = Files::besideProgram("kolv-benches"), .window = window, .seed = 1}) {
         log.listen([](auto, auto) {}, true);
         makeServices(*this);
         GameWorld->init();
@@ -50,6 +52,14 @@ struct Battle : Program {
     static std::vector<PrimaryWeapon*> weapons() { return Level->getKolv("team1")->getWeapons(); }
     void seconds(double time) {
         for (int step = 0; step < int(time * 60); ++step) frame(STEP);
+    }
+    double picture() { // the card's work aside
+        double least = 1e9;
+        for (int round = 0; round < 300; ++round) {
+            frame(STEP);
+            least = std::min(least, room<Renderer>().figures().preparing);
+        }
+        return least;
     }
     // Milliseconds of a step in which so many walk and fly, hit and are burnt.
     double step(int count, const Kinds& kinds = MOST, double fire = 1) {
@@ -86,4 +96,7 @@ BENCH(monsters) {
     };
     atMost("what 60 of the late waves add to a step", add(LATE), "ms", 0.2);
     atMost("what 60 that fly and swarm add", add(FLYING), "ms", 0.3);
+    Battle seen(true);
+    seen.step(60, FLYING, 0);
+    atMost("a picture with them, the card's work aside", seen.picture(), "ms", 1);
 }

@@ -4,6 +4,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
+#include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/render/Renderer.h"
 #include "game/GameWorld.h"
@@ -27,7 +28,8 @@ Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId
            const std::string& tarrowId) {
     Silent program(seed);
     Playing playing(program);
-    if (WORLD) GameWorld->unlockedElements = {WORLD};
+    if (WORLD)
+        std::erase(GameWorld->unlockedElements, "world1"), GameWorld->unlockedElements.push_back(WORLD);
     if (!kolvId.empty()) playing.startRun("regular-small", 1, tarrowId, kolvId, gadgetId);
     playing.until(minutes * 60, {&robot});
     return robot.diary;
@@ -204,6 +206,38 @@ BENCH(foreman) {
     }
     atMost("until goblins have brought enough for an upgrade", median(first), "min", 2);
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
+}
+
+// A wave with two bloaters among others: what it costs who spares them, and who shoots whatever is nearest.
+static double lostTo(uint64_t seed, bool spares) {
+    Silent program(seed);
+    Playing playing(program);
+    playing.startRun("regular-small");
+    Robot robot;
+    robot.spares = spares;
+    while (!StageManager->isInLevel()) playing.until(0, {&robot}), playing.step();
+    playing.until(5, {&robot});
+    for (auto id : {"laserstrength1", "lasermove1", "laserstrength2"}) GameWorld->addUpgrade(id, "team1");
+    auto director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+    GameWorld->runStarted = true;
+    Data->apply("team1.monsters.wavecooldown", 0.01);
+    while (!Data->flag("team1.monsters.wavepresent")) playing.until(0, {&robot}), playing.step();
+    director->spawnPlan = {{1, "bloater", "left"}, {4, "walker", "right"}, {8, "bloater", "right"}};
+    for (double time = 10; time < 40; time += 5) {
+        auto side = int(time) % 2 ? "left" : "right";
+        director->spawnPlan.push_back({time, "walker", side});
+        director->spawnPlan.push_back({time + 2, time < 25 ? "mucker" : "flyer", side});
+    }
+    playing.until(100, {&robot});
+    double lost = 0;
+    for (auto& [source, damage] : GameWorld->trackedDamageReceivedByTeamId["team1"]) lost += damage;
+    return lost;
+}
+BENCH(bloaters) {
+    double spared = 0, shot = 0;
+    for (uint64_t seed = 1; seed <= 6; ++seed) spared += lostTo(seed, true), shot += lostTo(seed, false);
+    std::fprintf(stderr, "health lost in six waves: %.0f and %.0f\n", spared, shot);
+    atMost("health lost by who spares bloaters, of that of who doesn't", 100 * spared / shot, "%", 50);
 }
 
 BENCH(start) {

@@ -95,24 +95,25 @@ void Monster::physicsStep(double dt) {
     feelStun(dt);
     if (!sufferDamage(dt)) return;
 
-    for (auto& step : told) step.age += dt;
     if (currentStunLevel <= 0) currentStaggerDuration = STAGGER_TIME;
     if (currentStaggerDuration > 0) {
         currentStaggerDuration -= dt;
         if (currentStaggerDuration > 0) return stagger();
         currentStaggerDuration = 0;
+        followHost(true); // first, as the host was in it when the stun came
         resumeAfterStagger();
     }
-    followHost();
+    for (auto& step : told) step.age += dt; // not in a stun, which holds the host's as well
+    followHost(false);
     subProcess(dt);
 }
 
-void Monster::followHost() {
+void Monster::followHost(bool atOnce) {
     constexpr double FAR_BEHIND = 0.5;
     if (told.empty()) return;
-    bool isFar = told.front().age > FAR_BEHIND;
-    if (!isFar && !awaitsPhase()) return;
-    if (isFar) told.erase(told.begin(), told.end() - 1);
+    atOnce |= told.front().age > FAR_BEHIND;
+    if (!atOnce && !awaitsPhase()) return;
+    if (atOnce) told.erase(told.begin(), told.end() - 1);
     Told next = std::move(told.front());
     told.erase(told.begin());
     auto in = PackedByteStream::from_bytes(std::move(next.buffer));

@@ -122,7 +122,7 @@ private:
     void collectParts();
     void switchHitboxes();
     void holdPictures();
-    void followHost();
+    void followHost(bool atOnce); // or once it awaits its next step
     void feelStun(double dt);
     bool sufferDamage(double dt); // false: that was the end
     void flash(double rate, double magnitude);

@@ -55,6 +55,11 @@ struct Bare : Battle { // without a shield, and hard to break
         set(".shield.stage", 0);
         set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
     }
+    void leafThrough() { // some Kolvs introduce themselves first
+        for (int page = 0; page < 3 && GameWorld->paused; ++page) tap("ui_accept"), seconds(0.3);
+        seconds(4);
+        REQUIRE_FALSE(GameWorld->paused);
+    }
     static double harm(const std::string& source) {
         return GameWorld->trackedDamageReceivedByTeamId["team1"][source];
     }

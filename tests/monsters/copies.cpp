@@ -1,18 +1,25 @@
 // Monsters on the machines of a session: the same everywhere, whoever hits them and whenever a player comes.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/monster/DirectProjectile.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/bloater/Bloater.h"
 #include "content/monster/burrower/Burrower.h"
 #include "content/monster/flyer/Flyer.h"
 #include "content/monster/waves/Monsters.h"
+#include "content/weapons/laser/LaserWeapon.h"
 #include "engine/render/AnimatedSprite.h"
+#include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
 #include <map>
 #include <set>
+#include <tuple>
 
 namespace {
 struct Siege : Hunt {
-    Siege() {
-        road->weather = {.delay = 0.1};
+    explicit Siege(int clients = 1, double delay = 0.1) : Hunt(clients, withMeeting(), clients + 2) {
+        road->weather = {.delay = delay};
         (*this)[0];
         Data->apply("team1.kolv.maxhealth", 1e6), Data->apply("team1.kolv.health", 1e6);
         seconds(1);
@@ -27,15 +34,21 @@ struct Siege : Hunt {
             if (monster) found.push_back(monster);
         return found;
     }
-    void clear() { // whoever of the three shoots
+    void clear() { // whoever of the three shoots, each dies once on every machine
+        std::map<int64_t, int> deaths[4];
+        for (size_t machine = 0; machine < size(); ++machine)
+            for (Monster* monster : all(machine))
+                monster->died.connect(Program::current->root(),
+                                      [&died = deaths[machine][monster->UID]] { ++died; });
         for (int patience = 60; patience > 0 && !all(0).empty(); --patience) {
             for (Monster* monster : all(size_t(patience % 3))) monster->hit("laser", 1000, 0);
             seconds(0.5);
         }
         seconds(5);
-        for (size_t machine : {0, 1, 2}) {
+        for (size_t machine = 0; machine < size(); ++machine) {
             (*this)[machine];
             CHECK(tree().group("team1-monster").empty());
+            for (auto& [uid, died] : deaths[machine]) CHECK(died == 1);
         }
         (*this)[0];
     }
@@ -64,12 +77,13 @@ struct Chronicle {
         double time;
         Vec2 place;
     };
-    std::map<int64_t, std::vector<Deed>> deeds[3]{};
-    std::map<int64_t, std::string> shown[3]{};
-    size_t machines = 2;
+    std::map<int64_t, std::vector<Deed>> deeds[4]{};
+    std::map<int64_t, std::string> shown[4]{};
+    std::set<std::tuple<std::string, double, double>> aims[4]{};
+    size_t machines = siege.size(), late = 0; // 0: nobody came later
     double now = 0, lateFrom = 0;
 
-    void joined() { machines = 3, lateFrom = now + 1; }
+    void joined() { late = machines++, lateFrom = now + 1; }
     void run(double time) {
         for (double end = now + time; now < end; now += STEP) {
             siege.steps(1);
@@ -86,16 +100,27 @@ struct Chronicle {
                     }
                     before = picture;
                 });
+                for (Node* node : tree().group("team1-projectile"))
+                    if (auto shot = as<DirectProjectile>(node); shot && (machine != late || now > lateFrom))
+                        aims[machine].emplace(shot->damageSource, std::round(shot->target.x),
+                                              std::round(shot->target.y));
             }
         }
+    }
+    // How many shots of the clients there were, and how many of them the host fired elsewhere.
+    std::pair<int, int> compareAims() {
+        int compared = 0, apart = 0;
+        for (size_t client = 1; client < machines; ++client)
+            for (auto& aim : aims[client]) ++compared, apart += !aims[0].contains(aim);
+        return {compared, apart};
     }
     // How many deeds of the clients there are, and how many of them the host doesn't know.
     std::pair<int, int> compare() {
         int compared = 0, apart = 0;
-        for (size_t client : {1, 2})
+        for (size_t client = 1; client < machines; ++client)
             for (auto& [uid, all] : deeds[client])
                 for (auto& deed : all) {
-                    if (deed.time > now - 1 || (client == 2 && deed.time < lateFrom)) continue;
+                    if (deed.time > now - 1 || (client == late && deed.time < lateFrom)) continue;
                     ++compared;
                     bool isKnown = std::ranges::any_of(deeds[0][uid], [&](Deed& own) {
                         return own.what == deed.what && std::abs(own.time - deed.time) < 0.5 &&
@@ -228,51 +253,58 @@ TEST_CASE(
 
 TEST_CASE(
     "whoever flies turns, shoots, stings and bears on all machines at once, and larvae fall everywhere") {
-    Siege siege;
-    siege.road->weather.loss = 0.05;
-    Chronicle chronicle{siege,
-                        {"grow", "shrink", "change_position_loop", "sting", "turn", "shoot", "shoot2",
-                         "birth", "armor_up", "armor_down", "shrivel", "die"}};
-    siege[0];
-    for (int i = 0; i < 30; ++i)
-        siege.waves(0).networkSpawnMonster(
-            std::array{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"}[size_t(i % 6)],
-            i % 4 < 2 ? "left" : "right");
-    auto count = [&](size_t machine, std::string_view breed) {
-        int sum = 0;
-        for (Monster* monster : siege.all(machine)) sum += monster->techId == breed;
-        return sum;
-    };
-    auto shoot = [&](size_t machine, std::string_view breed, double share, int most) {
-        for (Monster* monster : siege.all(machine))
-            if (monster->techId == breed && most-- > 0) monster->hit("laser", share * monster->maxHealth, 0);
-    };
-    chronicle.run(14);
-    shoot(0, "bloater", 1, 2);
-    shoot(0, "breeder", 0.35, 3);
-    chronicle.run(0.5);
-    siege.come(); // two are about to burst
-    chronicle.joined();
-    chronicle.run(1.5);
-    for (size_t machine : {0, 1, 2}) {
-        CAPTURE(machine);
-        CHECK(count(machine, "bloater") == 3);
-        CHECK((count(machine, "burrower") >= 14 && count(machine, "burrower") <= 20));
+    for (double delay : {0.1, 0.0}) {
+        CAPTURE(delay);
+        Siege siege(2, delay);
+        siege.road->weather.loss = 0.05;
+        Chronicle chronicle{siege,
+                            {"grow", "shrink", "change_position_loop", "sting", "turn", "shoot", "shoot2",
+                             "birth", "armor_up", "armor_down", "shrivel", "die"}};
+        siege[0];
+        for (int i = 0; i < 30; ++i)
+            siege.waves(0).networkSpawnMonster(
+                std::array{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"}[size_t(i % 6)],
+                i % 4 < 2 ? "left" : "right");
+        auto count = [&](size_t machine, std::string_view breed) {
+            int sum = 0;
+            for (Monster* monster : siege.all(machine)) sum += monster->techId == breed;
+            return sum;
+        };
+        auto shoot = [&](size_t machine, std::string_view breed, double share, int most) {
+            for (Monster* monster : siege.all(machine))
+                if (monster->techId == breed && most-- > 0)
+                    monster->hit("laser", share * monster->maxHealth, 0);
+        };
+        chronicle.run(14);
+        shoot(0, "bloater", 1, 2);
+        shoot(0, "breeder", 0.35, 3);
+        chronicle.run(0.5);
+        siege.come(); // two are about to burst
+        chronicle.joined();
+        chronicle.run(1.5);
+        for (size_t machine = 0; machine < siege.size(); ++machine) {
+            CAPTURE(machine);
+            CHECK(count(machine, "bloater") == 3);
+            CHECK((count(machine, "burrower") >= 14 && count(machine, "burrower") <= 20));
+        }
+        chronicle.run(14); // the others shrivel
+        for (size_t machine = 0; machine < siege.size(); ++machine) CHECK(count(machine, "bloater") == 0);
+        for (Monster* monster : siege.all(0)) monster->sustainStun(monster->fullStunAt * 1.5, 0.6);
+        chronicle.run(30);
+        std::map<int64_t, Vec2> places;
+        for (Monster* monster : siege.all(0)) places[monster->UID] = monster->position();
+        for (size_t client = 1; client < siege.size(); ++client)
+            for (Monster* monster : siege.all(client))
+                if (monster->techId == "bolter" || monster->techId == "breeder")
+                    CHECK(monster->position().distanceTo(places[monster->UID]) < 5);
+        auto [compared, apart] = chronicle.compare();
+        CHECK(compared > 600);
+        CHECK(apart <= compared / 100);
+        auto [shots, astray] = chronicle.compareAims();
+        CHECK(shots > 600);
+        CHECK(astray <= shots / 100);
+        siege.clear();
     }
-    chronicle.run(14); // the others shrivel
-    for (size_t machine : {0, 1, 2}) CHECK(count(machine, "bloater") == 0);
-    for (Monster* monster : siege.all(0)) monster->sustainStun(monster->fullStunAt * 1.5, 0.6);
-    chronicle.run(30);
-    std::map<int64_t, Vec2> places;
-    for (Monster* monster : siege.all(0)) places[monster->UID] = monster->position();
-    for (size_t client : {1, 2})
-        for (Monster* monster : siege.all(client))
-            if (monster->techId == "bolter" || monster->techId == "breeder")
-                CHECK(monster->position().distanceTo(places[monster->UID]) < 5);
-    auto [compared, apart] = chronicle.compare();
-    CHECK(compared > 300);
-    CHECK(apart <= compared / 100);
-    siege.clear();
 }
 
 TEST_CASE("half a second after a line was silent for one, monsters do again what they do on the host") {
@@ -374,4 +406,33 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
         CHECK(tree().group("team1-monster").empty());
     }
     siege[0];
+}
+
+TEST_CASE("a bloater that a guest shoots down bursts for all") {
+    Siege siege;
+    siege.waves(0).networkSpawnMonster("bloater", "left");
+    siege.seconds(8);
+    Data->apply("team1.laser.dps", 60);
+    siege[1];
+    Level->getKolv("team1")->stations[0]->useHit(Tarrows->local.first());
+    siege.seconds(0.5);
+    siege[1].tap("kolv_battle");
+    siege.seconds(1);
+    auto laser = as<LaserWeapon>(Level->getKolv("team1")->getWeapons().at(0));
+    siege[1].press("kolv1_fire");
+    auto bloater = as<Bloater>(siege.all(1)[0]);
+    for (int step = 0; step < 20 * 60 && bloater->phase == Bloater::ENTER; ++step) {
+        double off = Vec2::fromAngle(laser->globalRotation() - PI / 2)
+                         .cross(bloater->getCenter() - laser->globalPosition());
+        siege[1].release("ui_left"), siege[1].release("ui_right");
+        if (std::abs(off) > 4) siege[1].press(off < 0 ? "ui_left" : "ui_right");
+        siege.steps(1);
+    }
+    for (size_t machine : {0, 1}) CHECK(as<Bloater>(siege.all(machine)[0])->phase == Bloater::BLOAT);
+    siege.seconds(1.5);
+    for (size_t machine : {0, 1}) {
+        auto larvae = siege.all(machine);
+        CHECK((larvae.size() >= 7 && larvae.size() <= 10));
+        for (Monster* larva : larvae) CHECK(larva->techId == "burrower");
+    }
 }

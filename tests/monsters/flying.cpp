@@ -114,6 +114,35 @@ TEST_CASE("a hornet comes in five dashes, stings the hull three to five times, c
     }
 }
 
+TEST_CASE("on every Kolv bolts end on the hull, and stings within 12 px of it") {
+    for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
+        CAPTURE(kolvId);
+        Bare battle("world1", 0, kolvId);
+        battle.leafThrough();
+        std::vector<Hornet*> hornets;
+        std::vector<Bolter*> bolters;
+        for (int round = 0; round < 3; ++round)
+            for (auto side : {"left", "right"}) {
+                hornets.push_back(as<Hornet>(battle.spawn("hornet", side)));
+                bolters.push_back(as<Bolter>(battle.spawn("bolter", side)));
+            }
+        std::map<Hornet*, int> stings;
+        for (int step = 0; step < 40 * 60; ++step) {
+            battle.steps(1);
+            for (Hornet* hornet : hornets) {
+                if (std::exchange(stings[hornet], hornet->visit.stings) <= hornet->visit.stings) continue;
+                CHECK(toHull(hornet->stingPosition()) < 12);
+            }
+        }
+        for (Bolter* bolter : bolters) {
+            CHECK(bolter->phase == Bolter::SHOOT);
+            CHECK(toHull(bolter->boltEnd()) < 30); // or on its roof
+        }
+        CHECK(battle.harm("hornet") > 6 * 3 * 7);
+        CHECK(battle.harm("bolter") > 6 * 4 * 14);
+    }
+}
+
 TEST_CASE("a butterfly rains 9 shots on its first way, and up to 18 on each way back") {
     Bare battle;
     auto butterfly = as<Butterfly>(battle.spawn("butterfly", "right_high"));

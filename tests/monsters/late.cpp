@@ -190,10 +190,7 @@ TEST_CASE("a tormentor's beam ends on the hull of every Kolv, once its films hav
     for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
         CAPTURE(kolvId);
         Bare battle("world1", 0, kolvId);
-        for (int page = 0; page < 3 && GameWorld->paused; ++page)
-            battle.tap("ui_accept"), battle.seconds(0.3);
-        battle.seconds(4);
-        REQUIRE_FALSE(GameWorld->paused);
+        battle.leafThrough();
         for (auto side : {"left", "right"}) {
             CAPTURE(side);
             auto tormentor = as<Tormentor>(battle.spawn("tormentor", side));

@@ -55,7 +55,6 @@ void Butterfly::fly() {
     phase = MOVE;
     animation("fly");
     setFlip(goal.side == "left");
-    dice.setSeed(uint64_t(UID + turns));
     Vec2 out = position().directionTo(goal.point).rotated(BEND) * BEND_LENGTH;
     flight =
         Flight(Curve({{position(), {}, out}, {goal.point}}), Data->real(techId, ".speed"), Easing::Linear);
@@ -90,6 +89,7 @@ void Butterfly::frameShown(int frame) {
     if (leaving || sprite->animation() != "shoot" || (frame != 4 && frame != 18 && frame != 25)) return;
     --bursts;
     drops = DROPS, untilNextDrop = 0;
+    dice.setSeed(uint64_t(UID + turns * BURSTS + bursts)); // a stun may have cost one of them a burst
     playSound("ShootSound");
 }
 void Butterfly::animationEnded() {
@@ -100,6 +100,13 @@ void Butterfly::animationEnded() {
     else if (name == "fly" || name == "shoot")
         animation(bursts > 0 && phase == MOVE ? "shoot" : "fly");
 }
+// Copies fly a moment ahead or behind: from their own places they would see other targets as the nearest.
+Vec2 Butterfly::nearSide() const {
+    constexpr double ASIDE = 200, ABOVE = 400;
+    bool isPastMiddle = turns > 0 && bursts < BURSTS / 2;
+    bool isRight = (goal.side == "right") == isPastMiddle;
+    return Utils::get_kolv_position(teamId) + Vec2(isRight ? ASIDE : -ASIDE, -ABOVE);
+}
 void Butterfly::rain(double dt) {
     if (untilAttack > 0 && (untilAttack -= dt) <= 0) bursts = FIRST_BURSTS;
     if (drops == 0 || (untilNextDrop -= dt) > 0) return;
@@ -108,7 +115,7 @@ void Butterfly::rain(double dt) {
     Kolv* kolv = Level->getKolv(teamId);
     auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
     if (!targets) return;
-    Vec2 aim = targets->getStableRandom(position(), dice);
+    Vec2 aim = targets->getStableRandom(nearSide(), dice);
     int x = 8 - dice.whole(0, 15);
     int y = 8 - dice.whole(0, 15);
     shootAt(aim + Vec2(x, y), "content/monster/butterfly/ButterflyProjectile");

@@ -31,6 +31,7 @@ private:
     void fly();
     void turnBack();
     void rain(double dt);
+    Vec2 nearSide() const; // of the Kolv, where it aims
     Goal goal;
     int turns = 0, bursts = 0, drops = 0;      // still to come: bursts, and drops of the present one
     double untilAttack = 2, untilNextDrop = 0; // seconds

@@ -61,6 +61,7 @@ public:
     bool buys = true;
     bool seeksCores = false; // digs out their vaults wherever it sees one
     bool usesLift = false;   // lets its ore go in the shaft below the Kolv
+    bool spares = true;      // bloaters, who do harm only if they are shot
 
 private:
     void countHarm();
@@ -116,6 +117,7 @@ private:
     void useGadget();
     void sit();
     void fight();
+    bool isWorthIt(const Monster& monster) const; // a shot
     void shoot(const PrimaryWeapon& laser);
     void swing(const PrimaryWeapon& sword);
     void callLightning(const PrimaryWeapon& tesla);

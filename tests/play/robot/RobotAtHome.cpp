@@ -17,13 +17,12 @@
 #include <cmath>
 #include <deque>
 
-namespace {
-bool isWorthIt(const Monster& monster) { // a bloater does harm only if it is shot
-    return monster.alive() && monster.canBeHit() && !monster.invulnerable && monster.techId != "bloater";
-}
-} // namespace
-
 // ---- in the seat ----
+
+bool Robot::isWorthIt(const Monster& monster) const {
+    bool isSpared = spares && monster.techId == "bloater";
+    return monster.alive() && monster.canBeHit() && !monster.invulnerable && !isSpared;
+}
 
 void Robot::sit() {
     constexpr double SOON = 3;
