@@ -13,6 +13,7 @@
 #include "game/mine/MapData.h"
 #include "game/stage/StageManager.h"
 #include "systems/network/Lobby.h"
+#include <vector>
 
 namespace {
 using Kinds = std::vector<const char*>;
@@ -53,27 +54,29 @@ struct Battle : Program {
     void seconds(double time) {
         for (int step = 0; step < int(time * 60); ++step) frame(STEP);
     }
-    double picture() { // the card's work aside
-        double least = 1e9;
-        for (int round = 0; round < 300; ++round) {
-            frame(STEP);
-            least = std::min(least, room<Renderer>().figures().preparing);
-        }
-        return least;
-    }
-    // Milliseconds of a step in which so many walk and fly, hit and are burnt.
-    double step(int count, const Kinds& kinds = MOST, double fire = 1) {
+    // So many walk and fly, hit and are burnt; after 12 seconds they are there, and none has gone yet.
+    void bring(int count, const Kinds& kinds = MOST, double fire = 1) {
         for (; present < count; ++present)
             director->networkSpawnMonster(kinds[size_t(present) % kinds.size()],
                                           present / 4 % 2 ? "left" : "right");
-        auto fight = [&] {
-            for (int step = 0; step < 60; ++step) {
-                for (auto laser : weapons()) laser->inputs({-1, 0}, fire, 0, {});
-                frame(STEP);
-            }
-        };
-        for (int second = 0; second < 25; ++second) fight();
-        return ::milliseconds(fight, 10) / 60;
+        for (int step = 0; step < 12 * 60; ++step) fight(fire);
+    }
+    void fight(double fire) {
+        for (auto laser : weapons()) laser->inputs({-1, 0}, fire, 0, {});
+        frame(STEP);
+    }
+    // Of a usual step within ten seconds: on a busy machine some take much longer.
+    double usual(auto measure) {
+        std::vector<double> times(600);
+        for (double& time : times) time = measure();
+        std::ranges::nth_element(times, times.begin() + 300);
+        return times[300];
+    }
+    double step(double fire = 1) { // milliseconds
+        return usual([&] { return ::milliseconds([&] { fight(fire); }, 1); });
+    }
+    double picture() { // the card's work aside
+        return usual([&] { return frame(STEP), room<Renderer>().figures().preparing; });
     }
     Monsters* director;
     int present = 0;
@@ -82,8 +85,11 @@ struct Battle : Program {
 
 BENCH(monsters) {
     Battle battle;
-    double few = battle.step(15), many = battle.step(60);
+    battle.bring(15);
+    double few = battle.step();
+    battle.bring(60);
     atLeast("monsters on the field", double(battle.director->monstersInWave.size()), "", 60);
+    double many = battle.step();
     atMost("a step with 60 monsters and two lasers", many, "ms", 2);
     atMost("the same", many / few, "times one with 15", 4);
     auto generator = battle.director->child<WaveGenerator>();
@@ -91,12 +97,13 @@ BENCH(monsters) {
            "ms", 4);
     auto add = [](const Kinds& kinds) {
         Battle battle;
-        double calm = battle.step(0, kinds, 0);
-        return battle.step(60, kinds, 0) - calm;
+        double calm = battle.step(0);
+        battle.bring(60, kinds, 0);
+        return battle.step(0) - calm;
     };
     atMost("what 60 of the late waves add to a step", add(LATE), "ms", 0.2);
     atMost("what 60 that fly and swarm add", add(FLYING), "ms", 0.3);
     Battle seen(true);
-    seen.step(60, FLYING, 0);
+    seen.bring(60, FLYING, 0);
     atMost("a picture with them, the card's work aside", seen.picture(), "ms", 1);
 }
