@@ -210,7 +210,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     }
     if (load > 0)
         offer(delivery(ways), appetite * DELIVERY * load * load / double(mostLoad()),
-              ways.to(delivery(ways)) * (usesLift ? 1 : 3)); // there and back, slowly first
+              ways.to(delivery(ways)) * (usesLift ? 2 : 3)); // there and back, slowly first
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
