@@ -2,6 +2,8 @@
 #include "content/gamemode/prestige/CheatDetection.h"
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "content/gamemode/prestige/rocket/RocketHub.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Lobby.h"
 #include "systems/options/Options.h"
 #include "systems/platform/PlayFabServices.h"
 #include "tests/modes/Arena.h"
@@ -83,6 +85,31 @@ TEST_CASE("loads raise what waves pay, cost more each time, and each takes a roc
     REQUIRE(moments.size() == 4);
     for (size_t i = 1; i < moments.size(); ++i)
         CHECK(moments[i] - moments[i - 1] == doctest::Approx(6).epsilon(0.02));
+}
+
+TEST_CASE("four views show a rocket each, and it is heard once") {
+    Night night;
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    for (int device = 0; device < 4; ++device) Lobby->simple_add(device);
+    night.spoil = [](LevelStartData& data) {
+        data.loadout->modeId = "prestige";
+        data.loadout->modeConfig = {{"variant", "prestige-endless"}};
+    };
+    night.start();
+    night.seconds(5);
+    Data->apply("team1.prestige.sentiron", 5);
+    size_t most = 0, heard = 0;
+    for (double time = 0; time < 9; time += STEP) {
+        night.steps(1);
+        size_t playing = 0;
+        tree().each<RocketHub>("rocket-hub", [&](auto& hub) {
+            playing += hub.template child<Sound>("RocketLaunch")->shouldPlay;
+        });
+        most = std::max(most, tree().group("rocket-hub").size());
+        heard = std::max(heard, playing);
+    }
+    CHECK(most == 4);
+    CHECK(heard == 1);
 }
 
 TEST_CASE("who takes off keeps the score, whatever comes in the same step; who falls as well") {
