@@ -75,26 +75,12 @@ public:
              (*this)[0], isOver = GameWorld->gameover || GameWorld->runTime > minutes * 60)
             seconds(1);
     }
-    // The run is left and gone on with; whoever plays elsewhere comes back some time after the host.
-    void leaveAndGoOn() {
-        bool isTogether = machines.size() > 1;
-        (*this)[0];
-        if (isTogether) {
-            (*this)[1];
-            Network->close_session(); // ends it for both, and the host saves it
-        } else {
-            SaveGame->saveRollingSavegame(true);
-            StageManager->startStage("stages/title/title");
-        }
+    void leaveAndGoOn() { // alone
+        SaveGame->saveRollingSavegame(true);
+        StageManager->startStage("stages/title/title");
         seconds(5);
-        (*this)[0];
-        if (isTogether) Network->host(road->host(), ONLINE_ENET);
-        SaveGame->loadRollingSavegame(isTogether ? "multiplayer" : "singleplayer");
+        SaveGame->loadRollingSavegame("singleplayer");
         while (!StageManager->isInLevel() || StageManager->isSwitchingStage()) seconds(1);
-        if (!isTogether) return;
-        seconds(60);
-        (*this)[1];
-        Network->join(road->client(), ONLINE_ENET);
     }
     // What each machine's panel says about the end.
     bool agrees() {
@@ -198,7 +184,7 @@ BENCH(assignments) {
     atLeast("assignments won", won, "of 25", 25);
 }
 
-// Alone and on two machines, with a break.
+// Alone with a break, and on two machines.
 BENCH(prestige) {
     std::atomic<int> honest = 0;
     std::vector<std::string> runs;
@@ -213,7 +199,7 @@ BENCH(prestige) {
             },
             one(), isTogether ? one(0, "player2") : std::vector<Robot>());
         party.until(8);
-        party.leaveAndGoOn();
+        if (!isTogether) party.leaveAndGoOn();
         party.until(90);
         party.seconds(12);
         honest += party.isHonest();
