@@ -127,6 +127,8 @@ TEST_CASE("who takes off keeps the score, whatever comes in the same step; who f
         arena.wave();
         arena.seconds(takesOff ? 6 : 9);
         CHECK(arena.of("team1.prestige.score", guest) == 20);
+        CHECK(arena.of("team1.prestige.cheathash").whole() <= 0);
+        CHECK(arena.of("team1.prestige.cheathash", guest) == arena.of("team1.prestige.cheathash"));
         arena.checkOnePanelEach();
         for (size_t i : {size_t(0), guest}) {
             arena[i];
