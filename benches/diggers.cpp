@@ -1,9 +1,10 @@
 // Ten robots, six extractors on forty tiles each and a rig with four side drillers, beside the same mine
-// without them.
+// without them; and what opens or lights up much rock at once.
 #include "benches/Bench.h"
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/TileToucher.h"
+#include "content/gadgets/probe/ProbeImpulse.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
@@ -12,6 +13,7 @@
 #include "game/Level.h"
 #include "game/Services.h"
 #include "systems/data/Data.h"
+#include <functional>
 
 namespace {
 constexpr int WIDE = 80, SEAM = 10, ROWS = 4;
@@ -29,15 +31,24 @@ std::vector<std::string> mine() {
     return rows;
 }
 
-double stepWith(bool diggers) {
+struct Quarry {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
-    program.enter();
-    program.log.listen([](auto, auto) {}, true);
-    makeServices(program);
-    auto trial = make<TarrowTrial>();
-    trial->mine = mine();
-    program.root()->add(trial);
-    trial->join("player1", 1, trial->map->getTilePos({0, 1}));
+    TarrowTrial* trial = nullptr;
+
+    explicit Quarry(const std::vector<std::string>& mine) {
+        program.enter();
+        program.log.listen([](auto, auto) {}, true);
+        makeServices(program);
+        trial = make<TarrowTrial>();
+        trial->mine = mine;
+        program.root()->add(trial);
+        trial->join("player1", 1, trial->map->getTilePos({0, 1}));
+    }
+};
+
+double stepWith(bool diggers) {
+    Quarry quarry(mine());
+    auto& [program, trial] = quarry;
     auto put = [&](const char* type, Vec2i cell) {
         Level->drops->network_spawn(
             {.type = type, .position = trial->map->getTilePos(cell), .team = "team1"});
@@ -65,6 +76,40 @@ double stepWith(bool diggers) {
     }
     return milliseconds(second, 20) / 60;
 }
+
+// Of the two seconds after `strike`, in solid rock. Each step counts with its quickest run: the same happens
+// in all, but other programs disturb them.
+void measureStrike(const std::string& what, size_t cells, const std::function<void(Map&, Vec2)>& strike) {
+    constexpr Vec2i MIDDLE(0, 20);
+    std::vector<std::string> rock(40, std::string(41, '1'));
+    rock[0][20] = rock[1][20] = rock[MIDDLE.y][20] = '.';
+    std::vector<double> steps(2 * 60, 1e300);
+    size_t found = 0;
+    for (int run = 0; run < 7; ++run) {
+        Quarry quarry(rock);
+        Map& map = *quarry.trial->map;
+        map.networkRevealTile(MIDDLE);
+        for (int i = 0; i < 60; ++i) quarry.program.frame(STEP);
+        size_t before = map.getVisibleTileCoords().size();
+        strike(map, map.getTilePos(MIDDLE));
+        for (double& step : steps)
+            step = std::min(step, milliseconds([&] { quarry.program.frame(STEP); }, 1));
+        found = map.getVisibleTileCoords().size() - before;
+    }
+    atLeast("cells that " + what + " brings to light", double(found), "", double(cells));
+    atMost("its longest step", *std::ranges::max_element(steps), "ms", 4);
+}
 } // namespace
 
-BENCH(diggers) { atMost("all that digs by itself, a step", stepWith(true) - stepWith(false), "ms", 0.5); }
+BENCH(diggers) {
+    atMost("all that digs by itself, a step", stepWith(true) - stepWith(false), "ms", 0.5);
+    measureStrike("a charge of radius 3.5", 50,
+                  [](Map& map, Vec2 place) { map.damageTileCircleArea(place, 3.5, "team1", 0.1); });
+    measureStrike("a ring of range 8", 200, [](Map& map, Vec2 place) {
+        Data->apply("team1.probe.range", 8), Data->apply("team1.probe.permanentrevealrock", true);
+        auto impulse = makeScene<ProbeImpulse>("content/gadgets/probe/ProbeImpulse");
+        impulse->teamId = "team1";
+        map.addTileOverlayEffect(impulse);
+        impulse->start(place);
+    });
+}

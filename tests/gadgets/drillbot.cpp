@@ -4,6 +4,7 @@
 #include "content/gadgets/drillbot/DrillbotTrial.h"
 #include "content/map/generation/TileDataGenerator.h"
 #include "engine/scene/Scene.h"
+#include "systems/audio/Sound.h"
 #include "tests/carry/Diggers.h"
 #include "tests/gadgets/Found.h"
 #include "tests/gadgets/Quarry.h"
@@ -23,6 +24,9 @@ struct Meadow : Quarry {
     }
     static void set(const char* key, const Value& value) {
         Data->apply(std::string("team1.drillbot.") + key, value);
+    }
+    static void battle(bool on) {
+        for (auto key : {"team1.monsters.wavebattle", "team1.monsters.wavepresent"}) Data->apply(key, on);
     }
 };
 // A hall whose floor can't be drilled.
@@ -51,7 +55,7 @@ std::shared_ptr<MapData> mine(int seed, int depth) {
 
 TEST_CASE("set down twelve rows deep a robot digs a tunnel in any mine, and its own ore doesn't stop it") {
     constexpr int ROW = 12;
-    for (int seed = 1; seed <= 4; ++seed) {
+    for (int seed = 1; seed <= 8; ++seed) {
         Meadow meadow(mine(seed, ROW));
         auto robot = meadow.carried<Drillbot>("drillbot", {0, ROW});
         int64_t before = Data->whole("map.tilesDestroyed");
@@ -60,7 +64,7 @@ TEST_CASE("set down twelve rows deep a robot digs a tunnel in any mine, and its 
         int64_t dug = Data->whole("map.tilesDestroyed") - before;
         CAPTURE(seed);
         CHECK(dug >= 13);
-        CHECK(dug <= 24);
+        CHECK(dug <= 21);
     }
 }
 
@@ -115,20 +119,22 @@ TEST_CASE("a battle scares it until the wave is over, unless it is brave") {
         Drillbot* robot = meadow.letGo();
         REQUIRE(meadow.reach(robot, Drillbot::WORKING));
         meadow.seconds(1.5);
-        for (auto key : {"team1.monsters.wavepresent", "team1.monsters.wavebattle"}) Data->apply(key, true);
+        Meadow::battle(true);
         meadow.seconds(1);
         CHECK(robot->state == (scared ? Drillbot::SCARED : Drillbot::WORKING));
-        for (auto key : {"team1.monsters.wavebattle", "team1.monsters.wavepresent"}) Data->apply(key, false);
+        Meadow::battle(false);
         CHECK(meadow.reach(robot, Drillbot::WORKING, 2));
     }
 }
 
 TEST_CASE("whatever it does, a pause holds it") {
+    using enum Drillbot::State;
     Meadow meadow;
     Drillbot* robot = meadow.carried<Drillbot>("drillbot", {0, 4});
-    Quarry::letGo(robot);
-    for (auto state : {Drillbot::FALLING, Drillbot::LANDING, Drillbot::WORKING, Drillbot::SLEEPING}) {
+    for (auto state : {CARRIED, FALLING, LANDING, SCARED, WORKING, SLEEPING}) {
         CAPTURE(int(state));
+        if (state == FALLING) Quarry::letGo(robot);
+        Meadow::battle(state == SCARED);
         REQUIRE(meadow.reach(robot, state, 30));
         meadow.steps(3);
         Vec2 place = robot->globalPosition();
@@ -140,6 +146,83 @@ TEST_CASE("whatever it does, a pause holds it") {
         CHECK(robot->globalPosition().distanceTo(place) < 1);
         GameWorld->unpause();
     }
+}
+
+TEST_CASE("a press turns a robot that is up, wakes one that rests, and misses one in the air or in "
+          "somebody's hands") {
+    using enum Drillbot::State;
+    Meadow meadow;
+    Meadow::set("sleeptime", 0.9);
+    Tarrow* tarrow = Tarrows->first();
+    Drillbot* robot = meadow.carried<Drillbot>("drillbot", {0, 4});
+    for (auto state : {CARRIED, FALLING, LANDING, WORKING, SCARED, SLEEPING}) {
+        CAPTURE(int(state));
+        if (state == FALLING) Quarry::letGo(robot);
+        Meadow::battle(state == SCARED);
+        REQUIRE(meadow.reach(robot, state, 30));
+        Vec2i before = robot->direction;
+        CHECK(robot->useHit(tarrow) == (state != CARRIED && state != FALLING));
+        meadow.steps(2);
+        CHECK((robot->direction != before) == (state == LANDING || state == WORKING));
+        if (state != SCARED && state != SLEEPING) continue;
+        REQUIRE(meadow.reach(robot, WORKING, 2));
+        if (state == SCARED) CHECK(meadow.reach(robot, SCARED, 2)); // the battle still rages
+    }
+}
+
+TEST_CASE("carried off in its sleep, or over a ledge, it goes on with its work") {
+    using enum Drillbot::State;
+    std::map<Vec2i, int> cells;
+    for (int x = -6; x < 0; ++x) cells[{x, Quarry::DEEP}] = TILE_EMPTY;
+    for (int y = 1; y < 4; ++y) cells[{-5, Quarry::DEEP + y}] = TILE_EMPTY;
+    Meadow meadow(Quarry::field(cells));
+    Meadow::set("sleeptime", 0.9);
+    Drillbot* robot = meadow.letGo();
+    for (auto state : {WORKING, FALLING, LANDING, WORKING, SLEEPING}) {
+        CAPTURE(int(state));
+        REQUIRE(meadow.reach(robot, state, 30));
+    }
+    CHECK(robot->globalPosition().y > Quarry::at({0, Quarry::DEEP + 2}).y);
+    Tarrow* tarrow = Tarrows->first();
+    tarrow->teleport(robot->globalPosition());
+    meadow.steps(2);
+    tarrow->attachCarry(robot);
+    meadow.steps(2);
+    REQUIRE(robot->state == CARRIED);
+    Quarry::letGo(robot);
+    REQUIRE(meadow.reach(robot, WORKING));
+    Meadow::battle(true);
+    REQUIRE(meadow.reach(robot, SCARED));
+    Meadow::battle(false);
+    REQUIRE(meadow.reach(robot, WORKING));
+    meadow.seconds(1);
+    CHECK(robot->state == WORKING);
+}
+
+TEST_CASE("its snore comes from where it lies, and ends when it is woken") {
+    Meadow meadow;
+    Meadow::set("amount", 1), Meadow::set("drillstrength", 0.01), Meadow::set("sleeptime", 0.9);
+    Drillbot* robot = meadow.letGo();
+    REQUIRE(meadow.reach(robot, Drillbot::SLEEPING));
+    auto snore = robot->child<Sound>("SleepSound");
+    auto loudest = [&](int rowsAway) { // of two breaths
+        Tarrows->first()->teleport(Quarry::at({0, Quarry::DEEP - rowsAway}));
+        double most = -100;
+        for (int step = 0; step < 6 * 60; ++step) {
+            meadow.steps(1);
+            if (snore->isPlaying()) most = std::max(most, snore->volume());
+        }
+        return most;
+    };
+    double beside = loudest(1), near = loudest(6), far = loudest(12);
+    CHECK(beside > -4);
+    CHECK(near < beside - 3);
+    CHECK(far < near - 6);
+    Tarrows->first()->teleport(Quarry::at({0, Quarry::DEEP - 1}));
+    for (int patience = 600; patience > 0 && !snore->isPlaying(); --patience) meadow.steps(1);
+    CHECK(robot->useHit(Tarrows->first()));
+    meadow.steps(2);
+    CHECK_FALSE(snore->isPlaying());
 }
 
 TEST_CASE("a treat wakes a robot and makes it faster for good, that one alone") {
@@ -159,6 +242,34 @@ TEST_CASE("a treat wakes a robot and makes it faster for good, that one alone") 
     CHECK(second->speed == 1);
     CHECK(meadow.reach(first, Drillbot::WORKING, 2));
     CHECK(first->remainingBuffedHits > 0);
+}
+
+TEST_CASE("of two robots at work the fed one alone is faster, for all who see them") {
+    Diggers party(2);
+    party.on(0);
+    for (auto [key, value] : {std::pair("amount", 200), {"buffamount", 24}, {"buffstrength", 2}})
+        Meadow::set(key, value);
+    auto spawn = [&](const char* type, double x) {
+        party.on(0);
+        return Level->drops->network_spawn({.type = type, .position = {x, -20}, .team = "team1"})->UID;
+    };
+    int fed = spawn("drillbot", 300), other = spawn("drillbot", 0);
+    auto robot = [&](size_t player, int uid) {
+        party.on(player);
+        auto found = as<Drillbot>(Level->drops->get_drop(uid));
+        REQUIRE(found);
+        return found;
+    };
+    for (int patience = 600; patience > 0 && robot(0, fed)->state != Drillbot::WORKING; --patience)
+        party.steps(1);
+    party.steps(90);
+    spawn("treat", robot(0, fed)->globalPosition().x - 10);
+    party.steps(120);
+    CHECK(robot(0, fed)->state == Drillbot::WORKING);
+    for (size_t player : {0, 1, 2}) {
+        CHECK(robot(player, fed)->speed == 2);
+        CHECK(robot(player, other)->speed == 1);
+    }
 }
 
 TEST_CASE("once all robots are out, a fruit grows in their hangar") {

@@ -1,4 +1,5 @@
 // What players are told about gadgets that dig: when it is useful, and until they have done it.
+#include "content/gadgets/blastMining/MiningStation.h"
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/drillbot/DrillbotStation.h"
 #include "content/gadgets/extractor/Extractor.h"
@@ -16,10 +17,10 @@
 
 namespace {
 struct Class : Quarry {
-    Class() {
+    explicit Class(std::initializer_list<const char*> gadgets) {
         GameWorld->tutorialStages.clear(); // nothing is known yet
         Data->apply("team1.monsters.wavecooldown", 1000);
-        for (auto id : {"drillbot", "extractor", "drillingrig"}) GameWorld->addUpgrade(id, "team1");
+        for (auto id : gadgets) GameWorld->addUpgrade(id, "team1");
         steps(3);
     }
     ~Class() { GameWorld->resetTutorials(); }
@@ -44,7 +45,7 @@ struct Class : Quarry {
 } // namespace
 
 TEST_CASE("each hint comes at its moment, and goes once it has been followed") {
-    Class lesson;
+    Class lesson{"drillbot", "extractor", "drillingrig"};
     Tarrow* tarrow = Tarrows->first();
     auto station = Level->getKolv("team1")->descendant<DrillbotStation>("DrillbotStation*");
     auto nursery = Level->getKolv("team1")->descendant<ExtractorStation>("ExtractorStation*");
@@ -87,8 +88,24 @@ TEST_CASE("each hint comes at its moment, and goes once it has been followed") {
     CHECK(lesson.isFollowed("drillingrigsidedriller"));
 }
 
+TEST_CASE("whoever finds charges or a probe is told about them until the first one is used") {
+    Class lesson{"blastmining", "player1.probe"};
+    Tarrow* tarrow = Tarrows->first();
+    CHECK((lesson.comes("blastmining") && !lesson.comes("probe")));
+    CHECK_FALSE(lesson.isFollowed("blastmining"));
+    CHECK(Level->getKolv("team1")->descendant<MiningStation>("MiningStation*")->useHit(tarrow));
+    lesson.steps(5);
+    CHECK(lesson.isFollowed("blastmining"));
+    tarrow->teleport(Quarry::at({0, Quarry::DEEP}));
+    lesson.steps(5);
+    CHECK((lesson.comes("probe") && !lesson.isFollowed("probe")));
+    lesson.tap("tarrow_gadget1");
+    lesson.steps(5);
+    CHECK(lesson.isFollowed("probe"));
+}
+
 TEST_CASE("the event of a robot or an extractor that makes no sense changes nothing") {
-    Class lesson;
+    Class lesson{"drillbot", "extractor"};
     auto robot = lesson.carried<Drillbot>("drillbot", {0, 5});
     auto extractor = lesson.carried<Extractor>("extractor", {0, 5});
     for (Carryable* each : std::initializer_list<Carryable*>{robot, extractor})

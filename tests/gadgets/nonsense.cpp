@@ -1,10 +1,43 @@
 // Calls about gadgets that make no sense, or are not their sender's to make.
 #include "content/gadgets/converter/Converter.h"
+#include "content/gadgets/drillbot/DrillbotStation.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/gadgets/droneyard/DroneYard.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/net/Net.h"
 #include "tests/gadgets/Found.h"
+
+namespace {
+struct Blunder {
+    const char* what;
+    std::function<Node*()> to; // on the machine that sends it
+    const char* operation;
+    std::vector<Value> arguments;
+};
+// Each costs one line, and what `state` tells of either machine stays as it is.
+void commit(Found& mill, const std::vector<Blunder>& blunders, const std::function<Dict(size_t)>& state) {
+    auto lines = std::make_shared<int>();
+    for (size_t machine : {0, 1})
+        mill[machine].log.listen(
+            [lines](Log::Level, std::string_view line) { *lines += line.find("dropped") != line.npos; });
+    for (auto& blunder : blunders) {
+        CAPTURE(blunder.what);
+        mill.seconds(1.1); // the log takes a few lines a second
+        std::array before{state(0), state(1)};
+        *lines = 0;
+        Node* node = blunder.to();
+        Call(node, blunder.operation, blunder.arguments).toAll();
+        mill.steps(3);
+        CHECK(*lines == 1);
+        for (size_t machine : {0, 1}) CHECK(state(machine) == before[machine]);
+    }
+}
+Bytes cutShort(const Saveable& thing) {
+    PackedByteStream whole;
+    thing.writeTo(whole);
+    return {whole.data.begin(), whole.data.end() - 3};
+}
+} // namespace
 
 TEST_CASE("nonsense about a gadget costs a line in the log, changes nothing, and the next good call works") {
     Found mill("converter", 1);
@@ -12,6 +45,7 @@ TEST_CASE("nonsense about a gadget costs a line in the log, changes nothing, and
     GameWorld->addUpgrade("droneyard", "team1");
     mill.on(1), GameWorld->addUpgrade("droneyard", "team1");
     mill.seconds(1);
+    auto synchronizer = [&](size_t machine) { return mill.at<Converter>(machine)->child("Synchronizer"); };
     auto yard = [&](size_t machine) { return mill.at<DroneYard>(machine)->child<DroneDispatcher>(); };
     auto state = [&](size_t machine) {
         Dict told{{"converter", mill.at<Converter>(machine)->serialize()},
@@ -19,52 +53,15 @@ TEST_CASE("nonsense about a gadget costs a line in the log, changes nothing, and
         told.set("water", Base::get(".inventory.water"));
         return told;
     };
-    std::vector<std::string> lines;
-    for (size_t machine : {0, 1})
-        mill[machine].log.listen([&](Log::Level, std::string_view line) {
-            if (line.find("dropped") != line.npos) lines.emplace_back(line);
-        });
-
-    PackedByteStream whole;
-    mill.at<Converter>(0)->writeTo(whole);
-    Bytes cut(whole.data.begin(), whole.data.end() - 3);
     const int trade = int(ConversionType::WATER_TO_IRON);
-    struct {
-        const char* what;
-        size_t sender;
-        std::function<Node*()> to;
-        const char* operation;
-        std::vector<Value> arguments;
-    } cases[] = {
-        {"a press for somebody else",
-         1,
-         [&] { return mill.at<Converter>(1)->child("Synchronizer"); },
-         "request_use",
-         {"player1", trade}},
-        {"trade 9",
-         1,
-         [&] { return mill.at<Converter>(1)->child("Synchronizer"); },
-         "request_use",
-         {"player2", 9}},
-        {"an unknown drone", 1, [&] { return yard(1); }, "killDrone", {7}},
-        {"a cut state",
-         0,
-         [&] { return mill.at<Converter>(0)->child("Synchronizer"); },
-         "_remote_set_full_sync_data",
-         {5, cut}},
-        {"a cut errand", 0, [&] { return yard(0); }, "told", {Bytes{1, 2, 3}}},
-    };
-    for (auto& test : cases) {
-        CAPTURE(test.what);
-        mill.seconds(1.1); // the log takes a few lines a second
-        std::array before{state(0), state(1)};
-        lines.clear();
-        Node* node = test.to();
-        Call(node, test.operation, test.arguments).toAll();
-        mill.steps(3);
-        CHECK(lines.size() == 1);
-        for (size_t machine : {0, 1}) CHECK(state(machine) == before[machine]);
-    }
+    Bytes cut = cutShort(*mill.at<Converter>(0));
+    commit(mill,
+           {{"a press for somebody else", [&] { return synchronizer(1); }, "request_use", {"player1", trade}},
+            {"trade 9", [&] { return synchronizer(1); }, "request_use", {"player2", 9}},
+            {"an unknown drone", [&] { return yard(1); }, "killDrone", {7}},
+            {"a cut state", [&] { return synchronizer(0); }, "_remote_set_full_sync_data", {5, cut}},
+            {"a cut errand", [&] { return yard(0); }, "told", {Bytes{1, 2, 3}}}},
+           state);
     mill.on(1), Base::set(".converter.watertoiron", 200); // a price of one's own
     mill.at<Converter>(1)->use(Crew::tarrow(1), trade);
     mill.steps(5);
@@ -72,4 +69,29 @@ TEST_CASE("nonsense about a gadget costs a line in the log, changes nothing, and
     CHECK(mill.at<Converter>(1)->state == Converter::State::PROCESSING);
     CHECK(mill.at<Converter>(0)->serialize().get("producedAmount") == 4);
     CHECK(Base::get(".inventory.water") == 4);
+}
+
+TEST_CASE("a hangar hears neither strangers nor nonsense, and nobody once it is empty") {
+    Found hangar("drillbot", 1);
+    auto synchronizer = [&](size_t machine) {
+        return hangar.at<DrillbotStation>(machine)->child<StateSynchronizer>();
+    };
+    auto robots = [&](size_t machine) { return hangar.on(machine), tree().group("team1-drillbots").size(); };
+    auto state = [&](size_t machine) {
+        Dict told = hangar.at<DrillbotStation>(machine)->serialize();
+        told.set("robots", int(robots(machine)));
+        return told;
+    };
+    Bytes cut = cutShort(*hangar.at<DrillbotStation>(0));
+    commit(hangar,
+           {{"a press for somebody else", [&] { return synchronizer(1); }, "request_use", {"player1", 0}},
+            {"a second use", [&] { return synchronizer(1); }, "request_use", {"player2", 1}},
+            {"a cut state", [&] { return synchronizer(0); }, "_remote_set_full_sync_data", {5, cut}}},
+           state);
+    for (int press : {1, 2}) { // the second one has come too late
+        synchronizer(1)->request("player2", 0);
+        hangar.seconds(1);
+        CAPTURE(press);
+        for (size_t machine : {0, 1}) CHECK(robots(machine) == 1);
+    }
 }

@@ -1,11 +1,15 @@
 // What the rock answers, and how the probe is loaded again.
 #include "content/gadgets/probe/Probe.h"
+#include "content/gadgets/probe/ProbeImpulse.h"
 #include "content/gadgets/probe/ProbeMarker.h"
 #include "content/gadgets/probe/ProbeStation.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "tests/gadgets/Quarry.h"
 #include "tests/hunt/Hunt.h"
 
 namespace {
@@ -129,4 +133,63 @@ TEST_CASE("the coil in the Kolv holds a Tarrow until its probe is full, and goes
         CHECK_FALSE(station(i));
         CHECK(holds(GameWorld->availableTechSlots, "team1.cellar"));
     }
+}
+
+TEST_CASE("the ring answers for what it passes, when it passes it, and each ore in a pitch of its own") {
+    Quarry rock(
+        Quarry::field({{{2, 9}, TILE_IRON}, {{-3, 9}, TILE_SAND}, {{4, 5}, TILE_WATER}, {{4, 6}, TILE_SAND}}),
+        "probe");
+    std::map<Vec2i, int> pitches; // in hundredths, of all that have answered
+    auto listen = [&](double time) {
+        for (int left = int(time / STEP); left > 0; --left) {
+            rock.steps(1);
+            for (ProbeMarker* marker : ProbeMarker::allOf("team1"))
+                if (auto echo = as<Sound>(marker->child("EchoSound")); echo && marker->isVisible())
+                    pitches[marker->tileCoord] = int(std::lround(echo->pitch() * 100));
+        }
+    };
+    auto send = [](Vec2 place) {
+        auto impulse = makeScene<ProbeImpulse>("content/gadgets/probe/ProbeImpulse");
+        impulse->teamId = "team1";
+        Level->map->addTileOverlayEffect(impulse);
+        impulse->start(place);
+    };
+    send(Quarry::at({0, 5}) - Vec2(11.9, 0)); // 4.5 cells from the water, 4.6 from the sand
+    listen(1.2);
+    CHECK(pitches == std::map<Vec2i, int>{{{4, 5}, 198}});
+    send(Quarry::at({0, 9})); // 48 pixels from the iron
+    listen(0.35);
+    CHECK(pitches.size() == 1);
+    listen(0.1);
+    CHECK(pitches.size() == 2);
+    listen(0.5);
+    CHECK(pitches == std::map<Vec2i, int>{{{2, 9}, 169}, {{4, 5}, 198}, {{-3, 9}, 252}});
+}
+
+TEST_CASE("two players load their probes one after the other") {
+    Sounding probe;
+    const std::string wearers[] = {"player1", WEARER};
+    for (size_t i : {0, 1}) {
+        probe[i];
+        GameWorld->addUpgrade("player1.probe", "team1");
+    }
+    probe[0];
+    for (auto& wearer : wearers) Data->apply(wearer + ".probe.chargesremaining", 0);
+    probe.seconds(0.3);
+    auto press = [&](size_t machine) {
+        probe[machine];
+        auto station = Level->getKolv("team1")->descendant<ProbeStation>("ProbeStation*");
+        REQUIRE(station);
+        bool isHeard = station->useHit(Tarrows->getTarrow(wearers[machine]));
+        probe.seconds(0.5);
+        return isHeard;
+    };
+    auto full = [&](size_t machine) { return probe[0], Probe::chargesOf(wearers[machine]) == 2; };
+    CHECK(press(1));
+    CHECK_FALSE(press(0));
+    probe.seconds(1);
+    CHECK((full(1) && !full(0)));
+    CHECK(press(0));
+    probe.seconds(1);
+    CHECK(full(0));
 }

@@ -3,6 +3,7 @@
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
 #include "content/gadgets/minedriller/TileToucher.h"
+#include "content/shared/StateSynchronizer.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "tests/gadgets/Quarry.h"
 
@@ -157,4 +158,24 @@ TEST_CASE("a wide shaft has room for three") {
     site.seconds(60);
     CHECK(site.rig->shafts.size() == 3);
     for (int x : {-1, 1}) CHECK(Level->map->is_tile_empty({x, 1}));
+}
+
+TEST_CASE("a goal that is no number moves no side driller") {
+    Site site;
+    site.sink(Quarry::DEEP);
+    Site::set("sides", 1);
+    site.seconds(1);
+    SideDriller* driller = site.rig->sideDrillers.at(0);
+    auto take = [&](double goal) {
+        PackedByteStream out;
+        double before = std::exchange(driller->goalPos, goal);
+        driller->writeTo(out);
+        driller->goalPos = before;
+        auto in = PackedByteStream::from_bytes(out.data);
+        driller->child<StateSynchronizer>()->set_initial_data(in);
+        return driller->goalPos;
+    };
+    double place = driller->goalPos;
+    for (double nonsense : {double(NAN), double(INFINITY)}) CHECK(take(nonsense) == place);
+    CHECK(take(place + 24) == place + 24);
 }

@@ -1,101 +1,143 @@
 // All that digs by itself at work in one mine, with slow packets: every player sees the same, also who joins.
+#include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/extractor/Extractor.h"
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
 #include "content/gadgets/minedriller/TileToucher.h"
+#include "content/gadgets/probe/ProbeMarker.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
+#include "engine/core/TextForm.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "tests/Trip.h"
+#include <set>
 
 namespace {
+constexpr int ROUNDS = 1, DEEP = 12; // of a minute each; rows of the shaft
+
 struct Crowd : Trip {
-    Crowd() : Trip(1, Weather{.delay = 0.1, .loss = 0.05}) {
+    Crowd() : Trip(2, Weather{.delay = 0.1, .loss = 0.05}) {
         REQUIRE(reach(LOADOUT_STAGE_SYNC));
         (*this)[0].tap("ui_accept");
         REQUIRE(reach(LEVEL_STAGE_SYNC));
-        for (size_t i : {0, 1})
-            for (auto id : {"drillingrig", "extractor", "drillbot"})
+        for (size_t i : living())
+            for (auto id : {"drillingrig", "extractor", "drillbot", "blastmining", "player2.probe"})
                 (*this)[i], GameWorld->addUpgrade(id, "team1");
         (*this)[0];
-    }
-    static Map* map() { return Level->map; }
-    static Drill* rig() { return map()->descendant<Drill>("team1-*"); }
-    void dig(int rows) {
-        for (int y = 0; y < rows; ++y) {
+        Data->apply("team1.drill.sides", 1), Data->apply("team1.drill.extensionspeed", 60);
+        Data->apply("team1.blastmining.stickycharge", true);
+        for (int y = 0; y < DEEP; ++y) {
             (*this)[0];
             if (Tile* tile = map()->getTile({0, y})) tile->remote_hit({0, 1}, tile->health, "team1");
             steps(2);
         }
         (*this)[0];
     }
-    Dict seen(size_t player, int robot, int extractor) {
-        (*this)[player];
-        std::vector<Vec2i> worms;
-        for (auto& [cell, resource] : map()->getVisibleTileCoords())
-            if (Tile* tile = map()->getTile(cell); tile && tile->isTileOverlayType(TILE_OVERLAY_WORMS))
-                worms.push_back(cell);
-        std::ranges::sort(worms);
-        auto bot = as<Drillbot>(Level->drops->get_drop(robot));
-        auto grub = as<Extractor>(Level->drops->get_drop(extractor));
-        REQUIRE(bot);
-        REQUIRE(grub);
-        REQUIRE(rig());
-        REQUIRE(rig()->sideDrillers.size() == 1);
-        return {{"robot", List{int(bot->state), bot->direction, int(bot->look)}},
-                {"extractor", List{int(grub->phase), grub->tile}},
-                {"worms", worms},
-                {"driller", roundHalfAway(rig()->sideDrillers[0]->goalPos)}};
+    static Map* map() { return Level->map; }
+    static Drill* rig() { return map()->descendant<Drill>("team1-*"); }
+    int put(const char* type, int row) {
+        (*this)[0];
+        return Level->drops
+            ->network_spawn({.type = type, .position = map()->getTilePos({0, row}), .team = "team1"})
+            ->UID;
     }
-    void agree(int robot, int extractor) {
-        auto isAlike = [&] { // a step of a robot's day may be on its way
-            for (size_t player = 1; player < size(); ++player)
-                if (!(seen(player, robot, extractor) == seen(0, robot, extractor))) return false;
-            return true;
-        };
-        for (int patience = 5; patience > 0 && !isAlike(); --patience) seconds(0.2);
-        Dict host = seen(0, robot, extractor);
-        double depth = rig()->shafts[0]->head->position().y;
+    template <class T> T* find(size_t player, int uid) {
+        (*this)[player];
+        return as<T>(Level->drops->get_drop(uid));
+    }
+
+    // Whatever changes in steps, as lines of text.
+    std::set<std::string> seen(size_t player) {
+        (*this)[player];
+        std::set<std::string> all;
+        auto add = [&](const char* what, const List& state) { all.insert(what + toText(state)); };
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) {
+            if (auto robot = as<Drillbot>(drop))
+                add("robot", {uid, int(robot->state), robot->direction, int(robot->look), robot->speed});
+            if (auto charge = as<Mine>(drop)) add("charge", {uid, charge->activated, charge->stickingTo});
+            if (auto grub = as<Extractor>(drop)) add("extractor", {uid, int(grub->phase), grub->tile});
+        }
+        for (ProbeMarker* marker : ProbeMarker::allOf("team1")) {
+            CHECK_FALSE(all.contains("marker" + toText(List{marker->tileCoord})));
+            add("marker", {marker->tileCoord});
+        }
+        for (auto& [cell, resource] : map()->getVisibleTileCoords()) {
+            Tile* tile = map()->getTile(cell);
+            add("cell", {cell, tile ? tile->type + tile->tileOverlayType : "open"});
+        }
+        for (SideDriller* driller : rig()->sideDrillers) add("driller", {std::round(driller->goalPos)});
+        return all;
+    }
+    void agree() {
+        std::set<std::string> host, own;
         for (size_t player = 1; player < size(); ++player) {
-            CAPTURE(player);
-            Dict own = seen(player, robot, extractor);
-            for (auto& [part, value] : host) {
-                CAPTURE(part.text());
-                CHECK(own.get(part) == value);
+            for (int patience = 10; patience > 0; --patience) { // a step may be on its way
+                host = seen(0), own = seen(player);
+                if (own == host) break;
+                seconds(0.15);
             }
-            CHECK(rig()->shafts[0]->head->position().y == doctest::Approx(depth).epsilon(0.1));
+            CAPTURE(player);
+            for (auto& line : host)
+                if (!own.contains(line)) FAIL_CHECK("the host alone has " << line);
+            for (auto& line : own)
+                if (!host.contains(line)) FAIL_CHECK("the host hasn't " << line);
+            (*this)[0];
+            double depth = rig()->shafts[0]->head->position().y;
+            (*this)[player];
+            CHECK(std::abs(rig()->shafts[0]->head->position().y - depth) < 24);
         }
         (*this)[0];
+    }
+    // Charges on the wall, a press on the probe, and a robot that is turned or woken by a client.
+    void work(int robot) {
+        for (int quarter = 0; quarter < 4; ++quarter) {
+            put("mine", 3 + 2 * quarter);
+            (*this)[1];
+            Tarrow* wearer = Tarrows->getTarrow("player2");
+            wearer->teleport(map()->getTilePos({0, 2 + 2 * quarter}));
+            (*this)[0];
+            Data->apply("player2.probe.chargesremaining", 2);
+            Data->apply("team1.monsters.wavecooldown", 600);
+            seconds(0.5);
+            (*this)[1].tap("tarrow_gadget1");
+            seconds(0.5);
+            agree(); // while it burns
+            for (std::string what : {"robot", "charge", "extractor", "marker", "driller"}) {
+                CAPTURE(what);
+                CHECK(std::ranges::any_of(seen(0), [&](auto& line) { return line.starts_with(what); }));
+            }
+            if (auto bot = find<Drillbot>(2, robot)) bot->useHit(Tarrows->local.first());
+            seconds(13);
+            agree();
+        }
     }
 };
 } // namespace
 
-TEST_CASE("robot, extractor and rig do the same on all machines, and for who joins") {
+TEST_CASE("all that digs does the same on all machines, and for who joins") {
     Crowd party;
-    party.dig(8);
     for (Vec2i cell : {Vec2i(1, 5), Vec2i(1, 6)}) {
         Crowd::map()->tiles_node->network_change_tile_type(cell, TILE_IRON);
-        Crowd::map()->getTile(cell)->richness = 9;
+        Crowd::map()->getTile(cell)->richness = 90;
     }
-    Data->apply("team1.drill.sides", 1), Data->apply("team1.drill.extensionspeed", 60);
-    Vec2 place = Crowd::map()->getTilePos({0, 5});
-    int extractor =
-        Level->drops->network_spawn({.type = "extractor", .position = place, .team = "team1"})->UID;
-    int robot = Level->drops->network_spawn({.type = "drillbot", .position = place, .team = "team1"})->UID;
-    party.seconds(25);
-    party.agree(robot, extractor);
+    party.put("extractor", 5);
+    int robot = party.put("drillbot", 5);
+    party.put("drillbot", DEEP - 1);
+    party.seconds(20);
+    for (int round = 0; round < ROUNDS; ++round) party.work(robot);
 
-    REQUIRE(party.join() == 2);
+    REQUIRE(party.join() == 3);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     party.seconds(3);
-    party.agree(robot, extractor);
+    party.agree();
+    party.work(robot);
 
     // A client takes the side driller along; the host sees it.
     party[1];
@@ -109,7 +151,7 @@ TEST_CASE("robot, extractor and rig do the same on all machines, and for who joi
     CHECK(Crowd::rig()->sideDrillers[0]->grabber->peerId == party.id(1));
     party[1].release("ui_select");
     party.seconds(1.5);
-    party.agree(robot, extractor);
+    party.agree();
     CHECK_FALSE(Crowd::rig()->sideDrillers[0]->grabber);
 
     // One press turns or wakes a robot, soon also for a client.

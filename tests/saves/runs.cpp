@@ -3,13 +3,21 @@
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/drop/seed/Seed.h"
 #include "content/gadgets/autocannon/AutoCannon.h"
+#include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/converter/Converter.h"
+#include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "content/gadgets/extractor/Extractor.h"
 #include "content/gadgets/furnace/FurnaceStation.h"
 #include "content/gadgets/lift/Lift.h"
 #include "content/gadgets/lift/LiftOrb.h"
+#include "content/gadgets/minedriller/Drill.h"
+#include "content/gadgets/minedriller/DrillShaft.h"
+#include "content/gadgets/minedriller/SideDriller.h"
+#include "content/gadgets/minedriller/TileToucher.h"
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
+#include "content/gadgets/probe/ProbeMarker.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/teleporter/Teleporter.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
@@ -17,6 +25,7 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
+#include "content/map/tile/Tiles.h"
 #include "content/pause/PauseMenu.h"
 #include "content/shared/PathProbe.h"
 #include "content/shared/ResourceGrabber.h"
@@ -285,6 +294,89 @@ TEST_CASE(
     CHECK(seen() == before);
     CHECK(as<Seed>(drop("seed"))->countDown == doctest::Approx(growth).epsilon(0.1));
     CHECK(packer(miner)->remainingRechargeTime == doctest::Approx(recharge).epsilon(0.1));
+}
+
+TEST_CASE(
+    "what digs goes on: a robot asleep, a charge that burns, an answer, an extractor, a driller in hand") {
+    constexpr int DEEP = 12;
+    TemporaryFolder folder;
+    auto drop = [](const char* type) {
+        for (auto& [uid, drop] : Level->drops->drops)
+            if (drop && drop->type == type) return drop.get();
+        return static_cast<Carryable*>(nullptr);
+    };
+    auto robot = [&] { return as<Drillbot>(drop("drillbot")); };
+    auto charge = [&] { return as<Mine>(drop("mine")); };
+    auto extractor = [&] { return as<Extractor>(drop("extractor")); };
+    auto driller = [] { return Level->map->descendant<Drill>("team1-*")->sideDrillers.at(0); };
+    auto lumps = [] {
+        auto all = Level->drops->get_all_drops();
+        return std::ranges::count_if(all, [](auto& entry) { return entry.second->type == "iron"; });
+    };
+    double sleep = 0, fuse = 0, height = 0;
+    {
+        Miner miner(folder);
+        miner.begin();
+        for (auto id : {"drillingrig", "drillbot", "player1.probe"}) GameWorld->addUpgrade(id, "team1");
+        for (auto change : {"drillbot.amount=1", "drillbot.drillstrength=0.01", "drillbot.sleeptime=0.9",
+                            "extractor.processingtime=2", "extractor.additionalresources=1",
+                            "drill.extensionspeed=60", "drill.sides=1"})
+            Data->applyPropertyChange(PropertyChange("team1." + std::string(change)));
+        std::vector<Vec2i> hall;
+        for (int y = 0; y < DEEP; ++y)
+            for (int x = 0; x < (y == DEEP - 1 ? 8 : 1); ++x) hall.emplace_back(x, y);
+        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), miner.steps(2);
+        Level->map->tiles_node->network_change_tile_type({1, 8}, TILE_IRON);
+        Level->map->getTile({1, 8})->richness = 50;
+        Level->map->getTileData().set_resourcev({8, DEEP + 2}, TILE_IRON); // nobody has seen it
+        auto spawn = [](const char* type, Vec2i cell, std::vector<std::string> carriers = {}) {
+            return Level->drops->network_spawn({.type = type,
+                                                .position = Level->map->getTilePos(cell),
+                                                .team = "team1",
+                                                .carriers = carriers});
+        };
+        auto head = Level->map->descendant<Drill>("team1-*")->shafts[0]->head;
+        head->setMotion({.position = {0, DEEP * 24.0 - 1}});
+        spawn("drillbot", {7, DEEP - 1}), spawn("extractor", {0, 8});
+        miner.seconds(15);
+        miner.tarrow()->teleport(Level->map->getTilePos({7, DEEP - 1}));
+        miner.steps(2);
+        miner.tap("tarrow_gadget1");
+        miner.seconds(1);
+        Carryable* burning = spawn("mine", {5, DEEP - 1}, {"player1"});
+        miner.steps(3);
+        Level->drops->network_drop(burning, "player1");
+        miner.tarrow()->teleport(driller()->globalPosition());
+        miner.steps(3);
+        miner.press("ui_select");
+        miner.seconds(0.5);
+        REQUIRE(driller()->grabber);
+        REQUIRE(robot()->state == Drillbot::SLEEPING);
+        REQUIRE(extractor()->phase == Extractor::Phase::Working);
+        REQUIRE(ProbeMarker::allOf("team1").size() == 1);
+        sleep = robot()->remainingSleepTime, fuse = charge()->untilExplosion, height = driller()->goalPos;
+        CHECK(fuse > 1);
+        miner.leave();
+    }
+    Miner miner(folder);
+    REQUIRE(miner.goOn());
+    CHECK(robot()->state == Drillbot::SLEEPING);
+    CHECK(robot()->remainingSleepTime == doctest::Approx(sleep).epsilon(0.1));
+    REQUIRE(charge());
+    CHECK(charge()->activated);
+    CHECK(charge()->untilExplosion == doctest::Approx(fuse).epsilon(0.3));
+    CHECK(extractor()->phase == Extractor::Phase::Working);
+    CHECK(std::abs(driller()->goalPos - height) < 24);
+    REQUIRE(ProbeMarker::allOf("team1").size() == 1);
+    CHECK(ProbeMarker::allOf("team1")[0]->tileCoord == Vec2i(8, DEEP + 2));
+    auto before = lumps();
+    miner.seconds(5);
+    CHECK_FALSE(charge());
+    CHECK(lumps() > before);
+    CHECK_FALSE(driller()->grabber);
+    miner.seconds(12);
+    CHECK(ProbeMarker::allOf("team1").empty());
+    CHECK_FALSE(driller()->areSidesRetracted());
 }
 
 TEST_CASE("a brew goes on from half, and the pod of a teleporter still leads home") {

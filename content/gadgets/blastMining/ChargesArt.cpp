@@ -13,7 +13,9 @@ struct Size {
 };
 constexpr Size SIZES[] = {{"_0", 1.6}, {"_1", 2.6}, {"_2", 3.6}, {"_3", 4.6}, {"_4", 5.6}, {"_100", 6.6}};
 
-void drum(Drawing& d, double reach, bool lit) {
+enum class Lamp { Off, Ember, Lit }; // armed, it never goes quite dark
+
+void drum(Drawing& d, double reach, Lamp lamp) {
     bool isLargest = reach > 6;
     d.capsule({MIDDLE - reach, MIDDLE + 1, 0}, {MIDDLE + reach, MIDDLE + 1, 0}, 4.8, 4.8, {BLAST, 0.02, 0.6});
     for (double side : {-1.0, 1.0})
@@ -23,8 +25,10 @@ void drum(Drawing& d, double reach, bool lit) {
         d.capsule({MIDDLE - 3, MIDDLE + 1.5, 6}, {MIDDLE + 3, MIDDLE + 1.5, 6}, 1.2, 1.2,
                   {ENERGY, 0.2, 0, true});
     d.capsule({MIDDLE - 1.4, MIDDLE - 4, 2}, {MIDDLE + 1.4, MIDDLE - 4, 2}, 1.2, 1.2, {STEEL, -0.1, 0.4});
-    if (lit)
+    if (lamp == Lamp::Lit)
         d.ball({MIDDLE, MIDDLE - 5.6, 4}, {2.6, 2.4, 2}, {LAMP, 0.3, 0, true});
+    else if (lamp == Lamp::Ember)
+        d.ball({MIDDLE, MIDDLE - 5.5, 4}, {2.2, 2.1, 2}, {LAMP, -0.16, 0, true});
     else
         d.ball({MIDDLE, MIDDLE - 5.4, 4}, {1.9, 1.8, 1.5}, {RUBBER, 0.1, 0.9});
 }
@@ -51,12 +55,12 @@ const Recipe RECIPE([](Album& album) {
     auto &charge = album.sheet("charge", SIDE, SIDE), &focus = album.sheet("charge_focus", SIDE, SIDE),
          &carried = album.sheet("charge_carried", SIDE, SIDE);
     for (auto [name, reach] : SIZES) {
-        Sheet::Paint harmless = [reach](Drawing& d, double) { drum(d, reach, false); };
+        Sheet::Paint harmless = [reach](Drawing& d, double) { drum(d, reach, Lamp::Off); };
         std::string normal = "normal" + std::string(name);
         charge.animation(normal, 1).draw(harmless);
         // Lit in the first of its frames.
         charge.animation("activated" + std::string(name), 4, 12).draw([reach](Drawing& d, double t) {
-            drum(d, reach, t < 0.4);
+            drum(d, reach, t < 0.4 ? Lamp::Lit : Lamp::Ember);
         });
         focus.animation(normal, 1).draw([=](Drawing& d, double t) { outline(d, harmless, t, TAKE_IT); });
         carried.animation(normal, 1).draw([=](Drawing& d, double t) { outline(d, harmless, t, TAKEN); });

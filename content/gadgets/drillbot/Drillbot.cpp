@@ -67,7 +67,11 @@ void Drillbot::onReady() {
         drillRay->setPosition({0, INVERSE_RAY});
     }
     showState();
-    if (look == 0 && isSimulatedHere()) look = uint8_t(count), tell(Step::Dress);
+    if (look == 0 && isSimulatedHere()) { // a new one
+        remainingHits = uint8_t(amount());
+        look = uint8_t(count);
+        tell(Step::Dress);
+    }
     Data->follow(this, teamId() + ".drillbot.amount", &Drillbot::setAmount);
     Data->follow(this, teamId() + ".monsters.wavepresent", &Drillbot::waveChanged);
     Achievements->addIfOpen(this, "VOVIDEDED_TREATS", teamId());
@@ -116,8 +120,7 @@ void Drillbot::used(Tarrow* tarrow, int) {
 
 void Drillbot::onCarried(Carrier* carrier) {
     if (teamId().empty()) setTeam(carrier->carryingTeam());
-    state = CARRIED;
-    workingState = NONE;
+    enter(CARRIED);
     remainingHits = uint8_t(amount());
     showState();
     report("pickup");
@@ -253,10 +256,17 @@ void Drillbot::on_drop_event(const Bytes& event) {
     take(told->step);
 }
 
+// A scream ends with the fall, and a snore with the sleep.
+void Drillbot::enter(State now) {
+    if (now != state)
+        for (auto name : {"FallSound", "SleepSound"}) child<Sound>(name)->stopIfPlaying();
+    state = now;
+    workingState = NONE;
+}
+
 void Drillbot::take(Step step) {
     auto turnTo = [this](State now, const char* animation) {
-        state = now;
-        workingState = NONE;
+        enter(now);
         setShapes();
         sprite->restart(animation);
     };
@@ -283,6 +293,7 @@ void Drillbot::take(Step step) {
     case Step::Drill: return workAs(DRILLING, "drill");
     case Step::Sleep:
         turnTo(SLEEPING, "liedown");
+        if (isSimulatedHere()) setVelocity({}); // who slides on is woken by it
         remainingSleepTime = value(".drillbot.sleeptime") * GameWorld->getTimeBetweenWaves(teamId());
         return;
     case Step::Face: return face();
@@ -298,6 +309,7 @@ void Drillbot::take(Step step) {
     case Step::WakeUp:
     case Step::CalmDown:
         remainingSleepTime = 0;
+        child<Sound>("SleepSound")->stopIfPlaying();
         sprite->restart("getup");
         return sound("WakeUpSound");
     case Step::Scare: return turnTo(SCARED, "scared");

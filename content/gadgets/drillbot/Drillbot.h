@@ -83,6 +83,7 @@ private:
 
     // ---- every peer follows ----
     void take(Step step);
+    void enter(State now);
     bool spendHit(); // false if it had none left
     void dress();
     void face();

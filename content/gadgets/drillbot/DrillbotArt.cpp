@@ -15,6 +15,7 @@ struct Pose {
     double eye = 1; // 0 is shut; above 1 it is frightened
     double spin = 0, shake = 0;
     double zzz = -1; // the share of a breath that has passed
+    bool alarm = false;
     Vec3 at{14, 13.4, 0};
 };
 struct Hull {
@@ -28,7 +29,7 @@ constexpr Hull HULLS[] = {{"frames1", BRASS},
                           {"frames4", BLAST},
                           {"frames_christmas", BRASS, true}};
 
-void letterZ(Drawing& d, int x, int y) { d.stamp(x, y, TEXT, {"777", "..7", ".7.", "777"}); }
+void letterZ(Drawing& d, int x, int y) { d.stamp(x, y, TEXT, {"7777", "..7.", ".7..", "7777"}); }
 
 void robot(Drawing& d, const Hull& hull, const Pose& pose) {
     double x = pose.at.x + pose.shake, y = pose.at.y + pose.low;
@@ -58,10 +59,11 @@ void robot(Drawing& d, const Hull& hull, const Pose& pose) {
         d.capsule({x + 0.6, y - 6, 8}, {x + 5, y - 8.4, 8}, 2.3, 0.6, {DANGER, 0.06, 0.3});
         d.ball({x + 5.6, y - 8, 10}, {1.3, 1.3, 1}, {BONE, 0.24, 0});
     }
+    if (pose.alarm) d.stamp(21, 3 + int(pose.shake > 0), LAMP, {"77", "77", "66", "66", "..", "77"});
     if (pose.zzz < 0) return;
     for (int letter = 0; letter < 2; ++letter) {
         double up = std::fmod(pose.zzz + letter * 0.5, 1);
-        letterZ(d, 18 + int(up * 4), 8 - int(up * 8));
+        letterZ(d, 16 + int(up * 8), 7 - int(up * 8));
     }
 }
 
@@ -100,8 +102,9 @@ void paintRobot(Album& album, const Hull& hull) {
     add("getup", 6, 12, Once, [](double t) {
         return Pose{.low = 2.6 * (1 - t), .left = -3 * (1 - t), .right = 1 - t, .eye = t * 1.3};
     });
-    add("scared", 4, 16, Loop,
-        [=](double t) { return Pose{.low = 3, .legs = false, .eye = 1.5, .shake = 0.6 * wave(t)}; });
+    add("scared", 4, 16, Loop, [=](double t) {
+        return Pose{.low = 3, .legs = false, .eye = 1.5, .shake = 0.6 * wave(t), .alarm = true};
+    });
     add("carried", 6, 10, Loop, [=](double t) {
         return Pose{.left = 1.2 * wave(t), .right = -1.2 * wave(t), .lift = -1, .spin = t / 3};
     });

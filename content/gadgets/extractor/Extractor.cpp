@@ -328,7 +328,7 @@ void Extractor::animationEnded() {
 void Extractor::keep(SaveRecord& save) {
     Super::keep(save);
     save("phase", phase, Phase::Vanishing)("tile", tile);
-    save.forSaves("timeUntilNextTick", timeUntilNextTick);
+    save.forSaves("timeUntilNextTick", timeUntilNextTick).forSaves("untilDrop", untilDrop);
     save.forSaves("additionalIronByTileCoord", additionalIronByTileCoord);
     if (save.isReading() && isInTree()) showPhase();
 }

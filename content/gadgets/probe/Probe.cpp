@@ -95,7 +95,7 @@ void Probe::spawnProbeImpulse(Vec2 position) {
     impulse->start(position);
 }
 
-// ---- who joins asks for the marks, as its probe comes after it ----
+// ---- the marks, for who joins and for saves ----
 
 namespace {
 struct Answer {
@@ -107,12 +107,21 @@ struct Answers : Saveable {
     std::vector<Answer> all;
     void keep(SaveRecord& save) override { save("answers", all); }
 };
-} // namespace
 
-void Probe::sendMarkers() {
+Answers answersTo(const std::string& teamId) {
     Answers answers;
     for (ProbeMarker* marker : ProbeMarker::allOf(teamId))
         answers.all.push_back({marker->tileCoord, marker->untilPing() + marker->timeLeft});
+    return answers;
+}
+void putUp(const Answers& answers, const std::string& teamId) {
+    for (auto& answer : answers.all)
+        if (Level->map) ProbeMarker::put(teamId, answer.tileCoord, 0, answer.timeLeft);
+}
+} // namespace
+
+void Probe::sendMarkers() { // who joins asks for them, as its probe comes after it
+    Answers answers = answersTo(teamId);
     PackedByteStream out;
     answers.writeTo(out);
     if (!answers.all.empty()) remote(this, &Probe::takeMarkers, out.data).to(net().sender());
@@ -121,10 +130,12 @@ void Probe::takeMarkers(Bytes bytes) {
     auto in = PackedByteStream::from_bytes(std::move(bytes));
     Answers answers;
     if (!answers.readFrom(in)) return net().refuse("markers", "they are cut short or make no sense");
-    for (auto& answer : answers.all)
-        if (Level->map) ProbeMarker::put(teamId, answer.tileCoord, 0, answer.timeLeft);
+    putUp(answers, teamId);
 }
 
 void Probe::keep(SaveRecord& save) {
     save.as("station", 200).forSaves("remainingTimeToRechargeOneCharge", remainingTimeToRechargeOneCharge);
+    Answers answers = answersTo(teamId);
+    save.forSaves("markers", answers);
+    if (save.isReading()) putUp(answers, teamId);
 }

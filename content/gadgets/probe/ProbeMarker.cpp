@@ -58,13 +58,16 @@ void ProbeMarker::onReady() {
     Style->init(this);
     Level->map->addTileRevealedListener(this, tileCoord);
     hide();
-    if (delay <= 0) ping();
+    if (delay <= 0) light(); // it has answered before
 }
 
-void ProbeMarker::ping() {
+void ProbeMarker::light() {
     delay = 0, answering = ANSWER;
     show();
     child<AnimatedSprite>("Sprite")->restart();
+}
+void ProbeMarker::ping() {
+    light();
     child<Sound>("EchoSound")->startSound();
 }
 
@@ -82,6 +85,7 @@ void ProbeMarker::physicsStep(double dt) {
     }
     answering = std::max(answering - dt, 0.0);
     if ((timeLeft -= dt) > 0) return;
-    if (Node* sound = child("EchoSound")) sound->giveTo(parent()); // it still rings
+    if (auto sound = as<Sound>(child("EchoSound")); sound && sound->shouldPlay)
+        sound->giveTo(parent()); // it still rings
     free();
 }

@@ -20,6 +20,7 @@ public:
     void physicsStep(double dt) override;
 
 private:
-    void ping();
+    void light();
+    void ping();                     // with its echo
     double delay = 0, answering = 0; // until it answers, and until it has
 };
