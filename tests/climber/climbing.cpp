@@ -1,36 +1,10 @@
 // Where nothing pulls the climber down: a side driller's handle, and the rooms before a run. And its keys.
-#include "content/shared/Usable.h"
-#include "content/tarrow/Ridden.h"
 #include "engine/physics/Shape.h"
-#include "tests/climber/Course.h"
+#include "tests/climber/Ride.h"
 
-namespace {
-struct Handle : Node2D, UsedByTarrows, Ridden {
-    NODE(Handle, Node2D)
-public:
-    Weak<Tarrow> rider;
-    bool agrees = true, atOnce = true;
-    int used = 0;
-    bool canFocusUse(Tarrow*) override { return true; }
-    bool useHit(Tarrow*) override { return ++used; }
-    bool useHold(Tarrow*) override { return true; }
-    bool isHeldAtOnce() const override { return atOnce; }
-    bool carries(Tarrow* tarrow) override {
-        if (!agrees || (rider && rider != tarrow)) return false;
-        rider = tarrow;
-        setPosition({position().x, tarrow->position().y});
-        return true;
-    }
-    void letGo(Tarrow*) override {
-        rider = nullptr;
-        setPosition(Level->map->getTilePos(Level->map->getTileCoord(position())));
-    }
-    double shaftX() const override { return globalPosition().x; }
-    double deepest() const override { return 200; }
-};
 REGISTER(Handle, c) {}
 
-Handle* putHandle(Vec2 at) {
+Handle* Handle::put(Vec2 at) {
     auto handle = make<Handle>();
     auto reach = make<Usable>();
     auto shape = make<Shape>();
@@ -41,21 +15,10 @@ Handle* putHandle(Vec2 at) {
     handle->setPosition(at);
     return tree().root()->add(handle);
 }
-Rows shaft() {
-    Rows rows(14, "11.11");
-    rows[3] = "11T11", rows[4] = "1...1";
-    return rows;
-}
-} // namespace
 
 TEST_CASE("it rides along on a side driller for as long as its player holds on") {
-    Course course(shaft());
-    course.climber->setPosition(course.trial->firstPlace());
-    auto handle = putHandle(course.place());
-    course.steps(2);
-    course.press("tarrow3_pickup");
-    course.steps(3);
-    REQUIRE(course.climber->drillClimbActive);
+    Ride course;
+    Handle* handle = course.handle;
     double before = course.place().y;
     for (auto [key, way] : {std::pair("ui_up", -1), {"ui_down", 1}}) {
         course.press(key);
@@ -95,17 +58,6 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
         course.jump(0.05);
         CHECK(course.speed().y > 0);
     }
-    SUBCASE("a lost run ends it") {
-        course.climber->onGameLost();
-        course.steps(2);
-        CHECK(!course.climber->drillClimbActive);
-        CHECK(!handle->rider);
-    }
-    SUBCASE("so does its own end") {
-        course.climber->kill();
-        course.steps(2);
-        CHECK(!handle->rider);
-    }
     SUBCASE("the driller refuses") {
         handle->agrees = false;
         course.steps(2);
@@ -117,7 +69,7 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
 TEST_CASE("in a run the key that jumps only jumps, and the one that picks up uses; before it, it uses") {
     for (int device : {0, 1}) {
         Course course({"1111111", "1.....1", "1.....1", "1..T..1", "1111111"}, device);
-        auto handle = putHandle(course.place());
+        auto handle = Handle::put(course.place());
         handle->atOnce = false;
         course.steps(3);
         auto tap = [&](std::string_view action) {

@@ -2,8 +2,10 @@
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "content/tarrow/tarrow3/Kunai.h"
+#include "engine/render/Particles.h"
 #include "game/Tarrows.h"
 #include "tests/climber/Haul.h"
+#include "tests/climber/Ride.h"
 
 namespace {
 struct Stool : Node2D, Seat {
@@ -18,52 +20,97 @@ const Rows WALL{"..........11", "..........11", "..........11", "..........11",
                 "..........11", "........T.11", "111111111111"};
 } // namespace
 
-TEST_CASE("a seat, a teleport, a lost run: no slide and no roll goes on, and it begins anew from rest") {
-    for (std::string_view end : {"seat", "teleport", "lost", "pause", "held"})
-        for (bool rolls : {false, true}) {
-            INFO(end, (rolls ? " in a roll" : " in a slide"));
-            Course course(WALL);
-            auto stool = course.root()->add(make<Stool>());
-            Vec2 high = course.trial->firstPlace() + Vec2(rolls ? -CELL : 1.4 * CELL, -7 * CELL);
+namespace {
+// High above the floor, in the middle of something.
+std::shared_ptr<Course> courseWhile(std::string_view doing) {
+    if (doing == "ride") return std::make_shared<Ride>();
+    auto course = std::make_shared<Course>(WALL);
+    bool rolls = doing == "roll";
+    course->climber->setPosition(course->trial->firstPlace() + Vec2(rolls ? -CELL : 1.4 * CELL, -7 * CELL));
+    if (rolls) course->climber->jumpCount = 1;
+    course->press(rolls ? "tarrow3_jump" : "ui_right");
+    course->seconds(rolls ? 0.1 : 0.3);
+    REQUIRE(course->plays(rolls ? "SpinSound" : "WallSliding"));
+    return course;
+}
+bool hearsLoop(const Course& course) { return course.plays("SpinSound") || course.plays("WallSliding"); }
+} // namespace
+
+TEST_CASE(
+    "a seat, a teleport, a lost run, another's grip: no slide, roll or ride goes on, and it begins anew") {
+    for (std::string_view end : {"seat", "teleport", "lost", "held"})
+        for (std::string_view doing : {"slide", "roll", "ride"}) {
+            if (end == "held" && doing == "ride") continue; // its driller has it
+            INFO(end, " in a ", doing);
+            auto course = courseWhile(doing);
+            Tarrow3* climber = course->climber;
+            Vec2 high = course->place();
+            auto stool = course->root()->add(make<Stool>());
             stool->setPosition(high);
-            course.climber->setPosition(high);
-            if (rolls) {
-                course.climber->jumpCount = 1;
-                course.press("tarrow3_jump");
-                course.steps(2);
-            } else {
-                course.press("ui_right");
-                course.seconds(0.3);
+            if (end == "seat") climber->enterStation(stool);
+            if (end == "teleport") climber->startTeleportation(stool, 0.3, high, high, false, false);
+            if (end == "lost") climber->onGameLost();
+            if (end == "held") climber->externallyMoved = true;
+            for (int step = 0; step < 20; ++step) {
+                course->steps(1);
+                CHECK(!hearsLoop(*course));
+                for (auto dust : {"WallSlideDust", "StepDust"})
+                    CHECK(!climber->child<Particles>(dust)->isEmitting());
+                CHECK(course->speed() == Vec2());
             }
-            std::string_view loop = rolls ? "SpinSound" : "WallSliding";
-            REQUIRE(course.plays(loop));
-            if (end == "seat") course.climber->enterStation(stool);
-            if (end == "teleport") course.climber->startTeleportation(stool, 1, high, high, false, false);
-            if (end == "lost") course.climber->onGameLost();
-            if (end == "held") course.climber->externallyMoved = true;
-            if (end == "pause") {
-                Vec2 before = course.speed();
-                GameWorld->paused = true;
-                course.climber->pauseChanged();
-                course.seconds(1);
-                CHECK(!course.plays(loop));
-                CHECK(course.speed() == before);
-                GameWorld->paused = false;
-                course.climber->pauseChanged();
-                course.steps(1);
-                CHECK(course.plays(loop));
-                continue;
+            CHECK(climber->wallSide() == 0);
+            CHECK(!climber->drillClimbActive);
+            if (doing == "ride") CHECK(!static_cast<Ride&>(*course).handle->rider);
+            if (end == "lost") continue;
+
+            for (auto key : {"ui_right", "tarrow3_jump"}) course->release(key);
+            if (end == "seat") climber->exitStation();
+            if (end == "held") climber->externallyMoved = false;
+            if (end == "teleport") {
+                climber->teleportComplete();
+                climber->grow(0.2);
+                climber->teleport(high);
+                course->until([&] { return !climber->disabled; });
             }
-            course.steps(2);
-            CHECK(!course.plays(loop));
-            CHECK(course.speed() == Vec2());
-            CHECK(course.climber->wallSide() == 0);
-            if (end == "seat") {
-                course.climber->exitStation();
-                course.steps(1);
-                CHECK(std::abs(course.speed().y) < 10);
-            }
+            course->steps(1);
+            CHECK(course->speed().length() < 15);
+            course->steps(10);
+            CHECK(course->speed().y > 50); // it falls
         }
+}
+
+TEST_CASE("a pause holds a slide, a roll and a ride, and silences them; then they go on") {
+    for (std::string_view doing : {"slide", "roll", "ride"}) {
+        INFO(doing);
+        auto course = courseWhile(doing);
+        if (doing == "ride") course->press("ui_down"), course->steps(5);
+        Vec2 place = course->place(), speed = course->speed();
+        bool loops = hearsLoop(*course);
+        GameWorld->paused = true;
+        course->climber->pauseChanged();
+        course->seconds(1);
+        CHECK(!hearsLoop(*course));
+        CHECK(course->place() == place);
+        GameWorld->paused = false;
+        course->climber->pauseChanged();
+        course->steps(1);
+        CHECK(hearsLoop(*course) == loops);
+        CHECK(course->speed().distanceTo(speed) < 10);
+        CHECK(course->climber->drillClimbActive == (doing == "ride"));
+    }
+}
+
+TEST_CASE("whoever leaves in the middle of it leaves no dust and nothing held") {
+    for (std::string_view doing : {"slide", "roll", "ride"}) {
+        INFO(doing);
+        auto course = courseWhile(doing);
+        course->keys->desintegrate();
+        Tarrows->unregisterTarrow(course->climber);
+        course->climber->kill();
+        course->seconds(3);
+        for (auto& node : course->trial->children()) CHECK(!as<Particles>(node.get()));
+        if (doing == "ride") CHECK(!static_cast<Ride&>(*course).handle->rider);
+    }
 }
 
 TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no load is out of reach") {

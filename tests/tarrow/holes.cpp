@@ -4,6 +4,7 @@
 #include "content/tarrow/tarrow4/Tarrow4.h"
 #include "content/tarrow/tarrow4/tutorial/Tarrow4Hints.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
 #include "tests/tarrow/Pit.h"
 
 namespace {
@@ -109,4 +110,69 @@ TEST_CASE("a hole that closes ends the punching, and so does who goes away") {
     burrow.tarrow->setPosition(burrow.tarrow->position() + Vec2(40, 0));
     burrow.steps(2);
     CHECK(!burrow.tarrow->isSpawningHole);
+}
+
+TEST_CASE("hints about holes and squads come once they are of use, and never to who knows it already") {
+    Burrow burrow;
+    auto show = [&](const std::string& name) {
+        auto hint = makeScene<Tutorial>("content/tarrow/tarrow4/tutorial/Tarrow4" + name + "Tutorial");
+        REQUIRE(hint);
+        hint->tutorialParent = burrow.tarrow, hint->tarrow = burrow.tarrow;
+        burrow.root()->add(hint);
+        for (auto half : {"LabelDesc1", "LabelDesc2"}) CHECK(hint->descendant<Label>(half)->text() != "");
+        return hint;
+    };
+    auto comesWithin = [](Tutorial* hint, double time) { // as its manager asks, in each frame
+        bool comes = false;
+        for (; time > 0 && !hint->confirmed; time -= STEP) {
+            hint->process_confirm(STEP);
+            comes = !hint->confirmed && hint->process_trigger(STEP);
+        }
+        return comes;
+    };
+    auto dugHole = [&](Vec2 place, bool isThrough = true) {
+        burrow.goblins->spawn_hole("player1", place);
+        Hole* hole = burrow.goblins->holes.back();
+        if (isThrough) hole->hole_state = GoblinHole::DUG_OUT;
+        hole->_dig_animation_pending = !isThrough;
+        return hole;
+    };
+    Vec2 here = burrow.tarrow->globalPosition();
+
+    SUBCASE("a hole: beside ore, until one is through") {
+        Tutorial* hint = show("Hole");
+        CHECK(!comesWithin(hint, 1));
+        spawn("iron", here + Vec2(0, 4));
+        burrow.steps(3);
+        CHECK(comesWithin(hint, STEP));
+        CHECK(burrow.tarrow->carriedCarryables.empty());
+        dugHole(here, false);
+        CHECK(!comesWithin(hint, STEP));
+        CHECK(hint->confirmed);
+    }
+    SUBCASE("a squad: after four seconds beside holes, all in all") {
+        Tutorial* hint = show("Squad");
+        Hole* hole = dugHole(here);
+        Data->apply("player1.tarrow4.squadcount", 0);
+        CHECK(!comesWithin(hint, 20));
+        Data->apply("player1.tarrow4.squadcount", 1);
+        CHECK(!comesWithin(hint, 2));
+        hole->free();
+        burrow.steps(2);
+        CHECK(!comesWithin(hint, 20));
+        hole = dugHole(here, false); // one that is about to be
+        CHECK(burrow.tarrow->find_hole_in_range(here) == hole);
+        CHECK(!comesWithin(hint, 20));
+        hole->hole_state = GoblinHole::DUG_OUT;
+        CHECK(!comesWithin(hint, 1.9));
+        CHECK(comesWithin(hint, 0.2));
+    }
+    SUBCASE("who has called one never sees that") {
+        Tutorial* hint = show("Squad");
+        Data->apply("player1.tarrow4.squadcount", 1);
+        dugHole(here);
+        burrow.tarrow->squad_triggered();
+        CHECK(!comesWithin(hint, 20));
+        CHECK(hint->confirmed);
+    }
 }
