@@ -52,11 +52,12 @@ TEST_CASE("one with claws blows a tunnel into the wall that it touches") {
     quarry.seconds(1);
     REQUIRE(charge);
     CHECK(charge->sticks());
-    Vec2i way = charge->stickingTo, from = Level->map->getTileCoord(charge->globalPosition());
+    Vec2i way = charge->stickingTo;
+    REQUIRE(way == Vec2i::DOWN);
+    Vec2i from = Level->map->getTileCoord(charge->globalPosition());
     quarry.seconds(3);
     std::set<Vec2i> tunnel;
-    for (int i = 1; i <= 12; ++i)
-        if (Vec2i cell = from + way * i; std::abs(cell.x) < 12) tunnel.insert(cell);
+    for (int i = 1; i <= 12; ++i) tunnel.insert(from + way * i);
     CHECK(Blasting::opened() == tunnel);
 }
 
@@ -70,6 +71,22 @@ TEST_CASE("one with an impact fuse opens the rock ahead of it, as soon as it hit
     CHECK(opened.contains({0, DEEP + 6}));
     CHECK_FALSE(opened.contains({0, DEEP + 7}));
     CHECK_FALSE(opened.contains({3, DEEP}));
+}
+
+TEST_CASE("whoever picks a charge up makes it harmless, whatever its kind") {
+    for (std::string kind : {"", "stickycharge", "explodeonimpact"}) {
+        CAPTURE(kind);
+        Blasting quarry;
+        if (!kind.empty()) Data->apply("team1.blastmining." + kind, true);
+        Weak<Mine> charge = quarry.letGo({0, 25});
+        for (int patience = 90; patience > 0 && !charge->activated; --patience) quarry.steps(1);
+        REQUIRE(charge->activated);
+        Tarrows->first()->attachCarry(charge.get());
+        quarry.seconds(4);
+        REQUIRE(charge);
+        CHECK_FALSE(charge->activated);
+        CHECK(Blasting::opened().empty());
+    }
 }
 
 TEST_CASE("a press hands its pack to who comes by, and makes the next one") {

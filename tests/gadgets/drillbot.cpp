@@ -263,6 +263,7 @@ TEST_CASE("of two robots at work the fed one alone is faster, for all who see th
     for (int patience = 600; patience > 0 && robot(0, fed)->state != Drillbot::WORKING; --patience)
         party.steps(1);
     party.steps(90);
+    CHECK(robot(0, other)->remainingHits == 200); // though no hangar has handed it out
     spawn("treat", robot(0, fed)->globalPosition().x - 10);
     party.steps(120);
     CHECK(robot(0, fed)->state == Drillbot::WORKING);
