@@ -9,6 +9,16 @@ const Recipe RECIPE([](Album& album) {
         d.ball({6, 7.6, 2}, {3.7, 3.7, 2}, {BRASS, 0.12, 0.8});
         d.dot(5, 7, BRASS, 7), d.dot(6, 7, BRASS, 7), d.dot(6, 8, BRASS, 3);
     });
+    album.picture("padlock", 9, 11, [](Drawing& d) {
+        d.stamp(0, 0, BRASS,
+                {"..55555..", ".5.....5.", ".5.....5.", ".5.....5.", "555555555", "566666663", "566222663",
+                 "566626663", "566626663", "533333333", "........."});
+    });
+    album.picture("mod", 12, 12, [](Drawing& d) { // a spanner
+        d.capsule({3, 9, 1}, {8, 4, 1}, 1.2, 1.2, {STEEL, 0.1, 0.5});
+        d.ball({8.6, 3.4, 2}, {2.8, 2.8, 1}, {STEEL, 0.1, 0.5});
+        for (auto [x, y] : {std::pair(9, 1), {10, 1}, {9, 2}, {10, 2}}) d.dot(x, y, STEEL, 0);
+    });
     for (int team = 0; team < 4; ++team)
         album.picture("team_color" + std::to_string(team), 14, 14,
                       [=](Drawing& d) { d.ball({7, 7, 0}, {6, 6, 3}, {PLAYER[team], 0.12, 0.5}); });

@@ -190,6 +190,7 @@ void DeviceSelectionStage::showTemplates() {
         }
         auto choice = makeScene<LoadoutChoice>("stages/loadout/LoadoutChoice");
         choice->setMinSize({200, 0});
+        choice->takesHolds = true;
         std::string icon = "content/icons/loadout_" + known->tarrowId;
         if (Texture::exists(icon + "-" + known->skinId)) icon += "-" + known->skinId;
         choice->setChoice("", known->playerId,

@@ -69,7 +69,11 @@ void LevelStage::beforeReady() {
 void LevelStage::onEnter() {
     fadeInTime = 0.1;
     Level->stage = this;
-    if (StageManager->isInLanding() || StageManager->isInClientLanding()) add(make<Supplies>());
+    if (StageManager->isInLanding() || StageManager->isInClientLanding()) {
+        auto supplies = add(make<Supplies>());
+        supplies->wantLevel();
+        supplies->fetch();
+    }
     if (Network->is_server()) Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
 }
 

@@ -7,20 +7,24 @@
 
 REGISTER(Supplies, c) {}
 
-Task Supplies::fetch() {
-    std::vector<std::string> folders{"content/map/chamber"};
-    auto want = [&](const std::string& kind, const std::string& id) {
-        if (Utils::is_plain_id(id)) folders.push_back("content/" + kind + "/" + id);
-    };
+void Supplies::want(const std::string& kind, const std::string& id) {
+    if (Utils::is_plain_id(id)) folders.push_back("content/" + kind + "/" + id);
+}
+void Supplies::wantKolv(const std::string& id) {
+    want("kolv", id);
+    if (auto record = Data->find(Data->gadgets, id)) want("weapons", record->more.get("primaryweapon", ""));
+}
+void Supplies::wantLevel() {
+    folders.push_back("content/map/chamber");
     want("worlds", Level->loadout->worldId);
     for (auto& kolv : Level->loadout->kolvs) {
-        want("kolv", kolv->kolvId);
+        wantKolv(kolv->kolvId);
         want("gadgets", kolv->primaryGadgetId);
-        if (auto record = Data->find(Data->gadgets, kolv->kolvId))
-            want("weapons", record->more.get("primaryweapon", ""));
     }
     for (auto& tarrow : Level->loadout->tarrowTemplates) want("tarrow", tarrow->tarrowId);
+}
 
+Task Supplies::fetch() {
     for (auto& folder : folders)
         for (auto& scene : scenesIn(folder)) {
             co_await nextFrame();

@@ -11,10 +11,11 @@ void HintContainer::follow(LoadoutChoice* followed, const std::string& hint) {
 }
 
 void HintContainer::frame(double dt) {
-    constexpr double SPEED = 10, LEAST = 0.01, OVERLAP = 5;
+    constexpr double SPEED = 10, LEAST = 0.01, MOST = 0.97, OVERLAP = 5;
     if (!choice) return free();
     double glow = choice->isVisibleInTree() ? choice->glow() : 0;
     grown += ((glow >= 1 ? 1 : 0) - grown) * std::min(1.0, SPEED * dt);
+    if (glow >= 1 && grown > MOST) grown = 1;
     setVisible(glow > 0 && grown > LEAST);
     if (!isVisible()) return;
     setOpacity(glow);

@@ -20,7 +20,7 @@ void LoadoutChoice::onBuilt() {
     title = descendant<Label>("LabelTitle");
     description = descendant<Label>("LabelDesc");
     flash = child<Control>("SelectedPanel");
-    lock = child<Control>("LockIcon");
+    lock = descendant<Control>("LockIcon");
     flash->setOpacity(0);
     mouse = Mouse::Take;
     resized.connect(this, &LoadoutChoice::fitUsable);

@@ -14,7 +14,8 @@ public:
     std::string id;
     std::string team_exclusive; // the only team that may use it; empty: everybody
     bool hostOnly = false, selected = false, disabled = false;
-    Signal<Tarrow*> select; // none: clicked where all play with pads
+    bool takesHolds = false; // a held press chooses as well
+    Signal<Tarrow*> select;  // none: clicked where all play with pads
 
     // Keys of texts; what is empty is not shown.
     void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
@@ -26,7 +27,7 @@ public:
 
     bool canFocusUse(Tarrow* tarrow) override;
     bool useHit(Tarrow* tarrow) override;
-    bool useHold(Tarrow*) override { return false; }
+    bool useHold(Tarrow* tarrow) override { return takesHolds && useHit(tarrow); }
 
     void onBuilt() override;
     void onReady() override { fitUsable(); }

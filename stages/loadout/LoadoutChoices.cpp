@@ -240,8 +240,7 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     loadout.modeConfig = stored.modeConfig;
     loadout.difficultyByTeamId = stored.difficultyByTeamId;
     if (loadout.modeId == Const::MODE_RELICHUNT) {
-        std::string size = loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text();
-        if (Const::find(Const::mapSizesStringsById, std::string_view(size)).empty() || !isUnlocked(size))
+        if (!isOpenMap(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text()))
             loadout.modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
         Ids modifiers = loadout.modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>();
         std::erase_if(modifiers, [](auto& id) {
@@ -251,20 +250,22 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
         });
         loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, modifiers);
     }
-    adjust_primary_gadget_for_loadout(loadout);
+    adjust_primary_gadget_for_loadout();
     if (loadout.modeId == Const::MODE_ASSIGNMENTS) restoreAssignment();
     dealTeams();
 }
 
 // Nobody comes for a miner's Kolv: what only fights would stand idle there.
-void LoadoutChoices::adjust_primary_gadget_for_loadout(Loadout& loadout) {
-    if (loadout.modeId != Const::MODE_PRESTIGE ||
-        loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT) != Value(Const::MODE_PRESTIGE_MINER))
-        return;
-    for (auto& kolv : loadout.kolvs)
-        if (auto gadget = Data->find(Data->gadgets, kolv->primaryGadgetId);
-            gadget && holds(gadget->limit, "hostile"))
-            kolv->primaryGadgetId = "orchard";
+bool LoadoutChoices::standsIdle(std::string_view gadgetId) {
+    auto& config = Level->loadout->modeConfig;
+    auto gadget = Data->find(Data->gadgets, gadgetId);
+    return Level->loadout->modeId == Const::MODE_PRESTIGE &&
+           config.get(Const::MODE_CONFIG_PRESTIGE_VARIANT) == Value(Const::MODE_PRESTIGE_MINER) && gadget &&
+           holds(gadget->limit, "hostile");
+}
+void LoadoutChoices::adjust_primary_gadget_for_loadout() {
+    for (auto& kolv : Level->loadout->kolvs)
+        if (standsIdle(kolv->primaryGadgetId)) kolv->primaryGadgetId = "orchard";
 }
 
 void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
@@ -282,7 +283,7 @@ void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
     if (const Loadout* last = lastOf(id); last && loadout.modeId == Const::MODE_PRESTIGE)
         setLoadout(*ownCopy(*last));
     loadout.modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, id);
-    adjust_primary_gadget_for_loadout(loadout);
+    adjust_primary_gadget_for_loadout();
     updateClientLoadout();
 }
 
@@ -301,7 +302,8 @@ void LoadoutChoices::kolvSelected(std::string id, std::string teamId) {
     updateClientLoadout();
 }
 void LoadoutChoices::primaryGadgetSelected(std::string id, std::string teamId) {
-    if (!allows("a gadget", holds(offered(Data->loadoutGadgets), id) && isUnlocked(id), teamId)) return;
+    bool isOffered = holds(offered(Data->loadoutGadgets), id) && isUnlocked(id) && !standsIdle(id);
+    if (!allows("a gadget", isOffered, teamId)) return;
     changeKolvs(teamId, [&](LoadoutKolv& kolv) {
         if (std::exchange(kolv.primaryGadgetId, id) != id) networkSound("loadout_" + id, teamId);
     });
@@ -310,7 +312,9 @@ void LoadoutChoices::primaryGadgetSelected(std::string id, std::string teamId) {
 void LoadoutChoices::petSelected(std::string id, std::string teamId) {
     bool isKnown = id == "pet0" || holds(GameWorld->unlockedPets, id);
     if (!allows("a pet", isKnown, teamId)) return;
-    changeKolvs(teamId, [&](LoadoutKolv& kolv) { kolv.petId = id; });
+    changeKolvs(teamId, [&](LoadoutKolv& kolv) {
+        if (std::exchange(kolv.petId, id) != id && id != "pet0") networkSound(id + "_greeting", teamId);
+    });
     updateClientLoadout();
 }
 
@@ -323,10 +327,12 @@ void LoadoutChoices::difficultySelected(int difficulty, std::string teamId) {
     Level->loadout->difficultyByTeamId[teamId] = difficulty;
     updateClientLoadout();
 }
-void LoadoutChoices::mapSizeSelected(std::string id) {
-    bool isKnown = !Const::find(Const::mapSizesStringsById, std::string_view(id)).empty();
+bool LoadoutChoices::isOpenMap(std::string_view id) {
     bool isTooLarge = GameWorld->buildType == Const::EXHIBITION && id != Const::MAP_SMALL;
-    if (!allows("a map", isKnown && !isTooLarge && isUnlocked(id))) return;
+    return !Const::find(Const::mapSizesStringsById, id).empty() && !isTooLarge && isUnlocked(id);
+}
+void LoadoutChoices::mapSizeSelected(std::string id) {
+    if (!allows("a map", isOpenMap(id))) return;
     networkSound("gui_select");
     Level->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, id);
     updateClientLoadout();

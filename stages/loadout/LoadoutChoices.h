@@ -25,6 +25,8 @@ public:
     static Ids skinsOf(const std::string& tarrowId);   // unlocked ones that are painted, the plain one first
     static bool isUnlocked(std::string_view id);       // on the host
     static bool isOpenAssignment(std::string_view id); // badges open them
+    static bool isOpenMap(std::string_view id);
+    static bool standsIdle(std::string_view gadgetId); // in the chosen mode
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
     std::string sorter;               // the player who sorts the finds now: one at a time
@@ -33,9 +35,10 @@ public:
     void saveSoon();                                            // this machine's progress
 
     // ---- on the host ----
-    bool settled = false;       // the run begins: nothing can be chosen any more
-    void begin();               // as in the last run
-    void updateClientLoadout(); // after each change
+    bool settled = false;         // the run begins: nothing can be chosen any more
+    static bool openEmptySides(); // true: there was one, closed by players who have left it
+    void begin();                 // as in the last run
+    void updateClientLoadout();   // after each change
     void tell(const Client& client);
     void keep(const std::string& key) const; // what is chosen now, for later
     // One line in the log for what isn't offered, or not theirs who ask.
@@ -73,7 +76,7 @@ private:
     void sound(std::string id, std::string teamId);
     void setLoadout(const Loadout& stored) const;
     void chooseMode(const std::string& id) const;
-    static void adjust_primary_gadget_for_loadout(Loadout& loadout);
+    static void adjust_primary_gadget_for_loadout();
     static void restoreAssignment();
     static void dealTeams();
     void rewardUnlocked(std::string id);

@@ -7,7 +7,6 @@
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"
-#include "engine/ui/Picture.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -24,7 +23,7 @@
 REGISTER(LoadoutPanels, c) {}
 
 namespace {
-const std::string GENERIC = "unlock.generic";
+const std::string GENERIC = "unlock.generic", SMALL = "stages/loadout/SmallChoice";
 
 const LoadoutKolv* kolvOf(std::string_view teamId) {
     auto& kolvs = Level->loadout->kolvs;
@@ -94,8 +93,7 @@ void LoadoutPanels::refillLooks() {
     for (auto name : {"TarrowContainers", "PetContainersTeam1", "PetContainersTeam2"}) {
         Node* container = descendant(name);
         std::erase_if(panels, [=](auto& panel) {
-            return panel.choice->parent() == container ||
-                   panel.choice->parent()->parent()->parent() == container;
+            return panel.choice->parent() == container || panel.choice->parent()->parent() == container;
         });
         while (!container->children().empty()) container->children().back()->freeNow();
     }
@@ -110,7 +108,7 @@ void LoadoutPanels::mark() {
         bool isOpen = offer.isUnlocked();
         Shared<Texture> icon;
         if (Texture::exists(offer.icon)) icon = Texture::load(offer.icon);
-        choice->setChoice(offer.title, offer.id, icon,
+        choice->setChoice(isOpen || !offer.isHintBeside ? offer.title : "", offer.id, icon, // a surprise
                           isOpen ? (offer.isHintBeside ? "" : offer.hint) : offer.lockedHint);
         if (choice->disabled == isOpen) choice->set_enabled(isOpen);
         choice->selected = isOpen && offer.isChosen();
@@ -125,21 +123,25 @@ void LoadoutPanels::mark() {
 void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
     Node* container = descendant("TarrowContainers");
     for (auto& id : LoadoutChoices::offered(Data->loadoutTarrows)) {
-        auto box = container->add(make<ColumnBox>());
-        auto title = box->add(make<Label>());
-        title->setText(titleOf(id));
-        title->setAlign(Control::Align::Centre);
-        title->setLook("font", Value("gui/fontsettings/LargeFontSettings"));
+        auto texts = container->add(make<ColumnBox>());
+        texts->setMinSize({290, 0});
+        auto write = [&](const std::string& key, const char* font) {
+            auto label = texts->add(make<Label>());
+            label->setText(key);
+            label->setWraps(true);
+            label->setLook("font", Value("gui/fontsettings/" + std::string(font)));
+        };
+        write(titleOf(id), "LargeFontSettings");
+        write(LoadoutChoices::isUnlocked(id) ? hintOf(id) : GENERIC, "SmallFontSettings");
+        auto grid = container->add(make<GridBox>());
         auto skins = LoadoutChoices::skinsOf(id);
-        auto grid = box->add(make<GridBox>());
         grid->setColumns(skins.size() > 4 ? 3 : 4);
+        grid->setLook("separation", Value(6));
         for (auto& skin : skins) {
             std::string look = id + "-" + skin;
             bool isPainted = Texture::exists(iconOf(look));
             put(grid, {.id = look,
                        .title = "",
-                       .hint = "",
-                       .lockedHint = GENERIC,
                        .icon = iconOf(isPainted ? look : id),
                        .isUnlocked = unlocked(id),
                        .isChosen =
@@ -149,7 +151,8 @@ void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
                                });
                            },
                        .choose = [&stage, look](Tarrow* tarrow) { stage.networkChangeTarrow(tarrow, look); },
-                       .scene = "stages/loadout/SmallChoice"});
+                       .scene = SMALL})
+                ->takesHolds = true;
         }
     }
 }
@@ -196,7 +199,7 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
 }
 
 void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
-    constexpr Vec2 SIZE{340, 0};
+    constexpr Vec2 SIZE{184, 0};
     std::string suffix = upperCamel(teamId);
     auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
         return [=] {
@@ -221,9 +224,8 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
              .team = teamId,
              .size = SIZE,
              .isHintBeside = true,
-             .scene = "stages/loadout/SmallChoice"})
-            ->descendant<Picture>("Icon")
-            ->setZoom(3);
+             .scene = "stages/loadout/EquipmentChoice",
+             .update = [id](LoadoutChoice& choice) { choice.setVisible(!LoadoutChoices::standsIdle(id)); }});
     };
     for (auto& id : LoadoutChoices::offered(Data->loadoutKolvs))
         offer("KolvContainers", id, &LoadoutKolv::kolvId, &LoadoutChoices::kolvSelected);
@@ -238,27 +240,26 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
     if (pets.empty()) return;
     pets.insert(pets.begin(), "pet0");
     for (auto& id : pets) {
-        auto choice =
-            put(descendant("PetContainers" + upperCamel(teamId)),
-                {.id = id,
-                 .title = "",
-                 .hint = "",
-                 .lockedHint = GENERIC,
-                 .icon = iconOf(id),
-                 .isUnlocked = [] { return true; },
-                 .isChosen =
-                     [id, teamId] {
-                         auto kolv = kolvOf(teamId);
-                         return kolv && (kolv->petId == id || (kolv->petId.empty() && id == "pet0"));
-                     },
-                 .choose =
-                     [&choices, id, teamId](Tarrow*) {
-                         choices.onLoadoutChoiceSelected(
-                             remote(&choices, &LoadoutChoices::petSelected, id, teamId));
-                     },
-                 .team = teamId,
-                 .size = {84, 0}});
-        choice->descendant<Picture>("Icon")->setZoom(2);
+        put(descendant("PetContainers" + upperCamel(teamId)),
+            {.id = id,
+             .title = "",
+             .hint = "",
+             .lockedHint = GENERIC,
+             .icon = iconOf(id),
+             .isUnlocked = [] { return true; },
+             .isChosen =
+                 [id, teamId] {
+                     auto kolv = kolvOf(teamId);
+                     return kolv && (kolv->petId == id || (kolv->petId.empty() && id == "pet0"));
+                 },
+             .choose =
+                 [&choices, id, teamId](Tarrow*) {
+                     choices.onLoadoutChoiceSelected(
+                         remote(&choices, &LoadoutChoices::petSelected, id, teamId));
+                 },
+             .team = teamId,
+             .size = {72, 0},
+             .scene = SMALL});
     }
 }
 
@@ -284,7 +285,7 @@ void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, c
                  },
              .team = teamId,
              .size = {isTold ? 264.0 : 117.0, 0},
-             .scene = isTold ? "stages/loadout/LoadoutChoice" : "stages/loadout/SmallChoice"});
+             .scene = isTold ? "stages/loadout/LoadoutChoice" : SMALL});
     }
 }
 
@@ -297,7 +298,7 @@ void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
              .hint = title + ".description",
              .lockedHint = replaced(title, "loadout", "unlock"),
              .icon = "",
-             .isUnlocked = unlocked(id),
+             .isUnlocked = [id] { return LoadoutChoices::isOpenMap(id); },
              .isChosen =
                  [id] {
                      return Level->loadout->modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text() == id;
@@ -328,7 +329,7 @@ void LoadoutPanels::fillZooms(LoadoutChoices& choices) {
                      mark();
                  },
              .size = {64, 0},
-             .scene = "stages/loadout/SmallChoice"});
+             .scene = SMALL});
     }
 }
 

@@ -209,8 +209,20 @@ void LoadoutChoices::teamSelected(std::string playerId, std::string teamId) {
     enlist(**known, teamId);
     dress(**known, sideColour(*Level->loadout, teamId));
     Tarrows->updateTeams();
+    openEmptySides();
     Lobby->send_lobby_update();
     updateClientLoadout();
+}
+
+// Only who is in it could.
+bool LoadoutChoices::openEmptySides() {
+    bool isAny = false;
+    for (auto team : TEAMS) {
+        if (!isSideClosed(*Level->loadout, team) || !Tarrows->getAllOfTeam(team).empty()) continue;
+        Level->loadout->modeConfig.erase(sideKey("closed", team));
+        isAny = true;
+    }
+    return isAny;
 }
 
 void LoadoutChoices::teamColourSelected(std::string colour, std::string teamId) {

@@ -25,6 +25,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
 
 namespace {
 constexpr std::string_view ICONS = "content/icons/";
@@ -66,11 +67,13 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .size = {200, 84},
              .scene = "stages/loadout/AssignmentChoice",
              .update =
-                 [id, tier = assignment->tier](LoadoutChoice& choice) {
+                 [id, tier = assignment->tier, isMod = assignment->isMod](LoadoutChoice& choice) {
                      constexpr double TO_COME = 0.2;
                      int earned = GameWorld->unlocks->get_assignment_progress_by_id(id),
                          missing = tier - GameWorld->unlocks->get_assignment_progress();
                      choice.descendant<Control>("Badges")->setVisible(missing <= 0);
+                     choice.descendant<Control>("Missing")->setVisible(missing > 0);
+                     choice.descendant<Control>("ModIcon")->setVisible(isMod);
                      for (int badge : {1, 2})
                          choice.descendant<Control>("Badge" + std::to_string(badge))
                              ->setOpacity(earned >= badge ? 1 : TO_COME);
@@ -389,7 +392,13 @@ void LoadoutPanels::shakeCount(const std::string& teamId) {
 // ---- texts that are put together ----
 
 void LoadoutPanels::markModes() {
-    descendant<Control>("ColorPickerCoop")->setVisible(Level->loadout->modeId != Const::MODE_VERSUS);
+    bool isVersus = Level->loadout->modeId == Const::MODE_VERSUS;
+    descendant<Control>("ColorPickerCoop")
+        ->setVisible(!isVersus && Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER);
+    for (std::string number : {"1", "2"})
+        descendant<Label>("HeadlineTeam" + number)
+            ->setText(translated("loadout.title") +
+                      (isVersus ? " " + formatted(translated("loadout.team"), number) : ""));
     if (Level->loadout->modeId == Const::MODE_ASSIGNMENTS)
         descendant<AssignmentLeaderboard>("AssignmentLeaderboard")->start();
     descendant<AssignmentDisplay>("AssignmentDisplay")

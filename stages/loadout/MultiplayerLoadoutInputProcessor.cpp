@@ -1,6 +1,7 @@
 #include "stages/loadout/MultiplayerLoadoutInputProcessor.h"
 #include "engine/input/Input.h"
 #include "systems/options/Options.h"
+#include "systems/platform/Platform.h"
 #include <cmath>
 
 REGISTER(MultiplayerLoadoutInputProcessor, c) {}
@@ -17,12 +18,19 @@ void MultiplayerLoadoutInputProcessor::unregisterDevice(int device_id) {
     std::erase(deviceIndices, device_id);
 }
 
+// A handheld device is a gamepad: what looks like a mouse there is its screen, or its own menu key.
+static bool isGhost(const InputEvent& event) {
+    return Platform->runningOnHandheldDevice() &&
+           (event.kind == InputEvent::Kind::MouseButton || event.key == Key::Escape);
+}
+
 bool MultiplayerLoadoutInputProcessor::buttonEvent(const InputEvent& event) {
     bool counts = event.kind == InputEvent::Kind::PadAxis
                       ? std::fabs(event.value) > Options->gamepadStickDeadZone
                       : event.pressed && !event.repeat;
     int device = event.device();
-    if (!counts || std::ranges::find(deviceIndices, device) != deviceIndices.end()) return false;
+    if (!counts || isGhost(event) || std::ranges::find(deviceIndices, device) != deviceIndices.end())
+        return false;
     deviceIndices.push_back(device);
     new_device_detected(device);
     return false;

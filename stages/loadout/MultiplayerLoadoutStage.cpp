@@ -9,6 +9,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
 #include "game/stage/StageManager.h"
+#include "stages/level/Supplies.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/LoadoutPanels.h"
 #include "stages/loadout/MonstersMock.h"
@@ -70,9 +71,19 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     panels->fill(*this);
     showKolv();
     updateBlockVisibility(true);
+    fetchOffers();
     Audio->startIntro();
 
     letIn();
+}
+
+void MultiplayerLoadoutStage::fetchOffers() {
+    auto supplies = add(make<Supplies>());
+    for (auto& id : LoadoutChoices::offered(Data->loadoutKolvs))
+        if (LoadoutChoices::isUnlocked(id)) supplies->wantKolv(id);
+    for (auto& id : LoadoutChoices::offered(Data->loadoutGadgets))
+        if (LoadoutChoices::isUnlocked(id)) supplies->want("gadgets", id);
+    supplies->fetch();
 }
 
 // What the host has sent; the own Tarrows come by themselves.
@@ -167,6 +178,7 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
         for (Tarrow* tarrow : Tarrows->getAll())
             for (auto& [key, value] : VALUES)
                 if (key.starts_with(tarrow->techId)) Data->apply(tarrow->playerId + ".", key, value);
+    if (Network->is_server() && LoadoutChoices::openEmptySides()) choices->updateClientLoadout();
     panels->mark();
     updateStartRunButton();
 }

@@ -52,6 +52,7 @@ protected:
     void onTarrowsChanged() override;
 
 private:
+    void fetchOffers(); // else the picture would halt at the first choice of a Kolv
     bool takeOver(const StageData& data);
     List startForClients();
 

@@ -1,6 +1,8 @@
 // What is remembered of a choice, and what nobody may choose.
 #include "content/map/Map.h"
 #include "engine/core/TextForm.h"
+#include "engine/ui/Control.h"
+#include "systems/data/Data.h"
 #include "tests/loadout/Visit.h"
 
 TEST_CASE("a run is left with what was chosen, and the next visit begins with it") {
@@ -12,6 +14,9 @@ TEST_CASE("a run is left with what was chosen, and the next visit begins with it
     choices()->mapSizeSelected("regular-medium");
     choices()->difficultySelected(-1, "team1");
     visit.hall()->startRun();
+    auto seed = Level->levelSeed;
+    visit.hall()->startRun(); // a second press
+    CHECK(Level->levelSeed == seed);
     visit.seconds(1);
     REQUIRE(StageManager->isInLanding());
     CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
@@ -55,4 +60,23 @@ TEST_CASE("what was dug stays open, whichever parts of the hall come and go") {
     visit.seconds(0.5);
     CHECK(Level->map->getVisibleTileCoords().size() > small + 100);
     CHECK(Level->map->is_tile_empty(cell));
+}
+
+TEST_CASE("nobody comes for a miner's Kolv: what only fights isn't offered for it") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    auto record = std::make_shared<Upgrade>(*Data->find(Data->gadgets, "shield"));
+    record->limit = {"hostile"};
+    Data->gadgets.set("shield", record);
+    visit.enterHall();
+    auto gadget = [] { return Level->loadout->kolvs[0]->primaryGadgetId; };
+    visit.choices()->gameModeSelected("prestige");
+    visit.choices()->primaryGadgetSelected("shield", "team1");
+    CHECK(gadget() == "shield");
+    visit.choices()->prestigeModeVariantSelected("prestige-miner");
+    CHECK(gadget() == "orchard");
+    visit.choices()->primaryGadgetSelected("shield", "team1");
+    CHECK(gadget() == "orchard");
+    CHECK_FALSE(visit.hall()->descendant<Control>("shield")->isVisible());
+    CHECK(visit.hall()->descendant<Control>("orchard")->isVisible());
 }

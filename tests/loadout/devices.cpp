@@ -41,8 +41,13 @@ TEST_CASE("four pads join with a press each; a fifth has no view to spare until 
     visit.seconds(3);
     CHECK(area->filling == doctest::Approx(75).epsilon(0.02));
     visit.tap("ui_select", 1);
+    visit.steps(4);
+    CHECK(area->descendant<Control>("ProgressBar")->rotation() != 0); // it shakes
     visit.seconds(0.5);
     CHECK(StageManager->isInLoadout());
+    input().disconnectPad(3); // two of three
+    visit.seconds(3);
+    CHECK(area->filling == doctest::Approx(67).epsilon(0.02));
     Tarrows->getLocalTarrowByDeviceId(5)->teleport(middle);
     visit.seconds(3);
     visit.tap("ui_select", 1);

@@ -1,13 +1,19 @@
 // Who may use a panel, by flying up to it and by the mouse.
 #include "content/view/Viewports.h"
+#include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Area.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "game/CameraBase.h"
+#include "stages/loadout/HintContainer.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/ProceedArea.h"
+#include "systems/audio/Audio.h"
+#include "systems/options/Options.h"
+#include "tests/loadout/Flight.h"
 #include "tests/loadout/Visit.h"
 
 namespace {
@@ -149,4 +155,106 @@ TEST_CASE("behind a menu and beside a popup nothing is clicked") {
         visit.click(*panel("prestige"));
         CHECK(Level->loadout->modeId == "prestige");
     }
+}
+
+TEST_CASE("a held press chooses a Tarrow, and nothing else") {
+    Pointer visit;
+    GameWorld->unlockEverything();
+    visit.enterHall();
+    auto hold = [&](const char* panel) {
+        flyTo(visit, panel);
+        visit.press("ui_select");
+        visit.seconds(0.5);
+        visit.release("ui_select");
+        visit.seconds(0.7);
+    };
+    hold("relichunt");
+    CHECK(Level->loadout->modeId == "");
+    hold("tarrow1-skin3");
+    CHECK(visit.tarrow()->skinId == "skin3");
+}
+
+TEST_CASE(
+    "whoever flies past panels hears nothing; the one under the Tarrow's middle lights up, then tells more") {
+    Pointer visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    for (int device : {0, 1, 2, 3}) visit.hall()->addNewDevice(device);
+    visit.seconds(1);
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(2);
+    Tarrow* tarrow = visit.tarrow();
+    auto panel = [&](std::string_view id) { // the other team's are called the same
+        auto theirs = visit.hall()->descendant("KolvContainersTeam1")->descendant<LoadoutChoice>(id);
+        return theirs ? theirs : visit.hall()->descendant<LoadoutChoice>(id);
+    };
+    auto sounds = [] {
+        int count = 0;
+        for (auto& node : Audio->children())
+            if (auto player = as<SoundPlayer>(node.get()))
+                count += player->isPlaying() && player->bus() == "UI";
+        return count;
+    };
+    Vec2 start = panel("-2")->shownArea().centre(), end = panel("2")->shownArea().centre();
+    for (int row = 0; row < 3; ++row)
+        for (int step = 0; step < 60; ++step) {
+            tarrow->teleport(start + (end - start) * (float(step) / 60) + Vec2(0, 50 * row));
+            visit.steps(1);
+            CHECK(sounds() == 0);
+        }
+
+    Rect kolv = panel("kolv1")->shownArea(), below = panel("kolv2")->shownArea();
+    CHECK(below.position.y > kolv.end().y);
+    tarrow->teleport({kolv.centre().x, kolv.end().y - 2}); // its body reaches over the next one
+    visit.seconds(0.3);
+    CHECK(panel("kolv1")->glow() == 1);
+    CHECK(panel("kolv2")->glow() == 0);
+    visit.seconds(0.32);
+    HintContainer* shown = nullptr;
+    int count = 0;
+    for (auto& hint : visit.hall()->descendant("HintContainers")->children())
+        if (auto slate = as<HintContainer>(hint.get()); slate->isVisible()) shown = slate, ++count;
+    REQUIRE(count == 1);
+    CHECK(shown->scale() == Vec2(1, 1));
+    visit.seconds(1); // the view has come along: all of it can be read in a quarter of the screen
+    CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
+    Vec2 half = camera->view().logicalSize() / camera->zoom() / 2;
+    Rect seen(camera->position() - half, half * 2), slate = shown->shownArea();
+    CHECK(seen.contains(slate.position));
+    CHECK(seen.contains(slate.end()));
+    visit.tap("ui_select");
+    visit.steps(3);
+    CHECK(panel("kolv1")->child<Control>("SelectedPanel")->opacity() == 1);
+}
+
+TEST_CASE("another language shows at once, and nobody is moved") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    visit.enterHall();
+    visit.choices()->gameModeSelected("assignments");
+    visit.seconds(0.7);
+    visit.choices()->assignmentSelected("showdown");
+    visit.seconds(0.5);
+    auto hall = visit.hall();
+    Vec2 place = visit.tarrow()->position();
+    auto texts = [&] {
+        std::vector<std::string> all;
+        for (auto name : {"AvailableBadgesLabel", "GoalLabel", "HeadlineTeam1"})
+            all.push_back(hall->descendant<Label>(name)->shownText());
+        all.push_back(hall->descendant("StartRunChoiceGroup")->descendant<Label>("LabelTitle")->shownText());
+        all.push_back(hall->descendant("showdown")->descendant<Label>("LabelTitle")->shownText());
+        return all;
+    };
+    auto english = texts();
+    Options->transitionToLocale("de_DE");
+    visit.seconds(1);
+    auto german = texts();
+    for (size_t i = 0; i + 1 < english.size(); ++i) {
+        CAPTURE(english[i]);
+        CHECK(english[i] != german[i]);
+    }
+    CHECK(visit.hall() == hall);
+    CHECK(visit.tarrow()->position().distanceTo(place) < 2);
+    Options->transitionToLocale("en_US");
+    visit.seconds(1);
+    CHECK(texts() == english);
 }

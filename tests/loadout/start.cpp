@@ -1,7 +1,9 @@
 // What is still missing before a run can begin, and the run that begins then.
 #include "content/kolv/Kolv.h"
+#include "engine/audio/SoundPlayer.h"
 #include "stages/loadout/StartRunArea.h"
 #include "systems/data/Data.h"
+#include "tests/loadout/Flight.h"
 #include "tests/loadout/Visit.h"
 
 TEST_CASE("the start area names the first thing that is missing") {
@@ -58,39 +60,52 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     CHECK(visit.hall()->spawner);
     auto panels = visit.hall()->descendant<Node2D>("UI");
     CHECK_FALSE(panels->isVisible());
+    auto keys = visit.hall()->descendant<Control>("MoveReminder");
+    visit.seconds(1); // 2.5 since it came in
+    CHECK(keys->opacity() == 0);
+    visit.seconds(1);
+    CHECK(keys->opacity() == 1);
     visit.press("ui_down");
     visit.seconds(6);
     CHECK(GameWorld->figuredOutMovementInLoadout);
     CHECK(panels->isVisible());
     visit.release("ui_down");
 
-    auto flyTo = [&](Vec2 goal) {
-        for (int step = 0; step < 600; ++step) {
-            Vec2 way = goal - visit.tarrow()->position();
-            if (way.length() < 6) break;
-            auto hold = [&](const char* action, bool wanted) {
-                wanted ? visit.press(action) : visit.release(action);
-            };
-            hold("ui_left", way.x < -4), hold("ui_right", way.x > 4);
-            hold("ui_up", way.y < -4), hold("ui_down", way.y > 4);
-            visit.steps(1);
-        }
-        for (auto action : {"ui_left", "ui_right", "ui_up", "ui_down"}) visit.release(action);
-        visit.seconds(0.5);
-    };
-    auto middleOf = [&](std::string_view name) {
-        return visit.hall()->descendant<Control>(name)->shownArea().centre();
-    };
-    flyTo(middleOf("relichunt"));
-    visit.tap("ui_select");
-    visit.seconds(1);
+    choose(visit, "relichunt");
     CHECK(Level->loadout->modeId == "relichunt");
-    flyTo(middleOf("StartRunChoiceGroup"));
+    flyTo(visit, "StartRunChoiceGroup");
     visit.seconds(2);
     CHECK(visit.hall()->descendant<StartRunArea>("StartRunChoiceGroup")->filling == 100);
     visit.tap("ui_select");
     visit.seconds(1);
     CHECK(StageManager->isInLanding());
+
+    visit.enterHall();
+    CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
+    CHECK(visit.tarrow()->position().y > 200);
+}
+
+TEST_CASE("who wants the same run again is off in a moment: down, and one press") {
+    Visit visit;
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    auto area = visit.hall()->descendant<StartRunArea>("StartRunChoiceGroup");
+    auto sound = area->child<SoundPlayer>("AllReadySound");
+    int steps = 0, sounds = 0;
+    bool wasPlaying = false;
+    visit.press("ui_down");
+    for (; steps < 200 && area->filling == 0; ++steps) visit.steps(1);
+    CHECK(steps <= 90);
+    for (steps = 0; steps < 400; ++steps) { // one step at a time until it is full, then for a while
+        visit.steps(1);
+        if (area->filling == 100 && sounds == 0) CHECK(steps == doctest::Approx(91).epsilon(0.05));
+        sounds += sound->isPlaying() && !wasPlaying;
+        wasPlaying = sound->isPlaying();
+    }
+    CHECK(sounds == 1);
+    visit.tap("ui_select");
+    visit.seconds(0.5);
+    CHECK(visit.hall() == nullptr);
 }
 
 TEST_CASE("each gadget can be tried on in the hall, at each Kolv") {

@@ -1,17 +1,24 @@
 // Several machines in one hall: whoever chooses, all see the same.
 #include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
+#include "engine/audio/SoundPlayer.h"
 #include "engine/core/TextForm.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
+#include "stages/loadout/FreeGadgetChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "stages/loadout/OrderPopup.h"
+#include "stages/loadout/StartRunArea.h"
+#include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"
+#include <thread>
 
 namespace {
 MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
@@ -47,6 +54,25 @@ struct Company : Session {
                            tarrow->skinId + " " + tarrow->colorId + "\n");
         for (auto& player : players) all += player;
         return all;
+    }
+    void ask(size_t who, auto operation, auto... arguments) {
+        (*this)[who];
+        LoadoutChoices* choices = hall()->choices;
+        choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
+    }
+    // Mines are made in real time.
+    bool reachLevel() {
+        for (int frame = 0; frame < 20'000; ++frame) {
+            steps(1);
+            if (frame % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            bool areThere = true;
+            for (size_t i = 0; i < size(); ++i) {
+                (*this)[i];
+                areThere &= Network->local_connection_state == LEVEL_STAGE_SYNC;
+            }
+            if (areThere) return seconds(1), true;
+        }
+        return false;
     }
     void checkAgreement() {
         std::string host = view(0);
@@ -92,8 +118,9 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
     company.checkAgreement();
     company[0];
     CHECK(Tarrows->getAll().size() == 3);
+    constexpr int CHOICES = 80;
     Random dice(5);
-    for (int choice = 0; choice < 60; ++choice) {
+    for (int choice = 0; choice < CHOICES; ++choice) {
         size_t who = size_t(dice.whole(0, int(company.size()) - 1));
         company[who];
         if (!hall()) continue; // on its way in
@@ -101,7 +128,7 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
         auto ask = [&](auto operation, auto... arguments) {
             choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
         };
-        switch (dice.whole(0, 10)) {
+        switch (dice.whole(0, 11)) {
         case 0: ask(&LoadoutChoices::kolvSelected, dice.pick({"kolv1", "kolv3"}), "team1"); break;
         case 1: ask(&LoadoutChoices::mapSizeSelected, dice.pick({"regular-small", "regular-large"})); break;
         case 2: ask(&LoadoutChoices::difficultySelected, dice.pick({-2, -1, 0, 2}), "team1"); break;
@@ -123,13 +150,19 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
             ask(&LoadoutChoices::runModifierSelected,
                 dice.pick({"worldmodifiermaze", "worldmodifierlongtime"}), dice.pick({false, true}));
             break;
+        case 9: // somebody digs
+            if (auto way = dice.pick({"ui_left", "ui_right", "ui_down"}); dice.chance(0.5))
+                company[who].press(way);
+            else
+                company[who].release(way);
+            break;
         default:
             hall()->networkChangeTarrow(Tarrows->first(),
                                         dice.pick({std::string("tarrow1-skin0"), std::string("tarrow1-skin3"),
                                                    std::string("tarrow4-skin1")}));
         }
         company.steps(dice.whole(0, 20));
-        if (choice == 30) company.join();
+        if (choice == CHOICES / 2) company.join();
     }
     company.seconds(3);
     company.checkAgreement();
@@ -213,4 +246,180 @@ TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over i
     company.seconds(15);
     company[0];
     CHECK(hall()->choices->sorter.empty());
+}
+
+TEST_CASE("two guests switch on different special rules at the same moment: both are on for all") {
+    Company company(2, {.delay = 0.1});
+    company.ask(0, &LoadoutChoices::gameModeSelected, "relichunt");
+    company.seconds(1);
+    company.ask(1, &LoadoutChoices::runModifierSelected, "worldmodifiermaze", true);
+    company.ask(2, &LoadoutChoices::runModifierSelected, "worldmodifierlongtime", true);
+    company.seconds(1);
+    company.checkAgreement();
+    CHECK(Level->loadout->modeConfig.get("world-modifiers").as<Ids>().size() == 2);
+}
+
+TEST_CASE("an assignment's free places are filled by two machines, and its run has both gadgets") {
+    Company company(1, {.delay = 0.1});
+    company.ask(0, &LoadoutChoices::gameModeSelected, "assignments");
+    company.ask(0, &LoadoutChoices::assignmentSelected, "emergency");
+    company.seconds(1);
+    company[0];
+    auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).available_gadgets;
+    REQUIRE(possible.size() > 1);
+    company.ask(0, &LoadoutChoices::freeGadgetSelected, possible[0], 1);
+    company.seconds(1);
+    company[1];
+    CHECK(hall()->descendant<FreeGadgetChoice>("freegadget1")->gadgetId == possible[0]);
+    CHECK(hall()->descendant<FreeGadgetChoice>("freegadget0")->gadgetId.empty());
+    company.ask(1, &LoadoutChoices::freeGadgetSelected, possible[1], 0);
+    company.seconds(1);
+    company[0];
+    hall()->startRun();
+    REQUIRE(company.reachLevel());
+    for (size_t machine : {0, 1}) {
+        company[machine];
+        for (size_t i : {0, 1})
+            CHECK_MESSAGE(std::ranges::count(GameWorld->boughtUpgrades, possible[i], plainOf) > 0,
+                          possible[i]); // a suit's is its wearer's
+    }
+    company[0];
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    company.seconds(2);
+    company[0];
+    CHECK(Level->loadout->kolvs[0]->additionalGadgets == Ids{possible[1], possible[0]});
+}
+
+TEST_CASE(
+    "a run that begins while a guest sorts finds takes all along; later that guest has its own order again") {
+    Company company(0, {.delay = 0.1});
+    Ids own;
+    company.join([&] {
+        GameWorld->init();
+        for (auto [id, record] : Data->gadgets)
+            if (record->type == "gadget") own.insert(own.begin(), std::string(id));
+        GameWorld->customGadgetOrder = own;
+        SaveGame->saveRollingMetaState();
+    });
+    company.seconds(3);
+    company.ask(0, &LoadoutChoices::gameModeSelected, "prestige");
+    company.seconds(0.5);
+    company.ask(0, &LoadoutChoices::prestigeModeVariantSelected, "prestige-countdown");
+    company.ask(1, &LoadoutChoices::ordersOpened, "player2");
+    company.seconds(1);
+    company[1];
+    REQUIRE(hall()->descendant<OrderPopup>("OrderPopup"));
+    CHECK(GameWorld->customGadgetOrder != own);
+    company[0];
+    hall()->startRun();
+    REQUIRE(company.reachLevel());
+    company[1];
+    Network->close_session();
+    company.seconds(3);
+    company[1];
+    CHECK(StageManager->isInTitle());
+    CHECK(GameWorld->customGadgetOrder == own);
+}
+
+TEST_CASE("a choice is heard by all, a team's own by that team alone") {
+    Company company(1);
+    auto hears = [&](size_t machine, std::string_view sound) {
+        company[machine];
+        return std::ranges::any_of(Audio->children(), [&](auto& node) {
+            auto player = as<SoundPlayer>(node.get());
+            return player && player->isPlaying() && player->stream() == sound;
+        });
+    };
+    company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
+    company.steps(10);
+    for (size_t machine : {0, 1}) CHECK(hears(machine, "loadout_versus"));
+    company.ask(1, &LoadoutChoices::kolvSelected, "kolv3", "team2");
+    company.steps(10);
+    CHECK_FALSE(hears(0, "loadout_kolv3"));
+    CHECK(hears(1, "loadout_kolv3"));
+}
+
+TEST_CASE("another Kolv comes while a guest sits in the old one: nobody keeps that seat, on no machine") {
+    Company company(1, {.delay = 0.1});
+    company[1];
+    Tarrow* guest = Tarrows->local.first();
+    guest->teleport(Level->getKolv("team1")->getTarrowPosition());
+    company.seconds(0.5);
+    company[1];
+    Level->getKolv("team1")->stations[0]->useHit(guest);
+    company.seconds(1);
+    for (size_t machine : {0, 1}) {
+        company[machine];
+        CHECK(Tarrows->getTarrow("player2")->isInsideStation);
+    }
+    company.ask(0, &LoadoutChoices::kolvSelected, "kolv3", "team1");
+    company.seconds(1);
+    for (size_t machine : {0, 1}) {
+        company[machine];
+        CHECK_FALSE(Tarrows->getTarrow("player2")->isInsideStation);
+        CHECK(Tarrows->getTarrow("player2")->getIsInsideKolv());
+        CHECK_FALSE(Level->getKolv("team1")->stations[0]->getTarrowInStation());
+    }
+}
+
+TEST_CASE("a side that all have left while it was closed is open again") {
+    Company company(1);
+    company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
+    company.seconds(0.5);
+    company.ask(0, &LoadoutChoices::teamClosed, true, "team1");
+    company.ask(0, &LoadoutChoices::teamSelected, "player1", "team2");
+    company.seconds(0.5);
+    company.ask(1, &LoadoutChoices::teamSelected, "player2", "team1");
+    company.seconds(0.5);
+    company[0];
+    CHECK(Tarrows->getAllOfTeam("team1").size() == 1);
+    company.checkAgreement();
+}
+
+TEST_CASE("what single modes don't offer a guest is one line in the log each") {
+    Company company(1);
+    company[0];
+    GameWorld->assignmentRewardStatus.clear();
+    uint64_t before = net().refused;
+    auto isRefused = [&](auto operation, auto... arguments) {
+        company.ask(1, operation, arguments...);
+        company.seconds(0.3);
+        company[0];
+        return net().refused == ++before;
+    };
+    company.ask(0, &LoadoutChoices::gameModeSelected, "assignments");
+    company.seconds(0.6);
+    CHECK(isRefused(&LoadoutChoices::challengeModeSelected, true));        // of no assignment
+    CHECK(isRefused(&LoadoutChoices::rewardSelected, "rewardfreerolls1")); // the host's badges
+    company.ask(1, &LoadoutChoices::assignmentSelected, "emergency");
+    company.seconds(0.3);
+    CHECK(isRefused(&LoadoutChoices::freeGadgetSelected, "shield", 0));
+    CHECK(isRefused(&LoadoutChoices::ordersSettled, Dict{}));
+    company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
+    company.seconds(0.6);
+    CHECK(isRefused(&LoadoutChoices::teamColourSelected, "color1", "team1"));
+    for (auto rule : {"strongwaves", "thickhulls"})
+        company.ask(1, &LoadoutChoices::versusModifierSelected, rule, true, "team2");
+    company.seconds(0.3);
+    CHECK(isRefused(&LoadoutChoices::versusModifierSelected, "cheapiron", true, "team2"));
+    company.ask(1, &LoadoutChoices::teamColourSelected, "color1", "team2");
+    company.seconds(0.3);
+    company[0];
+    CHECK(Tarrows->getAllOfTeam("team2")[0]->colorId == "color1");
+}
+
+TEST_CASE("a guest who is still on the way counts as missing in the start area") {
+    Company company(0);
+    company.ask(0, &LoadoutChoices::gameModeSelected, "relichunt");
+    company.seconds(0.6);
+    company[0];
+    auto area = hall()->descendant<StartRunArea>("StartRunChoiceGroup");
+    Tarrows->first()->teleport(area->shownArea().centre());
+    company.seconds(0.5);
+    CHECK_FALSE(area->isAnyPeerOutsideStartButton());
+    company.join();
+    for (int step = 0; step < 200 && Network->clients.empty(); ++step) company.steps(1), company[0];
+    REQUIRE(Network->clients.size() == 1);
+    CHECK(Tarrows->getAll().size() == 1);
+    CHECK(area->isAnyPeerOutsideStartButton());
 }

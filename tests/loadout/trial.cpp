@@ -2,7 +2,9 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/map/drops/Drops.h"
 #include "content/monster/MonsterSynchronizer.h"
+#include "content/shared/Carryable.h"
 #include "stages/loadout/MonstersMock.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
@@ -41,6 +43,41 @@ TEST_CASE("whoever sits in the chair gets a few monsters, and leads the weapon a
     trial.tap("ui_cancel");
     trial.seconds(1);
     CHECK_FALSE(trial.tarrow()->isInsideStation);
+}
+
+TEST_CASE("the laser and the artillery kill what comes") {
+    for (std::string kolvId : {"kolv1", "kolv3"}) {
+        CAPTURE(kolvId);
+        Trial trial;
+        trial.choices()->kolvSelected(kolvId, "team1");
+        trial.seconds(0.5);
+        int came = 0;
+        trial.hall()->child<MonstersMock>()->monsterSynchronizer->spawned.connect(trial.hall(),
+                                                                                  [&](Monster*) { ++came; });
+        trial.sitDown();
+        for (int sweep = 0; sweep < 60 && came < 5; ++sweep) {
+            auto side = sweep % 2 ? "ui_left" : "ui_right";
+            trial.press(side);
+            for (int shot = 0; shot < 5; ++shot) { // a grenade flies once the key is let go
+                trial.press(kolvId + "_fire");
+                trial.seconds(0.3 + 0.1 * shot);
+                trial.release(kolvId + "_fire");
+                trial.seconds(0.4);
+            }
+            trial.release(side);
+        }
+        CHECK(came >= 5); // never more than three at a time
+    }
+}
+
+TEST_CASE("ore that gets out beside the Kolv doesn't lie there for good") {
+    Trial trial;
+    trial.seconds(0.1);
+    Weak<Carryable> stray(Level->drops->network_spawn(
+        {.type = "iron", .position = trial.kolv()->position() + Vec2(400, -40), .impulse = {}}));
+    REQUIRE(stray);
+    trial.seconds(3);
+    CHECK_FALSE(stray);
 }
 
 TEST_CASE("the Kolv of the hall mends itself, as often as it takes") {

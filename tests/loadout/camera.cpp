@@ -1,0 +1,66 @@
+// What each player sees of the hall.
+#include "content/map/Map.h"
+#include "content/view/Viewports.h"
+#include "engine/render/View.h"
+#include "game/CameraBase.h"
+#include "tests/loadout/Visit.h"
+
+TEST_CASE("along every wall the view follows softly, shows no closed rock beyond the wall, and never jumps") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    visit.enterHall();
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    Tarrow* tarrow = visit.tarrow();
+    CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
+    auto middleOf = [](Vec2i cell) { return Level->map->getTilePos(cell); };
+    for (double zoom : {4.0, 3.0}) {
+        CAPTURE(zoom);
+        GameWorld->goalCameraZoomLoadout = zoom;
+        visit.seconds(2.5);
+        Vec2 half = camera->view().logicalSize() / zoom / 2;
+        double longest = 0;
+        Vec2 last = camera->position();
+        auto look = [&] {
+            longest = std::max(longest, double(last.distanceTo(camera->position())));
+            last = camera->position();
+        };
+        auto along = [&](Vec2i from, Vec2i to) { // as fast as a Tarrow flies
+            Vec2 way = middleOf(to) - middleOf(from);
+            int steps = int(way.length() / 3);
+            for (int i = 0; i <= steps; ++i) {
+                tarrow->teleport(middleOf(from) + way * (float(i) / float(steps)));
+                visit.steps(1);
+                look();
+            }
+        };
+        const Vec2i corners[] = {{0, 8},  {-21, 8}, {-21, 5}, {-12, 5}, {-12, 11}, {-21, 11}, {-21, 8},
+                                 {22, 8}, {22, 5},  {12, 5},  {12, 11}, {21, 11},  {21, 8},   {8, 8},
+                                 {8, 11}, {-8, 11}, {-8, 5},  {0, 5},   {0, 8}};
+        for (size_t i = 1; i < std::size(corners); ++i) {
+            along(corners[i - 1], corners[i]);
+            for (int i = 0; i < 60; ++i) visit.steps(1), look();
+            constexpr double WALL = 30; // pixels of it may be seen
+            Rect open(middleOf({0, 8}), {});
+            for (auto& [cell, resource] : Level->map->getVisibleTileCoords())
+                if (resource == TILE_EMPTY) open = open.merged(Rect(middleOf(cell) - Vec2(12, 12), {24, 24}));
+            CHECK(camera->position().x - half.x > open.position.x - WALL);
+            CHECK(camera->position().x + half.x < open.end().x + WALL);
+            CHECK(camera->position().y + half.y < open.end().y + WALL);
+        }
+        CHECK(longest < 5);
+    }
+    GameWorld->goalCameraZoomLoadout = 4;
+    visit.seconds(2.5);
+    tarrow->teleport(middleOf({-9, 8}));
+    visit.seconds(3);
+    for (auto mode : {"prestige", "relichunt"}) { // a part of the hall closes, and opens
+        Vec2 before = camera->position();
+        visit.choices()->gameModeSelected(mode);
+        for (int i = 0; i < 36; ++i) {
+            visit.steps(1);
+            CHECK(camera->position().distanceTo(before) < 5);
+            before = camera->position();
+        }
+    }
+}
