@@ -21,7 +21,8 @@ REGISTER(Extractor, c) {}
 
 namespace {
 constexpr double LOOKS_EVERY = 0.2, GRIP_TIME = 0.5, VANISH_TIME = 0.8, SPITS_AFTER = 0.35; // seconds
-constexpr int SCENT = 3;                                                                    // cells
+constexpr double CROWD_DELAY = 0.3;
+constexpr int SCENT = 3;         // cells
 constexpr double AWAY = 15.6;    // pixels from the middle of its tile
 constexpr double SLOW_WORMS = 2; // up to this speed they rest after each lump
 constexpr size_t MOST_TILES = 1001, CROWD = 5;
@@ -208,7 +209,7 @@ void Extractor::spread() {
     });
     if (rich == cells.end()) return end();
     tileToMine = *rich;
-    timeUntilNextTick = time;
+    timeUntilNextTick = time + (isCrowded() ? CROWD_DELAY : 0);
     mine.tiles_node->network_play_tile_overlay(*rich);
 }
 
@@ -224,19 +225,22 @@ void Extractor::extract() {
         Level->map->changeTileType(iron, TILE_DIRT_START);
 }
 
-// Away from the rock; gently, if it lies in a heap already.
+// What it has brought out before lies in a heap.
+Vec2 Extractor::mouth() const { return globalPosition() + Vec2::UP.rotated(rotation()) * 10; }
+bool Extractor::isCrowded() const {
+    return physics().overlapping({.from = mouth(), .radius = 10, .mask = layerBit(2)}, CROWD).size() >= CROWD;
+}
+
+// Away from the rock; gently, if much lies there already.
 void Extractor::emitDrop(double dt) {
     if (untilDrop <= 0 || (untilDrop -= dt) > 0) return;
     Vec2 away = Vec2::UP.rotated(rotation());
-    Vec2 place = globalPosition() + away * 10;
     Random& dice = Program::current->random;
     double aside = dice.real(-0.4, 0.4), speed = dice.real(30, 60);
-    bool isCrowded =
-        physics().overlapping({.from = place, .radius = 10, .mask = layerBit(2)}, CROWD).size() >= CROWD;
     Level->drops->network_spawn({.type = "iron",
-                                 .position = place,
+                                 .position = mouth(),
                                  .team = teamId(),
-                                 .impulse = isCrowded ? Vec2() : away.rotated(aside) * speed});
+                                 .impulse = isCrowded() ? Vec2() : away.rotated(aside) * speed});
     GameWorld->incrementRunStat("resources_mined", teamId());
 }
 

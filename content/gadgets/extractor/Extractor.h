@@ -38,6 +38,8 @@ private:
     void extract();
     void infest(Vec2i cell);
     void emitDrop(double dt);
+    Vec2 mouth() const;
+    bool isCrowded() const;
     void end();
     std::vector<Vec2i> patch() const; // all that its worms have reached
 
