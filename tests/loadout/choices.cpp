@@ -1,7 +1,10 @@
 // What is remembered of a choice, and what nobody may choose.
 #include "content/map/Map.h"
+#include "engine/audio/SoundPlayer.h"
 #include "engine/core/TextForm.h"
 #include "engine/ui/Control.h"
+#include "systems/audio/Audio.h"
+#include "systems/audio/CrossFader.h"
 #include "systems/data/Data.h"
 #include "tests/loadout/Visit.h"
 
@@ -79,4 +82,20 @@ TEST_CASE("nobody comes for a miner's Kolv: what only fights isn't offered for i
     CHECK(gadget() == "orchard");
     CHECK_FALSE(visit.hall()->descendant<Control>("shield")->isVisible());
     CHECK(visit.hall()->descendant<Control>("orchard")->isVisible());
+}
+
+TEST_CASE("with another kind of Tarrow comes its music, without a gap") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    visit.seconds(2);
+    auto music = Audio->child<CrossFader>("Music");
+    double before = music->get_playback_position();
+    visit.hall()->networkChangeTarrow(visit.tarrow(), "tarrow4-skin0");
+    for (int step = 0; step < 120; ++step) {
+        visit.steps(1);
+        CHECK(Audio->isMusicPlaying());
+    }
+    CHECK(visit.tarrow()->techId == "tarrow4");
+    CHECK(music->sounding()->stream().find("tarrow4") != std::string::npos);
+    CHECK(music->get_playback_position() == doctest::Approx(before + 2).epsilon(0.05));
 }

@@ -1,6 +1,10 @@
 // Who plays which Tarrow of a run that goes on.
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/Viewports.h"
+#include "engine/render/View.h"
+#include "game/CameraBase.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
@@ -112,4 +116,34 @@ TEST_CASE("a guest chooses a Tarrow of the running level in a room of its own, a
     CHECK(Level->map->getMapData() == mine);
     party.takesAnyTarrow = true;
     CHECK(party.reach(LEVEL_STAGE_SYNC));
+}
+
+TEST_CASE("while they choose, one view keeps all players of a machine in sight") {
+    Game game;
+    makeServices(game);
+    GameWorld->init();
+    Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+    Level->loadout = Loadout::default_();
+    Level->loadout->tarrowTemplates.clear();
+    for (auto player : {"player1", "player2", "player3"}) {
+        Level->loadout->tarrowTemplates.push_back(Loadout::createDefaultTarrow());
+        Level->loadout->tarrowTemplates.back()->playerId = player;
+    }
+    StageManager->startStage("stages/deviceselection/deviceselection");
+    game.seconds(1);
+    for (int device : {0, 1}) room()->addNewDevice(device);
+    game.seconds(1);
+    auto& players = Tarrows->getAll();
+    REQUIRE(players.size() == 2);
+    for (double apart : {0.0, 200.0, 440.0}) {
+        CAPTURE(apart);
+        players[0]->teleport({-apart / 2, 180});
+        players[1]->teleport({apart / 2, 180});
+        game.steps(3);
+        CameraBase* camera = room()->viewports->getPlayerCam(players[0]->playerId);
+        REQUIRE(camera);
+        Vec2 half = camera->view().logicalSize() / camera->zoom() / 2;
+        Rect seen(camera->position() - half, half * 2);
+        for (Tarrow* tarrow : players) CHECK(seen.contains(tarrow->position()));
+    }
 }
