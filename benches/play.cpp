@@ -193,6 +193,13 @@ BENCH(companions) {
     }
 }
 
+// Who shoots spheres wins as well.
+BENCH(shooter) {
+    auto runs = playAll("sphere shooter", Robot(), 45, "kolv1", "shield", "tarrow2");
+    atLeast("runs won with spheres", 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES,
+            "%", 60);
+}
+
 // Whoever leads goblins need carry nothing.
 BENCH(foreman) {
     std::vector<double> first, tenth; // minutes

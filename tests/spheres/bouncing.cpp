@@ -20,12 +20,12 @@ int openCells(const Map& map, int size) {
 } // namespace
 
 TEST_CASE(
-    "shot into solid rock a sphere lives some 12 seconds and breaks about 12 tiles; it is never inside it") {
+    "shot into solid rock a sphere lives some 12 seconds and breaks 12 to 17 tiles; it is never inside it") {
     constexpr int SHOTS = 24, SIZE = 31;
     double life = 0, broken = 0;
     for (int shot = 0; shot < SHOTS; ++shot) {
         Range range(solid(SIZE, '2'), uint64_t(shot + 1));
-        Pinball* sphere = range.shoot(Vec2::fromAngle((shot + 0.5) * TAU / SHOTS));
+        Pinball* sphere = range.shoot(Vec2::fromAngle((shot + 0.25) * TAU / SHOTS));
         Weak<Pinball> alive = sphere;
         double time = 0;
         int inside = 0;
@@ -43,7 +43,7 @@ TEST_CASE(
     }
     CHECK(life > 10);
     CHECK(life < 14);
-    CHECK(broken > 11);
+    CHECK(broken > 12);
     CHECK(broken < 17);
 }
 
@@ -84,7 +84,7 @@ TEST_CASE("the squarer it strikes the harder, and the first hits count more") {
             continue;
         }
         REQUIRE(damage.size() >= 1);
-        CHECK(damage[0] == doctest::Approx(1.6 * share * 3).epsilon(0.03));
+        CHECK(damage[0] == doctest::Approx(1.8 * share * 3).epsilon(0.03));
         CHECK(sphere->damageModNextHit == 1);
     }
 }

@@ -3,8 +3,10 @@
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"
 #include "content/tarrow/tarrow2/Bundle.h"
+#include "content/tarrow/tarrow2/Explode.h"
 #include "engine/net/Net.h"
 #include "tests/spheres/Range.h"
+#include <set>
 
 namespace {
 const Rows TUNNEL{"1111111111111111111111111", "1111111111111111111111111", "1111111111111111111111111",
@@ -130,6 +132,51 @@ TEST_CASE("two players who split one sphere at once get two, not four") {
     for (size_t machine : {0, 1}) CHECK(squad.spheres(machine, 0).size() == 2);
 }
 
+TEST_CASE("a disc turns a sphere on all machines, and an implosion breaks the same tiles") {
+    Squad squad(2, ROUGH, TUNNEL);
+    squad.buy("reflectsphere", true);
+    squad.buy("reflectlifetime", 20);
+    squad[2];
+    squad.shooter(2, 2).collectHit();
+    squad.seconds(0.5);
+    squad.shoot(1, {1, 0});
+    for (int i = 0; i < 60 && squad.spheres(1, 1).at(0)->consecutiveReflections == 0; ++i) squad.steps(10);
+    for (size_t machine : {0, 1, 2}) {
+        CAPTURE(machine);
+        CHECK(squad.shooter(machine, 2).ballReflectArea);
+        squad.seconds(0.1);
+        CHECK(squad.spheres(machine, 1).at(0)->consecutiveReflections > 0);
+    }
+
+    squad.buy("reflectsphere", false);
+    squad.buy("explodespheres", true);
+    squad.buy("explodespheresradius", 1.8);
+    squad[1];
+    squad.shooter(1, 1).ballActionCooldown = 0;
+    squad.shoot(1, {1, 0});
+    squad[1];
+    squad.shooter(1, 1).collectHit();
+    squad.seconds(1);
+    Vec2 place[3];
+    for (size_t machine : {0, 1, 2}) {
+        squad[machine];
+        auto implosion = squad[machine].root()->child<Node>("Trial")->child<Explode>();
+        REQUIRE(implosion);
+        place[machine] = implosion->start;
+        CHECK(place[machine] == place[0]);
+    }
+    squad.seconds(7);
+    std::set<std::pair<int, int>> open[3];
+    for (size_t machine : {0, 1, 2}) {
+        squad[machine];
+        for (int y = 0; y < 6; ++y)
+            for (int x = -12; x <= 12; ++x)
+                if (Level->map->is_tile_empty({x, y})) open[machine].emplace(x, y);
+        CHECK(open[machine] == open[0]);
+    }
+    CHECK(open[0].size() > 23 + 3);
+}
+
 TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the time that it has left") {
     Squad squad(1, {});
     squad.shoot(0, {1, 0.3});
@@ -152,8 +199,10 @@ TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the
     CHECK(spheresOf(copy).size() == 1);
 }
 
-TEST_CASE("who joins meanwhile has the same spheres and bundles; who leaves takes its spheres along") {
-    Squad squad(1, {}, CAVE, LEVEL_STAGE_MAP_DATA);
+TEST_CASE(
+    "who joins meanwhile has the same spheres, implosions and bundles; who leaves takes its spheres along") {
+    Squad squad(2, {}, CAVE, LEVEL_STAGE_MAP_DATA);
+    squad.buy("explodespheresradius", 1.8);
     squad[0];
     auto& host = squad.shooter(0, 0);
     for (int i = 0; i < 5; ++i) {
@@ -165,27 +214,37 @@ TEST_CASE("who joins meanwhile has the same spheres and bundles; who leaves take
     squad.shoot(0, {1, 0}); // its load
     squad.shoot(0, {1, 0.3});
     squad.steps(30);
+    squad[0];
+    host.putImplosion(5, host.globalPosition(), 2);
     CHECK(squad.spheres(1, 0).empty());
     squad.beginToPlay();
     squad.steps(20);
-    REQUIRE(squad.spheres(1, 0).size() == 1);
-    CHECK(squad.spheres(1, 0)[0]->UID == squad.spheres(0, 0)[0]->UID);
-    squad[1];
-    REQUIRE(Level->drops->bundles.size() == 1);
-    Weak<Bundle> bundle = as<Bundle>(Level->drops->bundles.begin()->second);
-    CHECK(bundle->members().size() == 5);
-    CHECK(bundle->center.x > squad.place(1, 0).x);
+    std::vector<Weak<Bundle>> bundles;
+    for (size_t machine : {1, 2}) {
+        CAPTURE(machine);
+        REQUIRE(squad.spheres(machine, 0).size() == 1);
+        CHECK(squad.spheres(machine, 0)[0]->UID == squad.spheres(0, 0)[0]->UID);
+        auto trial = squad[machine].root()->child<Node>("Trial");
+        REQUIRE(trial->child<Explode>());
+        CHECK(trial->child<Explode>()->time == doctest::Approx(2.3).epsilon(0.05));
+        REQUIRE(Level->drops->bundles.size() == 1);
+        auto bundle = as<Bundle>(Level->drops->bundles.begin()->second);
+        CHECK(bundle->members().size() == 5);
+        CHECK(bundle->center.x > squad.place(machine, 0).x);
+        bundles.emplace_back(bundle);
+    }
 
-    for (size_t machine : {0, 1}) {
+    for (size_t machine = 0; machine < 3; ++machine) {
         auto& leaver = squad.shooter(machine, 0);
         Tarrows->unregisterTarrow(&leaver);
         leaver.kill();
     }
     squad.steps(5);
-    for (size_t machine : {0, 1}) CHECK(!squad[machine].root()->child<Node>("Trial")->child<Pinball>());
-    CHECK(bundle);
+    for (size_t machine = 0; machine < 3; ++machine)
+        CHECK(!squad[machine].root()->child<Node>("Trial")->child<Pinball>());
+    for (auto& bundle : bundles) CHECK(bundle);
     squad.seconds(18);
-    CHECK(!bundle);
+    for (auto& bundle : bundles) CHECK(!bundle);
 }
 
 TEST_CASE("what makes no sense is refused, and the next good call works") {

@@ -36,7 +36,7 @@ void Explode::onReady() {
     start = position();
     Style->init(this);
     restart("prepare");
-    child<Sound>("Implosion")->startSound();
+    if (time < IMPLODES) child<Sound>("Implosion")->startSound();
 }
 
 void Explode::physicsStep(double dt) {

@@ -17,6 +17,8 @@ public:
 
     std::string playerId;     // who made it implode
     int64_t pinball_UID = -1; // by which all peers draw the same angle
+    double time = 0;          // seconds since it began
+    Vec2 start;               // around which it shakes
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -33,7 +35,6 @@ private:
     void burn(double dt);
 
     std::array<Beam, RAY_COUNT> rays;
-    Vec2 start;
-    double time = 0, reach = 0;
+    double reach = 0;
     Particles *dust = nullptr, *rayParticles = nullptr;
 };

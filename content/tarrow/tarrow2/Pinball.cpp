@@ -6,7 +6,6 @@
 #include "content/tarrow/tarrow2/BallExplodeArea.h"
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"
-#include "content/tarrow/tarrow2/Explode.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
@@ -192,7 +191,7 @@ void Pinball::reflect(const Tarrow2& by) {
     if (!is_destroyed) tell(remote(this, &Pinball::onPinballReflected, by.playerId));
 }
 void Pinball::explode(const Tarrow2& by) {
-    if (!is_destroyed) tell(remote(this, &Pinball::onPinballExploded, by.playerId));
+    if (!is_destroyed) tell(remote(this, &Pinball::onPinballExploded, by.playerId, position()));
 }
 
 // Two smaller ones fly off to its sides, from where it was caught.
@@ -229,16 +228,12 @@ void Pinball::onPinballReflected(const std::string& by) {
     if (who->ballReflectArea) who->ballReflectArea->playReflectionAnimation();
 }
 
-void Pinball::onPinballExploded(const std::string& by) {
+// Where it was on its own peer, as the others are a little behind.
+void Pinball::onPinballExploded(const std::string& by, Vec2 place) {
     Tarrow2* who = shooter(by);
     if (is_destroyed || !who) return;
     who->ballExplodeArea->countSphere();
-    if (auto effect = makeScene<Explode>(Explode::SCENE)) {
-        effect->playerId = by;
-        effect->pinball_UID = UID;
-        effect->setPosition(position());
-        parent()->add(effect);
-    }
+    who->putImplosion(UID, place, 0);
     is_destroyed = true;
     free();
 }

@@ -56,7 +56,7 @@ private:
     void tell(const Call& call) const;
     void onPinballDestroyed();
     void onPinballReflected(const std::string& by);
-    void onPinballExploded(const std::string& by);
+    void onPinballExploded(const std::string& by, Vec2 place);
     void onPinballCaught(const std::string& by);
     void playBounceSound(double steepness);
     void showHitEffect(Vec2i cell, double scale, bool buffed, Vec2 place);

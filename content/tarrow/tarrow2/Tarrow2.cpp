@@ -28,6 +28,7 @@ REGISTER(Tarrow2, c) {
         .remote("createBallReflectArea", &Tarrow2::createBallReflectArea, FromOwner)
         .remote("ballSplitAreaCatch", &Tarrow2::ballSplitAreaCatch, FromOwner)
         .remote("ballExplodeAreaExplode", &Tarrow2::ballExplodeAreaExplode, FromOwner)
+        .remote("putImplosion", &Tarrow2::putImplosion, FromOwner)
         .remote("playBundleSound", &Tarrow2::playBundleSound, FromOwner)
         .remote("play_ball_drill_anim", &Tarrow2::play_ball_drill_anim, FromOwner)
         .remote("stop_ball_drill_anim", &Tarrow2::stop_ball_drill_anim, FromOwner);

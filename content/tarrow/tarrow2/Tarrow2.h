@@ -50,6 +50,7 @@ public:
     void beginCooldown() { ballActionCooldown = setting(".tarrow2.actioncooldown"); }
     void startAction(std::string_view sound); // as it sounds at its stage
     void putReflectArea(Vec2 place, double lifetime);
+    void putImplosion(int64_t UID, Vec2 place, double time); // of that sphere, begun so many seconds ago
 
     // ---- pulling and carrying: see Tarrow2Pulling.cpp ----
     double collectCharge = 0; // 0 to 1

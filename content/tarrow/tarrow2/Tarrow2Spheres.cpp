@@ -7,6 +7,7 @@
 #include "content/tarrow/tarrow2/BallExplodeArea.h"
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"
+#include "content/tarrow/tarrow2/Explode.h"
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "content/tarrow/tarrow2/Tarrow2MuzzleFlash.h"
@@ -176,6 +177,19 @@ void Tarrow2::putReflectArea(Vec2 place, double lifetime) {
     ballReflectArea->lifetime = lifetime;
     ballReflectArea->setPosition(place);
     parent()->add(ballReflectArea.get());
+}
+void Tarrow2::putImplosion(int64_t UID, Vec2 place, double time) {
+    if (!place.isFinite() || !(time >= 0))
+        return net().refuse("putImplosion", "it is nowhere, or yet to come");
+    bool isKnown = false;
+    tree().each<Explode>("saveable", [&](Explode& each) { isKnown |= each.pinball_UID == UID; });
+    auto implosion = isKnown ? nullptr : makeScene<Explode>(Explode::SCENE);
+    if (!implosion) return;
+    implosion->playerId = playerId;
+    implosion->pinball_UID = UID;
+    implosion->time = time;
+    implosion->setPosition(place);
+    parent()->add(implosion);
 }
 void Tarrow2::ballSplitAreaCatch() { ballSplitArea->catchSpheres(); }
 void Tarrow2::ballExplodeAreaExplode() {

@@ -1,5 +1,6 @@
 #include "content/tarrow/tarrow2/Tarrow2Synchronizer.h"
 #include "content/tarrow/tarrow2/BallReflectArea.h"
+#include "content/tarrow/tarrow2/Explode.h"
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "engine/net/Net.h"
@@ -61,8 +62,12 @@ void Tarrow2Synchronizer::set_delta_data(PackedByteStream& in) {
 
 // ---- for one who joins ----
 
-void Tarrow2Synchronizer::get_initial_data(int, PackedByteStream& out) {
+void Tarrow2Synchronizer::get_initial_data(int peerId, PackedByteStream& out) {
     Tarrow2& from = shooter();
+    tree().each<Explode>("saveable", [&](Explode& each) {
+        if (each.playerId != from.playerId) return;
+        remote(&from, &Tarrow2::putImplosion, each.pinball_UID, each.start, each.time).to(peerId);
+    });
     BallReflectArea* area = from.ballReflectArea;
     bool reflects = area && area->lifetime > 0;
     out.encode_bool(reflects);

@@ -111,7 +111,9 @@ void Robot::useSpheres() {
         return drop && drop->carryableType == "resource" && !drop->isCarried() && !isOnItsWay(*drop) &&
                drop->globalPosition().distanceTo(at) < 2 * TILE_SIZE;
     });
-    if (isNear && loads.size() < mostLoad()) hands.hold(pull);
+    constexpr double PRESSES_AGAIN = 3; // seconds, as a press beside a find takes that and pulls nothing
+    bool letsGo = std::fmod(GameWorld->runTime, PRESSES_AGAIN) < 0.1;
+    if (isNear && loads.size() < mostLoad() && !letsGo) hands.hold(pull);
 }
 
 // Lined up first, then straight on: so it drills only what it wants to.
