@@ -65,7 +65,7 @@ struct Home : Night {
 } // namespace
 
 TEST_CASE("from the seat into the mine, and back beside it") {
-    for (std::string kolvId : {"kolv1", "kolv3"}) {
+    for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
         INFO(kolvId);
         Home home(kolvId);
         CHECK(home.place().y == doctest::Approx(-5).epsilon(0.1)); // it stands on the floor

@@ -26,7 +26,7 @@ void Tentacle::onBuilt() {
 }
 void Tentacle::onReady() {
     tarrow = ancestor<Tarrow>();
-    claw = clawBefore = idle_target = body();
+    claw = clawBefore = idle_target = bodyBefore = body();
 }
 void Tentacle::setTexture(const Shared<Texture>& texture) { arm->texture = texture; }
 Vec2 Tentacle::body() const { return tarrow->globalPosition(); }
@@ -51,6 +51,7 @@ void Tentacle::detach() {
 
 void Tentacle::physicsStep(double dt) {
     clawBefore = claw;
+    Vec2 moved = body() - std::exchange(bodyBefore, body());
     if (GameWorld->paused) return;
     cooldown_timer = std::max(0.0, cooldown_timer - dt);
     if (grip == Grip::Planted && held.gone()) grip = Grip::None;
@@ -59,7 +60,9 @@ void Tentacle::physicsStep(double dt) {
     is_grabbing = false;
     if (is_mining) return mine(dt);
     if (grip == Grip::Travelling) return travel(dt);
-    grip == Grip::Planted ? moveClaw(attachmentPoint, dt) : idle(dt);
+    if (grip == Grip::Planted) return moveClaw(attachmentPoint, dt);
+    claw += moved; // it goes along
+    idle(dt);
 }
 
 void Tentacle::moveClaw(Vec2 to, double dt) {

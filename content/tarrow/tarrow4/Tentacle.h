@@ -101,7 +101,8 @@ private:
     Line* arm = nullptr;
     Particles *hitParticles = nullptr, *speedParticles = nullptr;
 
-    Vec2 claw, clawBefore, claw_velocity, idle_target; // in the world; the second one a step ago
+    Vec2 claw, claw_velocity, idle_target; // in the world
+    Vec2 clawBefore, bodyBefore;           // a step ago
     Grip grip = Grip::None;
     Weak<Node> held;
     Vec2 attachedNormal, arc_start;

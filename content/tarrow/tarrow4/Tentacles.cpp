@@ -14,7 +14,7 @@ constexpr double NEAREST_HOLD = 20;         // from the body
 constexpr double STABLE = 15;               // around where it stopped, claws stay
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
 constexpr double AHEAD = 0.3; // of two directions: their product
-constexpr double IDLE_DISTANCE = 15;
+constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; the latter as it falls
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 
 int quadrantOf(Vec2 way) { return (way.y < 0 ? 0 : 2) + (way.x < 0 ? 0 : 1); }
@@ -245,7 +245,7 @@ void Tentacles::plantForMining(Tentacle& arm, const Node* tile) {
 
 // They wait above the body, each in a quarter of its own, and reach ahead in flight.
 std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
-    constexpr double ABOVE = 1000, OCCUPIED = 5000, FLIGHT = 80;
+    constexpr double ABOVE = 1000, OCCUPIED = 5000, FLIGHT = 10;
     bool flies = is_all_detached() && velocity.length() > 10;
     double best = -INFINITY, chosen = 0;
     for (double angle : QUADRANTS) {
@@ -262,7 +262,7 @@ std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
     }
     auto number = std::ranges::find(tentacles, &arm) - tentacles.begin();
     double breath = 3 * std::cos(0.001 * double(Program::current->milliseconds()) + double(number));
-    return body() + Vec2::fromAngle(chosen) * (IDLE_DISTANCE + breath);
+    return body() + Vec2::fromAngle(chosen) * ((flies ? SPREAD_DISTANCE : IDLE_DISTANCE) + breath);
 }
 
 // ---- who strikes, who carries ----

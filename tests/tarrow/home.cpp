@@ -1,0 +1,51 @@
+// The fourth Tarrow at home, by keys alone.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("with four arms from the seat of every Kolv into the mine and back, in four seconds each way") {
+    for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
+        INFO(kolvId);
+        Night night;
+        night.spoil = [&](LevelStartData& data) {
+            for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
+                for (auto& record : *list)
+                    record->tarrowId = "tarrow4", record->peerId = 1, record->tutorialsActive = false;
+            data.loadout->kolvs[0]->kolvId = kolvId;
+            for (int y = -1; y < 4; ++y)
+                data.tileData->set_hardnessv({0, y}, 0), data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+        };
+        night.start();
+        night.seconds(4);
+        Tarrow* tarrow = Tarrows->first();
+        Vec2 seat = Level->getKolv("team1")->stations[0]->getTarrowPosition();
+        tarrow->setGlobalPosition(seat);
+        night.seconds(1);
+        night.tap("ui_select");
+        night.seconds(1);
+        REQUIRE(tarrow->isInsideStation);
+
+        auto until = [&](auto isThere) {
+            double time = 0;
+            for (; time < 9 && !isThere(tarrow->globalPosition()); time += STEP) night.steps(1);
+            return time;
+        };
+        night.press("ui_down");
+        double down = until([](Vec2 at) { return at.y > 72; });
+        night.release("ui_down");
+        night.press("ui_up");
+        double up = until([&](Vec2 at) { return at.y < seat.y + 8; });
+        night.release("ui_up");
+        std::string aside = seat.x < tarrow->globalPosition().x ? "ui_left" : "ui_right";
+        night.press(aside);
+        up += until([&](Vec2 at) { return std::abs(at.x - seat.x) < 12; });
+        night.release(aside);
+        MESSAGE(kolvId, ": ", down, " s down, ", up, " s up");
+        CHECK(down < 4);
+        CHECK(up < 4);
+        CHECK(tarrow->focussedUsable);
+    }
+}
