@@ -6,10 +6,16 @@
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/gadgets/prospectionmeter/ProspectionMeter.h"
+#include "content/gadgets/rocketlauncher/Rocket.h"
+#include "content/gadgets/rocketlauncher/RocketLauncher.h"
+#include "content/gadgets/shockwave/ShockwaveHammer.h"
+#include "content/gadgets/spire/Energytrap.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/monster/waves/Monsters.h"
+#include "content/view/Viewports.h"
+#include "content/weapons/PrimaryWeapon.h"
 #include "engine/input/InputEvent.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -113,6 +119,63 @@ BENCH(gadgets) {
     atMost("what ten fruit shields add", shields - plain, "ms", 0.1);
     atMost("what a cannon and two saws add", hull - plain, "ms", 0.1);
     atMost("what all of that adds", grid + shields + hull - 3 * plain, "ms", 0.1);
+}
+
+// Sixty monsters with both lasers in them, and whatever else fights at its most.
+static double siege() {
+    Hall hall("shield");
+    auto kolv = Level->getKolv("team1");
+    for (auto [key, value] :
+         {std::pair(".kolv.mainweapons", 2.0), {".laser.dps", 0.0}, {".rocketlauncher.damageperrocket", 0.0}})
+        Data->apply("team1", key, value);
+    for (auto laser : kolv->getWeapons()) laser->start();
+    auto director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+    for (int i = 0; i < 60; ++i)
+        director->networkSpawnMonster(i % 3 ? "walker" : "flyer", i % 2 ? "left" : "right");
+    hall.seconds(12, true);
+
+    for (auto id : {"missile", "shockwave", "stunlaser", "spire"}) GameWorld->addUpgrade(id, "team1");
+    for (auto [key, value] : {std::pair(".rocketlauncher.rockets", 10.0),
+                              {".rocketlauncher.rechargetime", 0.0},
+                              {".rocketlauncher.damageperrocket", 0.0},
+                              {".shockwave.damage", 0.0},
+                              {".shockwave.cooldown", 1.0},
+                              {".stunlaser.autonomy", 1.0},
+                              {".stunlaser.firetime", 1e6},
+                              {".stunlaser.stunarea", 32.0},
+                              {".spire.stunmonsters", 1.0},
+                              {".spire.stuntrapradius", 60.0},
+                              {".spire.stuntrapabsorption", 1e6},
+                              {".spire.stuntrapduration", 1e6}})
+        Data->apply("team1", key, value);
+    for (int i = 0; i < 20; ++i) {
+        auto trap = makeScene<Energytrap>("content/gadgets/spire/Energytrap");
+        trap->teamId = "team1";
+        trap->setPosition(kolv->globalPosition() + Vec2(i * 40 - 380, i % 2 ? -20 : -160));
+        Level->viewports->addElement(trap);
+        trap->start(36);
+    }
+    auto launcher = kolv->descendant<RocketLauncher>("RocketLauncher*");
+    auto hammer = kolv->descendant<ShockwaveHammer>("ShockwaveHammer*");
+    auto fight = [&] {
+        for (auto laser : kolv->getWeapons()) laser->inputs({-1, 0}, 1, 0, {});
+        for (int i = 0; i < 10 && launcher->flying().size() < 10; ++i) launcher->executeBattle2();
+        if (!hammer->isInCooldown()) hammer->executeBattle2();
+        hall.seconds(STEP, true);
+    };
+    for (int step = 0; step < 3 * 60; ++step) fight();
+    std::vector<double> steps(600); // the usual one: on a busy machine some take much longer
+    for (double& step : steps) step = milliseconds(fight, 1);
+    std::ranges::nth_element(steps, steps.begin() + 300);
+    atLeast("monsters on the field",
+            double(std::ranges::count_if(director->monstersInWave,
+                                         [](auto& each) { return each && each->alive(); })),
+            "", 60);
+    atLeast("rockets in the air", double(launcher->flying().size()), "", 9);
+    return steps[300];
+}
+BENCH(arsenal) {
+    atMost("60 monsters, two lasers, ten rockets, ring, beam and twenty traps: a step", siege(), "ms", 0.4);
 }
 
 BENCH(ore) {

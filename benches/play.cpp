@@ -16,7 +16,9 @@
 #include <atomic>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <map>
+#include <numeric>
 #include <thread>
 
 namespace {
@@ -49,19 +51,20 @@ double megabytes() { // that the program holds
 } // namespace
 
 // Programs share nothing, so each plays on a thread of its own.
+static void inAllMines(const std::function<void(size_t mine)>& work) {
+    std::atomic<size_t> next = 0;
+    std::vector<std::thread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back([&] {
+            for (size_t mine = next++; mine < size_t(MINES); mine = next++) work(mine);
+        });
+    for (auto& thread : threads) thread.join();
+}
 std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minutes = 45,
                            const std::string& kolvId = "", const std::string& gadgetId = "shield",
                            const std::string& tarrowId = "tarrow1") {
     std::vector<Diary> runs(static_cast<size_t>(MINES));
-    std::atomic<size_t> next = 0;
-    auto work = [&] {
-        for (size_t mine = next++; mine < runs.size(); mine = next++)
-            runs[mine] = play(mine + 1, robot, minutes, kolvId, gadgetId, tarrowId);
-    };
-    std::vector<std::thread> threads;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        threads.emplace_back(work);
-    for (auto& thread : threads) thread.join();
+    inAllMines([&](size_t mine) { runs[mine] = play(mine + 1, robot, minutes, kolvId, gadgetId, tarrowId); });
     for (int mine = 0; auto& run : runs)
         std::fprintf(stderr, "%.*s, mine %d: %s\n", int(who.size()), who.data(), ++mine, run.line().c_str());
     return runs;
@@ -213,6 +216,31 @@ BENCH(foreman) {
     }
     atMost("until goblins have brought enough for an upgrade", median(first), "min", 2);
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
+}
+
+// Health that monsters take in fifteen minutes, also from who has found that gadget at the start.
+static double lostWith(uint64_t seed, const std::string& found) {
+    Silent program(seed);
+    Playing playing(program);
+    playing.startRun("regular-small");
+    Robot robot;
+    while (!StageManager->isInLevel()) playing.until(0, {&robot}), playing.step();
+    if (!found.empty()) GameWorld->addUpgrade(found, "team1");
+    playing.until(15 * 60, {&robot});
+    double lost = 0;
+    for (auto& [kind, damage] : robot.diary.harm) lost += damage;
+    return lost / std::max(1.0, double(robot.diary.healthAfterWave.size()));
+}
+BENCH(siege) {
+    auto lost = [](const std::string& found) {
+        std::vector<double> waves(static_cast<size_t>(MINES));
+        inAllMines([&](size_t mine) { waves[mine] = lostWith(mine + 1, found); });
+        return std::accumulate(waves.begin(), waves.end(), 0.0) / MINES;
+    };
+    double bare = lost("");
+    std::fprintf(stderr, "health lost to a wave: %.0f\n", bare);
+    for (std::string id : {"missile", "shockwave", "stunlaser", "spire"})
+        atMost("health lost with " + id, lost(id) / bare, "times that without", 1);
 }
 
 // A wave with two bloaters among others: what it costs who spares them, and who shoots whatever is nearest.

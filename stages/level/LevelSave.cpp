@@ -261,9 +261,14 @@ void LevelStage::restoreUpgrades(const Dict& run) {
         if (owner.starts_with("team")) return std::string(owner);
         return Level->loadout->getLoadoutTarrowByPlayerId(owner)->teamId;
     };
+    auto isTarrow = [](const std::string& id) {
+        auto known = GameWorld->upgrades.find(id);
+        return known &&
+               std::ranges::any_of((*known)->scenes, [](auto& each) { return each.first == "tarrow"; });
+    };
     read();
     for (auto& id : run.get("BoughtUpgrades").as<Ids>())
-        if (!holds(GameWorld->boughtUpgrades, id) && !plainOf(id).starts_with("tarrow"))
+        if (!holds(GameWorld->boughtUpgrades, id) && !isTarrow(id))
             GameWorld->addUpgrade(id, teamOf(ownerOf(id)));
     read(); // adding them has changed what can be bought
 }

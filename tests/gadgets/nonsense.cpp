@@ -3,9 +3,14 @@
 #include "content/gadgets/drillbot/DrillbotStation.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/gadgets/droneyard/DroneYard.h"
+#include "content/gadgets/onewayteleporter/OneWayTeleporter.h"
+#include "content/gadgets/rocketlauncher/RocketLauncher.h"
+#include "content/gadgets/stunlaser/StunLaser.h"
+#include "content/gadgets/suitblaster/SuitBlaster.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/net/Net.h"
 #include "tests/gadgets/Found.h"
+#include "tests/hunt/Hunt.h"
 
 namespace {
 struct Blunder {
@@ -15,7 +20,7 @@ struct Blunder {
     std::vector<Value> arguments;
 };
 // Each costs one line, and what `state` tells of either machine stays as it is.
-void commit(Found& mill, const std::vector<Blunder>& blunders, const std::function<Dict(size_t)>& state) {
+void commit(auto& mill, const std::vector<Blunder>& blunders, const std::function<Dict(size_t)>& state) {
     auto lines = std::make_shared<int>();
     for (size_t machine : {0, 1})
         mill[machine].log.listen(
@@ -94,4 +99,48 @@ TEST_CASE("a hangar hears neither strangers nor nonsense, and nobody once it is 
         CAPTURE(press);
         for (size_t machine : {0, 1}) CHECK(robots(machine) == 1);
     }
+}
+
+TEST_CASE(
+    "nobody blasts, leaves or stays for somebody else; a strange monster and a cut state change nothing") {
+    Hunt hunt(1);
+    for (size_t machine : {0, 1}) {
+        hunt[machine];
+        for (auto id : {"player1.suitblaster", "player1.tarrowonewayteleporter", "missile", "stunlaser"})
+            GameWorld->addUpgrade(id, "team1");
+    }
+    hunt.seconds(1);
+    auto tarrow = [] { return Tarrows->getTarrow("player1"); };
+    auto blaster = [&] { return hunt[1], tarrow()->child<SuitBlaster>(); };
+    auto wayBack = [&] { return hunt[1], tarrow()->child<OneWayTeleporter>(); };
+    auto lamp = [&](size_t machine) {
+        return hunt[machine], Level->getKolv("team1")->descendant<StunLaser>("StunLaser*");
+    };
+    auto launcher = [&] {
+        return hunt[0], Level->getKolv("team1")->descendant<RocketLauncher>("RocketLauncher*");
+    };
+    auto state = [&](size_t machine) {
+        Dict told{{"lamp", lamp(machine)->serialize()}, {"disabled", tarrow()->disabled}};
+        for (auto key : {".suitblaster.charge", ".tarrow.onewayteleportercooldown"})
+            told.set(key, Data->ofOr("player1", key, -1));
+        return told;
+    };
+    Bytes cut = cutShort(*lamp(0));
+    commit(hunt,
+           {{"a blast for somebody else", blaster, "serverExecuteSpecial1", {"player1"}},
+            {"a way back for somebody else", wayBack, "serverExecuteSpecial2", {}},
+            {"an abort for somebody else", wayBack, "serverAbort", {}},
+            {"an unknown monster", launcher, "setRocketTarget", {7, 77}},
+            {"a cut state",
+             [&] { return lamp(0)->child("Synchronizer"); },
+             "_remote_set_full_sync_data",
+             {5, cut}}},
+           state);
+    hunt[0];
+    tarrow()->teleport({0, 100});
+    hunt.seconds(0.3);
+    hunt[0].tap("tarrow_gadget1");
+    hunt.seconds(0.3);
+    hunt[0];
+    CHECK(Data->real("player1.suitblaster.charge") < 0.1);
 }

@@ -77,6 +77,9 @@ TEST_CASE("a mist lasts six seconds, longer for water, not through a pause nor b
         };
         CHECK_FALSE(repellent()->executeBattle1()); // by day
         still.night(0.1);
+        set(".repellent.remainingbattleuses", 0);
+        CHECK_FALSE(repellent()->executeBattle1()); // none is left
+        set(".repellent.remainingbattleuses", 3);
         Monster *first = Still::spawn(), *late = nullptr;
         float health = first->currentHealth;
         CHECK(repellent()->executeBattle1());

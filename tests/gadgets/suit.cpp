@@ -12,7 +12,7 @@ namespace {
 const std::string WEARER = "player2"; // at the client
 
 struct Suited : Hunt {
-    explicit Suited(const std::string& gadget) {
+    explicit Suited(const std::string& gadget, const Spoil& spoil = {}) : Hunt(1, withMeeting(), spoil) {
         for (size_t i : {0, 1}) {
             (*this)[i];
             GameWorld->addUpgrade(WEARER + "." + gadget, "team1");
@@ -93,24 +93,38 @@ TEST_CASE("charges load in one break, not in battle, and more room comes filled"
 }
 
 TEST_CASE("with its line a blast runs to the side that is nearest to the stick") {
-    Suited suit("suitblaster");
-    Vec2i cell = suit.descend(5);
+    constexpr int WAYS = 16, APART = 9;
+    auto holeOf = [](int way) { return Vec2i(way % 4, way / 4 + 1) * APART; };
+    Suited suit("suitblaster", [&](LevelStartData& data) {
+        auto& mine = *data.tileData;
+        for (int y = 0; y < 6 * APART; ++y)
+            for (int x = -APART; x < 5 * APART; ++x) {
+                mine.set_biomev({x, y}, 0);
+                mine.set_hardnessv({x, y}, HARDNESS_SOFT);
+                mine.set_resourcev({x, y}, TILE_DIRT_START);
+            }
+        for (int way = 0; way < WAYS; ++way) mine.set_resourcev(holeOf(way), TILE_EMPTY);
+    });
     Data->apply("team1.suitblaster.directionalexplosions", true);
-    struct Case {
-        Vec2 stick;
-        Vec2i side;
-    };
-    for (auto [stick, side] :
-         {Case{{0.3F, 0.9F}, {0, 1}}, Case{{0.9F, -0.3F}, {1, 0}}, Case{{-0.9F, 0.3F}, {-1, 0}}}) {
-        CAPTURE(stick.x);
-        CHECK_FALSE(Level->map->is_tile_empty(cell + side));
+    for (int way = 0; way < WAYS; ++way) {
         auto blast = makeScene<SuitblasterExplosion>("content/gadgets/suitblaster/SuitblasterExplosion");
         blast->teamId = "team1";
-        blast->setPosition(Level->map->getTilePos(cell));
-        blast->dir = stick;
+        for (Vec2i side : {Vec2i(1, 0), Vec2i(0, 1), Vec2i(-1, 0), Vec2i(0, -1)})
+            Level->map->revealCells({holeOf(way) + side});
+        blast->setPosition(Level->map->getTilePos(holeOf(way)));
+        blast->dir = Vec2::fromAngle(way * 2 * PI / WAYS);
         Level->map->add(blast);
-        suit.wait(1.5);
-        CHECK(Level->map->is_tile_empty(cell + side));
+    }
+    suit.wait(1.5);
+    const std::string SIDES = "rrrdddd"
+                              "lll"
+                              "uuuu"
+                              "rr"; // on diagonals right comes first, then up and down
+    for (int way = 0; way < WAYS; ++way) {
+        CAPTURE(way);
+        for (auto [name, side] :
+             {std::pair('r', Vec2i(1, 0)), {'d', Vec2i(0, 1)}, {'l', Vec2i(-1, 0)}, {'u', Vec2i(0, -1)}})
+            CHECK(Level->map->is_tile_empty(holeOf(way) + side) == (SIDES[size_t(way)] == name));
     }
 }
 
@@ -152,4 +166,23 @@ TEST_CASE("a way back: an eye is left, serves once, survives an abort, and who j
     CHECK_FALSE(Data->flag(WEARER + ".tarrow.onewayteleporterportalpresent"));
     suit.press("tarrow_gadget2"); // it rests
     CHECK(eyes(0) == 0);
+}
+
+TEST_CASE("an eye serves whoever takes over its Tarrow") {
+    Suited suit("tarrowonewayteleporter");
+    suit.descend(5);
+    suit.press("tarrow_gadget2");
+    Vec2 eye = suit.wearer(0)->position();
+    suit.wearer(1)->teleport(eye - Vec2(0, 96));
+    suit.wait(0.5);
+    suit[1];
+    Network->close_session();
+    suit.seconds(1);
+    suit.games.pop_back();
+    REQUIRE(suit.come() == 1);
+    REQUIRE(suit.wearer(1)->isPlayedHere());
+    CHECK(suit.wearer(1)->position().distanceTo(eye) > 60);
+    suit.press("tarrow_gadget2");
+    suit.wait(2);
+    for (size_t i : {0, 1}) CHECK(suit.wearer(i)->position().distanceTo(eye) < 20);
 }

@@ -1,11 +1,15 @@
 // The teleporter: a pod that is carried down, the way home and back, and ore that finds its own way.
 #include "content/gadgets/teleporter/Teleporter.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
+#include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/view/TarrowCamera.h"
+#include "content/view/Viewports.h"
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
 #include "tests/hunt/Hunt.h"
 #include "tests/level/Night.h"
 
@@ -39,6 +43,16 @@ struct Journey : Hunt {
         (*this)[0];
     }
 };
+
+void openShaft(LevelStartData& data) { // twelve rows
+    data.tileData = smallMine();
+    for (int y = -1; y < 12; ++y)
+        for (int x = -1; x <= (y < 0 ? -1 : 1); ++x) {
+            Vec2i cell(y < 0 ? 0 : x, y);
+            data.tileData->set_hardnessv(cell, HARDNESS_SOFT);
+            data.tileData->set_resourcev(cell, TILE_EMPTY);
+        }
+}
 } // namespace
 
 TEST_CASE("a client takes the pod out, comes home by it and back; two who press at once: one goes") {
@@ -56,6 +70,7 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
 
     way[1];
     CHECK(pod()->useHit(player(2)));
+    CHECK(pod()->child<Sound>("PressSound")->shouldPlay); // at once
     way[2];
     CHECK(pod()->useHit(player(3)));
     way.seconds(0.5);
@@ -113,23 +128,45 @@ TEST_CASE("nobody sends another player on its way, and who leaves on the way doe
     CHECK(player(1)->globalPosition().distanceTo(station()->teleportPosition()) < 40);
 }
 
+TEST_CASE("ore on the line stays behind, until the pod can bring it along, both ways") {
+    for (bool comesAlong : {false, true}) {
+        CAPTURE(comesAlong);
+        Journey way(1);
+        way.road->weather = {.delay = 0.1, .loss = 0.05};
+        way.setDown(1, 2);
+        Data->apply("team1.teleporter.teleportitems", comesAlong);
+        player(2)->teleport(DEEP);
+        Level->drops->network_spawn({.type = "iron", .position = DEEP, .carriers = {"player2"}});
+        way.seconds(0.5);
+        auto arrives = [&](auto place) {
+            way.seconds(4);
+            for (size_t machine : {0, 1}) {
+                CAPTURE(machine);
+                way[machine];
+                auto& load = player(2)->carriedCarryables;
+                CHECK(player(2)->globalPosition().distanceTo(place()) < 40);
+                REQUIRE(load.size() == size_t(comesAlong));
+                if (comesAlong) CHECK(load[0]->globalPosition().distanceTo(place()) < 60);
+            }
+        };
+        way[1];
+        CHECK(pod()->useHit(player(2)));
+        arrives([] { return station()->teleportPosition(); });
+        CHECK(station()->useHit(player(2)));
+        arrives([] { return pod()->globalPosition(); });
+    }
+}
+
 TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a pause halts the way; held it "
           "is carried") {
     Night night;
-    night.spoil = [](LevelStartData& data) { // the shaft is open
-        data.tileData = smallMine();
-        for (int y = -1; y < 4; ++y)
-            for (int x = -1; x <= (y < 0 ? -1 : 1); ++x) {
-                Vec2i cell(y < 0 ? 0 : x, y);
-                data.tileData->set_hardnessv(cell, HARDNESS_SOFT);
-                data.tileData->set_resourcev(cell, TILE_EMPTY);
-            }
-    };
+    night.spoil = openShaft;
     night.start();
     night.seconds(3);
     GameWorld->addUpgrade("teleporter", "team1");
     night.steps(2);
     Tarrow* tarrow = player(1);
+    const Vec2 DEEPEST = Level->map->getTilePos({0, 11});
     auto tap = [&] { night.tap("tarrow1_pickup"), night.seconds(0.3); };
     auto standsAt = [&](Vec2 place) { return tarrow->globalPosition().distanceTo(place) < 30; };
     auto goToStation = [&] {
@@ -140,7 +177,7 @@ TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a 
     tap();
     REQUIRE(pod());
     CHECK(pod()->isCarriedBy(tarrow));
-    tarrow->teleport(DEEP), pod()->teleport(DEEP);
+    tarrow->teleport(DEEPEST), pod()->teleport(DEEPEST);
     night.seconds(0.3);
     night.tap("tarrow1_drop");
     night.seconds(0.5);
@@ -168,6 +205,72 @@ TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a 
     night.release("tarrow1_pickup");
     night.seconds(0.2);
     CHECK(pod()->isCarriedBy(tarrow));
+}
+
+TEST_CASE("from twelve rows down the pod is quicker than wings, and the view is there before who arrives") {
+    Night night;
+    night.spoil = openShaft;
+    night.start();
+    night.seconds(3);
+    GameWorld->addUpgrade("teleporter", "team1");
+    night.steps(2);
+    Tarrow* tarrow = player(1);
+    const Vec2 deepest = Level->map->getTilePos({0, 11});
+    auto waitUntil = [&](auto happens) {
+        double time = 0;
+        for (; time < 20 && !happens(); time += STEP) night.steps(1);
+        return time;
+    };
+    tarrow->teleport(deepest);
+    night.seconds(2);
+    night.press("ui_up");
+    double flight = waitUntil([&] { return tarrow->getIsInsideKolv(); });
+    night.release("ui_up");
+
+    station()->useHit(tarrow);
+    night.steps(2);
+    Level->drops->network_drop_from_all(pod());
+    tarrow->teleport(deepest), pod()->teleport(deepest);
+    night.seconds(2);
+    CHECK(pod()->useHit(tarrow));
+    night.steps(2);
+    double travel = waitUntil([&] { return !tarrow->disabled; });
+    CHECK(travel < flight);
+    auto camera = as<TarrowCamera>(Level->viewports->getPlayerCam("player1"));
+    Vec2 before = camera->position();
+    night.seconds(1);
+    CHECK(camera->position().distanceTo(before) < 24);
+}
+
+TEST_CASE("two at one screen: one goes, the other's view stays; who leaves on the way frees the pod") {
+    Night night;
+    night.spoil = openShaft;
+    night.startForTwo();
+    GameWorld->addUpgrade("teleporter", "team1");
+    night.steps(2);
+    CHECK(station()->useHit(player(1)));
+    night.steps(2);
+    Level->drops->network_drop_from_all(pod());
+    const Vec2 deepest = Level->map->getTilePos({0, 11});
+    pod()->teleport(deepest);
+    for (int number : {1, 2}) player(number)->teleport(deepest);
+    night.seconds(3);
+    auto view = [] { return Level->viewports->getPlayerCam("player2")->position(); };
+    Vec2 before = view();
+    for (int device : {0, 1}) night.tap("tarrow1_pickup", device);
+    night.seconds(3.5);
+    CHECK(player(1)->globalPosition().distanceTo(station()->teleportPosition()) < 30);
+    CHECK(player(2)->globalPosition().distanceTo(deepest) < 60);
+    CHECK(view().distanceTo(before) < 24);
+
+    CHECK(station()->useHit(player(1)));
+    night.seconds(0.3);
+    Lobby->remove(0, 2);
+    night.seconds(2);
+    CHECK_FALSE(pod()->isTeleporting());
+    night.tap("tarrow1_pickup", 1);
+    night.seconds(3.5);
+    CHECK(player(2)->globalPosition().distanceTo(station()->teleportPosition()) < 30);
 }
 
 TEST_CASE("loose ore near the pod comes home, one lump after the other; what vanishes counts for nobody") {

@@ -17,6 +17,7 @@
 #include "content/gadgets/minedriller/TileToucher.h"
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
+#include "content/gadgets/onewayteleporter/TeleporterEye.h"
 #include "content/gadgets/probe/ProbeMarker.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/teleporter/Teleporter.h"
@@ -379,22 +380,29 @@ TEST_CASE(
     CHECK_FALSE(driller()->areSidesRetracted());
 }
 
-TEST_CASE("a brew goes on from half, and the pod of a teleporter still leads home") {
+TEST_CASE("a brew goes on from half; the pod of a teleporter still leads home, and an eye back") {
     TemporaryFolder folder;
     auto station = [] { return TeleporterStation::of("team1"); };
     auto growth = [] { return Data->real("team1.repellent.currentgrowth"); };
+    auto eye = [] { return as<TeleporterEye>(tree().first(TeleporterEye::groupOf("player1"))); };
     Vec2 place;
     {
         Miner miner(folder);
         miner.begin();
         miner.work();
-        for (auto id : {"repellent", "teleporter"}) GameWorld->addUpgrade(id, "team1");
+        for (auto id : {"repellent", "teleporter", "player1.tarrowonewayteleporter"})
+            GameWorld->addUpgrade(id, "team1");
         miner.steps(2);
         CHECK(station()->useHit(miner.tarrow()));
         miner.seconds(0.5);
         REQUIRE(station()->teleporter());
         Level->drops->network_drop_from_all(station()->teleporter());
         station()->teleporter()->teleport(Level->map->getTilePos({0, 3}));
+        miner.tarrow()->teleport(Level->map->getTilePos({0, 2}));
+        miner.seconds(0.3);
+        miner.tap("tarrow_gadget2");
+        miner.seconds(0.3);
+        REQUIRE(eye());
         GameWorld->runStarted = true;
         Data->apply("team1.repellent.currentgrowth", 0.5);
         miner.seconds(1);
@@ -414,9 +422,16 @@ TEST_CASE("a brew goes on from half, and the pod of a teleporter still leads hom
     CHECK(pod->useHit(miner.tarrow()));
     miner.seconds(3.5);
     CHECK(miner.tarrow()->globalPosition().distanceTo(station()->teleportPosition()) < 40);
+
+    REQUIRE(eye());
+    place = eye()->position();
+    miner.tap("tarrow_gadget2");
+    miner.seconds(2);
+    CHECK(miner.tarrow()->position().distanceTo(place) < 24);
 }
 
-TEST_CASE("a loaded drone, half a fruit, a cannon at its rail's end and a trade under way go on") {
+TEST_CASE(
+    "a loaded drone, half a fruit, half a charge, a cannon at its rail's end and a trade under way go on") {
     TemporaryFolder folder;
     auto cannon = [] { return atKolv<AutoCannon>("AutoCannon*"); };
     auto converter = [] { return atKolv<Converter>("Converter*"); };
@@ -428,13 +443,14 @@ TEST_CASE("a loaded drone, half a fruit, a cannon at its rail's end and a trade 
         Miner miner(folder);
         miner.begin();
         miner.work();
-        for (auto id : {"droneyard", "orchard", "autocannon", "converter"})
+        for (auto id : {"droneyard", "orchard", "autocannon", "converter", "player1.suitblaster"})
             GameWorld->addUpgrade(id, "team1");
         miner.steps(3);
         for (auto& node : cannon()->parent()->children())
             if (auto probe = as<PathProbe>(node.get()); probe && probe->actor.get() == cannon())
                 probe->setShare(1);
         Data->apply("team1.inventory.water", 1), Data->apply("team1.orchard.currentgrowth", 0.5);
+        Data->apply("team1.suitblaster.maxcharge", 2), Data->apply("player1.suitblaster.charge", 1.5);
         GameWorld->runStarted = true;
         CHECK(converter()->use(miner.tarrow(), int(ConversionType::WATER_TO_IRON)));
         Errand loaded = drone()->now();
@@ -451,6 +467,7 @@ TEST_CASE("a loaded drone, half a fruit, a cannon at its rail's end and a trade 
     CHECK(converter()->state == Converter::State::PROCESSING);
     CHECK(converter()->processingCountdown == doctest::Approx(left).epsilon(0.1));
     CHECK(drone()->isLoaded());
+    CHECK(Data->real("player1.suitblaster.charge") == doctest::Approx(1.5).epsilon(0.1));
     double iron = of(".inventory.iron"), growth = of(".orchard.currentgrowth");
     CHECK(growth == doctest::Approx(0.5).epsilon(0.1));
     miner.seconds(left + 1);

@@ -65,6 +65,7 @@ void OneWayTeleporter::frame(double dt) {
 bool OneWayTeleporter::executeSpecial2(Tarrow* tarrow) {
     if (tarrow != parent() || GameWorld->paused) return false;
     if (!isReady()) return playErrorSound(), false;
+    child<Sound>("PressSound")->startSound();
     child<Synchronizer>()->rpc_server(remote(this, &OneWayTeleporter::serverExecuteSpecial2));
     return true;
 }

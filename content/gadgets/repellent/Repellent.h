@@ -23,6 +23,7 @@ public:
     bool canUse(Tarrow* tarrow, int what) const override;
     bool useHit(Tarrow* tarrow) override;
     bool useHold(Tarrow* tarrow) override;
+    void pressed(Tarrow*, int) override { play("PressSound"); }
     void used(Tarrow* tarrow, int what) override;
     void refused(Tarrow* tarrow, int what) override;
 

@@ -1,5 +1,6 @@
 #include "content/gadgets/rocketlauncher/RocketLauncher.h"
 #include "content/gadgets/rocketlauncher/Rocket.h"
+#include "content/kolv/Kolv.h"
 #include "content/shared/StateSynchronizer.h"
 #include "content/weapons/Battlefield.h"
 #include "engine/net/Net.h"
@@ -9,6 +10,7 @@
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -34,6 +36,11 @@ void RocketLauncher::onReady() {
     Data->follow(this, teamId + ".rocketlauncher.rechargetime", &RocketLauncher::setRechargeTime);
     Data->follow(this, teamId + ".monsters.wavepresent", &RocketLauncher::setWave);
     join(teamId + "-kolv_ability2");
+}
+// Where nothing of that Kolv hides the rockets.
+void RocketLauncher::mountedOn(Kolv& kolv) {
+    Value place = traitOf(kolv.techId, "launcher");
+    setPosition(position() + Vec2(place.dict().get("x").real(), 0));
 }
 double RocketLauncher::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
@@ -90,9 +97,9 @@ int RocketLauncher::armedSlot() const {
 }
 
 bool RocketLauncher::executeBattle2() {
-    if (!can_shoot()) {
-        if (net().sender() == net().ownId()) child<Sound>("CannotFireSound")->startSound();
-    } else if (Network->is_server()) {
+    bool pressedHere = net().sender() == net().ownId();
+    if (pressedHere) child<Sound>(can_shoot() ? "PressSound" : "CannotFireSound")->startSound();
+    if (can_shoot() && Network->is_server()) {
         int64_t uid = Program::current->random.whole();
         child<StateSynchronizer>()->network_rpc(
             remote(this, &RocketLauncher::shoot_rocket, armedSlot(), uid, findRocketTarget()), HERE_TOO);
@@ -159,6 +166,7 @@ void RocketLauncher::setRocketTarget(int64_t rocketUID, int64_t targetUID) {
     auto known = Level->monstersByTeamId.find(teamId);
     auto director = known == Level->monstersByTeamId.end() ? nullptr : as<WaveDirector>(known->second);
     auto monster = director ? as<Monster>(director->getMonster(targetUID)) : nullptr;
+    if (!monster && targetUID >= 0) net().refuse("a rocket's target", "there is no such monster");
     for (auto rocket : flying())
         if (monster && rocket->UID == rocketUID) rocket->target = monster;
 }

@@ -2,6 +2,7 @@
 // most to lose; its place in the rack fills up again.
 #pragma once
 #include "content/kolv/Battle.h"
+#include "content/kolv/Mounted.h"
 #include "content/monster/Monster.h"
 #include "game/Owned.h"
 #include "systems/data/SaveRecord.h"
@@ -10,7 +11,7 @@
 class Rocket;
 class Sprite;
 
-class RocketLauncher : public Node2D, public Owned, public BattleAbility, public Saveable {
+class RocketLauncher : public Node2D, public Owned, public Mounted, public BattleAbility, public Saveable {
     NODE(RocketLauncher, Node2D)
 public:
     bool active = false; // a wave is on
@@ -22,6 +23,7 @@ public:
     bool executeBattle2() override; // leaves the press to others as well
     std::string getBattleAbilityName() const override { return "upgrades.missile.abilityname"; }
 
+    void mountedOn(Kolv& kolv) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;

@@ -52,7 +52,6 @@ double ShockwaveHammer::readyAt() const { return STRIKE + cooldown; }
 
 void ShockwaveHammer::setSize(int number) {
     size = clamp(number, 0, int(std::size(PLACES)) - 1);
-    for (auto head : {right, left}) head->setFrame(size);
     pose();
 }
 
@@ -132,10 +131,13 @@ void ShockwaveHammer::pose() {
     Vec2 offset = PLACES[size].ready.lerp(PLACES[size].reloading, sunk);
     auto& hull = *rail->curve;
     for (auto [head, side] : {std::pair{right, 1}, {left, -1}}) {
-        double distance = hull.length() * (side > 0 ? 1 - at : at);
+        double distance = hull.length() * (side > 0 ? 1 - at : at), slope = hull.direction(distance).angle();
+        bool isLevel = std::fabs(std::remainder(slope, PI / 2)) < PI / 8; // or upright
+        double lean = side * LEAN;
         head->setPosition(hull.at(distance));
-        head->setRotation(hull.direction(distance).angle() - side * LEAN);
-        head->offset = {side * offset.x, offset.y};
+        head->setRotation(slope - (isLevel ? 0 : lean));
+        head->offset = Vec2(side * offset.x, offset.y).rotated(isLevel ? -lean : 0);
+        head->setFrame(size + (isLevel ? int(std::size(PLACES)) : 0));
     }
 }
 
@@ -146,6 +148,4 @@ void ShockwaveHammer::play(const std::string& sound) const {
     child<Sound>(sound + (size > 0 ? std::to_string(std::min(size, 2)) : "") + "Sound")->startSound();
 }
 
-void ShockwaveHammer::keep(SaveRecord& save) {
-    save.as("station", 200)("time", time)("cooldown", cooldown);
-}
+void ShockwaveHammer::keep(SaveRecord& save) { save.as("station", 200)("time", time)("cooldown", cooldown); }

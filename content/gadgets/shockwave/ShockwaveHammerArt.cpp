@@ -1,5 +1,5 @@
-// A hammer's head on its slide, in four sizes, and the sparks where two of them meet. It is turned back by an
-// eighth on the rail, so it is painted turned forward; it strikes to the left.
+// A hammer's head on its slide, in four sizes, and the sparks where two of them meet. It strikes to the left.
+// The first row is for slopes, the second for level ground: turned pictures have ragged edges.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -7,10 +7,9 @@
 namespace {
 constexpr int SIZE = 64, WIDE = 96, HIGH = 64;
 
-void head(Drawing& d, int size) {
-    constexpr double HALF = std::numbers::sqrt2 / 2;
-    auto at = [](double x, double y, double z = 0) {
-        return Vec3{SIZE / 2.0 + (x - y) * HALF, SIZE / 2.0 + (x + y) * HALF, z};
+void head(Drawing& d, int size, double turn) {
+    auto at = [c = std::cos(turn), s = std::sin(turn)](double x, double y, double z = 0) {
+        return Vec3{SIZE / 2.0 + x * c - y * s, SIZE / 2.0 + x * s + y * c, z};
     };
     auto block = [&](double from, double to, double high, double z, double bevel, Ink ink) {
         d.slab({at(from, -high), at(to, -high), at(to, high), at(from, high)}, z, bevel, ink);
@@ -42,7 +41,9 @@ void sparks(Drawing& d, double t) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.sheet("head", SIZE, SIZE).grid(4, 1, [](Drawing& d, int column, int) { head(d, column); });
+    album.sheet("head", SIZE, SIZE).grid(4, 2, [](Drawing& d, int column, int row) {
+        head(d, column, row == 0 ? std::numbers::pi / 4 : 0);
+    });
     auto& sheet = album.sheet("sparks", WIDE, HIGH);
     sheet.animation("idle", 1).draw([](Drawing&, double) {});
     sheet.animation("clash", 8, 20, Once).draw([](Drawing& d, double t) {

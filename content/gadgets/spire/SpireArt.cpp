@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-constexpr int WIDE = 28, HIGH = 72;
+constexpr int WIDE = 28, HIGH = 100;
 constexpr double MIDDLE = WIDE / 2.0, BULB = 10;
 
 void mast(Drawing& d, double power, int strokes) {

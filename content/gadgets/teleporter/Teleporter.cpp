@@ -102,6 +102,10 @@ bool Teleporter::canUse(Tarrow* tarrow, int what) const {
            value(what == HOME ? ".teleporter.teleportback" : ".teleporter.teleportto") != 0;
 }
 
+void Teleporter::pressed(Tarrow* tarrow, int what) {
+    bool isHere = what == HOME || (what == ABORT && goesHome);
+    isHere || !station() ? child<Sound>("PressSound")->startSound() : station()->pressed(tarrow, what);
+}
 void Teleporter::used(Tarrow* tarrow, int what) {
     if (what == ABORT) return finish(true);
     if (!tarrow || !station()) return;

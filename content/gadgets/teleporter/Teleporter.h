@@ -22,6 +22,7 @@ public:
     int uses() const override { return 3; }
     bool canUse(Tarrow* tarrow, int what) const override;
     bool useHold(Tarrow*) override { return false; }
+    void pressed(Tarrow* tarrow, int what) override;
     void used(Tarrow* tarrow, int what) override;
     void tarrowWantsToAbort(Tarrow* tarrow) override { use(tarrow, ABORT); }
 

@@ -38,6 +38,7 @@ bool TeleporterStation::useHit(Tarrow* tarrow) {
     auto pod = teleporter();
     return pod && pod->use(tarrow, Teleporter::HERE);
 }
+void TeleporterStation::pressed(Tarrow*, int) { child<Sound>("PressSound")->startSound(); }
 void TeleporterStation::used(Tarrow* tarrow, int) {
     hasTeleporter = false;
     child<Sound>("PickupSound")->startSound();

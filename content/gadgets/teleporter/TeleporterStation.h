@@ -18,6 +18,7 @@ public:
     bool canFocusUse(Tarrow* tarrow) override;
     bool useHit(Tarrow* tarrow) override;
     bool useHold(Tarrow* tarrow) override { return hasTeleporter && use(tarrow); }
+    void pressed(Tarrow* tarrow, int what) override;
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
     void onReady() override;

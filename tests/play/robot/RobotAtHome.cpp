@@ -61,7 +61,7 @@ void Robot::fight() {
     constexpr double CLOSE = 300, PRESSES_AGAIN = 8;
     if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE && now > lastAbility + PRESSES_AGAIN) {
         lastAbility = now;
-        hands.tap("kolv_ability1");
+        for (auto ability : {"kolv_ability1", "kolv_ability2"}) hands.tap(ability);
     }
     if (plan != Plan::Learn || now >= lastLook + SLOW_LOOK) {
         lastLook = now;
