@@ -51,7 +51,7 @@ bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
         reveal_resources();
         setAutoMove(false);
         showsAll = true;
-    } else if (pressed(event, "ui_cancel"))
+    } else if (pressed(event, "ui_cancel") || pressed(event, "escape"))
         desintegrate();
     else if (justPressed(event, "ui_select"))
         setAutoMove(!GameWorld->autoMoveCameraInMineView);

@@ -81,6 +81,7 @@ void TitleStage::continueGame() {
     InputSystem->grabFocus(alone->isDisabled() ? button("ContinueMultiplayerButton") : alone);
 }
 void TitleStage::continueRun(const std::string& folder) {
+    if (stage_ending) return;
     Audio->sound("gui_title_continue");
     SaveGame->loadRollingSavegame(folder);
     for (auto name : {"ContinueButton", "ContinueSingleplayerButton", "ContinueMultiplayerButton"})
@@ -101,7 +102,7 @@ void TitleStage::playAlone() {
 // The mode is there before the next stage is built, and so is the first player: whoever asked for it.
 void TitleStage::playTogether() {
     Audio->sound("gui_title_newgame_splitscreen");
-    startLoadout();
+    if (!startLoadout()) return;
     Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
     Options->setUseGamepad(false); // all pads are heard from here on
     auto pads = input().pads();
@@ -109,11 +110,13 @@ void TitleStage::playTogether() {
         std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });
     Lobby->simple_add(inHand == pads.end() ? 0 : *inHand + 1);
 }
-void TitleStage::startLoadout() {
+bool TitleStage::startLoadout() {
+    if (stage_ending) return false; // a friend's invitation was quicker
     StageManager->startStage("stages/loadout/multiplayerloadout");
     for (auto name :
          {"SingleplayerButton", "SplitscreenButton", "HostMultiplayerButton", "JoinMultiplayerButton"})
         button(name)->setDisabled(true);
+    return true;
 }
 
 // ---- with others ----

@@ -29,7 +29,8 @@ PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
 void TitleStage::close_popup(Control* popup, Control* focusAfterwards, bool frees, bool hidesOverlay) {
     Audio->sound("gui_select");
     frees ? popup->freeNow() : popup->hide();
-    InputSystem->grabFocus(focusAfterwards);
+    bool isThere = focusAfterwards->isVisibleInTree(); // not if the panel came without its menu
+    InputSystem->grabFocus(isThere ? focusAfterwards : button("NewGameButton"));
     if (hidesOverlay) overlay->hideOverlay();
     moveMenuIn(0.4);
 }

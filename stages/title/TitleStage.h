@@ -47,7 +47,7 @@ private:
     void newGame();
     void playAlone();
     void playTogether();
-    void startLoadout();
+    bool startLoadout();
     void hostGame();
     void joinGame();
     void goOnline(Button* from, const std::string& panel);

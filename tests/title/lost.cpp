@@ -5,25 +5,30 @@
 #include "content/pause/PauseMenu.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/math/Random.h"
+#include "engine/net/Road.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
 #include "stages/level/LevelStage.h"
+#include "stages/loadout/LoadoutChoices.h"
+#include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "systems/data/Data.h"
+#include "systems/network/Network.h"
 #include "tests/title/Player.h"
 #include <algorithm>
 
 namespace {
 struct Wanderer : Player {
     using Player::Player;
-
-    void wait(int frames) {
+    std::function<void(int frames)> wait = [this](int frames) {
         steps(frames);
         if (StageManager->isInLanding())
             std::this_thread::sleep_for(std::chrono::milliseconds(frames / 4 + 1));
-    }
-    void pressAnything(Random& dice) {
+    };
+
+    void pressAnything(Random& dice, int count = 250) {
         static const std::vector<std::string> often{"ui_accept", "ui_up", "ui_down", "ui_left", "ui_right"};
-        for (int count = 250; count > 0 && !isQuitting(); --count) {
+        for (; count > 0 && !isQuitting(); --count) {
             std::string action = dice.pick(dice.chance(0.6) ? often : all);
             int device = dice.whole(0, 1);
             if (!reaches(action, device)) continue;
@@ -31,10 +36,12 @@ struct Wanderer : Player {
             wait(dice.whole(1, 20));
             if (dice.chance(0.8)) release(action, device);
         }
+    }
+    void letGo() {
         for (auto& action : all)
             for (int device : {0, 1})
                 if (reaches(action, device)) release(action, device);
-        steps(2);
+        wait(2);
     }
     bool isHome() const {
         if (!StageManager->isInTitle() || StageManager->isSwitchingStage()) return false;
@@ -51,7 +58,10 @@ struct Wanderer : Player {
             bool isInMenu = focused && focused->parent() == leave->parent();
             // A find, a film or the end wants an answer, which may take a few tries.
             bool isAsked = StageManager->isInLevel() && patience % 2 == 0;
-            tap(isInMenu  ? focused == leave ? "ui_accept" : "ui_down"
+            bool isBelow = isInMenu && focused->globalPosition().y > leave->globalPosition().y;
+            tap(isInMenu  ? focused == leave ? "ui_accept"
+                            : isBelow        ? "ui_up"
+                                             : "ui_down"
                 : isAsked ? dice.pick({"ui_accept", "ui_up", "ui_down", "ui_left", "ui_right"})
                           : "escape");
             wait(isInMenu ? 10 : 40);
@@ -65,6 +75,80 @@ private:
                                    [=](const Binding& each) { return each.isPad() == (device > 0); });
     }
     const std::vector<std::string> all = input().actionNames();
+};
+
+// Three machines on a bad line: time passes for all of them, whoever waits.
+struct Lost {
+    explicit Lost(uint64_t seed)
+        : road(std::make_shared<Road>(Weather{.delay = 0.1, .jitter = 0.03, .loss = 0.1, .seed = seed})) {
+        for (size_t i = 0; i < 3; ++i) {
+            auto& player = *players.emplace_back(std::make_unique<Wanderer>(folders[i]));
+            input().connectPad(0, "pad");
+            player.wait = [this, &player](int frames) { steps(frames), player.enter(); };
+            player.toTitle();
+        }
+    }
+    Wanderer& operator[](size_t i) {
+        players[i]->enter();
+        return *players[i];
+    }
+    void steps(int count) {
+        for (; count > 0; --count) {
+            bool isLanding = false;
+            for (auto& player : players)
+                if (!player->isQuitting()) player->frame(STEP), isLanding |= StageManager->isInLanding();
+            if (isLanding) std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        }
+    }
+    void meet() {
+        (*this)[0];
+        Network->host(road->host(), ONLINE_ENET);
+        StageManager->startStage("stages/loadout/multiplayerloadout");
+        steps(120);
+        for (size_t guest : {1, 2}) {
+            (*this)[guest];
+            Network->join(road->client(), ONLINE_ENET);
+            steps(120);
+        }
+    }
+    void chooseAnything(Random& dice) { // that the hall offers to so many
+        (*this)[0];
+        GameWorld->unlockEverything();
+        auto choices = as<MultiplayerLoadoutStage>(StageManager->currentStage)->choices;
+        std::string mode = dice.pick(LoadoutChoices::offeredModes());
+        choices->gameModeSelected(mode);
+        if (mode == Const::MODE_PRESTIGE) {
+            choices->prestigeModeVariantSelected(dice.pick(Data->loadoutPrestigeModeVariants));
+            (*this)[2], Network->close_session();
+        } else if (mode == Const::MODE_ASSIGNMENTS) {
+            Ids all;
+            for (auto [id, assignment] : Data->assignments) all.push_back(std::string(id));
+            choices->assignmentSelected(dice.pick(all));
+        } else if (mode == Const::MODE_VERSUS) {
+            choices->teamSelected("player2", "team2");
+            choices->winConditionSelected(dice.pick({"deathmatch", "irondelivery"}));
+        }
+        (*this)[0];
+        for (auto& kolv : Level->loadout->kolvs) {
+            std::string team = kolv->teamId;
+            choices->kolvSelected(dice.pick(LoadoutChoices::offered(Data->loadoutKolvs)), team);
+            choices->primaryGadgetSelected(dice.pick(LoadoutChoices::offered(Data->loadoutGadgets)), team);
+        }
+        steps(120);
+    }
+    bool reachLevel() {
+        (*this)[0];
+        as<MultiplayerLoadoutStage>(StageManager->currentStage)->startRun();
+        for (int patience = 4000; patience > 0; --patience) {
+            steps(2);
+            if ((*this)[0], StageManager->isInLevel() && Network->allClientsIn(LEVEL_STAGE_SYNC)) return true;
+        }
+        return false;
+    }
+
+    std::shared_ptr<Road> road;
+    TemporaryFolder folders[3];
+    std::vector<std::unique_ptr<Wanderer>> players;
 };
 int setting(const char* name, int otherwise) { return getenv(name) ? atoi(getenv(name)) : otherwise; }
 } // namespace
@@ -101,9 +185,52 @@ TEST_CASE("random keys and pads lead to no screen without a way out") {
                 player.seconds(1);
             }
             player.pressAnything(dice);
+            player.letGo();
             CAPTURE(StageManager->currentStage->name());
             CHECK((player.isQuitting() || player.findsHome(dice)));
             std::erase(player.errors, "hosting failed: the port is taken"); // by another program, maybe
         }
+    }
+}
+
+TEST_CASE("random keys on three machines over a bad line lead to no screen without a way out") {
+    for (int seed = setting("SEED", 1), end = seed + setting("RUNS", 1); seed < end; ++seed) {
+        CAPTURE(seed);
+        Random dice{uint64_t(seed)};
+        Lost party(seed);
+        party.meet();
+        if (dice.chance(0.8)) {
+            party.chooseAnything(dice);
+            CAPTURE((party[0], Level->loadout->modeId));
+            REQUIRE(party.reachLevel());
+            party.steps(240);
+        }
+        for (int count = 150; count > 0; --count) {
+            size_t who = size_t(dice.whole(0, 2));
+            if (party[who].isQuitting()) continue;
+            if (StageManager->isInTitle() && !StageManager->isSwitchingStage() && who > 0 && dice.chance(0.1))
+                Network->join(party.road->client(), ONLINE_ENET);
+            party[who].pressAnything(dice, 5);
+            if (party[0].isQuitting() || !StageManager->isInLevel()) continue;
+            if (dice.chance(0.1)) Data->apply("team1.inventory.iron", dice.whole(0, 200));
+            if (dice.chance(0.05)) Data->apply("team1.monsters.wavecooldown", 0);
+            if (dice.chance(0.02)) Data->apply("team1.kolv.health", 0);
+            if (dice.chance(0.02)) {
+                Data->apply("team1.lastreliccarrier.playerid", "player1");
+                Data->apply("team1.inventory.relic", 1);
+            }
+        }
+        for (int first = dice.whole(0, 2), i = 0; i < 3; ++i) {
+            size_t who = size_t(first + i) % 3;
+            CAPTURE(who);
+            if (party[who].isQuitting()) continue;
+            party[who].letGo();
+            bool isHome = party[who].findsHome(dice) || party[who].isQuitting();
+            CHECK_MESSAGE(isHome, StageManager->currentStage->name(), " with the focus at ",
+                          party[who].focus());
+        }
+        for (auto& player : party.players)
+            for (auto expected : {"hosting failed: the port is taken", "nobody answers"})
+                std::erase(player->errors, expected);
     }
 }

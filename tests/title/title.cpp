@@ -78,6 +78,15 @@ TEST_CASE("why a session ended is told first, as plain text and not without end"
     CHECK(player.focus() == "NewGameButton");
 }
 
+TEST_CASE("who gave up joining closes the list of games and chooses by keys") {
+    TemporaryFolder folder;
+    Player player(folder);
+    player.toTitle({TitleStage::JOIN});
+    player.tap("escape");
+    player.steps(5);
+    CHECK(player.focus() == "NewGameButton");
+}
+
 TEST_CASE("round after round nothing is left behind") {
     TemporaryFolder folder;
     Player player(folder);

@@ -119,14 +119,14 @@ TEST_CASE("from the panel at the end of a run into the mine and back, twice") {
     auto panel = Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup");
     REQUIRE(panel);
     auto button = panel->descendant<Button>("MineViewButton");
-    for (int i = 0; i < 2; ++i) {
+    for (auto wayOut : {"ui_cancel", "escape"}) {
         button->press();
         night.steps(2);
         CHECK(!panel->isVisible());
         Vec2 before = Level->viewports->getPlayerCam("player1")->position();
         night.seconds(2);
         CHECK(Level->viewports->getPlayerCam("player1")->position() != before);
-        night.tap("ui_cancel");
+        night.tap(wayOut);
         night.seconds(1);
         CHECK(panel->isVisible());
         CHECK(button->hasFocus());
