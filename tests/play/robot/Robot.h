@@ -135,7 +135,8 @@ private:
     Vec2 foeSeenAt;
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
-    Vec2i lastCell;
+    Vec2i lastGoal;
+    std::unordered_map<Vec2i, double> beenAt, shunned; // on foot: when it was there, and until when not
     double lastAdvance = 0, cutting = 0, holdsUntil = 0;
     int beat = 0;
     bool wasInMine = false, swingsRight = false;

@@ -13,6 +13,8 @@ constexpr int BEAT = 17, HELD = 12; // steps from kick to kick, and for how long
 constexpr double HARDEST = 20;      // seconds for a tile
 constexpr double NO_TAP = 0.4;      // a shorter press would send its load off
 constexpr double AT_A_LOSS = 4;     // seconds without a way forward: then the hook may find one
+constexpr double RECENT = 6;        // seconds since it was in the same place
+constexpr double HOOKED = 2, GIVEN_UP = 60;
 const std::string LEFT = "ui_left", RIGHT = "ui_right";
 } // namespace
 
@@ -52,13 +54,17 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     Vec2i here = map()->getTileCoord(at), next = ways.firstStepTo(goal);
     Vec2 off = map()->getTilePos(here) - at;
     bool isOpen = next == here || map()->is_tile_empty(next);
-    bool cuts = !isOpen && GameWorld->runTime < cutting + HARDEST; // that takes its time
-    if (here != lastCell || isOpen) cutting = GameWorld->runTime;
-    if (here != lastCell || cuts) lastCell = here, lastAdvance = GameWorld->runTime;
-    if (GameWorld->runTime > lastAdvance + AT_A_LOSS) {
+    double now = GameWorld->runTime;
+    double& before = beenAt.try_emplace(here, -RECENT).first->second; // who hops about gets nowhere
+    if (now > before + RECENT) lastAdvance = cutting = now;
+    before = now;
+    if (!isOpen && now < cutting + HARDEST) lastAdvance = now; // that takes its time
+    if (now > lastAdvance + AT_A_LOSS) {
         hands.hold("ui_up");
         hands.hold("tarrow3_rope");
-        if (GameWorld->runTime > lastAdvance + AT_A_LOSS + 2) lastAdvance = GameWorld->runTime;
+        if (now < lastAdvance + AT_A_LOSS + HOOKED) return;
+        lastAdvance = now;
+        shunned[goal] = now + GIVEN_UP;
         return;
     }
     if (next == here) return lean(off.x);

@@ -177,7 +177,11 @@ static bool isThirsty(const Chamber& chamber) {
 std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     std::optional<Vec2i> best;
     double most = 0, load = double(tarrow()->carriedCarryables.size()), room = double(mostLoad()) - load;
+    constexpr double RESOLVE = 1.4; // on foot a change of mind costs more than a better find brings
     auto offer = [&](Vec2i cell, double gain, double seconds) {
+        if (hasBlades() && cell == lastGoal) gain *= RESOLVE;
+        if (auto until = shunned.find(cell); until != shunned.end() && GameWorld->runTime < until->second)
+            return;
         if (seconds >= Ways::NEVER || gain / (seconds + 1) <= most) return;
         most = gain / (seconds + 1);
         best = cell;
@@ -248,6 +252,7 @@ void Robot::mine(const Ways& ways) {
     if (usesLift && here == delivery(ways) && !tarrow()->carriedCarryables.empty()) return letGo();
     auto best = bestCell(ways);
     if (!best) return;
+    lastGoal = *best;
     if (*best == gate())
         goHome(ways);
     else if (hasBlades())
