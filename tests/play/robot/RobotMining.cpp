@@ -218,7 +218,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         offer(delivery(ways), appetite * DELIVERY * load * load / double(mostLoad()),
               ways.to(delivery(ways)) * (usesLift ? 2 : 3)); // there and back, slowly first
     for (auto& [uid, drop] : Level->drops->drops)
-        if (drop && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
+        if (drop && drop->type != "cavebomb" && !drop->isCarried() && !isOnItsWay(*drop) &&
+            drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
             offer(cell,
                   drop->type == "relic"                                ? (seeksRelic() ? RELIC : 0)
@@ -242,10 +243,13 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
 void Robot::mine(const Ways& ways) {
     if (plan == Plan::Lead && punchesHole()) return hands.hold("tarrow4_drop");
     Usable* thing = tarrow()->focussedUsable;
+    Carryable* load = tarrow()->focussedCarryable;
     bool isSeat = thing && as<RemoteSeat>(thing->parent()); // it has one at home
     if (thing && !isSeat && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS)
         use();
-    else if (tarrow()->focussedCarryable && !isOnItsWay(*tarrow()->focussedCarryable) &&
+    else if (carries("cavebomb")) // let go, it opens the rock around
+        hands.hold(Action::actionOf(tarrow()->techId, "drop"));
+    else if (load && load->type != "cavebomb" && !isOnItsWay(*load) &&
              tarrow()->carriedCarryables.size() < mostLoad())
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
     Vec2i here = map()->getTileCoord(tarrow()->position());
