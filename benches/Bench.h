@@ -33,6 +33,8 @@ size_t allocationsOf(const auto& work) {
     return allocated() - before;
 }
 
+double megabytes(); // that the program holds
+
 struct Bench {
     Bench(std::string_view name, void (*run)());
 };

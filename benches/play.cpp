@@ -15,7 +15,6 @@
 #include "tests/play/robot/Playing.h"
 #include <atomic>
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <map>
 #include <numeric>
@@ -40,13 +39,6 @@ Diary play(uint64_t seed, Robot robot, double minutes, const std::string& kolvId
 double median(std::vector<double> values) {
     std::ranges::sort(values);
     return values.empty() ? 0 : values[values.size() / 2];
-}
-
-double megabytes() { // that the program holds
-    std::ifstream file("/proc/self/status");
-    for (std::string line; std::getline(file, line);)
-        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
-    return 0;
 }
 } // namespace
 

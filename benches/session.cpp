@@ -1,87 +1,12 @@
 // What a full session costs its host, and what joining a running level takes.
 #include "benches/Bench.h"
-#include "engine/input/Input.h"
-#include "engine/net/Net.h"
-#include "engine/net/Road.h"
-#include "game/Services.h"
-#include "game/stage/StageManager.h"
+#include "benches/Party.h"
 #include "systems/data/Data.h"
-#include "systems/network/Network.h"
 #include "systems/network/PositionBuffer.h"
 #include "systems/network/Synchronizer.h"
-#include "stages/deviceselection/DeviceSelectionStage.h"
 #include "tool/departure/Departure.h"
-#include <cstdlib>
-#include <map>
-#include <new>
-#include <thread>
 
 namespace {
-
-// A host's transport that counts what goes to each client.
-class Counted : public Transport {
-public:
-    Counted(TransportPtr inner, std::map<int, size_t>& bytes) : inner(std::move(inner)), bytes(bytes) {}
-    TransportKind kind() const override { return inner->kind(); }
-    bool isHost() const override { return inner->isHost(); }
-    NetFault open() override { return inner->open(); }
-    bool next(Arrival& arrival) override { return inner->next(arrival); }
-    void send(int link, std::span<const uint8_t> packet, bool reliable) override {
-        bytes[link] += packet.size();
-        inner->send(link, packet, reliable);
-    }
-    void cut(int link) override { inner->cut(link); }
-    void close() override { inner->close(); }
-    bool isClosed() const override { return inner->isClosed(); }
-
-private:
-    TransportPtr inner;
-    std::map<int, size_t>& bytes;
-};
-
-struct Party {
-    std::shared_ptr<Road> road = std::make_shared<Road>();
-    std::map<int, size_t> sent; // by link
-    std::vector<std::unique_ptr<Program>> programs;
-
-    explicit Party(int clients) {
-        add();
-        Network->host(std::make_unique<Counted>(road->host(), sent), ONLINE_ENET);
-        StageManager->startStage("stages/loadout/multiplayerloadout");
-        steps(30);
-        while (clients-- > 0) join();
-        steps(180);
-        programs[0]->enter();
-    }
-    void add() {
-        programs.push_back(std::make_unique<Program>(
-            Program::Settings{.files = Files::besideProgram("kolv-bench"), .seed = programs.size() + 1}));
-        programs.back()->log.listen([](auto, auto) {}, true);
-        makeServices(*programs.back());
-    }
-    void join() {
-        add();
-        Network->join(road->client(), ONLINE_ENET);
-    }
-    // Mines are made in real time. Gives the frames that it took.
-    int stepsUntil(ConnectionState state, size_t client) {
-        int frames = 0;
-        for (;; ++frames) {
-            programs[client]->enter();
-            if (Network->local_connection_state == state) return frames;
-            if (frames > 10'000) std::abort();
-            steps(1);
-            if (frames % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
-    void steps(int count) {
-        while (count-- > 0)
-            for (auto& program : programs) {
-                program->frame(STEP);
-                if (auto choosing = as<DeviceSelectionStage>(StageManager->currentStage)) choosing->takeFirstFree();
-            }
-    }
-};
 
 // A tick of the host in which so many properties have changed.
 double tickOf(int properties, Party& party) {

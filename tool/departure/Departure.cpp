@@ -18,13 +18,13 @@ static std::shared_ptr<LoadoutTarrow> recordOf(int player) {
     return tarrow;
 }
 
-void setOff(bool leavesOneFree, const std::string& kolvId) {
+void setOff(bool leavesOneFree, const std::string& kolvId, std::string_view mapSize) {
     if (Lobby->members.empty()) Lobby->simple_add(ANY_DEVICE);
     Lobby->seatEverybody();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
     start->loadout->kolvs[0]->kolvId = kolvId;
-    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
+    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, std::string(mapSize));
     auto& tarrows = start->loadout->tarrows;
     for (auto& member : Lobby->members) {
         tarrows.push_back(recordOf(member->player_id));

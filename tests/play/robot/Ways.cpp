@@ -19,6 +19,7 @@ Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from
         if (time > times[cell]) continue;
         for (Vec2i side : SIDES) {
             Vec2i there = cell + side;
+            if (time + TILE_SIZE / drill.speed >= to(there)) continue; // through an open cell, at best
             double arrival = time + effort(there);
             if (arrival >= to(there)) continue;
             times[there] = arrival;
