@@ -2,10 +2,12 @@
 #pragma once
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
+#include "game/GameWorld.h"
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
 #include "stages/deviceselection/DeviceSelectionStage.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
 #include <cstdlib>
 #include <map>
 #include <thread>
@@ -50,6 +52,8 @@ struct Party {
             .files = Files::besideProgram("kolv-bench"), .window = window, .seed = programs.size() + 1}));
         programs.back()->log.listen([](auto, auto) {}, true);
         makeServices(*programs.back());
+        GameWorld->init();
+        Options->enableSplitScreen = true; // so that each may have several players
     }
     void join() {
         add();

@@ -34,7 +34,7 @@ struct Evening : Party {
     Evening() : Party(1, true) {
         for (size_t machine : {0, 1}) {
             programs[machine]->enter();
-            for (int device = 1; device < VIEWS; ++device) Lobby->simple_add(device);
+            for (int device = 0; device < VIEWS; ++device) Lobby->simple_add(device);
             steps(30);
         }
         programs[0]->enter();
