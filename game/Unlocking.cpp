@@ -247,10 +247,11 @@ void GameWorldService::deserializeCustomSettings(const Dict& data) {
     Progress::deserializeCustomSettings(data);
 }
 
-// Who plays alone and has had the third Tarrow knows how to walk there.
+// Who plays alone and has had a Tarrow that stands knows how to walk there.
 bool GameWorldService::getFiguredOutMovementInLoadout() {
     if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return true;
-    figuredOutMovementInLoadout |= std::ranges::any_of(
-        Level->loadout->getLoadoutTarrows(), [](auto& tarrow) { return tarrow->tarrowId == "tarrow3"; });
+    figuredOutMovementInLoadout |=
+        std::ranges::any_of(Level->loadout->getLoadoutTarrows(),
+                            [](auto& tarrow) { return bool(traitOf(tarrow->tarrowId, "stands")); });
     return figuredOutMovementInLoadout;
 }

@@ -1,9 +1,12 @@
 #include "systems/achievements/Achievements.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/stage/StageManager.h"
 #include "systems/Utils.h"
 #include "systems/achievements/AchievementWatcher.h"
+#include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -54,6 +57,12 @@ void AchievementsService::triggerIfOpen(Id id) {
     Platform->storeStats();
 }
 
+Ids AchievementsService::forSkinOf(Id tarrowId) {
+    auto all = traitOf(tarrowId, "achievementsforskin").as<Ids>(); // records are written small
+    for (auto& id : all) id = upperCase(id);
+    return all;
+}
+
 // ---- watchers ----
 
 void AchievementsService::addIfOpen(Node* parent, Id id, const std::string& teamOrPlayerId) {
@@ -84,13 +93,14 @@ void AchievementsService::incrementStat(const std::string& id) {
 void AchievementsService::reactOnUnlock(const std::string& unlock) { triggerIfOpen(ofUnlock(unlock)); }
 
 void AchievementsService::checkAchievementsAndUnlocks() {
-    auto isAchieved = [this](const char* id) { return stateOf(id) == ACHIEVED; };
+    auto isAchieved = [this](Id id) { return stateOf(id) == ACHIEVED; };
     if (isAchieved("PRESTIGE_WIN")) GameWorld->unlockElement("prestige-pro");
     for (auto unlock : {"world2", "world3", "world4", "world5", "kolv2", "prestige", "tarrow2",
                         "shield-battle3", "repellent-battle3", "orchard-battle2"})
         if (GameWorld->isUnlocked(unlock)) reactOnUnlock(unlock);
-    constexpr const char* SPHERES[] = {"TARROW2_REFLECTIONS", "TARROW2_SPHEREDURATION", "TARROW2_BIGBUNDLE",
-                                       "TARROW2_SPLITS",      "TARROW2_EXPLODE",        "TARROW2_AMMO"};
-    auto& skins = GameWorld->unlockedSkins["tarrow2"];
-    if (std::ranges::all_of(SPHERES, isAchieved) && !holds(skins, "skin2")) skins.push_back("skin2");
+    for (auto& tarrow : Data->loadoutTarrows) {
+        Ids deeds = forSkinOf(tarrow);
+        if (!deeds.empty() && std::ranges::all_of(deeds, isAchieved))
+            GameWorld->unlockSkin(tarrow, traitOf(tarrow, "achievementskin").text());
+    }
 }

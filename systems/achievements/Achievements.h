@@ -5,6 +5,8 @@
 #pragma once
 #include "engine/scene/Service.h"
 #include <map>
+#include <string>
+#include <vector>
 
 class AchievementsService : public Node {
     NODE(AchievementsService, Node)
@@ -14,6 +16,7 @@ public:
 
     bool isOpen(Id id) { return stateOf(id) == OPEN; }
     void triggerIfOpen(Id id);
+    static std::vector<std::string> forSkinOf(Id tarrowId); // all of them together bring it one
     // Only on the peer that plays this player or for this team; without one on every peer.
     void addIfOpen(Node* parent, Id id, const std::string& teamOrPlayerId = "");
     void add(Node* parent, Id id);

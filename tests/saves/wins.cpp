@@ -9,6 +9,7 @@
 #include "game/SaveGame.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
 #include "tests/records/Start.h"
 
@@ -117,4 +118,18 @@ TEST_CASE("of five things three are offered; who backs out finds them again, and
     }
     Start again{Folder(place.path)};
     CHECK(GameWorld->isUnlocked(wanted));
+}
+
+TEST_CASE("a Tarrow's record says which achievements bring it a skin") {
+    TemporaryFolder place;
+    Start game{Folder(place.path)};
+    for (bool isLast : {false, true}) {
+        win("relichunt", "world1", "regular-small");
+        Level->loadout->tarrows[0]->tarrowId = "tarrow2";
+        for (auto deed : {"REFLECTIONS", "SPHEREDURATION", "BIGBUNDLE", "SPLITS", "EXPLODE"})
+            Achievements->triggerIfOpen("TARROW2_" + std::string(deed));
+        if (isLast) Achievements->triggerIfOpen("TARROW2_AMMO");
+        medals(game);
+        CHECK(holds(GameWorld->unlockedSkins["tarrow2"], "skin2") == isLast);
+    }
 }

@@ -15,6 +15,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/style/Style.h"
 
 REGISTER(SpecialUnlocks, c) {}
@@ -104,13 +105,13 @@ std::vector<std::string> SpecialUnlocks::newSkins() {
     if (!first) return {};
     const std::string& kind = first->tarrowId;
     Ids& queued = GameWorld->newSkinsToUnlock;
-    constexpr const char* SPHERES[] = {"TARROW2_REFLECTIONS", "TARROW2_SPHEREDURATION", "TARROW2_BIGBUNDLE",
-                                       "TARROW2_SPLITS",      "TARROW2_EXPLODE",        "TARROW2_AMMO"};
-    if (kind == "tarrow2" && std::ranges::none_of(SPHERES, [](auto id) { return Achievements->isOpen(id); }))
-        queued.emplace_back("skin2");
+    Ids deeds = AchievementsService::forSkinOf(kind);
+    if (!deeds.empty() && std::ranges::none_of(deeds, [](auto& id) { return Achievements->isOpen(id); }))
+        queued.push_back(traitOf(kind, "achievementskin").text());
     for (Tarrow* tarrow : Tarrows->local.getAll())
-        if (tarrow->techId == "tarrow4" && Data->ofOr(tarrow->playerId, ".tarrow4.catgoblincount", 0) == 20)
-            queued.emplace_back("skin1");
+        for (auto& [key, wanted] : traitOf(tarrow->techId, "upgradesforskin").as<Dict>())
+            if (Data->ofOr(tarrow->playerId + ".", key.text(), 0) == wanted)
+                queued.push_back(traitOf(tarrow->techId, "upgradeskin").text());
     Ids icons;
     for (auto& skin : queued) {
         bool isPainted = Texture::exists("content/tarrow/" + kind + "/spriteframes-" + skin + "-color0");
