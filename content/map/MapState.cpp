@@ -1,5 +1,6 @@
 // What of the mine goes into saves and to those who join late.
 #include "content/map/Map.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/TileOverlay.h"
 #include "content/map/tile/Tiles.h"
@@ -10,12 +11,11 @@
 #include "systems/Utils.h"
 
 namespace {
+Value packed(const List& cells) { return toBase64(toBytes(cells)); }
 Value packed(const auto& cells) { // the same for the same mine
     std::vector<Vec2i> sorted(cells.begin(), cells.end());
     std::ranges::sort(sorted);
-    List list;
-    for (Vec2i cell : sorted) list.push(cell);
-    return toBase64(toBytes(list));
+    return packed(List(sorted));
 }
 List unpacked(const Value& text) { return fromBytes(fromBase64(text.text()).value_or(Bytes())).list(); }
 Dict asDict(const Placements& placements) {
@@ -62,6 +62,7 @@ Dict Map::serialize() const {
             {"initialUsedRect", List{initialUsedRect.position, initialUsedRect.size}},
             {"revealedTiles", packed(revealed)},
             {"visuallyRevealedTiles", packed(visuallyRevealedTiles)},
+            {"plants", packed(border_deco->toSave())},
             {"chamberPlacements", asDict(chamberPlacements)},
             {"cavePlacements", asDict(cavePlacements)}};
 }
@@ -75,6 +76,7 @@ void Map::deserialize(const Dict& data) {
     revealInitialState();
     for (auto& coord : unpacked(data.get("visuallyRevealedTiles")))
         revealTileVisuallyWithoutTexturesUpdate(coord.cell());
+    border_deco->restore(unpacked(data.get("plants")));
     readCounts(startingIronCountByLayer, data.get("StartingIronCountByLayer"));
     readCounts(currentIronCountByLayer, data.get("CurrentIronCountByLayer"));
     dropDeltas.clear();

@@ -12,6 +12,7 @@
 #include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "systems/options/Options.h"
@@ -60,11 +61,13 @@ void PlayerCanvas::init(Tarrow* player) {
 
 // ---- what there is to read: one thing at a time ----
 
-// Whoever takes over the view of somebody who has left knows already what it is all about.
+// Whoever takes over the view of somebody who has left, or goes on with a saved run, knows already what it is
+// all about.
 void PlayerCanvas::begin() {
     constexpr double UNTIL_AIM = 1;
     if (tarrow->mark("knowsAim")) return;
     tarrow->setMark("knowsAim", true);
+    if (SaveGame->currentLoadingSavegame) return;
     resting = UNTIL_AIM + 0.5;
     after(UNTIL_AIM, [this] {
         if (!eventLabel->isVisible()) show_event_text("upgrades." + Level->loadout->modeId + ".desc");

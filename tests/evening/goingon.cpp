@@ -6,37 +6,57 @@
 #include "tests/play/robot/Playing.h"
 #include "tests/records/Start.h"
 #include "tests/saves/Saved.h"
+#include <map>
 
 struct Sitting : Game, Playing {
     explicit Sitting(const Folder& player)
         : Game(3, withPlayer(player)), Playing(static_cast<Program&>(*this)) {}
+    // The store after a minute in which nobody touches a key.
+    std::map<std::string, Value> aMinuteLater() {
+        for (auto action : {"ui_up", "ui_down", "ui_left", "ui_right"}) release(action);
+        for (int step = 0; step < 60 * 60; ++step) Playing::step();
+        std::map<std::string, Value> store;
+        for (auto [key, value] : Data->all()) store[std::string(key)] = value;
+        return store;
+    }
 };
 
 TEST_CASE("a played run comes back as it was, and goes on") {
     TemporaryFolder home;
     Folder folder(home.path);
-    Robot robot(Robot::Plan::Hide);
+    Robot robot;
     Dict before;
+    std::map<std::string, Value> later;
     {
         Sitting first(folder);
-        first.until(75, {&robot}); // before the first wave
-        while (Data->flag("team1.monsters.wavepresent") && !robot.isDone()) first.until(1, {&robot});
-        first.until(5, {&robot});
+        auto isPeace = [] { // for more than a minute, so that no other save comes
+            return !Data->flag("team1.monsters.wavepresent") &&
+                   Data->real("team1.monsters.wavecooldown") > 65;
+        };
+        first.until(100, {&robot}); // into the first wave
+        while (!isPeace() && !robot.isDone()) first.until(1, {&robot});
         SaveGame->saveRollingSavegame(true);
         before = savedRun(folder, NEWEST, SaveGame->phrase);
         REQUIRE(before.has("Objects"));
+        later = first.aMinuteLater();
     }
     Sitting second(folder);
     while (!StageManager->isInTitle() || StageManager->isSwitchingStage()) second.Playing::step();
     SaveGame->loadRollingSavegame("singleplayer");
-    for (int patience = 300; patience > 0 && SaveGame->currentLoadingSavegame; --patience) second.Playing::step();
+    for (int patience = 300; patience > 0 && SaveGame->currentLoadingSavegame; --patience)
+        second.Playing::step();
     REQUIRE(SaveGame->loadResult == SaveGameService::Result::OK);
     SaveGame->saveRollingSavegame(true);
     Ids different;
     compare(before, savedRun(folder, NEWEST, SaveGame->phrase), "", different);
     for (auto& line : different)
         if (line.find("team1.saves") == line.npos && line.find("team1.loads") == line.npos) FAIL_CHECK(line);
-    Robot heir(Robot::Plan::Hide);
+    for (auto& [key, value] : second.aMinuteLater()) {
+        bool isClock = value.isReal() && later[key].isNumber();
+        CHECK_MESSAGE((isClock ? std::abs(value.real() - later[key].real()) < 0.1 : value == later[key]),
+                      key);
+    }
+    Robot heir;
     second.until(60, {&heir});
     CHECK_FALSE(GameWorld->lost);
 }

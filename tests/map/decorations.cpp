@@ -5,6 +5,7 @@
 #include "content/map/decorations/DecorPattern.h"
 #include "content/map/sketches/MapSketch.h"
 #include "content/map/tile/Tile.h"
+#include "engine/core/TextForm.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -57,6 +58,18 @@ struct Meadow : Game {
     }
 };
 } // namespace
+
+TEST_CASE("a mine that is read again has the same plants, as far grown") {
+    Meadow meadow(Meadow::galleries(4, 30));
+    for (int wave = 0; wave < 4; ++wave) meadow.endWave();
+    meadow.seconds(6); // some show by now
+    List before = meadow.map->decorations()->toSave();
+    REQUIRE(meadow.plants().size() > 20);
+    REQUIRE(meadow.share() > 0);
+    meadow.map->deserialize(meadow.map->serialize());
+    meadow.steps(20);
+    CHECK(toText(meadow.map->decorations()->toSave()) == toText(before));
+}
 
 TEST_CASE("every pattern has its scene, as large as itself, and can occur") {
     Game game;

@@ -39,6 +39,7 @@
 #include "game/Tarrows.h"
 #include "gui/savefallback/SaveFallbackPopup.h"
 #include "stages/level/LevelStage.h"
+#include "stages/loadout/LoadoutChoice.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/platform/StoreFacade.h"
@@ -108,15 +109,23 @@ template <class T> T* atKolv(std::string_view name) {
     REQUIRE(found);
     return found;
 }
-// A run of two on one screen; where they stood.
-std::array<Vec2, 2> saveForTwo(const TemporaryFolder& home) {
+// A run of several on one screen; where they stood.
+std::vector<Vec2> saveFor(int players, const TemporaryFolder& home) {
     Night night;
-    night.startForTwo();
+    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    for (int device = 0; device < players; ++device) Lobby->simple_add(device);
+    night.start();
+    night.seconds(3);
+    Data->apply("team1.inventory.iron", 30);
+    GameWorld->buyUpgrade("player1.drill1", "team1", "player1");
+    CHECK(holds(GameWorld->boughtUpgrades, "player1.drill1"));
     SaveGame->saveRollingSavegame(true);
     std::filesystem::copy(night.settings.files.player.root(), home.path,
                           std::filesystem::copy_options::recursive |
                               std::filesystem::copy_options::overwrite_existing);
-    return {Tarrows->getTarrow("player1")->position(), Tarrows->getTarrow("player2")->position()};
+    std::vector<Vec2> places;
+    for (Tarrow* tarrow : Tarrows->getAll()) places.push_back(tarrow->position());
+    return places;
 }
 // As if the second one had sat at another machine.
 void moveSecondAway(const TemporaryFolder& home, MultiplayerMode mode) {
@@ -528,6 +537,13 @@ TEST_CASE("a run that can't be read gives way to the one before; with none left 
              bytes.resize(bytes.size() / 2);
              folder.writeBytes(slot + ".json", bytes);
          }},
+        {"one byte changed",
+         [](auto& folder, auto& slot) {
+             auto bytes = *folder.readBytes(slot + ".json");
+             bytes[bytes.size() / 2] ^= 1;
+             folder.writeBytes(slot + ".json", bytes);
+         }},
+        {"empty", [](auto& folder, auto& slot) { folder.writeText(slot + ".json", ""); }},
         {"a list", [](auto& folder, auto& slot) { writeSealed(folder, slot + ".json", "[1]", ""); }},
         {"another format",
          [&](auto& folder, auto& slot) {
@@ -649,7 +665,7 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
     TemporaryFolder home;
     Files files = withMeeting();
     files.player = Folder(home.path);
-    auto places = saveForTwo(home);
+    auto places = saveFor(2, home);
     Session party(0, {.delay = 0.1}, files);
     party[0];
     GameWorld->grantContent();
@@ -674,7 +690,7 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
 
 TEST_CASE("a run among friends of a store goes on there; without that store the title says why not") {
     TemporaryFolder home, folder;
-    saveForTwo(home);
+    saveFor(2, home);
     moveSecondAway(home, ONLINE_PLATFORM);
     for (bool hasStore : {true, false}) {
         Player player(home);
@@ -705,10 +721,10 @@ TEST_CASE("a run among friends of a store goes on there; without that store the 
 
 TEST_CASE("who goes on together chooses first which device plays which Tarrow") {
     TemporaryFolder home;
-    saveForTwo(home);
+    auto places = saveFor(3, home);
     Player player(home);
     player.toTitle();
-    input().connectPad(0, "pad");
+    for (int pad : {0, 1}) input().connectPad(pad, "pad");
     for (bool goesOn : {false, true}) {
         player.tapAll({"ui_accept", "ui_accept"});
         player.seconds(2);
@@ -719,15 +735,26 @@ TEST_CASE("who goes on together chooses first which device plays which Tarrow") 
         player.seconds(3);
         CHECK_FALSE(SaveGame->currentLoadingSavegame);
     }
-    auto room = as<DeviceSelectionStage>(StageManager->currentStage);
-    for (int device : {0, 1}) player.tapAll({"ui_accept"}, device);
+    for (int device : {0, 1, 2}) player.tapAll({"ui_accept"}, device);
     player.seconds(0.5);
-    REQUIRE(Tarrows->getAll().size() == 2);
-    room->changeTarrow(Tarrows->getLocalTarrowByDeviceId(0), "player2"); // they have changed seats
-    room->changeTarrow(Tarrows->getLocalTarrowByDeviceId(1), "player1");
-    player.seconds(0.5);
+    REQUIRE(Tarrows->getAll().size() == 3);
+    for (int device : {0, 1, 2}) { // they have changed seats
+        auto wanted = "player" + std::to_string((device + 1) % 3 + 1);
+        for (auto& child : player.find<Control>("GridContainerAllTeams")->children())
+            if (auto choice = as<LoadoutChoice>(child.get()); choice && choice->id == wanted)
+                Tarrows->getLocalTarrowByDeviceId(device)->teleport(choice->shownArea().centre());
+        player.seconds(0.5);
+        player.tap("ui_select", device);
+        player.seconds(0.5);
+    }
     setOffTogether(player);
     CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
-    CHECK(Tarrows->getTarrow("player2")->deviceId == 0);
-    CHECK(Tarrows->getTarrow("player1")->deviceId == 1);
+    CHECK(holds(GameWorld->boughtUpgrades, "player1.drill1"));
+    for (int device : {0, 1, 2}) {
+        int number = (device + 1) % 3;
+        Tarrow* tarrow = Tarrows->getTarrow("player" + std::to_string(number + 1));
+        REQUIRE(tarrow);
+        CHECK(tarrow->deviceId == device);
+        CHECK(tarrow->position().distanceTo(places[size_t(number)]) < 10);
+    }
 }

@@ -133,7 +133,7 @@ Control* DetailedStats::weaponTile(const std::string& id, double damage) const {
     plate->setZoom(1);
     auto icon = plate->add(make<Picture>());
     icon->setPicture(sign);
-    icon->setZoom(ENLARGED);
+    icon->setZoom(1);
     icon->setAlign(Align::Centre);
     tile->add(caption(rounded(damage)));
     return tile;

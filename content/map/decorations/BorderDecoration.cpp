@@ -1,6 +1,7 @@
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/Dissolve.h"
 #include "engine/scene/Scene.h"
+#include <cmath>
 
 REGISTER(BorderDecoration, c) {
     c.field("randomFlipH", &BorderDecoration::randomFlipH)
@@ -20,7 +21,6 @@ void BorderDecoration::init(Random& dice) {
     if (randY != Vec2()) offset.y = roundHalfAway(offset.y + randY.x + dice.real() * randY.y);
     setFrame(int(dice.whole() % uint32_t(std::max(grid.x, 1))));
     visibleAt = dice.real() * LATEST;
-    visibility = FIRST_VISIBILITY;
     hide();
     join("growing_decorations");
 }
@@ -29,7 +29,9 @@ void BorderDecoration::flipH() {
     offset.x = -offset.x;
     flipX = !flipX;
 }
-void BorderDecoration::progress() { visibility += (FULL_VISIBILITY - visibility) * GROWTH; }
+bool BorderDecoration::isGrown() const {
+    return FULL_VISIBILITY - (FULL_VISIBILITY - FIRST_VISIBILITY) * std::pow(1 - GROWTH, waves) > visibleAt;
+}
 
 void BorderDecoration::makeVisible() {
     show();

@@ -17,14 +17,17 @@ public:
 
     const DecorPattern* pattern = nullptr; // that it was placed by, and the corner at its upper left
     Vec2i corner;
+    Vec2i root; // the corner that it was drawn for, and which of all ways to stand over it was taken
+    int way = 0;
+    int waves = 0; // that have passed
 
     void init(Random& dice);
     void flipH();
-    void progress(); // another wave has passed
-    bool isGrown() const { return visibility > visibleAt; }
+    void progress() { ++waves; }
+    bool isGrown() const;
     void makeVisible();
     void dissolve();
 
 private:
-    double visibleAt = 0, visibility = 0;
+    double visibleAt = 0;
 };

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "systems/Utils/Shuffle.h"
 
@@ -122,8 +123,9 @@ std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<V
     return placed;
 }
 
-// The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken.
-BorderDecoration* BorderDecorations::decorate(Vec2i corner) {
+// The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken,
+// or the one that was taken once.
+BorderDecoration* BorderDecorations::decorate(Vec2i corner, int knownWay) {
     auto border = borderSprites->find(corner);
     if (border == borderSprites->end() || at(corner) || tileCoordsUndecoratable.contains(corner))
         return nullptr;
@@ -134,14 +136,18 @@ BorderDecoration* BorderDecorations::decorate(Vec2i corner) {
     for (auto& pattern : DecorPattern::of(biome)) patterns.push_back(&pattern);
     Random dice{uint64_t(Level->levelSeed) + hashOf(corner)};
     shuffle(patterns, dice);
+    int way = 0;
     for (auto pattern : patterns)
         for (int x = 0; x < pattern->size().x; ++x)
             for (int y = 0; y < pattern->size().y; ++y) {
                 int wanted = pattern->columns[size_t(x)][size_t(y)];
+                if (++way != knownWay && knownWay) continue;
                 if (wanted != DecorPattern::ANY && wanted != border->second.layout) continue; // most end here
                 Vec2i topLeft = corner - Vec2i(x, y);
-                if (doesDecorativeFit(*pattern, topLeft, nullptr, biome))
-                    return plant(*pattern, topLeft, dice);
+                if (!doesDecorativeFit(*pattern, topLeft, nullptr, knownWay ? "" : biome)) continue;
+                auto made = plant(*pattern, topLeft, dice);
+                if (made) made->root = corner, made->way = way;
+                return made;
             }
     return nullptr;
 }
@@ -163,7 +169,7 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
 // ---- growth ----
 
 void BorderDecorations::propertyChanged(const std::string&, const Value&, const Value& isWavePresent) {
-    if (bool(isWavePresent)) return;
+    if (bool(isWavePresent) || SaveGame->currentLoadingSavegame) return;
     grow();
     cornersOfRun.insert(cornersOfRun.end(), tilesToDecorate.begin(), tilesToDecorate.end());
     tilesToDecorate.clear();
@@ -178,6 +184,26 @@ void BorderDecorations::catchUp() {
     runDecoration();
     while (--waves > 0) grow();
 }
+
+// Two cells for each: its root, and its way to stand there with the waves that it has seen, or -1 if it
+// shows.
+List BorderDecorations::toSave() const {
+    List plants;
+    for (auto& child : children())
+        if (auto plant = as<BorderDecoration>(child.get()); plant && !plant->isDying())
+            plants.push(plant->root), plants.push(Vec2i(plant->way, plant->isVisible() ? -1 : plant->waves));
+    return plants;
+}
+void BorderDecorations::restore(const List& plants) {
+    for (size_t i = 0; i + 1 < plants.size(); i += 2) {
+        Vec2i state = plants[i + 1].cell();
+        auto plant = state.x > 0 ? decorate(plants[i].cell(), state.x) : nullptr;
+        if (!plant) continue;
+        plant->waves = std::max(0, state.y);
+        if (state.y < 0) plant->makeVisible();
+    }
+}
+
 void BorderDecorations::grow() {
     tree().each<BorderDecoration>("growing_decorations", [](auto& plant) { plant.progress(); });
 }

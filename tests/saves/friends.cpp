@@ -1,0 +1,129 @@
+// Friends at machines of their own go on with a saved run, over a bad line.
+#include "content/gadgets/mineraltree/MineralTree.h"
+#include "content/gadgets/mineraltree/MineralTrees.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/tarrow/Tarrow.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "game/SaveGame.h"
+#include "game/Tarrows.h"
+#include "systems/data/Data.h"
+#include "tests/Trip.h"
+#include "tests/records/Start.h"
+
+namespace {
+constexpr const char* OWN_RUNS[] = {"singleplayer/savegame_0.json", "multiplayer/savegame_0.json"};
+
+struct Friends : Trip {
+    explicit Friends(const TemporaryFolder& host) : Trip(0, {.delay = 0.1, .loss = 0.05}, at(host)) {
+        (*this)[0];
+        GameWorld->grantContent();
+    }
+    static Files at(const TemporaryFolder& home) {
+        Files files = withMeeting();
+        files.player = Folder(home.path);
+        return files;
+    }
+    size_t join(const TemporaryFolder& home) {
+        files = at(home);
+        return Trip::join([] { GameWorld->init(); });
+    }
+
+    // What all of them have to agree on.
+    Dict seen(size_t machine) {
+        (*this)[machine];
+        Ids bought = GameWorld->boughtUpgrades, trees;
+        std::ranges::sort(bought);
+        for (MineralTree* tree : Level->map->child<MineralTrees>()->all())
+            trees.push_back(formatted("%d/%d", int(tree->record.uid), int(tree->record.stage)));
+        return {{"mine", Level->map->getMapData()},
+                {"upgrades", Value(bought)},
+                {"trees", Value(trees)},
+                {"iron", Data->of("team1.inventory.iron")}};
+    }
+    Vec2 placeOf(size_t machine, const std::string& player) {
+        (*this)[machine];
+        REQUIRE(Tarrows->getTarrow(player));
+        return Tarrows->getTarrow(player)->position();
+    }
+};
+} // namespace
+
+TEST_CASE("friends go on with their Tarrows; who comes later finds the same; a guest keeps its own saves") {
+    TemporaryFolder host, guest, other;
+    Folder own(guest.path);
+    {
+        Start start(own);
+        GameWorld->unlockElement("world3");
+        SaveGame->saveRollingMetaState();
+        for (auto folder : {"singleplayer", "multiplayer"}) own.makeFolder(folder);
+        for (auto run : OWN_RUNS) own.writeText(run, "mine");
+    }
+    std::map<std::string, Vec2> places;
+    {
+        Friends party(host);
+        size_t guests[] = {party.join(guest), 0};
+        party.seconds(1);
+        guests[1] = party.join(other);
+        REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+        party[0].tap("ui_accept");
+        REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+        for (int y = 0; y < 5; ++y) {
+            party[0];
+            if (Tile* tile = Level->map->getTile({0, y})) tile->remote_hit({0, 1}, tile->health, "team1");
+            party.steps(2);
+        }
+        party[0];
+        Level->map->child<MineralTrees>()->plant(99, "team1", {0, 5});
+        Data->apply("team1.inventory.iron", 30);
+        GameWorld->buyUpgrade("player2.drill1", "team1", "player2");
+        for (size_t i : {size_t(0), guests[0], guests[1]}) {
+            party[i];
+            Tarrows->local.first()->teleport(Level->map->getTilePos({0, int(i)}));
+        }
+        party.seconds(2);
+        for (auto player : {"player1", "player2", "player3"}) places[player] = party.placeOf(0, player);
+        SaveGame->saveRollingSavegame(true);
+    }
+
+    Friends party(host);
+    party[0];
+    SaveGame->tarrow_data_loaded.connect(
+        SaveGame.get(), [] { StageManager->startStage("stages/deviceselection/deviceselection"); });
+    SaveGame->loadRollingSavegame("multiplayer");
+    party.seconds(2);
+    size_t second = party.join(guest);
+    party.seconds(3);
+    for (size_t i : {size_t(0), second}) {
+        party[i];
+        auto room = as<DeviceSelectionStage>(StageManager->currentStage);
+        REQUIRE(room);
+        REQUIRE(Tarrows->local.getCount());
+        room->changeTarrow(Tarrows->local.first(), i == 0 ? "player1" : "player2");
+    }
+    party.seconds(1);
+    party[0];
+    as<DeviceSelectionStage>(StageManager->currentStage)->startRun();
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party[0];
+    CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
+    CHECK(holds(GameWorld->boughtUpgrades, "player2.drill1"));
+    for (size_t i : {size_t(0), second})
+        for (auto player : {"player1", "player2"})
+            CHECK(party.placeOf(i, player).distanceTo(places[player]) < 10);
+
+    party.seconds(20);
+    size_t third = party.join(other);
+    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    Dict known = party.seen(0);
+    CHECK(known.get("trees").list().size() == 1);
+    for (size_t i : {second, third})
+        for (auto& [what, value] : party.seen(i)) CHECK_MESSAGE(value == known.get(what), i, what);
+    CHECK(party.placeOf(third, "player3").distanceTo(places["player3"]) < 10);
+
+    for (auto run : OWN_RUNS) CHECK(own.readText(run) == "mine");
+    Start again(own);
+    CHECK(GameWorld->isUnlocked("world3"));
+    CHECK(GameWorld->runCount == 0);
+}
