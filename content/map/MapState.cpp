@@ -11,13 +11,14 @@
 #include "systems/Utils.h"
 
 namespace {
-Value packed(const List& cells) { return toBase64(toBytes(cells)); }
+Value packed(const Value& table) { return toBase64(toBytes(table)); }
 Value packed(const auto& cells) { // the same for the same mine
     std::vector<Vec2i> sorted(cells.begin(), cells.end());
     std::ranges::sort(sorted);
-    return packed(List(sorted));
+    return packed(Value(sorted));
 }
-List unpacked(const Value& text) { return fromBytes(fromBase64(text.text()).value_or(Bytes())).list(); }
+Value unpacked(const Value& text) { return fromBytes(fromBase64(text.text()).value_or(Bytes())); }
+List cellsIn(const Value& text) { return unpacked(text).list(); }
 Dict asDict(const Placements& placements) {
     Dict dict;
     for (auto& [key, cells] : placements) dict.set(key, cells);
@@ -62,7 +63,7 @@ Dict Map::serialize() const {
             {"initialUsedRect", List{initialUsedRect.position, initialUsedRect.size}},
             {"revealedTiles", packed(revealed)},
             {"visuallyRevealedTiles", packed(visuallyRevealedTiles)},
-            {"plants", packed(border_deco->toSave())},
+            {"plants", packed(Value(border_deco->toSave()))},
             {"chamberPlacements", asDict(chamberPlacements)},
             {"cavePlacements", asDict(cavePlacements)}};
 }
@@ -72,11 +73,11 @@ void Map::deserialize(const Dict& data) {
     chamberPlacements = placementsFrom(data.get("chamberPlacements"));
     cavePlacements = placementsFrom(data.get("cavePlacements"));
     init(true);
-    for (auto& coord : unpacked(data.get("revealedTiles"))) tileCoordsToReveal.push_back(coord.cell());
+    for (auto& coord : cellsIn(data.get("revealedTiles"))) tileCoordsToReveal.push_back(coord.cell());
     revealInitialState();
-    for (auto& coord : unpacked(data.get("visuallyRevealedTiles")))
+    for (auto& coord : cellsIn(data.get("visuallyRevealedTiles")))
         revealTileVisuallyWithoutTexturesUpdate(coord.cell());
-    border_deco->restore(unpacked(data.get("plants")));
+    border_deco->restore(unpacked(data.get("plants")).dict());
     readCounts(startingIronCountByLayer, data.get("StartingIronCountByLayer"));
     readCounts(currentIronCountByLayer, data.get("CurrentIronCountByLayer"));
     dropDeltas.clear();

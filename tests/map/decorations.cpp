@@ -63,7 +63,7 @@ TEST_CASE("a mine that is read again has the same plants, as far grown") {
     Meadow meadow(Meadow::galleries(4, 30));
     for (int wave = 0; wave < 4; ++wave) meadow.endWave();
     meadow.seconds(6); // some show by now
-    List before = meadow.map->decorations()->toSave();
+    Dict before = meadow.map->decorations()->toSave();
     REQUIRE(meadow.plants().size() > 20);
     REQUIRE(meadow.share() > 0);
     meadow.map->deserialize(meadow.map->serialize());

@@ -17,8 +17,10 @@ public:
 
     const DecorPattern* pattern = nullptr; // that it was placed by, and the corner at its upper left
     Vec2i corner;
-    Vec2i root; // the corner that it was drawn for, and which of all ways to stand over it was taken
+    Vec2i root; // the corner that it was drawn for, and which way to stand over it was taken of all in its
+                // biome
     int way = 0;
+    std::string biome;
     int waves = 0; // that have passed
 
     void init(Random& dice);

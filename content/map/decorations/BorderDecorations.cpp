@@ -125,11 +125,11 @@ std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<V
 
 // The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken,
 // or the one that was taken once.
-BorderDecoration* BorderDecorations::decorate(Vec2i corner, int knownWay) {
+BorderDecoration* BorderDecorations::decorate(Vec2i corner, const std::string& knownBiome, int knownWay) {
     auto border = borderSprites->find(corner);
     if (border == borderSprites->end() || at(corner) || tileCoordsUndecoratable.contains(corner))
         return nullptr;
-    const std::string& biome = border->second.biome;
+    const std::string& biome = knownWay ? knownBiome : border->second.biome;
     if (biome == Corner::MIXED) tileCoordsUndecoratable.insert(corner);
 
     std::vector<const DecorPattern*> patterns;
@@ -146,7 +146,7 @@ BorderDecoration* BorderDecorations::decorate(Vec2i corner, int knownWay) {
                 Vec2i topLeft = corner - Vec2i(x, y);
                 if (!doesDecorativeFit(*pattern, topLeft, nullptr, knownWay ? "" : biome)) continue;
                 auto made = plant(*pattern, topLeft, dice);
-                if (made) made->root = corner, made->way = way;
+                if (made) made->root = corner, made->way = way, made->biome = biome;
                 return made;
             }
     return nullptr;
@@ -185,22 +185,29 @@ void BorderDecorations::catchUp() {
     while (--waves > 0) grow();
 }
 
-// Two cells for each: its root, and its way to stand there with the waves that it has seen, or -1 if it
-// shows.
-List BorderDecorations::toSave() const {
-    List plants;
+// By the biome that they come from, as their corner may lie in another one by now. Two cells for each: its
+// root, and its way to stand there with the waves that it has seen, or -1 if it shows.
+Dict BorderDecorations::toSave() const {
+    std::map<std::string, List> plants;
     for (auto& child : children())
-        if (auto plant = as<BorderDecoration>(child.get()); plant && !plant->isDying())
-            plants.push(plant->root), plants.push(Vec2i(plant->way, plant->isVisible() ? -1 : plant->waves));
-    return plants;
+        if (auto plant = as<BorderDecoration>(child.get()); plant && !plant->isDying()) {
+            plants[plant->biome].push(plant->root);
+            plants[plant->biome].push(Vec2i(plant->way, plant->isVisible() ? -1 : plant->waves));
+        }
+    Dict all;
+    for (auto& [biome, cells] : plants) all.set(biome, cells);
+    return all;
 }
-void BorderDecorations::restore(const List& plants) {
-    for (size_t i = 0; i + 1 < plants.size(); i += 2) {
-        Vec2i state = plants[i + 1].cell();
-        auto plant = state.x > 0 ? decorate(plants[i].cell(), state.x) : nullptr;
-        if (!plant) continue;
-        plant->waves = std::max(0, state.y);
-        if (state.y < 0) plant->makeVisible();
+void BorderDecorations::restore(const Dict& plants) {
+    for (auto& [biome, saved] : plants) {
+        List cells = saved.list();
+        for (size_t i = 0; i + 1 < cells.size(); i += 2) {
+            Vec2i state = cells[i + 1].cell();
+            auto plant = state.x > 0 ? decorate(cells[i].cell(), biome.text(), state.x) : nullptr;
+            if (!plant) continue;
+            plant->waves = std::max(0, state.y);
+            if (state.y < 0) plant->makeVisible();
+        }
     }
 }
 

@@ -27,8 +27,8 @@ public:
     void removeDecorative(BorderDecoration* decorative);
     void grow(); // as much as in one wave
     void catchUp();
-    List toSave() const;
-    void restore(const List& plants); // into a mine whose walls stand
+    Dict toSave() const;
+    void restore(const Dict& plants); // into a mine whose walls stand
 
     const BorderDecoration* at(Vec2i corner) const;
 
@@ -42,7 +42,7 @@ private:
     void handleDirtyTiles();
     void decorateSome();
     void showGrown();
-    BorderDecoration* decorate(Vec2i corner, int knownWay = 0);
+    BorderDecoration* decorate(Vec2i corner, const std::string& knownBiome = "", int knownWay = 0);
     BorderDecoration* plant(const DecorPattern& pattern, Vec2i corner, Random& dice);
 
     const Corners* borderSprites = nullptr;
