@@ -67,7 +67,7 @@ TEST_CASE("a shot is there in the next frame, flies alike everywhere, and ends e
 
 TEST_CASE(
     "a client pulls ore near, a little later than the host would, and its bundle is the same everywhere") {
-    Squad squad(1, ROUGH, TUNNEL);
+    Squad squad(2, ROUGH, TUNNEL);
     squad[0];
     Vec2 place = squad.place(0, 1);
     for (int i = 0; i < 6; ++i) spawn("iron", place + Vec2(i * 5 - 12, 6));
@@ -78,15 +78,15 @@ TEST_CASE(
     squad.seconds(0.5);
     size_t loads = squad.shooter(1, 1).carriedCarryables.size();
     CHECK(loads >= 4);
-    CHECK(squad.shooter(0, 1).carriedCarryables.size() == loads);
+    for (size_t machine : {0, 2}) CHECK(squad.shooter(machine, 1).carriedCarryables.size() == loads);
 
     squad.shooter(1, 1).moveDirectionInput = {1, 0};
     squad.steps(1);
     squad.shooter(1, 1).ballHit();
     squad.shooter(1, 1).moveDirectionInput = {};
     squad.seconds(1);
-    Vec2 centre[2];
-    for (size_t machine : {0, 1}) {
+    Vec2 centre[3];
+    for (size_t machine : {0, 1, 2}) {
         squad[machine];
         REQUIRE(Level->drops->bundles.size() == 1);
         auto bundle = as<Bundle>(Level->drops->bundles.begin()->second);
@@ -95,7 +95,7 @@ TEST_CASE(
         centre[machine] = bundle->center;
         CHECK(squad.shooter(machine, 1).carriedCarryables.empty());
     }
-    CHECK(centre[0].distanceTo(centre[1]) < 12);
+    for (size_t machine : {1, 2}) CHECK(centre[0].distanceTo(centre[machine]) < 12);
 }
 
 TEST_CASE("with 100 ms delay a client has its ore a quarter of a second later") {

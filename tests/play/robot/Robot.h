@@ -88,7 +88,10 @@ private:
     bool isDueHome(const Ways& ways) const;
     size_t mostLoad() const;
     bool carries(std::string_view type) const;
-    Vec2i gate() const; // the open cell below its Kolv
+    bool hasOre() const; // on its line
+    bool isBallast(const Carryable& find) const;
+    double rowsByItself() const; // that its ore gets up the open shaft, once let go there
+    Vec2i gate() const;          // the open cell below its Kolv
     Vec2i delivery(const Ways& ways) const;
     void flyTo(Vec2 place);
     void stepTo(Vec2i cell);

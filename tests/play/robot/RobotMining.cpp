@@ -60,9 +60,25 @@ Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() 
 // Where its ore goes: home, or to whatever takes it there.
 Vec2i Robot::delivery(const Ways& ways) const {
     Vec2i place = gate();
-    for (Vec2i cell = place; usesLift && map()->is_tile_empty(cell); cell += Vec2i::DOWN)
+    double deepest = place.y + rowsByItself();
+    for (Vec2i cell = place; cell.y < deepest && map()->is_tile_empty(cell); cell += Vec2i::DOWN)
         if (ways.to(cell) < ways.to(place)) place = cell;
     return place;
+}
+double Robot::rowsByItself() const {
+    constexpr double SAFE = 0.8; // bundles begin slowly
+    if (usesLift) return Ways::NEVER;
+    if (!hasSpheres() || !hasOre()) return 0;
+    return SAFE * Data->real(playerId, ".tarrow2.bundlespeed") *
+           Data->real(playerId, ".tarrow2.bundleduration") / TILE_SIZE;
+}
+bool Robot::hasOre() const {
+    return std::ranges::any_of(tarrow()->carriedCarryables,
+                               [](auto& load) { return load && load->carryableType == "resource"; });
+}
+// Of no use at home; but with ore, a pull takes it along.
+bool Robot::isBallast(const Carryable& find) const {
+    return find.type == "cavebomb" || (hasSpheres() && find.type == "seed");
 }
 bool Robot::carries(std::string_view type) const {
     return std::ranges::any_of(tarrow()->carriedCarryables,
@@ -96,12 +112,11 @@ void Robot::useSpheres() {
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
     Vec2 at = tarrow()->position(), way = tarrow()->moveDirectionInput;
     auto& loads = tarrow()->carriedCarryables;
-    bool hasOre =
-        std::ranges::any_of(loads, [](auto& load) { return load && load->carryableType == "resource"; });
-    bool isInShaft = std::fabs(at.x - kolv()->globalPosition().x) < CLOSE;
+    bool isInShaft = std::fabs(at.x - kolv()->globalPosition().x) < CLOSE &&
+                     map()->getTileCoord(at).y < gate().y + rowsByItself();
     for (Vec2i cell = map()->getTileCoord(at); isInShaft && cell.y > gate().y; cell += Vec2i::UP)
         isInShaft = map()->is_tile_empty(cell);
-    if (hasOre && isInShaft && way.y < -0.9)
+    if (hasOre() && isInShaft && way.y < -0.9)
         hands.tap(shoot);
     else if (loads.empty() && way != Vec2() &&
              !map()->is_tile_empty(map()->getTileCoord(at + way * TILE_SIZE)))
@@ -113,7 +128,11 @@ void Robot::useSpheres() {
     });
     constexpr double PRESSES_AGAIN = 3; // seconds, as a press beside a find takes that and pulls nothing
     bool letsGo = std::fmod(GameWorld->runTime, PRESSES_AGAIN) < 0.1;
-    if (isNear && loads.size() < mostLoad() && !letsGo) hands.hold(pull);
+    if (isNear && loads.size() < mostLoad() && !letsGo)
+        hands.hold(pull);
+    else if (!loads.empty() &&
+             std::ranges::all_of(loads, [this](auto& load) { return load && isBallast(*load); }))
+        hands.tap(shoot);
 }
 
 // Lined up first, then straight on: so it drills only what it wants to.
@@ -216,10 +235,11 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     }
     if (load > 0)
         offer(delivery(ways), appetite * DELIVERY * load * load / double(mostLoad()),
-              ways.to(delivery(ways)) * (usesLift ? 2 : 3)); // there and back, slowly first
+              ways.to(delivery(ways)) * (usesLift             ? 2
+                                         : rowsByItself() > 0 ? 1
+                                                              : 3)); // there and back
     for (auto& [uid, drop] : Level->drops->drops)
-        if (drop && drop->type != "cavebomb" && !drop->isCarried() && !isOnItsWay(*drop) &&
-            drop->canFocusCarry()) {
+        if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
             offer(cell,
                   drop->type == "relic"                                ? (seeksRelic() ? RELIC : 0)
@@ -247,13 +267,13 @@ void Robot::mine(const Ways& ways) {
     bool isSeat = thing && as<RemoteSeat>(thing->parent()); // it has one at home
     if (thing && !isSeat && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS)
         use();
-    else if (carries("cavebomb")) // let go, it opens the rock around
+    else if (carries("cavebomb") && !hasSpheres()) // let go, it opens the rock around
         hands.hold(Action::actionOf(tarrow()->techId, "drop"));
-    else if (load && load->type != "cavebomb" && !isOnItsWay(*load) &&
+    else if (load && !isBallast(*load) && !isOnItsWay(*load) &&
              tarrow()->carriedCarryables.size() < mostLoad())
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
     Vec2i here = map()->getTileCoord(tarrow()->position());
-    if (usesLift && here == delivery(ways) && !tarrow()->carriedCarryables.empty()) return letGo();
+    if (rowsByItself() > 0 && here == delivery(ways) && !tarrow()->carriedCarryables.empty()) return letGo();
     auto best = bestCell(ways);
     if (!best) return;
     lastGoal = *best;
@@ -267,14 +287,16 @@ void Robot::mine(const Ways& ways) {
         stepTo(ways.firstStepTo(*best));
 }
 
-// Once all that hangs behind it is in the shaft as well.
+// Once all that hangs behind it is in the shaft as well. A bundle is shot up as soon as it flies that way.
 void Robot::letGo() {
+    Vec2 up(kolv()->globalPosition().x, tarrow()->position().y - TILE_SIZE);
+    if (hasSpheres()) return flyTo(up);
     bool isInside = std::ranges::all_of(tarrow()->carriedCarryables,
                                         [](auto& load) { return load && load->isAutoTransported; });
     if (isInside)
         hands.tap(Action::actionOf(tarrow()->techId, "drop"));
     else
-        flyTo({kolv()->globalPosition().x, tarrow()->position().y - TILE_SIZE});
+        flyTo(up);
 }
 
 void Robot::use() { hands.tap(hasBlades() ? "tarrow3_pickup" : "ui_select"); }
