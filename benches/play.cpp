@@ -173,6 +173,16 @@ BENCH(kolvs) {
     }
 }
 
+// On foot, with blades and hook.
+BENCH(onfoot) {
+    std::vector<double> first; // minutes
+    auto runs = playAll("on foot", Robot(), 45, "kolv1", "shield", "tarrow3");
+    for (auto& run : runs) first.push_back((run.purchases.empty() ? run.time : run.purchases[0].time) / 60);
+    atLeast("runs won on foot", 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%",
+            60);
+    atMost("until the first upgrade", median(first), "min", 3);
+}
+
 // Whatever a team takes along, it can win, and gets on as quickly.
 BENCH(companions) {
     std::map<std::string, double> tenth; // minutes until the tenth upgrade

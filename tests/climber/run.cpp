@@ -3,47 +3,9 @@
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
 #include "content/gadgets/minedriller/TileToucher.h"
-#include "content/map/Map.h"
-#include "content/map/drops/Drops.h"
-#include "content/tarrow/tarrow3/HookKunai.h"
-#include "content/tarrow/tarrow3/KunaiCarrier.h"
-#include "content/tarrow/tarrow3/Tarrow3.h"
-#include "game/GameWorld.h"
-#include "game/Level.h"
-#include "game/Tarrows.h"
-#include "game/loadout/Loadout.h"
-#include "systems/options/Options.h"
-#include "tests/Trip.h"
-
-namespace {
-struct Descent : Trip {
-    Descent() : Trip(1, Weather{.delay = 0.1, .loss = 0.02}) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        for (int i = 0; i < 120; ++i) { // the stages on the way make new records
-            (*this)[0];
-            for (auto& tarrow : Level->loadout->tarrows) tarrow->tarrowId = "tarrow3";
-            step();
-        }
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
-        seconds(4);
-        std::vector<Vec2i> hall;
-        for (int i = 0; i < 50; ++i) hall.push_back({i % 5 - 2, i / 5});
-        for (int pass = 0; pass < 10; ++pass) (*this)[0], Level->map->freeTiles(hall), steps(4);
-        for (size_t i : {0, 1}) (*this)[i], Options->singleplayerUseGamepad = true;
-    }
-    Tarrow3* climber(size_t machine, int player) {
-        (*this)[machine];
-        return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(player)));
-    }
-    KunaiCarrier* carrier(size_t machine) {
-        (*this)[machine];
-        for (auto& [uid, drop] : Level->drops->drops)
-            if (auto found = as<KunaiCarrier>(drop.get())) return found;
-        return nullptr;
-    }
-};
-} // namespace
+#include "stages/level/GadgetChoicePopup.h"
+#include "stages/level/LevelStage.h"
+#include "tests/climber/Descent.h"
 
 TEST_CASE("a client sends a load and hangs from its hook; who comes late sees both as they are") {
     Descent run;
@@ -62,8 +24,8 @@ TEST_CASE("a client sends a load and hangs from its hook; who comes late sees bo
     player->aimDirectionInput = Vec2(-1, -0.5).normalized();
     player->deploySingleCarrier();
     run.seconds(2);
-    REQUIRE(run.carrier(0));
-    CHECK(run.carrier(0)->state == KunaiCarrier::State::OnRock);
+    REQUIRE(run.carriers(0).size() == 1);
+    CHECK(run.carriers(0)[0]->state == KunaiCarrier::State::OnRock);
     player = run.climber(1, 2);
     player->aimDirectionInput = Vec2(0.3, -1).normalized();
     player->throwHook();
@@ -75,12 +37,12 @@ TEST_CASE("a client sends a load and hangs from its hook; who comes late sees bo
     run.seconds(3);
     for (size_t machine : {size_t(1), late}) {
         INFO(machine);
-        KunaiCarrier* shown = run.carrier(machine);
-        REQUIRE(shown);
+        REQUIRE(run.carriers(machine).size() == 1);
+        KunaiCarrier* shown = run.carriers(machine)[0];
         CHECK(shown->carriedCarryables.size() == towed);
         CHECK(shown->state == KunaiCarrier::State::OnRock);
         Vec2 place = shown->globalPosition();
-        CHECK(place.distanceTo(run.carrier(0)->globalPosition()) < 1);
+        CHECK(place.distanceTo(run.carriers(0)[0]->globalPosition()) < 1);
     }
     CHECK(run.climber(late, 2)->motion.gait == Tarrow3::Gait::Hanging);
     Vec2 hook = run.climber(late, 2)->motion.hookPlace;
@@ -122,4 +84,41 @@ TEST_CASE("a client rides on a side driller, and all see where") {
     run[1].release("tarrow3_pickup");
     run.seconds(1);
     for (size_t machine : {0, 1}) CHECK(!driller(machine)->grabber);
+}
+
+TEST_CASE("who has to choose in mid-air hangs itself up until that is done; on its feet it stands") {
+    using Gait = Tarrow3::Gait;
+    Descent run;
+    auto popup = [&]() -> GadgetChoicePopup* {
+        run[1];
+        auto open = as<LevelStage>(Level->stage)->descendant<GadgetChoicePopup>("GadgetChoicePopup*");
+        return open && open->isIn ? open : nullptr;
+    };
+    auto until = [&](auto isSo) {
+        for (int i = 0; i < 300 && !isSo(); ++i) run.steps(1);
+        return isSo();
+    };
+    auto stands = [&] { return run.climber(1, 2)->motion.gait == Gait::Ground; };
+    run.climber(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
+    for (bool jumps : {false, true}) {
+        INFO("jumps: ", jumps);
+        REQUIRE(until(stands));
+        if (jumps) run[1].press("tarrow3_jump"), run.steps(2);
+        run[0];
+        as<LevelStage>(Level->stage)->queueChoice("powercore", "team1", "player2");
+        REQUIRE(until(popup));
+        run.seconds(2);
+        Gait expected = jumps ? Gait::Hanging : Gait::Ground;
+        CHECK(until([&] { return run.climber(1, 2)->motion.gait == expected; }));
+        run[1].tap("tarrow3_rope"); // that key is the popup's now
+        run.seconds(1);
+        for (size_t machine : {0, 1}) CHECK(run.climber(machine, 2)->motion.gait == expected);
+        run[1].tap("ui_accept");
+        run.seconds(1);
+        CHECK(!popup());
+        run[1].release("tarrow3_jump");
+        run[1].tap("tarrow3_rope");
+        CHECK(until(stands));
+        CHECK(run.climber(1, 2)->motion.hook == Tarrow3::HookState::Idle);
+    }
 }

@@ -6,6 +6,7 @@
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Line.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -22,6 +23,7 @@ constexpr double EXPLODE_DELAY = 0.3, SPIN = 20;      // seconds; radians a seco
 constexpr double DOT_APART = 5;                       // pixels, along its trail
 constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the latter is slower
 constexpr double QUARTER = PI / 2;                    // it is painted pointing up
+constexpr double STRONG = 2, STRONGEST = 3;           // cells around a star
 } // namespace
 
 void Kunai::onReady() {
@@ -40,7 +42,13 @@ void Kunai::onReady() {
     trail->colour = Style->getColor(STREAK).withAlpha(OPAQUE);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + QUARTER);
-    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, child<Node2D>("LightNode"));
+    if (charged && radius > STRONG) { // one sees how strong it has become
+        auto sparks = star->child<Particles>("Sparks");
+        sparks->share = radius > STRONGEST ? 1 : 0.5;
+        sparks->setEmitting(true);
+    }
+    light = child<Node2D>("LightNode");
+    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, light);
 }
 
 bool Kunai::isThrownHere() const { return tarrow && tarrow->isPlayedHere(); }
@@ -80,6 +88,7 @@ void Kunai::blink(double dt) {
     double progress = 1 - clamp(countdown / EXPLODE_DELAY, 0, 1);
     phase += (1 + 20 * progress * progress) * dt;
     flash->setVisible(phase - std::floor(phase) > 0.5);
+    light->setOpacity(flash->isVisible() ? 1 : 0.5);
 }
 
 // ---- touches ----

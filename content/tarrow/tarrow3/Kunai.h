@@ -52,5 +52,5 @@ private:
     Weak<Tile> hitTile;
     double countdown = 0, phase = 0; // seconds until it bursts
     Line* trail = nullptr;
-    Node2D *blade = nullptr, *star = nullptr, *flash = nullptr;
+    Node2D *blade = nullptr, *star = nullptr, *flash = nullptr, *light = nullptr;
 };

@@ -132,8 +132,11 @@ void KunaiCarrier::tick(double dt) {
     if (isSimulatedHere()) {
         if (uids.empty()) return Level->drops->network_free_drop(UID);
         decide(dt);
-    } else if ((followsHost = state == State::Flying || state == State::Homeward); !followsHost)
-        setPosition(position().moveToward(restingPlace, SETTLING * dt));
+    } else {
+        followsHost = state == State::Flying || state == State::Homeward;
+        bool isThere = followsHost || (state == State::OnLoad && followLoad());
+        if (!isThere) setPosition(position().moveToward(restingPlace, SETTLING * dt));
+    }
     chainManager->update_chains(dt, state == State::Flying ? velocity() : Vec2());
     show();
 }

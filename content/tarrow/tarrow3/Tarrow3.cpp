@@ -1,10 +1,10 @@
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/Usable.h"
+#include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
 #include "content/tarrow/tarrow3/ResourceChainManager.h"
-#include "content/tarrow/Ridden.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -43,6 +43,7 @@ void Tarrow3::onBuilt() {
     spinSound = child<Sound>("SpinSound");
     moveShurikenSound = child<Sound>("MoveShurikenSound");
     carryLineStretch = child<Sound>("CarryLineStretch");
+    carryLineContract = child<Sound>("CarryLineContract");
     tarrow_sprite->frameShown.connect(this, &Tarrow3::onFrame);
     predictor = child<KunaiTrajectoryPredictor>("KunaiTrajectoryPredictor");
     aimIndicator = child<Node2D>("AimIndicator");

@@ -70,7 +70,8 @@ public:
     // ---- its load, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void passOn(Carryable* load); // to a carrier of its own, here alone
+    void passOn(Carryable* load);                   // to a carrier of its own, here alone
+    bool arrangeLoad(const std::vector<int>& uids); // true once all of these hang on it, in this order
     size_t freePlaces() const;
 
     // ---- its hook, see Tarrow3Hook.cpp. Its player's peer decides where it holds ----
@@ -196,6 +197,7 @@ private:
     bool _check_chain_stuck(double dt);
     Vec2 _calculate_chain_rod_velocity(double dt, int climb) const;
     Vec2 _calculate_chain_slack_velocity(double dt) const;
+    int chainClimb() const; // -1 up the chain that it hangs from, 1 down
     void _apply_chain_hang_animation();
     void _update_hook_camera(double dt);
     void showHook(double dt);
@@ -232,5 +234,5 @@ private:
     AnimatedSprite* star = nullptr;
     Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;
     Sound *wallSliding = nullptr, *spinSound = nullptr, *moveShurikenSound = nullptr;
-    Sound* carryLineStretch = nullptr;
+    Sound *carryLineStretch = nullptr, *carryLineContract = nullptr;
 };

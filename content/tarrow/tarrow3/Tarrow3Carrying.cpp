@@ -91,6 +91,17 @@ void Tarrow3::passOn(Carryable* load) {
     handsOver = false;
 }
 
+// What it has taken since hangs in front.
+bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
+    auto place = [&](const Weak<Carryable>& load) {
+        auto found = load ? std::ranges::find(uids, load->UID) : uids.end();
+        return found == uids.end() ? -1 : found - uids.begin();
+    };
+    std::ranges::stable_sort(carriedCarryables, {}, place);
+    return std::ranges::count_if(carriedCarryables, [&](auto& load) { return place(load) >= 0; }) ==
+           std::ssize(uids);
+}
+
 // ---- in tow ----
 
 void Tarrow3::updateCarry() {
@@ -109,7 +120,8 @@ void Tarrow3::updateCarry() {
             previous = each->globalPosition();
         }
     }
-    if (longest <= STRETCHED) return carryLineStretch->stopIfPlaying();
+    if (longest <= STRETCHED)
+        return chainClimb() > 0 ? carryLineStretch->startIfNotPlaying() : carryLineStretch->stopIfPlaying();
     double strain = clamp(inverseLerp(STRETCHED, LONGEST, longest), 0, 1);
     carryLineStretch->setAdditionalPitch(1 - std::pow(1 - strain, 1 / 0.6));
     carryLineStretch->startIfNotPlaying();

@@ -211,6 +211,15 @@ bool Tarrow3::_attempt_chain_jump() {
 
 // ---- what its player sees ----
 
+// All peers know its stick and its speed.
+int Tarrow3::chainClimb() const {
+    constexpr double LEAST = CLIMB_SPEED / 4;
+    if (motion.gait != Gait::Hanging) return 0;
+    double stick = moveDirectionInput.y,
+           out = velocity().dot((globalPosition() - motion.hookPlace).normalized());
+    return stick < -PUSHED && out < -LEAST ? -1 : stick > PUSHED && out > LEAST ? 1 : 0;
+}
+
 // It looks where it aims, else toward the hook.
 void Tarrow3::_apply_chain_hang_animation() {
     constexpr double ASIDE = 0.5;

@@ -152,9 +152,8 @@ void Tarrow3::climbAnimation() {
 
 // Up a chain it flies with its arms ahead, else it rolls.
 void Tarrow3::chainAnimation() {
-    constexpr double RISES = 48, STRAIGHT = 15 * DEGREE, ROLLS = 10, CLIMBS = 0.3;
+    constexpr double RISES = 48, STRAIGHT = 15 * DEGREE, ROLLS = 10;
     Vec2 speed = velocity();
-    double stick = moveDirectionInput.y;
     if (motion.gait == Gait::Pulled) {
         bool isUp = speed.y < -RISES && std::abs(speed.angleTo(Vec2::UP)) <= STRAIGHT;
         _apply_facing_hint(motion.hookPlace.x - globalPosition().x);
@@ -164,10 +163,10 @@ void Tarrow3::chainAnimation() {
     }
     _apply_chain_hang_animation();
     lastFacingRight = motion.facesRight;
-    bool moves = speed.length() > ROLLS;
-    tarrow_sprite->ensure(moves && stick < -CLIMBS  ? "fly_up" + animationSuffix
-                          : moves && stick > CLIMBS ? "fall_front_fast" + animationSuffix
-                                                    : sided("hanging_"));
+    int climb = chainClimb();
+    tarrow_sprite->ensure(climb < 0   ? "fly_up" + animationSuffix
+                          : climb > 0 ? "fall_front_fast" + animationSuffix
+                                      : sided("hanging_"));
 }
 
 // ---- landing ----
@@ -271,6 +270,7 @@ void Tarrow3::playLoops(double dt) {
     bool runs = motion.gait == Gait::Ground && std::abs(_effective_move_input().x) >= TOUCHED;
     keep(wallSliding, slides);
     keep(spinSound, plays("roll_"));
+    keep(carryLineContract, chainClimb() < 0);
     keep(moveShurikenSound, star->isVisible() && (slides || runs || rattles > 0));
     rattles = std::max(0.0, rattles - dt);
     wallSlideDust->setPosition({FEET * wallSide(), wallSlideDust->position().y});
@@ -279,7 +279,8 @@ void Tarrow3::playLoops(double dt) {
 
 void Tarrow3::hush() {
     rattles = 0;
-    for (auto sound : {wallSliding, spinSound, moveShurikenSound}) sound->stopIfPlaying();
+    for (auto sound : {wallSliding, spinSound, moveShurikenSound, carryLineStretch, carryLineContract})
+        sound->stopIfPlaying();
 }
 
 // ---- the big star on its back, and its buffs ----

@@ -1,11 +1,12 @@
 #include "content/tarrow/tarrow3/Tarrow3Synchronizer.h"
+#include "content/shared/Carryable.h"
 #include "engine/net/Net.h"
 
 REGISTER(Tarrow3Synchronizer, c) {}
 
 namespace {
 constexpr size_t LENGTH = 26, WITH_HOOK = LENGTH + 8; // bytes: place, stick, speed, and two for the motion
-constexpr double LONGEST_STICK = 1.01;
+constexpr double LONGEST_STICK = 1.01, PATIENCE = 5;
 
 void write(const Tarrow3::Motion& motion, PackedByteStream& out) {
     out.encode_u8(int(motion.gait) | int(motion.hook) << 4 | motion.facesRight << 6);
@@ -46,8 +47,24 @@ void Tarrow3Synchronizer::set_delta_data(PackedByteStream& in) {
     coming.push_back(told);
 }
 
+void Tarrow3Synchronizer::get_initial_data(int peerId, PackedByteStream& out) {
+    auto& loads = tarrow->carriedCarryables;
+    out.encode_u8(int64_t(loads.size()));
+    for (auto& load : loads) out.encode_u16(load ? load->UID : 0);
+    get_delta_data(peerId, out);
+}
+
+void Tarrow3Synchronizer::set_initial_data(PackedByteStream& in) {
+    row.clear();
+    for (int count = in.decode_u8(); count > 0 && in.ok(); --count) row.push_back(in.decode_u16());
+    patience = PATIENCE;
+    auto motion = PackedByteStream::from_bytes(in.remaining());
+    set_delta_data(motion);
+}
+
 void Tarrow3Synchronizer::physicsStep(double dt) {
     Super::physicsStep(dt);
+    if (patience > 0) patience = climber()->arrangeLoad(row) ? 0 : patience - dt;
     if (tarrow->isPlayedHere()) return coming.clear();
     while (!coming.empty() && double(coming.front().tick) <= position_buffer.get_current_network_tick()) {
         tarrow->moveDirectionInput = coming.front().input;

@@ -10,6 +10,8 @@ class Tarrow3Synchronizer : public TarrowSynchronizer {
 public:
     void get_delta_data(int peerId, PackedByteStream& out) override;
     void set_delta_data(PackedByteStream& in) override;
+    void get_initial_data(int peerId, PackedByteStream& out) override; // with the order of its load
+    void set_initial_data(PackedByteStream& in) override;
     void physicsStep(double dt) override;
 
 private:
@@ -21,4 +23,6 @@ private:
     Tarrow3* climber() const { return static_cast<Tarrow3*>(tarrow); }
     std::deque<Told> coming; // in the order of their ticks
     bool hasBegun = false;
+    std::vector<int> row; // of what it had as this peer joined
+    double patience = 0;  // seconds until all of that hangs here
 };

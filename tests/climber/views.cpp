@@ -1,0 +1,89 @@
+// Several climbers on one screen, each with a view of its own.
+#include "content/kolv/Kolv.h"
+#include "content/map/Map.h"
+#include "content/tarrow/tarrow3/Tarrow3.h"
+#include "engine/render/View.h"
+#include "game/CameraBase.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
+#include "tests/level/Night.h"
+
+namespace {
+constexpr int WIDE = 12, DEEP = 12; // cells of the hall, to each side and down
+
+struct Screenful : Night {
+    explicit Screenful(int players) {
+        spoil = [=](LevelStartData& data) {
+            data.loadout->tarrows.clear();
+            for (int device = 0; device < players; ++device) {
+                auto tarrow = Loadout::createDefaultTarrow();
+                tarrow->tarrowId = "tarrow3", tarrow->playerId = "player" + std::to_string(device + 1);
+                tarrow->deviceId = device, tarrow->peerId = 1, tarrow->tutorialsActive = false;
+                data.loadout->tarrows.push_back(tarrow);
+            }
+            data.loadout->saveTarrowsToTemplates();
+            for (int x = -WIDE; x <= WIDE; ++x)
+                for (int y = -1; y <= DEEP; ++y) {
+                    bool isOpen = x == 0 ? y < DEEP : std::abs(x) < WIDE && y > 1 && y < DEEP;
+                    if (!isOpen && y < 1) continue;
+                    data.tileData->set_biomev({x, y}, 0);
+                    data.tileData->set_hardnessv({x, y}, isOpen ? 0 : HARDNESS_INDESTRUCTIBLE);
+                    data.tileData->set_resourcev({x, y}, isOpen ? TILE_EMPTY : TILE_BORDER);
+                }
+        };
+        Network->multiplayer_mode = players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER;
+        for (int device = 0; device < players; ++device) Lobby->simple_add(device);
+        start();
+        seconds(4);
+        Data->apply("team1.monsters.wavecooldown", 1000);
+    }
+    Tarrow3* climber(int device) {
+        return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(device + 1)));
+    }
+    // Off the middle of its player's view, as shares of that.
+    Vec2 offMiddle(int device, Vec2 place) {
+        auto camera = InputSystem->getCamera("player" + std::to_string(device + 1));
+        return (place - camera->globalPosition()) / (Vec2(camera->view().logicalSize()) / camera->zoom());
+    }
+};
+} // namespace
+
+TEST_CASE("each player's view leads to where the hook will be, and never loses its climber") {
+    for (int players : {1, 2, 3, 4}) {
+        INFO(players, " on one screen");
+        Screenful screen(players);
+        Random dice(uint64_t(players) + 3);
+        for (int device = 0; device < players; ++device) {
+            REQUIRE(screen.climber(device));
+            screen.climber(device)->setGlobalPosition(Level->map->getTilePos({device * 4 - 6, DEEP - 1}));
+        }
+        screen.seconds(3);
+        Vec2 farthest;
+        int throws = 0;
+        for (int round = 0; round < 12; ++round) {
+            for (int device = 0; device < players; ++device) {
+                screen.climber(device)->showcaseMode = true; // it aims where it steers
+                screen.climber(device)->moveDirectionInput = Vec2::fromAngle(dice.real(-PI, 0));
+                screen.press("tarrow3_rope", device);
+            }
+            for (int step = 0; step < 90; ++step) {
+                screen.steps(1);
+                for (int device = 0; device < players; ++device) {
+                    Tarrow3* climber = screen.climber(device);
+                    farthest = farthest.max(screen.offMiddle(device, climber->globalPosition()).abs());
+                    if (step != 50 || climber->motion.hook != Tarrow3::HookState::Attached) continue;
+                    Vec2 hook = screen.offMiddle(device, climber->motion.hookPlace).abs();
+                    CHECK(std::max(hook.x, hook.y) < 0.47);
+                    ++throws;
+                }
+            }
+            for (int device = 0; device < players; ++device) screen.release("tarrow3_rope", device);
+            screen.seconds(0.5);
+        }
+        MESSAGE(players, ": ", farthest.x, " and ", farthest.y, " off the middle in ", throws, " pulls");
+        CHECK(std::max(farthest.x, farthest.y) < 0.47);
+        CHECK(throws > 5 * players);
+    }
+}
