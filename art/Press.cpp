@@ -85,6 +85,11 @@ struct Work {
     Files files;
 };
 
+// A picture needs none; the only animation of a sheet is played by its name as well.
+bool needsTable(const Sheet& sheet) {
+    return sheet.frames() > 1 || (!sheet.animations.empty() && sheet.animations[0].name != "default");
+}
+
 std::string hash(const std::vector<fs::path>& objects) {
     uint64_t h = 14695981039346656037u;
     for (const fs::path& path : objects)
@@ -182,7 +187,7 @@ void paint(const std::vector<Work*>& works) {
             return;
         }
         job.files[job.sheet->path + ".png"] = indexPicture(*job.sheet);
-        if (job.sheet->frames() > 1) job.files[job.sheet->path + ".json"] = table(*job.sheet);
+        if (needsTable(*job.sheet)) job.files[job.sheet->path + ".json"] = table(*job.sheet);
     });
     for (Job& job : jobs) job.work->files.merge(job.files);
 }

@@ -45,7 +45,7 @@ std::string NumberField::title() const { return label->text(); }
 void NumberField::setTitle(const std::string& title) { label->setText(title); }
 
 void NumberField::setValue(double value) {
-    now = clamp(value, lowest, highest);
+    now = kept = clamp(value, lowest, highest);
     field->setText(decimal(now));
 }
 void NumberField::take(double value) {
@@ -61,7 +61,9 @@ std::optional<double> NumberField::written() const {
 void NumberField::leave() {
     auto number = written();
     std::string text = field->text();
-    if (number && *number != now)
+    if (!number && kept != now)
+        take(kept); // half a number was taken on the way
+    else if (number && *number != now)
         take(*number); // beyond its range
     else
         setValue(now);

@@ -25,7 +25,7 @@ private:
     void leave();
     std::optional<double> written() const;
 
-    double now = 0;
+    double now = 0, kept = 0; // the second before somebody writes
     Label* label;
     TextField* field;
 };

@@ -30,8 +30,8 @@ struct Builder : Bench<MapArchetypeBuilder> {
     }
     const Folder& files() { return settings.files.game; }
     void set(const char* field, double value) { tool->descendant<NumberField>(field)->setValue(value); }
-    void make() {
-        tap("f2");
+    void make(const char* key = "f2") {
+        tap(key);
         steps(1);
         CHECK(tool->isGenerating());
         while (tool->isGenerating()) std::this_thread::sleep_for(std::chrono::milliseconds(2)), steps(1);
@@ -97,4 +97,20 @@ TEST_CASE("a batch is made at once, comes back with its fields, and its last min
     builder.tool->loadRun(0);
     CHECK(builder.tool->shownMines()[0] == first[0]);
     CHECK(builder.tool->getArchetype().iron_cluster_rate == 10);
+}
+
+TEST_CASE("a single mine may be one for two Kolvs, its halves alike or not") {
+    Builder builder;
+    builder.tool->loadArchetype("regular-small");
+    auto widthOf = [&](bool isDouble, bool isMirrored) {
+        builder.tool->descendant<CheckBox>("CheckBoxDoubleMaps")->setOn(isDouble);
+        builder.tool->descendant<CheckBox>("CheckBoxMirrorMaps")->setOn(isMirrored);
+        builder.make("f3");
+        REQUIRE(builder.tool->shownMines().size() == 1);
+        return MineCounts(*builder.tool->shownMines()[0]).size.x;
+    };
+    int one = widthOf(false, false);
+    CHECK(widthOf(true, false) > one * 1.4);
+    CHECK(widthOf(true, true) > one * 1.4);
+    CHECK(builder.tool->descendant("Runs")->children().empty());
 }

@@ -1,5 +1,4 @@
 // The makers' tools that count: prices and draws.
-#include "engine/core/Text.h"
 #include "engine/ui/ItemList.h"
 #include "engine/ui/NumberField.h"
 #include "engine/ui/TextField.h"
@@ -107,16 +106,7 @@ TEST_CASE("keys and the pointer add up one root or all, and a field keeps letter
 }
 
 TEST_CASE("run modifiers come up evenly, and never two of a class") {
-    std::string records;
-    std::tuple<const char*, int, const char*> all[] = {
-        {"hyperactive", -2, "pace"},    {"longtime", -1, "pace"},           {"maze", -1, "rock"},
-        {"doubleiron", 1, "ore"},       {"automateddefense", 2, "defence"}, {"vovideded", 1, "help"},
-        {"kolvsupplements", 1, "help"}, {"nomonsters", 0, "foes"}};
-    for (auto& [id, rating, kind] : all)
-        records += formatted("worldmodifier%s:\n  type: worldmodifier\n  rating: %s\n  class: %s\n\n", id,
-                             rating, kind);
-    Bench<WorldModifierMassDraw> draws("tool/WorldModifiers/WorldModifierMassDraw",
-                                       projectWith("draws", {{"upgrades.yaml", records}}));
+    Bench<WorldModifierMassDraw> draws("tool/WorldModifiers/WorldModifierMassDraw");
     CHECK(draws.tool->ids.size() == 8);
     for (auto& [id, count] : draws.tool->ids) {
         CAPTURE(id);

@@ -152,18 +152,22 @@ void CostCalculator::choose(const std::string& wanted) {
 
 void CostCalculator::buildUpgradeList() {
     upgradeList->clear();
-    for (auto& [id, field] : repeats) field->freeNow();
+    auto fields = descendant("RepeatablesContainer");
+    while (!fields->children().empty()) fields->children().back()->freeNow();
     repeats.clear();
     for (auto& id : getUpgrades(root)) {
         addItem(*upgradeList, id);
         auto record = Data->find(Data->upgrades, id);
         if (record->repeatable.empty()) continue;
-        auto field = make<NumberField>();
-        field->setTitle(id);
+        auto title = fields->add(make<Label>()); // above: some are as long as the column is wide
+        title->setTranslates(false);
+        title->setText(id);
+        auto field = fields->add(make<NumberField>());
         field->highest = mostRepeatsOf(*record);
         field->refused.connect(this, [this](const std::string& text) { refuse("No number: " + text); });
-        repeats[id] = dressed(descendant("RepeatablesContainer")->add(field));
+        repeats[id] = field;
     }
+    dressed(fields);
 }
 
 // Those that rule each other out stand together.

@@ -1,6 +1,7 @@
 #include "tool/MapGeneration/MapArchetypeBuilder.h"
 #include "content/map/MapDataView.h"
 #include "engine/core/Text.h"
+#include "engine/io/System.h"
 #include "engine/ui/GridBox.h"
 #include "engine/ui/ItemList.h"
 #include "engine/ui/NumberField.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/Toggle.h"
 #include "gui/panels/Tooltip.h"
 #include "systems/audio/Audio.h"
+#include "systems/logger/Logger.h"
 #include "tool/MapGeneration/ArchetypeFile.h"
 
 REGISTER(MapArchetypeBuilder, c) {}
@@ -104,6 +106,7 @@ List partsOf(const Value& value) {
     if (value.isList()) return value.list();
     return value.isNumber() ? List{value} : List{double(value.vec2().x), double(value.vec2().y)};
 }
+bool isAtWork(const std::unique_ptr<TileDataGenerator>& generator) { return generator->isRunning(); }
 // A tenth of its first digit.
 double stepFor(const Value& value) {
     double size = std::abs(value.real());
@@ -237,27 +240,61 @@ void MapArchetypeBuilder::runGeneration(int count) {
     shown = {getArchetype(), {}};
     counts = {};
     showMines();
-    MapArchetype plan = shown.archetype;
+    auto isOn = [this](const char* box) { return descendant<CheckBox>(box)->isOn(); };
+    joinsHalves = count == 1 && isOn("CheckBoxDoubleMaps");
+    auto queue = [&](const char* teamId) {
+        waiting.push_back({isOn("FixedSeed") ? 0 : Program::current->random.whole(), teamId});
+    };
+    for (int i = 0; i < count; ++i) queue("team1");
+    if (joinsHalves && !isOn("CheckBoxMirrorMaps")) queue("team2");
+    plan = shown.archetype;
     plan.ensureNoiseExists();
-    bool isFixed = descendant<CheckBox>("FixedSeed")->isOn();
-    for (int i = 0; i < count; ++i) {
-        auto generator = std::make_unique<TileDataGenerator>();
-        if (generator->start(plan, isFixed ? 0 : Program::current->random.whole(), "team1"))
-            generators.push_back(std::move(generator));
-    }
+    startWaiting();
     setBusy(isGenerating());
-    if (!isGenerating()) refuse("No thread could start");
+}
+
+// One core is left for the pictures.
+void MapArchetypeBuilder::startWaiting() {
+    const auto hands = size_t(std::max(systemInfo().cores - 1, 1));
+    while (!waiting.empty() && std::ranges::count_if(generators, &isAtWork) < std::ptrdiff_t(hands)) {
+        auto generator = std::make_unique<TileDataGenerator>();
+        if (!generator->start(plan, waiting.front().seed, waiting.front().teamId)) {
+            waiting.clear();
+            return refuse("No thread could start");
+        }
+        generators.push_back(std::move(generator));
+        waiting.pop_front();
+    }
 }
 
 // One a frame, so that none takes long.
 void MapArchetypeBuilder::frame(double) {
-    auto done = std::ranges::find_if(generators, [](auto& generator) { return !generator->isRunning(); });
+    startWaiting();
+    auto done = std::ranges::find_if_not(generators, &isAtWork);
     if (done == generators.end()) return;
-    (*done)->logReportToOutput();
-    shown.mines.push_back((*done)->popTileData());
-    generators.erase(done);
+    if (joinsHalves) {
+        if (!waiting.empty() || std::ranges::any_of(generators, &isAtWork)) return;
+        shown.mines.push_back(joined());
+        generators.clear();
+    } else {
+        (*done)->logReportToOutput();
+        shown.mines.push_back((*done)->popTileData());
+        generators.erase(done);
+    }
     counts.add(showMine(*shown.mines.back()));
     if (!isGenerating()) finishRun();
+}
+
+TileDataGenerator::Grid MapArchetypeBuilder::joined() {
+    for (auto& half : generators) half->logReportToOutput();
+    auto &first = *generators.front(), &second = *generators.back();
+    bool isMirrored = &first == &second;
+    TileDataGenerator joiner;
+    joiner.a = plan;
+    auto both = joiner.merge_tiledata(first.popTileData(), isMirrored ? nullptr : second.popTileData(),
+                                      TileDataGenerator::calculate_map_offset(first, second));
+    if (!both) Logger->warn("The halves can't be joined: the first one is shown", name());
+    return both ? both : first.popTileData();
 }
 
 void MapArchetypeBuilder::finishRun() {

@@ -4,6 +4,7 @@
 #include "content/map/generation/TileDataGenerator.h"
 #include "tool/MapGeneration/MineCounts.h"
 #include "tool/shared/Tool.h"
+#include <deque>
 
 class CheckBox;
 class ItemList;
@@ -21,8 +22,8 @@ public:
 
     // ---- mines ----
     using Mines = std::vector<TileDataGenerator::Grid>;
-    void runGeneration(int count); // all at once; a single one is not remembered
-    bool isGenerating() const { return !generators.empty(); }
+    void runGeneration(int count); // side by side; a single one, perhaps for two Kolvs, is not remembered
+    bool isGenerating() const { return !generators.empty() || !waiting.empty(); }
     void loadRun(size_t index); // an earlier batch, with the fields that made it
     void clearRuns();
     void saveMine(); // the last one shown
@@ -42,7 +43,13 @@ private:
         MapArchetype archetype;
         Mines mines;
     };
+    struct Wanted {
+        int64_t seed;
+        std::string teamId;
+    };
     void buildFields();
+    void startWaiting();
+    TileDataGenerator::Grid joined();
     void finishRun();
     void showMines();
     MineCounts showMine(const MapData& mine);
@@ -51,7 +58,10 @@ private:
     std::vector<Input> inputs;
     MapArchetype loaded; // what the fields don't show stays as it is there
     std::string loadedName;
+    MapArchetype plan; // of the batch that is being made, with its noises
+    std::deque<Wanted> waiting;
     std::vector<std::unique_ptr<TileDataGenerator>> generators;
+    bool joinsHalves = false;
     Run shown;
     BatchCounts counts; // of the one that is being made
     std::vector<Run> runs;

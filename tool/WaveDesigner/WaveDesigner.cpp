@@ -14,10 +14,7 @@ void WaveDesigner::onBuilt() {
     Super::onBuilt();
     list = descendant("Parts");
     press("NewButton", [this] {
-        auto part = addPart();
-        later([this, part = Weak<WavePart>(part)] {
-            if (part) descendant<ScrollBox>("Work")->reveal(part.get());
-        });
+        reveal(addPart());
         tell("A new line stands below all others");
     });
     press("LoadButton", [this] { load(); });
@@ -37,8 +34,17 @@ void WaveDesigner::onReady() {
         dressed(descendant("Palette")->add(card));
         card->selected.connect(this, [this, type](WaveElement*, Vec2 at) { drag(newElement(type), at); });
         card->released.connect(this, &WaveDesigner::drop);
+        card->removed.connect(this, [this](WaveElement*) { // itself it stays
+            if (draggedElement) draggedElement->freeNow();
+        });
     }
     load();
+}
+
+// It has its place once it was laid out, at the end of this frame.
+Task WaveDesigner::reveal(Weak<WavePart> part) {
+    co_await nextFrames(2);
+    if (part) descendant<ScrollBox>("Work")->reveal(part.get());
 }
 
 // ---- the file ----

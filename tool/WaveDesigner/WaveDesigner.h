@@ -2,6 +2,7 @@
 // and where it is let go it joins that line. With Control held a press takes a copy; the right button ends a
 // card.
 #pragma once
+#include "engine/scene/Task.h"
 #include "tool/shared/Tool.h"
 
 class WaveElement;
@@ -25,6 +26,7 @@ private:
     WaveElement* newElement(const std::string& type);
     void drag(WaveElement* card, Vec2 offset);
     void drop();
+    Task reveal(Weak<WavePart> part);
     void remove(WaveElement* card);
 
     Weak<WaveElement> draggedElement;

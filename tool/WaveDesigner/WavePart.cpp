@@ -4,6 +4,7 @@
 #include "engine/core/TextForm.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "gui/panels/SmallControls.h"
 #include "systems/style/Style.h"
 #include "tool/WaveDesigner/WaveElement.h"
 #include <algorithm>
@@ -90,6 +91,7 @@ void WavePart::connectElements() {
             links->add(link);
             link->init(last, card, delays.try_emplace(pair, ElementConnector::USUAL).first->second);
             link->timeIndexChanged.connect(this, [this, pair](int index) { delays[pair] = index; });
+            makeSmall(*link);
             Style->init(link);
         }
         last = card;
