@@ -90,5 +90,6 @@ void WorldModifierMassDraw::show(const std::string& title, const Counts& counts)
         auto bar = table->add(make<ColourRect>());
         bar->colour = Style->LIVE;
         bar->setMinSize({share * BAR, 0});
+        bar->setAlign(Control::Align::Begin, Control::Align::Fill);
     }
 }
