@@ -42,45 +42,52 @@ void disc(Drawing& d, Material material, int tone, int alpha) {
     });
 }
 
-// Marks here and there, each in a square of its own so that none lies on another.
-void strew(Drawing& d, int count, int seed, const std::function<void(int x, int y, int which)>& mark) {
-    constexpr int ACROSS = 3;
+struct Size {
+    int wide, high;
+};
+// Marks of a size here and there, each in a square of its own so that none lies on another. Squares are taken
+// crosswise: no marks stand in a row.
+void strew(Drawing& d, int count, int seed, Size size, const std::function<void(int x, int y, int which)>& mark) {
+    constexpr int ACROSS = 3, STRIDE = 4;
     int wide = d.width / ACROSS, high = d.height / ACROSS;
-    for (int i = 0; i < count; ++i)
-        mark(i % ACROSS * wide + int(grain(i, 1, seed) * (wide - 6)), i / ACROSS * high + int(grain(i, 2, seed) * (high - 17 > 0 ? high - 17 : high - 6)), i);
+    for (int i = 0; i < count; ++i) {
+        int square = i * STRIDE % (ACROSS * ACROSS);
+        mark(square % ACROSS * wide + int(grain(i, 1, seed) * (wide - size.wide)),
+             square / ACROSS * high + int(grain(i, 2, seed) * (high - size.high)), i);
+    }
 }
 
 const Recipe RECIPE([](Album& album) {
     // One picture is many: so a few hundred of them fill the sky.
     album.picture("drop", 88, 96, [](Drawing& d) {
-        strew(d, 9, 21, [&](int x, int y, int which) {
+        strew(d, 9, 21, {6, 17}, [&](int x, int y, int which) {
             int length = 11 + which % 3 * 3;
             for (int i = 0; i < length; ++i) d.dot(x + 4 - i / 4, y + i, pixel(WATER, 5 + which % 2, 50 + i * 10));
         });
     });
     album.picture("acid", 84, 84, [](Drawing& d) {
-        strew(d, 6, 22, [&](int x, int y, int) {
+        strew(d, 7, 22, {4, 7}, [&](int x, int y, int) {
             for (int i = 0; i < 7; ++i)
                 for (int side = i > 2 ? -1 : 0; side <= (i > 2 ? 1 : 0); ++side)
-                    d.dot(x + 2 + side, y + i, pixel(SLIME, side < 0 && i == 4 ? 7 : 5, i < 2 ? 120 : 220));
+                    d.dot(x + 2 + side, y + i, pixel(SLIME, side < 0 && i == 4 ? 7 : 5, i < 2 ? 90 : 170));
         });
     });
     album.picture("steam", 13, 9, [](Drawing& d) { disc(d, SLIME, 6, 90); });
     album.picture("flake", 72, 72, [](Drawing& d) {
-        strew(d, 8, 23, [&](int x, int y, int which) {
+        strew(d, 9, 23, {3, 3}, [&](int x, int y, int which) {
             for (int i = 0; i < 9; ++i)
                 if (i % 2 || which % 2) d.dot(x + i % 3, y + i / 3, pixel(BONE, 7, i % 2 || i == 4 ? 225 : 80));
             d.dot(x + 1, y + 1, BONE, 7);
         });
     });
     album.picture("flakefar", 60, 60, [](Drawing& d) {
-        strew(d, 9, 24, [&](int x, int y, int) { d.dot(x, y, pixel(BONE, 6, 190)); });
+        strew(d, 9, 24, {1, 1}, [&](int x, int y, int) { d.dot(x, y, pixel(BONE, 6, 190)); });
     });
     album.picture("mote", 60, 60, [](Drawing& d) {
-        strew(d, 4, 25, [&](int x, int y, int which) {
+        strew(d, 6, 25, {5, 5}, [&](int x, int y, int which) {
             for (int i = 0; i < 25; ++i) {
                 double far = std::hypot(i % 5 - 2, i / 5 - 2);
-                if (far < 2.6) d.dot(x + i % 5, y + i / 5, pixel(BEACON, 6, int(190 - far * 55)));
+                if (far < 2.6) d.dot(x + i % 5, y + i / 5, pixel(BEACON, 6, int(235 - far * 75)));
             }
             d.dot(x + 2, y + 2, BEACON, which % 2 ? 7 : 6);
         });

@@ -21,6 +21,7 @@ struct Arena : Session {
         Dict config;
         int teams = 1, seats = 2;
         std::string mods = "", tarrow = "tarrow1";
+        std::function<void(LevelStartData&)> spoil = nullptr; // the last word about what it starts with
     };
     explicit Arena(const Kind& kind, Weather weather = {}) : Session(0, weather) {
         (*this)[0];
@@ -46,6 +47,7 @@ struct Arena : Session {
         GameWorld->prepareLevelStart(*data);
         data->tileData = smallMine(kind.teams);
         data->biomes = {"grey"};
+        if (kind.spoil) kind.spoil(*data);
         StageManager->startStage("stages/level/level", data);
         seconds(5);
         (*this)[0];

@@ -5,6 +5,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/spycam/SpyCam.h"
 #include "content/kolv/spycam/SpyCamInventoryPopup.h"
+#include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/TarrowCamera.h"
@@ -62,6 +63,28 @@ TEST_CASE("from the periscope one sees the other Kolv and its health; its stock 
         CHECK(!spy.tarrow->isInsideStation);
         CHECK(spy.seat->canFocusUse(spy.tarrow));
     }
+}
+
+TEST_CASE("keys lead down to the periscope and home again, with the load still on the line") {
+    Spy spy(2);
+    spy.tarrow->teleport(Level->getKolv("team1")->getTarrowPosition());
+    spy.seconds(1);
+    auto hold = [&](const char* key, double time) { spy[0].press(key), spy.seconds(time), spy[0].release(key); };
+    hold("ui_down", 1);
+    Level->drops->network_spawn({.type = "iron", .position = spy.tarrow->globalPosition()});
+    hold("tarrow1_pickup", 0.6);
+    REQUIRE(spy.tarrow->carriedCarryables.size() == 1);
+    hold("ui_right", 1);
+    double home = spy.camera();
+    spy[0].tap("ui_select");
+    spy.seconds(1.1);
+    CHECK(spy.seat->getTarrowInStation() == spy.tarrow);
+    CHECK(spy.camera() - home > 300);
+    spy[0].tap("ui_cancel");
+    spy.seconds(1.6);
+    CHECK(std::abs(spy.camera() - home) < 60);
+    CHECK(!spy.seat->getTarrowInStation());
+    CHECK(spy.tarrow->carriedCarryables.size() == 1);
 }
 
 TEST_CASE("whoever leaves at once comes home as well, and a player who vanishes frees the seat") {

@@ -9,7 +9,10 @@
 #include "content/worlds/Worldd.h"
 #include "engine/render/Line.h"
 #include "engine/ui/ColourRect.h"
+#include "game/CameraBase.h"
 #include "game/Tarrows.h"
+#include "systems/audio/Sound.h"
+#include "systems/network/Lobby.h"
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
 #include <ranges>
@@ -175,13 +178,18 @@ TEST_CASE("near meteors burst where the hills end, rest in a pause, and are gone
 }
 
 TEST_CASE("acid rain bites by the minute, not by the view; never in a pause") {
-    for (bool isSplit : {false, true}) {
+    for (int players : {1, 4}) {
+        CAPTURE(players);
         Night night;
-        isSplit ? night.startForTwo() : night.start();
+        if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        night.start();
         holdSky();
         Data->apply("monsters.waveinterval", 500), Data->apply("team1.monsters.wavecooldown", 500);
         night.seconds(4);
         weather().update_weather(WeatherSystem::ACID_RAIN, 1);
+        night.steps(2);
+        CHECK(std::ranges::count(effects(), '|') == players);
         double before = Data->real("team1.kolv.health");
         night.seconds(60.5);
         CHECK(before - Data->real("team1.kolv.health") == doctest::Approx(58).epsilon(0.035));
@@ -193,21 +201,63 @@ TEST_CASE("acid rain bites by the minute, not by the view; never in a pause") {
     }
 }
 
-TEST_CASE("all machines have the same storm, also who comes into it") {
-    Trip trip(1, {.delay = 0.1, .loss = 0.05});
+TEST_CASE("all machines have the same storm: who joins, and who stays when the first of a split screen leaves") {
+    Trip trip(2, {.delay = 0.1, .loss = 0.05});
     REQUIRE(trip.reach(LOADOUT_STAGE_SYNC));
+    trip[2];
+    Lobby->simple_add(1);
+    trip.seconds(1);
     trip[0].tap("ui_accept");
     REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
     trip.seconds(3);
     trip[0];
+    holdSky();
     weather().update_weather(WeatherSystem::THUNDERSTORM, 7);
     trip.seconds(1);
     size_t late = trip.join();
     REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
-    for (size_t i = 0; i <= late; ++i) {
-        INFO(i);
-        trip[i];
-        CHECK(weather().weather() == WeatherSystem::THUNDERSTORM);
-        CHECK(effects() == "LightningStorm Rain | ");
+    const std::string one = "LightningStorm Rain | ";
+    auto seen = [&](size_t machine) { return trip[machine], effects(); };
+    CHECK(seen(0) == one);
+    CHECK(seen(1) == one);
+    CHECK(seen(2) == one + one);
+    CHECK(seen(late) == one);
+
+    trip[2];
+    remote(Lobby.get(), &LobbyService::remove, -1, int(Tarrows->local.getCount())).toHost();
+    trip.seconds(1);
+    CHECK(seen(2) == one);
+    CHECK(Tarrows->local.getCount() == 1);
+    CHECK(weather().weather() == WeatherSystem::THUNDERSTORM);
+
+    // The first bolt of the next storm meets the roof: heard and felt once by each machine.
+    trip[0];
+    weather().update_weather(WeatherSystem::CLEAR, 0);
+    trip.seconds(3);
+    std::vector<int> heard(trip.size()), felt(trip.size());
+    std::vector<bool> plays(trip.size()), shakes(trip.size());
+    for (size_t machine = 0; machine < trip.size(); ++machine) {
+        trip[machine];
+        tree().each<LightningStrikePosition>("team1-weather-lightningstrike", [](auto& mark) { mark.kolv = true; });
+    }
+    trip[0];
+    weather().update_weather(WeatherSystem::LIGHTNING, 8);
+    for (int left = 10 * 60; left > 0; --left) {
+        trip.steps(1);
+        for (size_t machine = 0; machine < trip.size(); ++machine) {
+            trip[machine];
+            bool cracks = weather().child<Sound>("KolvStrikeSound")->isPlaying(), moves = false;
+            tree().each<CameraBase>("cameras", [&](auto& camera) { moves = moves || camera.offset() != Vec2(); });
+            heard[machine] += cracks && !plays[machine], felt[machine] += moves && !shakes[machine];
+            plays[machine] = cracks, shakes[machine] = moves;
+        }
+        trip[0];
+        if (heard[0] > 0 && weather().weather() != WeatherSystem::CLEAR)
+            weather().update_weather(WeatherSystem::CLEAR, 0), left = 3 * 60;
+    }
+    for (size_t machine = 0; machine < trip.size(); ++machine) {
+        CAPTURE(machine);
+        CHECK(heard[machine] == 1);
+        CHECK(felt[machine] == 1);
     }
 }
