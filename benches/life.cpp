@@ -1,10 +1,14 @@
-// What the land's own life costs: a storm over four views, and small life in the mine. The card's work is left out.
+// What the land's own life costs: a storm over four views, and small life in the mine, the card's work left out.
+// And how much of it a player meets.
 #include "benches/Bench.h"
+#include "benches/Newcomer.h"
 #include "content/critters/Critter.h"
 #include "content/critters/Critters.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/LightLineOfSight.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/weather/WeatherSystem.h"
 #include "content/worlds/Worldd.h"
 #include "engine/scene/Scene.h"
@@ -16,7 +20,9 @@
 #include "game/stage/StageManager.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "tests/play/robot/Playing.h"
 #include <cstdlib>
+#include <set>
 #include <thread>
 
 namespace {
@@ -75,4 +81,64 @@ BENCH(life) {
     for (int i = 0; i < 10; ++i) four.frame(STEP);
     auto look = [&] { for (int i = 0; i < 50; ++i) critters->physicsStep(1); };
     atMost("a search for places with four players", ::milliseconds(look) / 50, "ms", 0.1);
+}
+
+namespace {
+// Rock casts shadows; what sits at its edge is in the light.
+bool isLit(Vec2 place, const LightLineOfSight& lamp) {
+    constexpr double EDGE = 20, PACE = 6;
+    Vec2 from = lamp.globalPosition(), way = place - from;
+    for (double far = 0; far < way.length() - EDGE; far += PACE)
+        if (!Level->map->is_tile_empty(Level->map->getTileCoord(from + way.normalized() * far))) return false;
+    return way.length() < lamp.reach();
+}
+} // namespace
+
+// Whoever digs and fights as players do meets some of it in any mine, and none where the rock is grey.
+BENCH(critters) {
+    constexpr uint64_t MINES = 6;
+    constexpr double MINUTES = 15;
+    struct Met {
+        std::set<int64_t> lit;
+        size_t inGrey = 0;
+        double minutes = 0, below = 0;
+    };
+    std::vector<Met> mines(MINES);
+    std::vector<std::thread> threads;
+    for (uint64_t mine = 0; mine < MINES; ++mine)
+        threads.emplace_back([&met = mines[mine], mine] {
+            Silent program(mine + 1);
+            Playing playing(program);
+            playing.startRun("regular-small");
+            Robot robot;
+            while (GameWorld->runTime < MINUTES * 60 && !GameWorld->gameover) {
+                robot.play();
+                playing.step();
+                program.enter();
+                if (!StageManager->isInLevel() || Tarrows->getAll().empty()) continue;
+                Tarrow* tarrow = Tarrows->first();
+                met.minutes += STEP / 60, met.below += tarrow->globalPosition().y > 0 ? STEP / 60 : 0;
+                auto lamp = tarrow->descendant<LightLineOfSight>("BigLight");
+                if (!lamp || !lamp->isLightActive()) continue;
+                for (auto& node : Level->map->child<Critters>()->children()) {
+                    auto critter = as<Critter>(node.get());
+                    if (!critter || !critter->isVisible() || met.lit.contains(critter->UID)) continue;
+                    Vec2 place = critter->place();
+                    if (!isLit(place, *lamp)) continue;
+                    met.lit.insert(critter->UID);
+                    met.inGrey += Level->map->getBiomeOfCoord(critter->cell) == "grey";
+                }
+            }
+        });
+    for (auto& thread : threads) thread.join();
+    double all = 0, minutes = 0, below = 0, inGrey = 0;
+    for (auto& met : mines) {
+        std::fprintf(stderr, "%zu critters in %.1f minutes, %.1f of them in the mine\n", met.lit.size(),
+                     met.minutes, met.below);
+        all += double(met.lit.size()), minutes += met.minutes, below += met.below,
+            inGrey += double(met.inGrey);
+    }
+    std::fprintf(stderr, "%.2f a minute in the mine\n", all / below);
+    atLeast("critters that come into a player's light", all / minutes, "a minute", 2);
+    atMost("critters in grey rock", inGrey, "", 0);
 }

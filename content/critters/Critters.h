@@ -14,10 +14,11 @@ class Map;
 class Critters : public Node2D {
     NODE(Critters, Node2D)
 public:
-    double seconds = 1; // from one look around to the next
+    double seconds = 0.4; // from one look around to the next
 
     void bring(std::string_view kind, const Tarrow& tarrow); // for developers, on the host
     int count(size_t kind);                                  // that live, as far as the host knows
+    void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop); // as the host says
 
     void onEnter() override;
     void physicsStep(double dt) override;
@@ -46,7 +47,6 @@ private:
     void choose(size_t kind, Tiles tiles, const std::vector<Carryable*>& drops);
     void besideDrops(size_t kind, const Tiles& tiles, const std::vector<Carryable*>& drops);
     bool announce(size_t kind, const Place& place); // false if there are enough
-    void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop);
 
     std::vector<Announced> announced;
     Shared<Material> look; // in the light of the mine

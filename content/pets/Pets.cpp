@@ -3,6 +3,7 @@
 #include "content/pets/Pet.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/core/Text.h"
+#include "engine/input/Input.h"
 #include "engine/math/Hash.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -15,8 +16,9 @@
 REGISTER(Pets, c) {}
 
 namespace {
-constexpr double STAYS = 30;       // seconds, at least
+constexpr double STAYS = 30;         // seconds, at least
 constexpr double OUT_OF_SIGHT = 300; // a Tarrow above this y could see it move
+constexpr double SHOWN = 2;          // seconds, each place to developers
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
     return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos && sceneExists(sceneOf(id));
@@ -72,25 +74,35 @@ Node* Pets::places(Pet& pet) const {
     return pet.add(places);
 }
 
+std::vector<Node2D*> Pets::placesFor(const Kept& kept) const {
+    std::vector<Node2D*> all;
+    if (Node* there = kept.pet ? places(*kept.pet) : nullptr)
+        for (auto& node : there->children())
+            if (kept.pet->supports("pos" + node->name().substr(8, 1))) all.push_back(node->as2D());
+    return all;
+}
+
 void Pets::findRandomPlace(Kept& kept) {
-    Pet* pet = kept.pet;
-    Node* all = pet ? places(*pet) : nullptr;
-    if (!all) return;
-    std::vector<Node2D*> candidates;
-    for (auto& node : all->children())
-        if (pet->supports("pos" + node->name().substr(8, 1))) candidates.push_back(node->as2D());
+    auto candidates = placesFor(kept);
     if (candidates.size() > 1)
         std::erase_if(candidates, [&](Node2D* place) { return place->name() == kept.record.place; });
-    if (candidates.empty()) return pet->hide();
-    Node2D* place = dice.pick(candidates);
-    const std::string& name = place->name();
-    bool either = dice.chance(0.5);
-    kept.record.place = name;
-    kept.record.isMirrored = name.ends_with("left") || (!name.ends_with("right") && either);
+    if (!candidates.empty())
+        move(kept, *dice.pick(candidates));
+    else if (kept.pet)
+        kept.pet->hide();
+}
+
+void Pets::move(Kept& kept, const Node2D& place) {
+    kept.record.place = place.name();
+    kept.record.isMirrored = isMirroredAt(place);
     kept.record.seed = dice.whole();
     kept.rests = STAYS;
     sit(kept);
     changed();
+}
+bool Pets::isMirroredAt(const Node2D& place) {
+    bool either = dice.chance(0.5);
+    return place.name().ends_with("left") || (!place.name().ends_with("right") && either);
 }
 
 bool Pets::sit(const Kept& kept) const {
@@ -115,6 +127,24 @@ void Pets::physicsStep(double dt) {
             kept.rests -= dt;
         else if (!isWatched())
             findRandomPlace(kept);
+}
+
+// For developers: anywhere else, on to the next place, here again, or a look at each on this machine alone.
+void Pets::frame(double) {
+    if (!GameWorld->devMode || !Network->is_server()) return;
+    for (Kept& kept : pets) {
+        auto all = placesFor(kept);
+        auto now = std::ranges::find(all, kept.record.place, [](Node2D* place) { return place->name(); });
+        if (now == all.end()) continue;
+        if (input().justPressed("f4")) findRandomPlace(kept);
+        if (input().justPressed("f3")) move(kept, now + 1 == all.end() ? *all.front() : *now[1]);
+        if (input().justPressed("f5")) move(kept, **now);
+        if (!input().justPressed("f2")) continue;
+        for (double later = 0; Node2D* place : all) {
+            kept.pet->after(later, [=, this, pet = kept.pet.get()] { pet->setPlace(*place, isMirroredAt(*place), 0); });
+            later += SHOWN;
+        }
+    }
 }
 
 // ---- saves and peers ----

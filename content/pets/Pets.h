@@ -18,6 +18,7 @@ public:
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void physicsStep(double dt) override;
+    void frame(double dt) override;
 
 private:
     struct Record {
@@ -34,7 +35,10 @@ private:
     void take(const std::vector<Record>& wanted);
     Node* places(Pet& pet) const;
     void put(Kept& kept);
+    std::vector<Node2D*> placesFor(const Kept& kept) const;
     void findRandomPlace(Kept& kept);
+    void move(Kept& kept, const Node2D& place);
+    bool isMirroredAt(const Node2D& place);
     bool sit(const Kept& kept) const; // false: there is no such place
     bool isWatched() const;
     void changed() const;

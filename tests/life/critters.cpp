@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "systems/options/Options.h"
 #include "tests/life/Den.h"
+#include "tests/modes/Arena.h"
 #include <set>
 
 namespace {
@@ -153,5 +154,50 @@ TEST_CASE("rock of each colour has life of its own; the grey one has none") {
                 if (!tree().group("critters_" + std::string(kind)).empty()) met.insert(kind);
         }
         CHECK(Groups(met.begin(), met.end()) == expected);
+    }
+}
+
+TEST_CASE("guests see critters, never too many, of a host that shows none; nonsense brings none; all of them end") {
+    Arena arena({.mode = "relichunt", .seats = 3, .spoil = [](LevelStartData& data) { Den::digIn(data, "red"); }});
+    arena.come(), arena.come();
+    arena[0];
+    Options->disableCritters = true;
+    for (int i = 0; i < 200; ++i) dropOre(Den::inHall(i % 16 - 8));
+    auto stay = [&](Vec2 place, int seconds) {
+        for (int step = 0; step < seconds * 60; ++step) {
+            arena[0];
+            Den::tarrow()->setGlobalPosition(place);
+            arena.steps(1);
+        }
+    };
+    const std::pair<const char*, size_t> caps[] = {{"shroomer", 4}, {"roach", 20}, {"eyes", 8}, {"rat", 2}, {"worm", 3}};
+    size_t most = 0;
+    for (int second = 0; second < 20; ++second) {
+        stay((arena[0], Den::inHall(second % 2 ? -2 : 2, 4)), 1);
+        arena[0];
+        for (auto kind : {"shroomer", "rat", "worm"}) critters().bring(kind, *Den::tarrow());
+        CHECK(alive() == 0);
+        for (size_t guest : {1, 2}) {
+            arena[guest];
+            for (auto [kind, cap] : caps) CHECK(tree().group("critters_" + std::string(kind)).size() <= cap);
+            most = std::max(most, alive());
+        }
+    }
+    CHECK(most > 15);
+
+    arena[1];
+    size_t before = alive();
+    critters().spawn(9, {}, 0, 1, {}, -1);
+    critters().spawn(3, {NAN, 0}, 0, 1, {}, -1);
+    CHECK(arena[1].takeErrors().size() == 2);
+    CHECK(alive() == before);
+
+    arena[0];
+    for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+    Den::tarrow()->teleport(Level->getKolv("team1")->getTarrowPosition());
+    arena.seconds(130);
+    for (size_t machine : {0, 1, 2}) {
+        arena[machine];
+        CHECK(alive() == 0);
     }
 }

@@ -11,6 +11,8 @@
 #include "tests/kolv/Crew.h"
 #include "tests/level/Night.h"
 #include "tests/loadout/Visit.h"
+#include "tests/modes/Arena.h"
+#include <set>
 
 REGISTER(Bridge, c) {}
 REGISTER(Gun, c) {}
@@ -76,6 +78,42 @@ TEST_CASE("all machines see the same; a save brings it back; nonsense changes no
     CHECK(sitting() == host);
 }
 
+TEST_CASE("who joins late finds the pets where all see them, also those of a save; they do the same everywhere") {
+    Arena arena({.mode = "relichunt", .seats = 4});
+    arena.come();
+    arena[0];
+    Pets::of("team1")->addPet("pet3"), Pets::of("team1")->addPet("pet1", true);
+    auto checkAll = [&] {
+        std::string host = (arena[0], sitting());
+        CHECK(host.find("pet3") != std::string::npos);
+        for (size_t i = 1; i < arena.size(); ++i) {
+            CAPTURE(i);
+            CHECK((arena[i], sitting()) == host);
+        }
+    };
+    std::vector<std::string> antics[2];
+    for (int step = 0; step < 60 * 60; ++step) {
+        arena.steps(1);
+        for (size_t i : {0, 1}) {
+            arena[i];
+            auto& now = only()->descendant<AnimatedSprite>("Sprite")->animation();
+            if (antics[i].empty() || antics[i].back() != now) antics[i].push_back(now);
+        }
+    }
+    CHECK(antics[0].size() > 3);
+    CHECK(antics[0] == antics[1]);
+    arena.come();
+    checkAll();
+    arena[0];
+    Dict saved = Pets::of("team1")->serialize();
+    Pets::of("team1")->only("");
+    arena.seconds(1);
+    arena[0];
+    Pets::of("team1")->deserialize(saved);
+    arena.come();
+    checkAll();
+}
+
 TEST_CASE("out of an egg comes a pet for all, which a win opens to each of them") {
     Crew crew(1);
     for (size_t i : {0, 1}) crew.on(i), GameWorld->unlockablePets = {"pet5"}, GameWorld->unlockedPets = {"pet1"};
@@ -115,6 +153,18 @@ TEST_CASE("it greets who comes home, for a moment, unless it sleeps; none sits i
     CHECK(!bubble->isVisible());
     Level->getKolv("team1")->onGameLost();
     CHECK(!only()->isVisible());
+}
+
+TEST_CASE("developers send it round all its places") {
+    Crew crew;
+    Pets::of("team1")->addPet("pet1");
+    std::set<std::string> met;
+    for (int i = 0; i < 6; ++i) {
+        GameWorld->devMode = i < 4;
+        crew.tap(0, "f3");
+        met.insert(only()->currentPos);
+    }
+    CHECK(met == std::set<std::string>{"pos1", "pos2", "pos4"});
 }
 
 TEST_CASE("who has hatched one may take it along from the hall") {
