@@ -30,7 +30,11 @@ void Cave::onEnter() {
     Style->init(this);
     if (map)
         later([this] { // the pictures of a new mine come after its caves
-            if (Map* mine = Level->map) mine->showIn(*depth), depth->set("in_mine", 1.0);
+            if (!Level->map) return;
+            Level->map->showIn(*depth);
+            depth->set("in_mine", 1.0);
+            if (auto near = child<Drawn>("Sprites/Near")) // it hangs from the rock above
+                near->ownMaterial().set("ceiling", globalPosition().y);
         });
 }
 

@@ -33,8 +33,8 @@ const Recipe RECIPE([](Album& album) {
 void rubble(Drawing& d, int seed, double height) {
     for (int i = 0; i < d.width / 4; ++i) {
         double x = grain(i, 1, seed) * d.width, side = std::fabs(x / d.width * 2 - 1);
-        double size = 1.4 + grain(i, 2, seed) * 1.6 + side * side * height * 0.6;
-        d.ball({x, d.height - 1 - size * 0.3, -6 + grain(i, 3, seed) * 3}, {size * 1.25, size, size},
+        double size = 1.2 + grain(i, 2, seed) * 1.2 + side * side * height * 0.45;
+        d.ball({x, d.height - 0.5 - size, -6 + grain(i, 3, seed) * 3}, {size * 1.4, size, size},
                {ROCK, 0.02 + 0.2 * grain(i, 4, seed)});
     }
 }

@@ -4,12 +4,14 @@
 #include "content/map/shaders/noise.glsl"
 #include "content/map/shaders/edge.glsl"
 uniform sampler2D biome_color_map;
-uniform float in_mine = 0.0;
+uniform float in_mine = 0.0, ceiling = -1e6;
 
 vec4 shade() {
     vec4 c = inPalette(pixel()) * tint;
     vec2 px = floor(place) + 0.5 - mine_corner;
     float open = step(0.5, openAt(px));
+    float hold = 1.0 - step(0.5, openAt(vec2(px.x, ceiling - mine_corner.y - 10.0)));
+    open *= max(hold, smoothstep(6.0, 12.0, place.y - ceiling)); // nothing hangs where the rock above is gone
     vec3 biome = texture(biome_color_map, px / pixel_size).rgb; // its rock is like that around it
     vec3 seen = (c.rgb + biome * 0.55 * (1.0 - c.rgb)) * litAt(px + mine_corner);
     return vec4(mix(c.rgb, seen, in_mine), c.a * mix(1.0, open, in_mine));

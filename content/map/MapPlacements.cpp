@@ -37,6 +37,21 @@ Cave* trialCave(std::string_view id) {
     return cave;
 }
 
+// A kind that lies in one colour of rock alone draws two lots: with one, small mines would hardly ever have
+// it.
+std::vector<std::string> drawLots(std::vector<std::string> ids, Random& dice) {
+    for (size_t i = ids.size(); i-- > 0;)
+        if (Cave* cave = trialCave(ids[i])) {
+            if (!cave->biome.empty()) ids.push_back(ids[i]);
+            cave->free();
+        }
+    shuffle(ids, dice);
+    std::vector<std::string> order;
+    for (auto& id : ids)
+        if (!holds(order, id)) order.push_back(id);
+    return order;
+}
+
 struct CaveKind {
     std::string id;
     Cave* cave;
@@ -55,7 +70,7 @@ std::vector<std::string> caveIds(Random& dice) {
             for (auto& id : Data->of("world.allowed_caves").list()) ids.push_back(id.text());
         else
             for (auto& [id, scene] : content::CAVE_SCENES) ids.emplace_back(id);
-        shuffle(ids, dice);
+        ids = drawLots(ids, dice);
     }
     auto first = [&](const std::string& id) { ids.insert(ids.begin(), id); };
     if (isRelicHunt()) {
@@ -68,14 +83,19 @@ std::vector<std::string> caveIds(Random& dice) {
     return ids;
 }
 
-// A cell of that layer from which the whole cave lies in plain dirt.
+// A cell of that layer from which the whole cave lies in plain dirt: of some draws the one nearest to the
+// shaft, as hardly anybody digs at the rim.
 std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, int minDistance,
                              Random& dice) {
     auto cells = grid.get_biome_cells_by_index(layer);
     std::erase_if(cells, [&](Vec2i cell) {
         return std::abs(cell.x) < minDistance || !grid.is_area_free(cell, cave.tileCoords);
     });
-    if (!cells.empty()) return dice.pick(cells);
+    if (!cells.empty()) {
+        std::array<Vec2i, 3> draws;
+        for (Vec2i& cell : draws) cell = dice.pick(cells);
+        return std::ranges::min(draws, {}, [](Vec2i cell) { return std::abs(cell.x); });
+    }
     Logger->error("failed to place cave", "Map.addCave",
                   Dict{{"biomeIndex", layer}, {"cave", cave.scenePath()}});
     return {};

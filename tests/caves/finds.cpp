@@ -1,8 +1,10 @@
 // What caves give: once, to one player, the same on all machines.
 #include "content/caves/PickUpCave.h"
 #include "content/caves/bombcave/CaveBomb.h"
+#include "content/caves/bombcave/ExplosionCaveBomb.h"
 #include "content/caves/mushroomcave/MushroomCave.h"
 #include "content/map/tile/Tile.h"
+#include "systems/audio/Sound.h"
 #include "tests/caves/Hollow.h"
 
 TEST_CASE("of two who reach for it in one step, one gets what a cave holds; in a pause nobody does") {
@@ -24,6 +26,28 @@ TEST_CASE("of two who reach for it in one step, one gets what a cave holds; in a
             CHECK(found[0]->carrierCount() == 1);
             CHECK(!cave.press(i));
         }
+    }
+}
+
+TEST_CASE("what is worn or eaten serves one, too: whoever was first for the host, and nobody in a pause") {
+    for (auto [id, gift] : {std::pair{"helmet", "zoominmine"}, {"mushroom", "speedbuff"}}) {
+        CAPTURE(id);
+        Hollow cave(id, 2);
+        auto served = [&] {
+            int count = 0;
+            for (cave.on(0); auto player : {"player1", "player2", "player3"})
+                count += Data->ofOr(std::string(player) + ".tarrow.", gift, 0).real() > 0;
+            return count;
+        };
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = true;
+        CHECK(cave.press(1));
+        cave.steps(20);
+        CHECK(served() == 0);
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = false;
+        for (size_t i : {1, 2}) CHECK(cave.press(i));
+        cave.steps(20);
+        CHECK(served() == 1);
+        for (size_t i : {0, 1, 2}) CHECK(!cave.press(i));
     }
 }
 
@@ -121,6 +145,30 @@ TEST_CASE("a cave's bomb burns once it is let go, rests in a pause, and can be s
     cave.on(0);
     CHECK(Level->map->is_tile_empty({-6, 10}));
     CHECK(!Level->map->is_tile_empty({-5, 9}));
+}
+
+TEST_CASE("a bomb bangs once, on all machines at almost the same time") {
+    Hollow cave("bomb", 1, {.delay = 0.1});
+    CHECK(cave.press(0));
+    cave.seconds(0.5);
+    std::array<Node*, 2> places{};
+    for (size_t i : {1, 0}) places[i] = cave.drops(i, "cavebomb").at(0)->parent();
+    Level->drops->network_drop(cave.drops(0, "cavebomb").at(0), "player1");
+    std::array<double, 2> heard{};
+    for (double time = 0; time < 4; time += STEP) {
+        cave.steps(1);
+        for (size_t i : {0, 1}) {
+            cave.on(i);
+            int bangs = 0;
+            for (auto& node : places[i]->children())
+                if (auto blast = as<ExplosionCaveBomb>(node.get()))
+                    bangs += blast->child<Sound>()->shouldPlay;
+            CHECK(bangs <= 1);
+            if (bangs == 1 && heard[i] == 0) heard[i] = time;
+        }
+    }
+    for (double time : heard) CHECK(time == doctest::Approx(3.1).epsilon(0.05));
+    CHECK(std::abs(heard[0] - heard[1]) < 0.2);
 }
 
 TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cells through rock") {

@@ -71,12 +71,13 @@ TEST_CASE("the portal sends ore home, one after the other, and leaves the rest")
     Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
     for (int i = 0; i < 10; ++i)
         cave.bring(i % 2 ? "iron" : "water", ring + Vec2(i / 2 * 9 - 18, i % 2 * 10 - 6));
-    for (auto type : {"egg", "seed"}) cave.bring(type, ring);
+    for (auto type : {"egg", "seed", "drillbot"}) cave.bring(type, ring);
     cave.seconds(4);
     cave.on(0);
     CHECK(Data->real("team1.inventory.iron") == 5);
     CHECK(Data->real("team1.inventory.totalwater") == 5);
-    CHECK(cave.drops(0, "egg").size() == 1);
+    for (auto type : {"egg", "seed", "drillbot"}) CHECK(cave.drops(0, type).size() == 1);
+    cave.seconds(0.5);
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "iron").empty());
 }
 

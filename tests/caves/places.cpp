@@ -2,6 +2,7 @@
 #include "content/map/Map.h"
 #include "content/map/generation/TileDataGenerator.h"
 #include "systems/Const.h"
+#include "systems/data/Content.h"
 #include "tests/level/Night.h"
 
 namespace {
@@ -31,6 +32,18 @@ TEST_CASE("the larger the mine the more caves it has, each in a place of its own
             CAPTURE(size);
             CHECK(placesIn(size).size() == size_t(count));
         }
+}
+
+TEST_CASE("a small mine may hold any kind of cave") {
+    constexpr int MINES = 100, SELDOM = 6;
+    Night night;
+    std::map<std::string, int> found;
+    for (int i = 0; i < MINES; ++i)
+        for (auto& [id, places] : placesIn("regular-small")) ++found[id];
+    for (auto& [id, scene] : content::CAVE_SCENES) {
+        CAPTURE(id);
+        CHECK(found[std::string(id)] >= SELDOM);
+    }
 }
 
 TEST_CASE("each season has its cave, in a relic hunt alone") {

@@ -1,8 +1,10 @@
 // Caves in a whole run, by the keys of its players.
 #include "content/caves/PickUpCave.h"
+#include "content/caves/seedcave/MineralTreeTutorial.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/ResourceGrabber.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
@@ -13,14 +15,15 @@
 namespace {
 constexpr Vec2i PLACE{-2, 4};
 
-// A level whose mine is a single hall, with a cave in it.
+// A level whose mine is a single hall, with a cave in it, or behind a wall.
 struct Delve : Night {
-    explicit Delve(const std::string& id) {
-        spoil = [id](LevelStartData& data) {
+    explicit Delve(const std::string& id, bool isWalled = false) {
+        spoil = [id, isWalled](LevelStartData& data) {
             auto grid = std::make_shared<MapData>();
             for (int y = -1; y < 13; ++y)
                 for (int x = -8; x <= 8; ++x) {
-                    bool isRim = y < 0 || y > 11 || std::abs(x) == 8, isOpen = !isRim && y < 7;
+                    bool isRim = y < 0 || y > 11 || std::abs(x) == 8,
+                         isOpen = !isRim && y < 7 && !(isWalled && y == PLACE.y - 1);
                     grid->set_biomev({x, y}, 0);
                     grid->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                     grid->set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
@@ -42,6 +45,51 @@ struct Delve : Night {
 };
 } // namespace
 
+TEST_CASE("the wall breaks, and in the same moment the whole cave is there to see and to hear") {
+    Delve run("helmet", true);
+    Cave* cave = Delve::cave();
+    auto voice = cave->child<Sound>("AmbSound");
+    Vec2i wall = PLACE - Vec2i(0, 1);
+    CHECK(!cave->isVisible());
+    CHECK(!voice->shouldPlay);
+    Delve::tarrow()->teleport(Level->map->getTilePos(wall - Vec2i(0, 1)));
+    run.press("ui_down");
+    for (int patience = 60 * 60; patience > 0 && !Level->map->is_tile_empty(wall); --patience) run.steps(1);
+    CHECK(Level->map->is_tile_empty(wall));
+    run.steps(1);
+    CHECK(cave->isVisible());
+    CHECK(voice->shouldPlay);
+    for (int x : {0, 1})
+        for (int y : {0, 1}) CHECK(Level->map->getVisibleTileCoords().contains(PLACE + Vec2i(x, y)));
+}
+
+TEST_CASE("who takes a seed reads what it wants, until it roots") {
+    Delve run("seed");
+    run.enter();
+    run.tap("ui_select");
+    run.seconds(4);
+    auto hint = [] { return tree().root()->descendant<MineralTreeTutorial>("MineralTreeTutorial"); };
+    REQUIRE(hint());
+    CHECK(hint()->isIn);
+    REQUIRE(Delve::tarrow()->carriedCarryables.size() == 1);
+    Level->drops->network_drop(Delve::tarrow()->carriedCarryables[0].get(), "player1");
+    run.seconds(12);
+    CHECK(!hint());
+}
+
+TEST_CASE("the drone from behind the hatch brings ore home") {
+    Delve run("drone");
+    auto lay = [](Vec2 place) {
+        Level->drops->network_spawn({.type = "iron", .position = place, .team = "team1"});
+    };
+    lay(Delve::cave()->child<ResourceGrabber>()->globalPosition());
+    run.seconds(6);
+    for (int x : {2, 4}) lay(Level->map->getTilePos({x, 5}));
+    CHECK(Data->whole("team1.inventory.iron") == 0);
+    run.seconds(40);
+    CHECK(Data->whole("team1.inventory.iron") == 2);
+}
+
 TEST_CASE("a held key plucks the iron tree bare within a second") {
     Delve run("iron");
     REQUIRE(Delve::cave());
@@ -56,11 +104,12 @@ TEST_CASE("a held key plucks the iron tree bare within a second") {
 }
 
 TEST_CASE("a cave is heard from eight cells away, and not at home") {
-    for (auto id :
-         {"iron", "water", "cobalt", "helmet", "mushroom", "bomb", "seed", "scanner", "drone", "portal"}) {
+    for (auto id : {"iron", "water", "cobalt", "helmet", "mushroom", "bomb", "seed", "scanner", "drone",
+                    "portal", "vovideded", "lunar", "halloween"}) {
         CAPTURE(id);
         Delve run(id);
-        auto voice = Delve::cave()->child<Sound>("AmbSound");
+        auto voice =
+            Delve::cave()->child<Sound>(id == std::string("vovideded") ? "SleepingLoop" : "AmbSound");
         REQUIRE(voice);
         Vec2 place = Delve::cave()->globalPosition();
         auto farAt = [&](Vec2 listener) { // 0: right there, 1: out of earshot

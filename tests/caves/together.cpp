@@ -69,6 +69,8 @@ struct Expedition : Trip {
         for (auto& [uid, drop] : Level->drops->drops)
             if (drop && drop->carryableType != "resource") ++drops[drop->type]; // the drone is at work
         for (auto& [type, count] : drops) all += type + " " + std::to_string(count) + "\n";
+        for (auto player : {"player1", "player2", "player3"})
+            all += Tarrows->getTarrow(player)->skinId + "\n";
         return all;
     }
 };
@@ -97,6 +99,7 @@ TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
     CHECK(host.find("hasHelmet-") != host.npos);
     CHECK(host.find("drones 1") != host.npos);
     CHECK(host.find("drillbot 2") != host.npos);
+    CHECK(host.find("skin3") != host.npos);
     for (size_t i : {1, 2}) CHECK(party.seen(i) == host);
 
     size_t late = party.join();

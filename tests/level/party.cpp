@@ -127,6 +127,7 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
     Shift shift(1);
     shift[0];
     Data->apply("player3.tarrow1.maxspeed", 123);
+    Data->apply("player3.tarrow.zoominmine", 3.05); // a helmet from a cave
     Data->apply("world.initialweatherchangeseconds", 1e6); // its pictures would be counted
     Held before;
     Vec2 left;
@@ -143,6 +144,7 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
             CHECK(tarrow->position().distanceTo(left) < 8);
             CHECK(tarrow->temporaryBuffs.size() == 1);
             CHECK(Data->real("player3.tarrow1.maxspeed") == 123);
+            CHECK(Data->real("player3.tarrow.zoominmine") == 3.05);
         }
         tarrow->setPosition({double(-30 + 6 * round), -20});
         shift.seconds(0.5);

@@ -185,7 +185,9 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
     TemporaryFolder folder;
     const std::pair<const char*, Vec2i> CAVES[] = {{"treecave/IronTreeCave", {3, 1}},
                                                    {"scannercave/ScannerCave", {3, 5}},
-                                                   {"dronecave/DroneCave", {8, 4}}};
+                                                   {"dronecave/DroneCave", {8, 4}},
+                                                   {"drillicave/VovidededCave", {-5, 5}},
+                                                   {"dragoncave/LunarNewYearDragonCave", {12, 5}}};
     auto cave = [](std::string_view scene) {
         Cave* found = nullptr;
         tree().each<Cave>("cave", [&](Cave& each) {
@@ -204,7 +206,7 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
         miner.begin();
         std::vector<Vec2i> hall;
         for (int y = 0; y < 8; ++y)
-            for (int x = 0; x < 12; ++x) hall.emplace_back(x, y);
+            for (int x = -6; x < 17; ++x) hall.emplace_back(x, y);
         for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), miner.steps(2);
         for (auto& [scene, place] : CAVES) {
             auto fresh = makeScene<Cave>("content/caves/" + std::string(scene));
@@ -216,17 +218,28 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
         as<SharedUse>(cave("IronTreeCave"))->use(miner.tarrow(), 2);
         feed("ScannerCave", "LeftRes"), feed("DroneCave", "ResourceGrabber");
         miner.seconds(1.5);
-        feed("ScannerCave", "RightRes");
-        miner.steps(3); // it floats there
+        auto bomb = Level->drops->network_spawn({.type = "cavebomb", .position = miner.tarrow()->position()});
+        Level->drops->network_pickup(bomb, "player1"), Level->drops->network_drop(bomb, "player1");
+        feed("ScannerCave", "RightRes"), feed("VovidededCave", "ResourceGrabber");
+        feed("LunarNewYearDragonCave", "ResourceGrabber");
+        miner.steps(3); // all that floats there
         miner.leave();
     }
     Miner miner(folder);
     REQUIRE(miner.goOn());
+    auto count = [](std::string_view type) {
+        return std::ranges::count_if(Level->drops->drops,
+                                     [&](auto& entry) { return entry.second->type == type; });
+    };
+    CHECK(count("cavebomb") == 1);
     CHECK(!as<SharedUse>(cave("IronTreeCave"))->canUse(miner.tarrow(), 2));
     CHECK(as<SharedUse>(cave("IronTreeCave"))->canUse(miner.tarrow(), 1));
     miner.seconds(8);
     CHECK(as<SharedUse>(cave("ScannerCave"))->canUse(miner.tarrow(), 0));
     CHECK(cave("DroneCave")->child<DroneDispatcher>()->getOwnDrones().size() == 1);
+    CHECK(as<SharedUse>(cave("LunarNewYearDragonCave"))->canUse(miner.tarrow(), 0));
+    CHECK(count("drillbot") == 2);
+    CHECK(count("cavebomb") == 0);
     for (auto& [scene, place] : CAVES) CHECK(cave(scene)->isVisible());
 }
 

@@ -8,7 +8,7 @@ void bed(Drawing& d) {
     hangingRock(d, 31, 8);
     rubble(d, 32, 6);
     for (int i = 0; i < 9; ++i)
-        d.ball({8 + i * 7.0, 46 - 2 * std::sin(i * 1.3), -2}, {7, 4, 3},
+        d.ball({8 + i * 7.0, 43.5 - 1.2 * std::sin(i * 1.3), -2}, {7, 3, 3},
                {SAND, -0.1 + 0.08 * grain(i, 1, 7)});
 }
 // A fan of crystals; a glint wanders over it.

@@ -129,7 +129,17 @@ void VovidededCave::digest() {
         GameWorld->runModifiersToUnlock.emplace_back(MODIFIER);
 }
 
+// A meal goes on where it was: it is paid for.
 void VovidededCave::keep(SaveRecord& save) {
     Super::keep(save);
     save.forPeers(cooldown).forPeers(triggerCount);
+    bool eats = mood == Mood::Eating;
+    int bite = mother->shownFrame();
+    save("eats", eats)("bite", bite)("teamId", grabber->teamId);
+    if (!save.isReading() || !eats) return;
+    eat();
+    auto meal = mother->state();
+    meal.frame = bite;
+    mother->restore(meal);
+    grabber->spent = true;
 }

@@ -7,8 +7,8 @@ namespace {
 void stump(Drawing& d) {
     hangingRock(d, 51, 5);
     rubble(d, 52, 4);
-    for (double x : {12.0, 36.0}) d.capsule({24, 42, -1}, {x, 48, -1}, 4, 1.2, {BARK, -0.02});
-    d.capsule({24, 48, 0}, {24, 38, 0}, 8.5, 7.5, {BARK, 0.04, 0.1});
+    for (double x : {12.0, 36.0}) d.capsule({24, 42, -1}, {x, 46.5, -1}, 4, 1.2, {BARK, -0.02});
+    d.capsule({24, 39.5, 0}, {24, 38, 0}, 8, 7.5, {BARK, 0.04, 0.1});
     for (int i = 0; i < 9; ++i)
         d.ball({15 + i * 2.3, 35 + 1.6 * std::sin(i * 2.1), 6}, {2.6, 2.2, 2},
                {MOSS, 0.02 + 0.1 * grain(i, 1, 3)});

@@ -8,7 +8,7 @@ namespace {
 void shrine(Drawing& d) {
     hangingRock(d, 61, 8);
     rubble(d, 62, 6);
-    d.ball({36, 47, -1}, {15, 7.5, 6}, {ROCK, 0.12, 0.2});
+    d.ball({36, 43.5, -1}, {15, 4, 6}, {ROCK, 0.12, 0.2});
     for (int i = 0; i < 11; ++i)
         d.ball({24 + i * 2.4, 41.5 + std::fabs(i - 5) * 0.6, 5}, {2.4, 1.8, 2},
                {MOSS, 0.04 + 0.1 * grain(i, 1, 4)});

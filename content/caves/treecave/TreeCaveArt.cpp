@@ -11,8 +11,8 @@ void tree(Drawing& d) {
     hangingRock(d, 11, 6);
     rubble(d, 12, 7);
     Ink bark{IRON, -0.12, 0.3}, dark{BARK, 0.02, 0.2};
-    Vec3 foot{48, 71, 0}, fork{47, 47, 0};
-    for (double x : {30.0, 38.0, 59.0, 68.0}) d.capsule({48, 64, 0}, {x, 72, -1}, 3.2, 1, dark); // roots
+    Vec3 foot{48, 65, 0}, fork{47, 47, 0};
+    for (double x : {30.0, 38.0, 59.0, 68.0}) d.capsule({48, 64, 0}, {x, 70.5, -1}, 3.2, 1, dark); // roots
     d.capsule(foot, fork, 6.2, 4.4, bark);
     int i = 0;
     for (Vec3 tip : TIPS) {

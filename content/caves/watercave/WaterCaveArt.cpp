@@ -8,8 +8,8 @@ namespace {
 void ledge(Drawing& d) {
     rubble(d, 21, 5);
     for (int i = 0; i < 12; ++i) {
-        double x = 3 + i * 6, thick = 5 + 3 * grain(i, 1, 5) + 2.5 * std::fabs(x / 36 - 1);
-        d.ball({x, 5 + 2 * grain(i, 2, 5), -3}, {6, thick, 5},
+        double x = 3 + i * 6, thick = 4 + 1.5 * grain(i, 1, 5) + 1.5 * std::fabs(x / 36 - 1);
+        d.ball({x, 0.5 + thick + 2 * grain(i, 2, 5), -3}, {6, thick, 5},
                {i % 3 ? ROCK : MOSS, 0.02 + 0.1 * grain(i, 3, 5)});
     }
     for (double x : {16.0, 36.0, 56.0}) d.capsule({x, 8, 0}, {x, 14, 0}, 3.4, 1.4, {ROCK, 0.12, 0.5});
