@@ -42,7 +42,8 @@ void StateSynchronizer::request_use(std::string playerId, int what) {
     if (!thing || !net().isHost()) return;
     switch (thing->decide(playerId, what)) {
     case SharedUse::Answer::Nonsense: break;
-    case SharedUse::Answer::TooLate:
+    case SharedUse::Answer::TooLate: // two pressed at once, or it is empty by now
+        Program::current->log.info(playerId + " comes too late for " + parent()->name());
         return remote(this, &StateSynchronizer::remote_refused, playerId, what).to(net().sender());
     case SharedUse::Answer::Granted:
         network_rpc(remote(this, &StateSynchronizer::remote_used, playerId, what), HERE_TOO);

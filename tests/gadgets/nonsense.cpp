@@ -93,10 +93,14 @@ TEST_CASE("a hangar hears neither strangers nor nonsense, and nobody once it is 
             {"a second use", [&] { return synchronizer(1); }, "request_use", {"player2", 1}},
             {"a cut state", [&] { return synchronizer(0); }, "_remote_set_full_sync_data", {5, cut}}},
            state);
+    int late = 0;
+    hangar[0].log.listen(
+        [&](Log::Level, std::string_view line) { late += line.find("too late") != line.npos; });
     for (int press : {1, 2}) { // the second one has come too late
         synchronizer(1)->request("player2", 0);
         hangar.seconds(1);
         CAPTURE(press);
+        CHECK(late == press - 1);
         for (size_t machine : {0, 1}) CHECK(robots(machine) == 1);
     }
 }
