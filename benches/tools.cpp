@@ -2,12 +2,18 @@
 #include "benches/Bench.h"
 #include "game/SceneAlone.h"
 #include "game/Services.h"
+#include "systems/data/Data.h"
 #include "tool/CostCalculator/CostCalculator.h"
 #include "tool/MapGeneration/MapArchetypeBuilder.h"
 #include "tool/WaveDesigner/WaveDesigner.h"
 #include "tool/WorldModifiers/WorldModifierMassDraw.h"
 
 namespace {
+struct Ear : Node, PropertyListener {
+    using Self = Ear;
+    void propertyChanged(const std::string&, const Value&, const Value&) override {}
+};
+
 template <class T> struct Opened {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
     T* tool = nullptr;
@@ -36,6 +42,15 @@ BENCH(tools) {
             1);
         atMost("twenty huge mines", all, "ms", 1000);
         atMost("longest frame meanwhile", longest, "ms", 50);
+        mines.tool->loadArchetype("regular-medium");
+        atMost("nine medium mines",
+               milliseconds(
+                   [&] {
+                       mines.tool->runGeneration(9);
+                       while (mines.tool->isGenerating()) mines.program.frame(STEP);
+                   },
+                   1),
+               "ms", 500);
     }
     {
         Opened<WorldModifierMassDraw> draws("tool/WorldModifiers/WorldModifierMassDraw");
@@ -57,4 +72,12 @@ BENCH(tools) {
                },
                10),
            "ms", 20);
+    Data->listen(prices.program.root()->add(make<Ear>()), "team1.kolv.health");
+    atMost("a million heard writes",
+           milliseconds(
+               [] {
+                   for (int i = 0; i < 1'000'000; ++i) Data->apply("team1.kolv.health", i);
+               },
+               1),
+           "ms", 300);
 }
