@@ -216,12 +216,12 @@ TEST_CASE("prices, draws and noises") {
     CHECK(files.game.exists("tool/NoiseCombiner/combined_noise.png"));
 }
 
-TEST_CASE("a picture is found, and goes into index colours beside itself") {
+TEST_CASE("pictures are found, and go into index colours beside themselves") {
     Files files = projectWith("recolour", {{"drafts/.keep", ""}});
     files.game = Folder(files.game.root());
     Image red(20, 20);
     red.fill({1, 0.1, 0.1});
-    files.game.writeBytes("drafts/red.png", red.toPng());
+    for (auto name : {"drafts/red.png", "drafts/rose.png"}) files.game.writeBytes(name, red.toPng());
     Maker colours("tool/IndexPaletteRecolor/IndexPaletteRecolor", files);
     colours.choose("Rows", "Monsters");
     colours.click("FilesButton");
@@ -235,9 +235,12 @@ TEST_CASE("a picture is found, and goes into index colours beside itself") {
     press("drafts");
     press("red.png");
     colours.steps(20);
+    colours.click("FilesButton"); // where it was left
+    press("rose.png");
+    colours.steps(20);
     colours.click("ToPaletteButton");
     colours.steps(20);
-    CHECK(files.game.exists("drafts/red_recolor.png"));
+    for (auto name : {"drafts/red_recolor.png", "drafts/rose_recolor.png"}) CHECK(files.game.exists(name));
 }
 
 TEST_CASE("a palette on another Kolv, a session and a board") {

@@ -93,6 +93,9 @@ void IndexPaletteRecolor::openDialog(Control* opener, bool takesFolder) {
         if (takesFolder) {
             names = Folder(folder).list();
             std::erase_if(names, [](auto& name) { return !name.ends_with(ENDING); });
+        } else if (folder == folderPath) { // one more beside those that are there
+            std::erase(files, names[0]);
+            names.insert(names.begin(), files.begin(), files.end());
         }
         choose(folder, std::move(names));
     });
