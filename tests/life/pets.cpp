@@ -5,7 +5,9 @@
 #include "content/pets/Pets.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Layer.h"
+#include "engine/render/View.h"
 #include "engine/scene/Scene.h"
+#include "game/CameraBase.h"
 #include "game/loadout/LoadoutKolv.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "tests/kolv/Crew.h"
@@ -46,6 +48,24 @@ TEST_CASE("each pet sits at each Kolv, and moves while nobody can see it") {
         crew.tarrow(0)->setPosition({0, 400});
         crew.seconds(1);
         CHECK(only()->currentPos != before);
+    }
+}
+
+TEST_CASE("who is too deep to hinder them sees none of their places, however many share the screen") {
+    for (int players : {1, 2, 3, 4}) {
+        CAPTURE(players);
+        Night night;
+        if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        night.start();
+        night.seconds(3);
+        for (int step = 0; step < 180; ++step) {
+            for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setGlobalPosition({0, 300});
+            night.steps(1);
+        }
+        tree().each<CameraBase>("cameras", [](CameraBase& camera) {
+            if (camera.isCurrent()) CHECK(camera.globalPosition().y - camera.view().logicalSize().y / camera.zoom() / 2 > 0);
+        });
     }
 }
 

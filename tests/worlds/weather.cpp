@@ -177,7 +177,7 @@ TEST_CASE("near meteors burst where the hills end, rest in a pause, and are gone
     CHECK(ice->material()->get<double>("strength") < 0.3);
 }
 
-TEST_CASE("acid rain bites by the minute, not by the view; never in a pause") {
+TEST_CASE("acid rain bites by the minute, not by the view; never in a pause or after the end") {
     for (int players : {1, 4}) {
         CAPTURE(players);
         Night night;
@@ -196,8 +196,10 @@ TEST_CASE("acid rain bites by the minute, not by the view; never in a pause") {
         GameWorld->pause(true);
         before = Data->real("team1.kolv.health");
         night.seconds(10);
-        CHECK(Data->real("team1.kolv.health") == before);
         GameWorld->unpause();
+        GameWorld->won = true;
+        night.seconds(10);
+        CHECK(Data->real("team1.kolv.health") == before);
     }
 }
 
