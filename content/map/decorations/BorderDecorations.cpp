@@ -99,6 +99,7 @@ bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i top
             int wanted = pattern.columns[x][y];
             Vec2i corner = topLeft + Vec2i(int(x), int(y));
             if (wanted == DecorPattern::ANY) continue;
+            if (tileCoordsUndecoratable.contains(corner)) return false;
             if (auto other = at(corner); other && other != decorative) return false;
             auto border = borderSprites->find(corner);
             if (border == borderSprites->end()
@@ -124,10 +125,11 @@ std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<V
 }
 
 // The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken,
-// or the one that was taken once.
+// or the one that was taken once: by now its corner may be another plant's, if it only looked at it.
 BorderDecoration* BorderDecorations::decorate(Vec2i corner, const std::string& knownBiome, int knownWay) {
     auto border = borderSprites->find(corner);
-    if (border == borderSprites->end() || at(corner) || tileCoordsUndecoratable.contains(corner))
+    if (!knownWay &&
+        (border == borderSprites->end() || at(corner) || tileCoordsUndecoratable.contains(corner)))
         return nullptr;
     const std::string& biome = knownWay ? knownBiome : border->second.biome;
     if (biome == Corner::MIXED) tileCoordsUndecoratable.insert(corner);
@@ -142,7 +144,8 @@ BorderDecoration* BorderDecorations::decorate(Vec2i corner, const std::string& k
             for (int y = 0; y < pattern->size().y; ++y) {
                 int wanted = pattern->columns[size_t(x)][size_t(y)];
                 if (++way != knownWay && knownWay) continue;
-                if (wanted != DecorPattern::ANY && wanted != border->second.layout) continue; // most end here
+                if (!knownWay && wanted != DecorPattern::ANY && wanted != border->second.layout)
+                    continue; // most end here
                 Vec2i topLeft = corner - Vec2i(x, y);
                 if (!doesDecorativeFit(*pattern, topLeft, nullptr, knownWay ? "" : biome)) continue;
                 auto made = plant(*pattern, topLeft, dice);
