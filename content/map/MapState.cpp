@@ -114,13 +114,15 @@ Bytes Map::getTileStateData() const {
         record.set("found", isShown(cell));
         records.set(cell, record);
     }
-    return toBytes(records);
+    return toBytes(List{records, border_deco->toSave()});
 }
 
 void Map::network_tiles_to_destroy(int peerId) { tiles_node->network_tiles_to_destroy(peerId); }
 
 void Map::setTileStateData(const Bytes& bytes) {
-    Dict states = fromBytes(bytes).dict();
+    List told = fromBytes(bytes).list();
+    if (told.size() != 2) return;
+    Dict states = told[0].dict();
     for (auto& [coord, state] : states)
         if (state.dict().find("found")) tileCoordsToReveal.push_back(coord.cell());
     floodRevealTiles();
@@ -140,6 +142,7 @@ void Map::setTileStateData(const Bytes& bytes) {
         showCracks(*tile);
     }
     updateDirtyTextures();
+    border_deco->restore(told[1].dict());
 }
 void Map::showCracks(const Tile& tile) {
     if (tile.health < tile.max_health) pictures.crack(tile.coord, 1 - tile.relativeHealth(), {});

@@ -163,7 +163,4 @@ void LevelStage::sendGadgets(const Client& client) {
     client.set_gadgets(gadgets);
 }
 void LevelStage::setRunTime(double time) { GameWorld->runTime = time; }
-void LevelStage::remote_set_tile_state_data(const Bytes& states) {
-    MAP->setTileStateData(states);
-    MAP->decorations()->catchUp();
-}
+void LevelStage::remote_set_tile_state_data(const Bytes& states) { MAP->setTileStateData(states); }

@@ -4,6 +4,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
@@ -91,11 +92,14 @@ TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of 
     party.seconds(2);
     size_t late = party.come();
     party.seconds(2);
+    party[0];
+    Dict plants = Level->map->decorations()->toSave();
+    REQUIRE(!plants.empty());
     for (size_t machine : {size_t(0), late}) {
         CAPTURE(machine);
         party[machine];
         CHECK(GameWorld->runTime > 1500);
-        CHECK(!tree().group("growing_decorations").empty());
+        CHECK(Level->map->decorations()->toSave() == plants);
         Kolv* kolv = Level->getKolv("team1");
         CHECK(kolv->child<CracksOverlay>()->child<Sprite>("Cracks")->ownMaterial().get<double>("damage") >
               0.5);

@@ -178,16 +178,6 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
     tilesToDecorate.clear();
 }
 
-// For who comes into a mine in which others have dug: the waves that are over have brought plants.
-void BorderDecorations::catchUp() {
-    int64_t waves = 0;
-    for (auto& team : Level->teams) waves += Data->ofOr(team, ".monsters.cycle", 0).whole();
-    if (waves <= 0) return;
-    handleDirtyTiles();
-    runDecoration();
-    while (--waves > 0) grow();
-}
-
 // By the biome that they come from, as their corner may lie in another one by now. Two cells for each: its
 // root, and its way to stand there with the waves that it has seen, or -1 if it shows.
 Dict BorderDecorations::toSave() const {

@@ -26,8 +26,7 @@ public:
                            std::string_view biome = {}) const;
     void removeDecorative(BorderDecoration* decorative);
     void grow(); // as much as in one wave
-    void catchUp();
-    Dict toSave() const;
+    Dict toSave() const; // also for who comes later
     void restore(const Dict& plants); // into a mine whose walls stand
 
     const BorderDecoration* at(Vec2i corner) const;
