@@ -76,9 +76,28 @@ TEST_CASE("the portal sends ore home, one after the other, and leaves the rest")
     cave.on(0);
     CHECK(Data->real("team1.inventory.iron") == 5);
     CHECK(Data->real("team1.inventory.totalwater") == 5);
-    for (auto type : {"egg", "seed", "drillbot"}) CHECK(cave.drops(0, type).size() == 1);
+    for (auto type : {"egg", "seed", "drillbot"}) {
+        REQUIRE(cave.drops(0, type).size() == 1);
+        CHECK(!cave.drops(0, type)[0]->independent);
+    }
     cave.seconds(0.5);
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "iron").empty());
+}
+
+TEST_CASE("a bomb let go in the portal bursts right there") {
+    Hollow cave("portal");
+    Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
+    Diggers::tarrow(0)->setPosition(ring);
+    auto bomb = cave.bring("cavebomb", ring);
+    Level->drops->network_pickup(bomb, "player1");
+    cave.steps(10);
+    Level->drops->network_drop(bomb, "player1");
+    cave.seconds(2.8);
+    REQUIRE(cave.drops(0, "cavebomb").size() == 1);
+    CHECK(!bomb->independent);
+    CHECK(bomb->globalPosition().distanceTo(ring) < 2 * TILE_SIZE);
+    cave.seconds(0.5);
+    CHECK(cave.drops(0, "cavebomb").empty());
 }
 
 TEST_CASE("the dragon wakes for cobalt, lights its lantern, and leaves an egg of its own") {

@@ -5,6 +5,9 @@
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/ResourceGrabber.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/WorldViewport.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
@@ -37,6 +40,16 @@ struct Delve : Night {
     }
     static Cave* cave() { return tree().first<Cave>("cave"); }
     static Tarrow* tarrow() { return Tarrows->first(); }
+    // In place of the first one: no mine has this kind.
+    void layTeleportCave() {
+        Vec2i place = cave()->coord;
+        cave()->free();
+        steps(2);
+        auto fresh = makeScene<Cave>("content/caves/teleportcave/TeleportCave");
+        fresh->updateUsedTileCoords();
+        Level->map->addLandmark(place, fresh);
+        fresh->tileRevealed(place);
+    }
     // Into the middle of it, a moment later with all that is near in reach.
     void enter() {
         tarrow()->teleport(cave()->globalPosition() + cave()->getPixelSize() / 2);
@@ -105,9 +118,11 @@ TEST_CASE("a held key plucks the iron tree bare within a second") {
 
 TEST_CASE("a cave is heard from eight cells away, and not at home") {
     for (auto id : {"iron", "water", "cobalt", "helmet", "mushroom", "bomb", "seed", "scanner", "drone",
-                    "portal", "vovideded", "lunar", "halloween"}) {
+                    "portal", "vovideded", "lunar", "halloween", "teleport"}) {
         CAPTURE(id);
-        Delve run(id);
+        bool isEye = id == std::string("teleport");
+        Delve run(isEye ? "iron" : id);
+        if (isEye) run.layTeleportCave();
         auto voice =
             Delve::cave()->child<Sound>(id == std::string("vovideded") ? "SleepingLoop" : "AmbSound");
         REQUIRE(voice);
@@ -117,9 +132,23 @@ TEST_CASE("a cave is heard from eight cells away, and not at home") {
             run.seconds(1.5);
             return voice->updateVolume();
         };
-        CHECK(farAt(place + Vec2(8 * TILE_SIZE, 0)) < 0.9);
+        double eightCells = farAt(place + Vec2(8 * TILE_SIZE, 0));
+        CHECK(eightCells >= 0); // below that it is silent
+        CHECK(eightCells < 0.9);
         CHECK(farAt(place - Vec2(0, 400)) == 1);
     }
+}
+
+TEST_CASE("with the helmet on one sees a third more of the mine each way") {
+    Delve run("helmet");
+    run.enter();
+    auto seen = [&] {
+        run.seconds(3);
+        return Level->viewports->getViewportContainer(Delve::tarrow())->viewport->visibleWorld().size;
+    };
+    CHECK(seen().distanceTo({480, 270}) < 1);
+    run.tap("ui_select");
+    CHECK(seen().distanceTo({630, 354}) < 1);
 }
 
 TEST_CASE("what is found comes home through the portal as if it had been carried") {
@@ -145,13 +174,7 @@ TEST_CASE("what is found comes home through the portal as if it had been carried
 
 TEST_CASE("the eye from a cave serves its taker, and again after half the time between two waves") {
     Delve run("iron");
-    auto place = Delve::cave()->coord;
-    Delve::cave()->free();
-    run.steps(2);
-    auto fresh = makeScene<Cave>("content/caves/teleportcave/TeleportCave");
-    fresh->updateUsedTileCoords();
-    Level->map->addLandmark(place, fresh);
-    fresh->tileRevealed(place);
+    run.layTeleportCave();
     run.enter();
     run.tap("ui_select");
     run.seconds(1);

@@ -17,16 +17,15 @@ TEST_CASE("iron falls from the spout as long as nothing lies there, and a tower 
     auto goal = stacking->child<Area>("GoalArea");
     auto board = goal->child<Label>("Label");
     CHECK(board->text().empty());
-    auto build = [&](int count, double x) {
+    auto build = [&](int count, double x) { // one after the other, each let go a little above the last one
         for (int i = 0; i < count; ++i) {
-            auto lump =
-                Level->drops->network_spawn({.type = "iron", .position = goal->toGlobal({x, -5.5 - 11 * i})});
-            lump->setRotation(0);
+            Level->drops->network_spawn({.type = "iron", .position = goal->toGlobal({x, -7 - 11.1 * i})})
+                ->setRotation(0);
+            game.seconds(1);
         }
-        game.seconds(3);
     };
     build(3, -40);
     CHECK(board->text() == "height: 27");
     build(8, 60);
-    CHECK(board->text() == "height: 82");
+    CHECK(board->text() == "height: 83");
 }

@@ -145,6 +145,53 @@ void setOffTogether(Player& player) {
     player.seconds(6);
     REQUIRE(StageManager->isInLevel());
 }
+
+// ---- caves ----
+
+constexpr std::pair<const char*, Vec2i> CAVES[] = {{"treecave/IronTreeCave", {3, 1}},
+                                                   {"scannercave/ScannerCave", {3, 5}},
+                                                   {"dronecave/DroneCave", {8, 4}},
+                                                   {"drillicave/VovidededCave", {-5, 5}},
+                                                   {"dragoncave/LunarNewYearDragonCave", {12, 5}}};
+Cave* cave(std::string_view scene) {
+    Cave* found = nullptr;
+    tree().each<Cave>("cave", [&](Cave& each) {
+        if (each.scenePath().ends_with(scene)) found = &each;
+    });
+    REQUIRE(found);
+    return found;
+}
+Carryable* feed(const char* scene, const char* grabber = "ResourceGrabber", Vec2 aside = {}) {
+    auto mouth = cave(scene)->child<ResourceGrabber>(grabber);
+    return Level->drops->network_spawn(
+        {.type = mouth->dropType, .position = mouth->globalPosition() + aside, .team = "team1"});
+}
+ptrdiff_t count(std::string_view type) {
+    return std::ranges::count_if(Level->drops->drops,
+                                 [&](auto& entry) { return entry.second && entry.second->type == type; });
+}
+struct Delver : Miner {
+    using Miner::Miner;
+    void layCaves() { // in a hall
+        std::vector<Vec2i> hall;
+        for (int y = 0; y < 8; ++y)
+            for (int x = -6; x < 17; ++x) hall.emplace_back(x, y);
+        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), steps(2);
+        for (auto& [scene, place] : CAVES) {
+            auto fresh = makeScene<Cave>("content/caves/" + std::string(scene));
+            fresh->updateUsedTileCoords();
+            REQUIRE(Level->map->addLandmark(place, fresh));
+            fresh->tileRevealed(place);
+        }
+        steps(5);
+    }
+    void checkFed() {
+        CHECK(as<SharedUse>(cave("ScannerCave"))->canUse(tarrow(), 0));
+        CHECK(cave("DroneCave")->child<DroneDispatcher>()->getOwnDrones().size() == 1);
+        CHECK(as<SharedUse>(cave("LunarNewYearDragonCave"))->canUse(tarrow(), 0));
+        CHECK(count("drillbot") == 2);
+    }
+};
 } // namespace
 
 TEST_CASE("Continue leads back to the same spot, with the same load on the line") {
@@ -183,64 +230,60 @@ TEST_CASE("Continue leads back to the same spot, with the same load on the line"
 
 TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit that grows back") {
     TemporaryFolder folder;
-    const std::pair<const char*, Vec2i> CAVES[] = {{"treecave/IronTreeCave", {3, 1}},
-                                                   {"scannercave/ScannerCave", {3, 5}},
-                                                   {"dronecave/DroneCave", {8, 4}},
-                                                   {"drillicave/VovidededCave", {-5, 5}},
-                                                   {"dragoncave/LunarNewYearDragonCave", {12, 5}}};
-    auto cave = [](std::string_view scene) {
-        Cave* found = nullptr;
-        tree().each<Cave>("cave", [&](Cave& each) {
-            if (each.scenePath().ends_with(scene)) found = &each;
-        });
-        REQUIRE(found);
-        return found;
-    };
-    auto feed = [&](const char* scene, const char* grabber) {
-        auto mouth = cave(scene)->child<ResourceGrabber>(grabber);
-        Level->drops->network_spawn(
-            {.type = mouth->dropType, .position = mouth->globalPosition(), .team = "team1"});
-    };
     {
-        Miner miner(folder);
+        Delver miner(folder);
         miner.begin();
-        std::vector<Vec2i> hall;
-        for (int y = 0; y < 8; ++y)
-            for (int x = -6; x < 17; ++x) hall.emplace_back(x, y);
-        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), miner.steps(2);
-        for (auto& [scene, place] : CAVES) {
-            auto fresh = makeScene<Cave>("content/caves/" + std::string(scene));
-            fresh->updateUsedTileCoords();
-            REQUIRE(Level->map->addLandmark(place, fresh));
-            fresh->tileRevealed(place);
-        }
-        miner.steps(5);
+        miner.layCaves();
         as<SharedUse>(cave("IronTreeCave"))->use(miner.tarrow(), 2);
-        feed("ScannerCave", "LeftRes"), feed("DroneCave", "ResourceGrabber");
+        feed("ScannerCave", "LeftRes"), feed("DroneCave");
         miner.seconds(1.5);
         auto bomb = Level->drops->network_spawn({.type = "cavebomb", .position = miner.tarrow()->position()});
         Level->drops->network_pickup(bomb, "player1"), Level->drops->network_drop(bomb, "player1");
-        feed("ScannerCave", "RightRes"), feed("VovidededCave", "ResourceGrabber");
-        feed("LunarNewYearDragonCave", "ResourceGrabber");
-        miner.steps(3); // all that floats there
+        feed("ScannerCave", "RightRes"), feed("VovidededCave"), feed("LunarNewYearDragonCave");
+        miner.steps(3);
         miner.leave();
     }
-    Miner miner(folder);
+    Delver miner(folder);
     REQUIRE(miner.goOn());
-    auto count = [](std::string_view type) {
-        return std::ranges::count_if(Level->drops->drops,
-                                     [&](auto& entry) { return entry.second->type == type; });
-    };
     CHECK(count("cavebomb") == 1);
     CHECK(!as<SharedUse>(cave("IronTreeCave"))->canUse(miner.tarrow(), 2));
     CHECK(as<SharedUse>(cave("IronTreeCave"))->canUse(miner.tarrow(), 1));
     miner.seconds(8);
-    CHECK(as<SharedUse>(cave("ScannerCave"))->canUse(miner.tarrow(), 0));
-    CHECK(cave("DroneCave")->child<DroneDispatcher>()->getOwnDrones().size() == 1);
-    CHECK(as<SharedUse>(cave("LunarNewYearDragonCave"))->canUse(miner.tarrow(), 0));
-    CHECK(count("drillbot") == 2);
+    miner.checkFed();
     CHECK(count("cavebomb") == 0);
     for (auto& [scene, place] : CAVES) CHECK(cave(scene)->isVisible());
+}
+
+TEST_CASE("a run saved while a lump floats into each cave that wants one: all of them get theirs, once") {
+    TemporaryFolder folder, moment;
+    ptrdiff_t others = 0;
+    auto lumps = [] { return count("iron") + count("water") + count("sand"); };
+    {
+        Delver miner(folder);
+        miner.begin();
+        miner.layCaves();
+        others = lumps();
+        std::vector<Carryable*> fed;
+        for (auto [scene, grabber] : {std::pair{"ScannerCave", "LeftRes"},
+                                      {"ScannerCave", "RightRes"},
+                                      {"DroneCave", "ResourceGrabber"},
+                                      {"VovidededCave", "ResourceGrabber"},
+                                      {"LunarNewYearDragonCave", "ResourceGrabber"}})
+            fed.push_back(feed(scene, grabber, {-18, -14}));
+        miner.steps(6);
+        REQUIRE(lumps() == others + 5);
+        for (Carryable* lump : fed) CHECK(lump->independent);
+        SaveGame->saveRollingSavegame(true);
+        std::filesystem::copy(folder.path, moment.path,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+    }
+    Delver miner(moment);
+    REQUIRE(miner.goOn());
+    miner.seconds(2);
+    CHECK(lumps() == others); // the drone isn't out yet
+    miner.seconds(8);
+    miner.checkFed();
 }
 
 TEST_CASE(
