@@ -52,9 +52,9 @@ TEST_CASE("after the host has lost a second, guests go on moving on its screen")
     party[1].steps(90);
     int still = 0, longest = 0;
     Vec2 before;
-    for (int frame = 0; frame < 8 * 60; ++frame) { // to and fro
-        if (frame % 40 == 0) {
-            bool right = frame % 80 == 0;
+    for (int frame = 0; frame < 8 * 60; ++frame) { // to and fro, and never against a wall
+        if (frame % 25 == 0) {
+            bool right = frame % 50 == 0;
             party[1].release(right ? "ui_left" : "ui_right"), party[1].press(right ? "ui_right" : "ui_left");
         }
         party.steps(1);
