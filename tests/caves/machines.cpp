@@ -5,6 +5,7 @@
 #include "content/caves/scannercave/ScannerCave.h"
 #include "content/drop/egg/Egg.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
+#include "systems/audio/Sound.h"
 #include "tests/caves/Hollow.h"
 
 TEST_CASE("fed with iron and water the scanner rises, and lets all see further") {
@@ -64,6 +65,27 @@ TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a m
     CHECK(cave.drops(0, "drillbot").size() == 2);
     cave.seconds(20);
     CHECK(cave.drops(0, "drillbot").size() == 4); // it had lain there all the time
+}
+
+TEST_CASE("the mother snores, but not while she looks at who is near") {
+    Hollow cave("vovideded");
+    auto den = cave.at<VovidededCave>(0);
+    auto snore = den->child<Sound>("SleepingLoop");
+    auto stand = [&](double away) {
+        Diggers::tarrow(0)->setPosition(den->child<Node2D>("Drillmother")->globalPosition() + Vec2(away, 0));
+        cave.steps(3);
+    };
+    stand(150);
+    CHECK(snore->shouldPlay);
+    stand(40);
+    CHECK(!snore->shouldPlay);
+    cave.seconds(3);
+    CHECK(den->mood == VovidededCave::Mood::Looking);
+    stand(150);
+    CHECK(snore->shouldPlay); // while her eyes fall shut
+    cave.seconds(3);
+    CHECK(den->mood == VovidededCave::Mood::Sleeping);
+    CHECK(snore->shouldPlay);
 }
 
 TEST_CASE("the portal sends ore home, one after the other, and leaves the rest") {

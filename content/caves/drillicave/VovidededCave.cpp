@@ -41,10 +41,11 @@ void VovidededCave::onBuilt() {
     grabber->grabbed_resource.connect(this, &VovidededCave::fed);
 }
 void VovidededCave::snore(bool on) {
-    if (on)
-        sound("SleepingLoop");
-    else
-        child<Sound>("SleepingLoop")->stopIfPlaying();
+    auto loop = child<Sound>("SleepingLoop");
+    if (!on)
+        loop->stopIfPlaying();
+    else if (isRevealed())
+        loop->startIfNotPlaying();
 }
 
 // ---- who is near ----
@@ -66,9 +67,9 @@ void VovidededCave::frame(double dt) {
     if (mood != Mood::Awake && food < WAKES_FOR)
         snore(false), turn("wake", "RaiseSound");
     else if (mood == Mood::Awake && food > RESTS_BEYOND)
-        turn("liedown", "LieDownSound");
+        snore(true), turn("liedown", "LieDownSound");
     else if (mood == Mood::Looking && guest > LOOKS_AFTER)
-        turn("closeeyes", nullptr);
+        snore(true), turn("closeeyes", nullptr);
     else if (mood == Mood::Sleeping && guest < LOOKS_AT)
         snore(false), turn("openeyes", "LookingSound");
 }
