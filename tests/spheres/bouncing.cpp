@@ -196,6 +196,11 @@ TEST_CASE("an implosion eats into the rock around it; in vain it rests but brief
     CHECK(range.tarrow->ballActionCooldown < 2);
     range.tarrow->ballActionCooldown = 0;
     int before = openCells(*range.trial->map, 15);
+    int tiles = 0, blows = 0; // of which all peers hear
+    for (int y = 6; y <= 8; ++y)
+        for (int x = -1; x <= 1; ++x)
+            if (Tile* tile = range.trial->map->getTile({x, y}))
+                ++tiles, tile->tile_hit.connect(tile, [&] { ++blows; });
     range.shoot({1, 0});
     range.tarrow->collectHit();
     range.seconds(0.2);
@@ -205,5 +210,7 @@ TEST_CASE("an implosion eats into the rock around it; in vain it rests but brief
     CHECK(!range.trial->child<Explode>());
     int broken = openCells(*range.trial->map, 15) - before;
     CHECK(broken >= 4);
+    CHECK(blows > 0);
+    CHECK(blows < 8 * tiles); // some four of ten a second break one
     CHECK(range.tarrow->ballActionCooldown > 0);
 }
