@@ -143,6 +143,7 @@ TEST_CASE("only a driller is drawn to the bones, and wears their suit") {
     cave.steps(10);
     cave.on(1);
     CHECK(Diggers::tarrow(1)->externallyMoved);
+    Dict early = cave.at(0)->serialize();
     cave.seconds(1.5);
     for (size_t i : {0, 1}) {
         cave.on(i);
@@ -151,4 +152,7 @@ TEST_CASE("only a driller is drawn to the bones, and wears their suit") {
     }
     cave.on(0);
     CHECK(holds(GameWorld->newSkinsToUnlock, "skin3"));
+    Dict late = cave.at(0)->serialize();
+    CHECK(early.get("hasSkeleton") == Value(true)); // saved before anybody wore it
+    CHECK(late.get("hasSkeleton") == Value(false));
 }

@@ -60,3 +60,11 @@ void HalloweenSkeletonCave::frameShown(int frame) {
     if (taker) GiftChamber::giveSkin(SKIN, *taker);
     taker = nullptr;
 }
+
+// Left while somebody is drawn to them, the bones still wait: nobody wears their suit yet.
+void HalloweenSkeletonCave::keep(SaveRecord& save) {
+    bool isSaved = !save.isReading() && !save.isForPeers(), isThere = hasFind;
+    if (isSaved && taker) hasFind = true;
+    Super::keep(save);
+    if (isSaved) hasFind = isThere;
+}

@@ -10,6 +10,7 @@ public:
     bool canUse(Tarrow* tarrow, int what) const override;
     void used(Tarrow* tarrow, int what) override;
     void onRevealed() override;
+    void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onLeave() override { letGo(); }
 
