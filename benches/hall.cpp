@@ -2,11 +2,13 @@
 // panels.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
+#include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/Viewports.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
@@ -106,6 +108,9 @@ BENCH(hall) {
     auto& players = Tarrows->getAll();
     for (size_t i = 1; i < players.size(); ++i)
         players[i]->teleport(players[0]->position() - Vec2(0, APART * double(i)));
+    std::vector<Vec2i> dug; // as much as after some minutes
+    for (int i = 0; i < 300; ++i) dug.push_back({i % 20 - 10, i / 20});
+    for (int row = 0; row < 15; ++row) Level->map->freeTiles(dug), run.seconds(0.1);
     run.seconds(3);
     atMost("four views of the hall", (step + picture) / (run.step() + run.picture()), "times those of a mine",
            1);
