@@ -2,6 +2,7 @@
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"
 #include "content/tarrow/tarrow2/Explode.h"
+#include "engine/render/Sprite.h"
 #include "tests/spheres/Range.h"
 #include <numeric>
 
@@ -213,4 +214,19 @@ TEST_CASE("an implosion eats into the rock around it; in vain it rests but brief
     CHECK(blows > 0);
     CHECK(blows < 8 * tiles); // some four of ten a second break one
     CHECK(range.tarrow->ballActionCooldown > 0);
+}
+
+TEST_CASE("whoever comes back to an implosion that rests sees and hears when it is ready") {
+    Range range;
+    range.set("explodespheres", true);
+    auto lens = range.tarrow->descendant<Sprite>("Lens");
+    range.seconds(0.1);
+    CHECK(!lens->isVisible());
+    range.tarrow->ballActionCooldown = 1; // as a saved run has it
+    range.seconds(0.5);
+    CHECK(lens->isVisible());
+    range.seconds(0.6);
+    CHECK(range.tarrow->descendant<Sound>("ExplodeReady")->shouldPlay);
+    range.seconds(0.6);
+    CHECK(!lens->isVisible());
 }

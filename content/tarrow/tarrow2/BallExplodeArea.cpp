@@ -47,7 +47,13 @@ void BallExplodeArea::countSphere() {
 }
 
 void BallExplodeArea::physicsStep(double dt) {
-    if (state == State::Idle || GameWorld->paused || !tarrow) return;
+    if (GameWorld->paused || !tarrow) return;
+    if (state == State::Idle) {
+        // A saved run goes on in the middle of its rest.
+        if (tarrow->ballActionCooldown <= 0 || !tarrow->has(".tarrow2.explodespheres")) return;
+        state = State::Resting;
+        time = IS_NARROW;
+    }
     time += dt;
     if (state == State::Closing) {
         setRadius(NARROW * (1 - eased(clamp(time / CLOSES, 0, 1), Easing::Quad, Way::In)));
