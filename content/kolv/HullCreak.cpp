@@ -6,6 +6,8 @@
 REGISTER(HullCreak, c) {}
 
 void HullCreak::frame(double dt) {
+    Super::frame(dt);
+    setFraming(true); // it watches the hull while it is silent
     constexpr double FRAIL = 0.25, EVERY = 4; // of its health; seconds
     const std::string& team = ancestor<Kolv>()->teamId;
     if (GameWorld->paused || GameWorld->gameover || team.empty()) return;
@@ -14,5 +16,5 @@ void HullCreak::frame(double dt) {
     rest = isFrail ? rest - dt : 0;
     if (!isFrail || rest > 0) return;
     rest = EVERY;
-    play();
+    startSound();
 }

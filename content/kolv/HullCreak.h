@@ -1,9 +1,9 @@
 // The hull complains as long as little is left of its health.
 #pragma once
-#include "engine/audio/SoundPlayer.h"
+#include "systems/audio/Sound.h"
 
-class HullCreak : public SoundPlayer {
-    NODE(HullCreak, SoundPlayer)
+class HullCreak : public Sound {
+    NODE(HullCreak, Sound)
 public:
     void frame(double dt) override;
 

@@ -3,6 +3,7 @@
 #include "engine/net/Call.h"
 #include "engine/net/Packet.h"
 #include <algorithm>
+#include <set>
 
 // A packet begins with a peer: from a client the one it is for, from the host the one who speaks. Then come
 // the number of a name ("/Level/Map:crack") and the arguments. Peer 0 stands for news of the session itself,
@@ -39,6 +40,7 @@ struct Net::Peer {
     std::vector<std::string> heard{}; // its own
     int64_t second = 0;
     int lines = 0, unsaid = 0;
+    std::set<std::string, std::less<>> refusals{}; // what operations could not believe, by its name
 };
 
 Net::Net() = default;
@@ -315,7 +317,11 @@ void Net::deliver(const Node& node, std::string_view operation, std::span<const 
 }
 
 void Net::refuse(std::string_view what, std::string_view why) {
-    if (Peer* sender = find(caller)) refuse(*sender, what, why);
+    Peer* sender = find(caller);
+    if (!sender) return;
+    if (sender->refusals.emplace(what).second)
+        sender->lines = 0; // however much else is told, once it is said
+    refuse(*sender, what, why);
 }
 void Net::refuse(Peer& sender, std::string_view what, std::string_view why) {
     ++refused;

@@ -66,7 +66,8 @@ void NetworkService::client_handshake_request(Bytes request) {
         cutOffIn(FAREWELL, *client);
     } else if (!reason.empty())
         refuse(*client, reason);
-    else if (!GameWorld->is_crossplay_enabled() || told.crossplay || told.platform_id == Platform->get_platform_id())
+    else if (!GameWorld->is_crossplay_enabled() || told.crossplay ||
+             told.platform_id == Platform->get_platform_id())
         admit(client);
     else if (mayAsk) {
         client->crossplay_dialog_pending = true;
@@ -109,6 +110,7 @@ void NetworkService::admit(std::shared_ptr<Client> client) {
     client->accept_handshake(tick_count, GameWorld->is_crossplay_enabled());
 }
 void NetworkService::refuse(const Client& client, const std::string& reason) {
+    Program::current->log.warn("turned away peer " + std::to_string(client.peer_id) + ": " + reason);
     client.reject_handshake(reason);
     cutOffIn(FAREWELL, client);
 }
@@ -127,9 +129,11 @@ void NetworkService::cutOffIn(double seconds, const Client& client) {
     after(seconds, [peer = client.peer_id] { net().cutOff(peer); });
 }
 void NetworkService::cutOffIfSilent(int peerId, bool mayDecideStill) {
-    for (auto& client : newcomers)
-        if (client->peer_id == peerId && !(mayDecideStill && client->crossplay_dialog_pending))
-            net().cutOff(peerId);
+    for (auto& client : newcomers) {
+        if (client->peer_id != peerId || (mayDecideStill && client->crossplay_dialog_pending)) continue;
+        Program::current->log.warn("cut off peer " + std::to_string(peerId) + ": it was silent");
+        net().cutOff(peerId);
+    }
 }
 
 // ---- the client hears ----

@@ -22,8 +22,11 @@ TEST_CASE("each player hears the own Kolv near and the other one far, and no doo
             night.steps(2);
             return sound->isPlaying() ? sound->volume() : -100;
         };
-        CHECK(volumeOf(kolvs[team], "HullHit") > -3);
-        CHECK(volumeOf(kolvs[1 - team], "HullHit") < -20);
+        for (auto sound : {"HullHit", "HullCreak"}) {
+            CAPTURE(sound);
+            CHECK(volumeOf(kolvs[team], sound) > -3);
+            CHECK(volumeOf(kolvs[1 - team], sound) < -20);
+        }
         CHECK(volumeOf(chamber, "DoorOpen") == -100);
         chamber->setPosition(kolvs[team]->globalPosition() + Vec2(0, 60));
         CHECK(volumeOf(chamber, "DoorOpen") > -10);

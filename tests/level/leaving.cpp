@@ -1,6 +1,8 @@
 // Several players at one screen, and one of them leaves: the others' views move up with all that they hold.
+#include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"
 #include "content/hud/Inventory.h"
+#include "content/hud/wavemeter/WaveMeter.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/techtree/TechTreePopup.h"
@@ -28,6 +30,11 @@ struct Party : Night {
     static ViewportContainer* viewOf(int device) {
         return Level->viewports->getViewportContainer(Tarrows->getLocalTarrowByDeviceId(device));
     }
+    template <class T> static T* element(int device) { // of the corner
+        for (auto each : viewOf(device)->getPlayerUICanvas()->getHud()->elements())
+            if (T* found = as<T>(each)) return found;
+        return nullptr;
+    }
     static Node* openTree(int device) {
         return viewOf(device)->getPlayerUICanvas()->descendant("TechTreePopup");
     }
@@ -46,18 +53,23 @@ struct Party : Night {
 
 TEST_CASE("whose view moves to another row still sees what changes") {
     Party party(3);
-    GameWorld->addUpgrade("kolvresourcecounters", "team1");
+    for (auto meter : {"kolvresourcecounters", "kolvhealthmeter"}) GameWorld->addUpgrade(meter, "team1");
     party.seconds(0.2);
     party.leave(0);
-    Data->apply("team1.inventory.iron", 55);
-    party.seconds(0.5);
-    for (int device : {1, 2}) {
-        CAPTURE(device);
-        auto& elements = party.viewOf(device)->getPlayerUICanvas()->getHud()->elements();
-        auto stock =
-            std::ranges::find_if(elements, [](auto element) { return bool(as<Inventory>(element)); });
-        REQUIRE(stock != elements.end());
-        CHECK(as<Inventory>(*stock)->counts()[0] == 55);
+    for (int change : {1, 2}) {
+        Data->apply("team1.inventory.iron", 55 * change);
+        Data->apply("team1.kolv.health", 200 * change);
+        Data->apply("team1.run.durationcycles", 10);
+        Data->apply("team1.monsters.cycle", change);
+        party.seconds(0.5);
+        for (int device : {1, 2}) {
+            CAPTURE(device);
+            CHECK(party.element<Inventory>(device)->counts()[0] == 55 * change);
+            auto& bars = party.element<HealthMeter>(device)->bars();
+            CHECK(bars.health / bars.length ==
+                  doctest::Approx(200 * change / Data->real("team1.kolv.maxhealth")));
+            CHECK(party.element<WaveMeter>(device)->shownCounter() == 10 - change);
+        }
     }
 }
 

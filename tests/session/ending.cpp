@@ -4,6 +4,7 @@
 #include "stages/title/TitleStage.h"
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"
+#include "tests/session/Told.h"
 #include <sanitizer/allocator_interface.h>
 
 namespace {
@@ -64,6 +65,7 @@ TEST_CASE("a peer that never asks to be let in is cut off in time") {
     session.games.push_back(std::make_unique<Game>(2)); // a program without services
     session[1];
     net().open(session.road->client());
+    Told told(session[0]);
     session.seconds(29);
     session[0];
     CHECK(net().peers().size() == 1);
@@ -71,6 +73,7 @@ TEST_CASE("a peer that never asks to be let in is cut off in time") {
     session.seconds(2);
     session[0];
     CHECK(net().peers().empty());
+    CHECK(told.count("it was silent") == 1);
 }
 
 TEST_CASE("an attempt to join that meets nobody ends in time") {

@@ -4,6 +4,7 @@
 #include "game/Tarrows.h"
 #include "systems/network/Lobby.h"
 #include "tests/Trip.h"
+#include "tests/session/Told.h"
 
 TEST_CASE("seven who connect and say nothing keep nobody out") {
     Trip party(0);
@@ -25,18 +26,37 @@ TEST_CASE("seven who connect and say nothing keep nobody out") {
     CHECK(StageManager->isInLoadout());
 }
 
-TEST_CASE("a guest that reports without end, adds players and has an endless name is in nobody's way") {
+namespace {
+void addPlayer(int device, const std::string& name, int player) {
+    Network->rpc_server(
+        remote(Lobby.get(), &LobbyService::add, net().ownId(), device, "", "dummy", "x", name, player, true));
+}
+} // namespace
+
+TEST_CASE("a name without end is cut short for all") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    Told told(party[0]);
+    party[1];
+    addPlayer(7, std::string(1'000'000, 'W'), -1);
+    party.seconds(2);
+    for (size_t machine : {0, 1}) {
+        party[machine];
+        REQUIRE(Lobby->members.size() == 3);
+        CHECK(Lobby->members[2]->platform_user_name == std::string(64, 'W'));
+    }
+    CHECK(told.count("the end of a name") == 1);
+}
+
+TEST_CASE("a guest that reports without end and adds players is in nobody's way") {
     Trip party(1);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party[0].tap("ui_accept");
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     party.seconds(3);
+    Told told(party[0]);
     party[1];
-    auto call = [](int device, const std::string& name, int player) {
-        Network->rpc_server(remote(Lobby.get(), &LobbyService::add, net().ownId(), device, "", "dummy", "x",
-                                   name, player, true));
-    };
-    for (int device = 1; device < 12; ++device) call(device, "more", device % 2 ? -1 : device + 2);
+    for (int device = 1; device < 12; ++device) addPlayer(device, "more", device % 2 ? -1 : device + 2);
     auto step = [&] {
         party[1];
         for (int i = 0; i < 100; ++i)
@@ -51,18 +71,20 @@ TEST_CASE("a guest that reports without end, adds players and has an endless nam
     int frames = 0;
     for (; frames < 30 * 60 && party.stateOf(late) != LEVEL_STAGE_SYNC; ++frames) step();
     CHECK(frames < 4 * 60); // 1 s without the reports
-    party[late];
-    call(1, std::string(1'000'000, 'W'), 3);
-    party.seconds(1);
     party[0];
-    for (auto& member : Lobby->members) CHECK(member->platform_user_name.size() <= 64);
     CHECK(net().refused > 1000);
+    for (std::string nonsense : {"a new member", "a connection state"}) {
+        CAPTURE(nonsense);
+        CHECK(told.count(nonsense) > 0);
+        CHECK(told.count(nonsense) < 20);
+    }
     for (size_t machine : {size_t(0), size_t(1), late}) party[machine].takeErrors();
 }
 
 TEST_CASE("one guest that stays behind at the landing doesn't end the session of the others") {
     Trip party(2);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    Told told(party[0]);
     party[0].tap("ui_accept");
     for (int frame = 0; frame < 45 * 60; ++frame) {
         party.step();
@@ -76,6 +98,7 @@ TEST_CASE("one guest that stays behind at the landing doesn't end the session of
     }
     party[1];
     CHECK(StageManager->isInTitle());
+    CHECK(told.count("turned away") == 1);
 }
 
 TEST_CASE("a client takes no chamber that lies outside its mine: its cable would have no end") {
