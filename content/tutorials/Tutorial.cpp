@@ -62,9 +62,12 @@ void Tutorial::moveIn() {
     isIn = true;
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
-    show();
+    if (moveInDelay <= 0) show(); // else not before it moves, as its area may rise meanwhile
     double goal = lowerEdge() - size().y;
     slideTo(isFullscreen ? goal / 2 : goal, Way::Out, moveInDelay)
+        .call([this] { show(); })
+        .delay(moveInDelay)
+        .withIt()
         .call([] { Audio->sound("gui_tutorial_in"); })
         .delay(moveInDelay + moveTime * 0.65)
         .withIt()

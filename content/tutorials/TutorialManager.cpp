@@ -77,7 +77,17 @@ void TutorialManager::frame(double dt) {
         currentTutorial ? watch(dt) : lookForNext(dt);
 }
 
+// An introduction stands over all views and takes all keys: two at once would shut each other out.
+bool TutorialManager::somebodyReads() const {
+    bool found = false;
+    tree().each<TutorialManager>("tutorial-manager", [&](auto& manager) {
+        found |= manager.currentTutorial && manager.currentTutorial->isFullscreen;
+    });
+    return found;
+}
+
 void TutorialManager::lookForNext(double dt) {
+    if (somebodyReads()) return;
     for (Tutorial* next : std::vector(tutorials)) {
         if (!mayTriggerNow(*next, dt)) continue;
         next->process_confirm(dt);

@@ -31,6 +31,7 @@ public:
 private:
     void addTutorial(Node* parent, const std::string& id);
     void makeRoom(double dt);
+    bool somebodyReads() const; // at this machine
     void lookForNext(double dt);
     bool mayTriggerNow(Tutorial& tutorial, double dt) const;
     void watch(double dt);

@@ -1,9 +1,9 @@
 // What a player is told while playing: hints that come when they are useful, keys, messages of the other
 // team.
 #include "content/tarrow/Tarrow.h"
-#include "content/tutorials/Tutorial.h"
 #include "content/tutorials/AllTutorialsPopup.h"
 #include "content/tutorials/Film.h"
+#include "content/tutorials/Tutorial.h"
 #include "content/tutorials/TutorialManager.h"
 #include "content/tutorials/VideoTutorial.h"
 #include "content/view/PlayerCanvas.h"
@@ -50,7 +50,9 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
     lesson.seconds(3);
     CHECK_FALSE(lesson.isOnScreen(pickup));
     Data->apply("team1.monsters.wavecooldown", 1000);
-    lesson.seconds(2.5);
+    lesson.seconds(1.5);
+    CHECK_FALSE(pickup->isVisible()); // it waits for a moment, and its area may rise meanwhile
+    lesson.seconds(1);
     CHECK(lesson.isOnScreen(pickup));
     CHECK_FALSE(lesson.isOnScreen(drop));
     pickup->confirm();
@@ -65,6 +67,26 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
     lesson.seconds(31);
     CHECK(!drop);
     CHECK(lesson.stageOf("tarrow1_drop") == Const::TUTORIAL_TIMEDOUT);
+}
+
+TEST_CASE("two at one screen read their introductions one after the other") {
+    Night night;
+    GameWorld->tutorialStages.clear();
+    night.spoil = [](LevelStartData& data) {
+        auto& tarrows = data.loadout->tarrows;
+        tarrows.push_back(std::make_shared<LoadoutTarrow>(*tarrows[0]));
+        tarrows[0]->tarrowId = "tarrow2", tarrows[0]->deviceId = 0;
+        tarrows[1]->tarrowId = "tarrow4", tarrows[1]->deviceId = 1, tarrows[1]->playerId = "player2";
+    };
+    night.startForTwo();
+    for (int page = 0; page < 6; ++page) {
+        night.seconds(1);
+        night.tap("ui_accept", page % 2);
+    }
+    night.seconds(1);
+    for (auto id : {"tarrow2_intro", "tarrow4_intro"})
+        CHECK(GameWorld->tutorialStages[id] == Const::TUTORIAL_CONFIRMED);
+    GameWorld->resetTutorials();
 }
 
 TEST_CASE("what has been learned is not taught again") {
@@ -199,7 +221,8 @@ TEST_CASE("a guest who has left makes room for the next") {
     CHECK(StageManager->isInTitle());
 }
 
-TEST_CASE("an introduction halts the game, is leafed through in three presses, and never comes again by itself") {
+TEST_CASE(
+    "an introduction halts the game, is leafed through in three presses, and never comes again by itself") {
     for (bool inMenu : {false, true}) {
         CAPTURE(inMenu);
         Lesson lesson;
