@@ -70,7 +70,7 @@ void startRun(const std::string& mode, int players) {
     StageManager->startStage("stages/landing/landing", start);
 }
 
-void play(const Deed& deed, std::vector<Deed>& deeds) {
+void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
     auto& input = Program::current->room<Input>();
     switch (deed.kind) {
     case Deed::Kind::Stage: return deed.what == "run" ? setOff() : StageManager->startStage(deed.what);
@@ -86,6 +86,8 @@ void play(const Deed& deed, std::vector<Deed>& deeds) {
         Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
         return Lobby->simple_add(std::atoi(deed.what.c_str()));
     case Deed::Kind::World: GameWorld->unlockedElements = {deed.what}; return;
+    case Deed::Kind::Kolv: order.kolv = deed.what; return;
+    case Deed::Kind::Tarrow: order.tarrow = deed.what; return;
     case Deed::Kind::Find:
         if (Level->stage)
             Level->stage->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
@@ -172,8 +174,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap",  "change", "join",
-                                          "world", "find",  "buy",     "mode", "picture"};
+    constexpr std::string_view KINDS[] = {"stage", "press",  "release", "tap", "change", "join",   "world",
+                                          "kolv",  "tarrow", "find",    "buy", "mode",   "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;
@@ -200,10 +202,13 @@ std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& f
 // Whichever loadout the run makes, and whatever it draws.
 static void keepTo(const LookOrder& order) {
     if (!order.palette.empty() && Style->paletteId != order.palette) Style->setPalette(order.palette);
-    if (!order.kolv.empty())
-        for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = order.kolv;
-    if (!order.tarrow.empty())
-        for (auto& tarrow : Level->loadout->tarrows) tarrow->tarrowId = order.tarrow;
+    auto deal = [](const std::string& ids, auto& records, auto id) {
+        if (ids.empty()) return;
+        auto each = split(ids, ",");
+        for (size_t i = 0; i < records.size(); ++i) (*records[i]).*id = each[i % each.size()];
+    };
+    deal(order.kolv, Level->loadout->kolvs, &LoadoutKolv::kolvId);
+    deal(order.tarrow, Level->loadout->tarrows, &LoadoutTarrow::tarrowId);
 }
 
 // Whoever played here before leaves no trace in the pictures.
@@ -229,7 +234,7 @@ static int lookAtMoments(LookOrder order) {
     return result;
 }
 
-int look(const LookOrder& order) {
+int look(LookOrder order) {
     if (!order.moments.empty()) return lookAtMoments(order);
     bool takesMoments = order.at == TO_THE_END;
     Files files = Files::besideProgram("kolv-look");
@@ -272,7 +277,7 @@ int look(const LookOrder& order) {
         while (!deeds.empty() && deeds.front().at <= now + STEP / 2) {
             Deed deed = deeds.front();
             deeds.erase(deeds.begin());
-            play(deed, deeds);
+            play(deed, deeds, order);
             if (takesMoments && deed.kind == Deed::Kind::Picture)
                 isWritten &= takePicture(order.out + "/" + deed.what + ".png");
         }

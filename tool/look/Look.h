@@ -10,7 +10,7 @@ struct LookOrder {
     std::string scene, run, out; // out: build/look.png in the project, if none
     std::string moments;         // a folder for the pictures that `run` takes, or all runs in tool/moments
     std::string palette;         // the first, or that of the run
-    std::string kolv, tarrow;    // that the run is played with, if not the first
+    std::string kolv, tarrow;    // that the run is played with, if not the first; with commas: one for each
     double at = 0, zoom = 0;     // 0: as large as it fits
     Vec2i size{1920, 1080};
 };
@@ -27,12 +27,28 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     30         change   team1.kolv.health=250  as in the data files
 //     0          join     1                      one more on a split screen, with that device
 //     0          world    world3                 instead of one that the run draws
+//     0          kolv     kolv2                  that the run is played with; kolv1,kolv2: one for each team
+//     0          tarrow   tarrow3,tarrow4        one for each player
 //     30         find     powercore 1           the second player has brought one home
 //     30         buy      lift                   for the first team, without paying
 //     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four players
 //     40         picture  station                one on the way, if moments are asked for
 struct Deed {
-    enum class Kind : uint8_t { Stage, Press, Release, Tap, Change, Join, World, Find, Buy, Mode, Picture };
+    enum class Kind : uint8_t {
+        Stage,
+        Press,
+        Release,
+        Tap,
+        Change,
+        Join,
+        World,
+        Kolv,
+        Tarrow,
+        Find,
+        Buy,
+        Mode,
+        Picture
+    };
     double at = 0;
     Kind kind = Kind::Press;
     std::string what;
@@ -40,4 +56,4 @@ struct Deed {
 };
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault);
 
-int look(const LookOrder& order); // an exit code
+int look(LookOrder order); // an exit code
