@@ -20,7 +20,6 @@ public:
     static constexpr double TOP = -60;
     double bottom() const { return height - 10; } // on the floor
 
-    bool usesOrbs() const { return withOrbs; }
     std::vector<LiftOrb*> orbs() const;
     std::vector<RigidBody*> liftedRigids() const; // in order of entry
     void changed();                               // on the host: all others hear of it

@@ -14,7 +14,6 @@ struct GoblinHole {
     int punch_count = 0;
 
     virtual void receive_punch() = 0; // by its player's peer; the others are told
-    virtual void on_punch_stopped() {}
     virtual void pulse() {} // it shakes
 };
 

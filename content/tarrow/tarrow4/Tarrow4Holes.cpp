@@ -76,7 +76,6 @@ void Tarrow4::beginPunching() {
     if (punching.arm) punching.arm->set_mining_mode(Tentacle::Target{place, true});
 }
 void Tarrow4::endPunching() {
-    if (auto hole = as<GoblinHole>(punching.hole)) hole->on_punch_stopped();
     if (punching.arm) punching.arm->leave_mining_mode();
     punching = {};
 }

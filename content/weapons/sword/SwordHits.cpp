@@ -2,6 +2,7 @@
 #include "content/kolv/kolv2/SwordBombExplosion.h"
 #include "content/monster/Monster.h"
 #include "content/monster/MonsterProjectile.h"
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/sword/SwordWeapon.h"
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
@@ -131,6 +132,10 @@ void SwordWeapon::reflect(Area* area) {
     tween().fromTo(base, "tint", Colour(10, 10, 10), Colour(), 0.3).ease(Easing::Quad, Way::Out);
 
     if (!returns) return shot->kolvReflectsDamage(DESTROYS, 0);
+    auto embers = makeScene<Node2D>("content/weapons/sword/ReflectionParticles");
+    embers->setPosition(flash->globalPosition());
+    embers->setRotation(outward);
+    Battlefield::addEffect(embers);
     if (value(".sword.reflectprojectilesexplosive")) {
         auto bang = makeScene<Node2D>("content/shared/explosions/Explosion2");
         if (known->spawnOnFree) known->spawnOnFree->free();

@@ -2,6 +2,8 @@
 #include "content/kolv/CupolaPath.h"
 #include "content/shared/PathProbe.h"
 #include "content/view/Viewports.h"
+#include "content/weapons/Battlefield.h"
+#include "content/weapons/sword/DustCloud.h"
 #include "engine/input/Input.h"
 #include "engine/net/Net.h"
 #include "engine/physics/RayNode.h"
@@ -32,7 +34,7 @@ REGISTER(SwordWeapon, c) {
 namespace {
 constexpr double TOP_SPEED = 3, FIRST = 0.01, LAST = 0.99; // shares of the rail
 constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD = 0.5;
-constexpr double POWER_RATE = 4, FREE_AFTER_BOUNCE = 0.2;
+constexpr double POWER_RATE = 4, FREE_AFTER_BOUNCE = 0.2, DUST_AHEAD = 14;
 constexpr double POINTER_BRAKE = 5, POINTER_TURNS = 1.4; // a stab's turn for the share that is aside
 constexpr int FOLLOWERS = 4;
 constexpr size_t DELTA_DATA_SIZE = 24, AT_EXTENDING = 5; // bytes
@@ -272,6 +274,10 @@ void SwordWeapon::meetEnd(double place) {
     brakeCooldownAfterBounce = FREE_AFTER_BOUNCE;
     sound("SmashSound")->startSound();
     shake(40, 0.2);
+    auto dust = makeScene<DustCloud>("content/weapons/sword/DustCloud");
+    dust->flip = side.x < 0;
+    dust->setPosition(base->globalPosition() + Vec2(side.x < 0 ? -DUST_AHEAD : DUST_AHEAD, 0));
+    Battlefield::addEffect(dust);
 }
 
 // So that a fast blade passes nobody between two steps.

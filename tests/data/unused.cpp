@@ -1,0 +1,84 @@
+// What nothing asks for is a leftover, or something that was never connected.
+#include "engine/core/Text.h"
+#include "tests/Game.h"
+#include "tests/data/Quotes.h"
+#include <regex>
+#include <set>
+
+namespace {
+using Names = std::set<std::string, std::less<>>;
+
+void eachFile(const Folder& project, std::string_view ending, auto call) {
+    namespace fs = std::filesystem;
+    for (auto room : {"content", "game", "gui", "stages", "systems"})
+        for (auto& entry : fs::recursive_directory_iterator(project.fullPath(room))) {
+            std::string path = fs::relative(entry.path(), project.root()).string();
+            if (path.ends_with(ending)) call(path, *project.readText(path));
+        }
+}
+void addWords(const std::string& text, const char* pattern, Names& all) {
+    const std::regex word(pattern);
+    for (std::sregex_iterator at(text.begin(), text.end(), word), end; at != end; ++at)
+        all.insert(lowerCase((*at)[0].str()));
+}
+std::string withoutNumber(std::string name) { // "laser3", "step_2"
+    while (!name.empty() && std::isdigit(static_cast<unsigned char>(name.back()))) name.pop_back();
+    return name;
+}
+
+// The code puts some paths together: a folder and "effects/Flash", or a first half and a number.
+bool isNamed(const std::string& scene, const Names& quoted) {
+    size_t file = scene.rfind('/') + 1;
+    for (size_t length = file + 1; length <= scene.size(); ++length)
+        if (quoted.contains(std::string_view(scene).substr(0, length))) return true;
+    for (size_t at = 0; at != scene.npos; at = scene.find('/', at + 1))
+        for (std::string end : {scene.substr(at), withoutNumber(scene.substr(at))})
+            if (quoted.contains(end) || quoted.contains(end.substr(end.starts_with('/')))) return true;
+    return false;
+}
+// Trials and sketches by hand: `./look content/map/sketches/Caves`. Panels by their class, places by their
+// Kolv.
+bool isOpenedOtherwise(const std::string& scene) {
+    return scene.ends_with("Trial") || scene == "content/stacking/StackingGame" ||
+           scene.starts_with("content/map/sketches/") || scene.starts_with("content/pets/PositionsKolv") ||
+           (scene.starts_with("systems/options/") && scene.ends_with("Panel"));
+}
+} // namespace
+
+TEST_CASE("each scene is opened, and each sound played, by something in the game") {
+    Folder project = Files::besideProgram("kolv-tests").game;
+    Names quoted, paths, words, missing;
+    for (auto& quote : quotesOf(project)) quoted.insert(lowerCase(quote.text));
+    addWords(*project.readText("upgrades.yaml"), "[\\w-]+(/[\\w-]+)+", paths);
+    Names scenes;
+    eachFile(project, ".yaml", [&](const std::string& path, const std::string& text) {
+        if (path.ends_with(".sounds.yaml")) return;
+        addWords(text, "[\\w-]+(/[\\w-]+)+", paths);
+        addWords(text, "\\w+", words);
+        if (("\n" + text).find("\nclass:") != text.npos || ("\n" + text).find("\nscene:") != text.npos)
+            scenes.insert(path.substr(0, path.size() - 5));
+    });
+    for (auto& scene : scenes)
+        if (!paths.contains(lowerCase(scene)) && !isNamed(lowerCase(scene), quoted) &&
+            !isOpenedOtherwise(scene))
+            missing.insert(scene);
+
+    const std::regex recipe("(?:^|\n)(\\w+):");
+    words.insert(quoted.begin(), quoted.end());
+    eachFile(project, ".sounds.yaml", [&](const std::string& path, const std::string& text) {
+        for (std::sregex_iterator at(text.begin(), text.end(), recipe), end; at != end; ++at) {
+            std::string name = lowerCase((*at)[1].str());
+            if (!words.contains(name) && !words.contains(name + "_1") && !words.contains(withoutNumber(name)))
+                missing.insert(path + ": " + name);
+        }
+    });
+    // What mods and scenes to come may place.
+    const std::vector<std::string> SPARE{"content/kolv/kolv1/RocketKolv1",
+                                         "content/kolv/spycam/spy_cam_inventory_popup",
+                                         "content/monster/PathProjectile",
+                                         "content/monster/breeder/BreederLaunch",
+                                         "content/shared/difficulty/DifficultyBadge",
+                                         "content/tarrow/tarrow4/tutorial/Tarrow4MarkTutorial",
+                                         "stages/loadout/ProceedArea"};
+    CHECK(joined(std::vector<std::string>(missing.begin(), missing.end()), "\n") == joined(SPARE, "\n"));
+}
