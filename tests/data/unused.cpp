@@ -43,6 +43,21 @@ bool isOpenedOtherwise(const std::string& scene) {
            scene.starts_with("content/map/sketches/") || scene.starts_with("content/pets/PositionsKolv") ||
            (scene.starts_with("systems/options/") && scene.ends_with("Panel"));
 }
+
+// Whole, or put together: "loadout.cave." and "iron", "versus.corruption%s".
+bool isAskedFor(const std::string& text, const Names& quoted, const Names& words) {
+    auto isThere = [&](const std::string& name) { return quoted.contains(name) || words.contains(name); };
+    if (isThere(text)) return true;
+    for (size_t i = 1; i < text.size(); ++i) {
+        std::string head = text.substr(0, i);
+        if (!(head.ends_with('.') && quoted.contains(head)) && !quoted.contains(head + "%s")) continue;
+        for (size_t end = text.find('.', i);; end = text.find('.', end + 1)) {
+            if (isThere(text.substr(i, end == text.npos ? end : end - i))) return true;
+            if (end == text.npos) break;
+        }
+    }
+    return false;
+}
 } // namespace
 
 TEST_CASE("each scene is opened, and each sound played, by something in the game") {
@@ -81,4 +96,25 @@ TEST_CASE("each scene is opened, and each sound played, by something in the game
                                          "content/tarrow/tarrow4/tutorial/Tarrow4MarkTutorial",
                                          "stages/loadout/ProceedArea"};
     CHECK(joined(std::vector<std::string>(missing.begin(), missing.end()), "\n") == joined(SPARE, "\n"));
+}
+
+TEST_CASE("each text is asked for by something in the game") {
+    Folder project = Files::besideProgram("kolv-tests").game;
+    Names quoted, words;
+    for (auto& quote : quotesOf(project)) quoted.insert(lowerCase(quote.text));
+    for (auto file : {"upgrades.yaml", "assignments.yaml", "properties.yaml"})
+        addWords(*project.readText(file), "[\\w.-]+", words);
+    eachFile(project, ".yaml", [&](const std::string& path, const std::string& text) {
+        if (!path.ends_with(".sounds.yaml")) addWords(text, "[\\w.-]+", words);
+    });
+    std::istringstream lines(*project.readText("systems/localization/localization.csv"));
+    const std::regex entry("([a-z][\\w.]*),\".*");
+    std::smatch found;
+    for (std::string line; std::getline(lines, line);) {
+        if (!std::regex_match(line, found, entry)) continue;
+        std::string text = lowerCase(found[1].str()); // what is locked says why: "unlock.mapsize.huge"
+        CHECK_MESSAGE((isAskedFor(text, quoted, words) ||
+                       isAskedFor(replaced(text, "unlock.", "loadout."), quoted, words)),
+                      text);
+    }
 }
