@@ -5,9 +5,14 @@
 
 REGISTER(HullCreak, c) {}
 
+// It watches the hull while it is silent, too.
+void HullCreak::onEnter() {
+    Super::onEnter();
+    setFraming(true);
+}
 void HullCreak::frame(double dt) {
     Super::frame(dt);
-    setFraming(true); // it watches the hull while it is silent
+    setFraming(true);
     constexpr double FRAIL = 0.25, EVERY = 4; // of its health; seconds
     const std::string& team = ancestor<Kolv>()->teamId;
     if (GameWorld->paused || GameWorld->gameover || team.empty()) return;

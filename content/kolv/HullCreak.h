@@ -5,6 +5,7 @@
 class HullCreak : public Sound {
     NODE(HullCreak, Sound)
 public:
+    void onEnter() override;
     void frame(double dt) override;
 
 private:

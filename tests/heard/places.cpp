@@ -32,3 +32,24 @@ TEST_CASE("each player hears the own Kolv near and the other one far, and no doo
         CHECK(volumeOf(chamber, "DoorOpen") > -10);
     }
 }
+
+TEST_CASE("a hull that won't hold much longer creaks every four seconds, until it is mended") {
+    Night night;
+    night.start();
+    night.seconds(4);
+    auto creak = Level->getKolv("team1")->child<Sound>("HullCreak");
+    auto creaks = [&](double time) {
+        int count = 0;
+        for (int left = int(time / STEP); left > 0; --left) {
+            bool before = creak->isPlaying();
+            night.steps(1);
+            count += !before && creak->isPlaying();
+        }
+        return count;
+    };
+    CHECK(creaks(5) == 0);
+    Data->apply("team1.kolv.health", 100);
+    CHECK(creaks(10) == 3);
+    Data->apply("team1.kolv.health", 1000);
+    CHECK(creaks(5) == 0);
+}
