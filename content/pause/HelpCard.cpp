@@ -30,6 +30,7 @@ void HelpCard::fill(int deviceId) {
 void TarrowLabel::onEnter() {
     Tarrow* first = Tarrows->first();
     if (!first) return;
-    std::string own = Action::actionOf(first->techId, action);
-    setText("options.keybindings.action.tarrow." + own.substr(own.find('_') + 1));
+    std::string own = Action::actionOf(first->techId, action), kind = first->techId + "_";
+    setText("options.keybindings.action.tarrow." + // one that all have, as "ui_select", says nothing of it
+            (own.starts_with(kind) ? own.substr(kind.size()) : action));
 }

@@ -1,8 +1,11 @@
 // The pause menu, as one player, two at one machine, and a host with a client meet it.
+#include "content/pause/HelpCard.h"
 #include "content/pause/PauseMenu.h"
 #include "engine/audio/Mixer.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Translations.h"
 #include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
 #include "systems/network/Network.h"
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
@@ -47,6 +50,19 @@ TEST_CASE("one of two players opens the menu: both stand still, and closing it g
     night.press("ui_right", 0), night.press("ui_right", 1);
     night.seconds(0.3);
     for (size_t i : {0, 1}) CHECK(Tarrows->local.getAll()[i]->position().x > before[i].x + 2);
+}
+
+TEST_CASE("the menu tells in words what the keys of each Tarrow do") {
+    for (auto kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
+        CAPTURE(kind);
+        Night night;
+        night.spoil = [=](LevelStartData& data) { data.loadout->tarrows[0]->tarrowId = kind; };
+        openIn(night);
+        for (auto row : {"Pickup", "Drop"}) {
+            std::string key = menu()->descendant(row)->child<TarrowLabel>("Label")->text();
+            CHECK_MESSAGE(translated(key) != key, key);
+        }
+    }
 }
 
 TEST_CASE("a screen over the menu goes back to the button that opened it") {
