@@ -49,8 +49,8 @@ struct Friends : Party {
             if (!robot)
                 robot = std::make_unique<Robot>(Robot::Plan::Win, std::max(0, tarrow->deviceId),
                                                 tarrow->playerId);
-            if (StageManager->isInLevel() || tarrow->velocity() != Vec2() || programs[machine]->steps > 300)
-                robot->play();
+            bool isHeard = StageManager->isInLevel() || programs[machine]->steps > 300;
+            if (isHeard) robot->play(); // a pad's button that is held before would count for nothing
         }
     }
 

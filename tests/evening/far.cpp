@@ -1,13 +1,11 @@
 // Four machines far away from each other in one run, over the lobby server and a bad line.
 #include "tests/Far.h"
-#include "content/map/Map.h"
 #include "game/GameWorld.h"
-#include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
+#include "tests/evening/SameEnd.h"
 #include "tests/play/robot/Robot.h"
 #include "tool/departure/Departure.h"
-#include <map>
 #include <thread>
 
 TEST_CASE("friends far away play a run to its end, whoever joins late as well; all know the same then") {
@@ -48,19 +46,11 @@ TEST_CASE("friends far away play a run to its end, whoever joins late as well; a
     far.seconds(2);
 
     far.at(0);
-    bool isWon = GameWorld->won; // as luck has it
     CHECK(Network->clients.size() == 3);
-    std::map<std::string, Value> values;
-    for (auto [key, value] : Data->all()) values[std::string(key)] = value;
-    auto grid = Level->map->getMapData();
+    SameEnd end;
     for (size_t guest : {1, 2, 3}) {
         CAPTURE(guest);
         far.at(guest);
-        CHECK(GameWorld->gameover);
-        CHECK(GameWorld->won == isWon);
-        CHECK(Level->map->getMapData() == grid);
-        for (auto& [key, value] : values)
-            if (!key.ends_with("wavepresenttime")) // a clock that runs on over the ruins
-                CHECK_MESSAGE(Data->ofOr(key, Value()) == value, key);
+        end.check();
     }
 }

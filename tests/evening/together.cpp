@@ -1,11 +1,9 @@
 // Two machines in one run.
-#include "content/map/Map.h"
 #include "game/GameWorld.h"
-#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"
+#include "tests/evening/SameEnd.h"
 #include "tests/play/robot/Robot.h"
-#include <map>
 #include <thread>
 
 TEST_CASE("who joins in the third wave fights and carries along; both know the same in the end") {
@@ -35,15 +33,7 @@ TEST_CASE("who joins in the third wave fights and carries along; both know the s
     session.seconds(2);
 
     session[0];
-    bool isWon = GameWorld->won; // as luck has it
-    std::map<std::string, Value> values;
-    for (auto [key, value] : Data->all()) values[std::string(key)] = value;
-    auto grid = Level->map->getMapData();
+    SameEnd end;
     session[1];
-    CHECK(GameWorld->gameover);
-    CHECK(GameWorld->won == isWon);
-    CHECK(Level->map->getMapData() == grid);
-    for (auto& [key, value] : values)
-        if (!key.ends_with("wavepresenttime")) // a clock that runs on over the ruins
-            CHECK_MESSAGE(Data->ofOr(key, Value()) == value, key);
+    end.check();
 }
