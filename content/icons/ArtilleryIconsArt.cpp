@@ -50,6 +50,9 @@ const Recipe RECIPE([](Album& album) {
         if (step == 3)
             for (double x : {6.5, 15.5}) glow(d, {x, 2, 6}, {x, 1, 6}, 1.8, FIRE, 0.2);
     });
+    icon(album, "artillerymachinegun1", SMALL, [](Drawing& d) { // what both guns did, in the sums after a run
+        for (int i = 0; i < 3; ++i) round(d, {5.5 + i * 5.5, 19 - i * 2.5, i * 3.0}, 10, 1.9);
+    });
     steps(album, "artillerymove", 2, [](Drawing& d, int step) {
         dial(d, {11, 14, 0}, 0.8 + step * 0.35);
         if (step == 2)

@@ -41,10 +41,12 @@ const Recipe RECIPE([](Album& album) {
         fiend(d, {11, 13, -9}, 4.6);
         roots(d, 0.5);
     });
-    icon(album, "orchardbattlerooting2", SMALL, [](Drawing& d) {
-        d.ball({11, 12, 0}, {5, 5, 3}, {FIRE, 0.12, 0.3});
-        roots(d, -0.1);
-    });
+    for (auto name :
+         {"orchardbattlerooting2", "orchardbattlerootingexplosion"}) // its hits are booked under it
+        icon(album, name, SMALL, [](Drawing& d) {
+            d.ball({11, 12, 0}, {5, 5, 3}, {FIRE, 0.12, 0.3});
+            roots(d, -0.1);
+        });
     icon(album, "orchardbattleshield", SMALL, [](Drawing& d) {
         dome(d, 11, 21, 6, PLATE);
         shields(d, 10);

@@ -12,11 +12,12 @@ void rocket(Drawing& d, Vec3 tip, double size) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    icon(album, "missile", ROOT, [](Drawing& d) {
-        for (double x : {8.0, 28.0}) rocket(d, {x, 10, 0}, 3.6);
-        rocket(d, {18, 4, 6}, 4.6);
-        d.slab({{2, 26}, {34, 26}, {31, 34}, {5, 34}}, 14, 1.5, {PLATE, 0, 0.5});
-    });
+    for (auto name : {"missile", "rocketlauncher"}) // under the second its hits are booked
+        icon(album, name, ROOT, [](Drawing& d) {
+            for (double x : {8.0, 28.0}) rocket(d, {x, 10, 0}, 3.6);
+            rocket(d, {18, 4, 6}, 4.6);
+            d.slab({{2, 26}, {34, 26}, {31, 34}, {5, 34}}, 14, 1.5, {PLATE, 0, 0.5});
+        });
     steps(album, "missilerack", 3, [](Drawing& d, int step) {
         for (int i = 0; i <= step; ++i) rocket(d, {11 + (i - step / 2.0) * 5, 3, 0}, 2.6);
     });

@@ -70,6 +70,13 @@ const Recipe RECIPE([](Album& album) {
         d.ring({7, 17, 2}, {8, 10}, 1.4, {BRASS, 0.06, 0.5}, TURN * 0.72, TURN);
         shot(d, {16, 5, 4}, {-4, 4, 0});
     });
+    icon(album, "swordexplosivereflection", SMALL, [](Drawing& d) {
+        d.ring({7, 17, 2}, {8, 10}, 1.4, {BRASS, 0.06, 0.5}, TURN * 0.72, TURN);
+        for (int ray = 0; ray < 8; ++ray)
+            glow(d, {15.5, 6, 0},
+                 {15.5 + 4.6 * std::cos(ray * TURN / 8), 6 + 4.6 * std::sin(ray * TURN / 8), 0}, 0.9, FIRE);
+        d.ball({15.5, 6, 4}, {2.4, 2.4, 2}, {LAMP, 0.2, 0, true});
+    });
     steps(album, "swordbomb", 2, [](Drawing& d, int step) {
         sword(d, {6, 16, 2}, {14, 8, 2}, 2);
         d.ball({15.5, 6.5, 6}, {3.0 + step * 0.7, 3.0 + step * 0.7, 3}, {BLAST, 0.02, 0.6});

@@ -79,7 +79,7 @@ void Sound::startSound(double from_position) {
     if (attenuates) {
         SoundPlayer::stop();
         checked = false;
-        reached = 0;
+        reached = from_position;
         setFraming(true);
     } else
         SoundPlayer::play(from_position);

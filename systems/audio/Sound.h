@@ -28,7 +28,7 @@ public:
     bool shouldPlay = false;
     Signal<> sound_duration_elapsed; // its length after each start, also if it was stopped meanwhile
     void
-    startSound(double from_position = 0); // what has a place begins at its beginning, with the next frame
+    startSound(double from_position = 0); // seconds into it; what has a place begins with the next frame
     void stop(bool noFade = false);
     void playDelayed(double delay);
     void startIfNotPlaying() { shouldPlay ? void() : startSound(); }

@@ -9,8 +9,8 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Services.h"
-#include "game/mine/MapArchetype.h"
 #include "game/loadout/Loadout.h"
+#include "game/mine/MapArchetype.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 #include "tests/Game.h"
@@ -186,6 +186,17 @@ TEST_CASE("each world has its land, its palettes and its monsters") {
 TEST_CASE("every property that the code reads has its line, and a record that gives it to its owner") {
     Start game;
     CHECK(joined(missingValues(), "\n") == "");
+}
+
+TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
+    Start game;
+    for (auto& quote : code()) {
+        bool hurts =
+            quote.call.ends_with("->hit") || quote.call == "hitMonster" || quote.call == "hit_monster";
+        if (!hurts || quote.text.empty() || quote.file.starts_with("content/map/")) continue;
+        if (quote.text != "spirestuntrap3") // it only stuns
+            CHECK_MESSAGE(Texture::exists("content/icons/" + quote.text), quote.text);
+    }
 }
 
 TEST_CASE("each name that leads nowhere is found") {

@@ -76,6 +76,17 @@ TEST_CASE("the beam ends in its target, holds for a step without one, and flies 
     CHECK(sparks() == 0);
 }
 
+TEST_CASE("a beam that grows by an upgrade while it burns stays as long") {
+    Range range;
+    range.unfold();
+    range.weapon->inputs({}, 1, 0, {});
+    range.steps(3);
+    Base::set(".laser.variant", 3);
+    range.steps(2);
+    CHECK(range.weapon->laser->isVisible());
+    CHECK(range.beam() == 600);
+}
+
 TEST_CASE("shots burn once it has learned that, and it bends for good") {
     Range range;
     range.unfold();

@@ -1,5 +1,6 @@
 // The tesla alone: its mark, its charge, its strikes and their orbs.
 #include "engine/render/Particles.h"
+#include "systems/audio/Sound.h"
 #include "systems/options/Options.h"
 #include "tests/tesla/Storm.h"
 
@@ -31,6 +32,23 @@ TEST_CASE("sparks show the moment while it lasts") {
         CAPTURE(charge);
         while (tesla()->shotCharge < charge) storm.steps(1);
         CHECK(tesla()->child<Particles>("PerfectSparks")->isEmitting() == shows);
+    }
+}
+
+TEST_CASE("the count to the right moment keeps time with the charge, also after a false start") {
+    for (double rate : {0.8, 1.4}) {
+        CAPTURE(rate);
+        Storm storm;
+        Base::set(".tesla.chargepersecond", rate);
+        auto count = tesla()->descendant<Sound>("PerfectCount");
+        for (double start : {0.5, 0.9}) {
+            storm.hold({}, 1);
+            while (tesla()->shotCharge < start) storm.steps(1);
+            CHECK(count->position() == doctest::Approx(start * 1.25).epsilon(0.1));
+            storm.hold({});
+            storm.steps(5);
+            CHECK(tesla()->shotCharge > 0.1);
+        }
     }
 }
 

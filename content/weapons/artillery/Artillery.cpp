@@ -69,7 +69,7 @@ void Artillery::init(CupolaPath*) {
 
 void Artillery::setMortarSize(int size) {
     shotSoundId = size;
-    setAmmoSize(std::min(size, 2));
+    setAmmoSize(size == 5 ? 2 : size);
     mortar->setBarrelSize(size);
 }
 void Artillery::setGunSize(int size) {
@@ -195,8 +195,8 @@ void Artillery::turn(double dt) {
     double maxSpeed = value(".artillery.rotationspeed") *
                       (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
     if (started) {
-        if (Options->useGamepad(deviceId))
-            currentSpeed = move.x * maxSpeed;
+        if (Options->useGamepad(deviceId)) // no inertia, but one hears it turn as well
+            currentSpeed = move.x * maxSpeed, step = GAINS * move.x;
         else
             step = steer(maxSpeed);
         double limit = PI * value(".artillery.maxrotation") * DEGREE;

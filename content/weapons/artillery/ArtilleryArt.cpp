@@ -119,8 +119,8 @@ const Recipe RECIPE([](Album& album) {
                 {{3, link * 12 + 1.0}, {13, link * 12 + 1.0}, {13, link * 12 + 10.0}, {3, link * 12 + 10.0}},
                 0, 1.4, {BRASS, -0.2, 0.3}, {-0.2, 0, 1});
     });
-    album.sheet("band_ammo", 16, 16).grid(3, 1, [](Drawing& d, int size, int) {
-        double r = 2.4 + size * 0.9;
+    album.sheet("band_ammo", 16, 16).grid(5, 1, [](Drawing& d, int size, int) {
+        double r = 2.4 + size * 0.7;
         d.capsule({4.5, 8, 2}, {10.5, 8, 2}, r, r * 0.7, {BLAST, -0.06, 0.5});
         d.capsule({5, 8 - r, 5}, {5, 8 + r, 5}, 0.9, 0.9, {TRIM, 0.1, 0.4});
     });

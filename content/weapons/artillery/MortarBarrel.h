@@ -28,7 +28,6 @@ private:
     bool ejectsRight() const { return globalRotation() < 0; } // away from where it leans
     void swing(bool right, double from, double to, double seconds, Easing easing, Way way, double wait = 0);
     void closeHatches();
-    void recoil(double topGoal, double lowerGoal, double baseGoal);
 
     Sprite *top = nullptr, *lower = nullptr;
     Node2D *base = nullptr, *muzzle = nullptr;

@@ -86,7 +86,10 @@ void LaserWeapon::setLaserVariant(int64_t wanted) {
     laser->hide();
     child("LaserStart")->add(laser);
     Style->init(laser);
-    if (firing) laser->start();
+    if (firing) { // the new beam has no length yet
+        laser->start();
+        hitState = 0;
+    }
 
     const Model& model = MODELS[variant];
     base->setFrames(Sheet::load(FOLDER + model.base));

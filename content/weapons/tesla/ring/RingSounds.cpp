@@ -6,6 +6,7 @@ REGISTER(RingSounds, c) {}
 
 namespace {
 constexpr double REV_VOLUME = -4, FASTEST = 8;
+constexpr double WHOLE_CHARGE = 1.25; // seconds into both sounds, and then it is the moment to let go
 struct Loop {
     const char* name;
     double quiet, loud, low, high, shape;
@@ -19,9 +20,13 @@ void RingSounds::onReady() {
 
 void RingSounds::physicsStep(double dt) {
     auto rev = child<Sound>("Rev"), count = child<Sound>("PerfectCount");
-    bool grows = shotCharge > lastCharge || shotCharge >= 1;
-    lastCharge = shotCharge;
-    if (grows && !std::exchange(pressing, true)) rev->startSound(), count->startSound();
+    double growth = shotCharge - std::exchange(lastCharge, shotCharge);
+    bool grows = growth > 0 || shotCharge >= 1;
+    if (grows && !std::exchange(pressing, true))
+        for (auto sound : {rev, count}) { // they keep time with the charge, however quick it is
+            sound->setAdditionalPitch(growth / dt * WHOLE_CHARGE - 1);
+            sound->startSound(shotCharge * WHOLE_CHARGE);
+        }
     if (!grows && std::exchange(pressing, false)) rev->stop(), count->stop();
     volume = lerp(volume, grows ? 0 : -14, atRate(grows ? 8 : 10, dt));
     pitch = lerp(pitch, grows ? 0 : -0.3, atRate(8, dt));

@@ -1,0 +1,37 @@
+// The main weapons while their team builds them up.
+#include "content/kolv/Battle.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "systems/data/Kinds.h"
+#include "tests/kolv/Base.h"
+#include <cmath>
+
+TEST_CASE("each upgrade of a main weapon may come in the middle of a fight") {
+    for (std::string kind : {"kolv1", "kolv2", "kolv3", "kolv4"}) {
+        CAPTURE(kind);
+        Base base(0, kind);
+        Base::set(".kolv.mainweapons", 2);
+        base.steps(6);
+        auto weapons = Base::kolv()->getWeapons();
+        REQUIRE(!weapons.empty());
+        for (auto weapon : weapons) weapon->start();
+        tree().each<BattleListener>("team1-battle-start-stop-listener", [](auto& each) { each.start(); });
+        base.seconds(2);
+        int step = 0;
+        auto fight = [&](double seconds) {
+            for (int left = int(seconds / STEP); left > 0; --left, ++step) {
+                for (auto weapon : weapons)
+                    weapon->inputs({float(std::sin(step * 0.05)), 0}, step % 90 < 70, step % 40 < 30, {});
+                base.steps(1);
+            }
+        };
+        std::string owner = traitOf(kind, "primaryweapon").text();
+        for (auto [id, record] : Data->upgrades) {
+            if (!id.starts_with(owner) || id == owner) continue;
+            CAPTURE(std::string(id));
+            for (auto& change : record->propertychanges) change.apply("team1");
+            fight(0.4);
+            for (auto weapon : weapons) CHECK(weapon->globalPosition().isFinite());
+        }
+        fight(3);
+    }
+}
