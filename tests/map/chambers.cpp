@@ -297,6 +297,24 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     }
 }
 
+TEST_CASE("a cable that runs behind a cave doesn't end in its air") {
+    Cellar game;
+    game.on(0);
+    auto isInNest = [](Vec2 place) {
+        Vec2i cell = Cellar::map()->getTileCoord(place) - NEST;
+        return cell.x >= 0 && cell.x < 2 && cell.y >= 0 && cell.y < 2;
+    };
+    for (int i = 0; i < 20; ++i) {
+        auto cable = makeScene<CablePath>("content/map/chamber/relicswitch/NewCable/CablePath");
+        cable->startPoint = Cellar::map()->getTilePos(NEST - Vec2i(8, 0));
+        cable->endPoint = Cellar::map()->getTilePos(NEST + Vec2i(4, 1));
+        Cellar::map()->addToBackground(cable);
+        CHECK(cable->lines().size() > 4);
+        for (auto& dash : cable->lines())
+            CHECK_FALSE((isInNest(dash->points.front()) || isInNest(dash->points.back())));
+    }
+}
+
 TEST_CASE("what a save or a peer gets wrong is a line in the log, and all else stands") {
     Cellar game;
     game.on(0);

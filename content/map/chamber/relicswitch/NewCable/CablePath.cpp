@@ -1,8 +1,7 @@
 #include "content/map/chamber/relicswitch/NewCable/CablePath.h"
-#include "content/map/Map.h"
+#include "content/caves/Cave.h"
 #include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
 #include "engine/scene/Scene.h"
-#include "game/stage/StageManager.h"
 
 REGISTER(CablePath, c) {
     c.field("smoothness", &CablePath::smoothness)
@@ -29,7 +28,6 @@ void CablePath::onReady() {
     Random& dice = Program::current->random;
     layCurve(dice);
     cutIntoDashes(dice);
-    StageManager->stage_started.connect(this, &CablePath::clearCaves);
     // The pictures of a new mine come after its chambers.
     if (auto map = ancestor<Map>()) later([this, map] { map->showIn(*dark); });
 }
@@ -100,7 +98,15 @@ void CablePath::cutIntoDashes(Random& dice) {
     }
 }
 
+bool CablePath::isInCave(Vec2 place) const {
+    auto map = ancestor<Map>();
+    return map && tree().each<Cave>("cave", [cell = map->getTileCoord(place)](Cave& cave) {
+        return std::ranges::count(cave.tileCoords, cell - cave.coord) > 0;
+    });
+}
+
 void CablePath::addDash(std::span<const Vec2> points, double offset, double length) {
+    if (isInCave(points.front()) || isInCave(points.back())) return; // it would end in the air
     for (bool isShadow : {false, true}) {
         auto dash = makeScene<CableSegment>("content/map/chamber/relicswitch/NewCable/CableSegment");
         if (!dash) return;
@@ -112,19 +118,6 @@ void CablePath::addDash(std::span<const Vec2> points, double offset, double leng
         isShadow ? insert(0, dash) : add(dash); // all shadows lie below all dashes
         dashes.push_back(dash);
     }
-}
-
-// No end of it hangs in the air of a cave.
-void CablePath::clearCaves() {
-    auto map = ancestor<Map>();
-    std::erase_if(dashes, [&](auto& dash) {
-        auto isInCave = [&](Vec2 point) {
-            return map->getTileData().get_resourcev(map->getTileCoord(point)) == TILE_CAVE;
-        };
-        if (!map || !dash || !(isInCave(dash->points.front()) || isInCave(dash->points.back()))) return false;
-        dash->free();
-        return true;
-    });
 }
 
 // ---- its light ----

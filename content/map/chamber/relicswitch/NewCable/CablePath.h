@@ -24,7 +24,7 @@ private:
     void layCurve(Random& dice);
     void cutIntoDashes(Random& dice);
     void addDash(std::span<const Vec2> points, double offset, double length);
-    void clearCaves();
+    bool isInCave(Vec2 place) const;
 
     std::vector<Weak<CableSegment>> dashes; // each followed by its shadow
     Shared<Material> dark, lit; // the latter while it is
