@@ -4,6 +4,8 @@
 #include <fstream>
 #include <map>
 #include <string>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <vector>
 
 namespace {
@@ -51,17 +53,31 @@ void atLeast(std::string_view name, double value, std::string_view unit, double 
     line(name, value, unit, ">=", goal, value >= goal);
 }
 
+// In a process of its own, so that none finds the memory as another left it.
+static bool fallsShort(void (*measure)()) {
+    pid_t own = fork();
+    if (own == 0) {
+        measure();
+        std::fflush(stdout);
+        _exit(shortOnes > 0);
+    }
+    int status = 0;
+    waitpid(own, &status, 0);
+    return status != 0;
+}
+
 int main(int count, char** arguments) {
     std::vector<std::string_view> names(arguments + 1, arguments + count);
     if (names.empty())
         for (auto& [name, run] : subjects()) names.push_back(name);
+    bool anyShort = false;
     for (auto name : names) {
         auto found = subjects().find(name);
         if (found == subjects().end()) {
             std::fprintf(stderr, "nothing is measured under the name %.*s\n", int(name.size()), name.data());
             return 2;
         }
-        found->second();
+        anyShort |= fallsShort(found->second);
     }
-    return shortOnes > 0;
+    return anyShort;
 }

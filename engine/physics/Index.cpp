@@ -1,4 +1,5 @@
 #include "engine/physics/Index.h"
+#include <algorithm>
 #include <box2d/b2_dynamic_tree.h>
 
 namespace {
@@ -8,15 +9,21 @@ b2Vec2 units(Vec2 v) { return {float(v.x / UNIT), float(v.y / UNIT)}; }
 b2AABB units(const Rect& box) { return {units(box.position), units(box.end())}; }
 } // namespace
 
-Index::Index() : tree(std::make_unique<b2DynamicTree>()) {}
+Index::Index() = default;
 Index::~Index() = default;
 
-int Index::add(const Rect& box, Presence& of) { return tree->CreateProxy(units(box), &of); }
-void Index::move(int entry, const Rect& box, Vec2 by) { tree->MoveProxy(entry, units(box), units(by)); }
-void Index::remove(int entry) { tree->DestroyProxy(entry); }
+Index::Entry Index::add(const Rect& box, uint32_t layers, Presence& of) {
+    auto tree = std::ranges::find(trees, layers, &Tree::layers);
+    if (tree == trees.end()) tree = trees.insert(tree, {layers, std::make_unique<b2DynamicTree>()});
+    return {int(tree - trees.begin()), tree->boxes->CreateProxy(units(box), &of)};
+}
+void Index::move(Entry entry, const Rect& box, Vec2 by) {
+    trees[size_t(entry.tree)].boxes->MoveProxy(entry.proxy, units(box), units(by));
+}
+void Index::remove(Entry entry) { trees[size_t(entry.tree)].boxes->DestroyProxy(entry.proxy); }
 
-void Index::visit(const Rect& box, void (*call)(void*, Presence&), void* to) const {
-    struct {
+void Index::visit(const Rect& box, uint32_t mask, void (*call)(void*, Presence&), void* to) const {
+    struct Visitor {
         const b2DynamicTree& tree;
         void (*call)(void*, Presence&);
         void* to;
@@ -24,19 +31,32 @@ void Index::visit(const Rect& box, void (*call)(void*, Presence&), void* to) con
             call(to, *static_cast<Presence*>(tree.GetUserData(entry)));
             return true;
         }
-    } visitor{*tree, call, to};
-    tree->Query(&visitor, units(box));
+    };
+    for (auto& [layers, boxes] : trees) {
+        if (!(layers & mask)) continue;
+        Visitor visitor{*boxes, call, to};
+        boxes->Query(&visitor, units(box));
+    }
 }
 
-void Index::visit(Vec2 from, Vec2 to, double share, double (*call)(void*, Presence&), void* taker) const {
-    struct {
+void Index::visit(Vec2 from, Vec2 to, uint32_t mask, double share, double (*call)(void*, Presence&),
+                  void* taker) const {
+    struct Visitor {
         const b2DynamicTree& tree;
         double (*call)(void*, Presence&);
         void* taker;
+        double share;
         float RayCastCallback(const b2RayCastInput&, int32 entry) {
-            return float(call(taker, *static_cast<Presence*>(tree.GetUserData(entry))));
+            share = call(taker, *static_cast<Presence*>(tree.GetUserData(entry)));
+            return float(share);
         }
-    } visitor{*tree, call, taker};
+    };
     b2RayCastInput input{units(from), units(to), float(share)};
-    if ((input.p2 - input.p1).LengthSquared() > 0) tree->RayCast(&visitor, input);
+    if ((input.p2 - input.p1).LengthSquared() <= 0) return;
+    for (auto& [layers, boxes] : trees) {
+        if (!(layers & mask)) continue;
+        Visitor visitor{*boxes, call, taker, input.maxFraction};
+        boxes->RayCast(&visitor, input);
+        input.maxFraction = float(visitor.share);
+    }
 }

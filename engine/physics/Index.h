@@ -1,7 +1,9 @@
-// Finds who may stand somewhere, quickly and roughly.
+// Finds who may stand somewhere, quickly and roughly. Who stands on the same layers shares a tree, so that a
+// question for rock never meets the lumps that lie before it.
 #pragma once
 #include "engine/math/Rect.h"
 #include <memory>
+#include <vector>
 
 struct Presence;
 class b2DynamicTree;
@@ -10,22 +12,31 @@ class Index {
 public:
     Index();
     ~Index();
-    int add(const Rect& box, Presence& of);
-    void move(int entry, const Rect& box, Vec2 by);
-    void remove(int entry);
+    struct Entry {
+        int tree = -1, proxy = -1;
+        explicit operator bool() const { return tree >= 0; }
+    };
+    Entry add(const Rect& box, uint32_t layers, Presence& of);
+    void move(Entry entry, const Rect& box, Vec2 by);
+    void remove(Entry entry);
 
-    template <class Call> void within(const Rect& box, Call call) const {
-        visit(box, [](void* to, Presence& found) { (*static_cast<Call*>(to))(found); }, &call);
+    template <class Call> void within(const Rect& box, uint32_t mask, Call call) const {
+        visit(box, mask, [](void* to, Presence& found) { (*static_cast<Call*>(to))(found); }, &call);
     }
     // The call returns which share of the way still matters.
-    template <class Call> void along(Vec2 from, Vec2 to, double share, Call call) const {
+    template <class Call> void along(Vec2 from, Vec2 to, uint32_t mask, double share, Call call) const {
         visit(
-            from, to, share,
+            from, to, mask, share,
             [](void* to, Presence& found) { return double((*static_cast<Call*>(to))(found)); }, &call);
     }
 
 private:
-    void visit(const Rect& box, void (*call)(void*, Presence&), void* to) const;
-    void visit(Vec2 from, Vec2 to, double share, double (*call)(void*, Presence&), void* taker) const;
-    std::unique_ptr<b2DynamicTree> tree;
+    struct Tree {
+        uint32_t layers;
+        std::unique_ptr<b2DynamicTree> boxes;
+    };
+    void visit(const Rect& box, uint32_t mask, void (*call)(void*, Presence&), void* to) const;
+    void visit(Vec2 from, Vec2 to, uint32_t mask, double share, double (*call)(void*, Presence&),
+               void* taker) const;
+    std::vector<Tree> trees;
 };

@@ -57,9 +57,9 @@ Hit Physics::cast(const Ray& ray) {
                 if (ray.meets(tile)) test(tile, square);
             });
     if (ray.radius == 0 && way != Vec2())
-        inner->index.along(ray.from, ray.to, nearest.share, testAll);
+        inner->index.along(ray.from, ray.to, ray.mask, nearest.share, testAll);
     else
-        inner->index.within(swept, testAll);
+        inner->index.within(swept, ray.mask, testAll);
     return nearest;
 }
 
@@ -75,7 +75,7 @@ std::vector<Collider*> Physics::overlapping(const Ray& ball, size_t most) {
     };
     for (TileGrid* grid : inner->grids)
         grid->within(box, [&](TileBody& tile, const Convex& square) { note(tile, square); });
-    inner->index.within(box, [&](Presence& p) {
+    inner->index.within(box, ball.mask, [&](Presence& p) {
         for (auto& piece : p.pieces)
             if (note(p.node, piece.placed)) break;
     });

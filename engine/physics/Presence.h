@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/physics/Collider.h"
 #include "engine/physics/Convex.h"
+#include "engine/physics/Index.h"
 #include <vector>
 
 class Area;
@@ -31,8 +32,8 @@ struct Presence {
     const Collider::Kind kind;
 
     std::vector<Piece> pieces;
-    Rect box;       // around them
-    int proxy = -1; // its entry in the index
+    Rect box;             // around them
+    Index::Entry listing; // where the index has it
     b2Body* solid = nullptr;
 
     std::vector<std::vector<Vec2>> outlines;

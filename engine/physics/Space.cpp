@@ -39,7 +39,7 @@ void Space::leave(Collider& node) {
     alight(*gone);
     if (gone->listed)
         waiting.erase(std::next(std::find(waiting.rbegin(), waiting.rend(), gone.get())).base());
-    if (gone->proxy >= 0) index.remove(gone->proxy);
+    if (gone->listing) index.remove(gone->listing);
     solver.remove(*gone);
 
     if (gone->area)
@@ -135,6 +135,15 @@ void Space::place(Presence& p, const Transform& wanted, bool anew) {
     noteMove(p);
 }
 
+void Space::layersChanged(Presence& p) {
+    if (p.listing) {
+        index.remove(p.listing);
+        p.listing = index.add(p.box, p.node.layers(), p);
+    }
+    solver.filter(p);
+    lookAgain();
+}
+
 void Space::spread(Presence& p) {
     lookAgain();
     Vec2 before = p.box.position;
@@ -146,12 +155,12 @@ void Space::spread(Presence& p) {
         p.box = i == 0 ? piece.bounds : p.box.merged(piece.bounds);
     }
     bool belongs = !p.pieces.empty();
-    if (belongs && p.proxy >= 0)
-        index.move(p.proxy, p.box, p.box.position - before);
+    if (belongs && p.listing)
+        index.move(p.listing, p.box, p.box.position - before);
     else if (belongs)
-        p.proxy = index.add(p.box, p);
-    else if (p.proxy >= 0)
-        index.remove(std::exchange(p.proxy, -1));
+        p.listing = index.add(p.box, p.node.layers(), p);
+    else if (p.listing)
+        index.remove(std::exchange(p.listing, {}));
 }
 
 void Space::shape(Presence& p) {
@@ -361,7 +370,7 @@ void Space::look(Area& area, const Presence& p) {
         found.push_back(&who);
     };
     for (auto& piece : p.pieces) {
-        index.within(piece.bounds, [&](Presence& other) {
+        index.within(piece.bounds, area.mask(), [&](Presence& other) {
             if (&other == &p || (other.area && !other.area->detectable)) return;
             for (auto& its : other.pieces)
                 if (its.bounds.intersects(piece.bounds)) note(other.node, piece.placed, its.placed);

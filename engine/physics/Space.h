@@ -29,7 +29,7 @@ public:
     void formChanged(Presence& p) { p.newForm = true, wait(p); }
     void spotChanged(Presence& p) { p.newSpot = true, wait(p); }
     void kindChanged(Presence& p) { p.newSolid = true, wait(p); }
-    void layersChanged(Presence& p) { solver.filter(p), lookAgain(); }
+    void layersChanged(Presence& p);
     void lookAgain() { quiet = false; } // something is there for areas that was not in the last step
     void refresh();
 
@@ -87,7 +87,7 @@ template <class Call> void Space::obstacles(const Rect& box, const Body& body, C
         return body.mask() & other.layers() && &other != &body && other.kind() != Collider::Kind::Area &&
                !body.ignores(static_cast<const Body*>(&other));
     };
-    index.within(box, [&](Presence& p) {
+    index.within(box, body.mask(), [&](Presence& p) {
         if (!stops(p.node)) return;
         for (auto& piece : p.pieces)
             if (piece.bounds.intersects(box)) call(static_cast<Body&>(p.node), piece.placed);
