@@ -184,12 +184,6 @@ const Recipe RECIPE([](Album& album) {
         }
         bolt(d, {12, 6.4, 12}, 1.5);
     });
-    icon(album, "cobaltbomb", SMALL, [](Drawing& d) {
-        d.ball({10, 13, 0}, {7.4, 7.4, 6}, {COBALT, 0.04, 0.7});
-        d.capsule({14, 6.8, 4}, {16, 5, 4}, 2, 1.6, {STEEL, 0, 0.4});
-        d.capsule({16.6, 4.4, 2}, {18.4, 3, 2}, 0.7, 0.6, {ROPE, 0.1});
-        glow(d, {19.2, 2.6, 5}, {19.3, 2.6, 5}, 1.7, FIRE, 0.25);
-    });
 
     for (size_t colour = 0; colour < std::size(PLAYER); ++colour)
         icon(album, colour == 0 ? "tarrow1" : "tarrow1_color" + std::to_string(colour), ROOT,

@@ -191,12 +191,13 @@ TEST_CASE("every property that the code reads has its line, and a record that gi
 TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
     Start game;
     for (auto& quote : code()) {
-        bool hurts =
-            quote.call.ends_with("->hit") || quote.call == "hitMonster" || quote.call == "hit_monster";
+        bool hurts = quote.call.ends_with("->hit") || quote.call == "hitMonster" ||
+                     quote.call == "hit_monster" || quote.call.ends_with("sustainIntervalDamage");
         if (!hurts || quote.text.empty() || quote.file.starts_with("content/map/")) continue;
         if (quote.text != "spirestuntrap3") // it only stuns
             CHECK_MESSAGE(Texture::exists("content/icons/" + quote.text), quote.text);
     }
+    CHECK(!Texture::exists("content/icons/cobaltbomb")); // kills with more than all weapons together
 }
 
 TEST_CASE("each name that leads nowhere is found") {
