@@ -128,6 +128,11 @@ Node* RunUpgrades::place(const std::string& scene, const std::string& slot, cons
         Level->addHudElement(scene, playerId.empty() ? owner : playerId);
         return nullptr;
     }
+    if (slot != "tarrow" && slot != "kolv" && slot != SUIT && !isAtKolv(slot)) {
+        Logger->error("cannot apply tech, unknown scene target location", SOURCE,
+                      Dict{{"gadgetId", id}, {"sceneLocation", slot}});
+        return nullptr;
+    }
     if (slot == SUIT || (isAtKolv(slot) && slot != "primarygadget")) trackAdditionalGadget(id, owner);
     Node* node = makeScene(scene);
     if (node && placeNode(node, slot, playerId, owner)) return node;
@@ -163,13 +168,8 @@ bool RunUpgrades::placeNode(Node* node, const std::string& slot, const std::stri
         if (hasPlace) Level->map->addMineShaftGadget(gadget, owner);
         return hasPlace;
     }
-    if (isAtKolv(slot)) {
-        if (kolv) kolv->addGadget(node, owner, slot);
-        return kolv;
-    }
-    Logger->error("cannot apply tech, unknown scene target location", SOURCE,
-                  Dict{{"gadgetId", owner}, {"sceneLocation", slot}});
-    return false;
+    if (kolv) kolv->addGadget(node, owner, slot);
+    return kolv;
 }
 
 void RunUpgrades::trackAdditionalGadget(const std::string& id, const std::string& teamId) {

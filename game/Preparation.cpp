@@ -315,11 +315,10 @@ void GameWorldService::levelInitialized() {
             for (auto& upgrade : modifier->more.get("upgrades").as<Ids>())
                 if (Data->upgrades.find(upgrade)) addToAll(upgrade);
         }
-    prepareUnlockables();
-    if (SaveGame->currentLoadingSavegame) return; // all else comes with the run
-    if (Network->is_server())
-        addAssignmentRewardUpgrades();
-    else // they come on top of what the host has
+    if (Network->is_client()) // they come on top of what the host has
         Network->upgrades_set.connect(this, &RunUpgrades::addAssignmentRewardUpgrades).once();
+    else if (!SaveGame->currentLoadingSavegame) // else they come with the run
+        addAssignmentRewardUpgrades();
+    prepareUnlockables();
     if (auto mode = as<GameMode>(Level->mode)) mode->afterInitialized();
 }

@@ -52,7 +52,7 @@ bool GameWorldService::isInGame(const std::string& id) {
         return false;
     }
     auto record = Data->find(Data->gadgets, id);
-    return record && !traitOf(id, "cantdig") &&
+    return record &&
            std::ranges::all_of(record->scenes, [](auto& scene) { return sceneExists(scene.second); });
 }
 
@@ -250,8 +250,8 @@ void GameWorldService::deserializeCustomSettings(const Dict& data) {
 // Who plays alone and has had a Tarrow that stands knows how to walk there.
 bool GameWorldService::getFiguredOutMovementInLoadout() {
     if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return true;
-    figuredOutMovementInLoadout |=
-        std::ranges::any_of(Level->loadout->getLoadoutTarrows(),
-                            [](auto& tarrow) { return bool(traitOf(tarrow->tarrowId, "stands")); });
+    figuredOutMovementInLoadout |= std::ranges::any_of(Level->loadout->getLoadoutTarrows(), [](auto& tarrow) {
+        return bool(traitOf(tarrow->tarrowId, "stands"));
+    });
     return figuredOutMovementInLoadout;
 }

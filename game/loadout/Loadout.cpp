@@ -185,12 +185,13 @@ Bytes Loadout::to_bytes() const {
                         {"modeConfig", modeConfig},
                         {"worldId", worldId},
                         {"palette", palette},
-                        {"difficultyByTeamId", tableOf(difficultyByTeamId)}});
+                        {"difficultyByTeamId", tableOf(difficultyByTeamId)},
+                        {"globalAreaOverrides", globalAreaOverrides}});
 }
 
 std::shared_ptr<Loadout> Loadout::from_bytes(const Bytes& buffer, bool set_tarrows) {
     Value value = fromBytes(buffer);
-    if (!value.isDict()) return nullptr;
+    if (!value.isDict() || !isFinite(value)) return nullptr;
     Dict d = value.dict();
     auto loadout = std::make_shared<Loadout>();
     if (set_tarrows && !unpackAll(d.get("tarrows"), loadout->tarrows)) return nullptr;
@@ -200,6 +201,7 @@ std::shared_ptr<Loadout> Loadout::from_bytes(const Bytes& buffer, bool set_tarro
     loadout->worldId = idIn(d, "worldId", "world1");
     loadout->palette = idIn(d, "palette", "");
     loadout->difficultyByTeamId = difficultiesIn(d.get("difficultyByTeamId").dict());
+    loadout->globalAreaOverrides = d.get("globalAreaOverrides").dict(); // each machine has bodies of its own
     return loadout;
 }
 

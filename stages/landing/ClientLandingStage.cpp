@@ -16,13 +16,14 @@ void ClientLandingStage::onReady() {
 }
 
 void ClientLandingStage::build(const StageData& data) {
-    GameWorld->prepareCleanData();
-    Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // the host begins to send
     auto loadout = Loadout::from_bytes(data.value(0).bytes());
+    if (loadout) Level->loadout = loadout;
+    GameWorld->prepareCleanData();                                // for the teams of that run
+    Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // the host begins to send
     if (!loadout || !data.value(1).isWhole() || !data.value(2).isBool())
         return Logger->error("Invalid data sent to ClientLandingStage."); // the time-out ends it
     levelStartData = std::make_shared<LevelStartData>();
-    levelStartData->loadout = Level->loadout = loadout;
+    levelStartData->loadout = loadout;
     levelStartData->savegame = bool(data.value(2));
     Level->levelSeed = data.value(1).whole();
     Audio->updateTrackList();

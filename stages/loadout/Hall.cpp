@@ -1,9 +1,9 @@
 // What the choices make of the hall: which parts of the mine are open, and the Kolv above it.
 #include "content/kolv/Kolv.h"
-#include "content/pets/Pets.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
+#include "content/pets/Pets.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/Viewports.h"
@@ -19,7 +19,6 @@
 #include "stages/loadout/MapPiece.h"
 #include "stages/loadout/MonstersMock.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
-#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
 namespace {
@@ -38,14 +37,6 @@ constexpr Piece PIECES[] = {{"relichunt", "stages/loadout/TileDataModeRelicHunt"
                             {"versus", "stages/loadout/TileDataModeLoadoutExtension", {16, 2}},
                             {"guildrewards", "stages/loadout/TileDataGuildRewards", {5, 13}},
                             {"kolv-opening", "stages/loadout/TileDataKolvOpening", {-1, 2}}};
-
-// Only somebody new who plays alone has to dig a way in; who can't dig never does.
-bool getFiguredOutMovementInLoadout() {
-    auto cantDig = [](auto& known) { return bool(traitOf(known->tarrowId, "cantdig")); };
-    return GameWorld->figuredOutMovementInLoadout ||
-           Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER ||
-           std::ranges::any_of(Level->loadout->tarrowTemplates, cantDig);
-}
 } // namespace
 
 void MultiplayerLoadoutStage::showLoadout() {
@@ -61,7 +52,7 @@ void MultiplayerLoadoutStage::showLoadout() {
 
 Ids MultiplayerLoadoutStage::sections() const {
     Ids open;
-    if (!getFiguredOutMovementInLoadout()) return open;
+    if (!GameWorld->getFiguredOutMovementInLoadout()) return open;
     std::string hint = startHint(), mode = Level->loadout->modeId;
     bool isVersus = mode == Const::MODE_VERSUS;
     bool isComplete =
@@ -96,7 +87,7 @@ void MultiplayerLoadoutStage::setDug(std::vector<Vec2i> cells) {
 
 void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
     Ids open = sections();
-    panels->showSections(open, getFiguredOutMovementInLoadout());
+    panels->showSections(open, GameWorld->getFiguredOutMovementInLoadout());
     if (open == lastStackedTileData && !forceRebuild) return;
     dugTileCoordinates();
     lastStackedTileData = open;
@@ -106,7 +97,7 @@ void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
         if (int code = grid.get_resourcev(cell); code >= 0 && code <= TILE_DIRT_START)
             grid.clear_resource(cell);
 
-    bool isKnown = getFiguredOutMovementInLoadout();
+    bool isKnown = GameWorld->getFiguredOutMovementInLoadout();
     clearDrops();
     layOut(std::move(grid), isKnown ? HALL : MAP->getTileCoord(spawnPlace()));
     openShaft();
@@ -137,7 +128,7 @@ void MultiplayerLoadoutStage::tileRevealed(Vec2i) {
 }
 
 Vec2 MultiplayerLoadoutStage::spawnPlace() const {
-    bool isKnown = getFiguredOutMovementInLoadout();
+    bool isKnown = GameWorld->getFiguredOutMovementInLoadout();
     return child<Node2D>(isKnown ? "TarrowSpawnPosition" : "TarrowSpawnPositionInitial")->position();
 }
 

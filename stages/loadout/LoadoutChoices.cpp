@@ -57,9 +57,8 @@ std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
     copy->worldId.clear(), copy->palette.clear();
     return copy;
 }
-const Loadout* lastOf(const std::string& key) {
-    auto known = GameWorld->lastLoadoutsByMode.find(key);
-    return known == GameWorld->lastLoadoutsByMode.end() ? nullptr : known->second.get();
+std::shared_ptr<Loadout> lastOf(const std::string& key) {
+    return GameWorld->hasLastLoadoutsByMode(key) ? GameWorld->getLastLoadoutsByMode(key) : nullptr;
 }
 // Prestige is played in several ways, each with a loadout of its own.
 std::string keyOf(const Loadout& loadout) {
@@ -120,7 +119,7 @@ bool LoadoutChoices::allows(std::string_view what, bool isOffered, std::string_v
 
 void LoadoutChoices::begin() {
     if (Network->is_client()) return;
-    const Loadout* last = lastOf(LAST);
+    auto last = lastOf(LAST);
     Level->loadout = ownCopy(last ? *last : *Level->loadout);
     Level->loadout->tarrows.clear();
     std::string mode = Level->loadout->modeId;
@@ -146,7 +145,7 @@ void LoadoutChoices::tell(const Client& client) {
 }
 
 void LoadoutChoices::keep(const std::string& key) const {
-    if (!key.empty()) GameWorld->lastLoadoutsByMode[key] = ownCopy(*Level->loadout);
+    if (!key.empty()) GameWorld->setLastLoadoutsByMode(key, ownCopy(*Level->loadout));
 }
 
 void LoadoutChoices::frame(double dt) {
@@ -213,7 +212,7 @@ void LoadoutChoices::chooseMode(const std::string& id) const {
     for (auto& kolv : loadout.kolvs) kolv->additionalGadgets.clear();
     loadout.modeConfig.erase(Const::MODE_CONFIG_ASSIGNMENT);
     loadout.modeConfig.erase(Const::MODE_CONFIG_WORLDMODIFIERS);
-    const Loadout* last = lastOf(id);
+    auto last = lastOf(id);
     if (id == Const::MODE_PRESTIGE)
         for (auto& variant : Data->loadoutPrestigeModeVariants)
             if (auto known = lastOf(variant); known && !last) last = known;
@@ -280,8 +279,7 @@ void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
     if (loadout.modeId == Const::MODE_PRESTIGE &&
         !loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text().empty())
         keep(keyOf(loadout));
-    if (const Loadout* last = lastOf(id); last && loadout.modeId == Const::MODE_PRESTIGE)
-        setLoadout(*ownCopy(*last));
+    if (auto last = lastOf(id); last && loadout.modeId == Const::MODE_PRESTIGE) setLoadout(*ownCopy(*last));
     loadout.modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, id);
     adjust_primary_gadget_for_loadout();
     updateClientLoadout();

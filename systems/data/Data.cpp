@@ -20,10 +20,6 @@ void DataService::onBuilt() {
         if (isWorn(*gadget))
             tarrowSupplementSlots.insert(tarrowSupplementSlots.end(), gadget->addslots.begin(),
                                          gadget->addslots.end());
-    std::erase_if(loadoutTarrows, [this](auto& id) { // whoever can't dig yet starts no run
-        auto kind = find(gadgets, id);
-        return kind && kind->more.get("cantdig");
-    });
 }
 
 void DataService::append(Ids& list, const std::string& id) {

@@ -83,6 +83,11 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     visit.enterHall();
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
     CHECK(visit.tarrow()->position().y > 200);
+
+    GameWorld->figuredOutMovementInLoadout = false; // who has played the climber has walked already
+    GameWorld->lastLoadoutsByMode["last"]->tarrowTemplates[0]->tarrowId = "tarrow3";
+    visit.enterHall();
+    CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
 }
 
 TEST_CASE("who wants the same run again is off in a moment: down, and one press") {

@@ -1,5 +1,6 @@
 // Assignments: what fulfils them, what ends them, and the badges that they bring.
 #include "content/gamemode/assignments/Assignments.h"
+#include "engine/physics/Physics.h"
 #include "tests/modes/Arena.h"
 
 namespace {
@@ -71,6 +72,14 @@ TEST_CASE("who comes late sees the time that is left") {
     arena[guest];
     CHECK(GameWorld->runTime == doctest::Approx(host).epsilon(0.001));
     CHECK(tree().root()->descendant("FixedTimeLimitHud*"));
+}
+
+TEST_CASE("things fall the same way on all machines") {
+    Arena arena(assignment("inversegravity"));
+    for (size_t machine : {size_t(0), arena.come()}) {
+        arena[machine];
+        CHECK(physics().gravityStrength == -98);
+    }
 }
 
 TEST_CASE("the first win brings a badge, the challenge both, and no more than two") {

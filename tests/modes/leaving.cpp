@@ -1,9 +1,13 @@
 // Who leaves a run against or for others, and runs that are left and gone on with.
+#include "content/hud/Hud.h"
+#include "content/hud/HudElement.h"
+#include "engine/core/TextForm.h"
 #include "game/SaveGame.h"
 #include "stages/title/TitleStage.h"
 #include "systems/network/Lobby.h"
 #include "tests/modes/Arena.h"
 #include "tests/title/Player.h"
+#include <set>
 
 namespace {
 bool isOver(Arena& arena) {
@@ -21,9 +25,54 @@ void leave(Arena& arena, size_t guest) {
     Network->close_session();
     arena.seconds(2);
 }
+
+// As the hall starts a run, for one player of each team.
+void begin(Player& player, const std::string& mode, const Dict& config, int teams = 1) {
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    auto& loadout = *start->loadout;
+    loadout.modeId = mode;
+    loadout.modeConfig = config;
+    if (teams > 1) Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+    for (int team = 1; team <= teams; ++team) {
+        Lobby->simple_add(teams > 1 ? team - 1 : ANY_DEVICE);
+        Lobby->members.back()->team_id = team;
+        loadout.tarrows.push_back(Loadout::createDefaultTarrow());
+        loadout.tarrows.back()->playerId = "player" + std::to_string(team);
+        if (team > 1) loadout.kolvs.push_back(Loadout::createDefaultKolv());
+        loadout.tarrows.back()->teamId = loadout.kolvs.back()->teamId = "team" + std::to_string(team);
+    }
+    loadout.saveTarrowsToTemplates();
+    StageManager->startStage("stages/landing/landing", start);
+    player.seconds(3);
+    REQUIRE(player.reachLevel());
+    player.seconds(4);
+}
+void leaveRun(Player& player) {
+    SaveGame->saveRollingSavegame(true);
+    StageManager->startStage("stages/title/title");
+    player.seconds(4);
+}
+void goOn(Player& player, const std::string& folder = "singleplayer") {
+    player.toTitle();
+    SaveGame->tarrow_data_loaded.disconnect(StageManager->currentStage); // all play on the same devices
+    SaveGame->loadRollingSavegame(folder);
+    player.seconds(2);
+    REQUIRE(player.reachLevel());
+    player.seconds(4);
+}
+std::set<std::string> metersOf(std::string_view playerId) {
+    std::set<std::string> names;
+    tree().each<Hud>("hud", [&](Hud& hud) {
+        for (auto element : hud.elements())
+            if (hud.playerId == playerId) names.insert(element->name());
+    });
+    return names;
+}
 } // namespace
 
-TEST_CASE("a score belongs to all: whoever leaves first or third ends the run, unless it was one of the host's players") {
+TEST_CASE("a score belongs to all: whoever leaves first or third ends the run, unless it was one of the "
+          "host's players") {
     for (int before : {0, 2}) { // players of the host's machine who leave before
         CAPTURE(before);
         Arena arena({"prestige", {{"variant", "prestige-countdown"}}, 1, 4});
@@ -60,38 +109,19 @@ TEST_CASE("teams play on until one of them is empty") {
 
 TEST_CASE("a prestige run goes on with its score; who loads too often meets more") {
     TemporaryFolder folder;
-    auto leaveRun = [] {
-        SaveGame->saveRollingSavegame(true);
-        StageManager->startStage("stages/title/title");
-    };
     {
         Player player(folder);
         player.toTitle();
-        auto start = std::make_shared<LevelStartData>();
-        start->loadout = Loadout::default_();
-        start->loadout->modeId = "prestige";
-        start->loadout->modeConfig.set("variant", "prestige-countdown");
-        Lobby->simple_add(ANY_DEVICE);
-        start->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
-        start->loadout->saveTarrowsToTemplates();
-        StageManager->startStage("stages/landing/landing", start);
-        player.seconds(3);
-        REQUIRE(player.reachLevel());
-        player.seconds(4);
+        begin(player, "prestige", {{"variant", "prestige-countdown"}});
         Data->apply("team1.monstermodifiers.damage", 2.0); // by whatever upgrade
         Data->apply("team1.monsters.cycle", 1);
         CHECK(Data->whole("team1.prestige.score") == 20);
-        leaveRun();
-        player.seconds(4);
+        leaveRun(player);
     }
     for (int load = 1; load <= 5; ++load) { // three are free
         CAPTURE(load);
         Player player(folder);
-        player.toTitle();
-        SaveGame->loadRollingSavegame("singleplayer");
-        player.seconds(2);
-        REQUIRE(player.reachLevel());
-        player.seconds(4);
+        goOn(player);
         CHECK(Data->whole("team1.prestige.score") == 20);
         CHECK(Data->whole("team1.prestige.multiplier") == 19);
         double charged = 1 + 0.02 * std::max(0, load - 3);
@@ -102,7 +132,41 @@ TEST_CASE("a prestige run goes on with its score; who loads too often meets more
             Data->apply("team1.kolv.health", 0);
             CHECK(Data->whole("team1.prestige.cheathash") <= 0);
         }
-        leaveRun();
-        player.seconds(4);
+        leaveRun(player);
+    }
+}
+
+TEST_CASE("each mode's run goes on with the same meters and upgrades") {
+    struct Kind {
+        std::string mode;
+        Dict config;
+        int teams = 1;
+    };
+    auto available = [] {
+        std::set<std::string> ids;
+        for (auto [id, upgrade] : GameWorld->upgrades) ids.insert(std::string(id));
+        return ids;
+    };
+    for (auto& [mode, config, teams] :
+         {Kind{"relichunt", {{"world-modifiers", List{"worldmodifierautomateddefense"}}}},
+          {"assignments", {{"assignment", "emergency"}}},
+          {"assignments", {{"assignment", "ironcontribution"}}},
+          {"versus", {{"versus-wincondition", "irondelivery"}}, 2}}) {
+        std::string run = mode + toText(config);
+        CAPTURE(run);
+        TemporaryFolder folder;
+        std::set<std::string> meters, upgrades;
+        {
+            Player player(folder);
+            player.toTitle();
+            begin(player, mode, config, teams);
+            meters = metersOf("player1");
+            upgrades = available();
+            leaveRun(player);
+        }
+        Player player(folder);
+        goOn(player, teams > 1 ? "multiplayer" : "singleplayer");
+        CHECK(metersOf("player1") == meters);
+        CHECK(available() == upgrades);
     }
 }

@@ -1,6 +1,7 @@
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/loadout/Loadout.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/data/Kinds.h"
@@ -22,6 +23,7 @@ void Relichunt::init() {
 void Relichunt::afterInitialized() {
     std::string& kept = GameWorld->gadgetToKeep;
     if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER || kept.empty()) return;
+    if (SaveGame->currentLoadingSavegame) return; // that run has it, if it was to
     if (GameWorld->keptGadgetUsed) return kept.clear();
     if (!GameWorld->isUpgradeAddable(kept, "team1")) return;
     auto gadget = Data->find(Data->gadgets, kept);
