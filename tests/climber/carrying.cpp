@@ -305,3 +305,50 @@ TEST_CASE("a relic that it walks in with goes to its own place") {
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop->type == "gadget") CHECK(drop->independent); // its player chooses: all else stands still
 }
+
+TEST_CASE("wherever in the Kolv a load is let go, it is taken in") {
+    Home home;
+    Data->apply("team1.kolv.secondarystation", true);
+    home.seconds(0.5);
+    Options->singleplayerUseGamepad = true;
+    for (std::string_view from : {"the room beside the shaft", "a corner of the hall"}) {
+        INFO(from);
+        bool isBelow = from == "the room beside the shaft";
+        home.climber->setGlobalPosition({0, 50});
+        home.steps(2);
+        home.load(3);
+        REQUIRE(home.climber->carriedCarryables.size() == 3);
+        int64_t before = home.iron();
+        home.climber->isInsideKolv = !isBelow; // else it would send them off as it comes in
+        home.climber->setGlobalPosition(isBelow ? Vec2(-30, 54) : Vec2(-34, -6));
+        home.steps(2);
+        if (!isBelow) {
+            home.climber->aimDirectionInput = Vec2(-1, -1).normalized();
+            home.climber->deploySingleCarrier();
+        }
+        double time = 0;
+        for (; time < 12 && home.iron() < before + 3; time += 0.1) home.seconds(0.1);
+        MESSAGE("taken in after " << time << " s");
+        CHECK(home.iron() == before + 3);
+        home.seconds(1);
+        CHECK(carriers().empty());
+    }
+}
+
+TEST_CASE("what the Kolv has no use for stays in tow as it walks in") {
+    Home home;
+    home.climber->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
+    home.seconds(0.5);
+    home.load(1, "mine");
+    home.load(2);
+    REQUIRE(home.climber->carriedCarryables.size() == 3);
+    Vec2 below = home.climber->globalPosition(), over(0, -12), beside(-26, -6);
+    for (auto& [from, to] : {std::pair(below, over), std::pair(over, beside)})
+        for (double share = 0; share <= 1; share += 0.025) {
+            home.climber->setGlobalPosition(from.lerp(to, share));
+            home.steps(1);
+        }
+    home.seconds(4);
+    REQUIRE(home.climber->carriedCarryables.size() == 1);
+    CHECK(home.climber->carriedCarryables[0]->type == "mine");
+}

@@ -180,3 +180,22 @@ TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no
             }
         }
 }
+
+TEST_CASE("a seat down in the mine leaves it its load, and shows no aim") {
+    Haul haul({"1111111", "1.....1", "1.....1", "1.....1", "1.....1", "1.....1", "1.....1", "1.....1",
+               "1.....1", "1..T..1", "1111111"});
+    auto ore = haul.load(3);
+    haul.climber->aimDirectionInput = {0.6, -0.8};
+    haul.steps(2);
+    auto arrow = haul.climber->child<Node2D>("AimIndicator");
+    CHECK(arrow->opacity() == 1);
+    auto stool = haul.root()->add(make<Stool>());
+    stool->setPosition(haul.place() - Vec2(0, 5 * CELL));
+    haul.climber->enterStation(stool, false);
+    haul.seconds(3);
+    CHECK(arrow->opacity() == 0);
+    for (Carryable* load : ore) CHECK(load->globalPosition().distanceTo(haul.place()) < 70);
+    haul.climber->exitStation();
+    haul.seconds(1);
+    CHECK(haul.towed() == 3);
+}

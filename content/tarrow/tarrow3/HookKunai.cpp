@@ -1,4 +1,5 @@
 #include "content/tarrow/tarrow3/HookKunai.h"
+#include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow3/ChainRope.h"
 #include "content/tarrow/tarrow3/KunaiEffects.h"
 #include "engine/physics/Physics.h"
@@ -30,7 +31,7 @@ void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
         Hit wall =
             physics().cast({.from = place - ahead * 2, .to = place + ahead * INTO, .mask = layerBit(1)});
         setGlobalPosition(place);
-        KunaiImpactBurst::strike(*this, place, wall ? wall.normal : -ahead);
+        KunaiImpactBurst::strike(*this, place, wall ? wall.normal : -ahead, as<Tile>(wall.object));
         child<Sound>("RopeWhirr")->stopIfPlaying();
         child<Sound>("RopeFasten")->startSound();
     }

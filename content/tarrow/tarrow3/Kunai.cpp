@@ -1,4 +1,5 @@
 #include "content/tarrow/tarrow3/Kunai.h"
+#include "content/effects/StepDust.h"
 #include "content/map/Map.h"
 #include "content/map/lights/MapLights.h"
 #include "content/map/tile/Tile.h"
@@ -100,11 +101,17 @@ void Kunai::eachInSonar(Vec2i middle, int range, const std::function<void(Vec2i,
 }
 
 void Kunai::bounce(const BladeFlight::Touch& touch) {
-    constexpr double OFF = 2;
+    constexpr double OFF = 2, SMALL = 0.6;
     if (auto sparks = makeScene<KunaiBounce>("content/tarrow/tarrow3/KunaiBounce")) {
         sparks->setRotation(flight.velocity.angle());
         parent()->add(sparks);
         sparks->setGlobalPosition(touch.place + touch.normal * OFF);
+    }
+    if (auto dust = makeScene<StepDust>("content/effects/StepDust")) {
+        dust->set_size(SMALL, SMALL);
+        dust->setRotation(touch.normal.angle() + QUARTER);
+        parent()->add(dust);
+        dust->setGlobalPosition(touch.place + touch.normal * OFF);
     }
     auto sound = child<Sound>(has_fast_throw ? "KunaiQuickBounceSound" : "KunaiBounceSound");
     sound->setSimulatedPosition(touch.place);
@@ -116,11 +123,11 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     constexpr double INTO = 0.1;
     has_hit = true;
     countdown = EXPLODE_DELAY;
-    KunaiImpactBurst::strike(*this, touch.place, touch.normal);
-    leaveSound(charged ? "ShurikenImpactSound" : "KunaiImpactSound");
     hitTile = as<Tile>(touch.wall.get());
     if (!hitTile && Level->map)
         hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * INTO));
+    KunaiImpactBurst::strike(*this, touch.place, touch.normal, bool(hitTile));
+    leaveSound(charged ? "ShurikenImpactSound" : "KunaiImpactSound");
 }
 
 // What it strikes rings, and the rock around tells what it holds.

@@ -14,6 +14,7 @@
 #include "game/Tarrows.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
+#include "systems/logger/Logger.h"
 #include "systems/style/Style.h"
 #include <algorithm>
 
@@ -225,8 +226,11 @@ void KunaiCarrier::rest(State next, Vec2 place) {
 }
 
 void KunaiCarrier::fallOn() {
+    if (std::exchange(isRestored, false))
+        Logger->warn(onTile ? "KunaiCarrier could not restore anchor; switching to free state."
+                            : "KunaiCarrier " + std::to_string(UID) +
+                                  " could not restore anchor after deferred retry.");
     state = State::Flying;
-    isRestored = false;
     lastPos.reset();
     gravityScale = FALLS;
     setFrozen(false);
@@ -241,7 +245,10 @@ void KunaiCarrier::watchAnchor() {
         setFrozen(true);
     }
     if (state == State::OnLoad) {
-        if (!followLoad() && patience <= 0) fallOn();
+        if (followLoad())
+            isRestored = false;
+        else if (patience <= 0)
+            fallOn();
         return;
     }
     if (!onTile || Level->map->getTile(anchorCell)) return void(isRestored = false);

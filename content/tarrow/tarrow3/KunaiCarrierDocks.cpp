@@ -8,13 +8,13 @@
 #include "content/tarrow/tarrow3/ResourceChainManager.h"
 #include "game/Level.h"
 #include "systems/Const.h"
+#include "systems/Utils.h"
 
 namespace {
-const Rect ENTRANCE{{-15, -40},
-                    {30, 100}};    // of a Kolv, in its own frame: what comes there flies on by itself
-constexpr Vec2 OVER_SHAFT{0, -12}; // there everything can be drawn up to
-constexpr double HOME_SPEED = 500, ARRIVED = 9; // pixels a second; pixels
-constexpr double BETWEEN = 0.3, LATE = 2;       // seconds from one to the next; for which one is waited
+constexpr double MOUTH = 60, HALF_SHAFT = 15, FLOOR = 3; // pixels, in a Kolv's own frame
+constexpr Vec2 OVER_SHAFT{0, -12};                       // there everything can be drawn up to
+constexpr double HOME_SPEED = 500, ARRIVED = 9;          // pixels a second; pixels
+constexpr double BETWEEN = 0.3, LATE = 2; // seconds from one to the next; for which one is waited
 constexpr double BESIDE_LIFT = 13, LIFT_IMPULSE = 100;
 } // namespace
 
@@ -22,9 +22,15 @@ constexpr double BESIDE_LIFT = 13, LIFT_IMPULSE = 100;
 
 Kolv* KunaiCarrier::home() const { return Level->getKolv(teamId()); }
 
+// Whatever comes into the Kolv flies on by itself.
 bool KunaiCarrier::reachHome() {
     Kolv* kolv = home();
-    if (!kolv || !ENTRANCE.contains(position() - kolv->globalPosition())) return false;
+    if (!kolv) return false;
+    Vec2 inside = position() - kolv->globalPosition();
+    bool isInShaft = std::abs(inside.x) <= HALF_SHAFT && inside.y < MOUTH;
+    if (!isInShaft && inside.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
+        !Utils::is_position_in_secondary_station(position(), teamId()))
+        return false;
     state = State::Homeward;
     gravityScale = 0;
     tell();
@@ -50,9 +56,11 @@ void KunaiCarrier::unload(double dt) {
     Kolv* kolv = home();
     if (state != State::Lifting && !kolv) return fallOn();
     if (state == State::Homeward) {
-        Vec2 goal = kolv->globalPosition() + OVER_SHAFT, way = goal - position();
+        Vec2 inside = position() - kolv->globalPosition();
+        bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVED; // it needs the shaft first
+        Vec2 way = (isAside ? Vec2(0, inside.y) : OVER_SHAFT) - inside;
         setVelocity(way.limitLength(HOME_SPEED * dt) / dt);
-        if (way.length() <= ARRIVED) rest(State::Unloading, goal);
+        if (!isAside && way.length() <= ARRIVED) rest(State::Unloading, kolv->globalPosition() + OVER_SHAFT);
         return;
     }
     if (std::exchange(isRestored, false)) rest(state, position());

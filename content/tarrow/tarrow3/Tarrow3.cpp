@@ -96,6 +96,7 @@ void Tarrow3::rest() {
     if (isPlayedHere()) clear_hook();
     showHook(0);
     if (predictor) predictor->hide();
+    if (aimIndicator) aimIndicator->setOpacity(0);
     if (carryLineStretch) carryLineStretch->stopIfPlaying();
     if (drillClimbActive) _exit_drill_climb();
     resetJumps();
@@ -150,13 +151,16 @@ void Tarrow3::physicsStep(double dt) {
     showBuff();
     showStar();
     if (GameWorld->paused) return;
-    if (disabled || isInsideStation) return rest();
+    if (disabled) return rest();
+    if (isInsideStation) {
+        rest();
+        return updateCarry(dt); // what the seat has left it
+    }
 
     updateInteractables();
     if (!loadoutClimbingMode) {
         automaticPickup();
-        updateCarry();
-        chainManager->update_chains(dt, velocity());
+        updateCarry(dt);
         if (autoShoot) _handle_auto_kunai_ready();
     }
     if (isPlayedHere()) {
@@ -167,5 +171,5 @@ void Tarrow3::physicsStep(double dt) {
     show(dt);
     if (loadoutClimbingMode || drillClimbActive) return;
     _update_trajectory_prediction();
-    _update_aim_indicator();
+    _update_aim_indicator(dt);
 }

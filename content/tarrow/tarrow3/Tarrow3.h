@@ -173,12 +173,14 @@ private:
     void revealBySonar(Vec2i middle);
     void _handle_auto_kunai_ready();
     void _update_trajectory_prediction();
-    void _update_aim_indicator();
+    void _update_aim_indicator(double dt);
     void onShowTarrowAimIndicatorChanged() override;
 
     // ---- load ----
     void automaticPickup();
-    void updateCarry();
+    void updateCarry(double dt);
+    double dropLost();
+    void creak(double length);
     void _throwCarryable(Carryable* carryable);
     std::vector<int> _build_carrier_group() const;
     void deployKunaiCarrier();

@@ -104,7 +104,13 @@ bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
 
 // ---- in tow ----
 
-void Tarrow3::updateCarry() {
+void Tarrow3::updateCarry(double dt) {
+    creak(dropLost());
+    chainManager->update_chains(dt, velocity());
+}
+
+// What floats home by itself, and what is too far off. The longest way between two that stay, in pixels.
+double Tarrow3::dropLost() {
     Vec2 previous = globalPosition();
     double longest = 0;
     for (auto& each : std::vector(carriedCarryables)) {
@@ -120,9 +126,13 @@ void Tarrow3::updateCarry() {
             previous = each->globalPosition();
         }
     }
-    if (longest <= STRETCHED)
+    return longest;
+}
+
+void Tarrow3::creak(double length) {
+    if (length <= STRETCHED || !canAct())
         return chainClimb() > 0 ? carryLineStretch->startIfNotPlaying() : carryLineStretch->stopIfPlaying();
-    double strain = clamp(inverseLerp(STRETCHED, LONGEST, longest), 0, 1);
+    double strain = clamp(inverseLerp(STRETCHED, LONGEST, length), 0, 1);
     carryLineStretch->setAdditionalPitch(1 - std::pow(1 - strain, 1 / 0.6));
     carryLineStretch->startIfNotPlaying();
 }
@@ -145,11 +155,14 @@ void Tarrow3::_throwCarryable(Carryable* carryable) {
     Level->drops->network_throw_drop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
 }
 
-// All but what may not enter the Kolv.
+// All that the Kolv takes in. The rest stays in tow.
 std::vector<int> Tarrow3::_build_carrier_group() const {
+    Kolv* kolv = Level->getKolv(teamId);
     std::vector<int> group;
     for (auto& each : carriedCarryables)
-        if (each && !each->masksLayer(Const::LAYER_KOLV_EXTERNAL)) group.push_back(each->UID);
+        if (each && !each->masksLayer(Const::LAYER_KOLV_EXTERNAL) &&
+            (!kolv || kolv->getDropTarget(each->type)))
+            group.push_back(each->UID);
     return group;
 }
 

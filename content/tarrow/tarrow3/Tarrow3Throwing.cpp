@@ -155,9 +155,12 @@ void Tarrow3::onShowTarrowAimIndicatorChanged() {
     if (!aimIndicator) return;
     aimIndicator->setVisible(isPlayedHere() && !loadoutClimbingMode && input_settings->show_aim_indicator);
 }
-void Tarrow3::_update_aim_indicator() {
+// It swings over to a new aim, and begins at the first one.
+void Tarrow3::_update_aim_indicator(double dt) {
+    constexpr double SWINGS = 30; // of the way, a second
     if (!aimIndicator->isVisible()) return;
     Vec2 aim = getAimDirection("rope_snap");
+    double share = aimIndicator->opacity() > 0 ? atRate(SWINGS, dt) : 1;
     aimIndicator->setOpacity(aim != Vec2());
-    if (aim != Vec2()) aimIndicator->setRotation(aim.angle());
+    if (aim != Vec2()) aimIndicator->setRotation(lerpAngle(aimIndicator->rotation(), aim.angle(), share));
 }
