@@ -4,14 +4,12 @@
 #include "content/kolv/kolv4/TeslaKolvCap.h"
 #include "content/weapons/Battlefield.h"
 #include "content/weapons/tesla/Reticle.h"
-#include "content/weapons/tesla/TeslaImpact.h"
 #include "content/weapons/tesla/TeslaPolarFx.h"
 #include "content/weapons/tesla/TeslaThunder.h"
 #include "content/weapons/tesla/arc/TeslaArc.h"
 #include "content/weapons/tesla/ring/Kolv4_3DRing.h"
 #include "content/weapons/tesla/ring/Kolv4_Ring.h"
 #include "content/weapons/tesla/ring/RingSounds.h"
-#include "content/weapons/tesla/sounds/TeslaShotSound.h"
 #include "engine/net/Net.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
@@ -166,44 +164,33 @@ void Tesla::shootSingle(int number, Vec2 place, int64_t orb, int64_t fed) {
     if (number < 0 || number > int(Shot::Quick) || !place.isFinite())
         return net().refuse("a strike of lightning", "its kind or place makes no sense");
     auto kind = Shot(number);
-    int power = int(value(".tesla.powervfx"));
-    double radius = value(".tesla.radius"), damage = value(".tesla.damage"),
-           strength = value(".tesla.persistance");
-
-    auto sound = makeScene<TeslaShotSound>("content/weapons/tesla/sounds/TeslaShotSound");
-    Battlefield::add(sound);
-    sound->play(power, place, kind == Shot::Quick);
-    auto impact = makeScene<TeslaImpact>("content/weapons/tesla/TeslaImpact");
-    impact->setPower(power, radius);
-    impact->setPosition(place);
-    Battlefield::addEffect(impact);
-    flashTo(place, kind == Shot::Perfect);
-
+    double damage = value(".tesla.damage"), strength = value(".tesla.persistance"),
+           quick = value(".tesla.quickshotstrength");
     if (kind == Shot::Perfect) {
         double more = value(".tesla.perfecttimingmultiplier");
         damage *= more, strength *= more;
-        int stage = int(value(".tesla.perfecttimingstage"));
-        if (stage >= 1 && stage <= 3) play("QuickReloadSuccess" + std::to_string(stage));
-    }
+    } else if (kind == Shot::Quick)
+        strength = 0, damage *= quick;
+
+    showStrike(kind, place);
     shotCharge = 0;
     reloadedSoundPlayed = false;
-    reticle->shoot();
-
-    double quick = value(".tesla.quickshotstrength");
-    if (kind == Shot::Quick) strength = 0, damage *= quick;
-    auto all = orbs();
-    auto grows = std::ranges::find(all, fed, &TeslaThunder::number);
-    if (fed != 0 && grows != all.end()) {
-        play("NurtureHitSound");
-        (*grows)->strengthen(strength, place);
-        strength = 0;
-    }
-    auto strike = makeStrike(place, orb);
-    strike->perfect = kind == Shot::Perfect;
-    strike->start(damage, radius, strength);
-
     remaingingQuickshots = kind != Shot::Quick && quick > 0;
     reticle->setRemainingQuickshots(remaingingQuickshots);
+
+    if (feed(fed, strength, place)) strength = 0;
+    auto strike = makeStrike(place, orb);
+    strike->perfect = kind == Shot::Perfect;
+    strike->start(damage, value(".tesla.radius"), strength);
+}
+
+bool Tesla::feed(int64_t orb, double strength, Vec2 place) {
+    auto all = orbs();
+    auto grows = std::ranges::find(all, orb, &TeslaThunder::number);
+    if (orb == 0 || grows == all.end()) return false;
+    play("NurtureHitSound");
+    (*grows)->strengthen(strength, place);
+    return true;
 }
 
 TeslaThunder* Tesla::makeStrike(Vec2 place, int64_t number) {

@@ -55,6 +55,7 @@ private:
     void release();
     void fire(Shot kind);
     void shootSingle(int kind, Vec2 place, int64_t orb, int64_t fed);
+    bool feed(int64_t orb, double strength, Vec2 place); // false: it isn't there
     void addOrb(int64_t number, Vec2 place, double radius, double strength);
     TeslaThunder* makeStrike(Vec2 place, int64_t number);
     void applyDamageFromOrbs(double dt);
@@ -63,6 +64,7 @@ private:
     void showPerfect();
     void showCharge(double dt);
     void aimArcs();
+    void showStrike(Shot kind, Vec2 place);
     void flashTo(Vec2 place, bool perfect);
     void controlShootArc(TeslaArc* arc, double share, double power, bool bends);
 

@@ -1,14 +1,18 @@
 // What one sees of the tesla's charge and of its strikes.
+#include "content/weapons/Battlefield.h"
 #include "content/weapons/tesla/Reticle.h"
 #include "content/weapons/tesla/Tesla.h"
+#include "content/weapons/tesla/TeslaImpact.h"
 #include "content/weapons/tesla/TeslaPolarFx.h"
 #include "content/weapons/tesla/arc/TeslaArc.h"
 #include "content/weapons/tesla/ring/Kolv4_3DRing.h"
 #include "content/weapons/tesla/ring/RingSounds.h"
+#include "content/weapons/tesla/sounds/TeslaShotSound.h"
 #include "engine/math/Easing.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Program.h"
+#include "engine/scene/Scene.h"
 #include "systems/audio/Sound.h"
 
 namespace {
@@ -73,6 +77,21 @@ void Tesla::showCharge(double dt) {
     shiver = wrap(shiver + 20 * dt, 0.0, TAU);
     crystalSprites->setPosition(Vec2::fromAngle(shiver) *
                                 (std::sin(2 * shiver) * 1.3 * ease(chargeBuffer, 4)));
+}
+
+void Tesla::showStrike(Shot kind, Vec2 place) {
+    int power = int(value(".tesla.powervfx")), stage = int(value(".tesla.perfecttimingstage"));
+    auto sound = makeScene<TeslaShotSound>("content/weapons/tesla/sounds/TeslaShotSound");
+    Battlefield::add(sound);
+    sound->play(power, place, kind == Shot::Quick);
+    if (kind == Shot::Perfect && stage >= 1 && stage <= 3) play("QuickReloadSuccess" + std::to_string(stage));
+
+    auto impact = makeScene<TeslaImpact>("content/weapons/tesla/TeslaImpact");
+    impact->setPower(power, value(".tesla.radius"));
+    impact->setPosition(place);
+    Battlefield::addEffect(impact);
+    flashTo(place, kind == Shot::Perfect);
+    reticle->shoot();
 }
 
 // From the crystal; a perfect one from the sky as well.
