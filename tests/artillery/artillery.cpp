@@ -1,5 +1,7 @@
 // The turret of the third Kolv: where its grenades go, what they do, and how it fires.
 #include "content/gadgets/shockwave/Shockwave.h"
+#include "systems/audio/Sound.h"
+#include "systems/options/Options.h"
 #include "tests/artillery/Range.h"
 
 REGISTER(Bridge, c) {}
@@ -134,6 +136,25 @@ TEST_CASE("the joint gains speed step by step, stops at its limit and never poin
     CHECK(range.turret->currentSpeed == doctest::Approx(0.18));
     for (int step = 0; step < 120; ++step) range.input(0, 0, {-1, 0}), range.steps(1);
     CHECK(range.turret->joint->rotation() == doctest::Approx(-PI * 25 * DEGREE));
+}
+
+TEST_CASE("by keys and by stick one hears the turret turn, and it comes back to where it pointed") {
+    for (bool stick : {false, true}) {
+        CAPTURE(stick);
+        Range range;
+        Options->singleplayerUseGamepad = stick;
+        range.raise();
+        auto grinding = range.turret->child<Sound>("AimCog");
+        for (int step = 0; step < 30; ++step) range.input(0, 0, {1, 0}), range.steps(1);
+        CHECK(grinding->shouldPlay);
+        double aim = range.turret->joint->rotation();
+        range.input(0), range.seconds(0.5);
+        CHECK(!grinding->shouldPlay);
+        range.turret->stop();
+        range.seconds(1);
+        range.raise();
+        CHECK(range.turret->joint->rotation() == doctest::Approx(aim).epsilon(0.1));
+    }
 }
 
 TEST_CASE("whoever stops with the trigger held still fires; then all rests") {

@@ -298,7 +298,7 @@ void Artillery::stunAround() {
 
 void Artillery::startReloadSound() {
     auto loading = soundOfSize("ReloadSound", 6);
-    loading->basePitch = has(".artillery.grenadeswiftreload") ? SWIFT : 1;
+    loading->setAdditionalPitch(has(".artillery.grenadeswiftreload") ? (SWIFT - 1) * loading->basePitch : 0);
     loading->startSound();
 }
 
