@@ -62,9 +62,9 @@ void TutorialManager::addTutorial(Node* parent, const std::string& id) {
 
 // Above the keys that a station names at the lower edge.
 void TutorialManager::makeRoom(double dt) {
-    float height = 0;
+    double height = 0;
     for (auto& other : parent()->children())
-        if (auto keys = as<SlidingPanel>(other.get()); keys && keys->isIn) height = keys->size().y;
+        if (auto keys = as<SlidingPanel>(other.get())) height = std::max(height, keys->heightAtEdge());
     setPosition({position().x, lerp(position().y, -height, perFrame(0.2, dt))});
 }
 

@@ -24,6 +24,11 @@ Vec2 SlidingPanel::shownPlace() const {
     return {std::floor((outerSize().x - size().x) / 2), outerSize().y - size().y};
 }
 
+double SlidingPanel::heightAtEdge() const {
+    double height = size().y * scale().y;
+    return isIn && shownPlace().y + height > outerSize().y - 1 ? height : 0;
+}
+
 Tween& SlidingPanel::slideTo(Vec2 goal, double seconds, Way way, double delay) {
     if (sliding) sliding->kill();
     Tween& next = tween();

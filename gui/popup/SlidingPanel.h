@@ -7,10 +7,11 @@ class SlidingPanel : public PanelBox {
     NODE(SlidingPanel, PanelBox)
 public:
     bool isIn = false;
+    double heightAtEdge() const; // so much of the lower edge it takes; 0: it is out, or stands elsewhere
     void onEnter() override;
 
 protected:
-    Vec2 outerSize() const;  // of what it slides in
+    Vec2 outerSize() const;          // of what it slides in
     virtual Vec2 shownPlace() const; // in its middle, on the lower edge
     // A new slide ends the one before, and what that would have done at its end.
     Tween& slideTo(Vec2 goal, double seconds, Way way, double delay = 0);

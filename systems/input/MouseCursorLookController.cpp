@@ -15,17 +15,16 @@ void MouseCursorLookController::onReady() {
 
 void MouseCursorLookController::updateCursorSize() {
     constexpr int TALL_SCREEN = 1200;
+    constexpr Vec2 MIDDLE_OF_CROSSHAIRS{11, 18};
     cursorSize = Program::current->room<Window>().screenSize().y > TALL_SCREEN ? 2 : 1;
+    hotspot = (cursor == "default" ? Vec2() : MIDDLE_OF_CROSSHAIRS) * (1 + cursorSize * 0.5);
     install();
 }
 
 void MouseCursorLookController::setCursor(const std::string& name) {
     if (name == cursor) return; // asked for at each change of who listens
-    constexpr Vec2 MIDDLE_OF_CROSSHAIRS{11, 18};
     cursor = name;
     updateCursorSize();
-    hotspot = (cursor == "default" ? Vec2() : MIDDLE_OF_CROSSHAIRS) * (1 + cursorSize * 0.5);
-    install();
 }
 void MouseCursorLookController::useSystemCursor(bool use) {
     Options->useSystemCursor = use;

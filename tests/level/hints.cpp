@@ -14,6 +14,7 @@
 #include "engine/ui/Label.h"
 #include "game/Tarrows.h"
 #include "stages/level/AbandonedPopup.h"
+#include "stages/level/BattlePopup.h"
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"
 
@@ -67,6 +68,22 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
     lesson.seconds(31);
     CHECK(!drop);
     CHECK(lesson.stageOf("tarrow1_drop") == Const::TUTORIAL_TIMEDOUT);
+}
+
+TEST_CASE("hints rise above the keys of a seat, not behind offers in the middle") {
+    Lesson lesson;
+    auto risen = [&] { return -lesson.canvas->descendant<TutorialManager>("TutorialManager")->position().y; };
+    auto keys = makeScene<BattlePopup>("stages/level/BattlePopup");
+    keys->init("kolv1", "team1", 0);
+    lesson.canvas->add_popup(keys);
+    keys->moveIn();
+    lesson.seconds(1);
+    CHECK(risen() == doctest::Approx(keys->size().y).epsilon(0.05));
+    keys->moveOut();
+    Level->stage->queueChoice("gadget", "team1", "player1");
+    lesson.seconds(2);
+    CHECK(lesson.canvas->descendant<Control>("GadgetChoicePopup"));
+    CHECK(risen() < 1);
 }
 
 TEST_CASE("two at one screen read their introductions one after the other") {

@@ -1,6 +1,10 @@
 // Assignments: what fulfils them, what ends them, and the badges that they bring.
 #include "content/gamemode/assignments/Assignments.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/Vignette.h"
 #include "engine/physics/Physics.h"
+#include "systems/options/Options.h"
 #include "tests/modes/Arena.h"
 
 namespace {
@@ -122,6 +126,21 @@ TEST_CASE("what an assignment changes arrives where the game reads it") {
         game.takeErrors();
     }
     CHECK(Data->find(Data->assignments, "logistics")); // the last of the file
+}
+
+TEST_CASE("low light: dark from the entrance on, on all machines and whatever their options say") {
+    Arena arena(assignment("minorvision"));
+    for (size_t machine : {size_t(0), arena.come()}) {
+        arena[machine];
+        Options->disableVignette = true;
+        Tarrow* tarrow = Tarrows->first();
+        Vignette* dark = Level->viewports->getViewportContainer(tarrow)->getVignette();
+        tarrow->setPosition({0, 400});
+        dark->frame(0);
+        CHECK(dark->darkness() > 0.9);
+        dark->hide();
+        CHECK(dark->isVisible());
+    }
 }
 
 TEST_CASE("an assignment that is gone falls back, and says so") {
