@@ -132,9 +132,11 @@ void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer
 void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
     if (Network->is_server() || !monster->alive())
-        network_rpc(remote(this, &MonsterSynchronizer::_remote_kill_monster, monster->UID));
+        network_rpc(
+            remote(this, &MonsterSynchronizer::_remote_kill_monster, monster->UID, !monster->alive()));
 }
-void MonsterSynchronizer::_remote_kill_monster(int64_t uid) {
+// Some end by bursting on the Kolv. Whoever was shot before doesn't, though its copy here may be as near.
+void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
     int sender = net().sender();
     if (std::ranges::none_of(Network->clients, [&](auto& client) {
             return client->peer_id == sender && target_connection_states.has(client->connection_state);
@@ -144,6 +146,7 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid) {
     if (!monster) return;
     forget(uid);
     monster->died.disconnect(this, &MonsterSynchronizer::relayDeath);
+    if (shot) monster->currentHealth = 0;
     monster->die();
     monster->animateDeath();
 }

@@ -29,7 +29,7 @@ private:
     void _remote_set_phase(int64_t uid, int phase, Bytes buffer, double clock);
     void setClock(double host);
     void catchUp(Monster& monster) const;
-    void _remote_kill_monster(int64_t uid);
+    void _remote_kill_monster(int64_t uid, bool shot);
     void forget(int64_t uid);
 
     std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they came

@@ -408,6 +408,22 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
     siege[0];
 }
 
+TEST_CASE("ticks that a guest shoots just before they burst do no harm") {
+    Siege siege;
+    Data->apply("team1.shield.stage", 0);
+    siege.waves(0).networkSpawnMonster("tick", "left");
+    std::map<int64_t, int> inTheAir; // steps
+    int shot = 0;
+    for (int step = 0; step < 40 * 60; ++step) {
+        siege.steps(1);
+        for (Monster* tick : siege.all(1))
+            if (tick->sprite->animation() == "jump" && ++inTheAir[tick->UID] == 75) tick->hit("laser", 1000, 0), ++shot;
+    }
+    siege[0];
+    CHECK(shot >= 4);
+    CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["tick"] == 0);
+}
+
 TEST_CASE("a bloater that a guest shoots down bursts for all") {
     Siege siege;
     siege.waves(0).networkSpawnMonster("bloater", "left");
