@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Timer.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -328,6 +329,7 @@ void Monster::setFlip(bool flip, bool force) {
         part->setPosition({-part->position().x, part->position().y});
         part->setRotation(-part->rotation());
         if (auto picture = as<AnySprite>(part)) picture->flipX = flip;
+        if (auto dust = as<Particles>(part)) dust->settings.own().direction.x *= -1;
         if (auto shape = as<Shape>(part); shape && !shape->polygon().empty()) {
             auto points = shape->polygon();
             for (Vec2& point : points) point.x = -point.x;
