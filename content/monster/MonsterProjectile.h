@@ -6,18 +6,23 @@
 
 class AnimatedSprite;
 
-class MonsterProjectile : public Area, public Attacker {
+// What a shield can catch on its way to a Kolv. It is told so by `kolvAbsorbsDamage`.
+struct Missile {
+    virtual ~Missile() = default;
+    int damage = 0;
+    bool flying = false;
+};
+
+class MonsterProjectile : public Area, public Attacker, public Missile {
     NODE(MonsterProjectile, Area)
 public:
     // ---- told before it enters the tree ----
-    std::string teamId; // whose Kolv it is meant for
-    int damage = 0;
+    std::string teamId; // whose Kolv it is meant for; and its `damage`
     double speed = 0;
     Weak<Node2D> spawnOnFree; // left behind where it hits; it is ours until then
 
     bool reflectable = true;       // by weapons
     double rotation_offset = 1.75; // from its flight to its picture
-    bool flying = false;
     void setToDamageMonsters();
     virtual void deactivate(); // it bursts
 

@@ -3,7 +3,9 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/monster/DirectProjectile.h"
-#include "content/monster/Monster.h"
+#include "content/monster/MonsterKind.h"
+#include "content/monster/MonsterSynchronizer.h"
+#include "content/monster/rock/WormRock.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/Viewports.h"
 #include "content/weapons/PrimaryWeapon.h"
@@ -232,6 +234,11 @@ TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let 
     };
     double health = of(".kolv.health");
     shoot(true);
+    as<Monsters>(Level->monstersByTeamId["team1"])
+        ->monsterSynchronizer->network_spawn(MonsterKind::named("rock")->type(),
+                                             WormRock::get_spawn_data(false, {2, -200}, {2, -60}, "worm"),
+                                             "team1");
+    garden.night(2.5);
     shoot(false);
     CHECK(shields() == all);
     shoot(false);

@@ -1,5 +1,6 @@
 // The sword alone: how it swings, stabs and is thrown, and what its base does to shots.
 #include "content/monster/DirectProjectile.h"
+#include "content/monster/rock/WormRock.h"
 #include "content/weapons/sword/JavelinBlade.h"
 #include "systems/options/Options.h"
 #include "tests/sword/Duel.h"
@@ -179,6 +180,19 @@ TEST_CASE("a shot that meets the base is destroyed, or flies back and hurts twic
         double hurt = 500 - shooter->currentHealth;
         CHECK((level == 0 ? hurt == 0 : level == 2 ? hurt == 20 : hurt > 20));
     }
+}
+
+TEST_CASE("a rock that meets the base breaks") {
+    Duel duel;
+    auto rock = makeScene<WormRock>("content/monster/rock/Rock");
+    rock->teamId = "team1";
+    auto start = PackedByteStream::from_bytes(WormRock::get_spawn_data(false, {0, -200}, {0, -60}, "worm"));
+    REQUIRE(rock->set_spawn_data(start));
+    tree().root()->add(rock);
+    duel.sword->blade->setPosition({0, -4});
+    duel.until([&] { return rock->dead; });
+    CHECK(rock->sprite->animation() == "destroyed");
+    CHECK(Base::get(".kolv.health") == 1000);
 }
 
 TEST_CASE("keys, and the pointer if it is to, steer swing and stab; the second of a seat mirrors the first") {

@@ -36,10 +36,10 @@ void OrchardShield::init(double delay) {
 }
 
 void OrchardShield::absorb(Area* area) {
-    auto shot = area->isIn("projectile") ? as<MonsterProjectile>(area) : nullptr;
-    if (done || !shot || !shot->flying) return;
-    int damage = shot->damage; // it may be gone in a moment
-    shot->kolvAbsorbsDamage();
+    auto missile = as<Missile>(area);
+    if (done || !missile || !missile->flying) return;
+    int damage = missile->damage; // it may be gone in a moment
+    as<Attacker>(area)->kolvAbsorbsDamage();
     sprite->restart("hit");
     if (!Network->is_server()) return; // which tells when it is over
     record.remainingHp -= damage;

@@ -56,6 +56,8 @@ void Phaser::moveToKolv() {
     networkPhaseChanged(int(Phase::MOVE_IN), out.data);
 }
 void Phaser::remote_set_phase(int next, PackedByteStream& in) {
+    if (next != int(Phase::MOVE_IN))
+        return Logger->error("Phaser only supports setting MOVE_IN phase remotely");
     Record r(in, true);
     bool right = false;
     int64_t way = 0;
@@ -64,8 +66,8 @@ void Phaser::remote_set_phase(int next, PackedByteStream& in) {
     r.flag(right), r.id(way), r.byte(left), r.real(stay);
     std::string side = Utils::get_side_string_from_bool(right), ways = Data->text(techId, ".movetype");
     Trail there = Trail::find(teamId, ways, side, way);
-    if (next != int(Phase::MOVE_IN) || !r.ok() || !there || left >= TELEPORTS_TO_ATTACK)
-        return Logger->error("the step of a phaser makes no sense", "Phaser.remote_set_phase", next);
+    if (!r.ok() || !there || left >= TELEPORTS_TO_ATTACK)
+        return Logger->error("the way of a phaser makes no sense", "Phaser.remote_set_phase");
     world->freePathOccupation(ways, trail.path, this);
     world->assignPathOccupation(ways, there.path, this);
     variant = side, pathIndex = way, trail = there;

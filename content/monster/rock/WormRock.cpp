@@ -25,6 +25,8 @@ bool WormRock::set_spawn_data(PackedByteStream& in) {
     return true;
 }
 void WormRock::init() {
+    damage = int(Data->real(techId, ".damage") * damageModifier);
+    flying = !dead;
     if (_createdDueToFullSync) return;
     supports_full_sync = true;
     leap.peak = (leap.from.y + leap.to.y) / 2 - dice.real(40, 80);
@@ -41,13 +43,13 @@ void WormRock::hitKolv() {
     if (!dead) die();
     end("hit", "DieSoundImpact");
     InputSystem->shake(60, 0.4, 8, position());
-    if (Kolv* kolv = Level->getKolv(teamId))
-        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), position(), this);
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(damage, position(), this);
 }
 
 // ---- its end ----
 
 void WormRock::end(std::string_view picture, std::string_view sound) {
+    flying = false;
     animation(picture);
     playSound(sound);
 }
@@ -63,7 +65,7 @@ void WormRock::kolvReflectsDamage(double returnedDamage, double, double, double)
 void WormRock::kolvAbsorbsDamage() {
     if (dead) return;
     die();
-    animateDeath();
+    end("destroyed", "DieSoundDestroyed");
 }
 void WormRock::onGameLost() {
     if (!alive() || dead) return;

@@ -2,8 +2,9 @@
 #pragma once
 #include "content/monster/Leap.h"
 #include "content/monster/Monster.h"
+#include "content/monster/MonsterProjectile.h"
 
-class WormRock : public Monster {
+class WormRock : public Monster, public Missile {
     NODE(WormRock, Monster)
 public:
     static Bytes get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition, const std::string& damageSource);

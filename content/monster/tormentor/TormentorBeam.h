@@ -9,5 +9,4 @@ public:
     void setBurning(bool on);
     void aim(Vec2 at, double dt); // it follows quickly
     void frame(double dt) override;
-
 };
