@@ -190,7 +190,7 @@ TEST_CASE("a seat down in the mine leaves it its load, and shows no aim") {
     auto arrow = haul.climber->child<Node2D>("AimIndicator");
     CHECK(arrow->opacity() == 1);
     auto stool = haul.root()->add(make<Stool>());
-    stool->setPosition(haul.place() - Vec2(0, 5 * CELL));
+    stool->setPosition(haul.place() - Vec2(0, 7 * CELL));
     haul.climber->enterStation(stool, false);
     haul.seconds(3);
     CHECK(arrow->opacity() == 0);

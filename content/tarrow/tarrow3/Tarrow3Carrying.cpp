@@ -118,7 +118,7 @@ double Tarrow3::dropLost() {
         double length = previous.distanceTo(each->globalPosition());
         if (each->independent && isPlayedHere())
             dropCarry(each);
-        else if (length > LONGEST && Network->is_server()) {
+        else if (length > LONGEST && !isInsideStation && Network->is_server()) { // a seat may race upward
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
