@@ -48,8 +48,9 @@ void Tesla::onBuilt() {
     capArcs = {child<TeslaArc>("ArcGroupL"), child<TeslaArc>("ArcGroupR")};
     coilArcs = {child<TeslaArc>("ArcL"), child<TeslaArc>("ArcR")};
     coils = {child<Sprite>("TrafoAnim1"), child<Sprite>("TrafoAnim2")};
-    coilSparks = {child<Particles>("TrafoParticle1"), child<Particles>("TrafoParticle2")};
-    perfectSparks = child<Particles>("PerfectSparks");
+    for (auto name : {"TrafoParticle1", "TrafoParticle2", "SchnabelParticleL", "SchnabelParticleR"})
+        chargeSparks.push_back(child<Particles>(name));
+    perfectSparks = {child<Particles>("PerfectSparks"), child<Particles>("PerfectStatic")};
 }
 void Tesla::play(std::string_view sound) const { descendant<Sound>(sound)->startSound(); }
 
@@ -96,7 +97,7 @@ void Tesla::stop() {
     move = mouseGlobal = {};
     stationLight->hide();
     arcAim->hide();
-    perfectSparks->setEmitting(false);
+    for (auto sparks : perfectSparks) sparks->setEmitting(false);
     reticle->deactivate();
     ringSounds->stop();
     for (auto rings : {back, front}) rings->power = 0;

@@ -27,7 +27,7 @@ void Tesla::showPerfect() {
          shown = perfectTimingEnabled() && shotCharge > maxCharge && shotCharge < maxCharge + window;
     if (shown) descendant<Sound>("QuickReloadWindow")->startIfNotPlaying();
     reticle->showPerfect(perfectTimingEnabled(), shown);
-    perfectSparks->setEmitting(shown);
+    for (auto sparks : perfectSparks) sparks->setEmitting(shown);
     if (shotCharge >= maxCharge && !accepted && !std::exchange(reloadedSoundPlayed, true)) play("Reloaded");
 }
 
@@ -53,7 +53,7 @@ void Tesla::showCharge(double dt) {
     double charge = clampedShotCharge();
     bool holds = fireValue > 0, grows = shotCharge > std::exchange(oldCharge, shotCharge);
     for (auto arc : coilArcs) arc->setVisible(holds);
-    for (auto sparks : coilSparks) {
+    for (auto sparks : chargeSparks) {
         sparks->setEmitting(holds);
         sparks->share = charge;
     }
