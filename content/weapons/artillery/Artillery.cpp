@@ -281,7 +281,7 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     shot->startSound();
     sound("MortarChargeSound")->stop();
     startReloadSound();
-    mortar->shoot(mortarCooldown, isMultishot);
+    mortar->shoot(isMultishot);
     if (has(".artillery.shotstun")) stunAround();
 }
 

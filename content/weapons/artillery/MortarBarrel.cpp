@@ -42,7 +42,7 @@ Vec2 MortarBarrel::getSpawnPoint() const { return muzzle->globalPosition(); }
 
 // ---- a shot ----
 
-void MortarBarrel::shoot(double /*reloadTime*/, bool isMultiShot) {
+void MortarBarrel::shoot(bool isMultiShot) {
     auto smoke = makeScene<Node2D>("content/weapons/artillery/effects/MortarMuzzleSmoke");
     smoke->setPosition(getSpawnPoint());
     smoke->setRotation(globalRotation());

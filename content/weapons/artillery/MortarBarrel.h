@@ -12,7 +12,7 @@ public:
     std::string teamId;
     void setBarrelSize(int64_t index);
     Vec2 getSpawnPoint() const; // in the world
-    void shoot(double reloadTime, bool isMultiShot);
+    void shoot(bool isMultiShot);
     void reloadComplete();
     void ejectShell(bool isRight);
 
