@@ -23,7 +23,7 @@
 
 REGISTER(ViewportContainer, c) {}
 
-static const Colour TELEPORT_COVER = Colour::fromHex("2035a0"); // an index colour
+static const Colour TELEPORT_COVER = Colour::fromHex("20008c"); // an index colour: that of the portals
 
 void ViewportContainer::onBuilt() {
     join("pauseL");

@@ -6,8 +6,11 @@
 #include "content/worlds/world7/World7Creatures.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/ColourRect.h"
 #include "game/GameWorld.h"
 #include "game/Services.h"
+#include "systems/options/Options.h"
+#include "systems/style/Style.h"
 #include "tests/Game.h"
 #include <set>
 
@@ -113,6 +116,17 @@ TEST_CASE(
         CHECK(pictures.size() == 6);
         CHECK(pictures.begin()->find("world" + std::to_string(number)) != std::string::npos);
     }
+}
+
+TEST_CASE("who wants no pictures behind the Kolv sees the plain sky of that land") {
+    Land land(2);
+    Style->setPalette("palette_2_1");
+    Options->disableWorldBackgrounds = true;
+    Data->localEvent("options.changed");
+    auto plain = land.world->descendant<ColourRect>("SimpleBackground");
+    CHECK(plain->isVisible());
+    CHECK(plain->colour == Style->getColor({4, 10}));
+    CHECK_FALSE(plain->material()); // it would map the colour once more
 }
 
 TEST_CASE("what lives above the clouds leaves on one side and comes back on the other") {
