@@ -1,4 +1,5 @@
 // The mine as players find it: what is seen, what breaks, what falls out.
+#include "content/gadgets/ShaftFrame.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
@@ -118,6 +119,37 @@ TEST_CASE("a hit that is capped, one that explodes, and a tile saved between its
     tile->deserialize(saved);
     game.steps(5);
     CHECK(!mine.map->isRevealed({0, 0}));
+}
+
+TEST_CASE("a lift opens the gap between two open parts of its shaft, and the mine stays closed around it") {
+    tests::Game game;
+    makeServices(game);
+    Mine mine(game, {{{0, 6}, TILE_EMPTY}}, {12, 9});
+    MapData grid = mine.map->getTileData();
+    auto put = [&](Vec2i cell, int hardness, int resource) {
+        grid.set_hardnessv(cell, hardness);
+        grid.set_resourcev(cell, resource);
+    };
+    for (int y = 2; y <= 5; ++y) // the rim of a gap that is two cells high
+        for (int x = -1; x <= 1; ++x) put({x, y}, HARDNESS_INDESTRUCTIBLE, TILE_BORDER);
+    for (int y : {3, 4}) put({0, y}, -1, TILE_EMPTY), grid.set_biomev({0, y}, -1);
+    mine.map->setTileData(grid);
+    mine.map->init();
+    mine.map->revealInitialState();
+    auto shaft = makeScene<ShaftFrame>("content/gadgets/ShaftFrame");
+    shaft->teamId = "team1";
+    mine.map->add(shaft);
+
+    mine.dig(game, {0, 0});
+    mine.dig(game, {0, 1});
+    CHECK(shaft->tileLength() == 7); // it counts the open part below
+    game.steps(60 * 8);
+    for (int y = 0; y <= 6; ++y) CHECK(mine.map->is_tile_empty({0, y}));
+    for (int y = 2; y <= 5; ++y)
+        for (int side : {-1, 1}) {
+            REQUIRE(mine.map->getTile({side, y}));
+            CHECK(mine.map->getTile({side, y})->type == "border");
+        }
 }
 
 TEST_CASE("the state of a mine comes back from its save") {
