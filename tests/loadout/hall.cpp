@@ -1,6 +1,7 @@
 // The hall before a run: what one finds there, and how it grows.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
+#include "content/map/decorations/BorderDecorations.h"
 #include "tests/loadout/Visit.h"
 
 TEST_CASE("whoever comes back stands in the hall, below a Kolv") {
@@ -9,4 +10,12 @@ TEST_CASE("whoever comes back stands in the hall, below a Kolv") {
     REQUIRE(Level->getKolv("team1"));
     CHECK(Level->map->is_tile_empty(Level->map->getTileCoord(visit.tarrow()->position())));
     CHECK(Level->map->is_tile_empty({0, -1}));
+}
+
+TEST_CASE("the hall is overgrown before anybody looks") {
+    Visit visit;
+    auto plants = Level->map->decorations()->children();
+    CHECK(plants.size() > 10);
+    auto shown = std::ranges::count_if(plants, [](auto& plant) { return plant->as2D()->isVisible(); });
+    CHECK(double(shown) / double(plants.size()) > 0.5);
 }

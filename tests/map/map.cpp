@@ -1,6 +1,6 @@
 // The mine as players find it: what is seen, what breaks, what falls out.
-#include "content/gadgets/ShaftFrame.h"
 #include "content/map/Map.h"
+#include "content/gadgets/ShaftFrame.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "engine/scene/Scene.h"

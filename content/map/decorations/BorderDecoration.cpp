@@ -23,6 +23,7 @@ void BorderDecoration::init(Random& dice) {
     visibleAt = dice.real() * LATEST;
     hide();
     join("growing_decorations");
+    join("decoration"); // rooms that are there for a moment only show theirs at once
 }
 
 void BorderDecoration::flipH() {

@@ -66,8 +66,8 @@ void Cheats::connectMine() {
         });
     press("VegetateButton", [] { map()->decorations()->runDecoration(); });
     onSlide("VegetationSlider", [](double share) {
-        for (auto& plant : map()->decorations()->children())
-            if (plant->as2D()) plant->as2D()->setVisible(Program::current->random.real() < share);
+        tree().each<Node2D>("decoration",
+                            [=](Node2D& each) { each.setVisible(Program::current->random.real() < share); });
     });
 
     // ---- drops ----
