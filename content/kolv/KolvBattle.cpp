@@ -27,6 +27,22 @@ PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
     return remoteAddWeapon(Program::current->random.whole(), station);
 }
 
+// Two of a seat meet in the middle.
+static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
+    auto first = as<PathRider>(&one), second = as<PathRider>(&other);
+    if (!first || !second || !first->pathProbe || !second->pathProbe) return;
+    second->inverse = true;
+    second->remotePosition = 1 - first->pathProbe->share();
+    second->pathProbe->setShare(second->remotePosition);
+}
+// One that is brought home while others fight.
+static void joinBattle(PrimaryWeapon& weapon) {
+    weapon.start();
+    tree().each<BattleListener>(weapon.teamId + "-battle-start-stop-listener", [&](auto& each) {
+        if (weapon.isAbove(as<Node>(&each))) each.start();
+    });
+}
+
 PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
     if (primaryWeapon.empty()) return nullptr;
     std::string name = upperCamel(primaryWeapon);
@@ -39,13 +55,9 @@ PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
     child("WeaponContainer")->add(weapon);
     weapon->init(child<CupolaPath>("CupolaPath"));
     station->addControlledWeapon(weapon);
-
     auto& all = station->getControlledWeapons();
-    auto first = as<PathRider>(all[0]), second = as<PathRider>(weapon);
-    if (all.size() != 2 || !first || !second || !first->pathProbe || !second->pathProbe) return weapon;
-    second->inverse = true; // they meet in the middle
-    second->remotePosition = 1 - first->pathProbe->share();
-    second->pathProbe->setShare(second->remotePosition);
+    if (all.size() == 2) mirror(*all[0], *weapon);
+    if (all[0]->started) joinBattle(*weapon);
     return weapon;
 }
 

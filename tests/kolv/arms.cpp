@@ -2,7 +2,7 @@
 #include "content/kolv/Battle.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "systems/data/Kinds.h"
-#include "tests/kolv/Base.h"
+#include "tests/kolv/Crew.h"
 #include <cmath>
 
 TEST_CASE("each upgrade of a main weapon may come in the middle of a fight") {
@@ -33,5 +33,28 @@ TEST_CASE("each upgrade of a main weapon may come in the middle of a fight") {
             for (auto weapon : weapons) CHECK(weapon->globalPosition().isFinite());
         }
         fight(3);
+    }
+}
+
+TEST_CASE("a second weapon that is brought home in the middle of a fight takes part in it") {
+    for (std::string kind : {"kolv1", "kolv2", "kolv4"}) {
+        CAPTURE(kind);
+        Crew crew(0, kind);
+        Base::set(".kolv.mainweapons", 1);
+        crew.sitDown(0);
+        crew.tap(0, "kolv_battle");
+        crew.seconds(1);
+        Base::set(".kolv.mainweapons", 2);
+        crew.seconds(2);
+        auto roofIsOpen = [](PrimaryWeapon* weapon) {
+            auto roof = weapon->descendant<Node2D>("CapLeftOpen");
+            return roof ? roof->isVisible() : weapon->started;
+        };
+        auto weapons = Crew::station()->getControlledWeapons();
+        REQUIRE(weapons.size() == 2);
+        for (auto weapon : weapons) CHECK((weapon->started && roofIsOpen(weapon)));
+        crew.tap(0, "ui_cancel");
+        crew.seconds(2);
+        for (auto weapon : weapons) CHECK((!weapon->started && !roofIsOpen(weapon)));
     }
 }

@@ -171,6 +171,7 @@ TEST_CASE("two at one seat open one roof, aim at both sides, and end with their 
     Storm storm(2);
     Base::set(".tesla.persistance", 16);
     CHECK(tesla(1)->reticle->isActive());
+    for (int each : {0, 1}) CHECK(tesla(size_t(each))->descendant<Node2D>("CapLeftOpen")->isVisible());
     storm.hold({1, 0});
     storm.seconds(0.6);
     CHECK(tesla(0)->reticle->position().x == doctest::Approx(-tesla(1)->reticle->position().x));

@@ -31,12 +31,12 @@ void TeslaKolvCap::setLevel(int64_t bought) {
 // ---- it moves from wherever it is ----
 
 void TeslaKolvCap::start() {
-    if (Kolv::weaponsStarted(teamId, 2)) return; // another weapon has opened it
+    if (std::exchange(isOpen, true)) return; // another weapon has opened it
     double time = remap(descendant<Node2D>("MountL")->rotation(), 0, -TIMED_FOR, WHOLE_WAY, 0);
     turn(OPEN, time, 2 * time, 2.25 * time, 1, 2.2 * time);
 }
 void TeslaKolvCap::stop() {
-    if (Kolv::weaponsStarted(teamId, 1)) return;
+    if (Kolv::weaponsStarted(teamId, 1) || !std::exchange(isOpen, false)) return;
     double time = remap(descendant<Node2D>("MountL")->rotation(), -TIMED_FOR, 0, WHOLE_WAY, 0);
     turn(0, time, time, time, 0, 0.5 * time);
 }

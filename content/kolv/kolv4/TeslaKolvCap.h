@@ -20,5 +20,6 @@ private:
     Sprite* part(std::string_view name) const;
     void turn(double angle, double time, double wait, double switchAfter, double follow, double followWait);
     void showOpen(bool open);
+    bool isOpen = false; // or on its way
     Weak<Tween> capTween;
 };
