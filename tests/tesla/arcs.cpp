@@ -41,6 +41,17 @@ TEST_CASE("bolts stay where they were drawn and are gone after two seconds; a hi
     CHECK(bolts() >= 1);
 }
 
+TEST_CASE("sparks on the roof stay there, wherever the Kolv stands") {
+    Storm storm;
+    Base::kolv()->setPosition({3000, 0});
+    storm.seconds(2.5); // none is left of the old place
+    storm.hold({}, 1);
+    storm.seconds(0.5);
+    CHECK(bolts() > 0);
+    for (auto& node : tree().root()->children())
+        if (auto bolt = as<Arc>(node.get())) CHECK(bolt->points[0].distanceTo(bolt->points.back()) < 300);
+}
+
 TEST_CASE("lightning stands still in a pause") {
     Base base;
     auto arc = tree().root()->add(make<TeslaArc>());

@@ -57,7 +57,10 @@ void Tesla::showCharge(double dt) {
         sparks->setEmitting(holds);
         sparks->share = charge;
     }
-    for (auto arc : capArcs) arc->randomInterval = lerp(1.9, 0.1, charge);
+    for (auto arc : capArcs) {
+        arc->randomInterval = lerp(1.9, 0.1, charge);
+        arc->target = toGlobal(arc->position() + Vec2(-14 * sign(arc->position().x), -24)); // up its half
+    }
 
     chargePulse = wrap(chargePulse + 4 * charge * dt, 0.0, 1.0);
     double pulse = (std::sin(ease(chargePulse, 5) * TAU) + 2) * 0.5 + 0.2;
