@@ -126,3 +126,17 @@ TEST_CASE("an offer is known by its id") {
     CHECK(offer->takeslots == Ids{"player2.tarrowsuit"});
     for (auto id : {"blaster", "team1.nonsense", "team1.thorns"}) CHECK_FALSE(getOffer("gadget", id));
 }
+
+// Of two artilleries one would stand in the other.
+TEST_CASE("a second main weapon is offered wherever there is room for one") {
+    for (std::string kind : {"kolv1", "kolv2", "kolv3", "kolv4"}) {
+        CAPTURE(kind);
+        Run run;
+        auto loadout = loadoutFor(1);
+        loadout->kolvs[0]->kolvId = kind;
+        run.start(loadout);
+        Ids offers = getAvailableArtifactIds("powercore", "team1", "player1");
+        CHECK(holds(offers, "team1.kolvsecondlife"));
+        CHECK(holds(offers, "team1.kolvtwinweapon") == (kind != "kolv3"));
+    }
+}
