@@ -6,11 +6,16 @@
 #include "systems/network/Network.h"
 
 namespace {
+void showHealing(const std::string& teamId) { // to everybody
+    if (Kolv* kolv = Level->getKolv(teamId))
+        Network->rpc_if_state(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
+}
+
 bool resurrect(const std::string& teamId) {
     if (Data->ofOr(teamId, ".kolv.resurrectcharges", 0).real() <= 0) return false;
     Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
     Data->changeByInt(teamId + ".kolv.resurrectcharges", -1);
-    if (Kolv* kolv = Level->getKolv(teamId)) kolv->autoheal();
+    showHealing(teamId);
     Value protection = Data->ofOr(teamId, ".kolv.resurrectinvulnerability", 0);
     if (protection.real() > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection);
     return true;
@@ -29,8 +34,7 @@ bool repair(const std::string& teamId) {
     double before = Data->real(teamId, ".kolv.health");
     if (!GameWorld->pay((*record)->cost, teamId)) return false;
     GameWorld->addUpgrade((*record)->id, teamId);
-    if (Kolv* kolv = Level->getKolv(teamId))
-        Network->rpc_if_state(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
+    showHealing(teamId);
     return Data->real(teamId, ".kolv.health") > before;
 }
 } // namespace

@@ -21,7 +21,8 @@ constexpr double OUT_OF_SIGHT = 300; // a Tarrow above this y could see it move
 constexpr double SHOWN = 2;          // seconds, each place to developers
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
-    return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos && sceneExists(sceneOf(id));
+    return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos &&
+           sceneExists(sceneOf(id));
 }
 } // namespace
 
@@ -64,7 +65,8 @@ void Pets::put(Kept& kept) {
 Node* Pets::places(Pet& pet) const {
     if (Node* there = pet.child("Places")) return there;
     std::string name = "Positions" + upperCamel(ancestor<Kolv>()->techId),
-                own = "content/pets/" + pet.id + "/" + name, scene = sceneExists(own) ? own : "content/pets/" + name;
+                own = "content/pets/" + pet.id + "/" + name,
+                scene = sceneExists(own) ? own : "content/pets/" + name;
     if (!sceneExists(scene)) {
         Logger->error("pet positions missing", "Pet.ready", scene);
         return nullptr;
@@ -78,7 +80,7 @@ std::vector<Node2D*> Pets::placesFor(const Kept& kept) const {
     std::vector<Node2D*> all;
     if (Node* there = kept.pet ? places(*kept.pet) : nullptr)
         for (auto& node : there->children())
-            if (kept.pet->supports("pos" + node->name().substr(8, 1))) all.push_back(node->as2D());
+            if (Node2D* place = node->as2D(); kept.pet->supports(Pet::posOf(*place))) all.push_back(place);
     return all;
 }
 
@@ -94,15 +96,17 @@ void Pets::findRandomPlace(Kept& kept) {
 
 void Pets::move(Kept& kept, const Node2D& place) {
     kept.record.place = place.name();
-    kept.record.isMirrored = isMirroredAt(place);
+    kept.record.isMirrored = isMirrored(kept, place);
     kept.record.seed = dice.whole();
     kept.rests = STAYS;
     sit(kept);
     changed();
 }
-bool Pets::isMirroredAt(const Node2D& place) {
-    bool either = dice.chance(0.5);
-    return place.name().ends_with("left") || (!place.name().ends_with("right") && either);
+// Where it matters, it looks outward.
+bool Pets::isMirrored(const Kept& kept, const Node2D& place) {
+    bool either = dice.chance(0.5), looksLeft = kept.pet && kept.pet->looksLeft;
+    if (place.name().ends_with("left")) return !looksLeft;
+    return place.name().ends_with("right") ? looksLeft : either;
 }
 
 bool Pets::sit(const Kept& kept) const {
@@ -140,8 +144,10 @@ void Pets::frame(double) {
         if (input().justPressed("f3")) move(kept, now + 1 == all.end() ? *all.front() : *now[1]);
         if (input().justPressed("f5")) move(kept, **now);
         if (!input().justPressed("f2")) continue;
-        for (double later = 0; Node2D* place : all) {
-            kept.pet->after(later, [=, this, pet = kept.pet.get()] { pet->setPlace(*place, isMirroredAt(*place), 0); });
+        for (double later = 0; Node2D * place : all) {
+            kept.pet->after(later, [=, pet = kept.pet.get(), turns = isMirrored(kept, *place)] {
+                pet->setPlace(*place, turns, 0);
+            });
             later += SHOWN;
         }
     }

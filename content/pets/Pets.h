@@ -1,5 +1,5 @@
-// The pets of a Kolv: the same ones at the same places on all machines, in saves, and for who joins. The host moves
-// them while nobody can see it.
+// The pets of a Kolv: the same ones at the same places on all machines, in saves, and for who joins. The host
+// moves them while nobody can see it.
 //   if (Pets* pets = Pets::of("team1")) pets->addPet("pet3");   // on the host
 #pragma once
 #include "engine/math/Random.h"
@@ -38,7 +38,7 @@ private:
     std::vector<Node2D*> placesFor(const Kept& kept) const;
     void findRandomPlace(Kept& kept);
     void move(Kept& kept, const Node2D& place);
-    bool isMirroredAt(const Node2D& place);
+    bool isMirrored(const Kept& kept, const Node2D& place);
     bool sit(const Kept& kept) const; // false: there is no such place
     bool isWatched() const;
     void changed() const;

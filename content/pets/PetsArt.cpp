@@ -1,21 +1,24 @@
-// Thirteen small companions. Each has an outline of its own; asleep they all sink a little and close their eyes.
+// Thirteen small companions. Each has an outline of its own; asleep they all sink a little and close their
+// eyes.
 #include "content/pets/PetLooks.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
+constexpr double FIELD = 14; // pixels, either way
 
 struct Pen { // lays forms on a field of 14 x 14, whatever size it is shown in
     Drawing& d;
     double size, t;
     Mood mood;
+    bool turned = false; // it looks to the left
     bool acts() const { return mood == Mood::Acts; }
     bool sleeps() const { return mood == Mood::Sleeps; }
     double wave(double turns = 1) const { return std::sin(t * TURN * turns); }
     double breath() const { return wave() * (sleeps() ? 0.5 : 0.3); }
     double hop(double high) const { return acts() ? std::abs(wave()) * high : 0; }
-    Vec3 at(double x, double y, double z) const { return Vec3{x, y, z} * size; }
+    Vec3 at(double x, double y, double z) const { return Vec3{turned ? FIELD - x : x, y, z} * size; }
     void ball(double x, double y, double rx, double ry, Ink ink, double z = 0) const {
         d.ball(at(x, y, z), {rx * size, ry * size, rx * size}, ink);
     }
@@ -23,10 +26,11 @@ struct Pen { // lays forms on a field of 14 x 14, whatever size it is shown in
         d.capsule(at(x, y, z), at(toX, toY, z), r * size, r * size * 0.8, ink);
     }
     void eye(double x, double y) const {
-        int span = std::max(1, int(size));
+        int span = std::max(1, int(size)), left = int(x * size);
+        if (turned) left = int(FIELD * size) - span - left;
         for (int i = 0; i < span; ++i)
             for (int j = 0; j < (sleeps() ? 1 : span); ++j)
-                d.dot(int(x * size) + i, int(y * size) + j, sleeps() ? RUBBER : LAMP, sleeps() ? 1 : 7);
+                d.dot(left + i, int(y * size) + j, sleeps() ? RUBBER : LAMP, sleeps() ? 1 : 7);
     }
 };
 
@@ -46,7 +50,8 @@ void mole(const Pen& p) {
 }
 void bird(const Pen& p) {
     double y = 5 - p.hop(3) + (p.sleeps() ? 3 : 0) + p.breath();
-    for (double step = y + 3; step < 12.5; step += 1.6) p.rod(5.4, step, 8, step + 0.8, 0.45, {STEEL, 0.2, 0.5});
+    for (double step = y + 3; step < 12.5; step += 1.6)
+        p.rod(5.4, step, 8, step + 0.8, 0.45, {STEEL, 0.2, 0.5});
     p.rod(5, 13, 9, 13, 0.6, {STEEL, 0});
     p.ball(6.6, y, 3.7, 3.4, {WATER, 0.05});
     p.rod(2, y - 1, 4, y + 0.5, 0.9, {WATER, -0.1});
@@ -55,7 +60,8 @@ void bird(const Pen& p) {
 }
 void turnip(const Pen& p) {
     double y = 8.6 + p.breath() * 0.5, flame = p.sleeps() ? -0.25 : 0.2 + 0.12 * p.wave(2);
-    for (double x : {4.5, 7.0, 9.5}) p.rod(7, 4.6, x, 1.6 + std::abs(x - 7) * 0.4 + p.hop(1), 0.8, {LEAF, 0.1});
+    for (double x : {4.5, 7.0, 9.5})
+        p.rod(7, 4.6, x, 1.6 + std::abs(x - 7) * 0.4 + p.hop(1), 0.8, {LEAF, 0.1});
     p.ball(7, y, 5, 4.5, {CLOTH, 0.12});
     p.rod(7, 12, 7, 13.2, 0.6, {CLOTH, 0});
     for (double x : {5.0, 9.0}) p.ball(x, y - 1, 1, 1.1, {FIRE, flame, 0, true}, 7);
@@ -78,8 +84,10 @@ void woodlouse(const Pen& p) {
         return;
     }
     for (int ring = 0; ring < 5; ++ring)
-        p.ball(3 + ring * 2, 10.4 - 0.8 * std::sin(ring * 0.8), 1.9, 2.6, {STEEL, ring % 2 ? -0.08 : 0.06, 0.3}, ring);
-    for (int leg = 0; leg < 4; ++leg) p.rod(3.4 + leg * 2, 12.6, 3.4 + leg * 2 + p.wave() * 0.5, 13.4, 0.3, {RUBBER, 0});
+        p.ball(3 + ring * 2, 10.4 - 0.8 * std::sin(ring * 0.8), 1.9, 2.6,
+               {STEEL, ring % 2 ? -0.08 : 0.06, 0.3}, ring);
+    for (int leg = 0; leg < 4; ++leg)
+        p.rod(3.4 + leg * 2, 12.6, 3.4 + leg * 2 + p.wave() * 0.5, 13.4, 0.3, {RUBBER, 0});
     p.rod(12, 9.5, 13.3, 8, 0.3, {STEEL, 0}), p.eye(11.5, 10);
 }
 void moth(const Pen& p) {
@@ -133,7 +141,8 @@ void jellyfish(const Pen& p) {
     p.rod(7, 5, 7, 9.6, 4.4, {GLASS, -0.4, 0.9}, -5);
     p.rod(4, 2.2, 10, 2.2, 1, {BRASS, 0.05, 0.5}, 6);
     p.ball(7, y, 2.7, 2, {PORTAL, 0.14, 0, true}, 4);
-    for (double x : {5.4, 7.0, 8.6}) p.rod(x, y + 1.4, x + p.wave() * 0.5, y + 3.8, 0.35, {PORTAL, 0, 0, true}, 4);
+    for (double x : {5.4, 7.0, 8.6})
+        p.rod(x, y + 1.4, x + p.wave() * 0.5, y + 3.8, 0.35, {PORTAL, 0, 0, true}, 4);
     p.eye(6, y - 0.4), p.eye(8, y - 0.4);
 }
 void hen(const Pen& p) {
@@ -144,7 +153,8 @@ void hen(const Pen& p) {
     p.rod(10, y - 5.6 + peck, 11, y - 5.4 + peck, 0.7, {DANGER, 0.05}, 3);
     p.rod(12.2, y - 3.2 + peck, 13, y - 2.9 + peck, 0.5, {LAMP, 0.1}, 3);
     double key = std::abs(p.wave()) * 1.6;
-    p.rod(5, y - 4.4 - key * 0.2, 5 + key, y - 4.4, 0.6, {STEEL, 0.2, 0.6}, 5), p.rod(5.4, y - 4, 5.4, y - 2.8, 0.4, {STEEL, 0}, 5);
+    p.rod(5, y - 4.4 - key * 0.2, 5 + key, y - 4.4, 0.6, {STEEL, 0.2, 0.6}, 5),
+        p.rod(5.4, y - 4, 5.4, y - 2.8, 0.4, {STEEL, 0}, 5);
     if (!p.sleeps()) p.rod(6, 12, 6, 13.2, 0.4, {STEEL, 0}), p.rod(8, 12, 8, 13.2, 0.4, {STEEL, 0});
     p.eye(10.6, y - 4 + peck);
 }
@@ -161,8 +171,9 @@ using Painter = void (*)(const Pen&);
 constexpr struct {
     Painter paint;
     const char* places; // 4 is for sleep
-} LOOKS[PETS] = {{snail, "124"}, {mole, "14"},    {bird, "123"}, {turnip, "13"},  {lizard, "124"}, {woodlouse, "14"}, {moth, "234"},
-                 {dragon, "123"}, {crab, "124"}, {gecko, "234"}, {jellyfish, "13"}, {hen, "124"},    {blob, "134"}};
+} LOOKS[PETS] = {{snail, "124"},    {mole, "14"},  {bird, "123"},   {turnip, "13"}, {lizard, "124"},
+                 {woodlouse, "14"}, {moth, "234"}, {dragon, "123"}, {crab, "124"},  {gecko, "234"},
+                 {jellyfish, "13"}, {hen, "124"},  {blob, "134"}};
 
 const Recipe RECIPE([](Album& album) {
     for (int number = 1; number <= PETS; ++number) {
@@ -173,10 +184,13 @@ const Recipe RECIPE([](Album& album) {
             sheet.animation(pos + "_idle", 8, rests == Mood::Sleeps ? 3 : 5).draw([=](Drawing& d, double t) {
                 paintPet(d, number, t, rests);
             });
-            if (rests == Mood::Idle)
-                sheet.animation(pos + "_action", 12, 10).draw([=](Drawing& d, double t) {
-                    paintPet(d, number, t, Mood::Acts);
-                });
+            if (rests == Mood::Sleeps) continue;
+            sheet.animation(pos + "_action", 12, 10).draw([=](Drawing& d, double t) {
+                paintPet(d, number, t, Mood::Acts);
+            });
+            sheet.animation(pos + "_action_look", 16, 8).draw([=](Drawing& d, double t) { // who is there?
+                LOOKS[number - 1].paint({d, 1, std::fmod(t * 2, 1), Mood::Idle, t > 0.2 && t < 0.75});
+            });
         }
     }
     album.picture("emote", 11, 11, [](Drawing& d) {
@@ -188,5 +202,5 @@ const Recipe RECIPE([](Album& album) {
 } // namespace
 
 void paintPet(Drawing& d, int number, double t, Mood mood, double size) {
-    LOOKS[number - 1].paint({d, size, t, mood});
+    LOOKS[number - 1].paint({d, size, t, mood, false});
 }

@@ -1,7 +1,7 @@
 // What a Tarrow takes along. Kinds differ in what they take and how far they reach, and in how it hangs on
 // them.
 #include "content/map/drops/Drops.h"
-#include "content/shared/Carryable.h"
+#include "content/shared/FreeToTake.h"
 #include "content/shared/Usable.h"
 #include "content/shared/WeakList.h"
 #include "content/tarrow/Tarrow.h"
@@ -11,8 +11,7 @@
 // ---- what a press would take ----
 
 bool Tarrow::canTake(Carryable& carryable) const {
-    auto keeps = [](auto& carrier) { return carrier && !carrier->yieldsToTarrows(); };
-    if (std::ranges::any_of(carryable.carriedBy, keeps) || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId) ||
+    if (!isFreeToTake(carryable) || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId) ||
         !canCarry(carryable))
         return false;
     if (!carryable.isIn("usables")) return true;

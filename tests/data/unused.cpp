@@ -88,8 +88,7 @@ TEST_CASE("each scene is opened, and each sound played, by something in the game
         }
     });
     // What mods and scenes to come may place.
-    const std::vector<std::string> SPARE{"content/kolv/kolv1/RocketKolv1",
-                                         "content/kolv/spycam/spy_cam_inventory_popup",
+    const std::vector<std::string> SPARE{"content/kolv/spycam/spy_cam_inventory_popup",
                                          "content/monster/PathProjectile",
                                          "content/monster/breeder/BreederLaunch",
                                          "content/shared/difficulty/DifficultyBadge",

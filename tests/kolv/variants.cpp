@@ -138,13 +138,17 @@ TEST_CASE("slime flies through a pause unchanged and splashes on the ground; a f
     CHECK(!flash);
 }
 
-TEST_CASE("the little rocket starts, lifts off and flies away once") {
+TEST_CASE("once the run is won the little rocket beside the first Kolv flies away") {
     Base base;
-    auto rocket = tree().root()->add(makeScene<RocketKolv1>("content/kolv/kolv1/RocketKolv1"));
-    rocket->start();
-    base.seconds(6);
+    auto rocket = Base::kolv()->descendant<RocketKolv1>("Rocket");
+    double ground = rocket->position().y;
+    for (auto end : {"lost", "won"}) {
+        CHECK(rocket->position().y == ground);
+        Data->apply("game.over", end);
+        base.seconds(6);
+    }
     CHECK(rocket->animation() == "fly");
-    CHECK(rocket->position().y == doctest::Approx(-500));
+    CHECK(rocket->position().y == doctest::Approx(ground - 500));
 
     auto points =
         tree().root()->add(makeScene<WeaponMountingPoints>("content/kolv/kolv5/WeaponMountingPoints"));

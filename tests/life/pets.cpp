@@ -10,6 +10,7 @@
 #include "game/CameraBase.h"
 #include "game/loadout/LoadoutKolv.h"
 #include "stages/loadout/LoadoutChoice.h"
+#include "systems/audio/Sound.h"
 #include "tests/kolv/Crew.h"
 #include "tests/level/Night.h"
 #include "tests/loadout/Visit.h"
@@ -173,6 +174,36 @@ TEST_CASE("it greets who comes home, for a moment, unless it sleeps; none sits i
     CHECK(!bubble->isVisible());
     Level->getKolv("team1")->onGameLost();
     CHECK(!only()->isVisible());
+}
+
+TEST_CASE("its scene says how it passes its time: what it does in a row, and what one hears of it") {
+    Crew crew;
+    Pets::of("team1")->only("pet1");
+    Pet* pet = only();
+    auto body = pet->descendant<AnimatedSprite>("Sprite");
+    auto snore = pet->child<Sound>("Pos4Idle");
+    auto bubble = pet->child<Node2D>("EmoteSprite");
+    pet->randomAction = false;
+    pet->emotePositionByAnimationPos.set("pos1", List({3, -18}));
+    pet->zIndexByKolv.set("kolv1", Dict{{"pos1", 7}});
+    auto sit = [&](const char* name) {
+        auto place = make<Node2D>();
+        place->setName(name);
+        pet->setPlace(*place, true, 1);
+        place->free();
+    };
+    sit("Position4");
+    CHECK(snore->shouldPlay);
+    sit("Position1_right");
+    CHECK(!snore->shouldPlay);
+    CHECK(pet->drawOrder() == 7);
+    CHECK(bubble->position() == Vec2(-3, -18));
+    std::vector<std::string> seen;
+    for (int i = 0; i < 60 * 30 && seen.size() < 4; ++i) {
+        if (seen.empty() || seen.back() != body->animation()) seen.push_back(body->animation());
+        crew.steps(1);
+    }
+    CHECK(seen == std::vector<std::string>{"pos1_idle", "pos1_action", "pos1_action_look", "pos1_idle"});
 }
 
 TEST_CASE("developers send it round all its places") {

@@ -2,6 +2,18 @@
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "tests/spheres/Range.h"
 
+namespace {
+struct OtherHand : Node, Carrier {
+    NODE(OtherHand, Node)
+public:
+    bool yields = false;
+    std::string carryingTeam() const override { return "team1"; }
+    void _dropCarryInternal(Carryable* carryable) override { carryable->freeCarry(this); }
+    bool yieldsToTarrows() const override { return yields; }
+};
+REGISTER(OtherHand, c) {}
+} // namespace
+
 TEST_CASE(
     "it flies 110 pixels a second, soon, and glides a little; four loads it hardly minds, five it does") {
     Range range;
@@ -84,6 +96,21 @@ std::vector<Carryable*> load(Range& range, int count) {
     return all;
 }
 } // namespace
+
+TEST_CASE("it pulls ore off a blade that lies in the mine, but not out of other hands") {
+    for (bool yields : {true, false}) {
+        CAPTURE(yields);
+        Range range;
+        auto hand = tree().root()->add(make<OtherHand>());
+        hand->yields = yields;
+        auto ore = spawn("iron", range.at() + Vec2(12, 4));
+        ore->setCarriedBy(hand);
+        range.tarrow->collectHold();
+        range.seconds(1);
+        CHECK(ore->isCarriedBy(range.tarrow) == yields);
+        CHECK(ore->isCarriedBy(hand) != yields);
+    }
+}
 
 TEST_CASE("a load flies off as one bundle, at its own speed, and is had again by a pull") {
     Range range;

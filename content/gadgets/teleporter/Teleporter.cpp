@@ -2,6 +2,7 @@
 #include "content/drop/Drop.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/map/drops/Drops.h"
+#include "content/shared/FreeToTake.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/TarrowCamera.h"
 #include "content/view/Viewports.h"
@@ -194,9 +195,8 @@ Drop* Teleporter::nearestOre() const {
         auto drop = as<Drop>(carryable);
         if (!drop || std::ranges::find(ORE, drop->type) == std::end(ORE)) continue;
         double far = drop->globalPosition().distanceTo(globalPosition());
-        bool isFree = std::ranges::all_of(
-            drop->carriedBy, [](auto& carrier) { return !carrier || carrier->yieldsToTarrows(); });
-        if (far >= nearest || !isFree || drop->absorbed || drop->isDying() || !drop->canFocusCarry())
+        if (far >= nearest || !isFreeToTake(*drop) || drop->absorbed || drop->isDying() ||
+            !drop->canFocusCarry())
             continue;
         nearest = far, found = drop;
     }

@@ -1,12 +1,15 @@
-// A small rocket that stands beside the base for luck, until somebody lights it.
+// A small rocket that stands beside the base for luck. Once the run is won it flies.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
+#include "systems/data/PropertyListeners.h"
 
-class RocketKolv1 : public AnimatedSprite {
+class RocketKolv1 : public AnimatedSprite, public PropertyListener {
     NODE(RocketKolv1, AnimatedSprite)
 public:
     void start() { restart("start"); }
+    void propertyChanged(const std::string& key, const Value& before, const Value& now) override;
     void onBuilt() override;
+    void onReady() override;
 
 private:
     void goOn();

@@ -141,6 +141,7 @@ const Recipe RECIPE([](Album& album) {
         }
     });
     album.picture("station", 36, 56, glass);
+    album.picture("station/single", 36, 56, [](Drawing& d) { water(d, 0.7, 0, 255), glass(d); });
     auto tank = [&](const char* name, int alpha) {
         album.sheet(name, 36, 56)
             .animation("default", 1)

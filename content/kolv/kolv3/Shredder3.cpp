@@ -9,5 +9,5 @@ void Shredder3::processDrop(Drop& drop) {
     drop.dropTargetRef = nullptr;
     drop.dropTargetPosition = child<Node2D>("ShrinkPosition")->globalPosition();
     drop.shrink(team());
-    child<AnimatedSprite>("Splash")->restart();
 }
+void Shredder3::showIntake() { child<AnimatedSprite>("Splash")->restart(); }

@@ -6,4 +6,5 @@ class Shredder3 : public Shredder {
     NODE(Shredder3, Shredder)
 public:
     void processDrop(Drop& drop) override;
+    void showIntake() override;
 };

@@ -146,6 +146,7 @@ const Recipe RECIPE([](Album& album) {
         d.top = GROUND - ROOF + std::min(1.0, t * 1.4) * (ROOF - 5);
         hall(d);
     });
+    album.picture("station/single", 36, 38, [](Drawing& d) { seat(d, 1, 0); });
     album.sheet("station", 36, 38)
         .animation("idle", 1)
         .draw([](Drawing& d, double) { seat(d, 0, 0); })

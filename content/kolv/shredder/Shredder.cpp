@@ -109,6 +109,7 @@ void Shredder::update_power_level(int level) {
 void Shredder::playShredVisuals(std::string type) {
     rollers->setSpeed(powerlevel);
     rollers->restart("running");
+    showIntake();
     playOnce("ShredSound");
     if (type != Const::PACK) showGain(type);
 }

@@ -20,6 +20,7 @@ public:
     double getDistance(const Drop& drop) const; // the nearest goes first
     Vec2 distanceWeights;                       // of x and y, if not the straight way counts
     virtual void processDrop(Drop&) {}          // on the host, just before it goes
+    virtual void showIntake() {}                // on every peer, beside the rollers
 
     void onBuilt() override;
     void frame(double dt) override;

@@ -1,6 +1,6 @@
 // The sphere shooter's loads: it pulls ore near until it has it, and sends it off as one bundle.
 #include "content/map/drops/Drops.h"
-#include "content/shared/Carryable.h"
+#include "content/shared/FreeToTake.h"
 #include "content/shared/WeakList.h"
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/tarrow2/Bundle.h"
@@ -33,7 +33,7 @@ void Tarrow2::updateCollectCharge(double dt) {
     if (chargingCollect) {
         collectCharge = std::min(1.0, collectCharge + (1 + 2 * (1 - collectCharge)) * dt * 0.1);
         for (auto& each : std::vector(carryables))
-            if (each && isOre(*each) && !each->isCarried() && each->canFocusCarry(teamId)) draw(*each, dt);
+            if (each && isOre(*each) && isFreeToTake(*each) && each->canFocusCarry(teamId)) draw(*each, dt);
     } else
         collectCharge = std::max(0.0, collectCharge - dt);
     carry_drops_area->setCircle(REACH * collectCharge + BODY);

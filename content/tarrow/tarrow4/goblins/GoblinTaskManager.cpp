@@ -5,6 +5,7 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
+#include "content/shared/FreeToTake.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
 #include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
@@ -38,9 +39,7 @@ int cheapest(const std::vector<int>& surfaces, const SurfacePathfinding::Ways& w
 bool GoblinTaskManager::isFree(const Carryable& drop) {
     auto ore = as<const Drop>(&drop);
     return !drop.isDying() && !drop.independent && !drop.deactivated && !drop.isAutoTransported &&
-           !(ore && (ore->absorbed || ore->dropTargetRef)) &&
-           std::ranges::all_of(drop.carriedBy,
-                               [](auto& carrier) { return !carrier || carrier->yieldsToTarrows(); });
+           !(ore && (ore->absorbed || ore->dropTargetRef)) && isFreeToTake(drop);
 }
 bool GoblinTaskManager::isWanted(int drop, const Goblin* asking) const {
     return std::ranges::any_of(goblins.all(),
