@@ -308,61 +308,80 @@ void Map::frame(double dt) {
 
 // ---- ore that reaches over the borders of its cells ----
 
+namespace {
+// The four cells that meet at a corner, in the order of the bits of its layout.
+struct Quarter {
+    Vec2i cell;
+    const char* hides; // the shader's input that leaves it out
+};
+constexpr Quarter QUARTERS[] = {
+    {{0, 0}, "hide_tl"}, {{1, 0}, "hide_tr"}, {{1, 1}, "hide_br"}, {{0, 1}, "hide_bl"}};
+using Resources = std::array<int, std::size(QUARTERS)>; // what they hold
+
+int layoutOf(const Resources& resources) {
+    int layout = 0;
+    for (size_t i = 0; i < resources.size(); ++i) layout |= (resources[i] >= 0) << i;
+    return layout;
+}
+
+std::string biomeAround(const Map& map, Vec2i corner) {
+    int layer = map.getLayerOfCoord(corner);
+    bool isOne = std::ranges::all_of(
+        QUARTERS, [&](auto& quarter) { return map.getLayerOfCoord(corner + quarter.cell) == layer; });
+    return isOne ? map.getBiomeOfCoord(corner) : std::string(Corner::MIXED);
+}
+
+Sprite* newOverlay(Vec2i corner, Node& layer) {
+    auto overlay = makeScene<Sprite>("content/map/border/ResourceBorderOverlay");
+    if (!overlay) return nullptr;
+    overlay->setName(std::to_string(corner.x) + "x" + std::to_string(corner.y));
+    overlay->setPosition(Vec2(corner * TILE_SIZE) + Vec2(TILE_SIZE, TILE_SIZE) / 2);
+    overlay->ownMaterial();
+    layer.add(overlay);
+    Style->init(overlay);
+    return overlay;
+}
+
+void showOre(Sprite& overlay, int ore, Vec2i frame, const Resources& resources) {
+    overlay.setCell(frame);
+    Material& material = overlay.ownMaterial();
+    material.set("frame_coords", Vec2(frame));
+    for (size_t i = 0; i < resources.size(); ++i)
+        material.set(QUARTERS[i].hides, resources[i] == ore ? 0.0 : 1.0);
+}
+} // namespace
+
 void Map::updateBorderSpriteOfTileCoord(Vec2i coord) {
     for (Vec2i corner : {Vec2i(-1, -1), Vec2i(-1, 0), Vec2i(0, -1), Vec2i(0, 0)})
         updateBorderSprite(coord.x + corner.x, coord.y + corner.y);
 }
 
 void Map::updateBorderSprite(int x, int y) {
-    border_deco->markDirtyTile({x, y});
-    // The frame of the sheet for each set of solid cells: upper left 1, upper right 2, lower right 4, lower
-    // left 8.
-    static constexpr Vec2i LAYOUTS[16] = {{},     {0, 0}, {1, 0}, {2, 0}, {3, 0}, {0, 1}, {1, 1}, {2, 1},
-                                          {3, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}, {0, 3}, {1, 3}, {3, 3}};
-    static constexpr Vec2i CELLS[4] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    static constexpr const char* HIDES[4] = {"hide_tl", "hide_tr", "hide_br", "hide_bl"};
+    static constexpr Vec2i FRAMES[16] = {{},     {0, 0}, {1, 0}, {2, 0}, {3, 0}, {0, 1}, {1, 1}, {2, 1},
+                                         {3, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}, {0, 3}, {1, 3}, {3, 3}};
     static constexpr std::pair<int, int> ROWS[] = {{TILE_IRON, 8}, {TILE_SAND, 0}, {TILE_WATER, 4}};
 
-    int layout = 0, resources[4];
-    for (int i = 0; i < 4; ++i) {
-        resources[i] = tileData.get_resourcev(Vec2i(x, y) + CELLS[i]);
-        if (resources[i] >= 0) layout |= 1 << i;
-    }
-    auto known = borderSprites.find({x, y});
+    Vec2i at(x, y);
+    border_deco->markDirtyTile(at);
+    Resources resources;
+    for (size_t i = 0; i < resources.size(); ++i)
+        resources[i] = tileData.get_resourcev(at + QUARTERS[i].cell);
+    int layout = layoutOf(resources);
+    auto known = borderSprites.find(at);
     if (layout == 0) {
         if (known == borderSprites.end()) return;
-        for (auto& [resource, overlay] : known->second.overlays)
+        for (auto& [ore, overlay] : known->second.overlays)
             if (overlay) overlay->free();
         borderSprites.erase(known);
         return;
     }
-    if (known == borderSprites.end()) {
-        int layer = tileData.get_biome(x, y);
-        bool isOne = std::ranges::all_of(
-            CELLS, [&](Vec2i cell) { return tileData.get_biomev(Vec2i(x, y) + cell) == layer; });
-        known = borderSprites
-                    .emplace(Vec2i(x, y),
-                             Corner{.biome = isOne ? getBiomeOfCoord({x, y}) : std::string(Corner::MIXED)})
-                    .first;
-    }
+    if (known == borderSprites.end())
+        known = borderSprites.emplace(at, Corner{.biome = biomeAround(*this, at)}).first;
     Corner& corner = known->second;
     corner.layout = layout;
-    for (auto [resource, row] : ROWS) {
-        auto& overlay = corner.overlays[resource];
-        if (!overlay) {
-            if (std::ranges::find(resources, resource) == std::end(resources)) continue;
-            auto made = makeScene<Sprite>("content/map/border/ResourceBorderOverlay");
-            if (!made) return;
-            made->setName(std::to_string(x) + "x" + std::to_string(y));
-            made->setPosition(Vec2(24 * x + 12, 24 * y + 12));
-            made->ownMaterial();
-            overlay = tileBorders->add(made);
-            Style->init(made);
-        }
-        Vec2i frame = LAYOUTS[layout] + Vec2i(0, row);
-        overlay->setCell(frame);
-        Material& material = overlay->ownMaterial();
-        material.set("frame_coords", Vec2(frame));
-        for (int i = 0; i < 4; ++i) material.set(HIDES[i], resources[i] == resource ? 0.0 : 1.0);
+    for (auto [ore, row] : ROWS) {
+        auto& overlay = corner.overlays[ore];
+        if (!overlay && std::ranges::count(resources, ore) > 0) overlay = newOverlay(at, *tileBorders);
+        if (overlay) showOre(*overlay, ore, FRAMES[layout] + Vec2i(0, row), resources);
     }
 }

@@ -1,5 +1,5 @@
 // Chambers are dug out, opened and used, alone and by several machines.
-#include "content/drop/Drop.h"
+#include "content/drop/egg/Egg.h"
 #include "content/map/chamber/nest/NestCave.h"
 #include "content/map/chamber/relic/RelicChamber.h"
 #include "content/map/chamber/relicswitch/NewCable/CablePath.h"
@@ -10,11 +10,13 @@
 #include "content/shared/ResourceGrabber.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/render/AnimatedSprite.h"
+#include "game/loadout/Loadout.h"
 #include "systems/Utils.h"
 #include "tests/carry/Diggers.h"
 
 namespace {
 constexpr Vec2i GADGET{-6, 2}, CORE{5, 2}, RELIC{-2, 8}, LEVERS[]{{-8, 8}, {8, 8}}, NEST{9, 12};
+constexpr Vec2i SUIT{-12, 5}, PET{10, 5}, EYE{3, 6}; // of some days in the year
 
 // The same mine on every machine, with a chamber of each kind.
 struct Cellar : Diggers {
@@ -39,8 +41,10 @@ struct Cellar : Diggers {
         auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
         Level->map = map;
         map->biomes = Map::generateBiomes();
-        map->chamberPlacements = {
-            {"3", {GADGET}}, {"4", {RELIC}}, {"6", {LEVERS[0], LEVERS[1]}}, {"7", {CORE}}};
+        map->chamberPlacements = {{"3", {GADGET}},     {"4", {RELIC}},    {"6", {LEVERS[0], LEVERS[1]}},
+                                  {"7", {CORE}},       {"skin3", {SUIT}}, {"pet7", {PET}},
+                                  {"followeye", {EYE}}};
+        grid.set_resourcev(EYE, TILE_SAND);
         map->cavePlacements = {{"nest", {NEST}}};
         for (int cell = 0; cell < 4; ++cell) grid.clear_resource(NEST + Vec2i(cell % 2, cell / 2));
         map->setTileData(grid);
@@ -203,6 +207,46 @@ TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it t
     CHECK(Cellar::finds("egg")[0]->carrierCount() == 0);
 }
 
+TEST_CASE("what somebody left in the mine for the holidays") {
+    Cellar game(1);
+    for (size_t i : {0, 1}) {
+        game.on(i);
+        Level->loadout = Loadout::default_();
+        Level->loadout->tarrows = {Loadout::createDefaultTarrow()};
+        Level->loadout->tarrow()->playerId = "player1";
+    }
+    game.digOut(SUIT);
+    game.digOut(PET);
+    game.steps(90);
+    game.on(0);
+    CHECK(Cellar::at(SUIT)->useHit(Diggers::tarrow(0)));
+    game.on(1);
+    CHECK(Cellar::at(PET)->useHit(Diggers::tarrow(1)));
+    game.steps(30);
+    for (size_t i : {0, 1}) {
+        game.on(i);
+        for (Vec2i gift : {SUIT, PET}) CHECK(Cellar::at(gift)->currentState == Chamber::EMPTY);
+        CHECK(Diggers::tarrow(0)->skinId == "skin3");
+        CHECK(Level->loadout->tarrow()->skinId == "skin3");
+        REQUIRE(Cellar::finds("egg").size() == 1);
+        CHECK(Cellar::finds("egg")[0]->isCarriedBy(Diggers::tarrow(1)));
+    }
+    game.on(0);
+    CHECK(GameWorld->newSkinsToUnlock == Ids{"skin3"});
+    CHECK(as<Egg>(Cellar::finds("egg")[0])->forcePetId == "pet7");
+
+    game.digOut(EYE);
+    game.bring(0, EYE - Vec2i(2, 0));
+    game.steps(5);
+    for (size_t i : {0, 1}) {
+        game.on(i);
+        CHECK(!as<Drops>(Cellar::map()->drop_system)->drops.empty()); // cobalt, as from any other
+        auto eye = Cellar::at(EYE);
+        CHECK(eye->isVisible());
+        CHECK(eye->child<Node2D>("Eye")->position().x < eye->child<Node2D>("Background")->position().x);
+    }
+}
+
 TEST_CASE("a power core waits for its water") {
     Cellar game(1);
     game.digOut(CORE);
@@ -358,7 +402,7 @@ TEST_CASE("a mine that is saved and loaded holds the same chambers in the same s
     MapData grid = map->getTileData();
     Dict mine = map->serialize();
     auto saved = chambers();
-    CHECK(saved.size() == 5);
+    CHECK(saved.size() == 8);
 
     map->setTileData(grid);
     map->deserialize(mine);
