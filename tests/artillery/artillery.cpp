@@ -174,6 +174,16 @@ TEST_CASE("whoever stops with the trigger held still fires; then all rests") {
     CHECK(range.turret->joint->rotation() > 0.5);
 }
 
+TEST_CASE("nothing is fired out of a ruin") {
+    Range range;
+    range.raise();
+    for (int step = 0; step < 30; ++step) range.input(1), range.steps(1);
+    Base::kolv()->onGameLost();
+    range.input(0), range.turret->stop();
+    range.seconds(1);
+    CHECK(shots<Grenade>().empty());
+}
+
 TEST_CASE("a stun shot sends out a ring that hurts nobody; one with damage hits each monster once") {
     Range range;
     Base::set(".artillery.shotstun", true);

@@ -168,7 +168,7 @@ void Artillery::inputs(Vec2 moveValue, double fireValue, double specialValue, Ve
 // ---- a step ----
 
 void Artillery::physicsStep(double dt) {
-    if (GameWorld->paused || teamId.empty()) return;
+    if (GameWorld->paused || teamId.empty() || !isVisibleInTree()) return; // it goes down with its Kolv
     if (started) {
         updateMortarAimLine();
         if (has(".artillery.gunaimline")) updateGunAimLine();
