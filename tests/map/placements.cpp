@@ -5,6 +5,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Services.h"
+#include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "tests/Game.h"
 #include <set>
@@ -136,4 +137,29 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
     CHECK(map->getTileData().get_resource(-31, 2) == TILE_BORDER); // the mine is closed around it
     map->revealTile({-29, 1});
     CHECK(bomb->isVisible());
+}
+
+TEST_CASE("in December a suit waits for who can wear it, or else a pet; in October the cobalt has eyes") {
+    tests::Game game;
+    makeServices(game);
+    Level->loadout = Loadout::default_();
+    Level->loadout->tarrows = {Loadout::createDefaultTarrow()};
+    auto places = [] {
+        MapData grid = layeredGrid(8);
+        grid.set_resourcev({4, 4}, TILE_SAND);
+        return Map::generateChamberPlacements(grid);
+    };
+    GameWorld->isChristmas = true;
+    CHECK(places()["pet7"].size() == 1);
+    CHECK(!places().contains("skin3"));
+    Level->loadout->tarrow()->tarrowId = "tarrow2";
+    CHECK(places()["skin3"].size() == 1);
+    CHECK(!places().contains("pet7"));
+    GameWorld->unlockedSkins["tarrow2"] = {"skin3"};
+    GameWorld->unlockedPets = {"pet7"};
+    GameWorld->isChristmas = false, GameWorld->isHalloween = true;
+    CHECK(places()["followeye"] == std::vector{Vec2i(4, 4)});
+    GameWorld->isChristmas = true;
+    CHECK(!places().contains("skin3"));
+    CHECK(!places().contains("pet7"));
 }
