@@ -277,7 +277,8 @@ void Kolv::openRoom(const std::string& side, const std::string& seat, bool open)
         gadget->detach();
     }
     descendant<Shape>(side + "CellarCollider")->setOff(open);
-    descendant<Shape>(side + "Cellar" + seat + "Collider")->setOff(!open);
+    for (auto& part : {seat + "Collider", std::string("Floor")})
+        descendant<Shape>(side + "Cellar" + part)->setOff(!open);
     for (Node* gadget : gadgets) placeInCellar(gadget);
 }
 

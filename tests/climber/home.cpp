@@ -109,9 +109,11 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
         INFO(side);
         home.climber->setGlobalPosition({0, 40});
         home.press(side);
-        CHECK(home.until([&] { return home.place().x * way > 35; }) < 3);
+        CHECK(home.until([&] { return home.place().x * way > 50; }) < 3);
         home.release(side);
         home.seconds(0.5);
+        CHECK(home.place().y < 70); // whatever rock is known below
+        CHECK(home.climber->isInsideKolv == (way < 0));
         std::string back = way < 0 ? "ui_right" : "ui_left";
         home.press(back); // a leap from the room's floor into the shaft, then from wall to wall
         home.until([&] { return std::abs(home.place().x) < 16; });

@@ -277,5 +277,7 @@ void Tarrow3::showHook(double dt) {
                      ? motion.hookPlace
                      : hook->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCHES_UP * dt);
     bool holds = motion.hook == HookState::Attached && place == motion.hookPlace;
-    hook->hold(place, holds, holds ? 0 : FLYING_SLACK, dt);
+    bool sags = isPlayedHere() && motion.gait == Gait::Hanging; // nobody else knows how long it is
+    double spare = sags ? std::max(0.0, hangLength - globalPosition().distanceTo(place)) : 0;
+    hook->hold(place, holds, holds ? spare : FLYING_SLACK, dt);
 }
