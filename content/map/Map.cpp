@@ -150,36 +150,38 @@ void Map::showIn(Material& material) const {
     material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
 }
 
-// Rock of each cell's hardness, and the pictures that say where it is special, even and of which colour.
+// As hard as it looks; what lies around the mine looks hardest.
+static void layRock(TilePicture& rocks, const MapData& grid, Vec2i size) {
+    auto turn = [](int n) { return (n % 8 + 8) % 8; }; // the pictures repeat after eight cells
+    rocks.layers.clear();
+    for (int x = -size.x / 2; x < size.x / 2; ++x)
+        for (int y = -2; y < size.y - 1; ++y) {
+            int hardness = y == -2 ? -1 : grid.get_hardness(x, y);
+            int source = hardness < 0 ? int(HARDNESS_INDESTRUCTIBLE) : hardness;
+            rocks.layers.set(0, {x, y}, {source, {turn(x), turn(y)}});
+        }
+}
+
+// The rock, and the pictures that say where it is special, how even its edges are and of which colour.
 void Map::paintRock() {
-    auto& rocks = rocksView->child<TilePicture>("Rocks")->layers;
-    rocks.clear();
-    int width = tilemap_size.x, height = tilemap_size.y;
-    auto rock = [&](int x, int y, int source) {
-        auto turn = [](int n) { return (n % 8 + 8) % 8; }; // the pictures repeat after eight cells
-        rocks.set(0, {x, y}, {source, {turn(x), turn(y)}});
-    };
+    layRock(*rocksView->child<TilePicture>("Rocks"), tileData, tilemap_size);
     auto biomeColour = [&](int layer) {
         bool isKnown = layer >= 0 && layer < int(biomes.size());
         return colourOf(biomes.empty() ? "" : biomes[isKnown ? size_t(layer) : 0]);
     };
-    for (int c = 0; c < width; ++c) rock(c - width / 2, -2, HARDNESS_INDESTRUCTIBLE);
+    int width = tilemap_size.x, height = tilemap_size.y;
     for (int c = 0; c < width; ++c)
         for (int r = 0; r < height; ++r) {
-            int x = c - width / 2, y = r - 1, hardness = tileData.get_hardness(x, y);
+            int x = c - width / 2, y = r - 1;
+            int hardness = tileData.get_hardness(x, y), resource = tileData.get_resource(x, y);
+            bool isSolid = hardness == HARDNESS_INDESTRUCTIBLE;
             Vec2i pixel(c, std::min(r + 1, height - 1));
+            pictures.biome.set({c, r}, biomeColour(tileData.get_biome(x, y - 1)));
+            if (hardness >= 0) pictures.noise.set(pixel, Colour(isSolid, isSolid ? 1 : 0.1 * hardness, 0));
+
             Colour cave = pictures.cave.image.pixel(pixel.x, pixel.y);
-            if (isSpecialTile(tileData.get_resource(x, y)) || isResourceTile(tileData.get_resource(x, y)))
-                cave.r = 1;
-            if (hardness >= 0) {
-                rock(x, y, hardness);
-                bool solid = hardness == HARDNESS_INDESTRUCTIBLE;
-                pictures.noise.set(pixel, Colour(solid, solid ? 1 : 0.1 * hardness, 0));
-                if (solid) cave.r = 1;
-            } else {
-                rock(x, y, HARDNESS_INDESTRUCTIBLE);
-                cave.g = 1;
-            }
+            if (isSolid || isSpecialTile(resource) || isResourceTile(resource)) cave.r = 1;
+            if (hardness < 0) cave.g = 1;
             if (cave.r == 1) {
                 cave.b = 1;
                 for (Vec2i offset : CONST.DIRECTIONS_AND_DIAGONALS) {
@@ -189,7 +191,6 @@ void Map::paintRock() {
                 }
             }
             pictures.cave.set(pixel, cave);
-            pictures.biome.set({c, r}, biomeColour(tileData.get_biome(x, y - 1)));
         }
     updateDirtyTextures();
 }
