@@ -126,6 +126,20 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
     }
 }
 
+TEST_CASE("while nothing is dug yet it walks into both rooms") {
+    Home home("kolv1", 0);
+    Data->apply("team1.kolv.secondarystation", true);
+    Data->apply("team1.versus.spycam", true);
+    for (auto [side, way] : {std::pair<std::string, int>("ui_left", -1), {"ui_right", 1}}) {
+        INFO(side);
+        home.climber->setGlobalPosition({0, 60});
+        home.seconds(0.5);
+        home.press(side);
+        CHECK(home.until([&] { return home.place().x * way > 50; }) < 1);
+        home.release(side);
+    }
+}
+
 TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys and hook alone") {
     Home home("kolv1", 21);
     home.climber->setGlobalPosition(Level->map->getTilePos({0, 19}) + Vec2(0, 4));
