@@ -12,6 +12,7 @@
 #include "content/view/actionhint/ActionHintPopup.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/Tarrows.h"
 #include "stages/level/AbandonedPopup.h"
 #include "stages/level/BattlePopup.h"
@@ -104,6 +105,14 @@ TEST_CASE("two at one screen read their introductions one after the other") {
     for (auto id : {"tarrow2_intro", "tarrow4_intro"})
         CHECK(GameWorld->tutorialStages[id] == Const::TUTORIAL_CONFIRMED);
     GameWorld->resetTutorials();
+}
+
+TEST_CASE("whoever is called to the station sees the seat that this Kolv has") {
+    for (std::string kind : {"kolv3", "kolv4"}) {
+        Lesson lesson({}, kind);
+        auto seat = lesson.hint("StationTutorial")->descendant<Picture>("Station")->picture();
+        CHECK(seat == Texture::load("content/kolv/" + kind + "/station/single"));
+    }
 }
 
 TEST_CASE("what has been learned is not taught again") {
