@@ -15,7 +15,7 @@ void RocketKolv1::onBuilt() {
 }
 void RocketKolv1::onReady() { Data->listen(this, "game.over"); }
 void RocketKolv1::propertyChanged(const std::string&, const Value&, const Value& now) {
-    if (now == "won") start();
+    if (now == "won" && isVisibleInTree()) start(); // not out of ruins
 }
 
 void RocketKolv1::goOn() {
