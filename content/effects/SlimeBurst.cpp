@@ -6,7 +6,7 @@
 #include "systems/options/Options.h"
 
 namespace {
-const Colour DARK = Colour::fromHex("#1000b4"), LIGHT = Colour::fromHex("#2800b4"); // tones of slime
+const Colour DARK = Colour::fromHex("#2000b4"), LIGHT = Colour::fromHex("#3000b4"); // tones of slime
 }
 
 void SlimeBurst::at(Node* parent, Vec2 place) const {

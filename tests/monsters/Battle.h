@@ -1,7 +1,7 @@
 // A level with its director of waves, who waits until a test wants something of him.
-//   Battle battle;                              // or Battle("world3"), or Battle("world1", 100) with its
-//   Kolv at x = 2400 Monster* walker = battle.spawn("walker", "left"); battle.set(".shield.stage", 0); // of
-//   team1
+//   Battle battle;                    // or Battle("world3"), or with its Kolv at x = 2400: ("world1", 100)
+//   Monster* walker = battle.spawn("walker", "left");
+//   battle.set(".shield.stage", 0);   // of team1
 #pragma once
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
