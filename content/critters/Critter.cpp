@@ -50,7 +50,8 @@ void Critter::physicsStep(double dt) {
 void Critter::leave() {
     if (std::exchange(leaving, true)) return;
     sound("Despawn");
-    if (body && body->hasAnimation("disappear") && body->animation() != "hidden" && body->animation() != "twinkle")
+    if (body && body->hasAnimation("disappear") && body->animation() != "hidden" &&
+        body->animation() != "twinkle")
         play("disappear");
     else
         free();

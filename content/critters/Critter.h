@@ -1,5 +1,5 @@
-// The small life of the mine. It only looks and sounds: nothing in the run knows of it. Each machine lets its own
-// copies live, with the same dice. `Critters` brings them.
+// The small life of the mine. It only looks and sounds: nothing in the run knows of it. Each machine lets its
+// own copies live, with the same dice. `Critters` brings them.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/scene/Node2D.h"

@@ -81,7 +81,8 @@ Critters::Ring Critters::ringAbout(const Tarrow& tarrow) const {
         for (int y = -8; y < 8; ++y) {
             Vec2i cell = middle + Vec2i(x, y);
             if ((std::abs(x) <= NEAR && std::abs(y) <= NEAR) || cell.y < FIRST_ROW) continue;
-            if (Tile* tile = map()->getTile(cell); tile && !tile->type.empty()) ring[tile->biome].push_back(tile);
+            if (Tile* tile = map()->getTile(cell); tile && !tile->type.empty())
+                ring[tile->biome].push_back(tile);
         }
     return ring;
 }
@@ -148,15 +149,17 @@ void Critters::besideDrops(size_t kind, const Tiles& tiles, const std::vector<Ca
         if (!dice.chance(kind == EYES ? 0.2 : 0.4)) continue;
         Vec2 place = drop->globalPosition();
         bool isWatched = kind == EYES && std::ranges::any_of(announced, [&](auto& one) {
-            return one.kind == EYES && one.critter && one.critter->place().distanceTo(place) < CRITTER_MIN_DISTANCE;
-        });
+                             return one.kind == EYES && one.critter &&
+                                    one.critter->place().distanceTo(place) < CRITTER_MIN_DISTANCE;
+                         });
         if (isWatched) continue;
         std::vector<Vec2i> sides{Vec2i::LEFT, Vec2i::RIGHT, Vec2i::UP, Vec2i::DOWN};
         shuffle(sides, dice);
         for (Vec2i side : sides) {
             Tile* tile = map()->getTile(map()->getTileCoord(place) + side);
             if (!tile || !std::ranges::count(tiles, tile)) continue;
-            if (!announce(kind, {map()->getTilePos(tile->coord) + aside(8, dice), 0, tile->coord, drop->UID})) return;
+            if (!announce(kind, {map()->getTilePos(tile->coord) + aside(8, dice), 0, tile->coord, drop->UID}))
+                return;
             if (kind == EYES) break;
         }
     }
@@ -197,5 +200,6 @@ void Critters::spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2
     add(critter);
     Style->init(critter);
     critter->init();
-    if (Network->is_server() && !announced.empty()) announced.back().isHere = true, announced.back().critter = critter;
+    if (Network->is_server() && !announced.empty())
+        announced.back().isHere = true, announced.back().critter = critter;
 }

@@ -18,7 +18,8 @@ public:
 
     void bring(std::string_view kind, const Tarrow& tarrow); // for developers, on the host
     int count(size_t kind);                                  // that live, as far as the host knows
-    void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop); // as the host says
+    void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell,
+               int drop); // as the host says
 
     void onEnter() override;
     void physicsStep(double dt) override;
@@ -26,7 +27,7 @@ public:
 private:
     using Tiles = std::vector<Tile*>;
     using Ring = std::map<std::string, Tiles, std::less<>>; // by biome
-    struct Announced { // on the host, which may show none itself
+    struct Announced {                                      // on the host, which may show none itself
         size_t kind;
         double until;
         bool isHere;

@@ -30,7 +30,10 @@ void rat(Drawing& d, double t, bool runs, double up) {
     d.dot(8, 1, SMOKE, 4), d.dot(10, 3, LAMP, 6), d.dot(11, 3 + (breath ? 1 : 0), MUSHROOM, 5);
     d.dot(1, 3, MUSHROOM, 3), d.dot(0, runs && leg ? 2 : 4, MUSHROOM, 3);
     for (int x : {3, 8}) d.dot(x + leg, 5, SMOKE, 1), d.dot(x + 1 - leg, 5, SMOKE, 2);
-    if (up < 1) d.fill([&](int x, int y) { return y < int((1 - up) * 7) || x < int((1 - up) * 6) ? Pixel{0, 0, 1} : Pixel{}; });
+    if (up < 1)
+        d.fill([&](int x, int y) {
+            return y < int((1 - up) * 7) || x < int((1 - up) * 6) ? Pixel{0, 0, 1} : Pixel{};
+        });
 }
 
 // Out of the rock on the left.
@@ -83,7 +86,9 @@ const Recipe RECIPE([](Album& album) {
     man.animation("idle", 6, 5).draw([](Drawing& d, double t) { shroomer(d, t, 1, 0, false); });
     man.animation("grow", 6, 10, Once).draw([](Drawing& d, double t) { shroomer(d, 0, t, 0, false); });
     man.animation("shrink", 5, 16, Once).draw([](Drawing& d, double t) { shroomer(d, 0, 1 - t, 0, false); });
-    man.animation("disappear", 5, 12, Once).draw([](Drawing& d, double t) { shroomer(d, 0, 1 - t, 0, false); });
+    man.animation("disappear", 5, 12, Once).draw([](Drawing& d, double t) {
+        shroomer(d, 0, 1 - t, 0, false);
+    });
     man.animation("hidden", 1, 2).draw([](Drawing& d, double) { shroomer(d, 0, 0, 0, false); });
     man.animation("twinkle", 4, 5).draw([](Drawing& d, double t) { shroomer(d, 0, 0, 0, t > 0.4); });
     man.animation("walk_left", 6, 10).draw([](Drawing& d, double t) { shroomer(d, t, 1, -1, false); });

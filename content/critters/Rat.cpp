@@ -45,7 +45,8 @@ void Rat::decide() {
 void Rat::feel() {
     auto contacts = mover->contacts();
     if (!contacts.empty()) {
-        auto side = std::ranges::find_if(contacts, [](auto& contact) { return std::abs(contact.normal.y) < 0.01; });
+        auto side =
+            std::ranges::find_if(contacts, [](auto& contact) { return std::abs(contact.normal.y) < 0.01; });
         tile_normal = -(side == contacts.end() ? contacts.back() : *side).normal;
     } else if (tile_normal != Vec2::ZERO) {
         mover->impulse((tile_normal + Vec2(0, dice.real(-0.5, 0))) * MOVE_SPEED);

@@ -1,5 +1,5 @@
-// A shot that a monster fires at a Kolv. It asks the Kolv to take its damage; what the Kolv throws back flies on
-// against monsters.
+// A shot that a monster fires at a Kolv. It asks the Kolv to take its damage; what the Kolv throws back flies
+// on against monsters.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/physics/Area.h"
@@ -27,7 +27,8 @@ public:
     virtual void deactivate(); // it bursts
 
     void kolvAcceptsDamage() override;
-    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
+                            double duration = 0) override;
     void onBuilt() override;
     void onReady() override;
     void onLeave() override;

@@ -172,9 +172,10 @@ void Carryable::applyOverrides() {
 }
 
 void Carryable::teleport(Vec2 to) {
+    Vec2 before = position();
     setGlobalPosition(to);
     showAtOnce();
-    position_buffer.reset(); // a client's copy would come gliding after it
+    position_buffer.jump(before, position());
 }
 
 void Carryable::pauseChanged() {

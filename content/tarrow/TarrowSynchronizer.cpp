@@ -29,6 +29,8 @@ void TarrowSynchronizer::set_delta_data(PackedByteStream& in) {
     tarrow->moveDirectionInput = motion[1].vec2().limitLength();
 }
 
+void TarrowSynchronizer::jumpedFrom(Vec2 place) { position_buffer.jump(place, tarrow->globalPosition()); }
+
 void TarrowSynchronizer::physicsStep(double dt) {
     age = std::min(age + dt, SETTLING);
     position_buffer.expected_tick_gap = lerp(FIRST_GAP, USUAL_GAP, age / SETTLING);

@@ -9,6 +9,7 @@ class Tarrow;
 class TarrowSynchronizer : public Synchronizer {
     NODE(TarrowSynchronizer, Synchronizer)
 public:
+    void jumpedFrom(Vec2 place); // by a teleport
     void get_delta_data(int peerId, PackedByteStream& out) override;
     void set_delta_data(PackedByteStream& in) override;
     void onBuilt() override;

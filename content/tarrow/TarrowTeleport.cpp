@@ -10,6 +10,7 @@
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowLight.h"
+#include "content/tarrow/TarrowSynchronizer.h"
 #include "content/view/Viewports.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
@@ -108,7 +109,9 @@ void Tarrow::teleportArrive() {
 void Tarrow::teleport(Vec2 pos) {
     unfocusUsable();
     move = moveDirectionInput = {};
+    Vec2 before = globalPosition();
     setPosition(pos);
+    if (synchronizer) synchronizer->jumpedFrom(before);
     showAtOnce();
     for (auto& carryable : carriedCarryables) {
         if (!carryable) continue;

@@ -3,9 +3,10 @@
 #include <algorithm>
 
 namespace {
-constexpr double MIN_BUFFER_SIZE = 2; // ticks
-constexpr int64_t TICKS_LATE = 40;    // no packet takes longer: the sender's clock has been set back
-constexpr int LONGEST_BURST = 10;     // more at once come after this machine has slept
+constexpr double MIN_BUFFER_SIZE = 2;  // ticks
+constexpr int64_t TICKS_LATE = 40;     // no packet takes longer: the sender's clock has been set back
+constexpr int64_t SLOWEST_ROAD = 1000; // milliseconds
+constexpr int LONGEST_BURST = 10;      // more at once come after this machine has slept
 constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
 constexpr double JITTER_DELAY = 2; // standard deviations of the gaps
 constexpr double MAX_EXTRAPOLATION_TICKS = 10, EXTRAPOLATION_DECAY_TICKS = 3;
@@ -19,6 +20,9 @@ bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
 void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, double rotation) {
     if (!isFinite(position) || !isFinite(velocity) || !std::isfinite(rotation)) return;
+    bool isOld = position.distanceTo(left) < position.distanceTo(reached);
+    if (isOld && Program::current->milliseconds() < doubtedUntil) return;
+    doubtedUntil = 0;
     if (count > 0 && tick < packets[count - 1].tick - TICKS_LATE) reset();
     update_jitter_stats(tick);
     last_received_time = Program::current->milliseconds();
@@ -67,6 +71,12 @@ void PositionBuffer::reset() {
     samples_received = 0;
     correction_offset = {};
     skip_correction = true;
+}
+
+void PositionBuffer::jump(Vec2 from, Vec2 to) {
+    reset();
+    left = from, reached = to;
+    doubtedUntil = Program::current->milliseconds() + SLOWEST_ROAD;
 }
 
 // ---- what is shown ----

@@ -32,6 +32,8 @@ public:
     void update_correction(double dt);
     Sample sample(Vec2 current_position, double current_rotation = 0); // given where it is shown now
     void reset(); // forgets the packets: the next sample is shown where it is
+    // It is put elsewhere, on all peers: word that it is still there comes too late.
+    void jump(Vec2 from, Vec2 to);
 
     // ---- how it stands, for tests and developers ----
     static constexpr size_t MAX_BUFFER_SIZE = 20;
@@ -53,4 +55,6 @@ private:
     int64_t last_received_tick = -1, last_push_frame = -1;
     int samples_received = 0, burst_count = 0;
     bool skip_correction = true;
+    Vec2 left, reached;       // by its last jump
+    int64_t doubtedUntil = 0; // milliseconds
 };

@@ -67,6 +67,36 @@ TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a m
     CHECK(cave.drops(0, "drillbot").size() == 4); // it had lain there all the time
 }
 
+TEST_CASE("in a pause no robot is born, and no bones draw anybody") {
+    auto pauseFor = [](Hollow& cave, double time) {
+        cave.on(0);
+        GameWorld->pause(true);
+        cave.seconds(time);
+        cave.on(0);
+    };
+    Hollow den("vovideded");
+    den.feed();
+    den.seconds(1);
+    pauseFor(den, 6);
+    CHECK(den.drops(0, "drillbot").empty());
+    GameWorld->unpause();
+    den.seconds(6);
+    CHECK(den.drops(0, "drillbot").size() == 2);
+
+    Hollow bones("halloween");
+    bones.on(0);
+    auto driller = Diggers::tarrow(0);
+    driller->techId = "tarrow1";
+    Vec2 before = driller->position();
+    CHECK(bones.press(0));
+    pauseFor(bones, 2);
+    CHECK(driller->position().distanceTo(before) < 1);
+    CHECK(driller->skinId != "skin3");
+    GameWorld->unpause();
+    bones.seconds(2);
+    CHECK(driller->skinId == "skin3");
+}
+
 TEST_CASE("the mother snores, but not while she looks at who is near") {
     Hollow cave("vovideded");
     auto den = cave.at<VovidededCave>(0);

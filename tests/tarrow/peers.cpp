@@ -97,6 +97,44 @@ TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
     CHECK(drillerOf(crew, 0, 1)->carriedCarryables.size() == 1);
 }
 
+TEST_CASE("a guest teleports far away: its load comes along, and nobody sees it where it was") {
+    constexpr int DELAY = 6; // steps
+    for (std::string kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
+        INFO(kind);
+        Crew crew(1, {.delay = DELAY * STEP}, LEVEL_STAGE_SYNC, kind);
+        Vec2 start = crew.place(0, 1), goal = start + Vec2(600, 0);
+        crew[0];
+        int uid = spawn("iron", start + Vec2(5, 0))->UID;
+        crew.steps(10);
+        crew.tarrow(1, 1)->attachCarry(Level->drops->get_drop(uid));
+        crew.steps(60);
+        auto onAll = [&](auto act) { // as the host says it
+            act(*crew.tarrow(0, 1));
+            crew.steps(DELAY);
+            act(*crew.tarrow(1, 1));
+        };
+        onAll(
+            [&](Tarrow& tarrow) { tarrow.startTeleportation(&tarrow, 0.5, tarrow.position(), goal, true); });
+        crew.steps(30);
+        onAll([&](Tarrow& tarrow) {
+            tarrow.teleportComplete();
+            tarrow.grow(0.5, 0.3);
+            tarrow.teleport(goal);
+        });
+        double farthest = 0; // aside: some fall on arrival
+        for (int i = 0; i < 90; ++i) {
+            crew.steps(1);
+            Tarrow* seen = crew.tarrow(0, 1);
+            double load = Level->drops->get_drop(uid)->globalPosition().x;
+            farthest = std::max(farthest, std::abs(load - goal.x));
+            if (seen->isVisible())
+                farthest = std::max(farthest, std::abs(double(seen->globalPosition().x) - goal.x));
+        }
+        CHECK(farthest < 60);
+        CHECK(crew.tarrow(0, 1)->carriedCarryables.size() == 1);
+    }
+}
+
 TEST_CASE("a player drops out while towing: the load stays, as if nobody had had it") {
     Crew crew;
     Vec2 at = crew.place(0, 1);

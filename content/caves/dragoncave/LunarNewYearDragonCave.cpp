@@ -5,6 +5,7 @@
 #include "content/shared/StateSynchronizer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/network/Network.h"
 
@@ -53,6 +54,10 @@ void LunarNewYearDragonCave::playResourceGrabbedVisuals() {
             if (flown) flown->free();
         });
     showState();
+}
+void LunarNewYearDragonCave::pauseChanged() {
+    Super::pauseChanged();
+    if (dragon) dragon->setResting(GameWorld->paused); // also on its flight
 }
 void LunarNewYearDragonCave::frameShown(int frame) {
     if (needsCobalt || frame != LIGHTS_UP || isLit) return;

@@ -37,13 +37,14 @@ void HalloweenSkeletonCave::used(Tarrow* tarrow, int) {
     if (tarrow->peerId == Network->peerId()) {
         tarrow->externallyMoved = true;
         tarrow->moveDirectionInput = {};
-        tween()
+        explosion
+            ->tween() // which rests in a pause
             .to(tarrow, "position",
                 tarrow->position() + child<Node2D>("Usable")->globalPosition() - tarrow->globalPosition(),
                 DRAWN)
             .ease(Easing::Cubic);
     }
-    after(HELD, [this] { takeSkeleton(); });
+    explosion->after(HELD, [this] { takeSkeleton(); });
 }
 void HalloweenSkeletonCave::letGo() {
     if (taker) taker->externallyMoved = false;

@@ -1,4 +1,5 @@
-// Bursts into a grid of pieces, each with its part of the picture. They fly up, tumble, and fade or stay lying.
+// Bursts into a grid of pieces, each with its part of the picture. They fly up, tumble, and fade or stay
+// lying.
 //   Crate: { class: ExplodeObject, remove_debris: true, children: { Sprite: ..., Shape: ... } }
 //   crate->detonate();
 #pragma once
@@ -13,8 +14,8 @@ class ExplodeObject : public RigidBody, public PauseListener {
 public:
     int blocks_per_side = 6; // an even number, up to 10
     double blocks_impulse = 600, blocks_gravity_scale = 10;
-    double debris_max_time = 5; // seconds
-    bool remove_debris = false; // else it stays as a picture
+    double debris_max_time = 5;          // seconds
+    bool remove_debris = false;          // else it stays as a picture
     std::vector<int> collision_masks{1}; // what half of the pieces fall on; nothing is stopped by them
     std::string fake_explosions_group = "fake_explosion_particles";
     bool debug_mode = false; // Q sets it off

@@ -7,8 +7,10 @@
 
 REGISTER(FakeExplosionParticles, c) {
     using F = FakeExplosionParticles;
-    c.field("min_particles_number", &F::min_particles_number).field("max_particles_number", &F::max_particles_number);
-    c.field("min_particles_gravity", &F::min_particles_gravity).field("max_particles_gravity", &F::max_particles_gravity);
+    c.field("min_particles_number", &F::min_particles_number)
+        .field("max_particles_number", &F::max_particles_number);
+    c.field("min_particles_gravity", &F::min_particles_gravity)
+        .field("max_particles_gravity", &F::max_particles_gravity);
     c.field("min_particles_velocity", &F::min_particles_velocity);
     c.field("max_particles_velocity", &F::max_particles_velocity);
     c.field("min_particles_size", &F::min_particles_size).field("max_particles_size", &F::max_particles_size);

@@ -63,7 +63,8 @@ void Tentacle::carry(double dt) {
     for (size_t i = 0; i < carried_resources.size(); ++i) {
         Carryable* each = carried_resources[i];
         double strayed = each->globalPosition().distanceTo(place + get_carry_offset(i));
-        if (strayed > CARRY_HOLD_MAX_DISTANCE && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
+        bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled; // a teleport brings it along
+        if (isLost && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
     }
     Carryable* anchor = heaviest();
     auto slotOf = [&](Carryable* load) {
