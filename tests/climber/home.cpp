@@ -1,7 +1,10 @@
 // From the Kolv's seat into the mine and back, by keys alone.
+#include "content/gadgets/teleporter/Teleporter.h"
+#include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/render/View.h"
 #include "game/CameraBase.h"
@@ -138,6 +141,30 @@ TEST_CASE("while nothing is dug yet it walks into both rooms") {
         CHECK(home.until([&] { return home.place().x * way > 50; }) < 1);
         home.release(side);
     }
+}
+
+TEST_CASE("a teleporter brings it into the hall, not just over the shaft") {
+    Home home("kolv1", 9);
+    GameWorld->addUpgrade("teleporter", "team1");
+    home.seconds(1);
+    auto station = TeleporterStation::of("team1");
+    REQUIRE(station);
+    station->useHit(home.climber);
+    home.seconds(1);
+    auto pod = station->teleporter();
+    REQUIRE(pod);
+    Level->drops->network_drop_from_all(pod);
+    Vec2 deep = Level->map->getTilePos({0, 7});
+    home.climber->setGlobalPosition(deep);
+    pod->teleport(deep);
+    home.seconds(1);
+    pod->use(home.climber, Teleporter::HOME);
+    home.seconds(5);
+    CHECK(home.place().y < 0);
+    home.tap("tarrow3_jump");
+    home.seconds(2);
+    CHECK(home.climber->motion.gait == Tarrow3::Gait::Ground);
+    CHECK(home.climber->isInsideKolv);
 }
 
 TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys and hook alone") {

@@ -101,6 +101,7 @@ protected:
     void onAttached(Carryable* carryable) override;
     void onDetached(Carryable* carryable) override;
     void disableEffects() override { rest(); }
+    void enableEffects() override;
 
 private:
     double setting(std::string_view name) const { return Data->real(playerId, name); }

@@ -10,6 +10,8 @@
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
 #include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
@@ -44,6 +46,13 @@ void Tarrow3::autoHookHang() {
         drillClimbActive || motion.hook != HookState::Idle || _is_grounded())
         return;
     launchHook(Vec2::UP);
+}
+
+// Teleporters and the cabin bring it home into the shaft, where it would fall back into the mine.
+void Tarrow3::enableEffects() {
+    constexpr double DEEP = 60; // pixels
+    bool isHome = Level->getKolv(teamId) && globalPosition().y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y;
+    if (isHome && !testMove({0, DEEP})) autoHookHang();
 }
 
 void Tarrow3::launchHook(Vec2 aim) {
