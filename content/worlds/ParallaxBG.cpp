@@ -2,6 +2,7 @@
 #include "content/view/TarrowCamera.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "systems/logger/Logger.h"
@@ -45,11 +46,22 @@ bool ParallaxBG::isRelatedToTeam(std::string_view teamId) const {
     return tarrow && tarrow->teamId == teamId;
 }
 
+// Two lands lie over each other: a view shows the one at which it looks.
+static bool isNearest(const Node2D& backdrop, const CameraBase& camera) {
+    auto away = [&](const Node2D& land) {
+        return std::abs(land.globalPosition().x - camera.globalPosition().x);
+    };
+    return std::ranges::none_of(Level->worldsByTeamId, [&](auto& world) {
+        return world.second && away(*world.second) < away(backdrop);
+    });
+}
+
 // Depth from above to below; sideways the layers are as wide as the camera gets.
 void ParallaxBG::frame(double) {
     if (!enabled || StageManager->isInLoadout()) return;
     auto camera = as<TarrowCamera>(View::of(this).camera());
     if (!camera || !camera->hasValidTarget()) return;
+    setVisible(isNearest(*this, *camera));
     double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x);
     for (size_t i = 0; i < children().size() && i < scrollSpeeds.size(); ++i)
         if (Node2D* layer = children()[i]->as2D())

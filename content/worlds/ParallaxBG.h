@@ -1,5 +1,5 @@
 // The backdrop of a world: layers that lag behind the camera, and slots for its weather. The world's own is
-// only the pattern; each player's view has a copy that follows that player's camera.
+// only the pattern; each player's view has a copy that follows that player's camera, one for each land.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include <functional>

@@ -1,6 +1,11 @@
 // Two teams against each other: who wins, and what all machines say about it.
 #include "content/gamemode/versus/Versus.h"
 #include "content/kolv/Kolv.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/view/WorldViewport.h"
+#include "content/worlds/ParallaxBG.h"
+#include "game/CameraBase.h"
 #include "game/GameMode.h"
 #include "game/Listeners.h"
 #include "stages/title/TitleStage.h"
@@ -37,6 +42,20 @@ TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and
             CHECK(GameWorld->won);
             CHECK(Level->getKolv(loser)->collapsed);
             CHECK_FALSE(Level->getKolv(Versus::other_team(loser))->collapsed);
+        }
+    }
+}
+
+TEST_CASE("a view shows the land of the Kolv at which it looks") {
+    Arena arena(versus("deathmatch"));
+    arena[0];
+    auto view = Level->viewports->getViewportContainer(Tarrows->first());
+    for (std::string team : {"team1", "team2"}) {
+        view->getCam()->setPosition(Level->getKolv(team)->globalPosition());
+        for (std::string land : {"team1", "team2"}) {
+            auto backdrop = view->viewport->child<ParallaxBG>("ParallaxBackground" + land);
+            backdrop->frame(0);
+            CHECK(backdrop->isVisible() == (land == team));
         }
     }
 }
