@@ -30,7 +30,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     0          kolv     kolv2                  that the run is played with; kolv1,kolv2: one for each team
 //     0          tarrow   tarrow3,tarrow4        one for each player
 //     30         find     powercore 1           the second player has brought one home
-//     30         buy      lift                   for the first team, without paying
+//     30         buy      lift                   for the first team, without paying; lift 2: for the second
 //     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four players
 //     40         picture  station                one on the way, if moments are asked for
 struct Deed {
