@@ -110,7 +110,7 @@ void SaveGameService::write(const std::string& folder, int slot) {
         Logger->error(FAULTS[fault.file], "GameWorld.saveGame",
                       Dict{{"error", fault.error.message()}, {"file", runs(folder).path(slot, fault.file)}});
     else
-        Logger->info("saved game state for save " + std::to_string(slot));
+        for (auto part : {"game", "map"}) Logger->info(formatted("saved %s state for save %d", part, slot));
 }
 
 void SaveGameService::delete_autosave(std::string folder) {

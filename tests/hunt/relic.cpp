@@ -4,6 +4,7 @@
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "engine/audio/SoundPlayer.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
@@ -60,6 +61,9 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
         CHECK(Data->real("team1.inventory.gadget") == (used ? 0 : -1));
         CHECK(GameWorld->keptGadgetUsed);
         CHECK(GameWorld->gadgetToKeep == (used ? "" : "press"));
+        if (used) continue;
+        SaveGame->loadRollingMetaState(); // as the next program does
+        CHECK(GameWorld->keptGadgetUsed);
     }
 }
 

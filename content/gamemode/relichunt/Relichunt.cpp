@@ -30,6 +30,7 @@ void Relichunt::afterInitialized() {
     GameWorld->addUpgrade(gadget && isWorn(*gadget) ? "player1." + kept : kept, "team1");
     Data->changeByInt("team1.inventory.gadget", -1);
     GameWorld->keptGadgetUsed = true;
+    SaveGame->saveRollingMetaState(); // also for who quits in the middle of this run
     Logger->info("Consuming the kept gadget from the last relichunt run: " + kept);
 }
 
