@@ -201,6 +201,22 @@ TEST_CASE("assignments, modifiers and rewards change the run's rules") {
     CHECK(GameWorld->isUpgradeLimitAvailable("player3.mining"));
 }
 
+TEST_CASE("a reward brings one more power core, and room for what it becomes") {
+    Game game;
+    makeServices(game);
+    LevelStartData data{.loadout = Loadout::default_()};
+    data.loadout->loadTarrows();
+    data.loadout->modeConfig = {{"mapsize", "regular-small"}};
+    int bought = 0;
+    for (auto reward : {"", "rewardweaponsupplements", "rewardtarrowsupplements"}) {
+        if (*reward) GameWorld->setAssignmentRewardStatus(reward, Unlocks::ENABLED), ++bought;
+        data.mapArchetype.reset();
+        GameWorld->prepareLevelStart(data);
+        CHECK(data.mapArchetype->powercores == 1 + bought);
+        CHECK(std::ranges::count(GameWorld->availableTechSlots, "team1.kolvsupplement") == bought);
+    }
+}
+
 TEST_CASE("a built level has its mode's upgrades, battle levels, modifiers' gadgets and rewards") {
     Run run({{"upgrades.yaml", MODIFIERS}});
     GameWorld->assignmentRewardStatus = {{"rewardpermanentlamp", 2}};
