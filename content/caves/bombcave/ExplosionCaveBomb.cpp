@@ -1,4 +1,5 @@
 #include "content/caves/bombcave/ExplosionCaveBomb.h"
+#include "content/effects/explosions/ExplosionSprite.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
@@ -10,7 +11,10 @@ void ExplosionCaveBomb::onBuilt() {
     child<AnimatedSprite>()->finished.connect(this, &ExplosionCaveBomb::finished);
     child<Sound>()->finished.connect(this, &ExplosionCaveBomb::finished);
 }
-void ExplosionCaveBomb::onReady() { Style->init(this); }
+void ExplosionCaveBomb::onReady() {
+    Style->init(this);
+    ExplosionSprite::lightUp(*this);
+}
 
 void ExplosionCaveBomb::playSound() {
     ++ends;

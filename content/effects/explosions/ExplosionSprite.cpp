@@ -9,8 +9,12 @@ void ExplosionSprite::onReady() {
     finished.connect(this, &ExplosionSprite::free);
     restart("default");
     Style->init(this);
-    auto light = child<Node2D>("LightNode");
+    lightUp(*this);
+}
+
+void ExplosionSprite::lightUp(Node2D& blast) {
+    auto light = blast.child<Node2D>("LightNode");
     if (!light) return;
     light->tween().to(light, "opacity", 0, 0.3).ease(Easing::Sine, Way::Out).delay(0.1);
-    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, light);
+    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(&blast, light);
 }

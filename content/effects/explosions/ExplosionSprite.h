@@ -7,4 +7,6 @@ class ExplosionSprite : public AnimatedSprite {
     NODE(ExplosionSprite, AnimatedSprite)
 public:
     void onReady() override;
+    // For a moment, with the blast's child LightNode, if it has one.
+    static void lightUp(Node2D& blast);
 };

@@ -1,4 +1,5 @@
 #include "content/shared/explosions/MiningBlast.h"
+#include "content/effects/explosions/ExplosionSprite.h"
 #include "content/map/Map.h"
 #include "content/map/tile/TileBreak.h"
 #include "engine/render/AnimatedSprite.h"
@@ -12,7 +13,8 @@ REGISTER(MiningBlast, c) { c.field("bangType", &MiningBlast::bangType); }
 
 namespace {
 constexpr std::string_view SIZES[] = {"", "Upgrade1", "Upgrade2", "Upgrade3", "Tech"};
-constexpr double CHIPS_APART = 9; // pixels
+constexpr double CHIPS_APART = 9;            // pixels
+constexpr double LIT = 0.7, LIT_MORE = 0.25; // of a Tarrow's lamp; for each size
 } // namespace
 
 void MiningBlast::onReady() {
@@ -25,6 +27,8 @@ void MiningBlast::onReady() {
         part->restart();
     }
     Style->init(this);
+    child<Node2D>("LightNode")->setScale(Vec2::ONE * (LIT + LIT_MORE * double(size)));
+    ExplosionSprite::lightUp(*this);
     if (Map* map = Level->map) {
         Vec2i cell = map->getTileCoord(globalPosition());
         dust->setTint(litRock(map->getBiomeColorByCoord(cell)));

@@ -173,9 +173,6 @@ void Kunai::explode() {
         if (charged) burst->setScale(Vec2::ONE * std::max(1.0, radius / 1.5));
         parent()->add(burst);
         burst->setGlobalPosition(flight.place);
-        Style->init(burst);
-        burst->finished.connect(burst, [burst] { burst->free(); });
-        burst->restart();
     }
     if (isThrownHere()) breakRock();
     free();
