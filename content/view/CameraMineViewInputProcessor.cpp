@@ -78,13 +78,14 @@ void CameraMineViewInputProcessor::frame(double dt) {
     GameWorld->autoMoveCameraInMineView ? tour(dt) : steer(dt);
 }
 
-// Back until the mine fits, with its Kolv.
+// Back until the mine fits, with all that stands on it.
 void CameraMineViewInputProcessor::showAll(double dt) {
-    constexpr double SKY = 140, MARGIN = 40, PACE = 2.5;
+    constexpr double SKY = 140, MARGIN = 40, PACE = 2.5, FAR = 1e6;
     Vec2 mine = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
     Vec2 screen = View::of(cam).logicalSize(), whole = mine + Vec2(2 * MARGIN, SKY + MARGIN);
     double fitting = std::min(screen.x / whole.x, screen.y / whole.y), share = atRate(PACE, dt);
-    Vec2 middle(_getPositionOfCloserKolv(cam->position()).x, (mine.y + MARGIN - SKY) / 2);
+    Vec2 middle((_getPositionOfCloserKolv({-FAR, 0}).x + _getPositionOfCloserKolv({FAR, 0}).x) / 2,
+                (mine.y + MARGIN - SKY) / 2);
     cam->setPosition(cam->position().lerp(middle, share));
     cam->setZoom(Vec2::ONE * lerp(cam->zoom().x, std::min(2.0, fitting), share));
 }

@@ -46,6 +46,8 @@ bool ParallaxBG::isRelatedToTeam(std::string_view teamId) const {
     return tarrow && tarrow->teamId == teamId;
 }
 
+static constexpr double SKY = 800; // pixels that are painted above the ground
+
 // Two lands lie over each other: a view shows the one at which it looks.
 static bool isNearest(const Node2D& backdrop, const CameraBase& camera) {
     auto away = [&](const Node2D& land) {
@@ -62,7 +64,9 @@ void ParallaxBG::frame(double) {
     auto camera = as<TarrowCamera>(View::of(this).camera());
     if (!camera || !camera->hasValidTarget()) return;
     setVisible(isNearest(*this, *camera));
-    double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x);
+    double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x),
+           above = View::of(this).visibleWorld().position.y;
+    down = std::min(down, std::max(0.0, above + SKY)); // who looks at all of the mine sees the sky as well
     for (size_t i = 0; i < children().size() && i < scrollSpeeds.size(); ++i)
         if (Node2D* layer = children()[i]->as2D())
             layer->setPosition({layer->position().x, (1 - scrollSpeeds[i]) * down});
