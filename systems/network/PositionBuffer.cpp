@@ -76,7 +76,8 @@ void PositionBuffer::reset() {
 void PositionBuffer::jump(Vec2 from, Vec2 to) {
     reset();
     left = from, reached = to;
-    doubtedUntil = Program::current->milliseconds() + SLOWEST_ROAD;
+    bool isFar = from.distanceTo(to) > CORRECTION_THRESHOLD; // else either place will do
+    doubtedUntil = isFar ? Program::current->milliseconds() + SLOWEST_ROAD : 0;
 }
 
 // ---- what is shown ----

@@ -30,6 +30,7 @@ bool HalloweenSkeletonCave::canUse(Tarrow* tarrow, int) const {
     return hasFind && !traitOf(tarrow->techId, "halloweencave").isNone();
 }
 
+// The flash tells the time for all of it: it rests in a pause.
 void HalloweenSkeletonCave::used(Tarrow* tarrow, int) {
     if (!hasFind || !tarrow) return;
     hasFind = false;
@@ -37,8 +38,7 @@ void HalloweenSkeletonCave::used(Tarrow* tarrow, int) {
     if (tarrow->peerId == Network->peerId()) {
         tarrow->externallyMoved = true;
         tarrow->moveDirectionInput = {};
-        explosion
-            ->tween() // which rests in a pause
+        explosion->tween()
             .to(tarrow, "position",
                 tarrow->position() + child<Node2D>("Usable")->globalPosition() - tarrow->globalPosition(),
                 DRAWN)

@@ -13,7 +13,8 @@ REGISTER(ExplodeObject, c) {
     using E = ExplodeObject;
     c.field("blocks_per_side", &E::blocks_per_side).field("blocks_impulse", &E::blocks_impulse);
     c.field("blocks_gravity_scale", &E::blocks_gravity_scale).field("debris_max_time", &E::debris_max_time);
-    c.field("remove_debris", &E::remove_debris).field("collision_masks", &E::collision_masks);
+    c.field("remove_debris", &E::remove_debris).field("explosion_delay", &E::explosion_delay);
+    c.field("collision_masks", &E::collision_masks).field("collision_layers", &E::collision_layers);
     c.field("fake_explosions_group", &E::fake_explosions_group).field("debug_mode", &E::debug_mode);
 }
 
@@ -43,6 +44,8 @@ void ExplodeObject::detonate() {
     blocks->setName(name() + "_blocks_container");
     for (int row = 0; row < blocks_per_side; ++row)
         for (int column = 0; column < blocks_per_side; ++column) addBlock(*child<Sprite>(), {column, row});
+    blast();
+    pushesAgain = explosion_delay;
     lightBurst();
     left = debris_max_time;
     hide();
@@ -55,7 +58,8 @@ void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
     Vec2 corner = picture.position() + picture.offset - (picture.centred ? picture.size() / 2 : Vec2());
     auto block = make<RigidBody>();
     block->setName(name() + "_block_" + std::to_string(cell.y * blocks_per_side + cell.x));
-    block->setLayers(0), block->setMask(dice.chance(0.5) ? layerBits(collision_masks) : 0);
+    block->setLayers(dice.chance(0.5) ? layerBits(collision_layers) : 0);
+    block->setMask(dice.chance(0.5) ? layerBits(collision_masks) : 0);
     block->setPosition(position() + corner + size / 2 + size * Vec2(cell));
     block->setDrawOrder(dice.chance(0.5) ? -1 : 0);
 
@@ -73,8 +77,13 @@ void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
     float grey = float(dice.real(100, 255) / 255);
     block->tween().to(block, "tint", Colour(grey, grey, grey), DARKENS);
     blocks->add(block);
-    double aside = dice.real(-blocks_impulse, blocks_impulse);
-    block->impulse({aside, -blocks_impulse});
+}
+
+void ExplodeObject::blast() {
+    for (auto& block : blocks->children()) {
+        double aside = dice.real(-blocks_impulse, blocks_impulse);
+        as<RigidBody>(block.get())->impulse({aside, -blocks_impulse});
+    }
 }
 
 void ExplodeObject::lightBurst() const {
@@ -91,6 +100,7 @@ void ExplodeObject::pauseChanged() {
 
 void ExplodeObject::physicsStep(double dt) {
     if (GameWorld->paused) return;
+    if (std::exchange(pushesAgain, false)) blast();
     if (debug_mode && input().isKeyHeld(Key('q'))) detonate();
     if (left > 0 && (left -= dt) <= 0) endDebris();
     if (blocks && blocks->children().empty()) {

@@ -16,7 +16,9 @@ public:
     double blocks_impulse = 600, blocks_gravity_scale = 10;
     double debris_max_time = 5;          // seconds
     bool remove_debris = false;          // else it stays as a picture
-    std::vector<int> collision_masks{1}; // what half of the pieces fall on; nothing is stopped by them
+    bool explosion_delay = false;        // the blast pushes for two steps instead of one
+    std::vector<int> collision_masks{1}; // what half of the pieces fall on
+    std::vector<int> collision_layers;   // where half of them are in the way of others
     std::string fake_explosions_group = "fake_explosion_particles";
     bool debug_mode = false; // Q sets it off
 
@@ -31,8 +33,10 @@ public:
 private:
     void addBlock(const Sprite& picture, Vec2i cell);
     void lightBurst() const;
+    void blast();
     void endDebris();
     Random dice; // of its own: the run draws the same numbers without it
     Weak<Node2D> blocks;
     double left = 0; // seconds until the pieces end
+    bool pushesAgain = false;
 };

@@ -14,6 +14,8 @@ REGISTER(FakeExplosionParticles, c) {
     c.field("min_particles_velocity", &F::min_particles_velocity);
     c.field("max_particles_velocity", &F::max_particles_velocity);
     c.field("min_particles_size", &F::min_particles_size).field("max_particles_size", &F::max_particles_size);
+    c.field("max_particles_position_x", &F::max_particles_position_x);
+    c.field("max_particles_position_y", &F::max_particles_position_y);
     c.field("get_random_position", &F::get_random_position).field("start_timer", &F::start_timer);
     c.field("timer_wait_time", &F::timer_wait_time).field("particles_explode", &F::particles_explode);
     c.field("group_name", &F::group_name);
@@ -45,8 +47,11 @@ void FakeExplosionParticles::burst() {
     Vec2 origin;
     if (get_random_position) {
         setPosition({});
-        double x = dice.real(), y = dice.real();
-        origin = View::of(this).logicalSize() * Vec2(x, y);
+        Vec2 window = View::of(this).logicalSize();
+        double right = max_particles_position_x > 0 ? max_particles_position_x : window.x;
+        double down = max_particles_position_y > 0 ? max_particles_position_y : window.y;
+        double x = dice.real(0, right);
+        origin = Vec2(x, dice.real(0, down));
     }
     // To either side by as much, and upwards or downwards by twice that.
     auto spread = [this](double low, double high, double down) {
