@@ -31,6 +31,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     0          tarrow   tarrow3,tarrow4        one for each player
 //     30         find     powercore 1           the second player has brought one home
 //     30         buy      lift                   for the first team, without paying; lift 2: for the second
+//     30         buy      player1.tarrow2split1  what a player has for the own Tarrow
 //     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four players
 //     40         picture  station                one on the way, if moments are asked for
 struct Deed {
