@@ -181,17 +181,22 @@ bool Monster::sufferDamage(double dt) {
         if (Network->is_server()) stunIntensity = 0;
         return true;
     }
+    loseHealth(damage);
+    handleDamage();
+    if (alive()) return true;
+    die();
+    animateDeath();
+    return false;
+}
+
+// Where nobody loses any, the battle has stalled.
+void Monster::loseHealth(double damage) {
     auto director =
         inOriginalSpawnPlan ? Level->monstersByTeamId.find(teamId) : Level->monstersByTeamId.end();
     if (director != Level->monstersByTeamId.end())
         if (auto monsters = as<Monsters>(director->second))
             monsters->monsterLostHealth(std::min(damage, double(currentHealth)));
     currentHealth -= float(damage);
-    handleDamage();
-    if (alive()) return true;
-    die();
-    animateDeath();
-    return false;
 }
 
 void Monster::hearHealth(float health) {

@@ -52,6 +52,7 @@ public:
     bool canBeHit() const override { return hittable; }
     bool alive() const { return currentHealth > 0; }
     double stunLevel() const; // 1 free, 0 stunned wholly
+    void loseHealth(double damage);
     void die();
     bool invulnerable = false, dead = false, leaving = false, stunned = false;
     float currentHealth = 0, maxHealth = 0; // as wide as in packets: what comes back is no hit

@@ -128,12 +128,18 @@ void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer
         monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, LATEST));
 }
 
-// Whoever's hit ended it tells the others; what else ends monsters is the host's to tell.
+// Whoever's hit ended it tells the others, behind that hit, which goes with the next tick: the host books it.
+// What else ends monsters is the host's to tell.
 void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
-    if (Network->is_server() || !monster->alive())
-        network_rpc(
-            remote(this, &MonsterSynchronizer::_remote_kill_monster, monster->UID, !monster->alive()));
+    bool shot = !monster->alive();
+    auto tell = [this, uid = monster->UID, shot] {
+        network_rpc(remote(this, &MonsterSynchronizer::_remote_kill_monster, uid, shot));
+    };
+    if (Network->is_server())
+        tell();
+    else if (shot)
+        Network->network_tick.connect(this, [this, tell](int64_t) { later(tell); }).once();
 }
 // Some end by bursting on the Kolv. Whoever was shot before doesn't, though its copy here may be as near.
 void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
@@ -146,7 +152,7 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
     if (!monster) return;
     forget(uid);
     monster->died.disconnect(this, &MonsterSynchronizer::relayDeath);
-    if (shot) monster->currentHealth = 0;
+    if (shot) monster->loseHealth(monster->currentHealth);
     monster->die();
     monster->animateDeath();
 }

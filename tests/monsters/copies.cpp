@@ -34,6 +34,13 @@ struct Siege : Hunt {
             if (monster) found.push_back(monster);
         return found;
     }
+    void sitDown(size_t machine) { // its player, at the weapons
+        (*this)[machine];
+        Level->getKolv("team1")->stations[0]->useHit(Tarrows->local.first());
+        seconds(0.5);
+        (*this)[machine].tap("kolv_battle");
+        seconds(1);
+    }
     void clear() { // whoever of the three shoots, each dies once on every machine
         std::map<int64_t, int> deaths[4];
         for (size_t machine = 0; machine < size(); ++machine)
@@ -424,16 +431,30 @@ TEST_CASE("ticks that a guest shoots just before they burst do no harm") {
     CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["tick"] == 0);
 }
 
+TEST_CASE("the host books what a guest's hits do, also the last ones") {
+    Siege siege;
+    for (int i = 0; i < 10; ++i) siege.waves(0).networkSpawnMonster("walker", i % 2 ? "left" : "right");
+    siege.seconds(2);
+    siege.sitDown(1);
+    auto weapon = Level->getKolv("team1")->getWeapons().at(0);
+    for (int i = 0; i < 10; ++i) {
+        auto walkers = siege.all(1);
+        REQUIRE(!walkers.empty());
+        weapon->hitMonster(walkers[0], "laser", 50, 1);
+        siege.steps(7 + i % 3);
+    }
+    siege.seconds(1);
+    CHECK(siege.all(0).empty());
+    CHECK(GameWorld->trackedDamageDealtByTeamId["team1"]["laser"] == 500);
+    CHECK(siege.waves(0).battleIntensity == 10 * (10 + Data->real("walker.health")));
+}
+
 TEST_CASE("a bloater that a guest shoots down bursts for all") {
     Siege siege;
     siege.waves(0).networkSpawnMonster("bloater", "left");
     siege.seconds(8);
     Data->apply("team1.laser.dps", 60);
-    siege[1];
-    Level->getKolv("team1")->stations[0]->useHit(Tarrows->local.first());
-    siege.seconds(0.5);
-    siege[1].tap("kolv_battle");
-    siege.seconds(1);
+    siege.sitDown(1);
     auto laser = as<LaserWeapon>(Level->getKolv("team1")->getWeapons().at(0));
     siege[1].press("kolv1_fire");
     auto bloater = as<Bloater>(siege.all(1)[0]);
