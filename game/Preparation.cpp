@@ -315,10 +315,8 @@ void GameWorldService::levelInitialized() {
             for (auto& upgrade : modifier->more.get("upgrades").as<Ids>())
                 if (Data->upgrades.find(upgrade)) addToAll(upgrade);
         }
-    if (Network->is_client()) // they come on top of what the host has
-        Network->upgrades_set.connect(this, &RunUpgrades::addAssignmentRewardUpgrades).once();
-    else if (!SaveGame->currentLoadingSavegame) // else they come with the run
-        addAssignmentRewardUpgrades();
+    // What rewards bring clients hear from the host, and a run that goes on has it already.
+    if (Network->is_server() && !SaveGame->currentLoadingSavegame) addAssignmentRewardUpgrades();
     prepareUnlockables();
     if (auto mode = as<GameMode>(Level->mode)) mode->afterInitialized();
 }
