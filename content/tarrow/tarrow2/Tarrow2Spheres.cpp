@@ -176,7 +176,7 @@ void Tarrow2::putReflectArea(Vec2 place, double lifetime) {
     ballReflectArea->tarrow = this;
     ballReflectArea->lifetime = lifetime;
     ballReflectArea->setPosition(place);
-    parent()->add(ballReflectArea.get());
+    parent()->insert(index(), ballReflectArea.get()); // behind it
 }
 void Tarrow2::putImplosion(int64_t UID, Vec2 place, double time) {
     if (!place.isFinite() || !(time >= 0))
