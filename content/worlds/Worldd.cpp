@@ -158,6 +158,7 @@ Path* Worldd::assignRandomPath(Text moveType, Text side, Occupant* monster) {
 }
 
 void Worldd::bringNearer(Text side, double reach) {
+    if (Node* dark = child("Gloom")) dark->free(); // it would lie over the other land
     double way = side == "left" ? -1 : 1;
     auto nearer = [=](Vec2 place) { return Vec2(way * std::min(way * place.x, reach), place.y); };
     for (auto& [moveType, sides] : paths)

@@ -118,6 +118,19 @@ TEST_CASE(
     }
 }
 
+TEST_CASE("while monsters come the sides of a land are dark: nobody sees them appear") {
+    Land land;
+    auto dark = land.world->child<Node2D>("Gloom");
+    for (bool wave : {true, false}) {
+        Data->apply("team2.monsters.wavepresent", wave);
+        land.seconds(2.1);
+        CHECK(dark->opacity() == wave);
+    }
+    land.world->bringNearer("left", 500); // there is another land beside it
+    land.steps(1);
+    CHECK_FALSE(land.world->child("Gloom"));
+}
+
 TEST_CASE("who wants no pictures behind the Kolv sees the plain sky of that land") {
     Land land(2);
     Style->setPalette("palette_2_1");

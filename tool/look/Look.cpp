@@ -92,7 +92,8 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
         if (Level->stage)
             Level->stage->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
         return;
-    case Deed::Kind::Buy: return void(GameWorld->addUpgrade(deed.what, "team" + std::to_string(std::max(1, deed.device))));
+    case Deed::Kind::Buy:
+        return void(GameWorld->addUpgrade(deed.what, "team" + std::to_string(std::max(1, deed.device))));
     case Deed::Kind::Mode: return startRun(deed.what, deed.device);
     case Deed::Kind::Picture: return; // taken by whoever plays
     }
