@@ -106,8 +106,8 @@ TEST_CASE(
             CHECK(flyers->getSpawn(spawn));
         auto view = land.world->createNewParallaxBG();
         land.root()->add(view);
-        for (auto slot : {"fognear", "fogfar", "lightning", "meteor", "rain", "snowfar",
-                          "spores", "windstorm", "windstormfar"})
+        for (auto slot : {"fognear", "fogfar", "lightning", "meteor", "rain", "snowfar", "spores",
+                          "windstorm", "windstormfar"})
             CHECK_MESSAGE(view->hasWeatherSlot("team2-weather-" + std::string(slot)), slot);
         std::set<std::string> pictures;
         for (auto& layer : view->children())
