@@ -15,6 +15,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
@@ -92,12 +93,13 @@ void Tarrow::grow(double duration, double delay) {
     way.call([this] {
            disabled = false;
            disable_source = nullptr;
-           enableEffects();
+           if (isVisible()) enableEffects();
        })
         .delay(before(FREE_BEFORE_GROWN));
 }
 
 void Tarrow::teleportArrive() {
+    if (GameWorld->lost && getIsInsideKolv()) return; // it would stand in the ruins
     show();
     if (auto effect = makeScene<AnimatedSprite>("content/gadgets/teleporter/TeleportEffect")) {
         add(effect);

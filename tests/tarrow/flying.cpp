@@ -273,6 +273,20 @@ TEST_CASE("a teleport takes along what may travel, frees the seat and gives the 
     CHECK(nearly(pit.tarrow->tarrow_sprite->tint(), Colour::WHITE));
 }
 
+TEST_CASE("who was on the way home as the Kolv fell doesn't stand in its ruins") {
+    for (bool goesHome : {true, false}) {
+        Pit pit;
+        pit.tarrow->startTeleportation(pit.tarrow, 0.5, pit.at(0, 0), {}, false);
+        GameWorld->lost = true;
+        pit.tarrow->teleportComplete();
+        pit.tarrow->grow(0.5, 0.3);
+        pit.tarrow->teleport(goesHome ? Vec2(0, -20) : pit.at(50, 0));
+        pit.seconds(1);
+        CHECK(pit.tarrow->isVisible() == !goesHome);
+        CHECK(pit.plays("StillSound") == !goesHome);
+    }
+}
+
 TEST_CASE("whoever leaves makes room for a new one of the same name") {
     Pit pit;
     auto load = pit.tow(2);
