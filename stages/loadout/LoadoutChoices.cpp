@@ -123,10 +123,11 @@ void LoadoutChoices::begin() {
     Level->loadout = ownCopy(last ? *last : *Level->loadout);
     Level->loadout->tarrows.clear();
     std::string mode = Level->loadout->modeId;
-    if (mode.empty()) return; // somebody new
     Ids modes = offeredModes();
-    chooseFrom(Level->loadout->modeId, modes);
-    setLoadout(*ownCopy(*Level->loadout));
+    if (mode.empty() || modes.empty()) return; // somebody new
+    if (holds(modes, mode)) return setLoadout(*ownCopy(*Level->loadout));
+    keep(keyOf(*Level->loadout)); // two sides, and now somebody plays alone
+    chooseMode(modes[0]);
 }
 
 void LoadoutChoices::saveSoon() { persistMetaCooldown = SAVED_AFTER; }
@@ -205,18 +206,19 @@ void LoadoutChoices::gameModeSelected(std::string id) {
     updateClientLoadout();
 }
 
-// As it was left, if it has been played before.
+// As it was left, if it has been played before. Which way of prestige was chosen holds meanwhile.
 void LoadoutChoices::chooseMode(const std::string& id) const {
     Loadout& loadout = *Level->loadout;
+    Value variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT);
     loadout.modeId = id;
     for (auto& kolv : loadout.kolvs) kolv->additionalGadgets.clear();
     loadout.modeConfig.erase(Const::MODE_CONFIG_ASSIGNMENT);
     loadout.modeConfig.erase(Const::MODE_CONFIG_WORLDMODIFIERS);
-    auto last = lastOf(id);
-    if (id == Const::MODE_PRESTIGE)
-        for (auto& variant : Data->loadoutPrestigeModeVariants)
-            if (auto known = lastOf(variant); known && !last) last = known;
-    setLoadout(*ownCopy(last ? *last : loadout));
+    auto last = lastOf(keyOf(loadout));
+    if (!last) last = lastOf(id);
+    auto next = ownCopy(last ? *last : loadout);
+    if (!variant.isNone()) next->modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, variant);
+    setLoadout(*next);
 }
 
 // What is no longer there, or locked again, gives way to the first that is.

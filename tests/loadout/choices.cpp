@@ -65,6 +65,35 @@ TEST_CASE("what was dug stays open, whichever parts of the hall come and go") {
     CHECK(Level->map->is_tile_empty(cell));
 }
 
+TEST_CASE("each mode comes back as it was left, with the way of prestige that was chosen last") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    auto choose = [&](const std::string& mode) {
+        visit.seconds(0.6); // so long a mode stays
+        visit.choices()->gameModeSelected(mode);
+    };
+    auto kolv = [] { return Level->loadout->kolvs[0]->kolvId; };
+    choose("relichunt");
+    visit.choices()->kolvSelected("kolv2", "team1");
+    choose("prestige");
+    for (auto [variant, id] : {std::pair{"prestige-countdown", "kolv3"}, {"prestige-endless", "kolv4"}}) {
+        visit.choices()->prestigeModeVariantSelected(variant);
+        visit.choices()->kolvSelected(id, "team1");
+    }
+    choose("relichunt");
+    CHECK(kolv() == "kolv2");
+    choose("prestige");
+    CHECK(Level->loadout->modeConfig.get("variant").text() == "prestige-endless");
+    CHECK(kolv() == "kolv4");
+
+    choose("versus");
+    visit.choices()->keep("last"); // as with each run
+    Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
+    visit.enterHall();
+    CHECK(Level->loadout->modeId == "relichunt");
+    CHECK(kolv() == "kolv2");
+}
+
 TEST_CASE("nobody comes for a miner's Kolv: what only fights isn't offered for it") {
     Visit visit;
     GameWorld->unlockEverything();
