@@ -183,6 +183,8 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     if (auto world = Worldd::of(teamId)) kolv->setPosition(world->getKolvPosition());
     MAP->parent()->addAfter(MAP, kolv);
     kolv->init();
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // its walls stand elsewhere than the old one's
+        if (tarrow->getIsInsideKolv()) tarrow->teleport(kolv->getTarrowPosition());
     if (Network->is_server()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
 }
 
@@ -190,11 +192,8 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
 void MultiplayerLoadoutStage::emptySeats() {
     for (auto& input : std::vector(inputs))
         if (auto battle = as<BattleInputProcessor>(input)) battle->desintegrate();
-    for (Tarrow* tarrow : Tarrows->getAll()) {
-        if (!tarrow->isInsideStation) continue;
-        tarrow->exitStation();
-        if (tarrow->isPlayedHere()) tarrow->teleport(Level->getKolv(tarrow->teamId)->getTarrowPosition());
-    }
+    for (Tarrow* tarrow : Tarrows->getAll())
+        if (tarrow->isInsideStation) tarrow->exitStation();
 }
 
 void MultiplayerLoadoutStage::startStationInput(Tarrow* tarrow, KolvStation* station) {

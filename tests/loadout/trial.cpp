@@ -2,6 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/shared/Carryable.h"
@@ -104,4 +105,30 @@ TEST_CASE("another Kolv comes while somebody sits in the old one: the player sta
     CHECK(trial.monsters() == 0);
     trial.sitDown();
     CHECK(Data->real("team1.kolv.health") == Data->real("team1.kolv.maxhealth"));
+}
+
+TEST_CASE("whoever flies in the Kolv or sits in its chair isn't stuck when it changes or goes") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    for (int device : {0, 1}) visit.hall()->addNewDevice(device);
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    auto flies = visit.tarrow("player1"), sits = visit.tarrow("player2");
+    REQUIRE(sits);
+    for (std::string kolvId : {"kolv2", "kolv3", "kolv4", "kolv1"}) {
+        CAPTURE(kolvId);
+        flies->teleport({40, -60}); // within the walls of one, in those of another
+        visit.choices()->kolvSelected(kolvId, "team1");
+        visit.seconds(0.5);
+        CHECK(std::abs(flies->position().x) < 30);
+    }
+    sits->teleport(Trial::kolv()->getTarrowPosition());
+    Trial::kolv()->stations[0]->useHit(sits);
+    visit.seconds(0.2);
+    REQUIRE(sits->isInsideStation);
+    visit.choices()->gameModeSelected("versus"); // sits on the other side from now on
+    visit.seconds(1);
+    CHECK(sits->teamId == "team2");
+    for (Tarrow* tarrow : {flies, sits})
+        CHECK(Level->map->is_tile_empty(Level->map->getTileCoord(tarrow->position())));
 }
