@@ -395,8 +395,9 @@ void DeviceSelectionStage::clientStartRunSelected() {
         if (!isClaimed(*tarrow)) continue;
         devices.push_back(tarrow->deviceId);
         players.push_back(tarrow->playerId);
-        users.push_back(Platform->get_user_id());
-        names.push_back(Platform->get_username());
+        auto [userId, userName] = accountOf(tarrow->deviceId);
+        users.push_back(userId);
+        names.push_back(userName);
     }
     if (players.empty() || std::exchange(startedRun, true)) return;
     Network->rpc_server(remote(Network.get(), &NetworkService::finish_device_selection, devices, players,

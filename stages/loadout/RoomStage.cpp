@@ -155,13 +155,18 @@ void RoomStage::letIn() {
     for (auto& client : Network->clients) invite(*client);
 }
 
+std::pair<std::string, std::string> RoomStage::accountOf(int device_id) {
+    if (BuildCustomization->has_feature("enable_multiple_local_account"))
+        return {Platform->get_user_id_per_device_id(device_id),
+                Platform->get_username_per_device_id(device_id)};
+    return {Platform->get_user_id(), Platform->get_username()};
+}
+
 void RoomStage::addNewDevice(int device_id) {
     if (stage_ending || Lobby->get_member(Network->peerId(), device_id)) return;
-    bool each = bool(BuildCustomization->has_feature("enable_multiple_local_account"));
+    auto [userId, userName] = accountOf(device_id);
     auto ask = remote(this, &RoomStage::addMember, device_id, PlayFabServices->get_entity_id(),
-                      Platform->get_platform_id(),
-                      each ? Platform->get_user_id_per_device_id(device_id) : Platform->get_user_id(),
-                      each ? Platform->get_username_per_device_id(device_id) : Platform->get_username());
+                      Platform->get_platform_id(), userId, userName);
     playsAlone ? ask.here() : ask.toHost();
 }
 void RoomStage::addMember(int device_id, std::string playfab_id, std::string platform_id,
@@ -221,6 +226,15 @@ void RoomStage::memberRemoved(std::shared_ptr<Member> member) {
     else if (Network->is_server())
         spawner->network_despawn(member->peer_id, member->device_id);
     Audio->sound("loadout_tarrow_leave");
+    later([this] { updatePlayerNames(); });
+}
+
+// Players with one account are told apart by a number, which may be free again.
+void RoomStage::updatePlayerNames() {
+    for (auto& record : Level->loadout->tarrows) {
+        record->playerName = Utils::get_player_name(record->playerId, record->peerId, record->deviceId);
+        if (record->tarrow) record->tarrow->updatePlayerName(record->playerName);
+    }
 }
 
 void RoomStage::memberColoured(std::shared_ptr<Member> member) {

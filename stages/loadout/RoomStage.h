@@ -61,11 +61,13 @@ protected:
     virtual void onTarrowsChanged() {}
     virtual void memberLeft(const Member& /*member*/) {}
     void killTarrow(Tarrow* tarrow);
-    void keepStill(Tarrow* tarrow); // for others, while it changes
-    bool playsAlone = false;        // a client that asks nobody here
+    static std::pair<std::string, std::string> accountOf(int device_id); // its id and name at the platform
+    void keepStill(Tarrow* tarrow);                                      // for others, while it changes
+    bool playsAlone = false;                                             // a client that asks nobody here
 
 private:
     void memberRemoved(std::shared_ptr<Member> member);
+    void updatePlayerNames();
     void memberColoured(std::shared_ptr<Member> member);
     void memberMoved(int peerId, int oldDevice, int newDevice);
     void addMember(int device_id, std::string playfab_id, std::string platform_id,
