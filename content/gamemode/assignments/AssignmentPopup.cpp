@@ -45,7 +45,8 @@ std::string AssignmentPopup::badgesText() const {
     bool hasBoth = GameWorld->assignmentProgress[assignment->id] == MEDALS;
     if (earned_medals == 0 && hasBoth) return "";
     std::string text = earned_medals > 0 ? translated("level.gameover.assignment.badges") : "";
-    return isChallenge() ? text : text + "\n" + translated("level.gameover.assignment.badges.more");
+    if (isChallenge()) return text;
+    return text + (text.empty() ? "" : "\n") + translated("level.gameover.assignment.badges.more");
 }
 
 // How far a delivery has got that came too late.
