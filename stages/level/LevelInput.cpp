@@ -5,6 +5,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
+#include "content/kolv/station/StationPopup.h"
 #include "content/shared/Overlay.h"
 #include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
@@ -18,13 +19,13 @@
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameMode.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "stages/level/AbandonedPopup.h"
 #include "stages/level/LevelCanvas.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/OfferQueue.h"
-#include "content/kolv/station/StationPopup.h"
 #include "stages/level/UpgradesInputProcessor.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
@@ -38,6 +39,7 @@ void LevelStage::startInputOf(Tarrow* tarrow, double usesAfter) {
 void LevelStage::startTarrowInput(double usesAfter) {
     if (std::exchange(tarrowInputStarted, true)) return;
     for (Tarrow* tarrow : Tarrows->local.getAll()) startInputOf(tarrow, usesAfter);
+    if (GameWorld->buildType == Const::EXHIBITION) startStationAbandonedInput();
     Level->activateTutorials();
     tree().each<PlayerCanvas>("player-canvas", [](PlayerCanvas& player) { player.begin(); });
 }

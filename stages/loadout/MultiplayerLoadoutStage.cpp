@@ -19,6 +19,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
 
 REGISTER(MultiplayerLoadoutStage, c) {
     using S = MultiplayerLoadoutStage;
@@ -43,6 +44,10 @@ void MultiplayerLoadoutStage::onBuilt() {
 
 void MultiplayerLoadoutStage::beforeReady() {
     Super::beforeReady();
+    if (GameWorld->buildType == Const::EXHIBITION) { // whoever picks up a device there plays
+        Network->set_multiplayer_mode(NetworkService::OFFLINE_SPLITSCREEN);
+        Options->setUseGamepad(false);
+    }
     choices->changed.connect(this, &MultiplayerLoadoutStage::showLoadout);
     startArea->select.connect(this, [this] {
         Network->rpc_server(remote(this, &MultiplayerLoadoutStage::serverStartRunSelected));

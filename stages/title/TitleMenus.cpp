@@ -1,10 +1,10 @@
 // What the buttons of the title do.
-#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "game/stage/StageManager.h"
+#include "stages/title/PrestigeMenu.h"
 #include "stages/title/TitleStage.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
@@ -33,8 +33,12 @@ void TitleStage::connectMenus() {
     on("SplitscreenButton", &TitleStage::playTogether);
     on("HostMultiplayerButton", &TitleStage::hostGame);
     on("JoinMultiplayerButton", &TitleStage::joinGame);
-    on("OptionsButton", [this] { openScene("systems/options/OptionsPanel", button("OptionsButton")); });
-    on("ModdingButton", [this] { openScene("systems/modding/ModdingPopup", button("ModdingButton")); });
+    for (auto [name, scene] : {std::pair{"OptionsButton", "systems/options/OptionsPanel"},
+                               {"ModdingButton", "systems/modding/ModdingPopup"}})
+        on(name, [this, name, scene] {
+            Audio->sound("gui_title_options");
+            openScene(scene, button(name));
+        });
     auto panel = [&](std::string_view name, const char* panel, const char* sound) {
         on(name, [this, name, panel, sound] {
             Audio->sound(sound);
@@ -42,7 +46,7 @@ void TitleStage::connectMenus() {
         });
     };
     panel("PrestigeLeaderboardButton", "PrestigePanel", "gui_select");
-    on("PrestigeLeaderboardButton", [this] { descendant<PrestigeLeaderboard>("PrestigeLeaderboard")->startForMenu(); });
+    on("PrestigeLeaderboardButton", [this] { descendant<PrestigeMenu>("PrestigePanel")->loadData(); });
     panel("WhatsNewButton", "PatchNotesPanel", "gui_select");
     panel("CreditsButton", "CreditsPanel", "gui_title_credits");
     on("QuitButton", &TitleStage::quitGame);

@@ -55,6 +55,7 @@ void TitleStage::build(const StageData& data) {
     if (GameWorld->buildType == Const::EXHIBITION) {
         Options->onlineMultiplayerDecided = true;
         Options->allowOnlineMultiplayer = false;
+        canvas->add(makeScene("stages/title/VideoPlayer"))->setName("VideoStreamPlayer");
     }
 }
 
@@ -84,6 +85,12 @@ void TitleStage::showBuild() {
     button("QuitButton")->setVisible(!exhibited && lacks("disable_pc_options"));
     button("PrestigeLeaderboardButton")->setVisible(GameWorld->isUnlocked(Const::MODE_PRESTIGE));
     button("UnlockEverythingButton")->setVisible(GameWorld->unlockAllButton);
+    for (auto part : {"HSeparator", "TitleLabel", "DescLabel"})
+        canvas->descendant<Control>("Moding" + std::string(part))
+            ->setVisible(lacks("porting_credits_splashscreen"));
+    for (auto part : {"HSeparator", "TitleLabel", "HBoxContainer"})
+        canvas->descendant<Control>("Porting" + std::string(part))
+            ->setVisible(!lacks("porting_credits_splashscreen"));
     canvas->descendant<Control>("NoStreamContainer")->setVisible(GameWorld->buildType == Const::PLAYTEST);
     if (lacks("enable_gamer_tag"))
         canvas->child("GamerTagContainer")->free();

@@ -117,3 +117,27 @@ TEST_CASE("keys are for the notice of a damaged file, not for the menu that wait
     CHECK_FALSE(player.isQuitting());
     CHECK(player.focus() == "NewGameButton");
 }
+
+TEST_CASE("an exhibition shows films while nobody plays; the first touch ends them and chooses nothing") {
+    TemporaryFolder folder;
+    Player player(folder);
+    GameWorld->buildType = Const::EXHIBITION;
+    player.toTitle();
+    auto film = player.find<Control>("VideoStreamPlayer");
+    REQUIRE(film);
+    player.seconds(30);
+    player.tapAll({"ui_accept", "ui_cancel"});
+    player.seconds(30);
+    CHECK_FALSE(film->isVisible());
+    player.seconds(17);
+    REQUIRE(film->isVisible());
+    player.tap("ui_accept");
+    player.seconds(1);
+    CHECK_FALSE(film->isVisible());
+    CHECK_FALSE(player.find<Control>("NewGameMenu")->isVisible());
+    player.tap("ui_accept");
+    player.steps(5);
+    CHECK(player.find<Control>("NewGameMenu")->isVisible());
+    player.seconds(130);
+    CHECK_FALSE(film->isVisible()); // all have been shown
+}
