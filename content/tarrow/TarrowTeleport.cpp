@@ -101,10 +101,7 @@ void Tarrow::grow(double duration, double delay) {
 void Tarrow::teleportArrive() {
     if (GameWorld->lost && getIsInsideKolv()) return; // it would stand in the ruins
     show();
-    if (auto effect = makeScene<AnimatedSprite>("content/gadgets/teleporter/TeleportEffect")) {
-        add(effect);
-        effect->finished.connect(effect, [effect] { effect->free(); });
-    }
+    add(makeScene<Node2D>("content/gadgets/teleporter/TeleportEffect"));
     if (teleportDone) teleportDone->startSound();
 }
 

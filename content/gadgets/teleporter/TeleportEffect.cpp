@@ -5,5 +5,6 @@ REGISTER(TeleportEffect, c) {}
 
 void TeleportEffect::onReady() {
     Style->init(this);
+    finished.connect(this, &TeleportEffect::free);
     restart("default");
 }

@@ -1,4 +1,4 @@
-// The flash in which somebody arrives from elsewhere.
+// The flash in which somebody goes elsewhere, or comes from there. It ends by itself.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
 

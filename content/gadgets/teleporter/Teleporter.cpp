@@ -3,6 +3,7 @@
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/FreeToTake.h"
+#include "content/shared/LightLineOfSight.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/TarrowCamera.h"
 #include "content/view/Viewports.h"
@@ -10,6 +11,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -28,6 +30,8 @@ constexpr double CELLAR_FLOOR = 72;                  // pixels down: it works be
 constexpr double LONGEST_SHRINK = 2, SHRINKS = 0.33; // seconds, and the share of the whole way
 constexpr double EARLY = 0.2;                        // seconds
 constexpr Vec2 BELOW_LENS{0, 4};                     // where somebody arrives
+constexpr double LIT = 64, LIT_BY_PULL = 28;         // pixels around it while it works
+constexpr double GOES_DARK = 0.3;                    // seconds
 constexpr double FULL_PULL = 12, LONGEST_PULL = 16;  // seconds
 constexpr double STRONGEST_PULL = 80;                // times the drop's own
 constexpr double TOUCHES = 8; // pixels: a fast one would fly past the middle again and again
@@ -37,9 +41,11 @@ constexpr std::string_view ORE[] = {Const::IRON, Const::WATER, Const::SAND, Cons
 void Teleporter::onBuilt() {
     Super::onBuilt();
     sprite = child<AnimatedSprite>("Sprite");
+    light = child<LightLineOfSight>("LightBig");
 }
 void Teleporter::onReady() {
     Super::onReady();
+    light->light_size = 0;
     Data->follow(this, teamId() + ".teleporter.slowdown", &Teleporter::setSlowdown);
     Level->addTutorial(this, "teleporter_teleport", teamId());
     Level->addTutorial(this, "teleporter_carry", teamId());
@@ -90,6 +96,12 @@ void Teleporter::on_drop_event(const Bytes& event) {
 bool Teleporter::canFocusCarry(std::string_view team) const {
     return Super::canFocusCarry(team) && !isTeleporting() && (team.empty() || team == teamId());
 }
+// Its players could not follow it into the other team's Kolv.
+void Teleporter::setTeam(const std::string& team) {
+    Super::setTeam(team);
+    setMasksLayer(Const::LAYER_BLOCKER_TEAM_1, team == "team1");
+    setMasksLayer(Const::LAYER_BLOCKER_TEAM_2, team == "team2");
+}
 void Teleporter::onCarried(Carrier*) {
     if (auto drop = as<Drop>(Level->drops->get_drop(pulled))) arrived(drop);
 }
@@ -139,6 +151,9 @@ void Teleporter::finish(bool isAborted) {
         if (Level->viewports) Level->viewports->abortTeleportAnimation(tarrow);
         return;
     }
+    auto flash = makeScene<Node2D>("content/gadgets/teleporter/TeleportEffect");
+    (goesHome || !station() ? static_cast<Node*>(this) : station())->add(flash);
+    flash->setGlobalPosition(tarrow->globalPosition());
     tarrow->grow(shrinkTime(), growDelay());
     tarrow->teleport(goesHome && station() ? station()->teleportPosition() : globalPosition() + BELOW_LENS);
 }
@@ -149,6 +164,7 @@ void Teleporter::tick(double dt) {
     sprite->setRotation(-rotation()); // it hovers upright
     if (isTeleporting()) travel(dt);
     if (!isCarried()) pull(dt);
+    shine(dt);
 }
 
 void Teleporter::travel(double dt) {
@@ -159,6 +175,22 @@ void Teleporter::travel(double dt) {
         phase = Phase::RESTING;
         show();
     }
+}
+
+double Teleporter::glow(bool atHome) const {
+    bool isLeaving = phase == Phase::LEAVING;
+    if (!isTeleporting() || atHome == (isLeaving == goesHome)) return 0;
+    double share = (clock - (isLeaving ? 0 : growDelay())) / std::max(shrinkTime(), 0.1);
+    return std::sin(clamp(share, 0, 1) * PI / 2);
+}
+void Teleporter::shine(double dt) {
+    double goal = isPulling() ? LIT_BY_PULL : LIT * glow(false);
+    bool isDark = goal == 0 && light->light_size == 0;
+    light->setLightActive(!isDark);
+    if (isDark) return;
+    light->light_size = moveToward(light->light_size, goal, LIT / GOES_DARK * dt);
+    light->light_flicker_strength = light->light_size / 10;
+    light->isDue = true;
 }
 
 // ---- ore: one after the other comes, ever faster ----

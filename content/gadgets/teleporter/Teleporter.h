@@ -8,6 +8,7 @@
 #include "content/tarrow/Disabler.h"
 
 class AnimatedSprite;
+class LightLineOfSight;
 class TeleporterStation;
 
 class Teleporter : public Carryable, public SharedUse, public Disabler, public DropTarget {
@@ -18,6 +19,8 @@ public:
     Phase phase = Phase::RESTING;
     bool isTeleporting() const { return phase != Phase::RESTING; }
     bool isPulling() const { return pulled >= 0; }
+    // How much glows where somebody leaves or arrives, here or at home: from 0 to 1.
+    double glow(bool atHome) const;
 
     int uses() const override { return 3; }
     bool canUse(Tarrow* tarrow, int what) const override;
@@ -27,6 +30,7 @@ public:
     void tarrowWantsToAbort(Tarrow* tarrow) override { use(tarrow, ABORT); }
 
     bool canFocusCarry(std::string_view teamId = "") const override;
+    void setTeam(const std::string& teamId) override;
     void onCarried(Carrier* carrier) override;
     Vec2 dropTarget() const override { return globalPosition(); }
     void arrived(Drop* drop) override;
@@ -48,6 +52,7 @@ private:
 
     void travel(double dt);
     void finish(bool isAborted);
+    void shine(double dt);
     void pull(double dt);
     Drop* nearestOre() const;
     void setSlowdown(double slowdown) { additionalSlowdown = slowdown; }
@@ -60,4 +65,5 @@ private:
     double pullCountdown = 0, suckCooldown = 0;    // seconds since it began, and until the next one
     double ownAcceleration = 1, ownSpeedClamp = 1; // of that drop
     AnimatedSprite* sprite = nullptr;
+    LightLineOfSight* light = nullptr;
 };

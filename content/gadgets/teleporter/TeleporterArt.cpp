@@ -34,6 +34,15 @@ void cradle(Drawing& d, double t) {
     }
 }
 
+// What fills the cradle's ring while it works: rings that sink into a bright middle.
+void charge(Drawing& d, double t) {
+    d.outlined = false;
+    d.ball({13, 13, 0}, {11.4, 11.4, 1}, {PORTAL, 0, 0, true});
+    for (double ring : {t, std::fmod(t + 0.34, 1), std::fmod(t + 0.67, 1)})
+        d.ring({13, 13, 2}, {11 * (1 - ring), 11 * (1 - ring), 1}, 1 + ring, {PORTAL, 0.1 + ring * 0.2, 0, true});
+    d.ball({13, 13, 4}, {3.4, 3.4, 1}, {PORTAL, 0.34, 0, true});
+}
+
 // A ring runs outward and thins, motes are drawn inward to where somebody now stands.
 const Recipe RECIPE([](Album& album) {
     auto& sprite = album.sheet("pod", SIDE, SIDE);
@@ -45,6 +54,7 @@ const Recipe RECIPE([](Album& album) {
     lines.animation("focus", 1).draw([=](Drawing& d, double t) { outline(d, still, t, TAKE_IT); });
     lines.animation("carried", 1).draw([=](Drawing& d, double t) { outline(d, still, t, TAKEN); });
     album.sheet("station", 44, 32).animation("default", 10, 7).draw(cradle);
+    album.sheet("charge", SIDE, SIDE).animation("default", 8, 16).draw(charge);
     album.picture("mote", 4, 4, [](Drawing& d) { d.stamp(0, 0, PORTAL, {".66.", "6776", "6776", ".66."}); });
     album.sheet("teleport_effect", 64, 64).animation("default", 10, 20, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;

@@ -47,6 +47,11 @@ void TeleporterStation::used(Tarrow* tarrow, int) {
 }
 
 void TeleporterStation::show() { child<Node2D>("Pod")->setVisible(hasTeleporter); }
+void TeleporterStation::frame(double) {
+    auto pod = teleporter();
+    child<Node2D>("ChargingEffect")->setOpacity(pod ? pod->glow(true) : 0);
+}
+
 void TeleporterStation::keep(SaveRecord& save) {
     CellarGadget::keep(save);
     save("hasTeleporter", hasTeleporter);

@@ -22,6 +22,7 @@ public:
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
     void onReady() override;
+    void frame(double dt) override;
 
 private:
     void show();
