@@ -176,7 +176,7 @@ void KunaiCarrier::show() {
 
 void KunaiCarrier::decide(double dt) {
     switch (state) {
-    case State::Flying: return fly(dt);
+    case State::Flying: return fly();
     case State::OnRock:
     case State::OnLoad:
         if (!reachLift()) watchAnchor();
@@ -185,7 +185,7 @@ void KunaiCarrier::decide(double dt) {
     }
 }
 
-void KunaiCarrier::fly(double) {
+void KunaiCarrier::fly() {
     if (rocketSpeed > 0) setVelocity(launch_direction * rocketSpeed);
     if (reachHome() || reachLift()) return;
     if (Vec2 from = std::exchange(lastPos, position()).value_or(position()); from != position()) strike(from);

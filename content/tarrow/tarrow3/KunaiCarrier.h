@@ -47,7 +47,7 @@ private:
 
     // ---- on the host ----
     void decide(double dt);
-    void fly(double dt);
+    void fly();
     void fallOn();
     void strike(const Vec2& from);
     void rest(State next, Vec2 place);
