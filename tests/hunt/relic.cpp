@@ -3,6 +3,7 @@
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
+#include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
@@ -44,6 +45,20 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     REQUIRE((relic && relic->isCarried()));
     CHECK(loop->isPlaying());
     CHECK(loop->volume() == doctest::Approx(0));
+}
+
+TEST_CASE(
+    "each kind of Tarrow has its own music for the way home and the last wave, in layers of one length") {
+    Game game;
+    for (std::string kind : {"TARROW1", "TARROW2", "TARROW3", "TARROW4"}) {
+        CAPTURE(kind);
+        auto lasts = [&](const char* layer) { return mixer().length("content/music/" + kind + " " + layer); };
+        double home = lasts("Relic Retrieval Layer 1 [loop]"), wave = lasts("Final Push Layer 1 [loop]");
+        CHECK((home > 0 && wave > 0));
+        CHECK(lasts("Relic Retrieval Layer 1 [intro]") == home);
+        CHECK(lasts("Relic Retrieval Layer 2 [loop]") == home);
+        CHECK(lasts("Final Push Layer 2 [loop]") == wave);
+    }
 }
 
 TEST_CASE("a gadget that was kept from a lost run is given once") {

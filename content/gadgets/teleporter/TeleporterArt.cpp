@@ -39,7 +39,8 @@ void charge(Drawing& d, double t) {
     d.outlined = false;
     d.ball({13, 13, 0}, {11.4, 11.4, 1}, {PORTAL, 0, 0, true});
     for (double ring : {t, std::fmod(t + 0.34, 1), std::fmod(t + 0.67, 1)})
-        d.ring({13, 13, 2}, {11 * (1 - ring), 11 * (1 - ring), 1}, 1 + ring, {PORTAL, 0.1 + ring * 0.2, 0, true});
+        d.ring({13, 13, 2}, {11 * (1 - ring), 11 * (1 - ring), 1}, 1 + ring,
+               {PORTAL, 0.1 + ring * 0.2, 0, true});
     d.ball({13, 13, 4}, {3.4, 3.4, 1}, {PORTAL, 0.34, 0, true});
 }
 

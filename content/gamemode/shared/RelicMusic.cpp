@@ -10,6 +10,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
+#include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
 
 namespace {
@@ -22,6 +23,11 @@ constexpr const char* LAYERS[] = {"Relic Retrieval Layer 1 [intro]", "Relic Retr
                                   "Final Push Layer 2 [loop]"};
 std::string pieceOf(const std::string& tarrowId, const char* layer) {
     return "content/music/" + upperCase(tarrowId) + " " + layer;
+}
+// For what goblins, blades and cabins carry.
+std::string firstKindOf(const std::string& teamId) {
+    auto& tarrows = Tarrows->getAllOfTeam(teamId);
+    return tarrows.empty() ? "" : tarrows[0]->techId;
 }
 } // namespace
 
@@ -55,21 +61,24 @@ void RelicRun::frame(double) {
         return;
     }
     if (!musicPlaying) {
-        auto carrier = as<Tarrow>(relic->carriedBy[0].get());
-        fadeRetrievalMusicIn(carrier ? carrier->techId : "");
+        auto carrier = relic->carriedBy[0].get();
+        auto tarrow = as<Tarrow>(carrier);
+        fadeRetrievalMusicIn(tarrow ? tarrow->techId : firstKindOf(carrier->carryingTeam()));
     }
     double nearness = maxD > 0 ? clamp(1 - (distance - NEAR) / maxD, 0, 1) : 1;
     layer1->setVolume(SILENT * (1 - mod3));
     layer2->setVolume(SILENT * (1 - nearness * mod2));
 }
 
+void RelicRun::choosePieces(const std::string& tarrowId) {
+    if (tarrowId == relicRetrievalMusicType || !mixer().has(pieceOf(tarrowId, LAYERS[0]))) return;
+    relicRetrievalMusicType = tarrowId;
+    SoundPlayer* players[] = {intro, layer1, layer2, desperation1, desperation2};
+    for (size_t i = 0; i < std::size(players); ++i) players[i]->setStream(pieceOf(tarrowId, LAYERS[i]));
+}
+
 void RelicRun::fadeRetrievalMusicIn(const std::string& carrierKind) {
-    if (carrierKind != relicRetrievalMusicType && mixer().has(pieceOf(carrierKind, LAYERS[0]))) {
-        relicRetrievalMusicType = carrierKind;
-        SoundPlayer* players[] = {intro, layer1, layer2, desperation1, desperation2};
-        for (size_t i = 0; i < std::size(players); ++i)
-            players[i]->setStream(pieceOf(carrierKind, LAYERS[i]));
-    }
+    choosePieces(carrierKind);
     musicPlaying = true;
     Level->stage->blockMusic = true;
     Audio->stopMusic();
@@ -103,6 +112,8 @@ void RelicRun::_on_RelicRetrievalLayer1Intro_finished() {
 
 void RelicRun::startDesperation() {
     if (desperation1->isPlaying()) return;
+    if (relicRetrievalMusicType.empty())
+        choosePieces(firstKindOf("team1")); // who came too late for the way home
     desperation1->setVolume(SILENT), desperation2->setVolume(SILENT);
     desperation1->play(), desperation2->play();
     newFade(desperationFade).to(desperation1, "volume", 0.0, 5);

@@ -39,6 +39,7 @@ private:
     void focusVignettes(CobaltBomb* bomb);
 
     // ---- music ----
+    void choosePieces(const std::string& tarrowId); // if there are any of its kind
     void fadeRetrievalMusicIn(const std::string& carrierKind);
     void fadeRetrievalMusicOut(double time = 4);
     void _on_RelicRetrievalLayer1Intro_finished();
