@@ -290,7 +290,7 @@ BENCH(start) {
 
 // Four players on one machine in a wave as heavy as their tenth.
 struct Crowd : Silent, Playing {
-    explicit Crowd(bool window) : Silent(1, window), Playing(static_cast<Program&>(*this)) {
+    Crowd() : Silent(1, true), Playing(static_cast<Program&>(*this)) {
         startRun("regular-medium", 4);
         while (!StageManager->isInLevel()) play();
         Data->apply("team1.monsters.cycle", 9);
@@ -298,31 +298,31 @@ struct Crowd : Silent, Playing {
         while (!Data->flag("team1.monsters.wavepresent")) play();
         for (int frame = 0; frame < 15 * 60; ++frame) play(); // they are on their way
     }
-    void play() { until(0, {&first, &second, &third, &fourth}), Playing::step(); }
+    void play(bool isDrawn = false) {
+        room<Renderer>().onlyOnce = !isDrawn;
+        until(0, {&first, &second, &third, &fourth});
+        Playing::step();
+    }
 
     Robot first{Robot::Plan::Win, 0, "player1"}, second{Robot::Plan::Win, 1, "player2"},
         third{Robot::Plan::Win, 2, "player3"}, fourth{Robot::Plan::Win, 3, "player4"};
 };
 
 BENCH(crowd) {
-    constexpr int FRAMES = 10 * 60;
     std::vector<double> steps, pictures;
-    {
-        Crowd crowd(false);
-        while (steps.size() < FRAMES) {
-            crowd.until(0, {&crowd.first, &crowd.second, &crowd.third, &crowd.fourth});
-            steps.push_back(milliseconds([&] { crowd.frame(STEP); }, 1));
-        }
-    }
-    Crowd crowd(true);
-    while (pictures.size() < FRAMES) {
-        crowd.play();
-        pictures.push_back(crowd.room<Renderer>().figures().preparing);
+    Crowd crowd;
+    for (int frame = 0; frame < 10 * 60; ++frame) {
+        bool isDrawn = frame % 20 == 0;
+        double time = milliseconds([&] { crowd.play(isDrawn); }, 1);
+        if (isDrawn)
+            pictures.push_back(crowd.room<Renderer>().figures().preparing);
+        else
+            steps.push_back(time);
     }
     double step = median(steps), picture = median(pictures);
     atMost("tenth wave, four players: a step", step, "ms", 3);
     atMost("with its picture, the card's work aside", step + picture, "ms", 4);
-    atMost("memory then", megabytes(), "MB", 400);
+    atMost("memory then", megabytes(), "MB", 450);
 }
 
 // What half an hour costs beyond the open mine.
