@@ -183,6 +183,37 @@ BENCH(onfoot) {
     atMost("until the first upgrade", median(first), "min", 3);
 }
 
+// Every Tarrow on every Kolv: a row for each pair, and none that one would always or never take.
+BENCH(choices) {
+    const char* only = std::getenv("ONLY"); // ONLY=tarrow3
+    for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})
+        for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4"}) {
+            if (only && tarrowId != only && kolvId != only) continue;
+            std::string name = tarrowId + " on " + kolvId;
+            auto runs = playAll(name, Robot(), 45, kolvId, "shield", tarrowId);
+            auto share = [&](const char* result) {
+                return 100.0 * double(std::ranges::count(runs, result, &Diary::result)) / MINES;
+            };
+            std::vector<double> first, length;
+            std::map<std::string, double> harm;
+            for (auto& run : runs) {
+                first.push_back((run.purchases.empty() ? run.time : run.purchases[0].time) / 60);
+                length.push_back(run.time / 60);
+                if (run.result == "lost")
+                    for (auto& [kind, damage] : run.harm) harm[kind] += damage;
+            }
+            atLeast(name + ": won", share("won"), "%", 50);
+            atMost(name + ": neither won nor lost in 45 minutes", share("running"), "%", 10);
+            atMost(name + ": until the first upgrade", median(first), "min", 3);
+            std::printf("    %.0f minutes; upgrades in each five:", median(length));
+            for (double from = 0; from < median(length); from += 5)
+                std::printf(" %.1f", 300 / pauseBetween(runs, from, from + 5));
+            auto worst = std::ranges::max_element(harm, {}, [](auto& entry) { return entry.second; });
+            std::printf("; lost %.0f %%%s\n", share("lost"),
+                        harm.empty() ? "" : (", most to " + worst->first).c_str());
+        }
+}
+
 // Whatever a team takes along, it can win, and gets on as quickly.
 BENCH(companions) {
     std::map<std::string, double> tenth; // minutes until the tenth upgrade

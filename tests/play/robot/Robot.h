@@ -18,6 +18,7 @@
 #include <optional>
 #include <vector>
 
+class Artillery;
 class Carryable;
 class Kolv;
 class Map;
@@ -124,6 +125,8 @@ private:
     void shoot(const PrimaryWeapon& laser);
     void swing(const PrimaryWeapon& sword);
     void callLightning(const PrimaryWeapon& tesla);
+    void bombard(const PrimaryWeapon& artillery);
+    double passesBy(const Artillery& artillery, double angle) const;
     void shop(TechTreePopup& tree);
     std::string wish() const; // the id of what it would buy now; empty: nothing
     bool isCheapLoad(const Upgrade& upgrade) const;
@@ -135,7 +138,7 @@ private:
     std::optional<size_t> known; // of all that the run has bought
     Weak<Monster> foe;
     Weak<TechPanel> panel, lastPanel; // that have the focus in the tree now, and had it before
-    Vec2 foeSeenAt;
+    Vec2 foeSeenAt, foeSpeed;
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // when it came back
     Vec2i lastGoal;

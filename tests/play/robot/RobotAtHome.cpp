@@ -6,6 +6,7 @@
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
+#include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/sword/SwordWeapon.h"
 #include "content/weapons/tesla/Reticle.h"
 #include "content/weapons/tesla/Tesla.h"
@@ -64,11 +65,14 @@ void Robot::fight() {
         for (auto ability : {"kolv_ability1", "kolv_ability2"}) hands.tap(ability);
     }
     if (plan != Plan::Learn || now >= lastLook + SLOW_LOOK) {
-        lastLook = now;
-        foeSeenAt = foe->getCenter();
+        Vec2 way = foe->getCenter() - std::exchange(foeSeenAt, foe->getCenter());
+        foeSpeed = way / std::max(STEP, now - std::exchange(lastLook, now));
     }
     const std::string& kind = kolv()->primaryWeapon;
-    kind == "sword" ? swing(*weapon) : kind == "tesla" ? callLightning(*weapon) : shoot(*weapon);
+    if (kind == "sword") return swing(*weapon);
+    if (kind == "tesla") return callLightning(*weapon);
+    if (kind == "artillery") return bombard(*weapon);
+    shoot(*weapon);
 }
 
 // The cannon rides the dome and shoots away from it.
@@ -118,56 +122,78 @@ void Robot::callLightning(const PrimaryWeapon& weapon) {
     if (tesla.shotCharge < tesla.maxCharge || way.length() > HITS) hands.hold(kolv()->techId + "_fire");
 }
 
+// How near a grenade comes to its foe that leaves now, at that angle.
+double Robot::passesBy(const Artillery& artillery, double angle) const {
+    constexpr double MOMENT = 0.05, TOO_FAST = 1e4;
+    const double gravity = Data->real(tarrow()->teamId, ".artillery.grenadegravity");
+    Vec2 at, flight = Vec2::UP.rotated(angle) * artillery.getGrenadeVelocity(),
+             foe = foeSeenAt - artillery.joint->globalPosition();
+    double nearest = foe.length();
+    while ((flight.y < 0 || at.y < foe.y) && flight.y < TOO_FAST) {
+        at += flight * MOMENT;
+        foe += foeSpeed * MOMENT;
+        flight.y += gravity * MOMENT;
+        nearest = std::min(nearest, at.distanceTo(foe));
+    }
+    return nearest;
+}
+
+// The guns for whoever flies high, grenades for whoever walks: a short one over the edge, or a loaded one
+// from halfway down, let go once its arc meets him.
+void Robot::bombard(const PrimaryWeapon& weapon) {
+    constexpr double LEANS = PI / 4, STRAIGHT = 0.03, HITS = 0.08, HIT = 15, GUNS_REACH = 1.55;
+    auto& artillery = *as<const Artillery>(&weapon);
+    const Vec2 way = foeSeenAt - artillery.joint->globalPosition();
+    const double angle = artillery.joint->globalRotation(),
+                 flight = way.length() / Data->real(tarrow()->teamId, ".artillery.machinegunbulletspeed"),
+                 straight = Vec2::UP.angleTo(way + foeSpeed * flight);
+    const bool byGun = std::fabs(straight) < GUNS_REACH;
+    double wanted = byGun ? straight : way.x < 0 ? -LEANS : LEANS;
+    if (!byGun && artillery.mortarChargeProgression == 0)
+        for (double share : {1.0, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.2, 0.1})
+            if (passesBy(artillery, wanted * share) < HIT) {
+                wanted *= share;
+                break;
+            }
+    const double off = wanted - angle;
+    if (std::fabs(off) > STRAIGHT) hands.hold(off < 0 ? "ui_left" : "ui_right");
+    if (byGun) {
+        if (std::fabs(off) < HITS) hands.hold(kolv()->techId + "_special");
+        return;
+    }
+    bool letsGo = artillery.mortarChargeProgression >= 1 || passesBy(artillery, angle) < HIT;
+    if (!letsGo || artillery.mortarPressedValue == 0) hands.hold(kolv()->techId + "_fire");
+}
+
 // ---- in the tree ----
 
 // It saves for what helps most, and mends the Kolv before it is too late.
 std::string Robot::wish() const {
-    static const Ids FIRST{"tarrow3kunaidamage1",
-                           "tarrow3kunaicooldown1",
-                           "tarrow2drill1",
-                           "tarrow2spheres1",
-                           "tarrow2reload1",
-                           "tarrow2speed1",
-                           "tarrow2spheres2",
-                           "drill1",
-                           "tarrow4punch1",
-                           "laserstrength1",
-                           "tarrow3kunaidamage2",
-                           "tarrow3carry1",
-                           "swordblade",
-                           "teslapower1",
-                           "teslacharge1",
-                           "swordmove1",
-                           "tarrow4speed1",
-                           "jetpackspeed1",
-                           "jetpackstrength1",
-                           "drill2",
-                           "tarrow4punch2",
-                           "lasermove1",
-                           "laserstrength2",
-                           "teslapower2",
-                           "teslacharge2",
-                           "teslamove1",
-                           "swordwide1",
-                           "swordstab1",
-                           "shieldstrength1",
-                           "drill3",
-                           "droneyarddrone1",
-                           "droneyardbattlegrid",
-                           "orchardbattlerooting",
-                           "jetpackspeed2",
-                           "laserstrength3",
-                           "teslaorb1",
-                           "teslapower3",
-                           "teslacharge3",
-                           "teslaautoaim",
-                           "swordwide2",
-                           "jetpackstrength2",
-                           "shieldstrength2",
-                           "tarrow4speed2",
-                           "tarrow4punch3",
-                           "tarrow2reload2",
-                           "tarrow2spheres3"};
+    static const Ids FIRST{"tarrow3kunaidamage1",  "tarrow3kunaicooldown1",
+                           "tarrow2drill1",        "tarrow2spheres1",
+                           "tarrow2reload1",       "tarrow2speed1",
+                           "tarrow2spheres2",      "drill1",
+                           "tarrow4punch1",        "laserstrength1",
+                           "tarrow3kunaidamage2",  "tarrow3carry1",
+                           "swordblade",           "teslapower1",
+                           "teslacharge1",         "artillerygrenade1",
+                           "artillerygun1",        "swordmove1",
+                           "tarrow4speed1",        "jetpackspeed1",
+                           "jetpackstrength1",     "drill2",
+                           "tarrow4punch2",        "lasermove1",
+                           "laserstrength2",       "teslapower2",
+                           "teslacharge2",         "teslamove1",
+                           "artillerymove1",       "artilleryreload",
+                           "swordwide1",           "swordstab1",
+                           "shieldstrength1",      "drill3",
+                           "droneyarddrone1",      "droneyardbattlegrid",
+                           "orchardbattlerooting", "jetpackspeed2",
+                           "laserstrength3",       "teslaorb1",
+                           "teslapower3",          "teslacharge3",
+                           "teslaautoaim",         "swordwide2",
+                           "jetpackstrength2",     "shieldstrength2",
+                           "tarrow4speed2",        "tarrow4punch3",
+                           "tarrow2reload2",       "tarrow2spheres3"};
     static const Ids LEADING{"tarrow4punch1",   "tarrow4goblins1", "laserstrength1",       "tarrow4speed1",
                              "tarrow4punch2",   "lasermove1",      "tarrow4goblins2",      "laserstrength2",
                              "shieldstrength1", "tarrow4speed2",   "tarrow4goblinmining1", "tarrow4punch3",
