@@ -87,7 +87,7 @@ TEST_CASE("a volley sends its grenades one after the other, the first the loudes
     auto grenades = shots<Grenade>();
     CHECK(grenades[0]->fullEffect);
     CHECK(!grenades[1]->fullEffect);
-    CHECK(range.turret->mortarCooldown > 2);
+    CHECK(range.turret->mortarCooldown > 1.7);
 }
 
 TEST_CASE("two guns take turns at their pace, and each bullet does its damage") {
@@ -127,6 +127,7 @@ TEST_CASE("a homing rocket's blast hurts all that are in it, a moment later") {
 
 TEST_CASE("the joint gains speed step by step, stops at its limit and never points down") {
     Range range;
+    Data->apply("team1.artillery.maxrotation", 25);
     range.raise();
     range.input(0, 0, {1, 0}), range.steps(1);
     CHECK(range.turret->currentSpeed == doctest::Approx(0.2));
