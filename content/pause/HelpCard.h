@@ -1,5 +1,4 @@
-// Tells at a glance what the keys do just now: in the mine, in the Kolv, or both if the players are in
-// either.
+// Tells at a glance what the keys do, in the mine and in the Kolv.
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/PanelBox.h"

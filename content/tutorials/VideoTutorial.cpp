@@ -1,4 +1,5 @@
 #include "content/tutorials/VideoTutorial.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/tutorials/Film.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LineBox.h"
@@ -28,6 +29,11 @@ void keepNarrow(Node* line) {
 }
 } // namespace
 
+// It stands over all views, and names the keys of the one who is to learn.
+void VideoTutorial::onEnter() {
+    if (tarrow) deviceId = tarrow->deviceId;
+    Super::onEnter();
+}
 void VideoTutorial::onReady() {
     trigger();
     for (auto& page : descendant("Pages")->children()) keepNarrow(page.get());

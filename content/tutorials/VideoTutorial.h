@@ -3,11 +3,13 @@
 //   scene: content/tutorials/VideoTutorial      # with "VideoPlayer1" to 3 and "Text1" to 3 on its pages
 #pragma once
 #include "content/tutorials/Tutorial.h"
+#include "gui/buttons/Action.h"
 
-class VideoTutorial : public Tutorial {
+class VideoTutorial : public Tutorial, public MenuOfDevice {
     NODE(VideoTutorial, Tutorial)
 public:
     void showAllVideos(); // side by side, without its buttons: in the list of all hints
+    void onEnter() override;
     void onReady() override;
     void onMovedIn() override;
 

@@ -60,7 +60,8 @@ void Action::setModifier(Modifier mod) {
 void Action::findMode() {
     Tarrow* player = nullptr;
     player = Tarrows->getTarrow(View::of(this).mark("playerId").text());
-    auto menu = tree().first<MenuOfDevice>("pauseMenu");
+    auto menu = ancestor<MenuOfDevice>();
+    if (!menu || menu->deviceId == ANY_DEVICE) menu = tree().first<MenuOfDevice>("pauseMenu");
     if (!player && menu && menu->deviceId > ANY_DEVICE)
         player = Tarrows->getLocalTarrowByDeviceId(menu->deviceId);
     if (!player) player = Tarrows->first();

@@ -67,8 +67,10 @@ bool LoadoutChoice::canFocusUse(Tarrow* tarrow) {
 bool LoadoutChoice::useHit(Tarrow* tarrow) {
     constexpr double SHINES = 0.3, FADES = 0.3;
     if (disabled) return false;
-    flash->setOpacity(1);
-    tween().to(flash, "opacity", 0, FADES).delay(SHINES);
+    if (!toggleable || !selected) {
+        flash->setOpacity(1);
+        tween().to(flash, "opacity", 0, FADES).delay(SHINES);
+    }
     select(tarrow);
     return true;
 }

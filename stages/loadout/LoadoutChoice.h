@@ -15,6 +15,7 @@ public:
     std::string team_exclusive; // the only team that may use it; empty: everybody
     bool hostOnly = false, selected = false, disabled = false;
     bool takesHolds = false; // a held press chooses as well
+    bool toggleable = false; // a press on what is selected switches it off
     Signal<Tarrow*> select;  // none: clicked where all play with pads
 
     // Keys of texts; what is empty is not shown.

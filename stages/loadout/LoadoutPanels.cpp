@@ -43,6 +43,7 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
     choice->setName(offer.id);
     choice->team_exclusive = offer.team;
     choice->hostOnly = offer.hostOnly;
+    choice->toggleable = offer.toggleable;
     choice->setMinSize(offer.size);
     choice->select.connect(this, offer.choose);
     container->add(choice);

@@ -31,7 +31,7 @@ private:
         std::function<void(Tarrow*)> choose;
         std::string team{};
         Vec2 size{};
-        bool hostOnly = false, isHintBeside = false;
+        bool hostOnly = false, toggleable = false, isHintBeside = false;
         std::string scene = "stages/loadout/LoadoutChoice";
         std::function<void(LoadoutChoice&)> update{}; // what else it shows
     };

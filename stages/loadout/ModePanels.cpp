@@ -154,6 +154,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
              .isChosen = [=] { return status() == Unlocks::ENABLED; },
              .choose = ask(choices, &LoadoutChoices::rewardSelected, id),
              .size = {252, 128},
+             .toggleable = true,
              .scene = "stages/loadout/RewardChoice",
              .update =
                  [=](LoadoutChoice& choice) {
@@ -213,6 +214,7 @@ void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
                                                      !isOn())(tarrow);
                                              },
                                          .size = {264, 0},
+                                         .toggleable = true,
                                          .scene = SMALL});
     }
 }
@@ -229,7 +231,8 @@ void LoadoutPanels::fillPrestigeOptions(LoadoutChoices& choices) {
                                                 ask(choices, &LoadoutChoices::friendlyModeSelected,
                                                     !isOn())(tarrow);
                                             },
-                                        .size = {536, 0}});
+                                        .size = {536, 0},
+                                        .toggleable = true});
     auto isKnown = [] { return LoadoutChoices::isUnlocked(Const::MODE_PRESTIGE_PRO); };
     put(descendant("PrestigeOptions"),
         {.id = "orders",
@@ -356,6 +359,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
                                               },
                                           .team = teamId,
                                           .size = {196, 0},
+                                          .toggleable = true,
                                           .scene = SMALL});
     fillDifficulties(choices, area->descendant("Difficulties"), teamId, false);
     fillVersusModifiers(choices, teamId);
@@ -379,6 +383,7 @@ void LoadoutPanels::fillVersusModifiers(LoadoutChoices& choices, const std::stri
                  },
              .team = teamId,
              .size = {245, 0},
+             .toggleable = true,
              .scene = SMALL});
     }
 }

@@ -70,10 +70,18 @@ Dict OrderPopup::cleaned(const Dict& settings) {
     return known.serializeCustomSettings();
 }
 
+Dict OrderPopup::settings() const {
+    Progress chosen = draft;
+    for (auto& list : LISTS)
+        if (!(draft.*list.isUsed)) chosen.*list.order = former.*list.order;
+    return chosen.serializeCustomSettings();
+}
+
 void OrderPopup::onReady() {
     child<ColourRect>("Overlay")->colour = Style->OVERLAY_COLOR_IN;
     grid = descendant<GridBox>("Rows");
-    draft.deserializeCustomSettings(GameWorld->serializeCustomSettings());
+    former.deserializeCustomSettings(GameWorld->serializeCustomSettings());
+    draft = former;
     auto on = [this](const char* name, auto act) {
         descendant<Button>(name)->pressed.connect(this, [act] {
             Audio->sound("gui_confirm");

@@ -12,7 +12,7 @@ class Picture;
 class OrderPopup : public Control {
     NODE(OrderPopup, Control)
 public:
-    Dict settings() const { return draft.serializeCustomSettings(); }
+    Dict settings() const; // where chance decides, the former order stays for another time
     static Dict cleaned(const Dict& settings); // without what the game lacks
 
     void move(size_t row, size_t to);
@@ -40,7 +40,7 @@ private:
     void show(size_t row);
     void press(size_t row, Way way);
 
-    Progress draft;
+    Progress former, draft;
     const List* shown = nullptr;
     std::vector<Row> rows;
     GridBox* grid = nullptr;

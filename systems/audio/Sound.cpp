@@ -115,8 +115,8 @@ void Sound::onFinished() {
         return end();
     }
     updatePitch();
-    reached = 0; // what has a place begins again with the next frame
-    if (!attenuates) SoundPlayer::play();
+    reached = 0;
+    attenuates ? setFraming(true) : SoundPlayer::play(); // what has a place begins again with the next frame
 }
 void Sound::end() {
     SoundPlayer::stop();

@@ -125,6 +125,7 @@ void KeyBindingsPanel::onReady() {
 
 void KeyBindingsPanel::fill() {
     bool byPadAlone = bool(BuildCustomization->has_feature("disable_pc_options"));
+    for (auto head : {"Keyboard", "Mouse"}) descendant<Control>(head)->setVisible(!byPadAlone);
     Node* list = descendant("List");
     while (!list->children().empty()) list->children()[0]->freeNow();
     rows.clear();

@@ -152,9 +152,9 @@ TEST_CASE(
     auto popup = visit.hall()->descendant<OrderPopup>("OrderPopup");
     REQUIRE(popup);
     CHECK(visit.hall()->descendant<LoadoutChoice>("orders")->disabled);
+    popup->descendant<Button>("ButtonApplyOrder")->press();
     Ids before = popup->settings().get("customGadgetOrder").as<Ids>();
     REQUIRE(before.size() > 9);
-    popup->descendant<Button>("ButtonApplyOrder")->press();
     visit.seconds(0.2);
     auto rows = popup->descendant("Rows");
     as<Button>(rows->children()[8 * 7 + 4].get())->press(); // up, in the ninth row
@@ -167,6 +167,17 @@ TEST_CASE(
     REQUIRE(GameWorld->customGadgetOrder.size() == before.size());
     CHECK(GameWorld->customGadgetOrder[0] == before[8]);
     CHECK(GameWorld->customGadgetOrder[1] == before[0]);
+
+    // Whoever lets chance decide for once finds that order again.
+    visit.use("orders");
+    popup = visit.hall()->descendant<OrderPopup>("OrderPopup");
+    REQUIRE(popup);
+    popup->move(3, 0);
+    popup->descendant<Button>("ButtonNoOrder")->press();
+    CHECK(popup->settings().get("customGadgetOrder").as<Ids>() == GameWorld->customGadgetOrder);
+    popup->descendant<Button>("ButtonApplyOrder")->press();
+    visit.tap("ui_cancel");
+    visit.seconds(0.3);
     visit.hall()->startRun();
     visit.seconds(1);
     CHECK(GameWorld->useCustomGadgetOrder);

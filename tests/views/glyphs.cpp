@@ -1,4 +1,5 @@
 // What the hints show for an action: on which device, for whom, and again after a change.
+#include "content/tutorials/VideoTutorial.h"
 #include "engine/ui/LineBox.h"
 #include "gui/buttons/Action.h"
 #include "systems/options/TarrowInputSettings.h"
@@ -66,6 +67,12 @@ TEST_CASE("each player on one screen sees what is in their own hands") {
     CHECK(shown(put(screen, 2, "drop")) == "xbox/gamepad_button_right"); // it throws
     CHECK(shown(put(screen, 2, "use")) == "xbox/gamepad_button_left");   // the lower one jumps
     CHECK(shown(put(screen, 1, "use")) == "key_leer");
+
+    // An introduction lies over all views, and is one player's.
+    auto lesson = makeScene<VideoTutorial>("content/tarrow/tarrow3/tutorial/Tarrow3Tutorial");
+    lesson->tarrow = screen.tarrow(2);
+    screen.root()->add(lesson);
+    CHECK(shown(lesson->descendant<Action>("Key")) == "xbox/gamepad_button_right");
 }
 
 TEST_CASE("what a general action means is looked up at each redraw") {
