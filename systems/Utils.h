@@ -49,8 +49,6 @@ struct Utils {
     // Ids from files and peers become parts of paths: letters, digits, "-" and "_" alone. Empty is fine.
     static bool is_plain_id(Text id);
 
-    // Lets a sleeping drop stir; by force any drop.
-
     // ---- the state of a sprite in a packet ----
     static void encode_animated_sprite2d_state(PackedByteStream& out, const AnimatedSprite& sprite);
     static void decode_animated_sprite2d_state(PackedByteStream& in, AnimatedSprite& sprite);

@@ -155,7 +155,6 @@ void LandingStage::makeMine() {
         levelStartData->tileData = making->tileData;
         Logger->info("procedural generation finished");
         finishMine();
-        if (GameWorld->devMode) networkStartEndAnimation(true);
     } else if (GameWorld->devMode && timePassed > 2 && int(timePassed) > lastWarn) {
         lastWarn = int(timePassed);
         making->warnOfStages(lastWarn);
@@ -172,6 +171,7 @@ void LandingStage::finishMine() {
     generationFinished = true;
     sendToClients();
     if (allClientsReady()) showContinueLabel();
+    if (GameWorld->devMode) networkStartEndAnimation(true);
 }
 
 Dict LandingStage::getMapData() const {

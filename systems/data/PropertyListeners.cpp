@@ -1,5 +1,6 @@
 #include "systems/data/PropertyListeners.h"
 #include "engine/core/Text.h"
+#include "game/GameWorld.h"
 #include "systems/logger/Logger.h"
 #include <algorithm>
 
@@ -56,6 +57,9 @@ void PropertyListeners::listen(PropertyListener* listener, Key key, bool immedia
         std::ranges::find_if(list, [=](auto& entry) { return entry.listener == listener && entry.left; });
     if (moved != list.end())
         moved->left = false;
+    else if (GameWorld->dataDebug && isListening(listener, key))
+        return Logger->error("adding listener who is already listening", "Data.listen",
+                             Dict{{"listener", node->name()}, {"property", key}});
     else
         list.push_back({.node = node, .listener = listener});
     if (!node->leaving.isConnected(this))
@@ -114,8 +118,10 @@ void PropertyListeners::notify(const std::string& key, const Value& oldValue, co
     for (auto& entry : *snapshot) {
         if (!entry.node || entry.node->isDying()) {
             holes = true;
-            if (isEvent && !entry.node && !entry.take) // one that ends with this frame needn't have said so
-                Logger->error("listener was freed without unlistening", "Data.event", Dict{{"eventId", key}});
+            if (entry.node || entry.take) continue; // one that ends with this frame needn't have said so
+            if (isEvent || GameWorld->dataDebug)
+                Logger->error("listener was freed without unlistening", isEvent ? "Data.event" : "Data.apply",
+                              Dict{{isEvent ? "eventId" : "property", key}});
         } else if (entry.listener)
             entry.listener->propertyChanged(key, oldValue, newValue);
         else if (entry.node->isInTree())

@@ -1,5 +1,6 @@
 #include "systems/data/Data.h"
 #include "engine/core/TextForm.h"
+#include "game/GameWorld.h"
 #include "game/Services.h"
 #include "tests/Game.h"
 
@@ -91,6 +92,17 @@ TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
     game.steps(1);
     Data->apply("b", 3);
     Data->clearListeners();
+}
+
+TEST_CASE("developers can be told who listens twice") {
+    Store game;
+    GameWorld->dataDebug = true;
+    auto ear = game.root()->add(make<Ear>());
+    for (int i = 0; i < 2; ++i) Data->listen(ear, "a");
+    Data->apply("a", 1);
+    CHECK(ear->heard.size() == 1);
+    CHECK(game.takeErrors() ==
+          Lines{R"(Data.listen: adding listener who is already listening Data: {"listener":"Ear","property":"a"})"});
 }
 
 TEST_CASE("who follows a property has its value, wherever the node goes") {
