@@ -94,7 +94,8 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
         for (auto& change : record->propertychanges) Data->applyPropertyChange(change);
 
     Placed placed;
-    for (auto& [slot, scene] : record->scenes) {
+    for (auto& [slot, scene] :
+         std::vector(record->scenes)) { // one that nobody needs any more strikes itself off
         if (!sceneExists(scene)) {
             Logger->error("scene of tech does not exist", SOURCE, record->toDict());
             return placed;

@@ -9,6 +9,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
+#include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/style/Style.h"
@@ -56,6 +57,9 @@ bool GadgetPopup::open(Tarrow* user, Ways ways) {
     if (!canvas) return free(), false;
     tarrow = user;
     canvas->add_popup(this);
+    Tarrow* pointing = Tarrows->getLocalMouseUser();
+    if (pointing && pointing->teamId != user->teamId) // who has the mouse plays against them
+        for (auto option : options) option->mouse = Mouse::Ignore;
 
     auto keys = make<SelectionPopupInputProcessor>();
     keys->deviceId = user->deviceId;

@@ -11,7 +11,16 @@
 #include "systems/network/Network.h"
 #include <algorithm>
 
+// What a team has is its own; what nobody has is there for all.
+static bool serves(const SharedUse& thing, const Tarrow& tarrow) {
+    auto owned = as<const Owned>(&thing);
+    auto carried = as<const Carryable>(&thing);
+    std::string owner = owned ? owned->teamId : carried ? carried->teamId() : "";
+    return owner.empty() || owner == tarrow.teamId;
+}
+
 bool SharedUse::use(Tarrow* tarrow, int what) {
+    if (!serves(*this, *tarrow)) return false;
     if (!canUse(tarrow, what)) return refused(tarrow, what), false;
     std::pair press(tarrow->playerId, what);
     if (std::ranges::find(asked, press) != asked.end()) return true;
@@ -30,10 +39,7 @@ SharedUse::Answer SharedUse::decide(const std::string& playerId, int what) const
     if (what < 0 || what >= uses()) return refuse("nothing can be used so");
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow) return Answer::TooLate;
-    auto owned = as<const Owned>(this);
-    auto carried = as<const Carryable>(this);
-    std::string owner = owned ? owned->teamId : carried ? carried->teamId() : "";
-    if (!owner.empty() && owner != tarrow->teamId) return refuse("it is another team's");
+    if (!serves(*this, *tarrow)) return refuse("it is another team's");
     return !GameWorld->paused && canUse(tarrow, what) ? Answer::Granted : Answer::TooLate;
 }
 

@@ -90,8 +90,8 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
     garden.release("ui_left");
     garden.steps(2);
     double before = left("player1");
-    tarrow->mined(0.5);
-    CHECK(left("player1") == doctest::Approx(before - 0.5));
+    tarrow->mined(3); // a sphere's blow
+    CHECK(left("player1") == doctest::Approx(before - 3));
 
     ripen(); // a second one replaces the first
     garden.seconds(2);

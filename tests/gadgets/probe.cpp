@@ -87,6 +87,19 @@ TEST_CASE("a team has one coil, however many wear a probe, and keeps room for an
     }
 }
 
+TEST_CASE("who gets a probe when nobody needs the coil any more still sees its charges") {
+    Sounding probe;
+    probe[0];
+    Data->apply("team1.probe.hasstation", false);
+    probe.seconds(0.3);
+    for (size_t i : {0, 1}) {
+        probe[i];
+        auto placed = GameWorld->addUpgrade("player1.probe", "team1");
+        for (auto slot : {"hud", "tarrowsuit"}) CHECK(placed.contains(slot));
+        CHECK(Level->getKolv("team1")->getCellarGadgets().empty());
+    }
+}
+
 TEST_CASE("what the ring brings to light for good answers first") {
     Sounding probe;
     Vec2i ore = probe.descend(3);

@@ -99,6 +99,31 @@ TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the 
     CHECK(driller->position().y == doctest::Approx(y));
 }
 
+TEST_CASE("whoever presses beside a side driller holds it for nobody else; another team can't have it") {
+    Site site;
+    site.sink(Quarry::DEEP);
+    Site::set("sides", 1);
+    site.seconds(2);
+    SideDriller* driller = site.rig->sideDrillers.at(0);
+    Tarrow *first = Tarrows->first(),
+           *other = as<Tarrow>(GameWorld->addUpgrade("tarrow1", "player2")["tarrow"]);
+    other->playerId = "player2", other->teamId = "team1";
+    Tarrows->registerTarrow(other);
+    other->init();
+    for (int step = 0; step < 60; ++step) {
+        if (step < 6) CHECK(driller->useHold(first));
+        driller->useHold(other);
+        site.steps(1);
+        if (step == 6) CHECK(driller->grabber == first);
+    }
+    CHECK(driller->grabber == other);
+    site.seconds(1);
+    CHECK(driller->canFocusUse(other));
+    other->teamId = "team2";
+    CHECK_FALSE(driller->canFocusUse(other));
+    CHECK_FALSE(driller->useHold(other));
+}
+
 TEST_CASE("a climber rides on it, from the first moment of the key on") {
     Site site;
     site.sink(Quarry::DEEP);

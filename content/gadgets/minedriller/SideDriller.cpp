@@ -60,10 +60,14 @@ bool SideDriller::areSidesRetracted() const {
 
 // ---- whoever holds it ----
 
+bool SideDriller::canFocusUse(Tarrow* tarrow) { return isVisible() && tarrow->teamId == teamId; }
+
+// Whoever else presses beside it doesn't hold it for them.
 bool SideDriller::useHold(Tarrow* tarrow) {
     if (!tarrow->pickupType.empty()) return false;
+    if (grabber != tarrow) return use(tarrow, GRAB);
     timeSinceTouch = 0;
-    return grabber == tarrow || use(tarrow, GRAB);
+    return true;
 }
 
 void SideDriller::used(Tarrow* tarrow, int what) {

@@ -26,7 +26,7 @@ public:
     bool canUse(Tarrow* tarrow, int what) const override {
         return grabber == (what == GRAB ? nullptr : tarrow);
     }
-    bool canFocusUse(Tarrow*) override { return isVisible(); }
+    bool canFocusUse(Tarrow* tarrow) override;
     void used(Tarrow* tarrow, int what) override;
     bool useHit(Tarrow*) override { return false; }
     bool useHold(Tarrow* tarrow) override; // again and again: it holds for as long as that goes on

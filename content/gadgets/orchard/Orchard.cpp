@@ -28,7 +28,7 @@ namespace {
 constexpr std::pair<const char*, const char*> BUFFS[] = {{".orchard.speedbuff", ".tarrow.speedbuff"},
                                                          {".orchard.drillbuff", ".tarrow.drillbuff"}};
 constexpr double SHIELDS_APART = 50; // pixels on the hull
-constexpr double MOST_MINED = 1;     // by one blow
+constexpr double MOST_MINED = 3;     // by one blow: that of a sphere
 
 template <class T> std::vector<T*> living(const std::vector<Weak<T>>& all) {
     std::vector<T*> alive;
