@@ -3,6 +3,8 @@
 #include "content/kolv/station/StationSynchronizer.h"
 #include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Net.h"
+#include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Scene.h"
 #include "systems/options/Options.h"
 #include "tests/kolv/Crew.h"
 #include "tests/level/Night.h"
@@ -200,6 +202,21 @@ TEST_CASE("nobody gets a seat in a second station that the Kolv doesn't have") {
     Call(Crew::station(1)->synchronizer, "requestStationAuthority", {"player2"}).toHost();
     crew.steps(6);
     CHECK(crew.seated(0, 1) == "");
+}
+
+TEST_CASE("whoever sits down after another kind of Tarrow is seen") {
+    Game game;
+    makeServices(game);
+    for (auto seat : {"kolv3/Station3", "station/SecondaryStation", "spycam/SpyCam"}) {
+        CAPTURE(seat);
+        auto station = makeScene(std::string("content/kolv/") + seat);
+        auto guest = station->child<AnimatedSprite>("TarrowSprite");
+        for (std::string kind : {"tarrow3", "tarrow1", "tarrow4", "tarrow2"}) {
+            guest->setFrames(Sheet::load("content/tarrow/" + kind + "/spriteframes-skin0-color0"));
+            CHECK(guest->frameCount() > 0);
+        }
+        station->free();
+    }
 }
 
 TEST_CASE("from the seat straight down leads into the mine") {
