@@ -73,6 +73,25 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
     CHECK(late.all().size() == count);
 }
 
+TEST_CASE("two players may knock on the same hole: each gets a squad") {
+    Colony colony(TUNNEL, 1);
+    colony.on(0);
+    for (auto player : {"player1", "player2"})
+        for (auto [name, value] :
+             {std::pair{".holesquad", 2}, {".holesquadduration", 20}, {".squadcount", 1}})
+            Data->apply(player + std::string(".tarrow4"), name, value);
+    auto hole = colony.dugHole({2, 4});
+    Tarrows->getTarrow("player2")->setPosition(hole->globalPosition());
+    for (size_t machine : {0, 1}) {
+        auto& goblins = colony.on(machine);
+        auto tarrow = Tarrows->getTarrow(machine ? "player2" : "player1");
+        tarrow->setPosition(hole->globalPosition());
+        goblins.network_trigger_squad(tarrow, tree().first<GoblinBurrow>("goblin_holes"));
+    }
+    colony.seconds(6);
+    CHECK(std::ranges::count_if(colony.on(0).all(), &Goblin::is_squad_goblin) == 4);
+}
+
 TEST_CASE("nonsense changes nothing, and the next good call works") {
     Colony colony(TUNNEL, 1);
     colony.on(0);
@@ -86,17 +105,17 @@ TEST_CASE("nonsense changes nothing, and the next good call works") {
         return net().refused - before;
     };
     auto holes = [&] { return colony.on(0), tree().group("goblin_holes").size(); };
-    CHECK(refusals("request_hole", {"player1", place}) == 1);                           // somebody else's
-    CHECK(refusals("request_hole", {"player2", Level->map->getTilePos({2, 5})}) == 1);  // in rock
-    CHECK(refusals("request_hole", {"player2", Level->map->getTilePos({2, 40})}) == 1); // far away
-    CHECK(refusals("request_hole", {"player2", Vec2(NAN, 0)}) == 1);
-    CHECK(refusals("update_hole", {Bytes{1, 2, 3}}) == 1); // the host's to make
+    CHECK(refusals("client_register_hole", {"player1", place}) == 1); // somebody else's
+    CHECK(refusals("client_register_hole", {"player2", Level->map->getTilePos({2, 5})}) == 1);  // in rock
+    CHECK(refusals("client_register_hole", {"player2", Level->map->getTilePos({2, 40})}) == 1); // far away
+    CHECK(refusals("client_register_hole", {"player2", Vec2(NAN, 0)}) == 1);
+    CHECK(refusals("network_update_hole", {Bytes{1, 2, 3}}) == 1); // the host's to make
     CHECK(holes() == 0);
-    CHECK(refusals("request_hole", {"player2", place}) == 0);
+    CHECK(refusals("client_register_hole", {"player2", place}) == 0);
     CHECK(holes() == 1);
     auto uid = int64_t(tree().first<GoblinBurrow>("goblin_holes")->UID);
     CHECK(refusals("trigger_squad", {"player1", uid}) == 1);
-    CHECK(refusals("punch_hole", {uid}) == 0);
+    CHECK(refusals("client_punch_hole", {uid}) == 0);
 
     // From the host: cut short, in a state that there isn't, nowhere.
     int peer = colony.id(1);

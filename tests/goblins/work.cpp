@@ -59,6 +59,24 @@ TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell
     if (tile) CHECK(tile->type == "dirt");
 }
 
+TEST_CASE("workers begin with the ore next to their hole") {
+    Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
+                   "11111...........11111", "11111.....T.....11111", "11111i11111i1111i1111",
+                   "111111111111111111111"});
+    auto& goblins = colony.on(0);
+    Colony::set(".catgoblincount", 1);
+    Colony::set(".catgoblinminingspeed", 1);
+    colony.dugHole({2, 4});
+    std::optional<Vec2i> first;
+    for (int i = 0; i < 60 && !first; ++i) {
+        colony.steps(6);
+        colony.on(0);
+        for (auto goblin : goblins.all())
+            if (goblin->target_tile) first = goblin->target_tile;
+    }
+    CHECK(first == Vec2i(1, 5));
+}
+
 TEST_CASE("some pieces of ore are two") {
     Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
                    "11111...........11111", "11111.....T.....11111", "1111111111i1111111111",

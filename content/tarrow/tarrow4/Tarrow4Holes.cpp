@@ -4,6 +4,7 @@
 #include "content/map/Map.h"
 #include "content/map/drops/GoblinHole.h"
 #include "content/tarrow/TarrowSynchronizer.h"
+#include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/tarrow4/Tarrow4.h"
 #include "content/tarrow/tarrow4/Tentacles.h"
 #include "engine/net/Call.h"
@@ -115,7 +116,10 @@ void Tarrow4::punchHole(double dt) {
 
 // A client hears of its hole a moment later: what it has punched until then counts.
 void Tarrow4::punchLands() {
-    child<Sound>("HolePunch")->startSound();
+    auto thud = tileHitSounds->child<Sound>("TileHitPitch");
+    thud->setAdditionalPitch(Settings::HOLE_PUNCH_PITCH - 1);
+    for (auto sound : {thud, tileHitSounds->child<Sound>("TileHitHardness0"), child<Sound>("HolePunch")})
+        sound->startSound();
     if (!isPlayedHere()) return;
     if (punching.hole.gone()) return networkStopHolePunch(); // it has closed
     if (!punching.hole) punching.hole = find_overlapping_hole(Level->map->getTilePos(task.cell));

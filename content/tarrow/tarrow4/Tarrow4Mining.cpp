@@ -41,8 +41,8 @@ Tile* Tarrow4::tileInWork() const { return Level->map ? Level->map->getTile(task
 void Tarrow4::networkStartMining(Vec2 way) {
     Tile* tile = diggable(feel(*drillHitTestRay, way));
     if (!tile || !canAct() || isSpawningHole) return;
-    if (way != task.way && Data->flag(playerId, ".tarrow4.losespeedupondirectionchange"))
-        task.tilePunchCount = 0;
+    bool isTurn = task.way != Vec2() && way != task.way; // from the last tile
+    if (isTurn && Data->flag(playerId, ".tarrow4.losespeedupondirectionchange")) task.tilePunchCount = 0;
     approach(*tile, way);
 }
 void Tarrow4::networkStopMining() {

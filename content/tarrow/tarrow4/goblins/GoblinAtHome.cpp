@@ -57,6 +57,7 @@ void Goblin::napOrWander() {
 void Goblin::assign_task(GoblinBurrow* exit) {
     hole = exit;
     isFetchingAtHome = false;
+    face({home->entrance().x - globalPosition().x, 0});
     become(JUMPING_TO_ENTRANCE_HOLE, chance(0, 0.8));
 }
 

@@ -165,12 +165,13 @@ void GoblinBurrow::open() {
 // The vine is drawn in; where a goblin has dug, one fills it up again; then it closes.
 void GoblinBurrow::close() {
     if (vine->current_height > 0 || sprite->isPlaying()) return;
+    bool isBegun = isDigging || digger->isVisible();
+    if (!isBegun) child<Sound>("HoleClosedSound")->startSound();
     if (std::exchange(isFilledUp, false)) {
         digger->show();
         for (auto part : {digger, sprite}) part->setSpeed(-1), part->restart("digging_out");
     } else if (!std::exchange(isDigging, true)) {
         digger->hide();
-        child<Sound>("HoleClosedSound")->startSound();
         sprite->setSpeed(1);
         sprite->restart("close");
     } else

@@ -11,6 +11,7 @@
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
 #include "engine/physics/Area.h"
 #include "game/Level.h"
+#include "systems/Utils/Shuffle.h"
 #include <algorithm>
 
 namespace {
@@ -108,10 +109,16 @@ std::vector<GoblinTaskManager::Ore> GoblinTaskManager::oreNear(GoblinBurrow& hol
         for (int x = -CAT_RADIUS_TILES; x <= CAT_RADIUS_TILES; ++x) {
             Vec2i cell = hole.cell() + Vec2i(x, y);
             Tile* tile = standingTile(cell, goblins.teamId());
-            if (tile && isOre(*tile) && !digger(cell, asking) &&
-                cheapest(surfaces.standingOn(cell), ways) != NOWHERE)
-                ore.push_back({cell, &hole});
+            if (!tile || !isOre(*tile) || digger(cell, asking)) continue;
+            int place = cheapest(surfaces.standingOn(cell), ways);
+            if (place != NOWHERE) ore.push_back({cell, &hole, ways.cost(place)});
         }
+    return ore;
+}
+std::vector<GoblinTaskManager::Ore> GoblinTaskManager::oreInReach(const Goblin* asking) const {
+    std::vector<Ore> ore;
+    for (auto hole : goblins.navigator.holes)
+        for (auto& found : oreNear(*hole, asking)) ore.push_back(found);
     return ore;
 }
 
@@ -123,7 +130,8 @@ void GoblinTaskManager::match_pending_tasks() {
         if (goblin->isIdle()) idle.push_back(goblin);
     if (idle.empty() || !Level->map || !Level->drops) return;
     auto floating = floatingInCellar(), loose = looseDrops(nullptr);
-    std::optional<std::vector<Ore>> ore; // looked for once somebody can dig it
+    shuffle(loose, Program::current->random); // or the holes of long ago would wait for ever
+    std::optional<std::vector<Ore>> ore;      // looked for once somebody can dig it; the nearest comes last
     for (auto goblin : idle) {
         if (!floating.empty()) {
             goblin->accept_cellar_resource_task(*floating.back());
@@ -135,16 +143,14 @@ void GoblinTaskManager::match_pending_tasks() {
             if ((hole = holeNear(*loose.back()))) goblin->target_drop = loose.back()->UID;
         if (!hole && goblin->get_mining_speed() > 0) {
             if (!ore) {
-                ore.emplace();
-                for (auto each : goblins.navigator.holes)
-                    for (auto& found : oreNear(*each, nullptr))
-                        if (std::ranges::find(*ore, found.tile, &Ore::tile) == ore->end())
-                            ore->push_back(found);
+                ore = oreInReach();
+                std::ranges::sort(*ore, std::greater(), &Ore::way);
             }
             if (!ore->empty()) {
-                goblin->target_tile = ore->back().tile;
+                Vec2i tile = ore->back().tile;
+                goblin->target_tile = tile;
                 hole = ore->back().hole;
-                ore->pop_back();
+                std::erase_if(*ore, [=](auto& other) { return other.tile == tile; });
             }
         }
         if (hole) goblin->assign_task(hole);
@@ -195,9 +201,7 @@ bool GoblinTaskManager::dig(Goblin& goblin, Vec2i tile, const Ways& ways) {
     return place != NOWHERE;
 }
 bool GoblinTaskManager::digNearest(Goblin& goblin, const Ways& ways) {
-    std::vector<Ore> ore;
-    for (auto hole : goblins.navigator.holes)
-        for (auto& found : oreNear(*hole, &goblin)) ore.push_back(found);
+    auto ore = oreInReach(&goblin);
     auto distance = [&](const Ore& found) {
         return Level->map->getTilePos(found.tile).distanceSquaredTo(goblin.globalPosition());
     };

@@ -26,6 +26,7 @@ private:
     struct Ore {
         Vec2i tile;
         GoblinBurrow* hole;
+        double way; // from the hole
     };
     bool isWanted(int drop, const Goblin* asking) const;
     const Goblin* digger(Vec2i tile, const Goblin* asking) const; // none: nobody
@@ -33,6 +34,7 @@ private:
     std::vector<Carryable*> floatingInCellar() const;
     GoblinBurrow* holeNear(const Carryable& drop) const;
     std::vector<Ore> oreNear(GoblinBurrow& hole, const Goblin* asking) const;
+    std::vector<Ore> oreInReach(const Goblin* asking = nullptr) const; // of any hole, perhaps of several
     int besideDrop(const Carryable& drop) const;
     bool fetch(Goblin& goblin, const Ways& ways);
     bool dig(Goblin& goblin, Vec2i tile, const Ways& ways);

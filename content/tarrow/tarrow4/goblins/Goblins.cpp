@@ -17,12 +17,12 @@
 #include <algorithm>
 
 REGISTER(Goblins, c) {
-    c.remote("request_hole", &Goblins::request_hole, FromMember)
-        .remote("punch_hole", &Goblins::punch_hole, FromMember)
+    c.remote("client_register_hole", &Goblins::client_register_hole, FromMember)
+        .remote("client_punch_hole", &Goblins::client_punch_hole, FromMember)
         .remote("trigger_squad", &Goblins::trigger_squad, FromMember)
         .remote("update_goblin", &Goblins::update_goblin, FromHost)
         .remote("free_goblin", &Goblins::free_goblin, FromHost)
-        .remote("update_hole", &Goblins::update_hole, FromHost);
+        .remote("network_update_hole", &Goblins::network_update_hole, FromHost);
 }
 
 namespace {
@@ -223,17 +223,17 @@ Goblin* Goblins::place(const GoblinState& state) {
 // ---- holes ----
 
 void Goblins::spawn_hole(const std::string& playerId, Vec2 position) {
-    remote(this, &Goblins::request_hole, playerId, position).toHost();
+    remote(this, &Goblins::client_register_hole, playerId, position).toHost();
 }
-void Goblins::request_hole(std::string playerId, Vec2 position) {
+void Goblins::client_register_hole(std::string playerId, Vec2 position) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     Map* map = Level->map;
     bool isTheirs = Network->senderControls(playerId) && tarrow && tarrow->teamId == teamId();
     if (!isTheirs || !map || !position.isFinite() || !isNear(tarrow, position))
-        return net().refuse("request_hole", "no Tarrow of that player could punch there");
+        return net().refuse("client_register_hole", "no Tarrow of that player could punch there");
     Vec2i cell = map->getTileCoord(position);
     if (!map->is_tile_empty(cell) || map->is_landmark_tile(cell))
-        return net().refuse("request_hole", "there is no room for one");
+        return net().refuse("client_register_hole", "there is no room for one");
     bool isTaken = tree().each<GoblinBurrow>(
         "goblin_holes", [&](auto& hole) { return !hole.isClosing() && hole.cell() == cell; });
     if (isTaken) return; // somebody was faster
@@ -242,9 +242,9 @@ void Goblins::request_hole(std::string playerId, Vec2 position) {
     hole.playerId = playerId;
     hole.spot = map->getTilePos(cell);
     placeHole(hole);
-    toAll(remote(this, &Goblins::update_hole, pack(hole)));
+    toAll(remote(this, &Goblins::network_update_hole, pack(hole)));
 }
-void Goblins::update_hole(Bytes bytes) {
+void Goblins::network_update_hole(Bytes bytes) {
     if (auto state = unpack<GoblinHoleState>(std::move(bytes), "the state of a hole")) placeHole(*state);
 }
 void Goblins::placeHole(const GoblinHoleState& state) {
@@ -261,21 +261,21 @@ void Goblins::placeHole(const GoblinHoleState& state) {
 }
 
 void Goblins::punched(const GoblinBurrow& hole) {
-    if (!Network->is_server()) remote(this, &Goblins::punch_hole, int64_t(hole.UID)).toHost();
+    if (!Network->is_server()) remote(this, &Goblins::client_punch_hole, int64_t(hole.UID)).toHost();
 }
-void Goblins::punch_hole(int64_t uid) {
+void Goblins::client_punch_hole(int64_t uid) {
     GoblinBurrow* hole = findHole(uint32_t(uid));
     if (!hole) return; // it has closed meanwhile
     auto& senders = Tarrows->get_peer(net().sender()).getAll();
     if (std::ranges::none_of(senders, [&](auto tarrow) { return isNear(tarrow, hole->globalPosition()); }))
-        return net().refuse("punch_hole", "nobody there who could");
+        return net().refuse("client_punch_hole", "nobody there who could");
     hole->receive_punch();
 }
 
 void Goblins::holeChanged(GoblinBurrow& hole) {
     if (!Network->is_server()) return;
     navigator.rebuildSoon();
-    toAll(remote(this, &Goblins::update_hole, pack(hole.now())));
+    toAll(remote(this, &Goblins::network_update_hole, pack(hole.now())));
     if (!hole.isDugOut()) return;
     Ids players{hole.playerId}; // whose it is comes first
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId())) players.push_back(tarrow->playerId);
@@ -318,14 +318,16 @@ void Goblins::trigger_squad(std::string playerId, int64_t uid) {
 }
 void Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
     auto setting = [&](std::string_view name) { return Data->ofOr(playerId, name, 0).real(); };
-    auto isOthers = [&](auto& squad) { return squad.hole == hole.UID && squad.remaining > 0; };
-    auto count = std::ranges::count(squads, playerId, &Squad::playerId);
+    auto isOwn = [&](auto& squad) { return squad.playerId == playerId; };
+    auto isStillComing = [&](auto& squad) {
+        return isOwn(squad) && squad.hole == hole.UID && squad.remaining > 0;
+    };
     Squad squad{.remaining = int(setting(".tarrow4.holesquad")),
                 .playerId = playerId,
                 .hole = hole.UID,
                 .duration = setting(".tarrow4.holesquadduration")};
-    if (!hole.isDugOut() || double(count) >= setting(".tarrow4.squadcount") || squad.remaining <= 0 ||
-        squad.duration <= 0 || std::ranges::any_of(squads, isOthers))
+    if (!hole.isDugOut() || double(std::ranges::count_if(squads, isOwn)) >= setting(".tarrow4.squadcount") ||
+        squad.remaining <= 0 || squad.duration <= 0 || std::ranges::any_of(squads, isStillComing))
         return;
     for (auto& other : squads) squad.id = std::max(squad.id, other.id);
     ++squad.id;
@@ -358,7 +360,8 @@ void Goblins::sendOut(Squad& squad) {
 
 // Each sound has few voices: a crowd is no louder than a few.
 void Goblins::voice(std::string_view sound, bool isDeep, Vec2 from) {
-    const size_t most = isDeep ? 3 : 6;
+    const bool isWay = sound == "jump" || sound == "into_hole" || sound == "out_from_hole";
+    const size_t most = (isWay ? 6 : 4) / (isDeep ? 2 : 1);
     auto& some = voices[std::string(sound) + (isDeep ? " deep" : "")];
     auto free = std::ranges::find(some, false, &Sound::shouldPlay);
     if (free == some.end()) {

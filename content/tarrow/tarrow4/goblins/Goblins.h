@@ -76,12 +76,12 @@ private:
     void restore(std::vector<GoblinState> states);
 
     // ---- from other peers ----
-    void request_hole(std::string playerId, Vec2 position);
-    void punch_hole(int64_t uid);
+    void client_register_hole(std::string playerId, Vec2 position);
+    void client_punch_hole(int64_t uid);
     void trigger_squad(std::string playerId, int64_t hole);
     void update_goblin(Bytes state);
     void free_goblin(int64_t uid);
-    void update_hole(Bytes state);
+    void network_update_hole(Bytes state);
 
     std::vector<Weak<Goblin>> goblins;
     std::vector<Squad> squads; // on the host
