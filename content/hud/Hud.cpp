@@ -92,6 +92,7 @@ double Hud::bottom() const {
     auto area = as<Control>(parent());
     return area ? area->size().y : View::of(this).logicalSize().y;
 }
+double Hud::width() const { return isVisible() ? grid->width() * HudGrid::CELL * scale().x : 0; }
 double Hud::depth(int rows) const { return std::max(rows, grid->height()) * HudGrid::CELL * scale().y; }
 
 void Hud::slideTo(double y, Way way) {

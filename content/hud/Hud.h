@@ -22,6 +22,7 @@ public:
     void moveOut() override;
     void immediateMoveOut() override;
     void updatePosition(); // after its area has changed
+    double width() const;  // that it covers of its area
     bool isIn = true;
 
     void onBuilt() override;

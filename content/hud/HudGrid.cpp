@@ -52,6 +52,11 @@ int HudGrid::height() const {
     auto [low, high] = std::ranges::minmax(taken, {}, &Vec2i::y);
     return high.y - low.y + 1;
 }
+int HudGrid::width() const {
+    int most = 0;
+    for (Vec2i cell : taken) most = std::max(most, cell.x + 1);
+    return most;
+}
 
 void HudGrid::drawFrame() {
     corners.clear();

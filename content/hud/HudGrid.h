@@ -16,6 +16,7 @@ public:
     void take(Vec2i at, Vec2i size);
     void drawFrame();   // after the last one was placed
     int height() const; // in rows, with the one below the corner
+    int width() const;  // in columns
 
     void draw(Canvas& canvas) const override;
 

@@ -1,4 +1,5 @@
 #include "stages/level/BattlePopup.h"
+#include "content/hud/Hud.h"
 #include "content/kolv/Battle.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"
@@ -24,6 +25,7 @@ void BattlePopup::onReady() {
     onInputMethodChanged();
     showMoveHints();
     Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
+    if (auto view = as<Control>(parent())) view->resized.connect(this, &BattlePopup::placeHints);
     Style->init(this);
 }
 
@@ -66,15 +68,32 @@ void BattlePopup::showActions() {
     leave->updateGlyphs();
 }
 
-// A line between two hints, none behind the last one of a row.
-void BattlePopup::placeSeparators() {
+double BattlePopup::hudWidth() const {
+    constexpr double APART = 8; // pixels
+    auto hud = parent() ? parent()->child<Hud>() : nullptr;
+    return hud ? hud->width() + APART : 0;
+}
+Vec2 BattlePopup::shownPlace() const {
+    Vec2 middle = Super::shownPlace();
+    double right = outerSize().x - size().x;
+    return {std::max<double>(middle.x, std::min(hudWidth(), right)), middle.y};
+}
+// In one row, or in two in a narrow view.
+void BattlePopup::placeHints() {
+    constexpr int ONE_ROW = 6, TWO_ROWS = 3; // columns
     auto grid = descendant<GridBox>("Hints");
+    grid->setColumns(ONE_ROW);
+    if (hudWidth() + leastSize().x > outerSize().x) grid->setColumns(TWO_ROWS);
+    placeSeparators(*grid);
+}
+// A line between two hints, none behind the last one of a row.
+void BattlePopup::placeSeparators(const GridBox& hints) {
     std::vector<Node*> shown;
-    for (auto& hint : grid->children())
+    for (auto& hint : hints.children())
         if (hint->as2D()->isVisible()) shown.push_back(hint.get());
     for (size_t number = 1; number <= shown.size(); ++number)
         if (auto separator = shown[number - 1]->descendant<Control>("VSeparator"))
-            separator->setVisible(number != shown.size() && number % size_t(grid->columns()) != 0);
+            separator->setVisible(number != shown.size() && number % size_t(hints.columns()) != 0);
 }
 
 // Nobody has to guess how to get up once there is nothing left to shoot at.
@@ -83,7 +102,7 @@ void BattlePopup::followWave(bool isPresent) {
 }
 void BattlePopup::showExitHints() {
     descendant<Control>("ExitContainer")->show();
-    placeSeparators();
+    placeHints();
 }
 
 // ---- in and out ----
@@ -91,7 +110,7 @@ void BattlePopup::showExitHints() {
 void BattlePopup::moveIn(bool delay) {
     if (std::exchange(isIn, true)) return;
     showActions();
-    placeSeparators();
+    placeHints();
     setPosition({-size().x, shownPlace().y});
     slideTo(shownPlace(), 0.3, Way::Out, delay ? 0.3 : 0);
 }

@@ -6,6 +6,8 @@
 #include "systems/data/Data.h"
 #include "systems/options/Options.h"
 
+class GridBox;
+
 class BattlePopup : public SlidingPanel, public BattleHints, public GamepadListener {
     NODE(BattlePopup, SlidingPanel)
 public:
@@ -23,9 +25,12 @@ public:
     void onInputMethodChanged() override;
 
 private:
+    Vec2 shownPlace() const override; // beside the player's HUD
+    double hudWidth() const;
     void followWave(bool isPresent);
     void showMoveHints();
     void showActions();
-    void placeSeparators();
+    void placeHints();
+    static void placeSeparators(const GridBox& hints);
     void showHint(std::string_view container, std::string_view label, const std::string& text);
 };

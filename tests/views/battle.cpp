@@ -63,7 +63,8 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     auto other = open(screen, "tesla");
     other->moveIn();
     CHECK(shown(other) == "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel ");
-    CHECK(shown(open(screen, "sword")).starts_with("ActionWeaponMoveLeft")); // it stabs by mouse, but swings by keys
+    CHECK(shown(open(screen, "sword"))
+              .starts_with("ActionWeaponMoveLeft")); // it stabs by mouse, but swings by keys
     CHECK(shown(open(screen, "turrets")).starts_with("ActionShoot"));
     Data->apply("team1.monsters.wavepresent", false);
     CHECK(shown(other) ==
@@ -72,6 +73,21 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     CHECK(shown(open(screen, "tesla", 1))
               .starts_with(
                   "ActionWeaponMoveUp ActionWeaponMoveDown ActionWeaponMoveLeft ActionWeaponMoveRight"));
+}
+
+TEST_CASE("in a narrow view the panel folds, and stands beside the HUD") {
+    Screen screen(2);
+    screen.seconds(0.1);
+    Data->apply("team1.monsters.wavepresent", true);
+    auto arm = screen.root()->add(make<Arm>());
+    arm->fire = arm->special = arm->ability = "Quite a long name";
+    auto popup = open(screen, "artillery");
+    popup->moveIn();
+    screen.seconds(1);
+    double hud = screen.view(1)->getPlayerUICanvas()->getHud()->width();
+    CHECK(hud > 0);
+    CHECK(popup->position().x >= hud);
+    CHECK(popup->position().x + popup->size().x <= as<Control>(popup->parent())->size().x);
 }
 
 TEST_CASE("the panel slides in once, and stays if it comes back before it has gone") {
