@@ -19,6 +19,9 @@ const Recipe RECIPE([](Album& album) {
         d.ball({8.6, 3.4, 2}, {2.8, 2.8, 1}, {STEEL, 0.1, 0.5});
         for (auto [x, y] : {std::pair(9, 1), {10, 1}, {9, 2}, {10, 2}}) d.dot(x, y, STEEL, 0);
     });
+    for (int team = 0; team < 4; ++team)
+        album.picture("team_color" + std::to_string(team), 14, 14,
+                      [=](Drawing& d) { d.ball({7, 7, 0}, {6, 6, 3}, {PLAYER[team], 0.12, 0.5}); });
     for (bool isNear : {false, true}) // a lens
         album.picture(isNear ? "loadout_zoom4" : "loadout_zoom3", 14, 14, [=](Drawing& d) {
             d.capsule({9.5, 9.5, 0}, {12, 12, 0}, 1.2, 1.2, {BARK, 0.1});

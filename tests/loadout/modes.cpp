@@ -183,6 +183,19 @@ TEST_CASE(
     CHECK(GameWorld->useCustomGadgetOrder);
 }
 
+TEST_CASE("no panel of the hall is blank") {
+    Veteran visit("versus", OFFLINE_SPLITSCREEN);
+    std::function<void(Node*)> look = [&](Node* node) {
+        for (auto& child : node->children()) look(child.get());
+        auto choice = as<LoadoutChoice>(node);
+        if (!choice) return;
+        bool isTold = choice->descendant<Control>("LabelTitle")->isVisible(),
+             isPainted = choice->descendant<Control>("Icon")->isVisible();
+        CHECK_MESSAGE((isTold || isPainted), choice->name());
+    };
+    look(visit.hall());
+}
+
 TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land above one mine") {
     Veteran visit("relichunt", OFFLINE_SPLITSCREEN);
     for (int device : {0, 1}) visit.hall()->addNewDevice(device);
