@@ -1,6 +1,8 @@
 // Friends at one machine drop in with a press, each with a view of their own.
 #include "content/view/Viewports.h"
 #include "engine/input/Input.h"
+#include "game/LevelStartData.h"
+#include "stages/landing/LandingStage.h"
 #include "stages/loadout/StartRunArea.h"
 #include "tests/loadout/Visit.h"
 
@@ -53,4 +55,24 @@ TEST_CASE("four pads join with a press each; a fifth has no view to spare until 
     visit.tap("ui_select", 1);
     visit.seconds(1);
     CHECK(StageManager->isInLanding());
+}
+
+TEST_CASE("at an exhibition whoever comes takes any device, and may set off alone into the mine kept for it") {
+    Visit visit;
+    GameWorld->buildType = Const::EXHIBITION;
+    Lobby->reset_state();
+    visit.enterHall();
+    CHECK(Tarrows->getAll().empty());
+    visit.tap("ui_accept");
+    visit.seconds(0.5);
+    CHECK(Tarrows->getAll().size() == 1);
+    visit.choices()->gameModeSelected("relichunt");
+    visit.hall()->startRun();
+    visit.seconds(1);
+    REQUIRE(StageManager->isInLanding());
+    CHECK(as<LandingStage>(StageManager->currentStage)->levelStartData->tileData);
+    for (int second = 0; second < 60 && !StageManager->isInLevel(); ++second) visit.seconds(1);
+    REQUIRE(StageManager->isInLevel());
+    for (int second = 0; second < 90 && !StageManager->isInTitle(); ++second) visit.seconds(1);
+    CHECK(StageManager->isInTitle()); // the guest has gone
 }
