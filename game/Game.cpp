@@ -23,6 +23,7 @@
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "systems/telemetry/Backend.h"
+#include "systems/telemetry/CrashReports.h"
 
 REGISTER(Game, c) {
     c.choice("build", &Game::build, {"FULL", "DEMO", "PLAYTEST", "EXHIBITION"})
@@ -55,6 +56,7 @@ void Game::onReady() {
     readDeveloperState();
     Options->fixedLocale = fixedLocale;
     GameWorld->devMode = devMode;
+    if (devMode) CrashReports->rememberLog();
     GameWorld->fixedIpJoin = fixedIpJoin;
     GameWorld->resetBetweenRuns = resetBetweenRuns;
     GameWorld->buildType = build;

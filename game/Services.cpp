@@ -22,6 +22,7 @@
 #include "systems/recorder/Recorder.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
+#include "systems/telemetry/CrashReports.h"
 
 void makeServices(Program& program) {
     program.enter();
@@ -49,6 +50,7 @@ void makeServices(Program& program) {
     provide(InputSystem, "InputSystem");
     provide(Audio, "Audio", "systems/audio/Audio");
     provide(Backend, "Backend", "systems/telemetry/Backend");
+    provide(CrashReports, "CrashReports");
     provide(Achievements, "Achievements");
     provide(Recorder, "Recorder");
     provide(Profiling, "Profiling");

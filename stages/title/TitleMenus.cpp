@@ -15,6 +15,7 @@
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "systems/telemetry/Backend.h"
+#include "systems/telemetry/CrashReports.h"
 #include <algorithm>
 
 void TitleStage::connectMenus() {
@@ -55,6 +56,7 @@ void TitleStage::connectMenus() {
         GameWorld->unlockEverything();
         button("UnlockEverythingButton")->setDisabled(true);
     });
+    on("SendLogButton", &TitleStage::sendLog);
 }
 
 // ---- the two small menus beside the main one: one at a time ----
@@ -148,6 +150,16 @@ void TitleStage::goOnline(Button* from, const std::string& panel) {
             });
         });
     });
+}
+
+void TitleStage::sendLog() {
+    std::string id = std::to_string(Program::current->random.whole());
+    std::string report = CrashReports->send("Remote Upload: Log " + id);
+    if (report.empty()) return openMessagePopup("title.sendlog.failed", "", button("NewGameButton"));
+    Program::current->log.info("uploaded the log with the id " + id);
+    openMessagePopup("Log successfully uploaded with ID " + id +
+                         ". Please give this ID to the developer when reporting the issue.",
+                     "Report: " + report, button("NewGameButton"));
 }
 
 void TitleStage::quitGame() {

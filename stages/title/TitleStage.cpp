@@ -85,6 +85,7 @@ void TitleStage::showBuild() {
     button("QuitButton")->setVisible(!exhibited && lacks("disable_pc_options"));
     button("PrestigeLeaderboardButton")->setVisible(GameWorld->isUnlocked(Const::MODE_PRESTIGE));
     button("UnlockEverythingButton")->setVisible(GameWorld->unlockAllButton);
+    button("SendLogButton")->setVisible(GameWorld->devMode);
     for (auto part : {"HSeparator", "TitleLabel", "DescLabel"})
         canvas->descendant<Control>("Moding" + std::string(part))
             ->setVisible(lacks("porting_credits_splashscreen"));

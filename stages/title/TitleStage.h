@@ -51,6 +51,7 @@ private:
     void hostGame();
     void joinGame();
     void goOnline(Button* from, const std::string& panel);
+    void sendLog(); // for developers
     void quitGame();
 
     PopupInput* openPopup(Control* popup, Control* opener, bool frees);

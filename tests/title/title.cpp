@@ -141,3 +141,18 @@ TEST_CASE("an exhibition shows films while nobody plays; the first touch ends th
     player.seconds(130);
     CHECK_FALSE(film->isVisible()); // all have been shown
 }
+
+TEST_CASE("a developer's log is kept with the number that is shown") {
+    TemporaryFolder folder;
+    Player player(folder);
+    GameWorld->devMode = true;
+    player.toTitle();
+    player.find("SendLogButton")->press();
+    player.steps(3);
+    auto popup = player.find<TitleMessagePopup>("TitleMessagePopup");
+    REQUIRE(popup);
+    auto reports = player.settings.files.player.list("reports");
+    REQUIRE(reports.size() == 1);
+    std::string number = reports[0].substr(0, reports[0].find('.'));
+    CHECK(popup->descendant<Label>("AdditionalMessageLabel")->shownText().find(number) != std::string::npos);
+}
