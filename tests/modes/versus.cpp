@@ -42,7 +42,11 @@ TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and
             CHECK(GameWorld->won);
             CHECK(Level->getKolv(loser)->collapsed);
             CHECK_FALSE(Level->getKolv(Versus::other_team(loser))->collapsed);
+            CHECK_FALSE(GameWorld->isUnlocked(Const::MODE_ASSIGNMENTS)); // it brings no rewards
         }
+        arena[0];
+        CHECK_FALSE(GameWorld->unlockableElements.empty());
+        CHECK(Level->stage->descendant("AnotherRunButton")->as2D()->isVisible());
     }
 }
 

@@ -46,8 +46,9 @@ static bool hasSomethingToShow(const Node& box) {
 // The statistics write the texts that clients get, so they come first.
 void RunFinishedPopup::init(bool isHost) {
     is_server = isHost;
-    bool mayChoose = isHost && GameWorld->won && !GameWorld->unlockableElements.empty() &&
+    bool mayChoose = isHost && bringsRewards && GameWorld->won && !GameWorld->unlockableElements.empty() &&
                      GameWorld->buildType != Const::EXHIBITION;
+    if (!bringsRewards) descendant("SpecialUnlocks")->freeNow();
     unlockElementButton->setVisible(mayChoose);
     mainMenuButton->setVisible(isHost && !mayChoose);
     anotherRunButton->setVisible(isHost && !mayChoose);
