@@ -94,8 +94,7 @@ void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
     shown.canReroll &= !std::ranges::all_of(available, isShown);
     showReroll();
     if (!hadFocus) return;
-    isWaiting = false; // it was the one that was asked for, if any
-    settle(REDEALT);   // whoever still presses for that one must not get sand
+    settle(REDEALT); // whoever still presses for that one must not get sand
     focus();
 }
 

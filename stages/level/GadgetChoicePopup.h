@@ -27,6 +27,7 @@ public:
 
     void onOffersGenerated(const OfferSet& offers);
     void disableChoicesForSlots(const Ids& available); // a teammate has taken something
+    void chooseAgain() { isWaiting = false; }          // the host could not give what was asked for
     void choose();                                     // what has the focus
     void focus();
     void moveIn();

@@ -47,6 +47,12 @@ void OfferQueue::notifyGadgetSelected(std::string playerId, Ids available) {
     if (panel != panels.end() && panel->second.popup) panel->second.popup->disableChoicesForSlots(available);
 }
 
+void OfferQueue::chooseAgain(std::string playerId, Ids available) {
+    auto panel = panels.find(playerId);
+    if (panel != panels.end() && panel->second.popup) panel->second.popup->chooseAgain();
+    notifyGadgetSelected(playerId, available);
+}
+
 void OfferQueue::acceptGadgetSelection(std::string playerId, std::string id) {
     auto panel = panels.extract(playerId);
     if (!panel) return;

@@ -16,6 +16,7 @@ REGISTER(OfferQueue, c) {
         .remote("rerollOffers", &OfferQueue::rerollOffers, FromMember)
         .remote("remoteSetOffers", &OfferQueue::remoteSetOffers, FromHost)
         .remote("notifyGadgetSelected", &OfferQueue::notifyGadgetSelected, FromHost)
+        .remote("chooseAgain", &OfferQueue::chooseAgain, FromHost)
         .remote("acceptGadgetSelection", &OfferQueue::acceptGadgetSelection, FromHost)
         .remote("remoteSelectCorruption", &OfferQueue::remoteSelectCorruption, FromHost);
 }
@@ -157,27 +158,31 @@ void OfferQueue::rerollOffers(std::string playerId) {
     else if (Data->getInventory("water", team) > 0)
         Data->changeByInt(team + ".inventory.water", -1);
     else
-        return;
+        return refuse(playerId, *desk->open);
     GameWorld->incrementRunStat(desk->open->type + "s_rerolled", team);
     generateOffers(playerId, *desk);
 }
 
 // ---- what is chosen: the first answer counts ----
 
+// A teammate was faster: took that place, or spent the water.
+void OfferQueue::refuse(const std::string& playerId, const Find& find) {
+    remote(this, &OfferQueue::chooseAgain, playerId,
+           getAvailableArtifactIds(find.type, find.teamId, playerId))
+        .to(Tarrows->getTarrow(playerId)->peerId);
+}
+
 void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
     Desk* desk = deskOf(playerId);
     if (!desk) return;
     if (!holds(desk->offered, id)) return net().refuse("a choice", "that was not offered");
     Find find = *desk->open;
-    int peer = Tarrows->getTarrow(playerId)->peerId;
-    if (find.type != Const::RELIC && id != SHRED) {
-        Ids available = getAvailableArtifactIds(find.type, find.teamId, playerId);
-        if (!holds(available, id)) // a teammate was faster
-            return remote(this, &OfferQueue::notifyGadgetSelected, playerId, available).to(peer);
-    }
+    if (find.type != Const::RELIC && id != SHRED &&
+        !holds(getAvailableArtifactIds(find.type, find.teamId, playerId), id))
+        return refuse(playerId, find);
     desk->open.reset();
     desk->rest = BETWEEN_PANELS;
-    remote(this, &OfferQueue::acceptGadgetSelection, playerId, id).to(peer);
+    remote(this, &OfferQueue::acceptGadgetSelection, playerId, id).to(Tarrows->getTarrow(playerId)->peerId);
     if (find.type == Const::RELIC) {
         corrupt(find.teamId, id);
         Network->rpc_if_state(remote(this, &OfferQueue::remoteSelectCorruption, find.teamId),

@@ -42,6 +42,7 @@ private:
     static bool canChoose(const std::string& playerId);
     void serve(const std::string& playerId, Desk& desk, double dt);
     void generateOffers(const std::string& playerId, Desk& desk);
+    void refuse(const std::string& playerId, const Find& find);
     static void apply(const Find& find, const std::string& id);
     static void corrupt(const std::string& team, const std::string& id);
     void tellTeammates(const std::string& playerId, const Find& find);
@@ -58,6 +59,7 @@ private:
     };
     void remoteSetOffers(std::string playerId, std::string type, Ids offers, bool canReroll, int freeRerolls);
     void notifyGadgetSelected(std::string playerId, Ids available);
+    void chooseAgain(std::string playerId, Ids available);
     void acceptGadgetSelection(std::string playerId, std::string id);
     void remoteSelectCorruption(std::string teamId);
     void open(Tarrow* tarrow, Panel& panel);

@@ -223,6 +223,32 @@ TEST_CASE("two want the last place: one gets it, the other chooses again") {
     CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
 }
 
+TEST_CASE("a teammate was faster, with the place or with the water: one chooses again, wherever the focus is") {
+    for (bool isReroll : {false, true}) {
+        CAPTURE(isReroll);
+        Finders hunt;
+        hunt[0];
+        Data->apply("team1.gadgetselection.paidreroll", isReroll);
+        Data->apply("team1.inventory.water", 1);
+        if (isReroll) Data->apply("team1.artifacts.supplementChoicesPerArtifact", 1);
+        for (size_t i : {1, 2}) hunt.bringHome("powercore", hunt.player(i));
+        hunt.seconds(2);
+        for (size_t i : {1, 2}) {
+            hunt[i];
+            REQUIRE(popup());
+            isReroll ? popup()->descendant<Button>("RerollButton")->press() : hunt.tap(i, "ui_accept");
+            for (int press = 0; press < 2; ++press) hunt.tap(i, "ui_right");
+        }
+        hunt.seconds(2);
+        for (size_t i : {1, 2})
+            for (const char* key : {"ui_right", "ui_right", "ui_accept"}) hunt.tap(i, key);
+        hunt.seconds(1);
+        for (size_t i : {1, 2}) CHECK((hunt[i], popup()) == nullptr);
+        hunt[0];
+        CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1 + isReroll);
+    }
+}
+
 TEST_CASE("who is cut off while choosing finds the offer again") {
     Finders hunt;
     std::string player = hunt.player(2);
