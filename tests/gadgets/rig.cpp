@@ -5,6 +5,8 @@
 #include "content/gadgets/minedriller/TileToucher.h"
 #include "content/shared/StateSynchronizer.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
+#include "content/tarrow/tarrow4/Tentacles.h"
 #include "tests/gadgets/Quarry.h"
 
 namespace {
@@ -151,6 +153,36 @@ TEST_CASE("a climber rides on it, from the first moment of the key on") {
     site.seconds(0.5);
     CHECK(!climber->drillClimbActive);
     CHECK(!driller->grabber);
+}
+
+TEST_CASE("of four arms one stays at the handle for as long as it is held") {
+    Site site;
+    site.sink(Quarry::DEEP);
+    Site::set("sides", 1);
+    site.seconds(2);
+    SideDriller* driller = site.rig->sideDrillers.at(0);
+    auto tarrow = as<Tarrow4>(GameWorld->addUpgrade("tarrow4", "player2")["tarrow"]);
+    REQUIRE(tarrow);
+    tarrow->playerId = "player2", tarrow->teamId = "team1";
+    tarrow->setPosition(driller->globalPosition());
+    Tarrows->registerTarrow(tarrow);
+    tarrow->init();
+    site.seconds(1);
+    auto isAtHandle = [&](auto arm) {
+        return arm->is_grounded() && arm->get_claw_pos().distanceTo(driller->globalPosition()) < 4;
+    };
+    double start = driller->position().y;
+    tarrow->moveDirectionInput = {0, 1};
+    for (int step = 0; step < 90; ++step) {
+        CHECK(driller->useHold(tarrow));
+        site.steps(1);
+        if (step > 30) CHECK(std::ranges::count_if(tarrow->tentacles->tentacles, isAtHandle) == 1);
+    }
+    CHECK(driller->position().y > start + 24);
+    tarrow->moveDirectionInput = {};
+    site.seconds(1);
+    CHECK(!driller->grabber);
+    CHECK(std::ranges::count_if(tarrow->tentacles->tentacles, isAtHandle) == 0);
 }
 
 TEST_CASE("a magnetic shaft holds what is let go there, and pulling arms bring ore to it") {

@@ -3,6 +3,7 @@
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/TileToucher.h"
 #include "content/shared/StateSynchronizer.h"
+#include "content/tarrow/HandleHolder.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/physics/Area.h"
 #include "engine/physics/Shape.h"
@@ -72,14 +73,19 @@ bool SideDriller::useHold(Tarrow* tarrow) {
 
 void SideDriller::used(Tarrow* tarrow, int what) {
     if (what == LET_GO || !tarrow) return letGo();
-    grabber = tarrow;
-    isHeld = true;
+    setGrabber(tarrow);
     timeSinceTouch = 0;
     child<Sound>("GrabSound")->startSound();
 }
+void SideDriller::setGrabber(Tarrow* tarrow) {
+    isHeld = tarrow;
+    if (grabber == tarrow) return;
+    if (auto hands = as<HandleHolder>(grabber)) hands->holdHandle(nullptr);
+    grabber = tarrow;
+    if (auto hands = as<HandleHolder>(grabber)) hands->holdHandle(child<Node2D>("Grip"));
+}
 void SideDriller::letGo() {
-    grabber = nullptr;
-    isHeld = false;
+    setGrabber(nullptr);
     goalPos = get_clamped_tile_position(goalPos);
     untilWork = SETTLES;
     child<Sound>("ReleaseSound")->startSound();
@@ -150,6 +156,5 @@ void SideDriller::keep(SaveRecord& save) {
     setPosition({0, y});
     heads[0]->setMotion(left), heads[1]->setMotion(right);
     if (!save.isForPeers()) return;
-    grabber = Tarrows->getTarrow(holder);
-    isHeld = grabber;
+    setGrabber(Tarrows->getTarrow(holder));
 }

@@ -47,6 +47,7 @@ private:
     void setTimePerTile(double seconds);
     void setPull(bool on);
     void followHolder(double dt);
+    void setGrabber(Tarrow* tarrow);
     void letGo();
     void stretchArms();
 

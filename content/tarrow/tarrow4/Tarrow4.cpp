@@ -188,6 +188,8 @@ bool Tarrow4::dropHit() {
     return true;
 }
 
+void Tarrow4::holdHandle(Node2D* handle) { tentacles->holdHandle(handle); }
+
 // ---- what one sees ----
 
 void Tarrow4::disableEffects() {

@@ -5,6 +5,7 @@
 // Its player's peer moves it and decides what it works on. The others are told by its synchroniser and only
 // show it: their arms grip and strike by themselves.
 #pragma once
+#include "content/tarrow/HandleHolder.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow4/Tarrow4Controls.h"
 #include "systems/data/Data.h"
@@ -15,7 +16,7 @@ class Tile;
 class TileHitSounds;
 struct GoblinCaller;
 
-class Tarrow4 : public Tarrow, public Tarrow4Controls {
+class Tarrow4 : public Tarrow, public Tarrow4Controls, public HandleHolder {
     NODE(Tarrow4, Tarrow)
 public:
     enum class Work : uint8_t {
@@ -59,6 +60,7 @@ public:
     // ---- carrying: one arm takes it all ----
     bool dropHit() override;
     bool dropHold() override { return dropHit(); }
+    void holdHandle(Node2D* handle) override;
 
     void setSkin(const std::string& skinId, const std::string& colorId) override;
     void init() override;

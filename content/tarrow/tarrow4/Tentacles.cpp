@@ -13,7 +13,7 @@ constexpr double NO_INPUT = 0.1, MOVES = 5; // of a stick; pixels a second
 constexpr double NEAREST_HOLD = 20;         // from the body
 constexpr double STABLE = 15;               // around where it stopped, claws stay
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-constexpr double AHEAD = 0.3; // of two directions: their product
+constexpr double AHEAD = 0.3;                              // of two directions: their product
 constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; the latter as it falls
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 
@@ -59,6 +59,23 @@ void Tentacles::let_go() {
     for (auto arm : tentacles)
         if (arm->is_attached()) arm->detach();
 }
+void Tentacles::holdHandle(Node2D* next) {
+    for (auto arm : tentacles)
+        if (handle && arm->attachedTile() == handle) arm->detach();
+    handle = next;
+}
+void Tentacles::followHandle() {
+    if (!handle || handle->globalPosition().distanceTo(body()) > REACH) return;
+    auto hand = std::ranges::find(tentacles, handle.get(), &Tentacle::attachedTile);
+    if (hand == tentacles.end()) {
+        hand =
+            std::ranges::find_if(tentacles, [](auto arm) { return !arm->is_carrying() && !arm->is_mining; });
+        if (hand == tentacles.end()) return;
+        (*hand)->attach_to(handle, handle->globalPosition(), (*hand)->get_claw_pos());
+    }
+    (*hand)->attachmentPoint = handle->globalPosition();
+    (*hand)->cooldown_timer = 1;
+}
 void Tentacles::check_and_detach_overstretched() {
     for (auto arm : tentacles)
         if (arm->is_grounded() && arm->attachmentPoint.distanceTo(body()) > REACH) arm->detach();
@@ -82,6 +99,7 @@ void Tentacles::update_follow(Vec2 input, Vec2 bodyVelocity, const Node* tile, b
         stability_anchor_position = body();
     }
     if (input.length() > NO_INPUT) last_input_dir = input.normalized();
+    followHandle();
     for (auto arm : tentacles) {
         if (arm->is_grounded()) {
             if (mayLetGo(*arm, input, tile, digs)) arm->detach();

@@ -28,6 +28,7 @@ public:
     int get_planted_count() const;
     bool is_all_detached() const; // and none on its way
     void let_go();
+    void holdHandle(Node2D* next); // one hand stays at it while it moves; none: that lets go
 
     // ---- striking ----
     void assign_initial_mining_tentacles(Tentacle::Target target);
@@ -53,6 +54,7 @@ private:
     bool isBehind(const Tentacle& arm, Vec2 input) const;
     std::array<int, 4> plantedByQuadrant() const;
 
+    void followHandle();
     void seekHold(Tentacle& arm, Vec2 input, const Node* tile);
     void plantForMining(Tentacle& arm, const Node* tile);
     bool plantBeside(Tentacle& arm, double direction, int side, const Node* tile);
@@ -67,6 +69,7 @@ private:
     Node2D* centre = nullptr;
     RayNode* ray = nullptr;
     std::vector<Tentacle*> mining_tentacles; // in the order in which they take turns
+    Weak<Node2D> handle;
     Vec2 velocity, last_input_dir, stability_anchor_position;
     int spread_redistributions = 0;
 };
