@@ -19,6 +19,7 @@ constexpr int NOWHERE = SurfacePathfinding::NOWHERE;
 constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS = 120; // pixels
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
 constexpr double WALK_FROM = 24, WALK_TO = 48;
+constexpr double FALLS = 50; // pixels a second
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
 // Also what is about to break is none any more.
@@ -79,8 +80,9 @@ std::vector<Carryable*> GoblinTaskManager::floatingInCellar() const {
     return floating;
 }
 
-// The surface from which one can take hold of it; none while it flies.
+// The surface from which one can take hold of it; none while it falls: it may yet land far from there.
 int GoblinTaskManager::besideDrop(const Carryable& drop) const {
+    if (drop.velocity().length() > FALLS) return NOWHERE;
     int surface = goblins.navigator.surfaceAt(drop.globalPosition());
     if (surface == NOWHERE) return NOWHERE;
     Vec2 there = goblins.navigator.surfaces()[surface].position;
