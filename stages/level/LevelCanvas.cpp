@@ -32,6 +32,7 @@ void LevelCanvas::showNotice() {
     auto notice = child<Control>("NoStreamContainer");
     notice->setVisible(GameWorld->buildType == Const::PLAYTEST);
     auto label = notice->descendant<Label>("NoStreamLabel");
+    std::string name = Platform->get_username(); // none without a store
     label->setTranslates(false);
-    label->setText(translated(label->text()) + " " + Platform->get_username() + ".");
+    label->setText(translated(label->text()) + " " + (name.empty() ? Platform->get_user_id() : name) + ".");
 }

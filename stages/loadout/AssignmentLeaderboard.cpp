@@ -16,7 +16,7 @@ bool isOurs(const Dict& answer) { return answer.get("name") == Value(BOARD); }
 } // namespace
 
 void AssignmentLeaderboard::onReady() {
-    PlayFabServices->leaderboard_around_entity_loaded.connect(this, &AssignmentLeaderboard::show);
+    PlayFabServices->friend_leaderboard_loaded.connect(this, &AssignmentLeaderboard::show);
     PlayFabServices->load_leaderboard_failed.connect(this, [this](const std::string& reason) {
         Logger->warn(reason, "AssignmentLeaderboard");
         write("leaderboard.failed");
@@ -34,7 +34,7 @@ void AssignmentLeaderboard::start() {
     int badges = GameWorld->getAssignmentProgress();
     if (badges != GameWorld->lastUploadedAssignmentScore)
         PlayFabServices->submit_score(BOARD, {std::to_string(badges)}, "");
-    PlayFabServices->get_leaderboard_around(BOARD, 1, 0); // it knows no friends: the player's own row
+    PlayFabServices->get_friend_leaderboard(BOARD, 0);
 }
 
 void AssignmentLeaderboard::write(const std::string& message) {
@@ -45,7 +45,6 @@ void AssignmentLeaderboard::write(const std::string& message) {
 }
 
 void AssignmentLeaderboard::show(const Dict& board) {
-    constexpr int LONGEST_NAME = 24;
     if (!isOurs(board)) return;
     auto grid = descendant<GridBox>("GridContainer");
     while (!grid->children().empty()) grid->children().back()->freeNow();
@@ -56,7 +55,7 @@ void AssignmentLeaderboard::show(const Dict& board) {
         auto name = grid->add(make<GamerTagLabel>());
         name->icon_size = 40;
         name->setTranslates(false);
-        name->set_gamer_tag(firstOf(entry.get("display_name").text(), LONGEST_NAME),
+        name->set_gamer_tag(GamerTagLabel::onBoard(entry.get("display_name").text(), isOwn),
                             Platform->get_platform_id());
         name->setExpand({1, 0});
         name->setLook("font", Value("gui/fontsettings/NormalFontSettings" + look));

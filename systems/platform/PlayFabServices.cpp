@@ -1,11 +1,11 @@
 #include "systems/platform/PlayFabServices.h"
 #include "engine/io/Json.h"
-#include "engine/io/Packing.h"
+#include "engine/math/Hash.h"
 
 REGISTER(PlayFabServicesService, c) {}
 
 namespace {
-constexpr std::string_view FILE_NAME = "leaderboards.txt"; // {"entity": id, "boards": {name: [entry]}}
+constexpr std::string_view FILE_NAME = "leaderboards.txt"; // {"boards": {name: [entry]}}
 const Folder& folder() { return Program::current->settings.files.player; }
 } // namespace
 
@@ -16,16 +16,20 @@ Task PlayFabServicesService::answer(std::function<void()> tell) {
 
 // ---- login ----
 
-void PlayFabServicesService::login_with_custom_id(Text, Text, Text display_name) {
+void PlayFabServicesService::login_with_custom_id(Text custom_id, Text, Text display_name) {
     displayName = display_name;
     if (state != LoggedOut) return;
     state = LoggingIn;
-    answer([this] {
+    answer([this, entity = entityOf(scrambled(hashOf(custom_id)))] {
         state = LoggedIn;
-        entityId = read().get("entity").text();
-        if (entityId.empty()) entityId = makeUuid();
+        entityId = entity;
         logged_in();
     });
+}
+std::string PlayFabServicesService::entityOf(uint64_t number) {
+    char digits[17];
+    std::snprintf(digits, sizeof digits, "%016llX", static_cast<unsigned long long>(number));
+    return digits;
 }
 
 // ---- boards ----
@@ -64,6 +68,11 @@ void PlayFabServicesService::get_leaderboard_around(Text name, int count, int ve
     sendPage(leaderboard_around_entity_loaded, name, version, entries, own - count / 2, count);
 }
 
+void PlayFabServicesService::get_friend_leaderboard(Text name, int version) {
+    List entries = entriesOf(name);
+    sendPage(friend_leaderboard_loaded, name, version, entries, 0, int64_t(entries.size()));
+}
+
 void PlayFabServicesService::submit_score(Text name, std::vector<std::string> scores, Text metadata) {
     scores.resize(3);
     auto number = [](const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); };
@@ -80,7 +89,6 @@ void PlayFabServicesService::submit_score(Text name, std::vector<std::string> sc
     others.push(entry);
     boards.set(name, others);
     all.set("boards", boards);
-    all.set("entity", entityId);
     bool kept = !folder().writeText(FILE_NAME, toJson(all));
     answer([this, kept, name = std::string(name)] {
         kept ? score_submitted(Dict{{"name", name}}) : score_submission_failed();

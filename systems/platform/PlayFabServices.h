@@ -16,14 +16,18 @@ public:
     void set_port(int port) { this->port = port; } // of the connections to come
     Signal<> logged_in;
     Signal<std::string> login_failed;
-    // Who this is to others. It tells nothing of the id that one logs in with.
+    // Who this is to others: 16 hexadecimal digits, which is what a row of a board has room for. They tell
+    // nothing of the id that one logs in with.
     const std::string& get_entity_id() const { return entityId; }
+    static std::string entityOf(uint64_t number);
 
     // ---- boards: {"name", "version", "entries"}. Each player has one entry there, the best ----
     void get_leaderboard(Text name, int firstRank, int count, int version);
     void get_leaderboard_around(Text name, int count, int version); // the player's own entry in the middle
+    void get_friend_leaderboard(Text name, int version); // friends are all who play on this machine
     void submit_score(Text name, std::vector<std::string> scores, Text metadata); // score, run, companion
-    Signal<Dict> leaderboard_loaded, leaderboard_around_entity_loaded, score_submitted;
+    Signal<Dict> leaderboard_loaded, leaderboard_around_entity_loaded, friend_leaderboard_loaded,
+        score_submitted;
     Signal<std::string> load_leaderboard_failed;
     Signal<> score_submission_failed;
 

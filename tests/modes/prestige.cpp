@@ -263,7 +263,7 @@ TEST_CASE("nonsense on a board costs a line each, and the next good row shows") 
     CHECK(lines == 3);
     auto grid = board->descendant("LeaderboardContainer");
     REQUIRE(grid->children().size() == 6);
-    CHECK(as<Label>(grid->children()[1].get())->text() == "Ann");
+    CHECK(grid->children()[1]->child<Label>()->text() == "Ann");
 }
 
 TEST_CASE("scores of a changed game would not compare: with mods there is no such run") {

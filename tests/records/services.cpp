@@ -1,5 +1,6 @@
 // What the program remembers of its player from one start to the next, and what it tells the outside:
 // nothing.
+#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboardEntry.h"
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/platform/PlatformFacadeDummy.h"
@@ -110,6 +111,27 @@ TEST_CASE("boards keep the best of each player") {
     CHECK(entry.get("Score") == 900);
     CHECK(entry.get("metadata") == "run of 900");
     CHECK(entry.get("rank") == 1);
+}
+
+TEST_CASE("whoever plays on the same machine is a friend, and a run tells who was there") {
+    TemporaryFolder folder;
+    std::string other;
+    List rows;
+    for (std::string name : {"Anna", "Ben"}) {
+        Start game(Folder(folder.path));
+        PlayFabServices->login_with_custom_id(name, "", name);
+        game.steps(2);
+        PrestigeLeaderboardEntry run{.score = int64_t(100 * name.size()), .with = other};
+        PlayFabServices->submit_score("countdown", run.get_scores(), "");
+        PlayFabServices->friend_leaderboard_loaded.connect(
+            game.root(), [&](const Dict& board) { rows = board.get("entries").list(); });
+        PlayFabServices->get_friend_leaderboard("countdown", 8);
+        game.steps(2);
+        if (name == "Anna") other = PlayFabServices->get_entity_id();
+    }
+    REQUIRE(rows.size() == 2);
+    CHECK(PrestigeLeaderboardEntry::from_playfab_leaderboard(rows[0].dict()).entity_id == other);
+    CHECK(PrestigeLeaderboardEntry::from_playfab_leaderboard(rows[1].dict()).with == other);
 }
 
 TEST_CASE("runs are read out of a session's events") {

@@ -120,6 +120,7 @@ void CostCalculator::onBuilt() {
     onKey("f2", [this] { generateSingleItem(); });
     onKey("f3", [this] { generateAllItems(); });
     onKey("f4", [this] { clearLog(); });
+    onKey("tarrow1_drop", [this] { updateMaxRepeats(); });
     onKey("kolv_ability1", [this] { mostRepeats->setValue(mostRepeats->value() - 1); });
     onKey("kolv_ability2", [this] { mostRepeats->setValue(mostRepeats->value() + 1); });
     mostRepeats->refused.connect(this, [this](const std::string& text) { refuse("No number: " + text); });

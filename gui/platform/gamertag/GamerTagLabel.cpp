@@ -1,4 +1,6 @@
 #include "gui/platform/gamertag/GamerTagLabel.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Translations.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/platform/Platform.h"
 
@@ -8,6 +10,11 @@ void GamerTagLabel::set_gamer_tag(const std::string& gamer_tag, const std::strin
     icon = get_icon(platform_id);
     setText(gamer_tag);
     contentChanged();
+}
+
+std::string GamerTagLabel::onBoard(const std::string& name, bool isOwn) {
+    constexpr size_t LONGEST = 24;
+    return name.empty() && isOwn ? translated("leaderboard.you") : firstOf(name, LONGEST);
 }
 
 // Who plays on another system has the plain sign: what that is called there is not ours to show.

@@ -19,6 +19,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
+#include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 
 REGISTER(Cheats, c) {}
@@ -36,7 +37,8 @@ void LevelStage::toggleCheats() {
 }
 
 bool Cheats::areAllowed() {
-    return GameWorld->devMode || bool(BuildCustomization->has_feature("enable_cheats"));
+    return GameWorld->devMode || BuildCustomization->has_feature("enable_cheats") ||
+           (GameWorld->qaOptions && Platform->runningOnHandheldDevice()); // where nobody types a start option
 }
 
 void Cheats::toggle() {

@@ -27,6 +27,7 @@
 #include "stages/level/LevelStage.h"
 #include "stages/level/cheats/Cheats.h"
 #include "stages/level/cheats/ShapesView.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
@@ -127,11 +128,12 @@ void Cheats::connectViews() {
     updatePaletteButtons();
 
     int weather = WeatherSystem::LIGHTNING;
-    for (auto button : {"LightningButton", "FogButton", "RainButton", "StormButton", "SnowButton", "MeteorButton",
-                        "SporesButton", "WindstormButton"})
+    for (auto button : {"LightningButton", "FogButton", "RainButton", "StormButton", "SnowButton",
+                        "MeteorButton", "SporesButton", "WindstormButton"})
         press(button, [this, chosen = weather++] {
             Worldd* world = Worldd::of(targeted_team_id);
-            if (world && Network->is_server()) world->weather()->update_weather(chosen, Program::current->random.whole());
+            if (world && Network->is_server())
+                world->weather()->update_weather(chosen, Program::current->random.whole());
         });
 
     // ---- seed ----
@@ -141,17 +143,18 @@ void Cheats::connectViews() {
     press("Load0Button", [] { SaveGame->loadRollingMetaState(); });
     for (int number : {1, 2, 3}) { // behind the slots that roll
         std::string button = std::to_string(number) + "Button";
-        press("Save" + button,
-              [=] { SaveGame->saveGame(SaveGame->get_run_folder(), 10 + number, true); });
-        press("Load" + button,
-              [=] { SaveGame->loadGame(SaveGame->get_run_folder(), 10 + number); });
+        press("Save" + button, [=] { SaveGame->saveGame(SaveGame->get_run_folder(), 10 + number, true); });
+        press("Load" + button, [=] { SaveGame->loadGame(SaveGame->get_run_folder(), 10 + number); });
     }
     press("DeleteLocalSave", [] {
         SaveGame->deleteAllMetaState();
         SaveGame->loadRollingMetaState();
     });
     press("StopRecordingButton", [] { Recorder->finishRecording(); });
-    press("ResetAchievementsButton", [] { Platform->resetAllStatsAndAchievements(); });
+    press("ResetAchievementsButton", [] {
+        Achievements->clearCache();
+        Platform->resetAllStatsAndAchievements();
+    });
 
     // ---- time and window ----
     for (auto [button, speed] : {std::pair("SpeedQuarter", 0.25),

@@ -11,13 +11,16 @@
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
+#include "systems/network/Network.h"
+#include "systems/network/OnlineLobbies.h"
+#include "systems/platform/Platform.h"
 #include "systems/platform/PlayFabServices.h"
 #include "systems/style/Style.h"
 
 REGISTER(PrestigeLeaderboard, c) { c.field("entryCount", &PrestigeLeaderboard::entryCount); }
 
 namespace {
-constexpr int AROUND = 4, LONGEST_NAME = 24, FIRST_SEASON = 0;
+constexpr int AROUND = 4, FIRST_SEASON = 0;
 constexpr std::string_view MODE_BUTTON = "ButtonMode", PRESTIGE = "prestige-";
 
 const Loadout& lastRun() { return *Level->loadout; }
@@ -38,8 +41,10 @@ const PrestigeLeaderboardEntry* PrestigeLeaderboard::Board::own() const {
 
 void PrestigeLeaderboard::onBuilt() {
     grid = descendant<GridBox>("LeaderboardContainer");
-    PlayFabServices->leaderboard_loaded.connect(this, &PrestigeLeaderboard::onTop);
-    PlayFabServices->leaderboard_around_entity_loaded.connect(this, &PrestigeLeaderboard::onAround);
+    for (auto [loaded, list] : {std::pair(&PlayFabServices->leaderboard_loaded, &Board::top),
+                                {&PlayFabServices->leaderboard_around_entity_loaded, &Board::around},
+                                {&PlayFabServices->friend_leaderboard_loaded, &Board::friends}})
+        loaded->connect(this, [this, list = list](const Dict& answer) { take(list, answer); });
     PlayFabServices->load_leaderboard_failed.connect(this, [this](std::string) { onFailed(); });
     PlayFabServices->score_submission_failed.connect(this, [this] {
         if (upload.step == Upload::SENDING) finish(false);
@@ -147,13 +152,14 @@ void PrestigeLeaderboard::load(bool anew) {
     if (!GameWorld->is_allowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
     auto& board = boards[leaderboardName + "_" + std::to_string(season)];
     if (anew) board = {};
-    if (board.top && board.around) return showBoard();
+    if (board.isWhole()) return showBoard();
     write("leaderboard.loading");
     ask(leaderboardName);
 }
 void PrestigeLeaderboard::ask(const std::string& board) const {
     PlayFabServices->get_leaderboard(board, 1, entryCount, versionOf(board));
     PlayFabServices->get_leaderboard_around(board, AROUND, versionOf(board));
+    PlayFabServices->get_friend_leaderboard(board, versionOf(board));
 }
 
 // ---- answers come in any order, also for boards that are no longer looked at ----
@@ -181,21 +187,15 @@ PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) 
     }
     return entries;
 }
-PrestigeLeaderboard::Board* PrestigeLeaderboard::boardOf(const Dict& answer) {
-    return &boards[answer.get("name").text() + "_" + std::to_string(season)];
-}
-void PrestigeLeaderboard::onTop(Dict answer) {
-    boardOf(answer)->top = entriesIn(answer);
-    if (answer.get("name") == Value(leaderboardName)) showBoard();
-}
-void PrestigeLeaderboard::onAround(Dict answer) {
-    Board* board = boardOf(answer);
-    board->around = entriesIn(answer);
-    if (answer.get("name") == Value(upload.board)) goOn(*board);
-    if (answer.get("name") == Value(leaderboardName)) showBoard();
+void PrestigeLeaderboard::take(std::optional<Entries> Board::* list, const Dict& answer) {
+    std::string name = answer.get("name").text();
+    Board& board = boards[name + "_" + std::to_string(season)];
+    board.*list = entriesIn(answer);
+    if (list == &Board::around && name == upload.board) goOn(board);
+    if (name == leaderboardName) showBoard();
 }
 void PrestigeLeaderboard::onFailed() {
-    write("leaderboard.failed");
+    write(Network->is_network_ready() ? "leaderboard.failed" : "network.error.offline");
     if (upload.step != Upload::NONE) finish(false);
 }
 
@@ -252,23 +252,18 @@ void PrestigeLeaderboard::write(const std::string& message) {
     grid->setVisible(message.empty());
 }
 
-// These boards know no friends: among them stands whoever plays here.
-PrestigeLeaderboard::Entries PrestigeLeaderboard::friends(const Board& board) const {
-    auto own = board.own();
-    return own ? Entries{*own} : Entries();
-}
-
 void PrestigeLeaderboard::showBoard() {
     const Board& board = boards[leaderboardName + "_" + std::to_string(season)];
-    if (!board.top || !board.around) return;
+    if (!board.isWhole()) return;
     while (!grid->children().empty()) grid->children()[0]->freeNow();
     auto own = board.own();
-    bool isHighUp = !own || own->rank <= entryCount, numbersAnew = lastRunWasFriendlyMode();
-    Entries rows = view == "friends" ? friends(board) : *board.top;
+    bool amongFriends = view == "friends", numbersAnew = lastRunWasFriendlyMode(),
+         isHighUp = amongFriends || !own || own->rank <= entryCount;
+    Entries rows = amongFriends ? *board.friends : *board.top;
     size_t most = size_t(std::max(1, isHighUp ? entryCount : entryCount - 6));
     rows.resize(std::min(rows.size(), most));
     for (size_t i = 0; i < rows.size(); ++i) addRow(rows[i], numbersAnew ? int64_t(i) + 1 : rows[i].rank);
-    if (view != "friends" && !isHighUp) { // and those around the player
+    if (!isHighUp) { // and those around the player
         addCells({"", "...", "", "", "", ""}, false);
         int room = entryCount - int(rows.size()) - 1;
         for (auto& entry : *board.around)
@@ -287,18 +282,30 @@ void PrestigeLeaderboard::addCells(std::initializer_list<std::string> texts, boo
     }
 }
 
+// A platform knows its own players alone.
+void PrestigeLeaderboard::addName(const PrestigeLeaderboardEntry& entry, bool isOwn) {
+    auto cell = grid->add(make<RowBox>());
+    cell->setExpand({1, 0});
+    auto name = cell->add(make<GamerTagLabel>());
+    name->icon_size = 40;
+    name->set_gamer_tag(GamerTagLabel::onBoard(entry.display_name, isOwn), entry.get_platform_id_string());
+    name->setExpand({1, 0});
+    if (isOwn) name->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
+    if (isOwn || !BuildCustomization->has_feature("enable_see_profile_buttons") ||
+        entry.get_platform_id_string() != Platform->get_platform_id())
+        return;
+    auto profile = cell->add(make<Button>());
+    profile->setText("level.gameover.win.team.profile");
+    profile->pressed.connect(this, [entity = entry.entity_id] {
+        OnlineLobbies->get_xuid_from_entity_id(
+            entity, [](const std::string& user) { Platform->show_player_profile_card(user); });
+    });
+}
+
 void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry, int64_t rank) {
     bool isOwn = entry.is_self();
     addCells({"#" + std::to_string(rank)}, isOwn);
-    auto name = grid->add(make<GamerTagLabel>());
-    name->icon_size = 40;
-    name->setTranslates(false);
-    bool isNameless = isOwn && entry.display_name.empty(); // without a store nobody has a name
-    name->set_gamer_tag(isNameless ? translated("leaderboard.you")
-                                   : firstOf(entry.display_name, LONGEST_NAME),
-                        entry.get_platform_id_string());
-    name->setExpand({1, 0});
-    if (isOwn) name->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
+    addName(entry, isOwn);
     for (auto& path : entry.icons()) {
         auto icon = grid->add(make<Picture>());
         icon->setMinSize({40, 36});

@@ -35,7 +35,8 @@ public:
 
 private:
     struct Board {
-        std::optional<Entries> top, around;
+        std::optional<Entries> top, around, friends;
+        bool isWhole() const { return top && around && friends; }
         const PrestigeLeaderboardEntry* own() const; // none for who is not on it
     };
     struct Upload { // one at a time: what stood there before it is asked first
@@ -50,16 +51,14 @@ private:
     void load(bool anew = false);
     void ask(const std::string& board) const;
     int versionOf(const std::string& board) const;
-    Board* boardOf(const Dict& answer);
-    void onTop(Dict answer);
-    void onAround(Dict answer);
+    void take(std::optional<Entries> Board::* list, const Dict& answer);
     void onFailed();
     void goOn(const Board& board);
     void finish(bool sent);
 
     void showBoard();
-    Entries friends(const Board& board) const;
     void addRow(const PrestigeLeaderboardEntry& entry, int64_t rank);
+    void addName(const PrestigeLeaderboardEntry& entry, bool isOwn);
     void addCells(std::initializer_list<std::string> texts, bool isOwn);
     void write(const std::string& message);
     void showChoice();

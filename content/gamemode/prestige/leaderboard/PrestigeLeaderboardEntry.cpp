@@ -149,11 +149,8 @@ Entry Entry::from_playfab_leaderboard(const Dict& row) {
                 .rank = numberIn(row.get("rank")),
                 .entity_id = row.get("entity_id").text(),
                 .display_name = row.get("display_name").text()};
-    if (std::string with = row.get("With").text(); !with.empty()) {
-        char digits[17];
-        std::snprintf(digits, sizeof digits, "%016llX", std::strtoull(with.c_str(), nullptr, 10));
-        entry.with = digits;
-    }
+    if (std::string with = row.get("With").text(); !with.empty())
+        entry.with = PlayFabServicesService::entityOf(std::strtoull(with.c_str(), nullptr, 10));
     std::string metadata = row.get("metadata").text();
     if (metadata.empty()) return entry;
     auto record = BitPackedByteStream::from_bytes(Base85::decode(metadata));
