@@ -110,6 +110,9 @@ void OrderPopup::use(bool isOwnOrder) {
     descendant<Button>("ButtonNoOrder")->looksPressed = !isOwnOrder;
     descendant<Button>("ButtonApplyOrder")->looksPressed = isOwnOrder;
     descendant<Control>("ScrollContainer")->setVisible(isOwnOrder);
+    for (auto& list : LISTS) // one sees at a glance what chance brings
+        descendant<Button>(list.tab)->setIcon(draft.*list.isUsed ? Texture::load("content/icons/tick_on")
+                                                                 : Shared<Texture>());
 }
 
 // ---- rows ----
