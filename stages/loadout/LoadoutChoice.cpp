@@ -39,10 +39,11 @@ void LoadoutChoice::setChoice(const std::string& titleKey, const std::string& ne
     picture->setPicture(icon);
     picture->setVisible(bool(icon));
 }
-void LoadoutChoice::setChoiceNoTr(const std::string& name) {
-    title->setTranslates(false);
+void LoadoutChoice::setChoiceNoTr(const std::string& name, const std::string& hint) {
+    title->setTranslates(false), description->setTranslates(false);
     title->setText(name);
     title->show();
+    setDescription(hint);
 }
 void LoadoutChoice::setDescription(const std::string& hint) {
     description->setText(hint);

@@ -21,7 +21,7 @@ public:
     // Keys of texts; what is empty is not shown.
     void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
                    const std::string& hint = "");
-    void setChoiceNoTr(const std::string& name); // in place of the title, as it is
+    void setChoiceNoTr(const std::string& name, const std::string& hint = ""); // as players wrote them
     void setDescription(const std::string& hint);
     void set_enabled(bool enable);
     double glow() const { return filling; }

@@ -335,8 +335,8 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
                  for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
                      names += (names.empty() ? "" : ", ") + tarrow->playerName;
                  auto team = formatted(translated("loadout.team"), teamId.back() - '0');
-                 choice.setChoiceNoTr(formatted(translated("loadout.team.selection"), team));
-                 choice.setDescription(names.empty() ? "-" : names);
+                 choice.setChoiceNoTr(formatted(translated("loadout.team.selection"), team),
+                                      names.empty() ? "-" : names);
              }});
     for (std::string colour : {"color0", "color1", "color2", "color3"})
         put(area->descendant("ColorPicker"),
