@@ -19,6 +19,7 @@
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 #include "tool/departure/Departure.h"
+#include "tool/look/Stumbles.h"
 #include <algorithm>
 #include <charconv>
 #include <chrono>
@@ -128,6 +129,7 @@ bool takePicture(const std::string& file) {
         return false;
     }
     std::printf("%s\n", std::filesystem::proximate(file).c_str());
+    for (auto& each : stumbles()) std::printf("  %s\n", each.c_str());
     return true;
 }
 } // namespace
@@ -151,6 +153,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
             order.moments = value;
         else if (name == "--run")
             order.run = value;
+        else if (name == "--language")
+            order.language = value;
         else if (name == "--kolv")
             order.kolv = value;
         else if (name == "--tarrow")
@@ -261,8 +265,11 @@ int look(LookOrder order) {
     Style->setPalette(order.palette.empty() ? "palette_1_1" : order.palette);
     if (!order.scene.empty()) {
         if (!showAlone(order.scene, order.zoom)) return 1;
-    } else
-        program.root()->add(makeScene("game/Game")); // as the game starts
+    } else { // as the game starts
+        auto game = makeScene("game/Game");
+        setField(*game, "fixedLocale", order.language);
+        program.root()->add(std::move(game));
+    }
     auto& window = program.room<Window>();
     auto keepSize = [&] { // whatever the player's settings say, and whenever a stage applies them
         if (window.mode() != Window::Mode::Windowed) window.setMode(Window::Mode::Windowed);

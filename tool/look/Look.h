@@ -10,6 +10,7 @@ struct LookOrder {
     std::string scene, run, out; // out: build/look.png in the project, if none
     std::string moments;         // a folder for the pictures that `run` takes, or all runs in tool/moments
     std::string palette;         // the first, or that of the run
+    std::string language;        // de_DE; else the player's
     std::string kolv, tarrow;    // that the run is played with, if not the first; with commas: one for each
     double at = 0, zoom = 0;     // 0: as large as it fits
     Vec2i size{1920, 1080};
