@@ -51,7 +51,7 @@ struct Wanderer : Player {
     }
     // Escape closes whatever is open; the menu that it opens in the end leads out.
     bool findsHome(Random& dice) {
-        for (int patience = 150; patience > 0 && !isHome(); --patience) {
+        for (int patience = 150; patience > 0 && !isHome() && !isQuitting(); --patience) {
             auto menu = tree().first<PauseMenu>("pauseMenu");
             auto leave = menu ? menu->descendant<Button>("ButtonBackToTitle") : nullptr;
             auto focused = menu ? Surface::of(menu).focused() : nullptr;
@@ -66,7 +66,7 @@ struct Wanderer : Player {
                           : "escape");
             wait(isInMenu ? 10 : 40);
         }
-        return isHome();
+        return isHome() || isQuitting();
     }
 
 private:
@@ -187,7 +187,7 @@ TEST_CASE("random keys and pads lead to no screen without a way out") {
             player.pressAnything(dice);
             player.letGo();
             CAPTURE(StageManager->currentStage->name());
-            CHECK((player.isQuitting() || player.findsHome(dice)));
+            CHECK(player.findsHome(dice));
             std::erase(player.errors, "hosting failed: the port is taken"); // by another program, maybe
         }
     }
@@ -225,7 +225,7 @@ TEST_CASE("random keys on three machines over a bad line lead to no screen witho
             CAPTURE(who);
             if (party[who].isQuitting()) continue;
             party[who].letGo();
-            bool isHome = party[who].findsHome(dice) || party[who].isQuitting();
+            bool isHome = party[who].findsHome(dice);
             CHECK_MESSAGE(isHome, StageManager->currentStage->name(), " with the focus at ",
                           party[who].focus());
         }
