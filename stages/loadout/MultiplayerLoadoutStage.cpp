@@ -44,7 +44,7 @@ void MultiplayerLoadoutStage::onBuilt() {
 
 void MultiplayerLoadoutStage::beforeReady() {
     Super::beforeReady();
-    if (GameWorld->buildType == Const::EXHIBITION) { // whoever picks up a device there plays
+    if (GameWorld->buildType == Const::EXHIBITION && Network->is_offline_mode()) { // whoever comes plays
         Network->set_multiplayer_mode(NetworkService::OFFLINE_SPLITSCREEN);
         Options->setUseGamepad(false);
     }

@@ -156,3 +156,24 @@ TEST_CASE("a developer's log is kept with the number that is shown") {
     std::string number = reports[0].substr(0, reports[0].find('.'));
     CHECK(popup->descendant<Label>("AdditionalMessageLabel")->shownText().find(number) != std::string::npos);
 }
+
+TEST_CASE("without a network the leaderboard says so once, and reads its board when there is one again") {
+    TemporaryFolder folder;
+    Player player(folder);
+    GameWorld->unlockEverything();
+    player.toTitle();
+    Options->allowOnlineMultiplayer = true; // nobody is logged in yet
+    player.find("PrestigeLeaderboardButton")->press();
+    player.steps(3);
+    REQUIRE(player.find<TitleMessagePopup>("TitleMessagePopup"));
+    player.tap("ui_accept");
+    player.steps(5);
+    CHECK_FALSE(player.find<TitleMessagePopup>("TitleMessagePopup"));
+    CHECK(player.focus() == "CancelButton");
+    player.seconds(30);
+    CHECK(Network->is_network_ready());
+    CHECK_FALSE(player.find<TitleMessagePopup>("TitleMessagePopup"));
+    player.tap("ui_cancel");
+    player.steps(5);
+    CHECK(player.focus() == "PrestigeLeaderboardButton");
+}
