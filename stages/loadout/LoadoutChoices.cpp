@@ -328,8 +328,8 @@ void LoadoutChoices::difficultySelected(int difficulty, std::string teamId) {
     updateClientLoadout();
 }
 bool LoadoutChoices::isOpenMap(std::string_view id) {
-    bool isTooLarge = GameWorld->buildType == Const::EXHIBITION && id != Const::MAP_SMALL;
-    return !Const::find(Const::mapSizesStringsById, id).empty() && !isTooLarge && isUnlocked(id);
+    if (GameWorld->buildType == Const::EXHIBITION) return id == Const::MAP_SMALL;
+    return !Const::find(Const::mapSizesStringsById, id).empty() && isUnlocked(id);
 }
 void LoadoutChoices::mapSizeSelected(std::string id) {
     if (!allows("a map", isOpenMap(id))) return;

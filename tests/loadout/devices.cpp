@@ -60,6 +60,7 @@ TEST_CASE("four pads join with a press each; a fifth has no view to spare until 
 TEST_CASE("at an exhibition whoever comes takes any device, and may set off alone into the mine kept for it") {
     Visit visit;
     GameWorld->buildType = Const::EXHIBITION;
+    GameWorld->init(); // with what is open there
     Lobby->reset_state();
     visit.enterHall();
     CHECK(Tarrows->getAll().empty());
@@ -67,6 +68,9 @@ TEST_CASE("at an exhibition whoever comes takes any device, and may set off alon
     visit.seconds(0.5);
     CHECK(Tarrows->getAll().size() == 1);
     visit.choices()->gameModeSelected("relichunt");
+    CHECK(LoadoutChoices::isOpenMap("regular-small"));
+    CHECK_FALSE(LoadoutChoices::isOpenMap("regular-medium"));
+    CHECK(visit.hall()->startHint() == "loadout.secondstage.start");
     visit.hall()->startRun();
     visit.seconds(1);
     REQUIRE(StageManager->isInLanding());
