@@ -80,9 +80,8 @@ std::vector<Carryable*> GoblinTaskManager::floatingInCellar() const {
     return floating;
 }
 
-// The surface from which one can take hold of it; none while it falls: it may yet land far from there.
+// The surface from which one can take hold of it; none while it flies.
 int GoblinTaskManager::besideDrop(const Carryable& drop) const {
-    if (drop.velocity().length() > FALLS) return NOWHERE;
     int surface = goblins.navigator.surfaceAt(drop.globalPosition());
     if (surface == NOWHERE) return NOWHERE;
     Vec2 there = goblins.navigator.surfaces()[surface].position;
@@ -132,6 +131,7 @@ void GoblinTaskManager::match_pending_tasks() {
         if (goblin->isIdle()) idle.push_back(goblin);
     if (idle.empty() || !Level->map || !Level->drops) return;
     auto floating = floatingInCellar(), loose = looseDrops(nullptr);
+    std::erase_if(loose, [](auto drop) { return drop->velocity().length() > FALLS; }); // who knows where to
     shuffle(loose, Program::current->random); // or the holes of long ago would wait for ever
     std::optional<std::vector<Ore>> ore;      // looked for once somebody can dig it; the nearest comes last
     for (auto goblin : idle) {
