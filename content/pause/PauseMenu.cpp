@@ -200,6 +200,7 @@ void PauseMenu::resume() {
 
 // A screen over this one, which has the focus until it ends.
 void PauseMenu::openScreen(const std::string& scene, Button* from) {
+    if (closed) return;
     Audio->sound("gui_select");
     Control* screen = makeScene<Control>(scene);
     if (!screen) return;

@@ -105,7 +105,11 @@ void InputSystemService::start(InputProcessor* processor) {
     InputProcessor* last = getLastChild(processor->deviceId);
     last->notLeaf();
     last->addSuccessor(processor);
-    processor->deleted.connect(this, [processor] { processor->leaveChain(); });
+    processor->deleted.connect(this, [this, processor] {
+        if (processor->predecessor && processor->successors.empty()) // went with what it belongs to
+            endedDevices.push_back(processor->deviceId);
+        processor->leaveChain();
+    });
     toldLeaves.push_back(processor);
     processor->onStart();
     processor->handleStart();
@@ -113,7 +117,7 @@ void InputSystemService::start(InputProcessor* processor) {
 }
 
 void InputSystemService::tellNewLeaves() {
-    for (int device : endedDevices) {
+    for (int device : std::exchange(endedDevices, {})) {
         InputProcessor* leaf = getLastChild(device);
         if (std::ranges::find(toldLeaves, leaf) != toldLeaves.end()) continue;
         toldLeaves.push_back(leaf);

@@ -28,8 +28,7 @@ void InputSystemService::onBuilt() {
 
 // All changes of the chain happen here, so that it stands still while an event goes through it.
 void InputSystemService::frame(double) {
-    if (isChanging()) {
-        endedDevices.clear();
+    if (isChanging() || !endedDevices.empty()) {
         toldLeaves.clear();
         stopWaiting();
         startWaiting();

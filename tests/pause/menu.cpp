@@ -52,6 +52,22 @@ TEST_CASE("one of two players opens the menu: both stand still, and closing it g
     for (size_t i : {0, 1}) CHECK(Tarrows->local.getAll()[i]->position().x > before[i].x + 2);
 }
 
+TEST_CASE("a press while the menu goes opens nothing in it") {
+    Night night;
+    LevelStage* stage = openIn(night);
+    stage->queueChoice("powercore", "team1", "player1"); // waits behind the menu
+    auto options = menu()->descendant<Button>("ButtonOptions");
+    night.tap("escape");
+    night.steps(3);
+    options->press();
+    night.seconds(1.5);
+    CHECK(!menu());
+    night.tap("ui_accept");
+    night.seconds(0.5);
+    CHECK(GameWorld->runStats["team1.powercores_chosen"] == 1);
+    CHECK_FALSE(GameWorld->paused);
+}
+
 TEST_CASE("the menu tells in words what the keys of each Tarrow do") {
     for (auto kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         CAPTURE(kind);

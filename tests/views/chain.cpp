@@ -143,6 +143,16 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
          },
          {},
          {{"deep", "tarrow"}}},
+        {"one that goes with what it belongs to gives the keys back",
+         [](Desk& desk) {
+             desk.open("popup", 1);
+             desk.steps(1);
+             desk.take();
+             desk["popup"].free();
+             desk.steps(1);
+         },
+         {"tarrow leaf"},
+         {}},
         {"all are cleared, but not what starts in the same frame",
          [](Desk& desk) {
              desk.open("inner", 1, true);
