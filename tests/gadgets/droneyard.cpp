@@ -81,6 +81,19 @@ TEST_CASE("ore on a line is left alone, and what lies shut in keeps no drone bus
     CHECK(drone->errand.state == Errand::PICKUP);
 }
 
+TEST_CASE("what lies in the Kolv's gullet is brought in before anybody has dug") {
+    Night hall;
+    hall.spoil = [](LevelStartData& data) {
+        data.loadout->kolvs[0]->primaryGadgetId = "droneyard";
+        data.tileData = smallMine();
+    };
+    hall.start();
+    hall.seconds(4);
+    Level->drops->network_spawn({.type = "water", .position = {0, 20}});
+    hall.seconds(20);
+    CHECK(of(".inventory.water") == 1);
+}
+
 TEST_CASE("drones come and go as bought; the last one goes first, and lays down what it has") {
     Yard mine;
     set(".droneyard.transportdronecount", 2), set(".droneyard.transportdronecount", 3);

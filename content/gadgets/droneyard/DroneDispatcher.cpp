@@ -208,10 +208,12 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     if (!map) return {};
     Vec2 entrance = shaft();
     auto inMine = [=](Vec2 place) { return place.y < entrance.y ? entrance : place; };
+    Vec2 goal = inMine(to);
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         Vec2 start = inMine(from + offset);
+        if (start == goal) return {goal}; // also before anybody has dug
         if (start != entrance && !map->is_tile_empty(map->getTileCoord(start))) continue;
-        auto path = map->findPath(inMine(to), start, teamId);
+        auto path = map->findPath(goal, start, teamId);
         if (!path || path->empty()) return {};
         std::ranges::reverse(*path);
         return *path;
