@@ -232,7 +232,8 @@ static void mirror(Node* gadget) {
 }
 void Kolv::placeInCellar(Node* gadget) {
     auto left = child("Cellar/ContainerLeft"), right = child("Cellar/ContainerRight");
-    bool goesLeft = !isRoomOpen("Left") && (left->children().empty() || isRoomOpen("Right"));
+    bool isLeftFree = std::ranges::all_of(left->children(), [](auto& each) { return each->isDying(); });
+    bool goesLeft = !isRoomOpen("Left") && (isLeftFree || isRoomOpen("Right"));
     if (goesLeft) mirror(gadget);
     (goesLeft ? left : right)->add(gadget);
 }

@@ -6,6 +6,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Sound.h"
@@ -97,6 +98,30 @@ TEST_CASE("who gets a probe when nobody needs the coil any more still sees its c
         auto placed = GameWorld->addUpgrade("player1.probe", "team1");
         for (auto slot : {"hud", "tarrowsuit"}) CHECK(placed.contains(slot));
         CHECK(Level->getKolv("team1")->getCellarGadgets().empty());
+    }
+}
+
+TEST_CASE("whenever the coil has gone, another station stands at the same place for who joins") {
+    for (bool cameBefore : {true, false}) {
+        CAPTURE(cameBefore);
+        Hunt hunt(0);
+        auto add = [&](const char* id) {
+            hunt[0];
+            GameWorld->serverAddUpgrade(id, "team1");
+            hunt.seconds(0.5);
+        };
+        add("player1.probe");
+        if (cameBefore) add("converter");
+        add("player1.probeautorecharge");
+        if (!cameBefore) add("converter");
+        size_t late = hunt.come();
+        for (size_t machine : {size_t(0), late}) {
+            hunt[machine];
+            auto stations = Level->getKolv("team1")->getCellarGadgets();
+            REQUIRE(stations.size() == 1);
+            CHECK(stations[0]->parent()->name() == "ContainerLeft");
+            CHECK(stations[0]->descendant<AnimatedSprite>("Sprite")->flipX);
+        }
     }
 }
 

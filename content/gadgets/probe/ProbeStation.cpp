@@ -1,5 +1,6 @@
 #include "content/gadgets/probe/ProbeStation.h"
 #include "content/gadgets/probe/Probe.h"
+#include "content/kolv/Kolv.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
@@ -26,6 +27,7 @@ void ProbeStation::setWanted(bool wanted) {
     if (wanted || isDying()) return;
     openPlace();
     free();
+    moveUp();
 }
 void ProbeStation::openPlace() const {
     bool stood = false;
@@ -34,6 +36,16 @@ void ProbeStation::openPlace() const {
             stood |=
                 std::erase_if((*record)->scenes, [](auto& scene) { return scene.first == "cellar"; }) > 0;
     if (stood) GameWorld->availableTechSlots.push_back(teamId + ".cellar");
+}
+
+// On its left place stands who was on the right: there saves and newcomers have it, who know of no coil.
+void ProbeStation::moveUp() const {
+    auto kolv = ancestor<Kolv>();
+    for (Node* other : kolv->getCellarGadgets()) {
+        if (parent()->name() != "ContainerLeft" || other->parent() == parent()) continue;
+        other->detach();
+        kolv->addGadget(other, teamId, "cellar");
+    }
 }
 
 bool ProbeStation::canUse(Tarrow* tarrow, int) const {

@@ -16,6 +16,7 @@ public:
 private:
     void setWanted(bool wanted);
     void openPlace() const;
+    void moveUp() const;
     void letGo();
 
     Weak<Tarrow> held;
