@@ -190,6 +190,7 @@ TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a 
     GameWorld->paused = true;
     night.seconds(5);
     CHECK(pod()->phase == Teleporter::Phase::LEAVING);
+    CHECK((pod()->glow(false) > 0 && pod()->glow(true) == 0)); // where somebody is on the way
     GameWorld->paused = false;
     night.seconds(3.5);
     CHECK(standsAt(station()->teleportPosition()));
