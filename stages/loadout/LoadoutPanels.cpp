@@ -51,7 +51,8 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
         descendant("HintContainers")
             ->add(makeScene<HintContainer>("stages/loadout/HintContainer"))
             ->follow(choice, offer.hint);
-    panels.push_back({choice, offer});
+    panels.push_back(
+        {choice, offer, Texture::exists(offer.icon) ? Texture::load(offer.icon) : Shared<Texture>()});
     return choice;
 }
 
@@ -105,10 +106,10 @@ void LoadoutPanels::refillLooks() {
 void LoadoutPanels::mark() {
     if (!hall) return;
     if (countLooks() != knownLooks) refillLooks();
-    for (auto& [choice, offer] : panels) {
+    earnedBadges = GameWorld->unlocks->get_assignment_progress();
+    freeBadges = GameWorld->unlocks->get_available_badges();
+    for (auto& [choice, offer, icon] : panels) {
         bool isOpen = offer.isUnlocked();
-        Shared<Texture> icon;
-        if (Texture::exists(offer.icon)) icon = Texture::load(offer.icon);
         choice->setChoice(isOpen || !offer.isHintBeside ? offer.title : "", offer.id, icon, // a surprise
                           isOpen ? (offer.isHintBeside ? "" : offer.hint) : offer.lockedHint);
         if (choice->disabled == isOpen) choice->set_enabled(isOpen);

@@ -38,6 +38,7 @@ private:
     struct Panel {
         LoadoutChoice* choice;
         Offer offer;
+        Shared<Texture> icon;
     };
     LoadoutChoice* put(Node* container, const Offer& offer);
     void fillTarrows(MultiplayerLoadoutStage& stage);
@@ -70,4 +71,5 @@ private:
     std::vector<Panel> panels;
     MultiplayerLoadoutStage* hall = nullptr;
     size_t knownLooks = 0;
+    int earnedBadges = 0, freeBadges = 0; // as `mark` found them: to ask anew for each panel takes long
 };

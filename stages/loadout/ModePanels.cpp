@@ -61,16 +61,16 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
         put(descendant("AssignmentsContainer"),
             {.id = id,
              .title = "assignment." + id + ".title",
-             .isUnlocked = [id] { return LoadoutChoices::isOpenAssignment(id); },
+             .isUnlocked = [this, tier = assignment->tier] { return tier <= earnedBadges; },
              .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT, id),
              .choose = ask(choices, &LoadoutChoices::assignmentSelected, id),
              .size = {200, 84},
              .scene = "stages/loadout/AssignmentChoice",
              .update =
-                 [id, tier = assignment->tier, isMod = assignment->isMod](LoadoutChoice& choice) {
+                 [this, id, tier = assignment->tier, isMod = assignment->isMod](LoadoutChoice& choice) {
                      constexpr double TO_COME = 0.2;
                      int earned = GameWorld->unlocks->get_assignment_progress_by_id(id),
-                         missing = tier - GameWorld->unlocks->get_assignment_progress();
+                         missing = tier - earnedBadges;
                      choice.descendant<Control>("Badges")->setVisible(missing <= 0);
                      choice.descendant<Control>("Missing")->setVisible(missing > 0);
                      choice.descendant<Control>("ModIcon")->setVisible(isMod);
@@ -146,11 +146,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
              .hint = text + ".desc",
              .lockedHint = text + ".desc",
              .icon = icon.empty() ? "" : std::string(ICONS) + icon,
-             .isUnlocked =
-                 [=] {
-                     return status() != Unlocks::LOCKED ||
-                            reward->badges <= GameWorld->unlocks->get_available_badges();
-                 },
+             .isUnlocked = [=, this] { return status() != Unlocks::LOCKED || reward->badges <= freeBadges; },
              .isChosen = [=] { return status() == Unlocks::ENABLED; },
              .choose = ask(choices, &LoadoutChoices::rewardSelected, id),
              .size = {252, 128},
@@ -411,8 +407,7 @@ void LoadoutPanels::markModes() {
                         bool(setting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE)),
                         int(Tarrows->getAll().size()));
     descendant<Label>("AvailableBadgesLabel")
-        ->setText(formatted(translated("level.assignment.badges.available"),
-                            GameWorld->unlocks->get_available_badges()));
+        ->setText(formatted(translated("level.assignment.badges.available"), freeBadges));
     for (std::string team : {"team1", "team2"})
         descendant(areaOf(team))
             ->descendant<Label>("CountLabel")
