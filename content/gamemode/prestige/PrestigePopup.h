@@ -16,6 +16,7 @@ public:
 
 private:
     void fillStats() override;
+    bool isAtExhibition() const override { return false; } // a score is worth the same there
     void upload();
     void startScoreCount();
     void endScoreCount();

@@ -47,7 +47,7 @@ static bool hasSomethingToShow(const Node& box) {
 void RunFinishedPopup::init(bool isHost) {
     is_server = isHost;
     bool mayChoose = isHost && bringsRewards && GameWorld->won && !GameWorld->unlockableElements.empty() &&
-                     GameWorld->buildType != Const::EXHIBITION;
+                     !isAtExhibition();
     if (!bringsRewards) descendant("SpecialUnlocks")->freeNow();
     unlockElementButton->setVisible(mayChoose);
     mainMenuButton->setVisible(isHost && !mayChoose);
@@ -72,6 +72,8 @@ void RunFinishedPopup::init(bool isHost) {
     Style->init(this);
 }
 void RunFinishedPopup::fillStats() { descendant<RunStats>("RunStats")->init(this, "team1", is_server); }
+
+bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
 // From below into the middle.
 void RunFinishedPopup::moveIn() {
@@ -108,7 +110,7 @@ void RunFinishedPopup::continuePressed() {
     SaveGame->saveRollingMetaState();
 }
 void RunFinishedPopup::toMenu() {
-    if (GameWorld->buildType == Const::EXHIBITION)
+    if (isAtExhibition())
         StageManager->startStage("stages/loadout/multiplayerloadout");
     else if (Network->is_offline_mode())
         StageManager->startStage("stages/title/title");

@@ -21,6 +21,7 @@ public:
 protected:
     virtual void fillStats(); // on a client again once the host's are there
     virtual Control* firstChoice();
+    virtual bool isAtExhibition() const; // leads back into the hall then, and offers nothing to win
     void write(std::string_view label, const std::string& text);
     void leaveBy(Button* button, std::function<void()> way); // one of them, once
     bool isIn = false, is_server = true;
