@@ -125,17 +125,24 @@ void Game::startFirstStage() {
                                                                  : "stages/title/title");
 }
 
-// Straight into a relic hunt, past all menus.
+// Past all menus into a run of two teams, so that both Kolvs can be tried. A mine of one's own has one entrance.
 void Game::startDeveloperLevel() {
     Logger->info("RUNNING IN DEV MODE");
     if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone())
         Level->setSeed(seed->whole());
     auto start = std::make_shared<LevelStartData>();
-    start->loadout = Loadout::default_();
-    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium");
-    if (fixedWorld) start->loadout->worldId = "world" + std::to_string(fixedWorld);
-    start->loadout->loadTarrows();
-    for (auto& tarrow : start->loadout->tarrows) tarrow->peerId = HOST, tarrow->tutorialsActive = false;
+    Loadout& loadout = *(start->loadout = Loadout::default_());
+    loadout.modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium");
+    loadout.kolvs = {std::make_shared<LoadoutKolv>("team1", "kolv1", "droneyard", "pet6")};
+    if (fixedMap.empty()) {
+        loadout.modeId = Const::MODE_VERSUS;
+        loadout.modeConfig.set(Const::MODE_CONFIG_VERSUS_WINCONDITION,
+                               Const::MODE_VERSUS_WINCONDITION_DEATHMATCH);
+        loadout.addKolv(std::make_shared<LoadoutKolv>("team2", "kolv2", "shield", "pet1"));
+    }
+    if (fixedWorld) loadout.worldId = "world" + std::to_string(fixedWorld);
+    loadout.loadTarrows();
+    for (auto& tarrow : loadout.tarrows) tarrow->peerId = HOST, tarrow->tutorialsActive = false;
     start->tileDataPresetId = fixedMap;
     Lobby->simple_add(0);
     StageManager->startStage("stages/landing/landing", start);

@@ -1,13 +1,17 @@
 // The program starts, and takes pictures of itself.
+#include "engine/core/ClassInfo.h"
 #include "engine/render/Image.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunStage.h"
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
 #include "tests/Game.h"
+#include <chrono>
 #include <filesystem>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -85,5 +89,25 @@ TEST_CASE("developers start in a run, with the seed that they have locked") {
         CHECK(StageManager->isInLanding() == test.inRun);
         CHECK((Level->levelSeed == 1234) == (test.seed == 1234));
         CHECK(GameWorld->version.starts_with("v"));
+    }
+}
+
+TEST_CASE("developers find a Kolv of each team to try, and a single one in a mine of their own") {
+    for (std::string mine : {"", "Exhibition"}) {
+        CAPTURE(mine);
+        Desk desk;
+        desk.put("player/dev-mode");
+        Game game(1, desk.files);
+        makeServices(game);
+        auto start = makeScene("game/Game");
+        setField(*start, "fixedMap", mine);
+        game.root()->add(start);
+        for (int frame = 0; frame < 3600 && !(Level->stage && Level->stage->is_level_built); ++frame) {
+            game.steps(1);
+            if (StageManager->isInLanding()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        game.seconds(3);
+        CHECK(StageManager->isInLevel());
+        CHECK(Level->kolvsByTeamId.size() == (mine.empty() ? 2 : 1));
     }
 }
