@@ -106,7 +106,8 @@ std::string GameWorldService::iconify(Text text) {
 
 // "v5.0.3" of "v5.0.3.3": players need no build number.
 std::string GameWorldService::getVersionPrint() const {
-    if (qaOptions || buildType == Const::PLAYTEST) return formatted("%s (%s)", version, version_sha);
+    if (qaOptions || buildType == Const::PLAYTEST)
+        return version_sha.empty() ? version : formatted("%s (%s)", version, version_sha);
     auto parts = split(version, ".");
     if (parts.size() == 3 || parts.size() == 4) parts.pop_back();
     return joined(parts, ".");

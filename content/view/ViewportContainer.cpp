@@ -66,7 +66,7 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     tarrow = newTarrow;
     newTarrow->leaving.connect(this, &ViewportContainer::_on_tarrow_tree_exited);
     viewport->showWorldOf(originalWorld);
-    if (!camera) viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
+    putUpCamera(camera_scene);
     camera->watch(newTarrow);
 
     // Glyphs show what this player holds.
@@ -85,6 +85,16 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     addBackgrounds();
     updateLayerBit();
     vignette->init(newTarrow);
+    curtain->hide();
+}
+
+void ViewportContainer::putUpCamera(const std::string& camera_scene) {
+    if (!camera) viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
+}
+void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& camera_scene) {
+    putUpCamera(camera_scene);
+    camera->setPosition(place);
+    camera->setZoom(Vec2::ONE * zoom);
     curtain->hide();
 }
 

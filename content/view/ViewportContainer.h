@@ -27,6 +27,7 @@ public:
 
     // Shows the world of the first view to this Tarrow, again whenever the view passes to another one.
     void init(View* originalWorld, Tarrow* tarrow, const std::string& camera_scene);
+    void showPlace(Vec2 place, double zoom, const std::string& camera_scene); // to nobody yet
     void swapCanvas(ViewportContainer* other); // a player's interface goes along into another view
     void updateLayerBit();                     // after other players came or left
 
@@ -61,6 +62,7 @@ public:
     void pauseChanged() override;
 
 private:
+    void putUpCamera(const std::string& camera_scene);
     void addBackgrounds();
     void _on_tarrow_tree_exited();
     void coverFlight(double seconds, bool down);

@@ -45,6 +45,8 @@ void Viewports::init() {
     chooseLayout();
 }
 
+void Viewports::showPlace(Vec2 place, double zoom) { first->showPlace(place, zoom, camera_scene); }
+
 void Viewports::on_local_tarrow_registered() {
     ensure_viewport_for_all_players();
     for (Tarrow* tarrow : watched()) bind(tarrow);

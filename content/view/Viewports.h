@@ -16,9 +16,10 @@ class WorldViewport;
 class Viewports : public ColumnBox {
     NODE(Viewports, ColumnBox)
 public:
-    std::string camera_scene; // each view has one of these
-    bool isShared = false;    // one view for all players of this machine
-    void init();              // once the local Tarrows are there
+    std::string camera_scene;                // each view has one of these
+    bool isShared = false;                   // one view for all players of this machine
+    void init();                             // once the local Tarrows are there
+    void showPlace(Vec2 place, double zoom); // until the first of them comes
 
     // ---- the world: it hangs below the first view, and all show it ----
     WorldViewport* originalViewport = nullptr;

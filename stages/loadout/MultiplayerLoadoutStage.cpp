@@ -79,6 +79,10 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     fetchOffers();
     Audio->startIntro();
 
+    if (hearsEachDevice() && Lobby->members.empty()) { // an exhibition waits for somebody to pick one up
+        viewports->showPlace(spawnPlace(), GameWorld->goalCameraZoomLoadout);
+        startArea->setChoice("loadout.hint.device");
+    }
     letIn();
 }
 

@@ -101,8 +101,10 @@ TEST_CASE("developers can be told who listens twice") {
     for (int i = 0; i < 2; ++i) Data->listen(ear, "a");
     Data->apply("a", 1);
     CHECK(ear->heard.size() == 1);
-    CHECK(game.takeErrors() ==
-          Lines{R"(Data.listen: adding listener who is already listening Data: {"listener":"Ear","property":"a"})"});
+    CHECK(
+        game.takeErrors() ==
+        Lines{
+            R"(Data.listen: adding listener who is already listening Data: {"listener":"Ear","property":"a"})"});
 }
 
 TEST_CASE("who follows a property has its value, wherever the node goes") {

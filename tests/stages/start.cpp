@@ -1,12 +1,15 @@
 // The program starts, and takes pictures of itself.
+#include "content/view/ViewportContainer.h"
 #include "engine/core/ClassInfo.h"
 #include "engine/render/Image.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
+#include "game/CameraBase.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
 #include "game/Services.h"
+#include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "tests/Game.h"
 #include <chrono>
@@ -110,4 +113,18 @@ TEST_CASE("developers find a Kolv of each team to try, and a single one in a min
         CHECK(StageManager->isInLevel());
         CHECK(Level->kolvsByTeamId.size() == (mine.empty() ? 2 : 1));
     }
+}
+
+TEST_CASE("an exhibition shows its hall before anybody plays") {
+    Game game(1, projectWith("exhibition", {{"game/Game.yaml", "class: Game\nbuild: EXHIBITION\n"}}));
+    makeServices(game);
+    game.root()->add(makeScene("game/Game"));
+    game.seconds(1);
+    auto view = StageManager->currentStage->descendant<ViewportContainer>("ViewportContainer");
+    CHECK(view->getZoom() == Vec2(4, 4));
+    CHECK(Tarrows->getAll().empty());
+    game.tap("ui_accept", 1); // the first pad
+    game.seconds(1);
+    REQUIRE(Tarrows->getAll().size() == 1);
+    CHECK(view->camera->target == Tarrows->getAll()[0]);
 }
