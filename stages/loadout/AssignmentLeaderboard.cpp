@@ -44,13 +44,17 @@ void AssignmentLeaderboard::write(const std::string& message) {
     descendant<Control>("GridContainer")->setVisible(message.empty());
 }
 
+// The wall has room for a few: the best, and in any case whoever plays here.
 void AssignmentLeaderboard::show(const Dict& board) {
+    constexpr int BEST = 5;
+    int place = 0;
     if (!isOurs(board)) return;
     auto grid = descendant<GridBox>("GridContainer");
     while (!grid->children().empty()) grid->children().back()->freeNow();
     for (auto& row : board.get("entries").list()) {
         const Dict& entry = row.dict();
         bool isOwn = entry.get("entity_id") == Value(PlayFabServices->get_entity_id());
+        if (++place > BEST && !isOwn) continue;
         std::string look = isOwn ? "Highlighted" : "";
         auto name = grid->add(make<GamerTagLabel>());
         name->icon_size = 40;

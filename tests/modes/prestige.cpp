@@ -243,6 +243,29 @@ TEST_CASE("a board takes a better score, tells what it is worth, and shows it") 
     CHECK(told == std::vector<std::string>{"11-1", "011", "111"});
 }
 
+TEST_CASE("who stands far below the best friends is shown among neighbours") {
+    Game game;
+    makeServices(game);
+    Options->allowOnlineMultiplayer = true;
+    PlayFabServices->login_with_custom_id("a", "b", "Digger");
+    game.steps(3);
+    auto board = game.root()->add(
+        makeScene<PrestigeLeaderboard>("content/gamemode/prestige/leaderboard/PrestigeLeaderboard"));
+    board->entryCount = 6;
+    board->start("prestige-countdown");
+    game.steps(3);
+    List rows;
+    for (int rank = 1; rank <= 20; ++rank)
+        rows.push(Dict{{"Score", 9000 - rank},
+                       {"rank", rank},
+                       {"entity_id", rank == 15 ? PlayFabServices->get_entity_id() : "other"}});
+    PlayFabServices->friend_leaderboard_loaded(Dict{{"name", board->leaderboardName}, {"entries", rows}});
+    std::string ranks;
+    auto cells = board->descendant("LeaderboardContainer")->children();
+    for (size_t i = 0; i < cells.size(); i += 6) ranks += as<Label>(cells[i].get())->text() + " ";
+    CHECK(ranks == "#1  #13 #14 #15 #16 ");
+}
+
 TEST_CASE("nonsense on a board costs a line each, and the next good row shows") {
     Game game;
     makeServices(game);

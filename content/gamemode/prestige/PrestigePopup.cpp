@@ -108,6 +108,7 @@ void PrestigePopup::leaderboard_Score_Upload_Failed() {
     updateScoreUploadLabel();
 }
 void PrestigePopup::leaderboard_Score_Upload_Success(int isBest, int64_t rank, int64_t before, std::string) {
+    if (rank == 0 && totalScore > 0) return; // who refuses online services has no rank
     std::string rankText =
         rank == before ? translated("level.gameover.prestige.score.rankunchanged")
                        : filled(translated("level.gameover.prestige.score.rankimproved"), {{"rank", rank}});

@@ -75,14 +75,17 @@ void RunFinishedPopup::fillStats() { descendant<RunStats>("RunStats")->init(this
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
-// From below into the middle.
+// From below into the middle, wherever that is by then: a board that arrives on the way makes it larger.
 void RunFinishedPopup::moveIn() {
     if (std::exchange(isIn, true)) return;
     InputSystem->singleFocus = true;
     GameWorld->setShowMouse(Options->useMouseMenus);
-    Vec2 goal = position();
-    setPosition(goal + Vec2(0, View::of(this).logicalSize().y));
-    tween().to(this, "position", goal, 1.2).ease(Easing::Cubic, Way::Out);
+    auto sink = [this, depth = 0.0](double next) mutable {
+        setPosition(position() + Vec2(0, next - std::exchange(depth, next)));
+    };
+    double height = View::of(this).logicalSize().y;
+    sink(height);
+    tween().feed(height, 0, 1.2, sink).ease(Easing::Cubic, Way::Out);
     after(focusDelay, [this] { updateFocus(); });
 }
 void RunFinishedPopup::updateFocus() { InputSystem->grabFocus(firstChoice()); }

@@ -20,7 +20,8 @@
 REGISTER(PrestigeLeaderboard, c) { c.field("entryCount", &PrestigeLeaderboard::entryCount); }
 
 namespace {
-constexpr int AROUND = 4, FIRST_SEASON = 0;
+constexpr int FIRST_SEASON = 0;
+constexpr std::ptrdiff_t AROUND = 4; // rows, with the own one in the middle
 constexpr std::string_view MODE_BUTTON = "ButtonMode", PRESTIGE = "prestige-";
 
 const Loadout& lastRun() { return *Level->loadout; }
@@ -252,22 +253,27 @@ void PrestigeLeaderboard::write(const std::string& message) {
     grid->setVisible(message.empty());
 }
 
+// Whoever stands further down than there is room for is shown below the best, among the neighbours.
 void PrestigeLeaderboard::showBoard() {
     const Board& board = boards[leaderboardName + "_" + std::to_string(season)];
     if (!board.isWhole()) return;
     while (!grid->children().empty()) grid->children()[0]->freeNow();
-    auto own = board.own();
-    bool amongFriends = view == "friends", numbersAnew = lastRunWasFriendlyMode(),
-         isHighUp = amongFriends || !own || own->rank <= entryCount;
-    Entries rows = amongFriends ? *board.friends : *board.top;
-    size_t most = size_t(std::max(1, isHighUp ? entryCount : entryCount - 6));
-    rows.resize(std::min(rows.size(), most));
-    for (size_t i = 0; i < rows.size(); ++i) addRow(rows[i], numbersAnew ? int64_t(i) + 1 : rows[i].rank);
-    if (!isHighUp) { // and those around the player
+    Entries rows = *board.top, near = *board.around;
+    auto own = [](const Entries& list) {
+        return std::ranges::find_if(list, &PrestigeLeaderboardEntry::is_self);
+    };
+    if (view == "friends") {
+        rows = *board.friends;
+        for (size_t i = 0; lastRunWasFriendlyMode() && i < rows.size(); ++i) rows[i].rank = int64_t(i) + 1;
+        near.assign(own(rows) - std::min(own(rows) - rows.begin(), AROUND / 2), rows.cend());
+    }
+    bool isHighUp = own(near) == near.end() || own(rows) - rows.begin() < entryCount;
+    rows.resize(std::min(rows.size(), size_t(std::max(1, isHighUp ? entryCount : entryCount - 6))));
+    for (auto& entry : rows) addRow(entry);
+    if (!isHighUp) {
         addCells({"", "...", "", "", "", ""}, false);
-        int room = entryCount - int(rows.size()) - 1;
-        for (auto& entry : *board.around)
-            if (room-- > 0) addRow(entry, entry.rank);
+        near.resize(std::min(near.size(), size_t(std::max(0, entryCount - int(rows.size()) - 1))));
+        for (auto& entry : near) addRow(entry);
     }
     write(rows.empty() ? "leaderboard.empty" : "");
     Style->init(grid);
@@ -278,7 +284,8 @@ void PrestigeLeaderboard::addCells(std::initializer_list<std::string> texts, boo
         auto label = grid->add(make<Label>());
         label->setTranslates(false);
         label->setText(text);
-        if (isOwn) label->setLook("font", Value("gui/fontsettings/NumbersFontSettingsHighlighted"));
+        label->setLook(
+            "font", Value("gui/fontsettings/NumbersFontSettings" + std::string(isOwn ? "Highlighted" : "")));
     }
 }
 
@@ -302,9 +309,9 @@ void PrestigeLeaderboard::addName(const PrestigeLeaderboardEntry& entry, bool is
     });
 }
 
-void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry, int64_t rank) {
+void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry) {
     bool isOwn = entry.is_self();
-    addCells({"#" + std::to_string(rank)}, isOwn);
+    addCells({"#" + std::to_string(entry.rank)}, isOwn);
     addName(entry, isOwn);
     for (auto& path : entry.icons()) {
         auto icon = grid->add(make<Picture>());

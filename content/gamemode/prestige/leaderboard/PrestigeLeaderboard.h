@@ -57,7 +57,7 @@ private:
     void finish(bool sent);
 
     void showBoard();
-    void addRow(const PrestigeLeaderboardEntry& entry, int64_t rank);
+    void addRow(const PrestigeLeaderboardEntry& entry);
     void addName(const PrestigeLeaderboardEntry& entry, bool isOwn);
     void addCells(std::initializer_list<std::string> texts, bool isOwn);
     void write(const std::string& message);
