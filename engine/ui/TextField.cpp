@@ -1,6 +1,7 @@
 #include "engine/ui/TextField.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/input/ScreenKeyboard.h"
 #include "engine/render/Canvas.h"
 #include "engine/ui/Fonts.h"
 #include "engine/ui/Translations.h"
@@ -17,6 +18,7 @@ constexpr double HINT = 0.5;   // its opacity
 TextField::TextField() {
     focusable = true;
     mouse = Mouse::Take;
+    lostFocus.connect(this, [] { closeScreenKeyboard(); });
 }
 
 std::string TextField::text() const { return textOf(letters); }
@@ -56,6 +58,10 @@ void TextField::onInput(InputEvent& event) {
         event.handled = true;
     } else if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT) {
         at = layout().letterAt(event.position.x - padding().left + shift);
+        openScreenKeyboard(shownArea()); // a finger on a handheld
+        event.handled = true;
+    } else if (event.isPad() && input().begins(event, "ui_accept")) {
+        openScreenKeyboard(shownArea());
         event.handled = true;
     }
     if (event.kind != InputEvent::Kind::Key) return;

@@ -1,4 +1,5 @@
 // Real events through SDL, and a pad that only SDL believes in.
+#include "engine/ui/TextField.h"
 #include "tests/Game.h"
 #include "tests/Pad.h"
 
@@ -92,4 +93,21 @@ TEST_CASE("a pad that comes back is the same device, and lets go of what it held
     plugIn();
     CHECK(desk.devices.pads() == std::vector{0});
     CHECK(changes == std::vector<std::pair<int, bool>>{{0, true}, {0, false}, {0, true}});
+}
+
+TEST_CASE("a pad opens the keyboard on the screen for the field that it has chosen") {
+    Desk desk;
+    desk.devices.connectPad(0, "pad");
+    auto field = desk.program.root()->add(make<TextField>());
+    field->grabFocus();
+    SDL_StopTextInput(); // as on a handheld
+    desk.devices.press("ui_down", 1);
+    desk.program.frame(STEP);
+    CHECK(!SDL_IsTextInputActive());
+    desk.devices.press("ui_accept", 1);
+    desk.program.frame(STEP);
+    CHECK(SDL_IsTextInputActive());
+    SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "k"}};
+    desk.take({letter});
+    CHECK(field->text() == "k");
 }

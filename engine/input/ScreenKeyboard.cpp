@@ -1,0 +1,14 @@
+#include "engine/input/ScreenKeyboard.h"
+#include "engine/input/Input.h"
+#include <SDL.h>
+
+void openScreenKeyboard(const Rect& field) {
+    Rect shown = input().fromWindow.inverse().toOuter(field);
+    SDL_Rect place{int(shown.position.x), int(shown.position.y), int(shown.size.x), int(shown.size.y)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+// Where there are keys, what they write is heard at any time.
+void closeScreenKeyboard() {
+    if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();
+}
