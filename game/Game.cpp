@@ -125,7 +125,7 @@ void Game::startFirstStage() {
                                                                  : "stages/title/title");
 }
 
-// Past all menus into a run of two teams, so that both Kolvs can be tried. A mine of one's own has one entrance.
+// Past all menus into a run of two teams, so that both Kolvs can be tried. A given mine has one entrance.
 void Game::startDeveloperLevel() {
     Logger->info("RUNNING IN DEV MODE");
     if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone())

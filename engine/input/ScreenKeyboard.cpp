@@ -12,3 +12,4 @@ void openScreenKeyboard(const Rect& field) {
 void closeScreenKeyboard() {
     if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();
 }
+bool isTextHeard() { return SDL_IsTextInputActive(); }

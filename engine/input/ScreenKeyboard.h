@@ -4,3 +4,4 @@
 
 void openScreenKeyboard(const Rect& field); // in the main view; it stays in sight
 void closeScreenKeyboard();
+bool isTextHeard(); // on a handheld not before it has been open, whatever keys are plugged in

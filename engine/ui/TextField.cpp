@@ -70,6 +70,7 @@ void TextField::onInput(InputEvent& event) {
     bool writes = event.key < Key(UNPRINTED) && event.key != Key::Escape && event.key != Key::Tab;
     event.handled = writes || std::ranges::find(MOVERS, event.key) != std::end(MOVERS);
     if (!event.pressed) return;
+    if (writes && !isTextHeard()) openScreenKeyboard(shownArea());
     switch (event.key) {
     case Key::Backspace: return eraseBefore();
     case Key::Delete: return eraseBehind();

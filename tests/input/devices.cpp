@@ -95,18 +95,21 @@ TEST_CASE("a pad that comes back is the same device, and lets go of what it held
     CHECK(changes == std::vector<std::pair<int, bool>>{{0, true}, {0, false}, {0, true}});
 }
 
-TEST_CASE("a pad opens the keyboard on the screen for the field that it has chosen") {
+TEST_CASE("pad and keys open the keyboard on the screen for the field that they have chosen") {
     Desk desk;
     desk.devices.connectPad(0, "pad");
     auto field = desk.program.root()->add(make<TextField>());
     field->grabFocus();
-    SDL_StopTextInput(); // as on a handheld
-    desk.devices.press("ui_down", 1);
-    desk.program.frame(STEP);
-    CHECK(!SDL_IsTextInputActive());
-    desk.devices.press("ui_accept", 1);
-    desk.program.frame(STEP);
-    CHECK(SDL_IsTextInputActive());
+    auto opensBy = [&](std::string_view action, int device) {
+        SDL_StopTextInput(); // as on a handheld
+        desk.devices.press(action, device);
+        desk.program.frame(STEP);
+        desk.devices.release(action, device);
+        return bool(SDL_IsTextInputActive());
+    };
+    CHECK(!opensBy("ui_down", 1));
+    CHECK(opensBy("ui_accept", 1));
+    CHECK(opensBy("ui_accept", 0));
     SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "k"}};
     desk.take({letter});
     CHECK(field->text() == "k");
