@@ -5,6 +5,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "tests/gadgets/Quarry.h"
+#include "tests/hunt/Hunt.h"
 
 namespace {
 int hitsToBreak(Quarry& quarry, Vec2i cell) {
@@ -92,5 +93,19 @@ TEST_CASE("who joins sees the same worms on the same ore, also deep in the rock"
             for (size_t i = 0; i < same->children().size(); ++i)
                 CHECK(same->children()[i]->name() == worms->children()[i]->name());
         }
+    }
+}
+
+TEST_CASE("a spore that has taken as soon as it came is heard on all machines") {
+    Hunt hunt(1);
+    hunt[0];
+    auto spore = Level->drops->network_spawn({.type = "spore", .position = {0, 20}, .team = "team1"});
+    int uid = spore->UID;
+    spore->drop_event(Bytes());
+    hunt.steps(5);
+    for (size_t machine : {0, 1}) {
+        hunt[machine];
+        REQUIRE(Level->drops->get_drop(uid));
+        CHECK_FALSE(Level->drops->get_drop(uid)->child("InfectSound")); // it goes on without it
     }
 }

@@ -243,7 +243,6 @@ void Drillbot::setDirection(Vec2i way) {
 // ---- what the host has decided, on every peer ----
 
 void Drillbot::on_drop_event(const Bytes& event) {
-    if (!isInTree()) return later([this, event] { on_drop_event(event); });
     auto told = DrillbotSynchronizer::heard(event);
     if (!told) return net().refuse("the step of a drillbot", "it is cut short or makes no sense");
     if (!isSimulatedHere()) {

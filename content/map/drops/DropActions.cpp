@@ -377,8 +377,12 @@ void Drops::answer_use(int uid, std::string playerId, int what, bool isGranted) 
 void Drops::tellEvent(Bytes event, Carryable* drop) {
     hereAndAll(remote(this, &Drops::remote_drop_event, drop->UID, event));
 }
+// It may have come with the same packets, and is in the tree a moment later.
 void Drops::remote_drop_event(int uid, Bytes event) {
-    act(uid, [event](Carryable& drop) { drop.on_drop_event(event); });
+    act(uid, [event](Carryable& drop) {
+        auto hear = [&drop, event] { drop.on_drop_event(event); };
+        drop.isInTree() ? hear() : drop.later(hear);
+    });
 }
 void Drops::sendMessage(int peerId, Bytes message, Carryable* drop) {
     remote(this, &Drops::on_drop_message, drop->UID, message).to(peerId);
