@@ -34,9 +34,7 @@ void GameWorldService::init() {
     }
     SaveGame->loadTutorialStages();
     sessionId = makeUuid();
-    if (buildType == Const::PLAYTEST)
-        unlockEverything();
-    else if (buildType == Const::EXHIBITION) {
+    if (buildType == Const::EXHIBITION) {
         unlockableElements.clear();
         unlockedElements = {"repellent", "shield", "orchard", "kolv1", "tarrow1", "relichunt"};
     } else if (buildType == Const::DEMO)

@@ -107,6 +107,7 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
     for (auto& [team, count] : tarrowsByTeam(loadout))
         if (count > 1) open(team, "multipletarrows");
 
+    useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder = false; // only prestige has them
     auto& map = startData.mapArchetype;
     if (loadout.modeId == Const::MODE_VERSUS) {
         map = archetype("versus");
@@ -156,7 +157,6 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
 
 void GameWorldService::prepareRegularLevelStart(LevelStartData& startData) {
     Loadout& loadout = *startData.loadout;
-    useCustomCaveOrder = useCustomGadgetOrder = false;
     for (auto& kolv : loadout.kolvs)
         for (auto limit : {"hostile", "wavemeter", "kolvhealth"}) open(kolv->teamId, limit);
 
@@ -183,7 +183,6 @@ void GameWorldService::prepareAssignment(LevelStartData& startData) {
         assignment = (*Data->assignments.begin()).second;
     }
     bool isChallenge = loadout.modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, false);
-    useCustomCaveOrder = useCustomGadgetOrder = false;
     Data->apply("assignment.id", assignment->id);
     Data->apply("assignment.challengemode", isChallenge);
 

@@ -74,6 +74,7 @@ void SaveGameService::takeProgress(const Dict& state) {
             if (!holds(GameWorld->unlockedRunModifiers, id)) GameWorld->unlockedRunModifiers.push_back(id);
     GameWorld->grantContent();
     std::erase(GameWorld->unlockedElements, Const::MODE_PRESTIGE_COBALT);
+    if (GameWorld->buildType == Const::PLAYTEST) GameWorld->unlockEverything();
     GameWorld->sanitizeMetaState();
     Level->loadout = Loadout::empty();
     if (auto last = GameWorld->getLastLoadoutsByMode("last")) Level->loadout->deserialize(last->serialize());

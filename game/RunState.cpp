@@ -14,11 +14,11 @@
 
 void GameWorldService::frame(double dt) {
     cachedTimeBetweenWaves.clear();
+    softPauseCached.clear(); // also between runs: the next one must not begin in the last one's end
     if (!Level->stage || paused) return;
     runTime += dt;
+    if (!Network->is_server()) return;
     for (auto& team : Level->teams) {
-        softPauseCached.erase(team);
-        if (!Network->is_server()) continue;
         if (Data->flag(team, ".monsters.wavepresent"))
             Data->changeByInt(team + ".monsters.wavePresentTime", dt);
         if (runStarted && Data->real(team, ".monsters.wavedelay") <= 0 &&
@@ -62,7 +62,7 @@ void GameWorldService::unpause() { // the soft pause may hold until the next fra
 // Asked by most objects in every frame, so it is found out once.
 bool GameWorldService::softPaused(const std::string& teamId) {
     auto [answer, isNew] = softPauseCached.try_emplace(teamId);
-    if (isNew) answer->second = paused || gameover || Data->flag(teamId, ".monsters.wavebattle");
+    if (isNew) answer->second = paused || gameover || bool(Data->ofOr(teamId, ".monsters.wavebattle", false));
     return answer->second;
 }
 

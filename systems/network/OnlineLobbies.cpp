@@ -84,13 +84,12 @@ void OnlineLobbiesService::join(const std::string& lobby) {
 void OnlineLobbiesService::get_xuid_from_entity_id(const std::string& playFabId,
                                                    std::function<void(std::string)> answered) {
     if (auto known = xuid_cache.find(playFabId); known != xuid_cache.end()) return answered(known->second);
-    xuid_cb = std::move(answered);
-    auto take = [this, playFabId](const Dict& answer) {
+    auto take = [this, playFabId, answered = std::move(answered)](const Dict& answer) {
         if (!answer.has("xuid")) return;
         int64_t number = answer.get("xuid").whole();
         std::string text = formatted("%x", number);
         if (number != 0) xuid_cache[playFabId] = text;
-        if (auto waiting = std::exchange(xuid_cb, nullptr)) waiting(text);
+        answered(text);
     };
     ask({{"xuid", playFabId}}, take, false);
 }

@@ -45,7 +45,6 @@ private:
     std::vector<Question> questions;
     std::shared_ptr<LobbyNews> news; // of the lobby that one plays in
     bool goesOnWithout = false;
-    std::function<void(std::string)> xuid_cb; // one look-up waits at a time
     std::map<std::string, std::string> xuid_cache;
 };
 

@@ -130,7 +130,10 @@ TEST_CASE("each mode gets its limits, mine and world") {
         loadout->modeId = test.mode;
         loadout->modeConfig.set(test.key, test.value);
         LevelStartData data{.loadout = loadout};
+        GameWorld->useCustomSupplementOrder = GameWorld->useCustomCaveOrder = true; // left over
         GameWorld->prepareLevelStart(data);
+        CHECK(!GameWorld->useCustomSupplementOrder);
+        CHECK(!GameWorld->useCustomCaveOrder);
         for (auto& limit : test.limits) CHECK_MESSAGE(GameWorld->isUpgradeLimitAvailable(limit), limit);
         REQUIRE(data.mapArchetype);
         CHECK(data.mapArchetype->width == test.width);

@@ -1,6 +1,7 @@
 // Time, pause, end and counters of a run, and what the game knows besides.
 #include "engine/input/Input.h"
 #include "game/Listeners.h"
+#include "game/SaveGame.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "tests/run/Run.h"
@@ -76,6 +77,11 @@ TEST_CASE("a run ends once") {
     CHECK(!GameWorld->won);
     CHECK(Data->text("game.over") == "lost");
     CHECK(follower->losses == 1);
+    CHECK(GameWorld->softPaused("team1"));
+    run.leave();
+    GameWorld->prepareCleanData(); // in the hall
+    run.steps(1);
+    CHECK(!GameWorld->softPaused("team1"));
 }
 
 TEST_CASE("the time between waves") {
@@ -127,6 +133,7 @@ TEST_CASE("what a build starts with") {
           Ids{"repellent", "shield", "orchard", "kolv1", "tarrow1", "relichunt"});
     GameWorld->buildType = Const::PLAYTEST;
     GameWorld->init();
+    SaveGame->loadRollingMetaState(); // as after each session
     CHECK(GameWorld->isUnlocked("prestige-pro"));
     CHECK(GameWorld->unlockedPets.size() == 13);
 }
