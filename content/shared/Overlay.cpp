@@ -9,13 +9,16 @@ constexpr double FADE_TIME = 0.3;
 }
 
 void Overlay::showOverlay() {
-    if (isVisible()) return;
+    if (!isVisible()) colour = Style->OVERLAY_COLOR_OUT;
     show();
-    tween().fromTo(this, "colour", Style->OVERLAY_COLOR_OUT, Style->OVERLAY_COLOR_IN, FADE_TIME);
+    fadeTo(Style->OVERLAY_COLOR_IN);
 }
 void Overlay::hideOverlay() {
-    if (!isVisible()) return;
-    tween().fromTo(this, "colour", Style->OVERLAY_COLOR_IN, Style->OVERLAY_COLOR_OUT, FADE_TIME).call([this] {
-        hide();
-    });
+    if (isVisible()) fadeTo(Style->OVERLAY_COLOR_OUT).call([this] { hide(); });
+}
+Tween& Overlay::fadeTo(const Colour& goal) {
+    if (fading) fading->kill();
+    Tween& next = tween();
+    fading = &next;
+    return next.to(this, "colour", goal, FADE_TIME);
 }

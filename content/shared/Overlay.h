@@ -2,10 +2,16 @@
 #pragma once
 #include "engine/ui/ColourRect.h"
 
+class Tween;
+
 class Overlay : public ColourRect {
     NODE(Overlay, ColourRect)
 public:
     void showOverlay();
-    void hideOverlay(); // to its end: who shows it meanwhile is not heard
+    void hideOverlay();
     void onReady() override { hide(); }
+
+private:
+    Tween& fadeTo(const Colour& goal); // from wherever it is
+    Weak<Tween> fading;
 };

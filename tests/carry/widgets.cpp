@@ -55,7 +55,7 @@ TEST_CASE("a usable shines for who may use it, and no longer than that") {
     CHECK(lever->pulls == 2);
 }
 
-TEST_CASE("an overlay fades in and out; who calls it back while it fades is not heard") {
+TEST_CASE("an overlay fades in and out; what opens while it fades calls it back") {
     Widgets game;
     auto overlay = game.put(makeScene<Overlay>("content/shared/Overlay"));
     CHECK(!overlay->isVisible());
@@ -65,6 +65,10 @@ TEST_CASE("an overlay fades in and out; who calls it back while it fades is not 
     overlay->hideOverlay();
     game.seconds(0.1);
     overlay->showOverlay();
+    game.seconds(0.4);
+    CHECK(overlay->isVisible());
+    CHECK(overlay->colour.a > 0.7);
+    overlay->hideOverlay();
     game.seconds(0.4);
     CHECK(!overlay->isVisible());
 }

@@ -224,7 +224,10 @@ void Shield::deactivate() {
         play("BlastEndSound");
         break;
     case Mode::Reflect:
-        tween().to(mirror, "opacity", 0, MIRROR_FADE).call([this] { mirror->setVisible(active); });
+        tween().to(mirror, "opacity", 0, MIRROR_FADE).call([this] {
+            mirror->setVisible(active);
+            mirror->setOpacity(1); // a second use may have begun meanwhile
+        });
         break;
     default: kolv->child<Invulnerable>()->deactivate();
     }
