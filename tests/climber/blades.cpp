@@ -168,6 +168,7 @@ TEST_CASE("cooldowns: a drill buff shortens both, and no throw works at home or 
         INFO(buff);
         Range range(WALL);
         range.set("tarrow3.hasshuriken", true);
+        range.set("tarrow3.kunaicooldown", 0.8);
         range.set("tarrow.drillbuff", buff);
         CHECK(!range.throwOne({}));
         CHECK(range.climber->isReady("kunai"));
