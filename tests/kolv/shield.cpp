@@ -116,6 +116,27 @@ TEST_CASE("a Kolv that nothing can harm glows, with or without a shield") {
         base.seconds(0.3);
         CHECK(glow->isVisibleInTree() == protects);
     }
+    Base::set(".kolv.invulnerabletime", 0.5);
+    glow->activate();
+    base.seconds(1);
+    CHECK(glow->isVisibleInTree()); // one of two reasons has ended
+    glow->deactivate();
+    base.seconds(0.3);
+    CHECK(!glow->isVisibleInTree());
+}
+
+TEST_CASE("a mirror that is raised again while it fades can be seen") {
+    Shielded base;
+    Base::set(".shield.battlereflect", true);
+    auto mirror = base.shield->child<Area>("Reflect");
+    for (int use : {1, 2}) {
+        CAPTURE(use);
+        CHECK(base.shield->executeBattle1(0, false));
+        base.seconds(0.3);
+        CHECK(mirror->isVisible());
+        CHECK(mirror->opacity() == doctest::Approx(1));
+        while (base.shield->active) base.steps(1);
+    }
 }
 
 TEST_CASE("an ability that the host starts runs on every machine") {

@@ -16,17 +16,13 @@ void Invulnerable::onReady() {
         Data->follow(this, kolv->teamId + ".kolv.invulnerabletime", &Invulnerable::protect);
 }
 
-void Invulnerable::protect(double seconds) {
-    if ((seconds > 0) != isVisible()) seconds > 0 ? activate() : deactivate();
-}
-
-void Invulnerable::activate() {
+void Invulnerable::glow(bool& reason, bool isGiven) {
+    if (std::exchange(reason, isGiven) == isGiven) return;
+    if (isGiven) child<Sound>("InvulnerableSound")->startSound();
     if (fading) fading->kill();
-    setOpacity(1);
-    show();
-    child<Sound>("InvulnerableSound")->startSound();
-}
-void Invulnerable::deactivate() {
-    if (fading) fading->kill();
-    fading = &tween().to(this, "opacity", 0, FADE).call([this] { hide(); });
+    if (byAbility || byTime) {
+        setOpacity(1);
+        show();
+    } else
+        fading = &tween().to(this, "opacity", 0, FADE).call([this] { hide(); });
 }

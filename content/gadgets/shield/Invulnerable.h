@@ -1,4 +1,4 @@
-// The glow of a Kolv that nothing can harm for a while.
+// The glow of a Kolv that nothing can harm for a while: by its shield, after a narrow escape, or both.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
@@ -8,11 +8,13 @@ class Tween;
 class Invulnerable : public Node2D {
     NODE(Invulnerable, Node2D)
 public:
-    void activate();
-    void deactivate();
+    void activate() { glow(byAbility, true); }
+    void deactivate() { glow(byAbility, false); }
     void onReady() override;
 
 private:
-    void protect(double seconds);
+    void protect(double seconds) { glow(byTime, seconds > 0); }
+    void glow(bool& reason, bool isGiven);
+    bool byAbility = false, byTime = false;
     Weak<Tween> fading;
 };
