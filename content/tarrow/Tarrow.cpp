@@ -112,6 +112,8 @@ void Tarrow::onGameLost() {
     if (useArea) useArea->setDetects(false);
     unfocusUsable();
     unfocusCarryable();
+    if (teleportation) teleportation->kill();
+    setMark("isOut", true); // a teleporter that has it on its way doesn't bring it back
     disabled = true;
     hide();
 }

@@ -71,6 +71,7 @@ void Tarrow::teleportComplete() {
 }
 
 void Tarrow::grow(double duration, double delay) {
+    if (mark("isOut")) return;
     double grown = duration + delay;
     auto before = [grown](double lead) { return std::max(0.0, grown - lead); };
     Tween& way = newTeleportation();

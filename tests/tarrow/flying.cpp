@@ -287,6 +287,23 @@ TEST_CASE("who was on the way home as the Kolv fell doesn't stand in its ruins")
     }
 }
 
+TEST_CASE("whose team loses during a teleport doesn't come back, however far it was") {
+    for (int lostAt : {0, 1, 2}) {
+        CAPTURE(lostAt);
+        Pit pit;
+        pit.tarrow->startTeleportation(pit.tarrow, 0.5, pit.at(0, 0), {}, false);
+        if (lostAt == 0) pit.tarrow->onGameLost();
+        pit.seconds(0.5);
+        pit.tarrow->teleportComplete();
+        if (lostAt == 1) pit.tarrow->onGameLost();
+        pit.tarrow->grow(0.5, 0.3);
+        if (lostAt == 2) pit.tarrow->onGameLost();
+        pit.seconds(1);
+        CHECK(!pit.tarrow->isVisible());
+        CHECK(pit.tarrow->disabled);
+    }
+}
+
 TEST_CASE("whoever leaves makes room for a new one of the same name") {
     Pit pit;
     auto load = pit.tow(2);
