@@ -73,6 +73,7 @@ TEST_CASE("each player on one screen sees what is in their own hands") {
     lesson->tarrow = screen.tarrow(2);
     screen.root()->add(lesson);
     CHECK(shown(lesson->descendant<Action>("Key")) == "xbox/gamepad_button_right");
+    CHECK(!lesson->descendant<Control>("LabelDesc5")->isVisible()); // of the mouse
 }
 
 TEST_CASE("what a general action means is looked up at each redraw") {

@@ -4,10 +4,11 @@
 
 class Tarrow3;
 
-class Tarrow3Tutorial : public VideoTutorial {
+class Tarrow3Tutorial : public VideoTutorial, public GamepadListener {
     NODE(Tarrow3Tutorial, VideoTutorial)
 public:
     void onReady() override;
+    void onInputMethodChanged() override; // of the mouse it tells only those who aim with it
 };
 
 class Tarrow3Hint : public Tutorial {
