@@ -4,6 +4,7 @@
 #include "engine/ui/Surface.h"
 #include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
+#include <algorithm>
 
 REGISTER(PopupInput, c) {}
 
@@ -27,7 +28,19 @@ void PopupInput::handleStart() {
         button->pressed.connect(this, &PopupInput::cancel);
     Control* focused = Surface::of(tree().root()).focused();
     if (focused && !popup->isAbove(focused)) focusBefore = focused;
+    // One that opened in the same frame took this popup for something below it, and lost the focus to it.
+    Weak<Node> twin;
+    tree().each<PopupInput>("popupInputs", [&](PopupInput& other) {
+        auto isOwn = [this](auto& control) { return control && popup->isAbove(control); };
+        for (auto& control : other.covered)
+            if (isOwn(control)) control->focusable = true;
+        if (std::erase_if(other.covered, isOwn) > 0) twin = other.popup;
+    });
+    join("popupInputs");
     cover(tree().root());
+    auto isNext = [&](auto& control) { return twin && twin->isAbove(control) && control->isVisibleInTree(); };
+    auto next = std::ranges::find_if(covered, isNext);
+    if (!focusBefore && next != covered.end()) focusBefore = *next;
 }
 void PopupInput::handleStop() {
     for (auto& control : covered)

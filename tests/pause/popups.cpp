@@ -1,11 +1,12 @@
 // The keys of a popup: what closes it, what it keeps from those below, and who has the focus afterwards.
 #include "engine/input/Input.h"
-#include "engine/scene/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/render/View.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourRect.h"
 #include "engine/ui/ScrollBox.h"
+#include "engine/ui/Surface.h"
 #include "game/Services.h"
 #include "game/stage/Stage.h"
 #include "gui/popup/PopupContainer.h"
@@ -154,12 +155,14 @@ public:
 REGISTER(Offers, c) {}
 } // namespace
 
-TEST_CASE("one of several things is chosen: what is refused leaves the choice open, a button is pressed once") {
+TEST_CASE(
+    "one of several things is chosen: what is refused leaves the choice open, a button is pressed once") {
     Desk desk;
     auto popup = desk.root()->add(make<Offers>());
     auto offer = popup->add(make<Offer>());
     auto button = popup->add(make<Button>());
-    for (Control* each : {(Control*)offer, (Control*)button}) each->setSize({100, 40}), each->focusable = true;
+    for (Control* each : {(Control*)offer, (Control*)button})
+        each->setSize({100, 40}), each->focusable = true;
     int presses = 0, chosen = 0;
     button->pressed.connect(button, [&] { ++presses; });
     Weak<SelectionPopupInputProcessor> keys = desk.open<SelectionPopupInputProcessor>(popup);
@@ -198,7 +201,10 @@ TEST_CASE("a tool's camera is dragged, a still press is a click, and the wheel z
     tool.camera = camera;
     auto drag = [&](Vec2 way) {
         Vec2 from(300, 300);
-        tool.handle({.kind = InputEvent::Kind::MouseButton, .pressed = true, .button = MOUSE_RIGHT, .position = from});
+        tool.handle({.kind = InputEvent::Kind::MouseButton,
+                     .pressed = true,
+                     .button = MOUSE_RIGHT,
+                     .position = from});
         tool.handle({.kind = InputEvent::Kind::MouseMotion, .position = from + way, .motion = way});
         tool.handle({.kind = InputEvent::Kind::MouseButton, .button = MOUSE_RIGHT, .position = from + way});
     };
@@ -215,4 +221,23 @@ TEST_CASE("a tool's camera is dragged, a still press is a click, and the wheel z
     tool.handle({.kind = InputEvent::Kind::MouseButton, .pressed = true, .button = WHEEL_UP});
     CHECK(camera->zoom().x == doctest::Approx(2.2));
     CHECK(View::main().toWorld({300, 200}).distanceTo(under) < 0.01);
+}
+
+TEST_CASE("of two popups that open in one frame the upper one can be used, and then the lower one") {
+    Desk desk;
+    Button* buttons[2];
+    Weak<PopupInput> keys[2];
+    for (int i : {0, 1}) {
+        auto popup = desk.stage->add(make<Control>());
+        buttons[i] = popup->add(make<Button>());
+        InputSystem->grabFocus(buttons[i]);
+        (keys[i] = PopupInput::makeFor(popup))->integrate(desk.stage);
+    }
+    desk.steps(2);
+    CHECK(Surface::of(desk.stage).focused() == buttons[1]);
+    CHECK(!buttons[0]->focusable);
+    keys[1]->popup->as2D()->hide();
+    keys[1]->close();
+    desk.steps(2);
+    CHECK(Surface::of(desk.stage).focused() == buttons[0]);
 }
