@@ -5,6 +5,7 @@
 #include "content/view/actionhint/ActionHintEntry.h"
 #include "engine/render/View.h"
 #include "game/CameraBase.h"
+#include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
 #include "systems/input/InputSystem.h"
 
@@ -20,6 +21,7 @@ void SeatHint::init(Tarrow* player) {
 
 void SeatHint::update(double dt, bool mayShow) {
     constexpr Vec2 OVER_DESK{0, -30};
+    constexpr double NEAR = 60; // a long name and the hint touch each other
     auto desk = tarrow && tarrow->focussedUsable ? as<Node2D>(tarrow->focussedUsable->parent()) : nullptr;
     bool canSit = as<Seat>(desk) && !tarrow->isInsideStation;
     bool sits = tarrow && tarrow->isInsideStation;
@@ -28,7 +30,12 @@ void SeatHint::update(double dt, bool mayShow) {
     auto camera = tarrow ? InputSystem->getCamera(tarrow->playerId) : nullptr;
     setVisible(canSit && mayShow && camera && !habit.isKnown());
     if (!isVisible()) return;
-    Vec2 inView = camera->view().toView(desk->globalPosition() + OVER_DESK); // the canvas has the same units
+    Vec2 place = desk->globalPosition() + OVER_DESK;
+    for (Tarrow* each : Tarrows->getAll()) // it stands above the names of those who are there
+        if (auto name = each->descendant<Control>("NameLabel");
+            name && name->isVisibleInTree() && std::abs(each->globalPosition().x - place.x) < NEAR)
+            place.y = std::min(place.y, name->globalPosition().y);
+    Vec2 inView = camera->view().toView(place); // the canvas has the same units
     Vec2 here = inView / parent()->as2D()->globalTransform().scale();
     setPosition((here - Vec2(size().x / 2, size().y)).floor());
 }
