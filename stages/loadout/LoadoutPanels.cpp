@@ -360,7 +360,8 @@ void LoadoutPanels::showMoveReminder() {
 }
 
 void LoadoutPanels::updateDeviceHints() {
-    bool keys = false, pads = false;
+    bool anybody = Tarrows->local.getCount() == 0; // may still come, with either
+    bool keys = anybody, pads = anybody;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
     descendant<Control>("Action_Keyboard")->setVisible(keys);

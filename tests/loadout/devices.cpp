@@ -64,9 +64,12 @@ TEST_CASE("at an exhibition whoever comes takes any device, and may set off alon
     Lobby->reset_state();
     visit.enterHall();
     CHECK(Tarrows->getAll().empty());
+    auto names = [&](const char* key) { return visit.hall()->descendant<Control>(key)->isVisible(); };
+    CHECK((names("Action_Keyboard") && names("Action_Gamepad")));
     visit.tap("ui_accept");
     visit.seconds(0.5);
     CHECK(Tarrows->getAll().size() == 1);
+    CHECK(names("Action_Keyboard") != names("Action_Gamepad"));
     visit.choices()->gameModeSelected("relichunt");
     CHECK(LoadoutChoices::isOpenMap("regular-small"));
     CHECK_FALSE(LoadoutChoices::isOpenMap("regular-medium"));
