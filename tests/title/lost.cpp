@@ -214,6 +214,11 @@ TEST_CASE("random keys on three machines over a bad line lead to no screen witho
             if (party[0].isQuitting() || !StageManager->isInLevel()) continue;
             if (dice.chance(0.1)) Data->apply("team1.inventory.iron", dice.whole(0, 200));
             if (dice.chance(0.05)) Data->apply("team1.monsters.wavecooldown", 0);
+            if (dice.chance(0.05)) {
+                auto finder = Tarrows->getTarrow(dice.pick({"player1", "player2"}));
+                std::string find = dice.pick({"gadget", "powercore"});
+                if (finder) Level->stage->queueChoice(find, finder->teamId, finder->playerId);
+            }
             if (dice.chance(0.02)) Data->apply("team1.kolv.health", 0);
             if (dice.chance(0.02)) {
                 Data->apply("team1.lastreliccarrier.playerid", "player1");
