@@ -27,11 +27,11 @@ bool comesBack(const std::string& id, const std::string& owner) {
 }
 
 // What a suit gadget changes for the whole team, the first of the team to get it has changed.
-bool hasTeammateWith(const std::string& id, const std::string& team) {
+bool hasBeenWorn(const std::string& id, const std::string& team) {
     auto plain = ownerOf(id).starts_with("player") ? Data->find(Data->upgrades, plainOf(id)) : nullptr;
-    return plain && isWorn(*plain) && std::ranges::any_of(Tarrows->getAllOfTeam(team), [&](Tarrow* tarrow) {
-               return holds(GameWorld->boughtUpgrades, tarrow->playerId + "." + std::string(plainOf(id)));
-           });
+    auto added = GameWorld->addedGadgetIds.find(team);
+    return plain && isWorn(*plain) && added != GameWorld->addedGadgetIds.end() &&
+           std::ranges::any_of(added->second, [&](auto& other) { return plainOf(other) == plainOf(id); });
 }
 } // namespace
 
@@ -88,7 +88,7 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     upgrades.set(id, record);
 
     bool isRestored = SaveGame->currentLoadingSavegame && Level->stage && Level->stage->is_level_built;
-    bool changesNothing = isRestored || wasPlayed || hasTeammateWith(id, owner);
+    bool changesNothing = isRestored || wasPlayed || hasBeenWorn(id, owner);
     if (!holds(boughtUpgrades, id)) take(*record);
     if (Network->is_server() && !changesNothing)
         for (auto& change : record->propertychanges) Data->applyPropertyChange(change);

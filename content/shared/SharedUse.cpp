@@ -44,8 +44,11 @@ SharedUse::Answer SharedUse::decide(const std::string& playerId, int what) const
 }
 
 void SharedUse::answered(const std::string& playerId, int what, bool isGranted) {
-    std::erase(asked, std::pair(playerId, what));
+    bool wasAsked = std::erase(asked, std::pair(playerId, what)) > 0;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    isGranted ? used(tarrow, what) : refused(tarrow, what);
+    if (isGranted)
+        used(tarrow, what);
+    else if (wasAsked)
+        refused(tarrow, what);
     Usable::update(*as<Node>(this)); // what has changed may light up or go out
 }

@@ -14,10 +14,13 @@ REGISTER(StateSynchronizer, c) {
 // ---- its state ----
 
 // Who joins a run may build the thing only after the host has sent its state: then nobody was there to take
-// it.
+// it. A thing that has found itself unwanted as it came is not there at the host either.
 void StateSynchronizer::onReady() {
     bool isLate = !Network->is_server() && target_connection_states.has(Network->local_connection_state);
-    if (isLate) rpc_server(remote(this, &StateSynchronizer::changed));
+    if (!isLate) return;
+    later([this] {
+        if (!isDying()) rpc_server(remote(this, &StateSynchronizer::changed));
+    });
 }
 
 void StateSynchronizer::get_initial_data(int, PackedByteStream& out) {
@@ -41,9 +44,10 @@ void StateSynchronizer::request_use(std::string playerId, int what) {
     auto thing = usedThing();
     if (!thing || !net().isHost()) return;
     switch (thing->decide(playerId, what)) {
-    case SharedUse::Answer::Nonsense: break;
     case SharedUse::Answer::TooLate: // two pressed at once, or it is empty by now
         Program::current->log.info(playerId + " comes too late for " + parent()->name());
+        [[fallthrough]];
+    case SharedUse::Answer::Nonsense: // answered too: whoever waits for a word can't press again
         return remote(this, &StateSynchronizer::remote_refused, playerId, what).to(net().sender());
     case SharedUse::Answer::Granted:
         network_rpc(remote(this, &StateSynchronizer::remote_used, playerId, what), HERE_TOO);

@@ -299,7 +299,14 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
     if (!node) return refuse(sender, name, "no such node");
     auto operation = node->classInfo().operation(std::string_view(name).substr(colon + 1));
     if (!operation || !(operation->rule & ~Unreliable)) return refuse(sender, name, "no remote call");
-    if (!mayCall(sender, *node, operation->rule)) return refuse(sender, name, "not its to make");
+    if (!mayCall(sender, *node, operation->rule)) {
+        // Word of a new owner travels reliably. What either owner says unreliably may come before it or
+        // after.
+        constexpr int PASSING = FromOwner | Unreliable;
+        bool isLost =
+            (operation->rule & PASSING) == PASSING && (!isHost() || !isMember || isMember(sender.id));
+        return isLost ? void() : refuse(sender, name, "not its to make");
+    }
     std::vector<Value> values;
     if (!readArguments(arguments, *operation, values)) return refuse(sender, name, "wrong arguments");
 

@@ -1,8 +1,11 @@
 #include "systems/data/OwnedRecords.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -11,8 +14,9 @@ void own(Ids& ids, const std::string& prefix) {
         if (id.find('.') == id.npos) id = prefix + "." + id;
 }
 std::string teamOf(const std::string& playerId) {
-    Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    return tarrow ? tarrow->teamId : "";
+    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) return tarrow->teamId;
+    bool mayHaveLeft = !playerId.empty() && Level->loadout;
+    return mayHaveLeft ? Level->loadout->getLoadoutTarrowByPlayerId(playerId)->teamId : "";
 }
 } // namespace
 
@@ -54,11 +58,15 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
     for (auto& slot : record.addslots) slot = playerId + "." + slot;
     for (auto& id : record.predecessors) id = playerId + "." + std::string(plainOf(id));
 
-    // A team gets the station of such a gadget once, and gives a place for it once.
-    for (Tarrow* mate : Tarrows->getAllOfTeam(teamOf(playerId)))
-        if (mate->playerId != playerId && holds(GameWorld->boughtUpgrades, mate->playerId + "." + plainId))
-            std::erase_if(record.scenes, [](auto& scene) { return isAtKolv(scene.first); }),
-                std::erase_if(record.takeslots, isAtKolv);
+    // A team gets the station of such a gadget once, and gives a place for it once. It stays when its first
+    // wearer leaves.
+    auto isMates = [&](const std::string& id) { return id != record.id && plainOf(id) == plainId; };
+    auto& added = GameWorld->addedGadgetIds;
+    if (auto team = added.find(teamOf(playerId));
+        team != added.end() && std::ranges::any_of(team->second, isMates)) {
+        std::erase_if(record.scenes, [](auto& scene) { return isAtKolv(scene.first); });
+        std::erase_if(record.takeslots, isAtKolv);
+    }
 
     // Once somebody has filled the place for its supplement, nobody gets another one.
     if (record.type != "gadget" || record.addslots.empty()) return;

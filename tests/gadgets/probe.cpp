@@ -88,6 +88,30 @@ TEST_CASE("a team has one coil, however many wear a probe, and keeps room for an
     }
 }
 
+TEST_CASE("the coil of a player who has left serves whoever wears a probe next, also for who joins") {
+    Sounding probe;
+    probe[1];
+    net().close();
+    probe.seconds(1);
+    probe[0];
+    REQUIRE_FALSE(Tarrows->hasTarrow(WEARER));
+    double most = Data->ofOr("team1", ".probe.charges", 0).real();
+    GameWorld->serverAddUpgrade("player1.probe", "team1");
+    probe.seconds(0.3);
+    size_t late = probe.come();
+    for (size_t i : {size_t(0), late}) {
+        probe[i];
+        CHECK(Level->getKolv("team1")->getCellarGadgets().size() == 1);
+        CHECK(Data->ofOr("team1", ".probe.charges", 0).real() == most);
+    }
+    probe[0];
+    CHECK(std::ranges::count(GameWorld->availableTechSlots, "team1.cellar") == 1);
+    Data->apply("team1.probe.hasstation", false);
+    probe.seconds(0.3);
+    probe[0];
+    CHECK(std::ranges::count(GameWorld->availableTechSlots, "team1.cellar") == 2);
+}
+
 TEST_CASE("who gets a probe when nobody needs the coil any more still sees its charges") {
     Sounding probe;
     probe[0];
@@ -104,6 +128,7 @@ TEST_CASE("who gets a probe when nobody needs the coil any more still sees its c
 TEST_CASE("whenever the coil has gone, another station stands at the same place for who joins") {
     for (bool cameBefore : {true, false}) {
         CAPTURE(cameBefore);
+        int complaints = 0;
         Hunt hunt(0);
         auto add = [&](const char* id) {
             hunt[0];
@@ -114,7 +139,10 @@ TEST_CASE("whenever the coil has gone, another station stands at the same place 
         if (cameBefore) add("converter");
         add("player1.probeautorecharge");
         if (!cameBefore) add("converter");
+        hunt[0].log.listen(
+            [&](Log::Level, std::string_view line) { complaints += line.find("no such node") != line.npos; });
         size_t late = hunt.come();
+        CHECK(complaints == 0);
         for (size_t machine : {size_t(0), late}) {
             hunt[machine];
             auto stations = Level->getKolv("team1")->getCellarGadgets();

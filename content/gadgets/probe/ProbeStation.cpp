@@ -31,8 +31,8 @@ void ProbeStation::setWanted(bool wanted) {
 }
 void ProbeStation::openPlace() const {
     bool stood = false;
-    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
-        if (auto record = GameWorld->upgrades.find(tarrow->playerId + ".probe"))
+    for (auto& id : GameWorld->addedGadgetIds[teamId]) // also of players who have left
+        if (auto record = GameWorld->upgrades.find(id); record && plainOf(id) == "probe")
             stood |=
                 std::erase_if((*record)->scenes, [](auto& scene) { return scene.first == "cellar"; }) > 0;
     if (stood) GameWorld->availableTechSlots.push_back(teamId + ".cellar");

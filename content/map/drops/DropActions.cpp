@@ -360,9 +360,7 @@ void Drops::network_use(Carryable* drop, const std::string& playerId, int what) 
 void Drops::request_use(int uid, std::string playerId, int what) {
     auto thing = Network->is_server() ? as<SharedUse>(get_drop(uid)) : nullptr;
     if (!thing) return;
-    auto answer = thing->decide(playerId, what);
-    if (answer == SharedUse::Answer::Nonsense) return;
-    bool isGranted = answer == SharedUse::Answer::Granted;
+    bool isGranted = thing->decide(playerId, what) == SharedUse::Answer::Granted;
     auto call = remote(this, &Drops::answer_use, uid, playerId, what, isGranted);
     isGranted ? hereAndAll(call) : call.to(net().sender());
 }

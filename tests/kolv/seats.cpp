@@ -1,0 +1,33 @@
+// A seat that goes from hand to hand, with calls on their way.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "game/Tarrows.h"
+#include "tests/hunt/Hunt.h"
+
+TEST_CASE("a seat goes from hand to hand in bad weather, and no machine has anything to complain about") {
+    std::vector<std::string> complaints;
+    Hunt hunt(2);
+    hunt.road->weather = {.delay = 0.05, .jitter = 0.05, .loss = 0.05};
+    for (size_t i : {0, 1, 2})
+        hunt[i].log.listen([&complaints](Log::Level, std::string_view line) {
+            if (line.find("dropped") != line.npos) complaints.emplace_back(line);
+        });
+    auto station = [] { return Level->getKolv("team1")->stations[0]; };
+    for (int round = 0; round < 12; ++round) {
+        size_t player = size_t(round) % 3;
+        hunt[player];
+        station()->useHit(Tarrows->local.first());
+        hunt.seconds(0.5);
+        hunt[player].tap("kolv_battle");
+        hunt[player].press("kolv1_fire");
+        hunt.seconds(0.5);
+        hunt[player].release("kolv1_fire");
+        if (round % 2) hunt[player].tap("ui_cancel"), hunt.steps(3);
+        hunt[player].tap("ui_cancel");
+        hunt.steps(3);
+        hunt[player];
+        if (station()->getTarrowInStation()) hunt[player].tap("ui_cancel"), hunt.steps(3);
+    }
+    hunt.seconds(1);
+    CHECK(complaints == std::vector<std::string>());
+}
