@@ -148,3 +148,19 @@ TEST_CASE(
     hunt[0];
     CHECK(Data->real("player1.suitblaster.charge") < 0.1);
 }
+
+TEST_CASE("a press that the host refuses can be made again") {
+    Found mill("converter", 1);
+    Base::set(".inventory.water", 5);
+    const int trade = int(ConversionType::WATER_TO_IRON);
+    mill.on(0);
+    int peer = std::exchange(Crew::tarrow(1)->peerId, HOST); // the host takes the player for its own
+    mill.at<Converter>(1)->use(Crew::tarrow(1), trade);
+    mill.steps(5);
+    CHECK(mill.at<Converter>(0)->state != Converter::State::PROCESSING);
+    mill.on(0);
+    Crew::tarrow(1)->peerId = peer;
+    mill.at<Converter>(1)->use(Crew::tarrow(1), trade);
+    mill.steps(5);
+    CHECK(mill.at<Converter>(0)->state == Converter::State::PROCESSING);
+}
