@@ -305,7 +305,8 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
         constexpr int PASSING = FromOwner | Unreliable;
         bool isLost =
             (operation->rule & PASSING) == PASSING && (!isHost() || !isMember || isMember(sender.id));
-        return isLost ? void() : refuse(sender, name, "not its to make");
+        if (isLost) return void(++refused); // without a line
+        return refuse(sender, name, "not its to make");
     }
     std::vector<Value> values;
     if (!readArguments(arguments, *operation, values)) return refuse(sender, name, "wrong arguments");

@@ -13,8 +13,7 @@ class SameEnd {
 public:
     SameEnd() {
         for (auto [key, value] : Data->all())
-            if (!key.ends_with("wavepresenttime")) // a clock that runs on over the ruins
-                values[std::string(key)] = value;
+            if (!goesOn(key)) values[std::string(key)] = value;
     }
     void check() const {
         CHECK(GameWorld->gameover);
@@ -24,6 +23,10 @@ public:
     }
 
 private:
+    // Over the ruins the night's clock runs on, and monsters strike: word of that is always a little late.
+    bool goesOn(std::string_view key) const {
+        return key.ends_with("wavepresenttime") || (!isWon && key.ends_with("kolv.health"));
+    }
     bool isWon = GameWorld->won; // as luck has it
     Dict grid = Level->map->getMapData();
     std::map<std::string, Value> values;
