@@ -70,8 +70,16 @@ void PlayerCanvas::begin() {
     if (SaveGame->currentLoadingSavegame) return;
     resting = UNTIL_AIM + 0.5;
     after(UNTIL_AIM, [this] {
-        if (!eventLabel->isVisible()) show_event_text("upgrades." + Level->loadout->modeId + ".desc");
+        if (!eventLabel->isVisible()) show_event_text(aimKey());
     });
+}
+
+// Of the mode, or of the one assignment that is played.
+std::string PlayerCanvas::aimKey() const {
+    const std::string& mode = Level->loadout->modeId;
+    auto record = GameWorld->upgrades.find(teamId, "." + mode);
+    std::string own = record ? (*record)->more.get("overwriteDescKey").text() : "";
+    return own.empty() ? "upgrades." + mode + ".desc" : own;
 }
 
 void PlayerCanvas::frame(double dt) {

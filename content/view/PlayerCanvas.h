@@ -34,6 +34,7 @@ public:
     void frame(double dt) override;
 
 private:
+    std::string aimKey() const; // of what the run is about
     void announceDisruption();
     void announceCorruption();
     void fitArea();
