@@ -27,6 +27,22 @@ struct Site : Quarry {
         rig->shafts[0]->head->setMotion(motion);
         steps(2);
     }
+    SideDriller* sideDriller() {
+        sink(Quarry::DEEP);
+        set("sides", 1);
+        seconds(2);
+        return rig->sideDrillers.at(0);
+    }
+    // A second player, who is there already.
+    template <class T> static T* friendAt(Vec2 place, const std::string& kind) {
+        auto tarrow = as<T>(GameWorld->addUpgrade(kind, "player2")["tarrow"]);
+        REQUIRE(tarrow);
+        tarrow->playerId = "player2", tarrow->teamId = "team1";
+        tarrow->setPosition(place);
+        Tarrows->registerTarrow(tarrow);
+        tarrow->init();
+        return tarrow;
+    }
 };
 } // namespace
 
@@ -103,15 +119,8 @@ TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the 
 
 TEST_CASE("whoever presses beside a side driller holds it for nobody else; another team can't have it") {
     Site site;
-    site.sink(Quarry::DEEP);
-    Site::set("sides", 1);
-    site.seconds(2);
-    SideDriller* driller = site.rig->sideDrillers.at(0);
-    Tarrow *first = Tarrows->first(),
-           *other = as<Tarrow>(GameWorld->addUpgrade("tarrow1", "player2")["tarrow"]);
-    other->playerId = "player2", other->teamId = "team1";
-    Tarrows->registerTarrow(other);
-    other->init();
+    SideDriller* driller = site.sideDriller();
+    Tarrow *first = Tarrows->first(), *other = Site::friendAt<Tarrow>({}, "tarrow1");
     for (int step = 0; step < 60; ++step) {
         if (step < 6) CHECK(driller->useHold(first));
         driller->useHold(other);
@@ -128,16 +137,8 @@ TEST_CASE("whoever presses beside a side driller holds it for nobody else; anoth
 
 TEST_CASE("a climber rides on it, from the first moment of the key on") {
     Site site;
-    site.sink(Quarry::DEEP);
-    Site::set("sides", 1);
-    site.seconds(2);
-    SideDriller* driller = site.rig->sideDrillers.at(0);
-    auto climber = as<Tarrow3>(GameWorld->addUpgrade("tarrow3", "player2")["tarrow"]);
-    REQUIRE(climber);
-    climber->playerId = "player2", climber->teamId = "team1";
-    climber->setPosition(driller->globalPosition());
-    Tarrows->registerTarrow(climber);
-    climber->init();
+    SideDriller* driller = site.sideDriller();
+    auto climber = Site::friendAt<Tarrow3>(driller->globalPosition(), "tarrow3");
     site.steps(2);
     site.press("tarrow3_pickup"); // its key counts on every device
     climber->useHold();
@@ -157,16 +158,8 @@ TEST_CASE("a climber rides on it, from the first moment of the key on") {
 
 TEST_CASE("of four arms one stays at the handle for as long as it is held") {
     Site site;
-    site.sink(Quarry::DEEP);
-    Site::set("sides", 1);
-    site.seconds(2);
-    SideDriller* driller = site.rig->sideDrillers.at(0);
-    auto tarrow = as<Tarrow4>(GameWorld->addUpgrade("tarrow4", "player2")["tarrow"]);
-    REQUIRE(tarrow);
-    tarrow->playerId = "player2", tarrow->teamId = "team1";
-    tarrow->setPosition(driller->globalPosition());
-    Tarrows->registerTarrow(tarrow);
-    tarrow->init();
+    SideDriller* driller = site.sideDriller();
+    auto tarrow = Site::friendAt<Tarrow4>(driller->globalPosition(), "tarrow4");
     site.seconds(1);
     auto isAtHandle = [&](auto arm) {
         return arm->is_grounded() && arm->get_claw_pos().distanceTo(driller->globalPosition()) < 4;
