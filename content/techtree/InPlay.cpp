@@ -25,7 +25,8 @@ const struct {
 } MEASURES[] = {
     {"tarrow1.drillstrength", hits, "%0.0f"},  {"tarrow1.speedlosspercarry", speedUnderLoad, "%0.0f"},
     {"tarrow1.maxspeed", itself, "%0.0f"},     {"tarrow2.maxspeed", itself, "%0.0f"},
-    {"tarrow2.totalspheres", itself, "%0.0f"}, {"tarrow4.punchstrength", hits, "%0.0f"},
+    {"tarrow2.totalspheres", itself, "%0.0f"}, {"tarrow3.kunaidamage", hits, "%0.0f"},
+    {"tarrow3.carrylimit", itself, "%0.0f"},   {"tarrow4.punchstrength", hits, "%0.0f"},
     {"tarrow4.movespeed", half, "%0.0f"},      {"laser.dps", burnTime, "%0.1f"}};
 
 double changeBy(const Upgrade& upgrade, const std::string& key) {

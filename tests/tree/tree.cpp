@@ -1,5 +1,6 @@
 // A player stands at the station, looks through the upgrades and buys.
 #include "content/tarrow/Tarrow.h"
+#include "content/techtree/InPlay.h"
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTexts.h"
 #include "content/techtree/TechTree.h"
@@ -18,7 +19,7 @@
 
 namespace {
 struct Visit : Game {
-    explicit Visit(const Ids& unlocked = {}) {
+    explicit Visit(const Ids& unlocked = {}, const std::string& tarrow = "tarrow1") {
         makeServices(*this);
         GameWorld->init();
         for (auto& id : unlocked) GameWorld->unlockElement(id);
@@ -27,6 +28,7 @@ struct Visit : Game {
         data->loadout = Loadout::default_();
         data->loadout->loadTarrows();
         data->loadout->tarrows[0]->peerId = 1;
+        data->loadout->tarrows[0]->tarrowId = tarrow;
         Level->levelSeed = 5;
         GameWorld->prepareLevelStart(*data);
         data->tileData = std::make_shared<MapData>();
@@ -137,6 +139,16 @@ TEST_CASE("the tree shows every upgrade that the run allows, and says what it wi
         CHECK(shown == GameWorld->upgrades.size());
     }
     CHECK(chosen.size() >= 5);
+}
+
+TEST_CASE("each description tells its figures, whichever Tarrow one plays") {
+    for (auto tarrow : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
+        Visit visit({}, tarrow);
+        for (auto [id, upgrade] : GameWorld->upgrades) {
+            std::string text = inPlay(visit.panel(id)->explanationBb(), *upgrade);
+            CHECK_MESSAGE(text.find('{') == text.npos, id << ": " << text);
+        }
+    }
 }
 
 TEST_CASE("rows tell the values before and after") {

@@ -25,6 +25,9 @@ constexpr double DOT_APART = 5;                       // pixels, along its trail
 constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the latter is slower
 constexpr double QUARTER = PI / 2;                    // it is painted pointing up
 constexpr double STRONG = 2, STRONGEST = 3;           // cells around a star
+
+// What whetting adds to it, each time.
+constexpr double WIDER_TRAIL = 0.5, LARGER_BLADE = 0.1, LARGER_BURST = 0.2;
 } // namespace
 
 void Kunai::onReady() {
@@ -39,7 +42,8 @@ void Kunai::onReady() {
     blade->setVisible(!charged);
     star->setVisible(charged);
     Style->init(this);
-    trail->width = charged ? 6 : 2;
+    trail->width = charged ? 6 : 2 + WIDER_TRAIL * sharpness;
+    blade->setScale(Vec2::ONE * (1 + LARGER_BLADE * sharpness));
     trail->colour = Style->getColor(STREAK).withAlpha(OPAQUE);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + QUARTER);
@@ -136,6 +140,7 @@ void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
     int range = int(Data->ofOr(playerId, ".tarrow3.bouncesonarrange", 0).real());
     if (range <= 0 || !tile || !Level->map) return;
     if (auto ring = makeScene<KunaiSonar>("content/tarrow/tarrow3/KunaiSonar")) {
+        ring->range = range;
         parent()->add(ring);
         ring->setGlobalPosition(touch.place);
     }
@@ -160,9 +165,9 @@ void Kunai::explode() {
     exploded = true;
     constexpr const char* STARS[] = {"Shurikenlevel1ExplodeSound", "ShurikenLevel2ExplodeSound",
                                      "ShurikenLevel3ExplodeSound"};
-    leaveSound(charged              ? STARS[clamp(shuriken_level, 1, 3) - 1]
-               : has_damage_upgrade ? "KunaiUpgradedExplosionSound"
-                                    : "KunaiExplosionSound");
+    leaveSound(charged                 ? STARS[clamp(shuriken_level, 1, 3) - 1]
+               : sharpness == SHARPEST ? "KunaiUpgradedExplosionSound"
+                                       : "KunaiExplosionSound");
     if (charged)
         InputSystem->shake(100, 0.35, 12, flight.place);
     else if (Options->shakeDrill)
@@ -170,7 +175,7 @@ void Kunai::explode() {
     if (auto burst = makeScene<AnimatedSprite>(charged ? "content/tarrow/tarrow3/StarExplosion"
                                                        : "content/tarrow/tarrow3/KunaiExplosion")) {
         burst->setRotation(charged ? 0 : rotation() - QUARTER);
-        if (charged) burst->setScale(Vec2::ONE * std::max(1.0, radius / 1.5));
+        burst->setScale(Vec2::ONE * (charged ? std::max(1.0, radius / 1.5) : 1 + LARGER_BURST * sharpness));
         parent()->add(burst);
         burst->setGlobalPosition(flight.place);
     }

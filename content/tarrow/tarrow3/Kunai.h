@@ -17,6 +17,7 @@ class Kunai : public Node2D {
 public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow3/Kunai";
     static constexpr double SPEED = 500, STAR_SPEED = 250; // pixels a second
+    static constexpr int SHARPEST = 4;
 
     // ---- told by its thrower ----
     Weak<Tarrow3> tarrow;
@@ -24,7 +25,8 @@ public:
     bool charged = false; // the big star
     double damage = 10;
     double radius = 1; // of the star's pocket, in cells
-    bool has_damage_upgrade = false, has_fast_throw = false;
+    int sharpness = 0; // as often as it was whetted, to 4
+    bool has_fast_throw = false;
     int shuriken_level = 1; // to 3
     BladeFlight flight;
 

@@ -52,6 +52,14 @@ const Recipe RECIPE([](Album& album) {
             for (int side : {-1, 1})
                 d.capsule({6.5, 12.6, 3}, {6.5 + side * 3.6, 16.5, 2}, 1, 0.6, {PLAYER[player], 0.1});
         });
+    album.sheet("rocket_flames", 17, 22).animation("default", 4, 18).draw([](Drawing& d, double t) {
+        d.outlined = false;
+        for (int side : {-1, 1}) {
+            double x = 8.5 + side * 3.4, end = 15 + 4 * std::sin((t + side * 0.2) * TURN);
+            d.capsule({x, 2, 0}, {x + side * 1.4, end, 0}, 2.3, 0.5, {FIRE, 0.16, 0, true});
+            d.capsule({x, 2, 2}, {x + side * 0.6, end * 0.6, 2}, 1.3, 0.4, {LAMP, 0.3, 0, true});
+        }
+    });
     // It lies along the line again and again: a link from the side, and one from above.
     album.picture("chain", 6, 3, [](Drawing& d) {
         for (int x = 0; x < 4; ++x)
@@ -68,6 +76,18 @@ const Recipe RECIPE([](Album& album) {
     album.picture("aim", 7, 7, [](Drawing& d) {
         for (int i = 0; i < 4; ++i)
             for (int y : {3 - i, 3 + i}) d.dot(5 - i, y, LAMP, 6);
+    });
+    album.picture("mark_stick", 11, 11, [](Drawing& d) {
+        for (int x : {0, 10})
+            for (int y : {0, 10})
+                for (int i = 0; i < 3; ++i) {
+                    d.dot(x, std::abs(y - i), LAMP, 6);
+                    d.dot(std::abs(x - i), y, LAMP, 6);
+                }
+    });
+    album.picture("mark_glance", 7, 7, [](Drawing& d) {
+        for (int i = 0; i < 4; ++i)
+            for (int side : {-1, 1}) d.dot(i, 3 + side * i, LAMP, 5), d.dot(6 - i, 3 + side * i, LAMP, 5);
     });
     album.sheet("kunaithrow", 30, 18)
         .animation("none", 1)
@@ -108,8 +128,8 @@ const Recipe RECIPE([](Album& album) {
         d.outlined = false;
         double grown = 1 - (1 - t) * (1 - t), rest = 1 - t;
         for (int i = 0; i < 4; ++i) {
-            double angle = i * TURN / 4 + grown * 1.1, from = 8 + 26 * std::max(0.0, t - 0.35),
-                   to = 12 + 32 * grown;
+            double angle = i * TURN / 4 + grown * 1.1, to = 12 + 32 * grown,
+                   from = 8 + (to - 8) * std::max(0.0, t - 0.35) / 0.65; // in the end nothing is left
             d.capsule({48 + std::cos(angle) * from, 48 + std::sin(angle) * from, 2},
                       {48 + std::cos(angle + 0.25) * to, 48 + std::sin(angle + 0.25) * to, 2},
                       3.6 * rest + 0.3, 0.5, {LAMP, 0.3 - t * 0.4, 0, true});

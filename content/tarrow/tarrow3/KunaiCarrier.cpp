@@ -32,7 +32,9 @@ constexpr int IN_HALL = 1;                 // before the walls of a Kolv, behind
 void KunaiCarrier::onBuilt() {
     Super::onBuilt();
     sprite = child<Sprite>("KunaiSprite");
+    flames = descendant<Node2D>("Flames");
     throwResources = child<Sound>("ThrowResources");
+    rocketSound = child<Sound>("RocketSound");
     chainManager = child<ResourceChainManager>();
     chainManager->carrier = this;
     chainManager->loads = &carriedCarryables;
@@ -152,8 +154,14 @@ void KunaiCarrier::dress() {
     if (Texture::exists(path)) sprite->setTexture(Texture::load(path));
 }
 
+void KunaiCarrier::burn(bool isRocket) {
+    flames->setVisible(isRocket);
+    isRocket ? rocketSound->startIfNotPlaying() : rocketSound->stopIfPlaying();
+}
+
 void KunaiCarrier::show() {
     dress();
+    burn(state == State::Flying && rocketSpeed > 0);
     bool flies = state == State::Flying || state == State::Homeward;
     if (flies && velocity().length() > ON) angle = velocity().angle();
     sprite->setRotation(angle + QUARTER);

@@ -44,6 +44,7 @@ private:
     void takeLoads(double dt);
     void show();
     void dress();
+    void burn(bool isRocket);
 
     // ---- on the host ----
     void decide(double dt);
@@ -77,6 +78,7 @@ private:
     State shown = State::Flying;
     Sprite* sprite = nullptr;
     std::string ribbon; // whose colour it has
-    Sound* throwResources = nullptr;
+    Node2D* flames = nullptr; // of a rocket
+    Sound *throwResources = nullptr, *rocketSound = nullptr;
     ResourceChainManager* chainManager = nullptr;
 };

@@ -45,11 +45,11 @@ void KunaiImpactBurst::setup(Vec2 normal) {
 }
 
 void KunaiSonar::onReady() {
-    constexpr double TIME = 0.5, NARROWEST = 0.25;
+    constexpr double TIME = 0.5, NARROWEST = 0.25, PAINTED = 2; // seconds; its size; cells
     Style->init(this);
     setScale({NARROWEST, NARROWEST});
     tween()
-        .to(this, "scale", Vec2::ONE, TIME)
+        .to(this, "scale", Vec2::ONE * (range / PAINTED), TIME)
         .ease(Easing::Cubic, Way::Out)
         .withIt()
         .to(this, "opacity", 0, TIME)

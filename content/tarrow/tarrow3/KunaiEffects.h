@@ -20,6 +20,7 @@ private:
 class KunaiSonar : public Sprite {
     NODE(KunaiSonar, Sprite)
 public:
+    int range = 2; // cells
     void onReady() override;
 };
 

@@ -1,10 +1,13 @@
 #include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
 #include "engine/render/Line.h"
+#include "engine/render/Sprite.h"
+#include "systems/style/Style.h"
 
 REGISTER(KunaiTrajectoryPredictor, c) {}
 
 namespace {
 constexpr double HIT_SIZE = 1, HIT_WIDTH = 2, V_SIZE = 4, V_WIDTH = 1.3, OPACITY = 0.4;
+constexpr int IN_FRONT = 20; // of rock and of what lies about
 } // namespace
 
 void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
@@ -24,22 +27,27 @@ void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
     for (auto& child : children()) static_cast<Node2D*>(child.get())->hide();
     for (size_t i = 0; i < turns.size(); ++i) {
         auto& [place, in, out] = turns[i];
-        mark(i + 1, V_WIDTH)->points = {place - in * V_SIZE, place, place + out * V_SIZE};
+        mark(i + 1, V_WIDTH, place)->points = {in * -V_SIZE, {}, out * V_SIZE};
     }
-    if (hit_point)
-        mark(0, HIT_WIDTH)->points = {*hit_point - Vec2(HIT_SIZE, 0), *hit_point + Vec2(HIT_SIZE, 0)};
+    if (hit_point) mark(0, HIT_WIDTH, *hit_point)->points = {{-HIT_SIZE, 0}, {HIT_SIZE, 0}};
 }
 
-// The first one is the dash.
-Line* KunaiTrajectoryPredictor::mark(size_t number, double width) {
+// The first one is the dash. Each has something around it that leads the eye there.
+Line* KunaiTrajectoryPredictor::mark(size_t number, double width, Vec2 place) {
     while (children().size() <= number) {
         auto line = make<Line>();
         line->setStandsAlone(true);
         line->colour = Colour::WHITE.withAlpha(OPACITY);
+        line->setDrawOrder(IN_FRONT);
+        auto frame = line->add(make<Sprite>());
+        frame->setTexture(Texture::load(children().empty() ? "content/tarrow/tarrow3/mark_stick"
+                                                           : "content/tarrow/tarrow3/mark_glance"));
+        Style->init(line);
         add(line);
     }
     auto line = static_cast<Line*>(children()[number].get());
     line->width = width;
+    line->setPosition(place);
     line->show();
     return line;
 }

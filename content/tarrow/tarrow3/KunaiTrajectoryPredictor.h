@@ -15,6 +15,6 @@ private:
     struct Turn {
         Vec2 place, incoming, outgoing;
     };
-    Line* mark(size_t number, double width);
+    Line* mark(size_t number, double width, Vec2 place);
     std::vector<Turn> turns;
 };

@@ -84,7 +84,7 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
     blade->charged = charged;
     blade->damage = setting(".tarrow3.kunaidamage");
     if (charged) blade->radius = setting(".tarrow3.shurikenstrength");
-    blade->has_damage_upgrade = bought(playerId, "tarrow3kunaidamage", 4) == 4;
+    blade->sharpness = bought(playerId, "tarrow3kunaidamage", Kunai::SHARPEST);
     blade->has_fast_throw = bought(playerId, "tarrow3kunaicooldown", 3) > 0;
     blade->shuriken_level = 1 + bought(playerId, "tarrow3shurikenstrength", 2);
     blade->flight.velocity = aim * (charged ? Kunai::STAR_SPEED : Kunai::SPEED);
