@@ -27,11 +27,14 @@ PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
     return remoteAddWeapon(Program::current->random.whole(), station);
 }
 
-// Two of a seat meet in the middle.
+// Two of a seat meet in the middle. They don't stand there, or nobody would see that there are two.
 static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
+    constexpr double ASIDE = 0.41; // share of the rail
     auto first = as<PathRider>(&one), second = as<PathRider>(&other);
     if (!first || !second || !first->pathProbe || !second->pathProbe) return;
     second->inverse = true;
+    if (double place = first->pathProbe->share(); place > ASIDE && place < 1 - ASIDE)
+        first->pathProbe->setShare(first->remotePosition = ASIDE);
     second->remotePosition = 1 - first->pathProbe->share();
     second->pathProbe->setShare(second->remotePosition);
 }

@@ -3,10 +3,12 @@
 #include "systems/audio/Sound.h"
 #include "systems/options/Options.h"
 #include "tests/artillery/Range.h"
+#include "tests/kolv/Straw.h"
 
 REGISTER(Bridge, c) {}
 REGISTER(Gun, c) {}
 REGISTER(Prey, c) {}
+REGISTER(Straw, c) {}
 
 TEST_CASE("a grenade comes down where the arc says, however it is thrown") {
     Range range;
@@ -204,6 +206,30 @@ TEST_CASE("a stun shot sends out a ring that hurts nobody; one with damage hits 
     range.seconds(1);
     CHECK(near->hurt == 10);
     CHECK(far->hits == 0);
+}
+
+TEST_CASE("the bang of the mortar reaches whoever beats at the hull, with the smallest grenade as well") {
+    Range range;
+    Base::set(".artillery.shotstun", true);
+    range.raise();
+    Monster* walker = putStraw({-95, -16}, 36, 13);
+    range.turret->fireGrenade();
+    range.seconds(0.3);
+    CHECK(walker->stunLevel() < 0.2);
+}
+
+TEST_CASE("a sight that comes in the middle of a fight shows at once, and only while it lasts") {
+    Range range;
+    range.raise();
+    auto sight = range.turret->descendant<Node2D>("GunAimLine");
+    range.steps(1);
+    CHECK(!sight->isVisible());
+    Base::set(".artillery.gunaimline", true);
+    range.steps(1);
+    CHECK(sight->isVisible());
+    range.turret->stop();
+    range.seconds(1);
+    CHECK(!sight->isVisible());
 }
 
 TEST_CASE("without gravity the arc ends all the same") {

@@ -121,22 +121,33 @@ TEST_CASE("keys and pointer steer it along the cupola, its twin the other way") 
         auto twin = Range::laser(1);
         CHECK(twin->inverse);
         range.unfold();
+        auto place = [&] { return Vec2(range.weapon->pathProbe->share(), twin->pathProbe->share()); };
+        Vec2 before = place();
+        CHECK(before.y - before.x > 0.1); // one sees both
         for (int step = 0; step < 30; ++step) {
             for (auto weapon : {range.weapon, twin}) weapon->inputs(test.keys, 0, 0, test.pointer);
             range.steps(1);
         }
-        CHECK(sign(snapped(range.weapon->pathProbe->share() - 0.5, 0.01)) == test.way);
-        CHECK(sign(snapped(twin->pathProbe->share() - 0.5, 0.01)) == test.twinsWay);
+        Vec2 way = place() - before;
+        CHECK(sign(snapped(way.x, 0.01)) == test.way);
+        CHECK(sign(snapped(way.y, 0.01)) == test.twinsWay);
     }
 }
 
-TEST_CASE("a top speed that upgrades have raised still lets it move") {
-    Range range;
-    Base::set(".laser.movespeed", 0.9);
-    range.unfold();
-    range.weapon->inputs({1, 0}, 0, 0, {});
-    range.seconds(2);
-    CHECK(range.weapon->pathProbe->share() > 0.8);
+TEST_CASE("each better rail brings it farther, after a quarter of a second as after one") {
+    double shortWay = 0, longWay = 0;
+    for (double mod : {1.0, 1.4, 1.8, 2.3}) {
+        CAPTURE(mod);
+        Range range;
+        Base::set(".laser.movespeedmod", mod);
+        range.weapon->pathProbe->setShare(0);
+        range.unfold();
+        range.weapon->inputs({1, 0}, 0, 0, {});
+        range.seconds(0.25);
+        CHECK(range.weapon->pathProbe->share() > std::exchange(shortWay, range.weapon->pathProbe->share()));
+        range.seconds(0.75);
+        CHECK(range.weapon->pathProbe->share() > std::exchange(longWay, range.weapon->pathProbe->share()));
+    }
 }
 
 TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam") {

@@ -103,6 +103,7 @@ void Artillery::showVolleyBand(int64_t grenades) {
     if (grenades <= 1) return;
     band->hide();
     bandMulti->show();
+    child<Node2D>("Bands/Pile")->show();
     bandMulti->setPosition({bandMulti->position().x, VOLLEY_BAND_TO});
     for (auto& row : bandMulti->children())
         for (size_t i = 0; i < row->children().size(); ++i)
@@ -130,7 +131,7 @@ void Artillery::start() {
                    .ease(Easing::Quint, Way::Out)
                    .delay(0.2)
                    .withIt()
-                   .call([this] { showAimLines(); })
+                   .call([this] { mortarAimLine->show(); })
                    .delay(0.5);
     if (mortarCooldown > 0) startReloadSound();
 }

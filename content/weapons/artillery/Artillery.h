@@ -79,7 +79,6 @@ private:
     void showVolleyBand(int64_t grenades);
 
     // See ArtilleryAim.cpp.
-    void showAimLines();
     void hideAimLines();
     void updateMortarAimLine();
     std::vector<Vec2> predictShot() const;

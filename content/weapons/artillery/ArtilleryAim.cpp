@@ -17,10 +17,6 @@ constexpr size_t MOST_POINTS = 400; // without gravity it would never come down
 constexpr int GROUND = 25;          // the layer
 } // namespace
 
-void Artillery::showAimLines() {
-    mortarAimLine->show();
-    gunAimLine->setVisible(has(".artillery.gunaimline"));
-}
 void Artillery::hideAimLines() {
     mortarAimLine->hide();
     gunAimLine->hide();
@@ -77,6 +73,7 @@ void Artillery::updateGunAimLine() {
         length = std::min(length, gunRay->globalPosition().distanceTo(gunRay->point()));
         if (auto monster = seen->isIn("monster") ? as<Monster>(seen) : nullptr) monster->aim();
     }
+    gunAimLine->setVisible(mortarAimLine->isVisible()); // also if it was bought just now
     gunAimLine->points = {{}, {0, -length}};
     auto mark = gunAimLine->child<Node2D>("LaserTarget");
     mark->setVisible(length < AIM_LINE_LENGTH);

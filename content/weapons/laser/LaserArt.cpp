@@ -76,9 +76,10 @@ Pixel beam(int model, int x, int y, int width, int height) {
     double off = y + 0.5 - height / 2.0, half = 1.3 + model * 0.75, along = x * TURN / width;
     double strand = std::sin(along) * half, second = -strand;
     double far = std::abs(off);
+    Material light = model > 3 ? LAMP : model > 2 ? PORTAL : ENERGY;
     if (far < half * 0.55) return pixel(ENERGY, 7);
-    if (model > 0 && std::abs(off - strand) < 0.8) return pixel(model > 2 ? PORTAL : ENERGY, 7);
-    if (model > 1 && std::abs(off - second) < 0.8) return pixel(model > 2 ? PORTAL : ENERGY, 6);
+    if (model > 0 && std::abs(off - strand) < 0.8) return pixel(light, 7);
+    if (model > 1 && std::abs(off - second) < 0.8) return pixel(light, 6);
     if (far < half) return pixel(ENERGY, 6);
     double veil = 1 - (far - half) / (1.6 + model * 0.3);
     return veil > 0 ? pixel(ENERGY, 4, int(60 + veil * 120)) : Pixel{};

@@ -23,7 +23,7 @@ namespace {
 constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // of the base
 constexpr double FRAMES_PER_SPEED = 50;                   // and step, for a whole path in it
 constexpr double LASER_MAX_LENGTH = 600, INTO_TARGET = 5; // pixels
-constexpr double BEND_RATE = 5, STEERING_RATE = 8;
+constexpr double BEND_RATE = 5, STEERING_RATE = 8, SAME_START = 1.9;
 constexpr double AT_REST = 0.01;      // of the steering
 constexpr double FOLLOWS_POINTER = 4; // steering for each radian that is left
 constexpr double SPARKS = 75.0 / 300; // for each pixel of a beam that ends
@@ -190,8 +190,9 @@ double LaserWeapon::drive(double dt) {
     moveSound->startIfNotPlaying();
     double topSpeed = value(".laser.movespeed").real() * value(".laser.movespeedmod").real();
     double goal = topSpeed * move.x * (firing ? value(".laser.movespeedwhilefiring").real() : 1);
-    acceleration =
-        clamp(acceleration + std::max(10 - 13 * topSpeed, 1.0) * dt, 0, 1); // fast ones start gently
+    // Fast ones start gently, but a better rail never brings it a shorter way.
+    double eagerness = std::max(10 - 13 * topSpeed, SAME_START / std::max(topSpeed, 0.1));
+    acceleration = clamp(acceleration + eagerness * dt, 0, 1);
     currentSpeed +=
         (goal - currentSpeed) * (Options->useGamepad(deviceId) ? 1 : dt * STEERING_RATE * acceleration);
     moveSound->setPitch(0.45 + std::fabs(currentSpeed) * 0.5);

@@ -145,7 +145,7 @@ const Recipe RECIPE([](Album& album) {
     });
 
     album.sheet("fins", 12, 18).grid(3, 1, [](Drawing& d, int stage, int) { // barbs that point back
-        double reach = 3 + stage * 1.6, length = 7 + stage * 2.5;
+        double reach = 5 + stage * 2, length = 7 + stage * 2.5;
         d.slab({{9, 9 - length / 2},
                 {10, 9 + length * 0.2},
                 {9 - reach, 9 + length / 2},
