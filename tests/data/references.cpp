@@ -109,6 +109,8 @@ private:
         std::string shown = other.empty() ? id : other;
         expect(Texture::exists("content/icons/" + shown), "no icon");
         for (auto part : {".title", ".desc"}) expectText("upgrades." + shown + part);
+        for (auto& slot : record.takeslots) // that of a gadget's supplement bears the gadget's name
+            if (!slot.ends_with("supplement")) expectText("gadget.slot." + slot);
         for (auto& change : record.propertychanges)
             if (!change.hidden) expectText("properties." + change.key);
     }
@@ -226,7 +228,7 @@ TEST_CASE("each name that leads nowhere is found") {
                 "faulty: no slot pocket", "faulty: no ore gold", "faulty: nobody reads flavour",
                 "faulty: laser.dbs has no start value", "faulty: nobody reads laser.dbs", "faulty: no icon",
                 "faulty: no text upgrades.faulty.title", "faulty: no text upgrades.faulty.desc",
-                "faulty: no text properties.laser.dbs"},
+                "faulty: no text gadget.slot.pocket", "faulty: no text properties.laser.dbs"},
                "\n"));
     CHECK(joined(missingValues(), "\n") ==
           joined({"monsters.timebetweenmonsters has no line: content/monster/waves/Wave.cpp",
