@@ -16,7 +16,7 @@ double hits(double strength, int tier) {
 double speedUnderLoad(double lossPerPiece, int) { return std::max(0.0, 100 - lossPerPiece * (1 + 2 + 3)); }
 double burnTime(double damage, int) { return Data->real("walker.health") / std::max(1.0, damage); }
 double itself(double value, int) { return value; }
-double half(double value, int) { return value / 2; } // the rest goes into damping
+double inTenSeconds(double pause, int) { return 10 / std::max(0.1, pause); }
 
 const struct {
     std::string_view property;
@@ -26,8 +26,8 @@ const struct {
     {"tarrow1.drillstrength", hits, "%0.0f"},  {"tarrow1.speedlosspercarry", speedUnderLoad, "%0.0f"},
     {"tarrow1.maxspeed", itself, "%0.0f"},     {"tarrow2.maxspeed", itself, "%0.0f"},
     {"tarrow2.totalspheres", itself, "%0.0f"}, {"tarrow3.kunaidamage", hits, "%0.0f"},
-    {"tarrow3.carrylimit", itself, "%0.0f"},   {"tarrow4.punchstrength", hits, "%0.0f"},
-    {"tarrow4.movespeed", half, "%0.0f"},      {"laser.dps", burnTime, "%0.1f"}};
+    {"tarrow3.carrylimit", itself, "%0.0f"},   {"tarrow3.kunaicooldown", inTenSeconds, "%0.0f"},
+    {"tarrow4.punchstrength", hits, "%0.0f"},  {"laser.dps", burnTime, "%0.1f"}};
 
 double changeBy(const Upgrade& upgrade, const std::string& key) {
     double sum = 0;
