@@ -208,6 +208,20 @@ TEST_CASE("a stun shot sends out a ring that hurts nobody; one with damage hits 
     CHECK(far->hits == 0);
 }
 
+TEST_CASE("a homing rocket turns to whoever flies beside its way; a bullet flies on") {
+    for (bool homing : {false, true})
+        for (float aside : {-90.f, 60.f}) {
+            CAPTURE(homing);
+            CAPTURE(aside);
+            Range range;
+            Base::set(".artillery.machinegunhoming", homing);
+            range.raise();
+            Monster* flyer = putStraw({aside, -400}, 100, 12);
+            for (int step = 0; step < 120; ++step) range.input(0, 1), range.steps(1);
+            CHECK((flyer->currentHealth < 100) == homing);
+        }
+}
+
 TEST_CASE("the bang of the mortar reaches whoever beats at the hull, with the smallest grenade as well") {
     Range range;
     Base::set(".artillery.shotstun", true);
