@@ -27,6 +27,7 @@ constexpr double BEND_RATE = 5, STEERING_RATE = 8, SAME_START = 1.9;
 constexpr double AT_REST = 0.01;      // of the steering
 constexpr double FOLLOWS_POINTER = 4; // steering for each radian that is left
 constexpr double SPARKS = 75.0 / 300; // for each pixel of a beam that ends
+constexpr double BURNING = 8;         // pixels of the beam around a shot that it burns
 constexpr double FEELS_A_BUMP = 5;    // health: what is nearly dead makes no such sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
@@ -149,19 +150,17 @@ void LaserWeapon::stopFiring() {
     firing = false;
     hitState = 0;
     laser->stop();
-    scatterBeam();
+    scatterBeam(0, laser->endpoint().length(), SPARKS); // what was a beam flies apart
     aimLine->setVisible(bool(value(".laser.aimline")));
 }
 
-// What was a beam flies apart.
-void LaserWeapon::scatterBeam() {
-    double length = laser->endpoint().length();
-    int count = roundHalfAway(SPARKS * length);
+void LaserWeapon::scatterBeam(double from, double to, double density) {
+    int count = roundHalfAway(density * (to - from));
     if (count <= 0) return;
     auto sparks = makeScene<Particles>(FOLDER + "RayParticles");
     sparks->amount = count;
-    sparks->settings.own().extents.y = float(length / 2);
-    sparks->settings.own().centre = Vec2::UP * (length / 2);
+    sparks->settings.own().extents.y = float((to - from) / 2);
+    sparks->settings.own().centre = Vec2::UP * ((from + to) / 2);
     sparks->setRotation(laser->rotation());
     sparks->finished.connect(sparks, [sparks] { sparks->free(); });
     add(sparks);
@@ -239,7 +238,10 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
         hitMonster(monster, "laser", perSecond / 60, value(".laser.stun").real());
     } else if (sight.target) {
         auto shot = sight.target->isIn("projectile") ? as<Attacker>(sight.target) : nullptr;
-        if (shot && value(".laser.hitprojectiles")) shot->kolvAbsorbsDamage();
+        if (!shot || !value(".laser.hitprojectiles")) return;
+        shot->kolvAbsorbsDamage();
+        double place = sight.end.length();
+        scatterBeam(place - BURNING, place + BURNING, 4 * SPARKS);
     } else if (hitState > 0)
         --hitState; // a gap between two monsters doesn't make it flicker
     else if (hitState == 0) {

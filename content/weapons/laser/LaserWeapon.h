@@ -57,7 +57,7 @@ private:
 
     void startFiring();
     void stopFiring();
-    void scatterBeam();
+    void scatterBeam(double from, double to, double density); // sparks along a part of it
 
     std::vector<RayNode*> rays; // the first to meet something wins
     Line* aimLine = nullptr;
