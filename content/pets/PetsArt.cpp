@@ -164,7 +164,10 @@ void blob(const Pen& p) {
     p.ball(7, 13 - high * 0.8, wide, high, {SLIME, 0.04, 0.6});
     p.d.bottom = 1e9;
     double y = 13 - high * 1.1;
-    p.eye(4.4, y), p.eye(6.6, y - 1.4), p.eye(8.8, y);
+    for (auto [x, up] : {std::pair{3.9, 0.0}, {6.5, 1.6}, {9.1, 0.0}}) {
+        if (!p.sleeps()) p.ball(x + 0.5, y - up + 0.5, 1.2, 1.2, {RUBBER, -0.2}, 4);
+        p.eye(x, y - up);
+    }
 }
 
 using Painter = void (*)(const Pen&);

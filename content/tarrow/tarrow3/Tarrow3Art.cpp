@@ -10,11 +10,16 @@ constexpr int WIDTH = 44, HEIGHT = 40;
 constexpr double MIDDLE = WIDTH / 2.0,
                  GROUND = HEIGHT / 2.0 + 8; // its body reaches 8 pixels below the middle
 
+enum class Hat : uint8_t { None, Straw, Ears, Crescent };
 struct Suit {
-    Material cloth, scarf, hook, hood{};
+    Material cloth, scarf, hook;
+    Hat hat;
+    Material hood{};
 };
-constexpr Suit SKINS[] = {
-    {RUBBER, FIRE, STEEL}, {BARK, LEAF, BRASS}, {CLOTH, CRYSTAL, RELIC}, {BONE, FIRE, BRASS}};
+constexpr Suit SKINS[] = {{RUBBER, FIRE, STEEL, Hat::None},
+                          {BARK, LEAF, BRASS, Hat::Straw},
+                          {CLOTH, CRYSTAL, RELIC, Hat::Ears},
+                          {BONE, FIRE, BRASS, Hat::Crescent}};
 
 // Pixels from the point between its feet, y up to the head below 0, x ahead.
 struct Spot {
@@ -91,6 +96,24 @@ void face(Drawing& d, const Figure& body, const Suit& suit) {
     }
 }
 
+void hat(Drawing& d, const Figure& body, Hat kind) {
+    auto part = [&](Spot from, Spot to, double z, double thick, double thin, Ink ink) {
+        d.capsule(body.at(body.head + from, z), body.at(body.head + to, z), thick, thin, ink);
+    };
+    if (kind == Hat::Straw) {
+        part({-5.4, -1.6}, {5.4, -1.6}, 11, 0.9, 0.9, {SAND, -0.02});
+        part({0, -2.4}, {0, -5.4}, 11, 3.2, 0.6, {SAND, 0.12});
+    }
+    for (double side : {-1.0, 1.0}) {
+        if (kind == Hat::Ears)
+            part({side * 2.6, -2.4}, {side * 3.6, -6.4}, 6, 1.6, 0.4, {CRYSTAL, 0.16, 0.4});
+        if (kind == Hat::Crescent) {
+            part({0, -2.6}, {side * 3.4, -4}, 11, 0.9, 0.8, {BRASS, 0.2, 0.6});
+            part({side * 3.4, -4}, {side * 4.4, -7.6}, 11, 0.8, 0.3, {BRASS, 0.26, 0.6});
+        }
+    }
+}
+
 void ball(Drawing& d, const Figure& body, const Suit& suit) {
     d.ball(body.at({0, -8}, 2), {6.4, 6.2, 5}, {suit.cloth, 0.08, 0.2});
     d.ball(body.at({1.6, -11}, 5), {4.4, 3.8, 4}, {suit.hood, 0.06, 0.25});
@@ -125,6 +148,7 @@ void climber(Drawing& d, const Suit& suit, const Pose& pose, int side) {
               1.2, {suit.scarf, 0.1});
     scarf(d, body, suit, body.shoulder + Spot{-1.5, -0.6});
     if (!isBack) face(d, body, suit);
+    hat(d, body, suit.hat);
 }
 
 void star(Drawing& d, const Pose& pose, int side) {

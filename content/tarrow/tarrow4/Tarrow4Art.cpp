@@ -9,13 +9,17 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 32;
 constexpr double MIDDLE = SIZE / 2.0;
 
-// A skin exchanges materials; the player's colour is always the hide.
+// A skin exchanges materials, and something grows on its head; the player's colour is always the hide.
+enum class Crest : uint8_t { None, Horns, Crystals, Comb, Feelers, Sprout };
 struct Suit {
-    Material sockets, brow, belly, eyes, hide{};
+    Material sockets, brow, belly, eyes;
+    Crest crest;
+    Material hide{};
 };
-constexpr Suit SKINS[] = {{BRASS, STEEL, CLOTH, LAMP},    {STEEL, BARK, BONE, FIRE},
-                          {RELIC, CRYSTAL, DOME, BEACON}, {SHELL, BONE, CLOTH, LAMP},
-                          {CORE, DOME, STEEL, PORTAL},    {LEAF, MOSS, BARK, FRUIT}};
+constexpr Suit SKINS[] = {
+    {BRASS, STEEL, CLOTH, LAMP, Crest::None},        {STEEL, BARK, BONE, FIRE, Crest::Horns},
+    {RELIC, CRYSTAL, DOME, BEACON, Crest::Crystals}, {SHELL, BONE, CLOTH, LAMP, Crest::Comb},
+    {CORE, DOME, STEEL, PORTAL, Crest::Feelers},     {LEAF, MOSS, BARK, FRUIT, Crest::Sprout}};
 
 struct Pose {
     double x = 0, y = 0;         // it leans into where it goes, pixels
@@ -23,6 +27,37 @@ struct Pose {
     double breath = 0;           // wider, pixels
     enum Eyes { Open, Shut, Narrow } eyes = Open;
 };
+
+// From the middle of its brow.
+void crest(Drawing& d, Crest kind, Vec3 brow) {
+    auto grow = [&](Vec3 from, Vec3 to, double thick, double thin, Ink ink) {
+        d.capsule(brow + from, brow + to, thick, thin, ink);
+    };
+    for (double side : {-1.0, 1.0}) switch (kind) {
+        case Crest::Horns:
+            grow({side * 3.4, -0.6, 2}, {side * 6.4, -2.6, 1}, 1.5, 1.1, {BONE, 0.12, 0.3});
+            grow({side * 6.4, -2.6, 1}, {side * 6.8, -6, 1}, 1.1, 0.4, {BONE, 0.2, 0.3});
+            break;
+        case Crest::Crystals:
+            grow({side * 3, -1, 1}, {side * 4.8, -4.6, 1}, 1.3, 0.4, {CRYSTAL, 0.16, 0.6});
+            grow({0, -1, 2}, {0, -7, 2}, 1.6, 0.4, {CRYSTAL, 0.24, 0.6});
+            break;
+        case Crest::Comb:
+            for (double x : {0.0, side * 2.6, side * 5.0})
+                grow({x, -0.4, 1}, {x * 1.15, -5.4 + std::abs(x) * 0.5, 1}, 1.4, 0.6, {SHELL, 0.18, 0.4});
+            break;
+        case Crest::Feelers:
+            grow({side * 2.4, -1.4, 1}, {side * 4.6, -5, 1}, 0.7, 0.6, {STEEL, 0.1, 0.4});
+            d.ball(brow + Vec3{side * 4.8, -5.6, 3}, {1.6, 1.6, 1}, {PORTAL, 0.24, 0, true});
+            break;
+        case Crest::Sprout:
+            grow({0, -1, 1}, {0, -4, 1}, 0.7, 0.6, {LEAF, 0.02});
+            grow({0, -4, 2}, {side * 4, -5.6, 2}, 1.5, 0.5, {LEAF, 0.2});
+            d.ball(brow + Vec3{0, -5, 4}, {1.6, 1.5, 1}, {FRUIT, 0.18, 0.4});
+            break;
+        case Crest::None: break;
+        }
+}
 
 void climber(Drawing& d, const Suit& suit, const Pose& pose) {
     auto at = [&](double x, double y, double z) { return Vec3{MIDDLE + pose.x + x, MIDDLE + pose.y + y, z}; };
@@ -33,6 +68,7 @@ void climber(Drawing& d, const Suit& suit, const Pose& pose) {
     d.ball(at(0, 0.6, 3), {8.2 + pose.breath, 7.4, 7}, {suit.hide, 0.05, 0.25});
     d.ball(at(0, 5, 6), {4.8, 2.6, 4}, {suit.belly, 0.04});
     double x = pose.lookX, y = -0.6 + pose.lookY;
+    crest(d, suit.crest, at(x * 0.6, y - 4.4, 5));
     d.ball(at(x * 0.6, y - 4.4, 7), {4.4, 2.4, 3}, {suit.brow, 0.08, 0.4});
     d.ball(at(x, y, 12), {5.2, 2.9, 1}, {RUBBER, -0.3});
 
