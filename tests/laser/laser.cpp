@@ -2,6 +2,7 @@
 #include "content/weapons/laser/Laser.h"
 #include "content/shared/PathProbe.h"
 #include "content/weapons/laser/LaserWeapon.h"
+#include "engine/render/Line.h"
 #include "engine/render/Particles.h"
 #include "tests/kolv/Crew.h"
 #include "tests/kolv/Prey.h"
@@ -104,6 +105,10 @@ TEST_CASE("shots burn once it has learned that, and it bends for good") {
     range.steps(30);
     CHECK(aside->hurt > 0);
     CHECK(range.weapon->laser->rotation() > 0.05);
+    Base::set(".laser.aimline", true);
+    range.steps(1);
+    Vec2 promised = range.weapon->child<Line>("AimLine")->points[1];
+    CHECK(range.weapon->toGlobal(promised).distanceTo(aside->globalPosition()) < 20);
 }
 
 TEST_CASE("keys and pointer steer it along the cupola, its twin the other way") {

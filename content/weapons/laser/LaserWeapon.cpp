@@ -222,7 +222,7 @@ LaserWeapon::Sight LaserWeapon::look() const {
 
 void LaserWeapon::aim(const Sight& sight) {
     aimLine->setVisible(!firing);
-    aimLine->points[1] = sight.end;
+    aimLine->points[1] = sight.end.rotated(sight.bend);
     if (auto monster = as<Monster>(sight.target)) monster->aim();
 }
 
