@@ -185,13 +185,17 @@ void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double 
         rage->baseVolume = lerp(QUIET, -6, speedup(0.35));
         rage->startSound();
     }
+    constexpr double LARGER = 0.2; // the flash, with each upgrade
+    Vec2 size = Vec2::ONE * (1 + LARGER * digging.level);
     double back = task.way.angle() + PI;
     drillHit->setGlobalPosition(point);
     drillHit->setRotation(back);
+    drillHit->setScale(size);
     drillHit->restart("hit");
     if (auto flash = makeScene<Node2D>("content/tarrow/tarrow4/ClawMiningImpact")) {
         flash->setPosition(point);
         flash->setRotation(back);
+        flash->setScale(size);
         Level->map->addDrop(flash);
     }
     throwSplinters(*this, *drillHitParticles, point, back, maxHealth / setting(".tarrow4.punchstrength"),
