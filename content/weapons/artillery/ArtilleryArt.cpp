@@ -94,17 +94,13 @@ void flare(Drawing& d, double t) {
     d.capsule({x, foot, 3}, {x, foot - 9 * size, 3}, 2.4 * size, 0.6, {FIRE, 0.28, 0, true});
 }
 
-// A cut through the air, thick in the middle, that closes from behind.
+// A cut through the fire that reaches beyond it on both sides; cold, or nobody would see it there.
 void slash(Drawing& d, double t) {
     d.outlined = false;
-    double from = 2.4 + t * 2.6, to = std::min(5.6, 3.2 + t * 6);
-    for (double a = from; a < to; a += 0.06) {
-        double thick =
-            3.2 * std::sin((a - from) / std::max(0.1, to - from) * std::numbers::pi) * (1 - t * 0.6);
-        if (thick > 0.4)
-            d.ball({24 + std::cos(a) * 18, 30 + std::sin(a) * 18, 0}, {thick, thick, 1},
-                   {FIRE, 0.28 - t * 0.3, 0, true});
-    }
+    double reach = 70 * std::min(1.0, 0.4 + t * 2), thick = 3.4 * (1 - t);
+    for (double side : {-1.0, 1.0})
+        d.capsule({72, 72, 0}, {72 + side * reach, 72 - side * reach * 0.1, 0}, thick, 0.4,
+                  {ENERGY, 0.28, 0, true});
 }
 
 const Recipe RECIPE([](Album& album) {
@@ -181,7 +177,7 @@ const Recipe RECIPE([](Album& album) {
         }
         if (t < 0.4) d.ball({18, 14, 2}, {4 - t * 7, 5 - t * 7, 1}, {FIRE, 0.29, 0, true});
     });
-    album.sheet("slash", 48, 48).animation("default", 6, 24, Once).draw(slash);
+    album.sheet("slash", 144, 144).animation("default", 6, 14, Once).draw(slash);
     album.sheet("flames", 40, 32).animation("default", 8, 16, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (int i = 0; i < 7; ++i) {
