@@ -4,7 +4,7 @@
 #include "content/techtree/TechTexts.h"
 #include "content/techtree/TechTree.h"
 #include "engine/scene/Tween.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/RichText.h"
 #include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
@@ -125,20 +125,19 @@ void TechTreePopup::addRow(const PropertyRow& row) {
         made->setAlign(Align::Centre);
         return made;
     };
-    auto label = [&](const std::string& text, Align align) {
-        auto made = make<Label>();
+    auto label = [&](Label* made, const std::string& text, Align align) {
         made->setTranslates(false);
         made->setText(text);
         made->setTextAlign(align);
         if (row.isNew) made->setLook("font", Value(HIGHLIGHTED));
         return made;
     };
-    auto text = label(row.text, Align::Begin);
+    auto text = label(make<RichText>(), GameWorld->iconify(row.text), Align::Begin);
     text->setWraps(true);
     text->setExpand({1, 0});
     for (Control* cell : std::initializer_list<Control*>{
-             picture(row.isNew ? "star" : "dot"), text, label(row.before, Align::End),
-             picture(row.before.empty() ? "" : "change-icon"), label(row.after, Align::End)}) {
+             picture(row.isNew ? "star" : "dot"), text, label(make<Label>(), row.before, Align::End),
+             picture(row.before.empty() ? "" : "change-icon"), label(make<Label>(), row.after, Align::End)}) {
         bonusSection->add(cell);
         Style->init(cell);
     }

@@ -65,6 +65,17 @@ TEST_CASE("the stun laser rests until somebody sits in a chair, then holds a fly
     CHECK(laser()->target.get() == walker);
 }
 
+TEST_CASE("a longer beam that is bought by day holds for the night's first one already") {
+    Lamp night;
+    GameWorld->addUpgrade("stunlaserstrength1", "team1");
+    Lamp::set(".stunlaser.autonomy", true);
+    night.foe("walker", {200, 0});
+    double burnt = 0;
+    for (; laser()->remainingCooldown <= 0 && burnt < 12; burnt += laser()->firing ? STEP : 0)
+        night.fight(STEP);
+    CHECK(burnt == doctest::Approx(8).epsilon(0.02));
+}
+
 TEST_CASE("from either end of the rail the stun laser turns to the walker ahead") {
     for (double end : {0.0, 1e4}) {
         Lamp night;

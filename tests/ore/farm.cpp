@@ -30,6 +30,18 @@ TEST_CASE("two who pick in one step get one spore, and the next has grown after 
     CHECK(net().refused == refused + 1);
 }
 
+TEST_CASE("a warmer bell also helps the mushroom that grows already") {
+    Found farm("mushroomfarm");
+    auto station = farm.at<MushroomStation>(0);
+    station->useHit(Crew::tarrow(0));
+    farm.seconds(24); // of 48
+    GameWorld->addUpgrade("mushroomfarmgrowth", "team1");
+    farm.seconds(15);
+    CHECK_FALSE(station->hasMushroom);
+    farm.seconds(1.5);
+    CHECK(station->hasMushroom);
+}
+
 TEST_CASE("only the eater's view swims") {
     Crew crew;
     std::vector<MushroomEffectOverlay*> overlays;

@@ -1,4 +1,5 @@
 // Furnaces: what burns for how long, who may feed them, and how much time that wins.
+#include "content/gadgets/furnace/Fuel.h"
 #include "content/gadgets/furnace/FurnaceStation.h"
 #include "engine/render/Sprite.h"
 #include "tests/gadgets/Found.h"
@@ -36,6 +37,7 @@ TEST_CASE("one lump holds the next wave back at once; the others wait for theirs
     CHECK(Base::get(".inventory.iron") == 4);
     stove.feed(0), stove.feed(0);
     CHECK(stove.state() == "20b"); // its last cycle: they wait
+    CHECK(FUELS[0].waves("team1") == 3);
     CHECK(stove.delay() == 15);
     stove.feed(0); // the stack is full
     CHECK(Base::get(".inventory.iron") == 2);
@@ -45,9 +47,11 @@ TEST_CASE("one lump holds the next wave back at once; the others wait for theirs
     Base::set(".furnace.ironduration", 2), Base::set(".furnace.wavedelay", 10);
     stove.wave();
     CHECK(stove.state() == "01b");
+    CHECK(FUELS[0].waves("team1") == 2);
     CHECK(stove.delay() == 55);
     stove.wave(), stove.wave();
     CHECK(stove.state() == "00-");
+    CHECK(FUELS[0].waves("team1") == 0);
     CHECK(stove.delay() == 90); // the last only for what it gives in any case
 
     Base::set(".inventory.iron", 0);

@@ -5,7 +5,7 @@
 #include "content/techtree/TechTexts.h"
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/RichText.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Services.h"
@@ -166,6 +166,22 @@ TEST_CASE("rows tell the values before and after") {
     GameWorld->serverAddUpgrade("player1.drill1", "team1");
     CHECK(rows("player1.drill1").find("Drill power:  " + number(power + 3)) != std::string::npos);
     CHECK(rows("team1.kolvsandrepair") == "Health restored:  > 250\n");
+}
+
+TEST_CASE("rows show ore as pictures, like the texts beside them") {
+    Visit visit;
+    visit.tap("ui_cancel"), visit.seconds(1);
+    GameWorld->serverAddUpgrade("converter", "team1");
+    visit.open();
+    visit.panel("team1.converterrates")->grabFocus();
+    visit.steps(2);
+    int pictures = 0;
+    for (auto& cell : visit.popup->descendant("BonusSection")->children())
+        if (auto text = as<RichText>(cell.get())) {
+            CHECK(text->shownText().find("[iron]") == std::string::npos);
+            pictures += text->shownText().find("icon_iron") != std::string::npos;
+        }
+    CHECK(pictures == 2);
 }
 
 TEST_CASE("buying one of a group shuts the others out; the tree warns before") {

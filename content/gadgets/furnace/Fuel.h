@@ -13,6 +13,11 @@ struct Fuel {
     bool canBeAdded(const std::string& teamId) const {
         return of(teamId, inventory) >= 1 && of(teamId, stack) < of(teamId, maxStack);
     }
+    // That it still holds back with all that lies beside it, the next one among them.
+    int64_t waves(const std::string& teamId) const {
+        return bool(Data->ofOr(teamId, isBurning, false)) + of(teamId, remaining) +
+               of(teamId, stack) * of(teamId, duration);
+    }
 };
 inline constexpr std::array<Fuel, 2> FUELS{{
     {"iron", ".inventory.iron", ".furnace.ironstack", ".furnace.maxironstack",

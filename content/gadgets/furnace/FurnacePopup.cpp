@@ -37,24 +37,21 @@ void FuelOption::setType(const Fuel& chosen, const std::string& team) {
         place->setZoom(2);
         descendant("Stack")->add(place);
     }
-    for (auto key : {fuel->stack, fuel->inventory, fuel->remaining})
+    for (auto key : {fuel->stack, fuel->inventory, fuel->remaining, fuel->isBurning})
         Data->follow(this, teamId + key, &FuelOption::updatePanel);
     updatePanel();
 }
 
 // Where a text has its bar stands the picture of the ore.
 void FuelOption::updatePanel() {
-    auto write = [this](const char* label, const char* key) {
+    auto write = [this](const char* label, const char* key, int64_t cycles = 0) {
         std::string text =
-            filled(translated(key),
-                   {{"cycles", fuel->of(teamId, label == std::string("CyclesLabel") ? fuel->remaining
-                                                                                    : fuel->duration)},
-                    {"seconds", fuel->of(teamId, fuel->delay)}});
+            filled(translated(key), {{"cycles", cycles}, {"seconds", fuel->of(teamId, fuel->delay)}});
         descendant<RichText>(label)->setText(GameWorld->iconify(replaced(text, "|", "[" + resource() + "]")));
     };
     write("AddLabel", "level.furnace.popup.fuel.add");
-    write("BurnLabel", "level.furnace.popup.fuel.burn");
-    write("CyclesLabel", "level.furnace.popup.fuel.cycles");
+    write("BurnLabel", "level.furnace.popup.fuel.burn", fuel->of(teamId, fuel->duration));
+    write("CyclesLabel", "level.furnace.popup.fuel.cycles", fuel->waves(teamId));
     auto places = descendant("Stack")->children();
     for (size_t i = 0; i < places.size(); ++i)
         places[i]->as2D()->setOpacity(int64_t(i) < fuel->of(teamId, fuel->stack) ? 1 : 0.2);

@@ -20,6 +20,7 @@ void MushroomStation::onBuilt() {
 void MushroomStation::onReady() {
     Style->init(this);
     showState(true);
+    Data->follow(this, teamId + ".mushroomfarm.growthtime", &MushroomStation::setGrowthTime);
     Level->addTutorial(this, "mushroomfarm", teamId);
 }
 
@@ -29,6 +30,11 @@ void MushroomStation::used(Tarrow* tarrow, int) {
     handOut("spore", tarrow);
     child<Sound>("TakeSound")->startSound();
     showState(false);
+}
+
+// The one that grows already is quicker, too.
+void MushroomStation::setGrowthTime(double now, double before) {
+    if (before > 0) timeUntilGrown *= now / before;
 }
 
 void MushroomStation::physicsStep(double dt) {

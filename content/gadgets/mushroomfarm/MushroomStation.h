@@ -21,5 +21,6 @@ public:
 private:
     void showState(bool atOnce);
     void breathe();
+    void setGrowthTime(double now, double before);
     AnimatedSprite* sprite = nullptr;
 };

@@ -90,10 +90,11 @@ void Rocket::explode(Area* touched) {
     auto burst = makeScene<Node2D>("content/gadgets/rocketlauncher/rocket_impact_effects");
     burst->setPosition(globalPosition());
     burst->setRotation(rotation());
-    burst->setScale(Vec2::ONE * (stage > 1 ? 1.5 : 1));
+    burst->setScale(Vec2::ONE * (0.5 + 0.5 * stage));
     Battlefield::addEffect(burst);
     auto sound = child<Sound>("ExplosionSound");
     sound->sound_duration_elapsed.connect(this, &Rocket::free);
+    sound->setAdditionalPitch(-0.1 * (stage - 1));
     sound->startSound();
     if (Network->is_server()) hurt(touched);
 }

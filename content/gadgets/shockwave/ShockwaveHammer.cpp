@@ -25,6 +25,8 @@ constexpr double STRIKE = 1, FLASH = 0.5;     // seconds
 constexpr double REST = 0.25, MIDDLE = 0.5;   // of the way over the hull
 constexpr double LEAN = std::numbers::pi / 4; // toward each other
 constexpr double ABOVE = 24, SPEED = 400;     // of the ring: pixels, and pixels a second
+constexpr int ECHOES = 2;
+constexpr double ECHO_LAGS = 0.12; // of that speed, each behind the one before
 struct Place {
     Vec2 ready, reloading;
 };
@@ -103,14 +105,20 @@ void ShockwaveHammer::clash() {
     sparks->setPosition(centre + Vec2(0, 8));
     sparks->restart("clash");
 
-    auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
-    wave->teamId = teamId;
+    double resonance = value(".shockwave.damagemod");
     Kolv* kolv = Level->getKolv(teamId);
-    wave->setPosition(centre + Vec2(kolv ? kolv->globalPosition().x : 0, 0));
-    wave->hit_monster.connect(this, &ShockwaveHammer::hitMonster);
-    wave->setup(size, SPEED, true, value(".shockwave.damage") * (1 + value(".shockwave.damagemod")),
-                value(".shockwave.stunstrength"), value(".shockwave.stunduration"));
-    Battlefield::add(wave);
+    auto ring = [&](double speed, bool strikes) {
+        auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
+        wave->teamId = teamId;
+        wave->setPosition(centre + Vec2(kolv ? kolv->globalPosition().x : 0, 0));
+        wave->hit_monster.connect(this, &ShockwaveHammer::hitMonster);
+        wave->setup(size, speed, strikes, value(".shockwave.damage") * (1 + resonance),
+                    value(".shockwave.stunstrength"), value(".shockwave.stunduration"));
+        Battlefield::add(wave);
+    };
+    ring(SPEED, true);
+    for (int echo = 1; resonance > 0 && echo <= ECHOES; ++echo) // for the eye alone
+        ring(SPEED * (1 - ECHO_LAGS * echo), false);
 }
 void ShockwaveHammer::hitMonster(Hittable* monster, std::string source, double damage, double stun,
                                  bool immediateStun) {

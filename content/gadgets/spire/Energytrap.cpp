@@ -27,6 +27,8 @@ void Energytrap::onReady() {
 }
 double Energytrap::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
+bool Energytrap::haltsMonsters() const { return value(".spire.stunmonsters") != 0; }
+
 void Energytrap::start(int projectileDamage) {
     double factor = std::sqrt(projectileDamage) / 6;
     goal = initialRadius = clamp(value(".spire.stuntrapradius") * factor, LEAST_RADIUS, MOST_RADIUS);
@@ -39,7 +41,8 @@ void Energytrap::setRadius(double pixels) {
     child<Shape>()->setCircle(std::max(1.0, radius));
     auto bubble = child<Sprite>();
     bubble->setVisible(radius > 1);
-    bubble->setFrame(clamp(int((radius - FIRST_PICTURE) / PICTURE_STEP + 0.5), 0, PICTURES - 1));
+    int picture = clamp(int((radius - FIRST_PICTURE) / PICTURE_STEP + 0.5), 0, PICTURES - 1);
+    bubble->setFrame(picture + (haltsMonsters() ? PICTURES : 0));
 }
 
 void Energytrap::physicsStep(double dt) {
@@ -50,7 +53,7 @@ void Energytrap::physicsStep(double dt) {
         return;
     }
     lifetime -= dt;
-    if (value(".spire.stunmonsters") != 0)
+    if (haltsMonsters())
         for (Area* each : areas())
             if (auto monster = as<Monster>(each); monster && monster->canBeHit()) {
                 if (Network->is_server()) monster->hit("spirestuntrap3", 0, STUN, true);

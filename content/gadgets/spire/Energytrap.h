@@ -19,6 +19,7 @@ public:
 
 private:
     double value(std::string_view key) const;
+    bool haltsMonsters() const;
     void setRadius(double pixels);
     void swallow(Area* area);
     void remove();

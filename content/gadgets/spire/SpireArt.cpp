@@ -60,20 +60,24 @@ const Recipe RECIPE([](Album& album) {
     });
     auto& splinter = album.sheet("splinter", 16, 16);
     splinter.animation("flying", 2, 16).draw([](Drawing& d, double t) {
-        d.capsule({8, 6, 0}, {8, 12 + t * 2, 0}, 1.6, 0.4, {ENERGY, 0.2, 0, true});
+        d.capsule({8, 6, 0}, {8, 13 + t * 2, 0}, 2.6, 0.5, {ENERGY, 0.05, 0, true});
+        d.ball({8, 5.5, 4}, {2.6, 3, 2}, {ENERGY, 0.3, 0, true});
     });
     splinter.animation("hit", 4, 20, Once).draw([](Drawing& d, double t) {
         if (t < 1) rays(d, 7, t, 5);
     });
-    album.sheet("trap", 122, 122).grid(15, 1, [](Drawing& d, int column, int) {
+    // The second row for those that halt monsters, too: threads run through them.
+    album.sheet("trap", 122, 122).grid(15, 2, [](Drawing& d, int column, int row) {
         double radius = 4 + column * 4;
         d.fill([=](int x, int y) {
             double inward = radius - std::hypot(x - 60.5, y - 60.5);
+            bool isThread = row == 1 && (x + y) % 12 == 0 != ((x - y + 120) % 12 == 0);
             bool isShine = inward < 5 && x - 60.5 < -radius * 0.4 && y - 60.5 < -radius * 0.4;
             return inward < 0     ? Pixel{}
                    : inward < 1.3 ? pixel(ENERGY, 6, 220)
                    : inward < 3   ? pixel(ENERGY, isShine ? 7 : 5, isShine ? 220 : 90)
-                                  : pixel(ENERGY, 4, 34);
+                   : isThread     ? pixel(ENERGY, 6, 150)
+                                  : pixel(ENERGY, 4, 50);
         });
     });
 });

@@ -43,12 +43,9 @@ void StunLaser::onBuilt() {
 }
 void StunLaser::onReady() {
     Data->follow(this, teamId + ".stunlaser.stage", &StunLaser::setStage);
+    Data->follow(this, teamId + ".stunlaser.firetime", &StunLaser::setFireTime);
     Data->follow(this, teamId + ".stunlaser.stunarea", &StunLaser::setStunArea);
     Style->init(this);
-}
-void StunLaser::init(CupolaPath* path) {
-    SecondaryWeapon::init(path);
-    remainingFireTime = value(".stunlaser.firetime");
 }
 double StunLaser::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
@@ -59,6 +56,10 @@ void StunLaser::setStage(int number) {
     hitEffect->play(stage);
     sparks->amount = 5 + 5 * number;
     sparks->settings.own().speed = {35 + 15.0 * number, 70 + 30.0 * number};
+}
+// What is bought holds for the next beam already.
+void StunLaser::setFireTime(double now, double before) {
+    if (remainingCooldown <= 0) remainingFireTime = std::min(now, remainingFireTime + now - before);
 }
 void StunLaser::setStunArea(double radius) { hitArea->setDetects(radius > 0); }
 

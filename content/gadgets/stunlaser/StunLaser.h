@@ -19,7 +19,6 @@ public:
 
     bool canTarget(const Hittable& monster) const;
 
-    void init(CupolaPath* path) override;
     void start() override;
     void stop() override;
     void fight(double dt) override;
@@ -31,6 +30,7 @@ public:
 private:
     double value(std::string_view key) const;
     void setStage(int number);
+    void setFireTime(double now, double before);
     void setStunArea(double radius);
     void findTarget();
     void aim(double dt);

@@ -1,8 +1,8 @@
-// An old screen over a player's view: between its rows it is dark, and while it wakes a bright bar rolls down once.
+// An old screen over a player's view: it is as coarse as it has rows, between them it is dark, and while it wakes a bright bar rolls down once.
 uniform float on_amount = 1.0; // how far the picture is open, from its middle line on
 uniform float lines = 0.0;
 uniform float roll = 1.0;      // 0 to 1, and then it rests
-uniform float rows = 100.0;
+uniform float rows = 204.0;
 
 vec4 shade() {
     float aside = abs(uv.y - 0.5) * 2.0;
@@ -16,5 +16,8 @@ vec4 shade() {
     float dark = max(gap, edge) * lines, light = max(rim * 0.8, bar * 0.5 * lines);
     float covered = 1.0 - (1.0 - dark) * (1.0 - light);
     vec3 colour = mix(vec3(0.03, 0.05, 0.07), vec3(0.72, 0.86, 0.82), light / max(covered, 0.001));
-    return vec4(colour, covered);
+    vec2 size = vec2(textureSize(behind, 0));
+    float grain = max(lines * size.y / rows, 1.0);
+    vec2 at = min((floor(gl_FragCoord.xy / grain) + 0.5) * grain, size - 1.0);
+    return vec4(mix(texelFetch(behind, ivec2(at), 0).rgb, colour, covered), 1.0);
 }
