@@ -12,7 +12,8 @@ void face(Drawing& d, Vec3 at, double size, bool isDigger = false) {
         d.ball(at + Vec3{0, -size * 0.45, 2}, {size * 1.2, size * 0.66, size * 0.6}, {BRASS, 0.12, 0.5});
     for (double side : {-1.0, 1.0}) {
         Vec3 eye = at + Vec3{side * size * 0.42, size * 0.12, size + 2};
-        glow(d, eye, eye, size * 0.2, LAMP, 0.28);
+        d.ball(eye, {size * 0.36, size * 0.4, 1}, {RUBBER, -0.3});
+        glow(d, eye + Vec3{0, 0, 2}, eye + Vec3{0, size * 0.1, 2}, size * 0.15, LAMP, 0.28);
     }
 }
 void pick(Drawing& d, Vec3 from, Vec3 to) {

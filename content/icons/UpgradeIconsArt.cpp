@@ -34,10 +34,17 @@ void load(Drawing& d, int step) {
     for (int i = 0; i < step; ++i) orePiece(d, Ore::Iron, PLACES[i], i ? 2.7 : 3.5, i + 3);
 }
 
-// The climber leaps onto a rock that grows with each step.
+// The climber learns by turns to hold on to a wall, and to leap once more.
 void leap(Drawing& d, int step) {
-    double top = 18.6 - step * 2.4;
-    d.slab({{14, top}, {21, top}, {21, 19.4}, {14, 19.4}}, 0, 1.2, {STEEL, -0.04, 0.3});
+    constexpr int AT_FIRST = 2;
+    if (step % 2)
+        d.slab({{14.5, 1}, {21, 1}, {21, 19}, {14.5, 19}}, 0, 1.2, {ROCK, step > 1 ? 0.2 : 0.05, 0.3});
+    else
+        for (int i = 0; i < AT_FIRST + step / 2; ++i)
+            for (double side : {-1.0, 1.0}) {
+                Vec3 tip{17.4, 2.6 + i * 3.9, 2};
+                glow(d, tip, tip + Vec3{side * 2.6, 2.2, 0}, 0.7, LAMP, 0.2);
+            }
     d.capsule({6.5, 8.5, 0}, {1.6, 13.5, 0}, 1.5, 0.9, {FIRE, 0.05});
     d.capsule({8, 10, 1}, {5.6, 15.6, 1}, 1.6, 1.2, {CLOTH, -0.05});
     d.capsule({8.6, 10.4, 3}, {11.6, 13, 3}, 1.6, 1.2, {CLOTH, 0.05});
