@@ -158,6 +158,7 @@ void Critters::besideDrops(size_t kind, const Tiles& tiles, const std::vector<Ca
         for (Vec2i side : sides) {
             Tile* tile = map()->getTile(map()->getTileCoord(place) + side);
             if (!tile || !std::ranges::count(tiles, tile)) continue;
+            if (kind == EYES && tile->type != "dirt") continue; // among ore nobody would see them
             if (!announce(kind, {map()->getTilePos(tile->coord) + aside(8, dice), 0, tile->coord, drop->UID}))
                 return;
             if (kind == EYES) break;

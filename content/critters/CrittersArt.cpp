@@ -17,9 +17,9 @@ void eyes(Drawing& d, double t) {
 
 void roach(Drawing& d, double t) {
     int step = int(t * 4) % 2;
-    d.stamp(1, 1, BARK, {"1343", "1232"});
-    d.dot(5, 1 + step, BARK, 1);
-    for (int x = 1 + step; x < 5; x += 2) d.dot(x, 0, BARK, 1), d.dot(x + 1 - 2 * step, 3, BARK, 1);
+    d.stamp(1, 1, BARK, {"4675", "3564"});
+    d.dot(5, 1 + step, BARK, 5);
+    for (int x = 1 + step; x < 5; x += 2) d.dot(x, 0, BARK, 3), d.dot(x + 1 - 2 * step, 3, BARK, 3);
 }
 
 // Looks to the right. `up` is how much of it there is yet.

@@ -34,8 +34,13 @@ void hand(Drawing& d, int step) {
     for (int i = 0; i <= step; ++i) glow(d, {13, 5.0 + i * 3.2, 8}, {11, 3.6 + i * 3.4, 8}, 0.6, FIRE, 0.25);
 }
 void flight(Drawing& d, int step) {
-    d.slab({{11, 3, 0}, {15, 3, 0}, {19, 17, 0}, {8, 15, 0}}, 2, 2, {CLOTH, 0.05});
-    for (int i = 0; i < step; ++i) glow(d, {1, 5.0 + i * 4, 0}, {6, 5.0 + i * 4, 0}, 0.6, TEXT, 0);
+    Material coat = PLAYER[0];
+    d.ring({14, 6, -2}, {5.4, 5.4}, 1, {STEEL, 0.06, 0.4});
+    d.slab({{12, 8, 0}, {17, 8, 0}, {17, 18, 0}, {7, 17, 0}}, 2, 2, {coat, 0.05}); // its hem flies behind
+    d.ball({14, 6, 4}, {3.6, 3.8, 3}, {coat, 0.08, 0.25});
+    d.ball({15, 6.4, 8}, {2.4, 1.8, 1}, {RUBBER, -0.3});
+    for (int eye : {14, 16}) d.dot(eye, 6, LAMP, 7);
+    for (int i = 0; i < step; ++i) glow(d, {1, 5.0 + i * 4, 0}, {5, 5.0 + i * 4, 0}, 0.6, TEXT, 0);
 }
 void ore(Drawing& d, Vec3 at, double size = 2.4) { d.ball(at, {size, size, 2}, {IRON, 0.1, 0.4}); }
 void load(Drawing& d, int step) {

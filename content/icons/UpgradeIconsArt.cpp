@@ -9,7 +9,8 @@
 namespace {
 void drill(Drawing& d, int step) {
     double wide = 3 + step * 0.55;
-    Material bit = step == 4 ? BLAST : STEEL;
+    constexpr Material BITS[] = {STEEL, BRASS, CRYSTAL, BLAST}; // as they look on the Tarrow
+    Material bit = BITS[step - 1];
     d.capsule({4.5, 4.5, 0}, {7.5, 7.5, 0}, wide * 0.8, wide * 0.9, {BRASS, 0, 0.4});
     d.capsule({8.6, 8.6, 3}, {17.6, 17, 3}, wide, 0.5, {bit, 0.08, 0.6});
     for (double along = 0.1; along < 0.85; along += 0.01) { // the groove

@@ -23,6 +23,7 @@ public:
 
     // ---- notes of the light manager ----
     Vec2 previous_position;
+    double previous_size = 0;             // its scale
     bool isDue = true;                    // new or just switched on: drawn even if it stands still
     bool collision_previous_frame = true; // some ray met rock
     Ray rayQuery;                         // used again and again

@@ -1,6 +1,7 @@
 #include "content/techtree/InPlay.h"
 #include "engine/core/Text.h"
 #include "game/GameWorld.h"
+#include "game/mine/TileCodes.h"
 #include "systems/data/Data.h"
 #include "systems/data/Upgrade.h"
 #include <cmath>
@@ -12,11 +13,14 @@ double hits(double strength, int tier) {
     double deeper = std::pow(Data->real("map.tileHealthMultiplierPerLayer"), tier - 1);
     return std::ceil(std::round(health * deeper) / std::max(1.0, strength));
 }
-// In percent, with three pieces on the line: each one weighs more than the one before.
-double speedUnderLoad(double lossPerPiece, int) { return std::max(0.0, 100 - lossPerPiece * (1 + 2 + 3)); }
+// In percent, with five pieces on the line: each one weighs more than the one before.
+double speedUnderLoad(double lossPerPiece, int) {
+    return std::max(0.0, 100 - lossPerPiece * (1 + 2 + 3 + 4 + 5));
+}
 double burnTime(double damage, int) { return Data->real("walker.health") / std::max(1.0, damage); }
 double itself(double value, int) { return value; }
 double inTenSeconds(double pause, int) { return 10 / std::max(0.1, pause); }
+double inTiles(double pixels, int) { return pixels / TILE_SIZE; }
 
 const struct {
     std::string_view property;
@@ -24,7 +28,7 @@ const struct {
     const char* form;
 } MEASURES[] = {
     {"tarrow1.drillstrength", hits, "%0.0f"},  {"tarrow1.speedlosspercarry", speedUnderLoad, "%0.0f"},
-    {"tarrow1.maxspeed", itself, "%0.0f"},     {"tarrow2.maxspeed", itself, "%0.0f"},
+    {"tarrow1.maxspeed", itself, "%0.0f"},     {"tarrow2.maxspeed", inTiles, "%0.1f"},
     {"tarrow2.totalspheres", itself, "%0.0f"}, {"tarrow3.kunaidamage", hits, "%0.0f"},
     {"tarrow3.carrylimit", itself, "%0.0f"},   {"tarrow3.kunaicooldown", inTenSeconds, "%0.0f"},
     {"tarrow4.punchstrength", hits, "%0.0f"},  {"laser.dps", burnTime, "%0.1f"}};

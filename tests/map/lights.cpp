@@ -49,6 +49,11 @@ TEST_CASE("a lamp that stands still costs rays once, and again when rock beside 
     CHECK(tunnel.raysIn(10) >= 96);
     CHECK(tunnel.raysIn(10) == 0);
 
+    lamp->setScale({0.2, 0.2}); // as after a teleport
+    CHECK(tunnel.raysIn(10) == 96);
+    lamp->setScale({1, 1});
+    CHECK(tunnel.raysIn(10) == 96);
+
     lamp->setLightActive(false);
     tunnel.steps(2);
     CHECK(tunnel.shown() == 0);

@@ -139,7 +139,21 @@ TEST_CASE("a load flies off as one bundle, at its own speed, and is had again by
     CHECK(!onlyBundle());
 }
 
-TEST_CASE("without an aim the shepherd's bundle follows at 60 pixels a second; in the end it falls apart") {
+TEST_CASE("without an aim the shepherd's bundle follows as fast as one flies; in the end it falls apart") {
+    for (int speed : {60, 110, 200}) {
+        CAPTURE(speed);
+        Range range;
+        range.set("bundleguide", true);
+        range.set("maxspeed", speed);
+        auto loads = load(range, 3);
+        range.tarrow->ballHit();
+        range.fly({1, 0});
+        range.seconds(2.5);
+        Bundle* bundle = onlyBundle();
+        REQUIRE(bundle);
+        CHECK(range.at().distanceTo(bundle->center) < 90);
+        CHECK(bundle->members().size() == 3);
+    }
     Range range;
     range.set("bundleguide", true);
     range.set("maxspeed", 60);

@@ -53,7 +53,9 @@ void MapLights::physicsStep(double) {
 bool MapLights::process(LightLineOfSight& source, int rays) {
     if (!source.isOnScreen() || !source.isLightActive()) return false;
     Vec2 at = source.globalPosition();
-    bool forced = forcedUpdates > 0 || source.isDue;
+    constexpr double FLICKERS = 0.06; // more is a teleport, which lets it shrink and grow
+    double size = source.globalScale().x;
+    bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previous_size) > FLICKERS;
     if (!forced && nearly(at, source.previous_position)) {
         auto counts = [&](Vec2 tile) { return tile.distanceTo(at) < source.reach() * INFLUENCE_FACTOR; };
         if (!std::ranges::any_of(broken, counts)) return false;
@@ -62,6 +64,7 @@ bool MapLights::process(LightLineOfSight& source, int rays) {
     }
     forcedUpdates = std::max(forcedUpdates - 1, 0);
     source.previous_position = at;
+    source.previous_size = size;
     source.isDue = false;
 
     auto known = lights.find(source.light_name);

@@ -23,6 +23,7 @@ constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
 constexpr double THRUSTER_IDLE_VEL = 40;            // pixels a second
 constexpr double LEAN = 0.7;                        // of its flames, at full speed to one side
 constexpr double SHORT = 0.4;                       // of their length, while it falls with the drill ahead
+constexpr double PER_STAGE = 0.15;                  // longer with each better jetpack
 constexpr double LEAST_SPEED = 0.2;                 // of its own, whatever it tows
 constexpr double HEAVY = 0.5;                       // the line groans under who has lost so much of it
 constexpr double LEAST_PUSH = 0.1;                  // of its acceleration, right after a hit
@@ -187,6 +188,7 @@ void Tarrow1::setJetpackStage(int stage) {
 
 void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta) {
     double speed = THRUSTER_IDLE_VEL + (moving ? move.length() : 0), rate = atRate(moving ? 12 : 7, delta);
+    double length = 1 + PER_STAGE * bonus(".tarrow1.jetpackstage");
     auto blow = [&](Particles* jet, AnimatedSprite* flame, Vec2 idle) {
         flame->play(moving ? "boosting" : "idle");
         auto& settings = jet->settings.own();
@@ -195,8 +197,8 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         double now = lerp(settings.speed.low, speed, rate);
         settings.speed = {now, now};
         flame->setRotation(-LEAN * settings.direction.x);
-        flame->setScale(
-            {1, lerp(SHORT, 1, (1 + settings.direction.y) / 2)}); // on the way down they push little
+        // On the way down they push little.
+        flame->setScale({(1 + length) / 2, length * lerp(SHORT, 1, (1 + settings.direction.y) / 2)});
     };
     blow(thruster_left, thruster_left_boost, THRUSTER_IDLE_DIR_L);
     blow(thruster_right, thruster_right_boost, THRUSTER_IDLE_DIR_R);

@@ -2,6 +2,7 @@
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
+#include <tuple>
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
@@ -55,11 +56,9 @@ void driller(Drawing& d, const Suit& suit, const Pose& pose) {
 
 // Points left: code turns it by the direction back out of the rock. Out it comes at once, as it has hit
 // already.
-void drill(Drawing& d, double t, bool big) {
-    double size = big ? 1.35 : 1, reach = (15 - 6 * t * t) * size, y = d.height / 2.0,
-           root = d.width / 2.0 - 4;
+void drill(Drawing& d, double t, Material bit, double size) {
+    double reach = (15 - 6 * t * t) * size, y = d.height / 2.0, root = d.width / 2.0 - 4;
     double radius = 4.2 * size;
-    Material bit = big ? BLAST : STEEL;
     d.capsule({root, y, -2}, {root + 5, y, -2}, 2.2 * size, 2, {RUBBER, 0.1});
     d.capsule({root - 1.5, y, 0}, {root + 0.5, y, 0}, radius, radius, {BRASS, 0.02, 0.4});
     d.capsule({root - 3, y, 2}, {root - reach, y, 2}, radius * 0.92, 0.5, {bit, 0.08, 0.6});
@@ -87,11 +86,13 @@ void flame(Drawing& d, double t, double length) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.sheet("drill", 56, 24)
-        .animation("drill", 7, 20, Once)
-        .draw([](Drawing& d, double t) { drill(d, t, false); })
-        .animation("drill_big", 7, 20, Once)
-        .draw([](Drawing& d, double t) { drill(d, t, true); });
+    // Each better one is larger and of other stuff.
+    constexpr std::tuple<const char*, Material, double> BITS[] = {
+        {"drill", STEEL, 1},       {"drill1", STEEL, 1.12}, {"drill2", BRASS, 1.2},
+        {"drill3", CRYSTAL, 1.28}, {"drill4", BLAST, 1.36}, {"drill_big", CORE, 1.5}};
+    Sheet& bits = album.sheet("drill", 60, 26);
+    for (auto [name, material, size] : BITS)
+        bits.animation(name, 7, 20, Once).draw([=](Drawing& d, double t) { drill(d, t, material, size); });
     album.sheet("thruster", 10, 16)
         .animation("idle", 6, 14)
         .draw([](Drawing& d, double t) { flame(d, t, 5.5); })

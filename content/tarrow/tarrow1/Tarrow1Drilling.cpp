@@ -16,6 +16,13 @@
 namespace {
 constexpr double FASTEST_DRILL = 0.017; // seconds between two hits, whatever the buff
 constexpr int HARD = 3;                 // from this hardness on a better bit counts
+constexpr int BEST_BIT = 4;
+
+// Each better one hits about twice as hard.
+std::string bitFor(double strength) {
+    int better = int(clamp(std::log2(std::max(strength, 1.0) / 2), 0, BEST_BIT));
+    return better > 0 ? "drill" + std::to_string(better) : "drill";
+}
 } // namespace
 
 Tile* Tarrow1::tileAt(Vec2i coord) const {
@@ -76,7 +83,7 @@ void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
 
     bool big = Data->flag(playerId, ".tarrow1.destroyindestructibletiles");
     drill_sprite->show();
-    drill_sprite->restart((big ? "drill_big" : "drill") + animationSuffix);
+    drill_sprite->restart((big ? "drill_big" : bitFor(setting(".tarrow1.drillstrength"))) + animationSuffix);
     drill_sprite->setRotation(rotation);
 
     Vec2 way = moveDirectionInput;

@@ -20,6 +20,7 @@ constexpr double DAMPING = 4;                        // of its members, see Carr
 constexpr double STRAYS = 120, STRAYS_AT_REST = 130; // pixels from the middle
 constexpr double TOGETHER = 3;                       // the strongest pull there, pixels a second in each step
 constexpr double PER_MEMBER = 0.35;                  // faster, pixels a second
+constexpr double KEEPS_UP = 1.5;                     // times its leader's speed
 constexpr double IN_SHAFT = 12;                      // pixels beside the shaft's middle
 } // namespace
 
@@ -105,7 +106,7 @@ void Bundle::physicsStep(double dt) {
 // It stays a little behind, and is lost where its leader is too far ahead.
 Bundle::Lead Bundle::follow(const Tarrow& leader) const {
     double count = double(carryInfluences.size()), fade = 18 + 0.5 * count, farthest = 80 + 1.5 * count;
-    Lead lead{.nearest = 14 + 0.5 * count};
+    Lead lead{.nearest = 14 + 0.5 * count, .speed = leader.currentSpeed() * KEEPS_UP};
     Vec2 way = leader.globalPosition() - center;
     lead.far = way.length();
     double held = clamp(1 - (lead.far - (farthest - fade)) / fade, 0, 1);
@@ -115,7 +116,8 @@ Bundle::Lead Bundle::follow(const Tarrow& leader) const {
 }
 
 Vec2 Bundle::goal(const Lead& lead, bool& stopsInShaft) const {
-    Vec2 goal = direction * ((goalSpeed + PER_MEMBER * double(carryInfluences.size())) * lead.strength);
+    double speed = std::max(goalSpeed + PER_MEMBER * double(carryInfluences.size()), lead.speed);
+    Vec2 goal = direction * (speed * lead.strength);
     double aside = asideOfKolv(center);
     stopsInShaft = goal != Vec2() && std::abs(aside) <= IN_SHAFT && !hasStartedInCenter() &&
                    bool(Data->ofOr(playerId, ".tarrow2.bundlestopcenter", false));

@@ -38,7 +38,7 @@ private:
     };
     struct Lead {
         Vec2 way;
-        double far = 0, strength = 1, nearest = 0;
+        double far = 0, strength = 1, nearest = 0, speed = 0;
     };
 
     void release(Carryable& carryable) const;

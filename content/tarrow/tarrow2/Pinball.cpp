@@ -35,6 +35,7 @@ constexpr double GRAZES = 0.2;                      // less steep touches do not
 constexpr double AFTER_HIT = 0.5;                   // seconds that a hit lets it live at least
 constexpr double LAST_BRAKING = 3, VANISH_BRAKING = 8, CAUGHT_BRAKING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
+constexpr double PLAIN_DAMAGE = 1.8; // of one that nobody has improved
 
 Tarrow2* shooter(const std::string& playerId) { return as<Tarrow2>(Tarrows->getTarrow(playerId)); }
 } // namespace
@@ -65,6 +66,8 @@ void Pinball::begin() {
         damageModNextHit = tarrow->setting(".tarrow2.sphereadditionalfirsthitdamage");
     }
     if (generation > 1) sprite->setTint({1, 1, 0.6});
+    trail->lifetime *= 1 + heft(); // a comet's tail
+    trail->amount = int(trail->amount * (1 + heft()));
     if (!isSimulatedHere()) {
         setFrozenKind(Frozen::Moved);
         setFrozen(true);
@@ -105,10 +108,13 @@ void Pinball::live(double dt) {
     if (lifeTime > 0 && speed > 0.01 && speed < least) setVelocity(velocity() * (least / speed));
 }
 
+// How much one sees of its damage: 0.3 more each time that it doubles.
+double Pinball::heft() const { return 0.3 * std::log2(std::max(baseDamage / PLAIN_DAMAGE, 1.0)); }
+
 // White when fast, red when slow.
 void Pinball::showSpeed() {
     double share = (velocity().length() - 40) / 150;
-    double shown = std::min(1.0, 0.6 + share) * std::min(size, 1.4);
+    double shown = std::min(1.0, 0.6 + share) * std::min(size, 1.4) * (1 + heft() / 2);
     sprite->setScale({shown, shown});
     trail->setScale({shown, shown});
     sprite->setTint({0.5 + 0.5 * share, 0.25 + 0.75 * share, sprite->tint().b});
@@ -290,7 +296,7 @@ void Pinball::showHitEffect(Vec2i cell, double scale, bool buffed, Vec2 place) {
     tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buffed);
     auto effect = makeScene<Node2D>("content/tarrow/tarrow2/PinballHit");
     if (!effect) return;
-    effect->setScale({scale, scale});
+    effect->setScale(Vec2(scale, scale) * (1 + heft() / 2));
     effect->setPosition(place);
     parent()->add(effect);
 }

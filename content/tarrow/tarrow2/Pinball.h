@@ -65,6 +65,7 @@ private:
 
     void begin();
     void live(double dt);
+    double heft() const;
     void showSpeed();
     void onTouched(Body* body);
     void strike(Tile& tile, double speed, double steepness);

@@ -79,7 +79,10 @@ void Tarrow2::showDrilling() {
     drill_sprite->setVisible(grinds);
     drill_particles->setEmitting(grinds);
     if (!grinds) return;
-    double angle = globalPosition().angleToPoint(touch), size = Program::current->random.real(0.5, 1);
+    constexpr double PLAIN_HAND = 0.5; // damage; a better one burns larger
+    double angle = globalPosition().angleToPoint(touch),
+           size = Program::current->random.real(0.5, 1) *
+                  std::sqrt(std::max(setting(".tarrow2.directminingdamage") / PLAIN_HAND, 1.0));
     for (Node2D* part : {static_cast<Node2D*>(drill_sprite), static_cast<Node2D*>(drill_particles)}) {
         part->setGlobalPosition(touch);
         part->setRotation(angle);
