@@ -13,6 +13,7 @@
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -34,8 +35,13 @@ void Spire::onBuilt() {
 }
 void Spire::onReady() {
     rechargeTime = value(".spire.rechargetime");
+    Data->follow(this, teamId + ".spire.capacity", &Spire::showCoils);
     Style->init(this);
     showState(0);
+}
+// Where nothing of that Kolv hides how far it is loaded.
+void Spire::mountedOn(Kolv& kolv) {
+    setPosition(position() + Vec2(traitOf(kolv.techId, "spire").dict().get("x").real(), 0));
 }
 double Spire::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
@@ -145,6 +151,9 @@ void Spire::discharge() {
 }
 
 // ---- what one sees of it ----
+
+// One more for each stroke that it has learnt.
+void Spire::showCoils(int capacity) { child<Sprite>("Coils")->setFrame(clamp(capacity - 2, 0, 2)); }
 
 void Spire::showState(double dt) {
     bool isReady = active && rechargeTime <= 0;

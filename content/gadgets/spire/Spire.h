@@ -1,6 +1,7 @@
 // A mast behind the hull that strikes monsters' shots out of the sky. It holds a few strokes, then has to
 // load anew. What it strikes may burst into splinters that hurt monsters, or leave a trap for further shots.
 #pragma once
+#include "content/kolv/Mounted.h"
 #include "engine/math/Vec2.h"
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"
@@ -10,7 +11,7 @@ class AnimatedSprite;
 class MonsterProjectile;
 class Sprite;
 
-class Spire : public Node2D, public Owned, public Saveable {
+class Spire : public Node2D, public Owned, public Mounted, public Saveable {
     NODE(Spire, Node2D)
 public:
     bool active = false;
@@ -19,6 +20,7 @@ public:
     double charge = 0;         // toward the next stroke, from 0 to 1
     Weak<MonsterProjectile> targettedProjectile;
 
+    void mountedOn(Kolv& kolv) override;
     void keep(SaveRecord& save) override; // for who joins: a loaded run begins with a new one
     void onBuilt() override;
     void onReady() override;
@@ -26,6 +28,7 @@ public:
 
 private:
     double value(std::string_view key) const;
+    void showCoils(int capacity);
     void switchOver();
     bool isLoaded(double dt);
     void aim(double dt);

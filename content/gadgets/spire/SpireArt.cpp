@@ -1,5 +1,5 @@
-// A copper mast with a coil and a glass bulb. Four beads tell how many strokes are left, the glass in its
-// middle how far it is loaded.
+// A copper mast with up to three coils and a glass bulb. Four beads tell how many strokes are left, the glass
+// in its middle how far it is loaded.
 #include "art/Album.h"
 #include <cmath>
 
@@ -9,10 +9,6 @@ constexpr double MIDDLE = WIDE / 2.0, BULB = 10;
 
 void mast(Drawing& d, double power, int strokes) {
     d.capsule({MIDDLE, 20, 0}, {MIDDLE, HIGH - 2.0, 0}, 4.2, 5.4, {BRASS, -0.06, 0.6});
-    for (int turn = 0; turn < 3; ++turn) {
-        double y = 18 + turn * 4.0, half = 6.0 + turn;
-        d.capsule({MIDDLE - half, y, 4}, {MIDDLE + half, y, 4}, 1.4, 1.4, {TRIM, 0.02 + power * 0.06, 0.6});
-    }
     d.ball({MIDDLE, BULB, 5}, {5.4, 5.8, 4}, {GLASS, -0.1 + power * 0.12, 0.9});
     d.capsule({MIDDLE, 1.5, 6}, {MIDDLE, 4.5, 6}, 0.7, 1.2, {BRASS, 0.1, 0.5});
     for (int bead = 0; bead < 4; ++bead)
@@ -20,6 +16,13 @@ void mast(Drawing& d, double power, int strokes) {
                bead < strokes ? Ink{ENERGY, 0.25, 0, true} : Ink{RUBBER, 0.05, 0.4});
     for (int y = 30; y < 64; ++y)
         for (int x = 12; x < 16; ++x) d.dot(x, y, RUBBER, 1);
+}
+
+void coils(Drawing& d, int count) {
+    for (int turn = 0; turn < count; ++turn) {
+        double y = 4 + turn * 4.0, half = 6.0 + turn;
+        d.capsule({MIDDLE - half, y, 4}, {MIDDLE + half, y, 4}, 1.4, 1.4, {TRIM, 0.05, 0.6});
+    }
 }
 
 void rays(Drawing& d, double size, double t, int count) {
@@ -40,6 +43,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("turn_off", 6, 14, Once).draw([](Drawing& d, double t) { mast(d, 1 - t, 0); });
     for (int strokes = 0; strokes <= 4; ++strokes)
         sheet.animation(std::to_string(strokes), 1).draw([=](Drawing& d, double) { mast(d, 1, strokes); });
+    album.sheet("coils", WIDE, 18).grid(3, 1, [](Drawing& d, int column, int) { coils(d, column + 1); });
     album.picture("gauge", 4, 34, [](Drawing& d) {
         d.fill([](int x, int) { return pixel(ENERGY, x == 1 ? 7 : x == 2 ? 6 : 5); });
     });

@@ -1,4 +1,5 @@
-// An old screen over a player's view: it is as coarse as it has rows, between them it is dark, and while it wakes a bright bar rolls down once.
+// An old screen over a player's view: as coarse as it has rows, and dark between them. While it wakes a bright
+// bar rolls down once.
 uniform float on_amount = 1.0; // how far the picture is open, from its middle line on
 uniform float lines = 0.0;
 uniform float roll = 1.0;      // 0 to 1, and then it rests
