@@ -3,7 +3,9 @@
 #include "content/gadgets/prospectionmeter/ProspectionMeter.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
+#include "content/gadgets/ressourcepacker/ResourcePackerHud.h"
 #include "content/shared/CarryInfluence.h"
+#include "engine/render/AnimatedSprite.h"
 #include "systems/audio/Sound.h"
 #include "tests/gadgets/Quarry.h"
 #include "tests/ore/Shaft.h"
@@ -139,6 +141,22 @@ TEST_CASE("charges come back one by one, count for each player, and rules that w
     Crew::tarrow(0)->addAddition(makeScene<ResourcePacker>("content/gadgets/ressourcepacker/ResourcePacker"));
     mine.steps(2);
     CHECK(mine.left(0) == 1);
+}
+
+TEST_CASE("as many clasps shine as there are packs left, however long one looks") {
+    Packers mine;
+    auto hud = makeScene<ResourcePackerHud>("content/gadgets/ressourcepacker/ResourcePackerHud");
+    hud->teamId = "team1", hud->playerId = "player1";
+    tree().root()->add(hud);
+    hud->init();
+    for (int left : {2, 1}) {
+        Data->apply("player1.resourcepacker.chargesremaining", left);
+        for (int look = 0; look < 5; ++look) {
+            mine.steps(7);
+            mine.on(0);
+            CHECK(hud->child<AnimatedSprite>("Ring")->shownFrame() == left);
+        }
+    }
 }
 
 TEST_CASE("the nearer a seam, the fuller its bar") {

@@ -12,7 +12,7 @@ REGISTER(ProspectionMeter, c) {}
 REGISTER(ProspectionMeterDummy, c) {}
 
 namespace {
-constexpr double SPOTS[] = {3, 10, 17, 24}; // of the rows, from above
+constexpr double SPOTS[] = {2, 9, 16, 23}; // of the rows, from above
 constexpr const char* NAMES[] = {"Iron", "Water", "Sand", "Gadget"};
 constexpr double NEARLY_THERE = 0.8; // below 1 the first steps away from it count more
 

@@ -11,7 +11,8 @@ void ResourcePackerHud::init() {
 void ResourcePackerHud::showCharges() {
     auto ring = child<AnimatedSprite>("Ring");
     int64_t most = clamp(Data->ofOr(teamId, ".resourcepacker.charges", 2).whole(), 2, 5);
-    ring->play(std::to_string(most));
+    ring->setAnimation(std::to_string(most));
+    ring->stop(); // its frames are numbers of charges
     ring->setFrame(int(clamp(Data->ofOr(playerId, ".resourcepacker.chargesremaining", 0).whole(), 0, most)));
     child<Sound>("ResourcepackerSound")->startSound();
 }
