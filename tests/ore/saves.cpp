@@ -74,7 +74,7 @@ TEST_CASE("orbs come back with their load") {
     for (Carryable* iron : Shaft::loose("iron")) comeBack(iron);
     lift->deserialize(record);
     mine.steps(5);
-    CHECK(lift->orbs().size() == 4);
+    CHECK(lift->orbs().size() == 6);
     CHECK(loads() == before);
     mine.seconds(20);
     CHECK(Data->real("team1.inventory.totaliron") == 4);

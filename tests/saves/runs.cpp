@@ -349,7 +349,7 @@ TEST_CASE(
             ->descendant<FurnaceStation>("FurnaceStation*")
             ->fuelSelected(miner.tarrow(), "iron");
         for (int i : {-1, 0, 1}) spawn("iron", at(0) + Vec2(i * 5, 0));
-        miner.seconds(2.5);
+        for (int patience = 50; patience > 0 && !holds(seen(), "3 on orbs"); --patience) miner.seconds(0.1);
         before = seen();
         CHECK(holds(before, "3 on orbs"));
         growth = as<Seed>(drop("seed"))->countDown, recharge = packer(miner)->remainingRechargeTime;
