@@ -13,6 +13,7 @@ int PackStation::count() const { return int(Data->ofOr(teamId, countKey, 1).real
 void PackStation::onReady() {
     Style->init(this);
     showState();
+    Data->follow(this, teamId + countKey, &PackStation::showState); // a pack that waits grows, too
 }
 
 void PackStation::used(Tarrow* tarrow, int) {

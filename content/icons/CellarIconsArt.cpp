@@ -39,7 +39,7 @@ const Recipe RECIPE([](Album& album) {
     icon(album, "condenser", ROOT, [](Drawing& d) {
         d.capsule({7, 5, 2}, {29, 5, 2}, 2, 2, {BRASS, 0.04, 0.5});
         coil(d, 18, 7, 7, 12);
-        for (double x : {10.0, 26.0}) bottle(d, x, 33, 5);
+        bottle(d, 18, 33, 5);
     });
     icon(album, "condenserspeed", SMALL, [](Drawing& d) {
         coil(d, 9, 3, 5, 11);

@@ -92,6 +92,7 @@ TEST_CASE("whoever picks a charge up makes it harmless, whatever its kind") {
 TEST_CASE("a press hands its pack to who comes by, and makes the next one") {
     Found cellar("blastmining", 1);
     for (size_t i : {0, 1}) cellar.on(i), Base::set(".blastmining.bombs", 2);
+    CHECK(cellar.at<MiningStation>(0)->child<Node2D>("Extra")->isVisible());
     CHECK(cellar.at<MiningStation>(1)->useHit(Crew::tarrow(1)));
     cellar.steps(5);
     for (size_t i : {0, 1}) {

@@ -31,6 +31,17 @@ TEST_CASE(
     CHECK(cellar.at<Condenser>(1)->resourceCount == 0);
 }
 
+TEST_CASE("a colder coil is felt with the water that is under way") {
+    Found cellar("condenser");
+    double wave = GameWorld->getTimeBetweenWaves("team1");
+    auto condenser = cellar.at<Condenser>(0);
+    condenser->resourceCount = 0;
+    cellar.seconds(wave * 0.5);
+    GameWorld->addUpgrade("condenserspeed", "team1"); // 0.65 of a wave in place of 0.9
+    cellar.seconds(wave * 0.2);
+    CHECK(condenser->resourceCount == 1);
+}
+
 TEST_CASE("a condenser feeds whatever the team has brought along, and the stock stays as it is") {
     for (auto [gadget, strength] : {std::pair<std::string, std::string>{"shield", "overchargestrength"},
                                     {"orchard", "overchargeabilitystrength"},

@@ -22,12 +22,16 @@ void MiningStation::onReady() {
     Achievements->addIfOpen(this, "BLASTMINING_USE", teamId);
 }
 void MiningStation::setBombSize() {
-    child<AnimatedSprite>("Bomb")->play("normal_" + std::to_string(Mine::sizeFor(teamId)));
+    for (auto charge : {"Bomb", "Extra"})
+        child<AnimatedSprite>(charge)->play("normal_" + std::to_string(Mine::sizeFor(teamId)));
 }
 
 void MiningStation::showState() {
     child<AnimatedSprite>("Sprite")->play(isReady ? "ready" : "working");
+    bool isPair = count() > 1;
     child<Node2D>("Bomb")->setVisible(isReady);
+    child<Node2D>("Bomb")->setPosition(isPair ? Vec2(-4, 2) : Vec2(0, 1));
+    child<Node2D>("Extra")->setVisible(isReady && isPair);
     showFlames(false);
 }
 

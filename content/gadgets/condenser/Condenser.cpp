@@ -22,6 +22,8 @@ void Condenser::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
 void Condenser::onReady() {
     Style->init(this);
     show();
+    Data->follow(this, teamId + ".condenser.waterstorage", &Condenser::setStorage);
+    Data->follow(this, teamId + ".condenser.growthtime", &Condenser::setGrowthTime);
     Achievements->addIfOpen(this, "CONDENSER_USE", teamId);
 }
 
@@ -45,6 +47,13 @@ void Condenser::collect(double dt) {
     Drops::credit(teamId, "water", resourceCount);
     resourceCount = 0;
     changed();
+}
+
+void Condenser::setStorage(int units) { child<Node2D>("Flask2")->setVisible(units > 1); }
+// The unit under way comes sooner, too, and one sees the coil run.
+void Condenser::setGrowthTime(double share) {
+    grownAfter = shareOfWave(".condenser.growthtime");
+    sprite->setSpeed(Data->default_("condenser.growthtime").real() / std::max(share, 0.1));
 }
 
 void Condenser::produce(double dt) {

@@ -22,6 +22,8 @@ public:
 private:
     double value(std::string_view key) const;
     double shareOfWave(std::string_view key) const; // in seconds
+    void setStorage(int units);
+    void setGrowthTime(double share);
     void collect(double dt);
     void produce(double dt);
     void overchargeOthers();

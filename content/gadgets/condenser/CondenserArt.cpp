@@ -13,7 +13,9 @@ Vec3 onCoil(double share) {
     return {MIDDLE + std::sin(share * TURN * 3) * 8, 4 + share * 13, std::cos(share * TURN * 3) * 5};
 }
 
-void flask(Drawing& d, double x) {
+void flask(Drawing& d, double side) {
+    double x = MIDDLE + side * 9;
+    d.capsule({MIDDLE, 17, 3}, {x, 17, 3}, 0.9, 0.9, {GLASS, 0, 0.9});
     d.ball({x, 25, 4}, {5, 4.6, 3}, {GLASS, -0.36, 0.9});
     d.capsule({x, 17.5, 4}, {x, 21, 4}, 1.6, 1.8, {GLASS, -0.08, 0.9});
     d.capsule({x - 1.6, 17.4, 6}, {x + 1.6, 17.4, 6}, 0.8, 0.8, {BRASS, 0.08, 0.5});
@@ -27,10 +29,7 @@ void condenser(Drawing& d, double t, bool works) {
     constexpr int PIECES = 60;
     for (int i = 0; i < PIECES; ++i)
         d.capsule(onCoil(double(i) / PIECES), onCoil(double(i + 1) / PIECES), 1.3, 1.3, {GLASS, 0.04, 0.9});
-    for (double side : {-1.0, 1.0}) {
-        d.capsule({MIDDLE, 17, 3}, {MIDDLE + side * 9, 17, 3}, 0.9, 0.9, {GLASS, 0, 0.9});
-        flask(d, MIDDLE + side * 9);
-    }
+    flask(d, -1);
     for (int drop = 0; works && drop < 4; ++drop) {
         Vec3 at = onCoil(std::fmod(t + drop / 4.0, 1));
         d.ball({at.x, at.y, at.z + 3}, {1.5, 1.5, 1}, {WATER, 0.2, 0, true});
@@ -43,6 +42,10 @@ const Recipe RECIPE([](Album& album) {
     auto& sheet = album.sheet("condenser", WIDE, HIGH);
     sheet.animation("idle", 1).draw([](Drawing& d, double t) { condenser(d, t, false); });
     sheet.animation("active", 12, 10).draw([](Drawing& d, double t) { condenser(d, t, true); });
+    album.picture("flask", WIDE, HIGH, [](Drawing& d) { // a second one, on the same board
+        d.bottom = 28;
+        flask(d, 1);
+    });
     album.picture("water", 8, 6, [](Drawing& d) {
         d.fill([](int x, int y) {
             double far = std::hypot((x - 3.5) / 4, (y - 2) / 3.6);

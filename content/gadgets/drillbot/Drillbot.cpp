@@ -31,6 +31,7 @@ constexpr double LANDED = 0.1, LANDING_TIME = 3, ROCKED = 1;
 constexpr double PUSH = 2, MOVES = 2, SLIDES = 4; // pixels a second
 constexpr double UPRIGHT = 0.2;                   // radians
 constexpr int LOOKS = 4, SNORES_AT = 14;
+constexpr int SPARKS = 5, MORE_SPARKS = 5; // the second for each level of its drill
 constexpr double ARROW_AWAY = 35, INVERSE_SPRITE = 12, INVERSE_RAY = 5;
 const std::string FOLDER = "content/gadgets/drillbot/";
 
@@ -335,8 +336,10 @@ void Drillbot::take(Step step) {
 // The hits of a copy are for the eye and the ear.
 bool Drillbot::spendHit() {
     hitCooldown = BETWEEN_HITS;
-    child<Particles>("Sparks")->restart();
     int level = int(value(".drillbot.drilllevel"));
+    auto sparks = child<Particles>("Sparks");
+    sparks->amount = SPARKS + MORE_SPARKS * level;
+    sparks->restart();
     child<Sound>("DrillSound" + std::to_string(level >= 0 && level <= 4 ? level : 0))->startSound();
     if (remainingBuffedHits > 0)
         --remainingBuffedHits, hitCooldown /= speed;
