@@ -111,7 +111,13 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     saved.start->savegame = true;
     auto loadout = saved.start->loadout = Loadout::default_();
     if (auto known = run.find("loadout")) loadout->deserialize(known->dict());
+    auto found =
+        run.get("newSkinsToUnlock").as<Ids>(); // worn already, though only the run's end unlocks them
+    std::map<std::shared_ptr<LoadoutTarrow>, std::string> suits;
+    for (auto& tarrow : loadout->tarrowTemplates)
+        if (holds(found, tarrow->skinId)) suits[tarrow] = tarrow->skinId;
     Data->sanitizeLoadout(*loadout);
+    for (auto& [tarrow, suit] : suits) tarrow->skinId = suit;
     loadout->loadTarrows();
     if (loadout->tarrows.empty() || loadout->kolvs.empty()) return fail("nobody plays in this save");
     return saved;

@@ -194,6 +194,19 @@ struct Delver : Miner {
 };
 } // namespace
 
+TEST_CASE("a suit that was found in a run is worn on when that goes on") {
+    TemporaryFolder folder;
+    Miner player(folder);
+    player.begin();
+    GameWorld->unlockedSkins["tarrow1"] = {"skin1"};
+    GameWorld->newSkinsToUnlock = {"skin3"}; // at the end of the run
+    player.tarrow()->setSkin("skin3", "color0");
+    Level->loadout->tarrow()->skinId = "skin3";
+    player.leave();
+    REQUIRE(player.goOn());
+    CHECK(player.tarrow()->skinId == "skin3");
+}
+
 TEST_CASE("Continue leads back to the same spot, with the same load on the line") {
     TemporaryFolder folder;
     Folder files(folder.path);
