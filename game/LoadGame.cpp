@@ -111,8 +111,8 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     saved.start->savegame = true;
     auto loadout = saved.start->loadout = Loadout::default_();
     if (auto known = run.find("loadout")) loadout->deserialize(known->dict());
-    auto found =
-        run.get("newSkinsToUnlock").as<Ids>(); // worn already, though only the run's end unlocks them
+    // Suits found in this run are worn already, though only its end unlocks them.
+    auto found = run.get("newSkinsToUnlock").as<Ids>();
     std::map<std::shared_ptr<LoadoutTarrow>, std::string> suits;
     for (auto& tarrow : loadout->tarrowTemplates)
         if (holds(found, tarrow->skinId)) suits[tarrow] = tarrow->skinId;

@@ -3,6 +3,7 @@
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
 #include "content/gadgets/minedriller/TileToucher.h"
+#include "content/tarrow/tarrow3/Kunai.h"
 #include "stages/level/GadgetChoicePopup.h"
 #include "stages/level/LevelStage.h"
 #include "tests/climber/Descent.h"
@@ -47,6 +48,33 @@ TEST_CASE("a client sends a load and hangs from its hook; who comes late sees bo
     CHECK(run.climber(late, 2)->motion.gait == Tarrow3::Gait::Hanging);
     Vec2 hook = run.climber(late, 2)->motion.hookPlace;
     CHECK(hook.distanceTo(run.climber(1, 2)->motion.hookPlace) < 0.1);
+}
+
+TEST_CASE("how sharp a guest's blades are, and that its load flies by rocket, all see") {
+    Descent run;
+    run[0];
+    for (auto upgrade : {"kunaidamage1", "kunaidamage2", "carry1", "carry2", "rocket"})
+        GameWorld->serverAddUpgrade("player2.tarrow3" + std::string(upgrade), "team1");
+    run.climber(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
+    run.seconds(1);
+    Vec2 place = run.climber(0, 2)->globalPosition();
+    Level->drops->network_spawn({.type = "iron", .position = place});
+    run.seconds(1);
+    Tarrow3* guest = run.climber(1, 2);
+    guest->aimDirectionInput = {0, -1};
+    guest->startAutoShoot();
+    guest->deploySingleCarrier();
+    bool seen[2][2] = {};
+    for (int i = 0; i < 30; ++i) {
+        run.steps(1);
+        for (size_t machine : {0, 1}) {
+            for (auto& node : run.climber(machine, 2)->parent()->children())
+                if (auto blade = as<Kunai>(node.get())) seen[machine][0] |= blade->sharpness == 2;
+            for (auto carrier : run.carriers(machine))
+                seen[machine][1] |= carrier->descendant<Node2D>("Flames")->isVisible();
+        }
+    }
+    for (auto& machine : seen) CHECK((machine[0] && machine[1]));
 }
 
 TEST_CASE("a client rides on a side driller, and all see where") {
