@@ -50,6 +50,7 @@ constexpr std::string_view HIDDEN_BY_COLLAPSE[] = {"Background",
                                                    "CupolaPath",
                                                    "CracksOverlay",
                                                    "WeaponContainer",
+                                                   "HullSigns",
                                                    "ElectrifiedSurfaceSupplement"};
 
 void hangLanterns(Node* below) {

@@ -55,8 +55,11 @@ Names limitsOfAllModes() {
         LevelStartData data{.loadout = Loadout::default_()};
         data.loadout->modeId = mode;
         data.loadout->modeConfig.set(key, value);
-        data.loadout->tarrows = {std::make_shared<LoadoutTarrow>()};
-        data.loadout->tarrows[0]->playerId = "player1";
+        for (auto player : {"player1", "player2"}) {
+            data.loadout->tarrows.push_back(std::make_shared<LoadoutTarrow>());
+            data.loadout->tarrows.back()->playerId = player;
+            data.loadout->tarrows.back()->teamId = "team1";
+        }
         GameWorld->prepareLevelStart(data);
         for (auto& limit : GameWorld->upgradeLimits) limits.emplace(plainOf(limit));
     };

@@ -70,11 +70,24 @@ TEST_CASE("it grows back between the waves, but not after it has saved the Kolv"
     Base::set(".shield.battledestructionprevention", 1);
     base.shield->absorbDamage(50, {});
     CHECK(Base::get(".shield.battlepreventioncooldown") == 3);
+    CHECK(base.shield->absorbDamage(50, {}) == 0); // for that second
+    base.seconds(1.1);
+    CHECK(base.shield->absorbDamage(50, {}) == 50);
     for (bool grows : {false, true}) {
         base.wave(true), base.wave(false);
         base.seconds(15);
         CHECK(Base::get(".shield.strength") == doctest::Approx(grows ? 50 : 0).epsilon(0.02));
     }
+}
+
+TEST_CASE("better cells that are bought in a break fill it sooner in the same one") {
+    Shielded base;
+    base.wave(true), base.wave(false);
+    base.seconds(3);
+    CHECK(Base::get(".shield.strength") == doctest::Approx(10).epsilon(0.05));
+    Base::set(".shield.growthtime", 0.25);
+    base.seconds(3);
+    CHECK(Base::get(".shield.strength") == doctest::Approx(30).epsilon(0.05));
 }
 
 TEST_CASE("an ability runs for its time, once for each use") {

@@ -155,3 +155,17 @@ TEST_CASE("once the run is won the little rocket beside the first Kolv flies awa
     CHECK(points->get_mounting_point(false, 0)->name() == "0right");
     CHECK(points->get_mounting_point(true, 2)->name() == "2left");
 }
+
+TEST_CASE("what a supplement adds to the hull is seen as long as it works, and falls with it") {
+    Base base;
+    auto shows = [](const char* sign) { return Base::kolv()->descendant<Node2D>(sign)->isVisibleInTree(); };
+    CHECK_FALSE(shows("Heart"));
+    Base::set(".kolv.resurrectcharges", 1);
+    CHECK(shows("Heart"));
+    Data->changeKolvHealth(-2000, "team1");
+    CHECK_FALSE(shows("Heart"));
+    Base::set(".kolv.autorepair", true);
+    CHECK(shows("Sandbags"));
+    Base::kolv()->onGameLost();
+    CHECK_FALSE(shows("Sandbags"));
+}

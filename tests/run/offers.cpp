@@ -140,3 +140,19 @@ TEST_CASE("a second main weapon is offered wherever there is room for one") {
         CHECK(holds(offers, "team1.kolvtwinweapon") == (kind != "kolv3"));
     }
 }
+
+TEST_CASE(
+    "no one is offered what would stand idle: a second seat alone, or a harder hull that nobody strikes") {
+    auto supplements = [](int players, bool calm) {
+        Run run;
+        auto loadout = loadoutFor(players);
+        if (calm) loadout->modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, List{"worldmodifiernomonsters"});
+        run.start(loadout);
+        Ids ids = getAvailableArtifactIds("powercore", "team1", "player1");
+        std::erase_if(ids, [](auto& id) { return !id.starts_with("team1.kolv"); });
+        return ids;
+    };
+    CHECK(supplements(1, false).size() == 6);
+    CHECK(holds(supplements(2, false), "team1.kolvsecondseat"));
+    CHECK(supplements(2, true).empty());
+}

@@ -89,6 +89,7 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
     case Deed::Kind::World: GameWorld->unlockedElements = {deed.what}; return;
     case Deed::Kind::Kolv: order.kolv = deed.what; return;
     case Deed::Kind::Tarrow: order.tarrow = deed.what; return;
+    case Deed::Kind::Gadget: order.gadget = deed.what; return;
     case Deed::Kind::Find:
         if (Level->stage)
             Level->stage->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
@@ -179,8 +180,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press",  "release", "tap", "change", "join",   "world",
-                                          "kolv",  "tarrow", "find",    "buy", "mode",   "picture"};
+    constexpr std::string_view KINDS[] = {"stage", "press",  "release", "tap",  "change", "join", "world",
+                                          "kolv",  "tarrow", "gadget",  "find", "buy",    "mode", "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;
@@ -214,6 +215,7 @@ static void keepTo(const LookOrder& order) {
     };
     deal(order.kolv, Level->loadout->kolvs, &LoadoutKolv::kolvId);
     deal(order.tarrow, Level->loadout->tarrows, &LoadoutTarrow::tarrowId);
+    deal(order.gadget, Level->loadout->kolvs, &LoadoutKolv::primaryGadgetId);
 }
 
 // Whoever played here before leaves no trace in the pictures.

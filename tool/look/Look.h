@@ -12,6 +12,7 @@ struct LookOrder {
     std::string palette;         // the first, or that of the run
     std::string language;        // de_DE; else the player's
     std::string kolv, tarrow;    // that the run is played with, if not the first; with commas: one for each
+    std::string gadget;          // its Kolvs' primary one, likewise
     double at = 0, zoom = 0;     // 0: as large as it fits
     Vec2i size{1920, 1080};
 };
@@ -30,6 +31,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     0          world    world3                 instead of one that the run draws
 //     0          kolv     kolv2                  that the run is played with; kolv1,kolv2: one for each team
 //     0          tarrow   tarrow3,tarrow4        one for each player
+//     0          gadget   orchard                the Kolv's own, in place of the shield
 //     30         find     powercore 1           the second player has brought one home
 //     30         buy      lift                   for the first team, without paying; lift 2: for the second
 //     30         buy      player1.tarrow2split1  what a player has for the own Tarrow
@@ -46,6 +48,7 @@ struct Deed {
         World,
         Kolv,
         Tarrow,
+        Gadget,
         Find,
         Buy,
         Mode,

@@ -226,6 +226,9 @@ void Repellent::show() {
         on ? child<Sound>(name)->startIfNotPlaying() : child<Sound>(name)->stopIfPlaying();
     if (!air) return;
     auto hang = [this](const char* what, bool on) { air->child<Particles>(what)->setEmitting(on); };
+    // What is better hangs thicker in the air.
+    air->child<Particles>("Glitter")->amount = int(60 + 30 * value(".repellent.stage"));
+    air->child<Particles>("ColdMist")->amount = int(300 * value(".repellent.battleslowdown"));
     hang("SourMist", remaining > 0 && mode == Mode::HEALTH_REDUCTION);
     hang("ColdMist", remaining > 0 && mode == Mode::SLOWDOWN);
     if (!emitting)

@@ -53,6 +53,7 @@ void Shield::onReady() {
         write(key, 0);
     write(".shield.dorecharge", true);
     Data->follow(this, teamId + ".shield.stage", &Shield::setStage);
+    Data->follow(this, teamId + ".shield.growthtime", &Shield::setGrowthTime);
     Data->listen(this, teamId + ".shield.battleuses");
     Achievements->addIfOpen(this, "SHIELD_STRONG", teamId);
 }
@@ -64,8 +65,9 @@ void Shield::play(std::string_view sound) const { descendant<Sound>(sound)->star
 
 // ---- what the team has bought, and the waves ----
 
-void Shield::setStage(double stage) {
+void Shield::setStage(int stage) {
     if (stage > 0 && !isVisible()) appear();
+    setFrame(std::max(0, stage - 1));
     setVisible(stage > 0);
     setFraming(isVisible());
 }
@@ -104,6 +106,11 @@ void Shield::choose(Mode wanted, bool isBought) {
     mirror->setDetects(mode == Mode::Reflect);
 }
 
+// Better cells work at once, also in the middle of a break.
+void Shield::setGrowthTime(double share, double before) {
+    if (before > 0) chargedAfter *= share / before;
+}
+
 // What has saved the Kolv needs a whole break to recover.
 void Shield::changeWave(bool wasPresent, bool isPresent) {
     bool begins = isPresent && !wasPresent, ends = wasPresent && !isPresent;
@@ -122,7 +129,7 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
 
 double Shield::absorbDamage(double amount, Vec2 position) {
     if (!isVisible()) return amount;
-    if (active && mode == Mode::Invulnerable) return 0;
+    if (shelter > 0 || (active && mode == Mode::Invulnerable)) return 0;
     double additional = value(".shield.additionalstrength"), strength = value(".shield.strength");
     if (amount > 0 && additional + strength > 0)
         kolv->add(makeScene<Splash>("content/gadgets/shield/Splash"))->setGlobalPosition(position);
@@ -150,6 +157,7 @@ bool Shield::preventsDestruction(double amount, double passing) {
         return false;
     if (!Network->is_server()) return true;
     executeBattle1(extraTime, false);
+    shelter = extraTime; // a blast or a mirror alone wouldn't stop the next blow
     write(".shield.battlepreventioncooldown", DESTRUCTION_PREVENTION_COOLDOWN);
     write(".kolv.health", LEAST_SAVED_HEALTH);
     write(".shield.absorbeddamage", value(".shield.absorbeddamage") + amount);
@@ -237,7 +245,7 @@ void Shield::deactivate() {
 
 void Shield::frame(double dt) {
     if (GameWorld->paused) return;
-    sinceZap += dt;
+    sinceZap += dt, shelter -= dt;
     recharge(dt);
     if (!active) return;
     if ((remaining -= dt) <= 0) return deactivate();

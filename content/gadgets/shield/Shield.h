@@ -1,5 +1,6 @@
-// Stands between a Kolv and its attackers: what it takes doesn't reach the hull, and between the waves it grows
-// back. A team may give it one ability for battles: a blast, a mirror, or a time in which nothing gets through.
+// Stands between a Kolv and its attackers: what it takes doesn't reach the hull, and between the waves it
+// grows back. A team may give it one ability for battles: a blast, a mirror, or a time in which nothing gets
+// through.
 //
 // Its numbers are properties of the team. Every peer reckons each hit alike; the host alone writes.
 #pragma once
@@ -35,13 +36,14 @@ public:
     void frame(double dt) override;
 
 private:
-    void setStage(double stage);
+    void setStage(int stage); // 0: there is none
     void overcharge(bool on);
     double value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
     void write(std::string_view key, const Value& value) const;
     void appear();
     void choose(Mode wanted, bool isBought);
     void changeWave(bool wasPresent, bool isPresent);
+    void setGrowthTime(double share, double before);
     bool preventsDestruction(double amount, double passing);
     void remoteExecuteBattle1(double extraTime);
     void run(double time);
@@ -55,9 +57,10 @@ private:
     Area *blast = nullptr, *mirror = nullptr;
     TeslaArc *surfaceArc = nullptr, *shootArc = nullptr;
 
-    double chargedAfter = 1;                 // seconds, from nothing to its full strength
-    double lastDuration = 0, remaining = 0;  // of the ability
+    double chargedAfter = 1;                // seconds, from nothing to its full strength
+    double lastDuration = 0, remaining = 0; // of the ability
+    double shelter = 0;                     // seconds in which nothing gets through, after a rescue
     double untilArc = 0.1, sinceZap = 0, nextZap = 0.1;
-    std::vector<Weak<Node>> shots;           // that have come into the mirror since the last frame
+    std::vector<Weak<Node>> shots; // that have come into the mirror since the last frame
     std::vector<Weak<Hittable>> bufferedMonsters;
 };

@@ -9,7 +9,8 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192;
-constexpr double HALF = 89;
+constexpr double HALF = 89, RIMS_APART = 5;
+constexpr int LEVELS = 4;
 
 struct Dome {
     const char* suffix; // of its pictures
@@ -36,14 +37,17 @@ double comb(double x, double up, double out) {
     return second - first;
 }
 
-// Seams from 0 to 1 say how much of the honeycomb shows.
-void paint(Drawing& d, const Dome& dome, Material light, double seams, double thick, double glow) {
+// Seams from 0 to 1 say how much of the honeycomb shows; behind its rim it may have more of them.
+void paint(Drawing& d, const Dome& dome, Material light, double seams, double thick, double glow,
+           int moreRims = 0) {
     d.fill([=](int px, int py) {
         double x = px + 0.5 - SIZE / 2.0, up = dome.ground - py - 0.5, far = dome.out(x, up);
         if (up < 0 || far > 1) return Pixel{};
         double rim = 1 - (1 - far) * HALF / thick;
         if (rim > 0.55) return pixel(light, 7, 235);
         if (rim > 0) return pixel(light, 6, int(120 + rim * 160));
+        double behind = (1 - far) * HALF - thick, next = std::fmod(behind, RIMS_APART);
+        if (behind < moreRims * RIMS_APART && next > RIMS_APART - 2) return pixel(light, 7, 200);
         double sheen = std::exp(-std::pow((x + up * 0.55 + 4) / 9, 2)) * (far > 0.72 ? 1 : 0.25);
         if (comb(x, up, far) < 0.09 && seams > 0) return pixel(light, 6, int(seams * (40 + 150 * far * far)));
         return pixel(light, 5, int(std::clamp(glow * (12 + 70 * std::pow(far, 5)) + sheen * 70, 0.0, 200.0)));
@@ -78,7 +82,12 @@ const Recipe RECIPE([](Album& album) {
             album.picture(name + dome.suffix, SIZE, SIZE,
                           [=](Drawing& d) { paint(d, dome, light, seams, thick, glow); });
         };
-        picture("shield", ENERGY, 0.8, 4, 1);
+        album.sheet(std::string("shield") + dome.suffix, SIZE, SIZE)
+            .animation("default", LEVELS)
+            .draw([=](Drawing& d, double t) {
+                int level = int(t * LEVELS + 0.5);
+                paint(d, dome, ENERGY, 0.8, 4, 1 + 0.15 * level, level);
+            });
         picture("overcharge", LAMP, 1, 6, 1.3);
         picture("invulnerable", RELIC, 0.5, 9, 2.6);
         album.sheet(std::string("reflect") + dome.suffix, SIZE, SIZE)

@@ -8,23 +8,34 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int LEVELS = 5;
 
-// A double point, with more and more of its kind beside it.
+// Double points: one, a bigger one, twins, a cluster, and one with a burning heart.
+struct Point {
+    double x, high, half, lean;
+};
+const std::vector<Point> CRYSTALS[LEVELS] = {
+    {{0, 14, 5.4, 0}},
+    {{0, 17, 7, 0}},
+    {{-4.6, 14, 4.8, -1}, {4.4, 17, 5, 1}},
+    {{-9.4, 10, 3, -2}, {9.4, 9, 3, 2}, {-4, 15, 4.6, -1}, {4, 17.5, 5, 1}},
+    {{-9.6, 12, 3.2, -2.4},
+     {9.6, 12, 3.2, 2.4},
+     {-5, 15.5, 4.6, -1.4},
+     {5, 15.5, 4.6, 1.4},
+     {0, 18, 5.6, 0}}};
+
 void crystal(Drawing& d, int level, bool glows) {
-    auto grow = [&](double x, double high, double half, double lean) {
-        double middle = 20;
-        Vec3 top{x + lean, middle - high, 4}, foot{x - lean * 0.6, middle + high * 0.72, 4};
+    constexpr double MIDDLE = 20;
+    for (auto& [aside, high, half, lean] : CRYSTALS[level]) {
+        double x = 14 + aside;
+        Vec3 top{x + lean, MIDDLE - high, 4}, foot{x - lean * 0.6, MIDDLE + high * 0.72, 4};
         for (double side : {-1.0, 1.0}) {
-            Vec3 waist{x + side * half, middle - high * 0.1, 4};
+            Vec3 waist{x + side * half, MIDDLE - high * 0.1, 4};
             Ink ink = glows ? Ink{ENERGY, 0.25, 0, true} : Ink{ENERGY, side < 0 ? 0.12 : -0.14, 0.6};
-            d.slab({top, waist, foot, {x - side * half * 0.12, middle, 4}}, 4, glows ? 0 : 0.9, ink,
+            d.slab({top, waist, foot, {x - side * half * 0.12, MIDDLE, 4}}, 4, glows ? 0 : 0.9, ink,
                    {side * 0.7, -0.2, 1});
         }
-    };
-    if (level >= 3)
-        for (double side : {-1.0, 1.0}) grow(14 + side * (6.5 + level * 0.4), 7.0 + level, 2.4, side * 2.4);
-    if (level >= 1)
-        for (double side : {-1.0, 1.0}) grow(14 + side * 4.2, 8.0 + level, 2.2, side);
-    grow(14, 14 + level * 0.9, 5.4 + level * 0.2, 0);
+    }
+    if (level == LEVELS - 1) d.ball({14, MIDDLE - 1, 12}, {2, 5, 1}, {LAMP, 0.35, 0, true});
 }
 
 // Thin lines of light, brightest in their middle.

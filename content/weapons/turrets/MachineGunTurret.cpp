@@ -26,7 +26,12 @@ void MachineGunTurret::onBuilt() {
 }
 void MachineGunTurret::onReady() {
     gun->setRotation(left ? -PI / 4 : PI / 4);
+    Data->follow(this, teamId + ".turrets.machinegunbarrelsize", &MachineGunTurret::setBarrelSize);
     Style->init(this);
+}
+void MachineGunTurret::setBarrelSize(int size) {
+    barrelSize = std::to_string(std::clamp(size, 0, 3));
+    gun->play("rest" + barrelSize);
 }
 
 // ---- whom it is after ----
@@ -90,6 +95,6 @@ void MachineGunTurret::shoot() {
     shot->target = muzzle + (aim - muzzle).normalized().rotated(dice.real(-SPRAY, SPRAY)) * DISTANCE;
     shot->setToDamageMonsters();
     Battlefield::add(shot);
-    gun->restart("fire");
+    gun->restart("fire" + barrelSize);
     child<Sound>("ShotSound")->startSound();
 }

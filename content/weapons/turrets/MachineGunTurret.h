@@ -30,7 +30,9 @@ public:
 private:
     void findTarget();
     void shoot();
+    void setBarrelSize(int size);
     AnimatedSprite* gun = nullptr;
-    Random dice; // begins anew with each target
+    std::string barrelSize = "0"; // its pictures end so
+    Random dice;                  // begins anew with each target
     bool lost = false;
 };
