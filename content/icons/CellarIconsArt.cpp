@@ -61,8 +61,7 @@ const Recipe RECIPE([](Album& album) {
         glow(d, {18.5, 11, 3}, {15.5, 20, 3}, 1, ENERGY, 0.25);
     });
     icon(album, "kolvarmor", ROOT, [](Drawing& d) { scales(d, 18, 32, 15, 5); });
-    for (int step : {2, 3, 4})
-        icon(album, "kolvarmor" + std::to_string(step), SMALL,
-             [=](Drawing& d) { scales(d, 11, 20, 5 + step, 2 + step / 2); });
+    steps(
+        album, "kolvarmor", 3, [](Drawing& d, int step) { scales(d, 11, 17.5, 6 + step, 3 + step / 2); }, 2);
 });
 } // namespace

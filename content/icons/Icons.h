@@ -15,11 +15,12 @@ inline void icon(Album& album, const std::string& name, int size, const Paint& p
     });
 }
 
-// The same sign in several strengths, told by lights along its foot.
+// The same sign in several strengths, told by lights along its foot. Some count on from their root:
+// "chainsaw2".
 inline void steps(Album& album, const std::string& name, int count,
-           const std::function<void(Drawing& d, int step)>& paint) {
+                  const std::function<void(Drawing& d, int step)>& paint, int first = 1) {
     for (int step = 1; step <= count; ++step)
-        icon(album, name + std::to_string(step), SMALL, [=](Drawing& d) {
+        icon(album, name + std::to_string(first + step - 1), SMALL, [=](Drawing& d) {
             paint(d, step);
             int left = SMALL / 2 - (step * 3 - 1) / 2;
             for (int i = 0; i < step; ++i)

@@ -45,9 +45,8 @@ const Recipe RECIPE([](Album& album) {
         d.ball({18, 13.5, 8}, {1.9, 1.9, 1}, {ENERGY, 0.1, 0, true});
     });
     icon(album, "chainsaw", ROOT, [](Drawing& d) { disc(d, {18, 18, 0}, 13, 14); });
-    for (int step : {2, 3, 4})
-        icon(album, "chainsaw" + std::to_string(step), SMALL,
-             [=](Drawing& d) { disc(d, {11, 11, 0}, 4.5 + step, 8 + step); });
+    steps(
+        album, "chainsaw", 3, [](Drawing& d, int step) { disc(d, {11, 9.5, 0}, 4 + step, 7 + step * 2); }, 2);
     icon(album, "chainsawdouble", SMALL + 1,
          [](Drawing& d) { disc(d, {7, 14, 0}, 5, 9), disc(d, {16, 8, 0}, 5, 9); });
 });

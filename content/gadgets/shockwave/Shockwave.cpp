@@ -53,7 +53,8 @@ void Shockwave::spread() {
     Material& look = vis->ownMaterial();
     look.set("radius", progress);
     look.set("floorHeight", double(globalPosition().y));
-    look.set("strength", 1 - progress / max_size);
+    double brightest = 1 + tier; // a heavy one shines to its end
+    look.set("strength", std::pow(1 - progress / max_size, 1 / brightest));
 }
 
 // Where the ring meets the ground on both sides.
