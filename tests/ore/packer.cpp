@@ -134,6 +134,11 @@ TEST_CASE("charges come back one by one, count for each player, and rules that w
     CHECK(Base::get(".resourcepacker.rechargetime") == 40);
     Base::set(".resourcepacker.charges", 4);
     CHECK(mine.left(0) == 4);
+    CHECK(press());
+    mine.on(0);
+    Base::set(".resourcepacker.rechargetime", 25);
+    mine.seconds(26);
+    CHECK(mine.left(0) == 4);
 
     Dict saved = mine.packer(0)->serialize(); // who comes back goes on where he was
     Data->apply("player1.resourcepacker.chargesremaining", 1);

@@ -83,6 +83,7 @@ void DrillbotStation::changed() {
 }
 
 void DrillbotStation::showState() {
+    child<Node2D>("Next")->setVisible(remainingDrillbots() > 1);
     if (opening > 0) return sprite->restart("open");
     if (remainingDrillbots() > 0) return sprite->play("idle");
     sprite->setAnimation("plant");

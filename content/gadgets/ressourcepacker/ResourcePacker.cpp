@@ -33,6 +33,7 @@ void ResourcePacker::onReady() {
     Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
     for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
         Data->follow(this, teamId + key, &ResourcePacker::onlyFalls, key);
+    Data->follow(this, teamId + ".resourcepacker.rechargetime", &ResourcePacker::setRechargeTime);
     Level->addTutorial(this, "resourcepacker", playerId);
 }
 
@@ -52,6 +53,10 @@ void ResourcePacker::checkStartRecharge() {
     bool lacksSome = charges() < mostCharges();
     totalRechargeTime = lacksSome ? Data->ofOr(teamId, ".resourcepacker.rechargetime", 0).real() : 0;
     remainingRechargeTime = totalRechargeTime;
+}
+// A quicker winder is felt with the cord that it is at.
+void ResourcePacker::setRechargeTime(double seconds) {
+    remainingRechargeTime = std::min(remainingRechargeTime, seconds);
 }
 void ResourcePacker::frame(double dt) {
     if (GameWorld->paused) return;

@@ -24,6 +24,7 @@ private:
     void setMostCharges(int most);
     void onlyFalls(std::string key, double now, double before);
     void checkStartRecharge();
+    void setRechargeTime(double seconds);
     void serverExecuteSpecial1(std::string wearerId);
     void spawnResourcePackerEffect(int uid, Vec2 place);
     void showPacked(int uid);
