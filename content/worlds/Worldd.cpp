@@ -4,6 +4,7 @@
 #include "content/worlds/ParallaxBG.h"
 #include "engine/core/ClassInfo.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -157,8 +158,23 @@ Path* Worldd::assignRandomPath(Text moveType, Text side, Occupant* monster) {
     return path;
 }
 
+// A strip of dark where this land ends, as what lies beyond is another one.
+static void darkenOnly(Node* gloom, std::string_view side, double reach) {
+    constexpr double BEHIND = 16; // whence monsters come it is quite dark
+    std::string name = side == "left" ? "Left" : "Right";
+    gloom->child("Far" + name)->free();
+    auto rising = gloom->child<Sprite>(name);
+    double width = rising->regionSize.x, edge = (reach + BEHIND) * (side == "left" ? -1 : 1);
+    auto falling = gloom->add(as<Sprite>(copyOf(rising)));
+    falling->flipX = !rising->flipX;
+    for (auto sprite : {rising, falling}) {
+        bool isOnTheLeft = !sprite->flipX; // the picture grows darker to the right
+        sprite->setPosition({isOnTheLeft ? edge - width : edge, sprite->position().y});
+    }
+}
+
 void Worldd::bringNearer(Text side, double reach) {
-    if (Node* dark = child("Gloom")) dark->free(); // it would lie over the other land
+    if (Node* gloom = child("Gloom")) darkenOnly(gloom, side, reach);
     double way = side == "left" ? -1 : 1;
     auto nearer = [=](Vec2 place) { return Vec2(way * std::min(way * place.x, reach), place.y); };
     for (auto& [moveType, sides] : paths)

@@ -128,7 +128,10 @@ TEST_CASE("while monsters come the sides of a land are dark: nobody sees them ap
     }
     land.world->bringNearer("left", 500); // there is another land beside it
     land.steps(1);
-    CHECK_FALSE(land.world->child("Gloom"));
+    CHECK_FALSE(dark->child("FarLeft"));
+    for (auto& strip : dark->children())
+        if (auto sprite = as<Sprite>(strip.get())) CHECK(sprite->position().x > -700);
+    CHECK(dark->child("FarRight"));
 }
 
 TEST_CASE("who wants no pictures behind the Kolv sees the plain sky of that land") {
