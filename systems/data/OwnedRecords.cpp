@@ -84,13 +84,15 @@ void OwnedRecords::asTarrowGadgetSupplement(Upgrade& record, const std::string& 
         if (limit != "gadgetsupplements") limit = playerId + "." + limit;
 }
 
-// Chosen by one, it is closed for all of the team.
+// Chosen by one, it is closed for all of the team, also for who comes back later.
 void OwnedRecords::removeAvailableTechSlotsForSupplement(const Upgrade& record,
                                                          const std::string& playerId) const {
     if (record.takeslots.empty()) return;
-    std::string place(plainOf(record.takeslots[0]));
-    for (Tarrow* mate : Tarrows->getAllOfTeam(teamOf(playerId)))
-        dropOne(GameWorld->availableTechSlots, mate->playerId + "." + place);
+    std::string place(plainOf(record.takeslots[0])), team = teamOf(playerId);
+    std::erase_if(GameWorld->availableTechSlots, [&](auto& slot) {
+        return plainOf(slot) == place && ownerOf(slot).starts_with("player") &&
+               teamOf(std::string(ownerOf(slot))) == team;
+    });
 }
 
 void OwnedRecords::asTarrowGadgetUpgrade(Upgrade& record, const std::string& teamId) const {

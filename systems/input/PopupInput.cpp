@@ -43,8 +43,18 @@ void PopupInput::handleStart() {
     if (!focusBefore && next != covered.end()) focusBefore = *next;
 }
 void PopupInput::handleStop() {
-    for (auto& control : covered)
-        if (control) control->focusable = true;
+    // One that stands over this one stays open: it covers now what both did.
+    PopupInput* above = nullptr;
+    auto isOwn = [this](auto& control) { return popup && control && popup->isAbove(control); };
+    tree().each<PopupInput>("popupInputs", [&](PopupInput& other) {
+        if (std::ranges::any_of(other.covered, isOwn)) above = &other;
+    });
+    for (auto& control : std::exchange(covered, {}))
+        if (above)
+            above->covered.push_back(control);
+        else if (control)
+            control->focusable = true;
+    if (above && isOwn(above->focusBefore)) above->focusBefore = focusBefore;
     stopping();
     Control* focused = Surface::of(tree().root()).focused();
     if (focusBefore && (!focused || (popup && popup->isAbove(focused)))) InputSystem->grabFocus(focusBefore);

@@ -241,3 +241,21 @@ TEST_CASE("of two popups that open in one frame the upper one can be used, and t
     desk.steps(2);
     CHECK(Surface::of(desk.stage).focused() == buttons[0]);
 }
+
+TEST_CASE("the lower of two popups closes: what lies below stays out of reach until the upper one has gone") {
+    Desk desk;
+    auto outside = desk.stage->add(make<Button>());
+    Weak<PopupInput> keys[2];
+    for (int device : {0, 1}) {
+        auto popup = desk.stage->add(make<Control>());
+        popup->add(make<Button>());
+        (keys[device] = PopupInput::makeFor(popup, device))->integrate(desk.stage);
+        desk.steps(2);
+    }
+    keys[0]->close();
+    desk.steps(2);
+    CHECK_FALSE(outside->focusable);
+    keys[1]->close();
+    desk.steps(2);
+    CHECK(outside->focusable);
+}

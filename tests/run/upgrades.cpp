@@ -241,7 +241,8 @@ TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
     CHECK(GameWorld->isUpgradeAddable("team1.blasterspeed"));
     CHECK((*GameWorld->upgrades.find("player1.blaster"))->tr_id == "blaster"); // its texts
 
-    // Its supplement closes the place for all of the team, and for nobody else.
+    // Its supplement closes the place for all of the team, also for who is away, and for nobody else.
+    Tarrows->getTarrow("player3")->freeNow();
     GameWorld->addUpgrade("player1.blasterlight", "team1");
     CHECK(!holds(GameWorld->availableTechSlots, "player1.blasterplace"));
     CHECK(!holds(GameWorld->availableTechSlots, "player3.blasterplace"));
