@@ -1,4 +1,5 @@
 #include "tool/look/Look.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
@@ -11,9 +12,11 @@
 #include "game/RunStage.h"
 #include "game/SceneAlone.h"
 #include "game/Services.h"
+#include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "stages/landing/LandingStage.h"
+#include "stages/loadout/LoadoutChoice.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -43,6 +46,16 @@ std::pair<Folder, std::string> placeOf(const std::string& path) {
     return {Folder(whole.parent_path().string()), whole.filename().string()};
 }
 
+void choose(Loadout& loadout, const std::string& key, const std::string& value) {
+    if (key == "difficulty")
+        for (auto each : {"map", "team1", "team2"})
+            loadout.difficultyByTeamId[each] = std::atoi(value.c_str());
+    else if (key == Const::MODE_CONFIG_WORLDMODIFIERS)
+        loadout.modeConfig.set(key, split(value, "+"));
+    else
+        loadout.modeConfig.set(key, value);
+}
+
 // "versus,versus-wincondition=deathmatch" for so many players at this machine.
 void startRun(const std::string& mode, int players) {
     auto start = std::make_shared<LevelStartData>();
@@ -51,8 +64,7 @@ void startRun(const std::string& mode, int players) {
     auto words = split(mode, ",");
     loadout.modeId = words[0];
     for (size_t i = 1; i < words.size(); ++i)
-        if (auto setting = split(words[i], "="); setting.size() == 2)
-            loadout.modeConfig.set(setting[0], setting[1]);
+        if (auto setting = split(words[i], "="); setting.size() == 2) choose(loadout, setting[0], setting[1]);
     int teams = loadout.modeId == Const::MODE_VERSUS ? 2 : 1;
     if (teams == 2) loadout.addKolv(Loadout::createDefaultKolv()), loadout.kolvs[1]->teamId = "team2";
     players = std::max(players, 1);
@@ -65,6 +77,7 @@ void startRun(const std::string& mode, int players) {
         tarrow->teamId = "team" + std::to_string(i % teams + 1);
         tarrow->colorId = "color" + std::to_string(i % 4);
         tarrow->deviceId = device;
+        tarrow->platformId = Lobby->members.back()->platform_user_id;
         loadout.tarrows.push_back(tarrow);
     }
     loadout.saveTarrowsToTemplates();
@@ -96,6 +109,14 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
         return;
     case Deed::Kind::Buy:
         return void(GameWorld->addUpgrade(deed.what, "team" + std::to_string(std::max(1, deed.device))));
+    case Deed::Kind::Reward:
+        if (deed.what != "all") return GameWorld->setAssignmentRewardStatus(deed.what, Unlocks::ENABLED);
+        GameWorld->figuredOutMovementInLoadout = true;
+        return GameWorld->unlockEverything();
+    case Deed::Kind::Panel:
+        if (auto panel = StageManager->currentStage->descendant<LoadoutChoice>(deed.what))
+            Tarrows->first()->teleport(panel->shownArea().centre());
+        return;
     case Deed::Kind::Mode: return startRun(deed.what, deed.device);
     case Deed::Kind::Picture: return; // taken by whoever plays
     }
@@ -180,8 +201,9 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press",  "release", "tap",  "change", "join", "world",
-                                          "kolv",  "tarrow", "gadget",  "find", "buy",    "mode", "picture"};
+    constexpr std::string_view KINDS[] = {"stage",  "press", "release", "tap",    "change", "join",
+                                          "world",  "kolv",  "tarrow",  "gadget", "find",   "buy",
+                                          "reward", "panel", "mode",    "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;

@@ -35,7 +35,10 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     30         find     powercore 1           the second player has brought one home
 //     30         buy      lift                   for the first team, without paying; lift 2: for the second
 //     30         buy      player1.tarrow2split1  what a player has for the own Tarrow
-//     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four players
+//     0          reward   rewardfreerolls1       that badges have bought; all: all that one can unlock
+//     3          panel    showdown               the first player flies to that one in the hall
+//     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four
+//     5          mode     relichunt,difficulty=2,world-modifiers=worldmodifiermaze+worldmodifierlongtime
 //     40         picture  station                one on the way, if moments are asked for
 struct Deed {
     enum class Kind : uint8_t {
@@ -51,6 +54,8 @@ struct Deed {
         Gadget,
         Find,
         Buy,
+        Reward,
+        Panel,
         Mode,
         Picture
     };
