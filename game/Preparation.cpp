@@ -218,7 +218,7 @@ void GameWorldService::preparePrestige(LevelStartData& startData) {
     open("team1", "prestige");
     if (variant == Const::MODE_PRESTIGE_MINER) {
         open("team1", variant);
-        withdraw("team1", "kolvhealth");
+        for (auto limit : {"kolvhealth", "primaryweapon"}) withdraw("team1", limit); // nobody comes
     } else if (variant == Const::MODE_PRESTIGE_PROVOCATION || variant == Const::MODE_PRESTIGE_COUNTDOWN ||
                variant == Const::MODE_PRESTIGE_ENDLESS) {
         open("team1", "hostile");

@@ -47,7 +47,8 @@ const Recipe RECIPE([](Album& album) {
     });
     icon(album, "prestigedare", SMALL, [](Drawing& d) {
         fiend(d, {9, 14, 0}, 6.4);
-        rocket(d, {18, 12, 8}, 5, Ore::Sand);
+        for (double side : {-1.0, 1.0}) // times: it raises the factor
+            d.capsule({17 - 3 * side, 3, 8}, {17 + 3 * side, 9, 8}, 1.1, 1.1, {BRASS, 0.16, 0.6});
     });
     icon(album, "prestigetakeoff", SMALL, [](Drawing& d) {
         dome(d, 11, 12, 7, DOME);
@@ -64,15 +65,16 @@ const Recipe RECIPE([](Album& album) {
         d.slab({{18, 3}, {10, 5}, {18, 9}}, 5, 0.4, {WARNING, 0.1});
     });
     icon(album, "versusdisturb", SMALL, [](Drawing& d) {
-        dome(d, 11, 18, 6, PLAYER[2]);
-        bolt(d, {13, 1, 8}, 1);
+        dome(d, 11, 20, 6, PLAYER[2]);
+        fiend(d, {11, 8, 8}, 4.4);
     });
     icon(album, "versusincite", SMALL, [](Drawing& d) {
         fiend(d, {11, 13, 0}, 7);
         for (double x : {4.0, 18.0}) arrow(d, {x, 2, 8}, {0, -1, 0}, DANGER);
     });
     icon(album, "spycam", SMALL, [](Drawing& d) {
-        d.capsule({7, 20, 0}, {7, 6, 0}, 2.4, 2.4, {BRASS, 0, 0.5}), d.capsule({7, 6, 2}, {14, 6, 2}, 2.4, 2, {BRASS, 0.06, 0.5});
+        d.capsule({7, 20, 0}, {7, 6, 0}, 2.4, 2.4, {BRASS, 0, 0.5}),
+            d.capsule({7, 6, 2}, {14, 6, 2}, 2.4, 2, {BRASS, 0.06, 0.5});
         d.ball({17, 6, 3}, {2, 3, 1}, {GLASS, 0.2, 0.9, true});
     });
     icon(album, "spyinventory", SMALL, [](Drawing& d) {

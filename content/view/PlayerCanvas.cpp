@@ -109,9 +109,10 @@ void PlayerCanvas::announceCorruption() {
     for (double at : {0.0, 0.08, 0.28, 0.58, 1.08}) after(at, [this] { corruptionSound->play(); });
 }
 
-// Who comes in the middle of it reads the same as the others.
+// Who comes in the middle of it reads the same as the others. Between two teams a relic wakes nothing.
 void PlayerCanvas::tellOfWave() {
-    bool isHome = Data->ofOr(teamId, ".inventory.relic", 0).real() > 0;
+    bool isHome = Data->ofOr(teamId, ".inventory.relic", 0).real() > 0 &&
+                  !GameWorld->isUpgradeLimitAvailable(teamId + ".versus");
     bool hasWave = Data->flag(teamId, ".monsters.wavepresent");
     std::string_view text = isHome ? "level.event.lastwave" : "level.event.firstwave";
     bool isNews = isHome ? GameWorld->isUpgradeLimitAvailable(teamId + ".hostile")

@@ -14,11 +14,17 @@ REGISTER(SecondaryWeapon, c) {
         .remote("answer", &SecondaryWeapon::answer, FromHost);
 }
 
-// It begins on one side or the other of the main weapon, where one sees it.
+// It begins on one side or the other of the main weapon, where one sees it; a second one on the other side.
 void SecondaryWeapon::init(CupolaPath* path) {
     constexpr double ASIDE = 0.14; // of the rail
     pathProbe = path->createPathProbe(this);
-    if (Network->is_server()) pathProbe->moveBy(Program::current->random.chance(0.5) ? ASIDE : -ASIDE);
+    if (!Network->is_server()) return;
+    double middle = pathProbe->share(), way = Program::current->random.chance(0.5) ? ASIDE : -ASIDE;
+    auto standsThere = [&](auto& node) {
+        auto other = as<SecondaryWeapon>(node.get());
+        return other && other != this && other->pathProbe && (other->pathProbe->share() - middle) * way > 0;
+    };
+    pathProbe->moveBy(std::ranges::any_of(path->children(), standsThere) ? -way : way);
 }
 void SecondaryWeapon::remove() {
     if (pathProbe) pathProbe->free();

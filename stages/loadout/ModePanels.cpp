@@ -139,12 +139,14 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
         auto reward = Data->find(Data->rewards, id);
         if (!reward) continue;
         auto status = [id] { return GameWorld->unlocks->get_reward_status(id); };
-        std::string text = "reward." + id, icon = reward->more.get("icon").text();
+        // A suit or a pet shows itself, all else is told.
+        std::string text = "reward." + id, icon = reward->more.get("icon").text(),
+                    hint = icon.empty() ? text + ".desc" : "";
         put(descendant("AssignmentRewardsContainer"),
             {.id = id,
              .title = text + ".title",
-             .hint = text + ".desc",
-             .lockedHint = text + ".desc",
+             .hint = hint,
+             .lockedHint = hint,
              .icon = icon.empty() ? "" : std::string(ICONS) + icon,
              .isUnlocked = [=, this] { return status() != Unlocks::LOCKED || reward->badges <= freeBadges; },
              .isChosen = [=] { return status() == Unlocks::ENABLED; },

@@ -31,5 +31,7 @@ void DeliveryHud::draw(Canvas& canvas) const {
         if (x > 0) canvas.picture(runner, {LEFT, y, x, HEIGHT}, {colour, 0, 1, HEIGHT}); // its trail
         canvas.picture(runner, {LEFT + x, y - 1, 8, 7}, {colour + 2, 0, 8, 7});
     }
-    canvas.picture(flag, {LEFT + LENGTH - 1, TOP - 2});
+    Vec2 size(flag->size());
+    if (lanes.size() < 2) size.y -= 4; // its pole ends in the frame
+    canvas.picture(flag, {{LEFT + LENGTH - 1, TOP - 2}, size}, {{}, size});
 }

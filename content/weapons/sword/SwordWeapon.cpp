@@ -101,8 +101,13 @@ void SwordWeapon::remove() {
     if (pathProbe) pathProbe->free();
     free();
 }
-std::string SwordWeapon::getSpecialName() const {
-    return value(".sword.stabmanualspeedup") ? "level.station.battle.navbar.stabspeedup" : "";
+std::string SwordWeapon::getFireName() const {
+    return value(".sword.javelin") ? "level.station.battle.navbar.javelin"
+                                   : "level.station.battle.navbar.stab";
+}
+std::string SwordWeapon::getSpecialName() const { // what has been thrown nobody hurries
+    bool isHurried = value(".sword.stabmanualspeedup") && !value(".sword.javelin");
+    return isHurried ? "level.station.battle.navbar.stabspeedup" : "";
 }
 
 // ---- what its upgrades change ----

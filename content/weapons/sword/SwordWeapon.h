@@ -35,7 +35,7 @@ public:
     void set_delta_data(const Bytes& buffer) override;
     Bytes get_initial_data() override; // and how far the blade is out
     void set_initial_data(const Bytes& buffer) override;
-    std::string getFireName() const override { return "level.station.battle.navbar.stab"; }
+    std::string getFireName() const override;
     std::string getSpecialName() const override;
 
     // ---- the carriage ----
