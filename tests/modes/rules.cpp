@@ -1,5 +1,6 @@
 // Special rules, assignments and levels of difficulty: what their cards promise, measured where players feel
 // it.
+#include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
@@ -74,5 +75,21 @@ TEST_CASE("each special rule does what its card says, and no more") {
         for (auto each : {&Measured::waves, &Measured::days, &Measured::speed, &Measured::toughness,
                           &Measured::hull, &Measured::prices})
             CHECK(found.*each == doctest::Approx(plain[rule.mode].*each * rule.times.*each).epsilon(0.05));
+    }
+}
+
+TEST_CASE("what the host's badges have bought is there for guests as well") {
+    Arena arena({.mode = "relichunt", .spoil = [](LevelStartData&) {
+                     for (auto reward : {"rewardpermanenthealthmeter", "rewardpermanentinventory"})
+                         GameWorld->setAssignmentRewardStatus(reward, Unlocks::ENABLED);
+                 }});
+    for (size_t machine : {size_t(0), arena.come()}) {
+        CAPTURE(machine);
+        arena[machine];
+        auto hud = tree().first<Hud>("hud");
+        REQUIRE(hud);
+        CHECK(hud->descendant("HealthMeter"));
+        CHECK(hud->descendant("Inventory"));
+        CHECK_FALSE(Data->flag("team1.wavemeter.showcounter"));
     }
 }
