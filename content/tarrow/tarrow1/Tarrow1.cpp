@@ -184,6 +184,7 @@ void Tarrow1::animate(Vec2 travelled, double dt) {
 void Tarrow1::setJetpackStage(int stage) {
     trail_particles->amount = 20 + 8 * stage;
     trail_particles->settings.own().speed = {12.0 + stage, 12.0 + stage};
+    moveSound->setAdditionalPitch(0.05 * stage);
 }
 
 void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta) {

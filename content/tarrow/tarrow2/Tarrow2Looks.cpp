@@ -15,11 +15,12 @@
 // ---- its body ----
 
 void Tarrow2::animate(double dt) {
-    constexpr double STANDING = 0.35, DRIFTS = 0.15;
+    constexpr double STANDING = 0.35, DRIFTS = 0.15, FASTEST = 200;
     Vec2 travelled = last_frame_vel * dt, way = moveDirectionInput;
     if (!pushing && travelled.length() > DRIFTS) way += travelled;
     bool moves = way.length() > STANDING;
     trail_particles->setEmitting(moves);
+    trail_particles->share = clamp(last_frame_vel.length() / FASTEST, 0.1, 1);
     stopped_particles->setEmitting(!moves);
     std::string look = "default";
     if (chargingCollect && !pushing)
