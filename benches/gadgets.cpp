@@ -27,8 +27,8 @@
 #include "systems/network/Lobby.h"
 
 namespace {
-constexpr int HALF = 30, DEEP = 50,
-              CLOSED = 34; // cells: a hall of 3,000, and beside it a column that is shut in
+// Cells: a hall of 3,000, and beside it a column that is shut in.
+constexpr int HALF = 30, DEEP = 50, CLOSED = 34;
 
 struct Hall : Program {
     explicit Hall(const std::string& gadget)
@@ -68,7 +68,7 @@ struct Hall : Program {
                  std::initializer_list<const char*> found = {}) {
         for (auto id : found) GameWorld->addUpgrade(id, "team1");
         for (auto& [key, value] : values) Data->apply("team1", key, value);
-        auto director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+        auto director = Monsters::of("team1");
         for (int i = 0; i < 60; ++i)
             director->networkSpawnMonster(i % 3 ? "walker" : "flyer", i % 2 ? "left" : "right");
         seconds(1, true);
@@ -129,7 +129,7 @@ static double siege() {
          {std::pair(".kolv.mainweapons", 2.0), {".laser.dps", 0.0}, {".rocketlauncher.damageperrocket", 0.0}})
         Data->apply("team1", key, value);
     for (auto laser : kolv->getWeapons()) laser->start();
-    auto director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+    auto director = Monsters::of("team1");
     for (int i = 0; i < 60; ++i)
         director->networkSpawnMonster(i % 3 ? "walker" : "flyer", i % 2 ? "left" : "right");
     hall.seconds(12, true);

@@ -43,7 +43,7 @@ struct Battle : Program {
         start->biomes = {"grey"};
         StageManager->startStage("stages/level/level", start);
         seconds(8);
-        director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+        director = Monsters::of("team1");
         Data->apply("team1.kolv.maxhealth", 1e9), Data->apply("team1.kolv.health", 1e9);
         Data->apply("team1.kolv.mainweapons", 2);
         Data->apply("team1.laser.dps", 0); // all shall stay

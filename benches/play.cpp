@@ -286,7 +286,7 @@ static double lostTo(uint64_t seed, bool spares) {
     while (!StageManager->isInLevel()) playing.until(0, {&robot}), playing.step();
     playing.until(5, {&robot});
     for (auto id : {"laserstrength1", "lasermove1", "laserstrength2"}) GameWorld->addUpgrade(id, "team1");
-    auto director = as<Monsters>(Level->monstersByTeamId.at("team1"));
+    auto director = Monsters::of("team1");
     GameWorld->runStarted = true;
     Data->apply("team1.monsters.wavecooldown", 0.01);
     while (!Data->flag("team1.monsters.wavepresent")) playing.until(0, {&robot}), playing.step();

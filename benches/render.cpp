@@ -34,8 +34,8 @@ BENCH(render) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     std::vector<Shared<Texture>> pictures;
     gather(program.settings.files.made, "art/content", pictures);
-    std::erase_if(pictures,
-                  [](auto& each) { return each->size().x > 512 || each->size().y > 512; }); // rare effects
+    // Rare effects.
+    std::erase_if(pictures, [](auto& each) { return each->size().x > 512 || each->size().y > 512; });
     pictures.resize(std::min<size_t>(pictures.size(), 60));
     std::vector<Shared<Material>> materials(1);
     for (auto shader : {"palette", "palette_unmodulated", "palette_greyscale"}) {

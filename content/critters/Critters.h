@@ -18,8 +18,8 @@ public:
 
     void bring(std::string_view kind, const Tarrow& tarrow); // for developers, on the host
     int count(size_t kind);                                  // that live, as far as the host knows
-    void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell,
-               int drop); // as the host says
+    // As the host says.
+    void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop);
 
     void onEnter() override;
     void physicsStep(double dt) override;

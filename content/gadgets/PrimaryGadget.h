@@ -3,8 +3,8 @@
 //   class: Lantern
 //   techId: lantern                 # its properties begin so: "team1.lantern.overcharged"
 //   groups: [overchargable]
-//   children: { OverchargeSound: ..., NoOverchargeSound: ..., Usable: ..., Synchronizer: { class:
-//   StateSynchronizer ... } }
+//   children: { OverchargeSound: ..., NoOverchargeSound: ..., Usable: ...,
+//               Synchronizer: { class: StateSynchronizer, ... } }
 //
 // For a unit of water it does more until the wave is over: that is paid, kept and ended here. One with an
 // ability for battles joins the group of its team and "-kolv_ability1" as soon as it can do it.

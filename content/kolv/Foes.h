@@ -3,6 +3,7 @@
 #include "engine/math/Vec2.h"
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // The drawing order of a monster or shot that is to be seen in front of the hull, but behind the shield.
@@ -32,12 +33,14 @@ struct Guard {
     virtual ~Guard() = default;
     virtual double absorbDamage(double amount, Vec2 position) = 0; // what gets through
     // It strikes back at one that has come too near; unless `pause` times its usual rest is not over.
-    virtual void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false) = 0;
+    virtual void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1,
+                             bool force = false) = 0;
 };
 
-// In `monstersByTeamId` of `Level`: leads the waves against a team.
+// Leads the waves against a team.
 struct WaveDirector {
     virtual ~WaveDirector() = default;
+    static WaveDirector* of(std::string_view teamId);    // none where no waves come
     virtual Hittable* getMonster(int64_t uid) const = 0; // none if it doesn't know it (any more)
-    virtual void kolvLostHealth(double damage) = 0; // or would have, if it was only parried
+    virtual void kolvLostHealth(double damage) = 0;      // or would have, if it was only parried
 };

@@ -4,7 +4,6 @@
 #include "content/kolv/HealEffect.h"
 #include "content/kolv/Kolv.h"
 #include "game/GameWorld.h"
-#include "game/Level.h"
 #include "systems/audio/Sound.h"
 
 namespace {
@@ -78,9 +77,7 @@ void Kolv::trackDamage(const std::string& source, double value) {
         Logger->error("Tried to track damage for monster but source was empty string.");
     else
         GameWorld->trackedDamageReceivedByTeamId[teamId][source] += value;
-    auto found = Level->monstersByTeamId.find(teamId);
-    if (found == Level->monstersByTeamId.end()) return;
-    if (auto director = as<WaveDirector>(found->second)) director->kolvLostHealth(value);
+    if (auto director = WaveDirector::of(teamId)) director->kolvLostHealth(value);
 }
 
 // ---- healing ----

@@ -127,8 +127,8 @@ void Map::placeLayers() {
     if (auto rocks = rocksView->child<Node2D>("Rocks"))
         rocks->setPosition(Vec2(size.x / 2, rocks->position().y));
     bg_elements->setPosition(Vec2(size.x / 2 + 12, 24));
-    border_deco->setPosition(
-        Vec2(size.x / 2 + 24, 120)); // its zero point is the lower right corner of cell (0, 0)
+    // Its zero point is the lower right corner of cell (0, 0).
+    border_deco->setPosition(Vec2(size.x / 2 + 24, 120));
 
     mainStones->setTexture(rocksView->texture());
     backgroundSprite->setTexture(rocksView->texture());

@@ -28,8 +28,8 @@ protected:
     // land lacks one.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, Goal& goal, const std::string& height);
-    bool readStart(PackedByteStream& in, Goal& goal,
-                   const std::string& height);               // until its move ends, the point is taken
+    // Until its move ends, the point is taken.
+    bool readStart(PackedByteStream& in, Goal& goal, const std::string& height);
     void changeSides(Goal& goal, const std::string& height); // on the host
 
     bool flyOn(double dt); // true: it is there

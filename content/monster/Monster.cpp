@@ -191,11 +191,8 @@ bool Monster::sufferDamage(double dt) {
 
 // Where nobody loses any, the battle has stalled.
 void Monster::loseHealth(double damage) {
-    auto director =
-        inOriginalSpawnPlan ? Level->monstersByTeamId.find(teamId) : Level->monstersByTeamId.end();
-    if (director != Level->monstersByTeamId.end())
-        if (auto monsters = as<Monsters>(director->second))
-            monsters->monsterLostHealth(std::min(damage, double(currentHealth)));
+    if (auto director = inOriginalSpawnPlan ? Monsters::of(teamId) : nullptr)
+        director->monsterLostHealth(std::min(damage, double(currentHealth)));
     currentHealth -= float(damage);
 }
 

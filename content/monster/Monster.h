@@ -43,7 +43,7 @@ public:
 
     // ---- hits ----
     static constexpr double STUN_LVL = 10000; // a sustained stun that no other replaces
-    double damageTaken = 1; // a factor for all hits; that of the host's copy counts
+    double damageTaken = 1;                   // a factor for all hits; that of the host's copy counts
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
     void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }
@@ -71,9 +71,8 @@ public:
     // ---- what a kind does ----
     virtual void init() {}
     virtual void subProcess(double) {}
-    virtual bool set_spawn_data(PackedByteStream&) {
-        return true;
-    } // outside the tree; false: it makes no sense
+    // Outside the tree; false: it makes no sense.
+    virtual bool set_spawn_data(PackedByteStream&) { return true; }
     virtual void animateDeath() {}
     virtual void leave(double) {}    // a step after the game is lost
     virtual void handleFullStun() {} // it begins
@@ -85,10 +84,10 @@ public:
     virtual void animationEnded() {}       // or began anew
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
-    // ---- steps that the host decides: networkPhaseChanged(MOVE, bytes), with all that a copy needs for it
-    // ---- They wait in line until a copy has ended what it does, and it makes up for that time. One that is
-    // far behind breaks off and takes the newest.
-    Signal<int, Bytes> networkPhaseChanged;
+    // ---- steps that the host decides ----
+    // They wait in line until a copy has ended what it does, and it makes up for that time. One that is far
+    // behind breaks off and takes the newest.
+    Signal<int, Bytes> networkPhaseChanged; // the step, and all that a copy needs for it
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }
     // A kind that has such steps takes one wholly, or logs why not and stays as it is.

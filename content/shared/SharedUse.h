@@ -28,8 +28,8 @@ struct SharedUse : UsedByTarrows {
 
     // ---- for those who carry the press ----
     enum class Answer : uint8_t { Nonsense, TooLate, Granted };
-    Answer decide(const std::string& playerId,
-                  int what) const; // on the host, for the sender of the present call
+    // On the host, for the sender of the present call.
+    Answer decide(const std::string& playerId, int what) const;
     void answered(const std::string& playerId, int what, bool isGranted);
 
 private:

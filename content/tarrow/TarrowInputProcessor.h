@@ -54,8 +54,8 @@ protected:
     bool isActing() const; // not paused, and its Tarrow is there
     bool hasMouse() const; // it is the local player of keyboard and mouse, and plays with them
     void showMouse(bool inLevel, std::string_view cursor) const;
-    void endPickup(RepeatingKey& key,
-                   bool counts) const; // its release: a short one takes one thing, if it counts
+    // Its release: a short one takes one thing, if it counts.
+    void endPickup(RepeatingKey& key, bool counts) const;
     template <class T> T* controls() const { return as<T>(tarrow.get()); }
 
     RepeatingKey use{0.25, 0.05};

@@ -57,8 +57,8 @@ protected:
     Weak<InputProcessor> popupInput; // of a full-screen one: ends with it
 
 private:
-    std::map<std::string, std::pair<std::string, std::string>>
-        splitTexts; // by key, the labels that show them
+    // By key, the labels that show them.
+    std::map<std::string, std::pair<std::string, std::string>> splitTexts;
     void showSplitText(const std::string& textId);
     double lowerEdge() const; // of its area
     double below() const;     // where nobody sees it

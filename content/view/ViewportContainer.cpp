@@ -39,8 +39,8 @@ void ViewportContainer::onBuilt() {
     worldPicture->setPicture(viewport->texture());
     uiPicture->setPicture(uiViewport->texture());
     resized.connect(this, &ViewportContainer::mainWindowSizeChanged);
-    visibilityChanged.connect(this,
-                              &ViewportContainer::mainWindowSizeChanged); // how many there are counts as well
+    // How many there are counts as well.
+    visibilityChanged.connect(this, &ViewportContainer::mainWindowSizeChanged);
     Surface::of(viewport).focusChanged.connect(this, [] { Audio->playUiHoverSound(); });
 }
 

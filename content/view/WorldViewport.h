@@ -10,6 +10,6 @@ class WorldViewport : public View {
 public:
     static constexpr std::string_view PARALLAX_BACKGROUND_NAME = "ParallaxBackground";
     ViewportContainer* get_viewport_container() const;
-    void add_parallax_background(ParallaxBG* background,
-                                 const std::string& teamId); // in place of an older one
+    // In place of an older one.
+    void add_parallax_background(ParallaxBG* background, const std::string& teamId);
 };

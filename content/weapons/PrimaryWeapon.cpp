@@ -1,6 +1,5 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/kolv/Foes.h"
-#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
@@ -88,8 +87,7 @@ std::optional<std::vector<PrimaryWeapon::Hit>> PrimaryWeapon::readHits(const Byt
 
 // A monster may have died meanwhile.
 void PrimaryWeapon::applyHits(const std::vector<Hit>& hits) const {
-    auto found = Level->monstersByTeamId.find(teamId);
-    auto director = found == Level->monstersByTeamId.end() ? nullptr : as<WaveDirector>(found->second);
+    auto director = WaveDirector::of(teamId);
     if (!director) return;
     for (auto& hit : hits)
         if (auto monster = director->getMonster(hit.uid)) monster->hit(hit.source, hit.damage, hit.stun);

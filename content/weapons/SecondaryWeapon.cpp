@@ -1,11 +1,11 @@
 #include "content/weapons/SecondaryWeapon.h"
 #include "content/kolv/CupolaPath.h"
+#include "content/kolv/Foes.h"
 #include "content/kolv/Kolv.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Program.h"
 #include "game/GameWorld.h"
-#include "game/Level.h"
 #include "systems/network/Network.h"
 
 REGISTER(SecondaryWeapon, c) {
@@ -73,7 +73,7 @@ void SecondaryWeapon::followHost(double dt) {
         sinceAsked = 0;
         Network->rpc_server(remote(this, &SecondaryWeapon::ask));
     }
-    auto director = as<WaveDirector>(Level->monstersByTeamId[teamId]);
+    auto director = WaveDirector::of(teamId);
     if (!target && hostsFoe != 0 && director) target = director->getMonster(hostsFoe);
 }
 void SecondaryWeapon::ask() { remote(this, &SecondaryWeapon::answer).to(net().sender()); }

@@ -1,5 +1,5 @@
-// A gadget that rides over the surface of its Kolv and fights by itself, unless a player steers it: in a
-// wave, as long as somebody of its team sits in a chair. Each kind says what it is after, and how it fights:
+// A gadget that rides over the surface of its Kolv and fights by itself: in a wave, as long as somebody of
+// its team sits in a chair. Each kind says what it is after, and how it fights:
 //
 //   void Cannon::fight(double dt) {
 //       if (!target) setTarget(nearest([](auto& monster) { return monster.canBeHit(); }));
@@ -19,14 +19,7 @@ class SecondaryWeapon : public Node2D, public Owned, public Mounted, public Save
     NODE(SecondaryWeapon, Node2D)
 public:
     std::string techId; // its properties begin so: "team1.autocannon.autonomy"
-    bool playerControlled = false;
-    int playerControlledDeviceId = -1;
-    Vec2 move;
-    bool firing = false;
-    double currentSpeed = 0, acceleration = 0; // for the gadgets' own movement
-
-    // ---- on its own ----
-    bool active = false;
+    bool active = false, firing = false;
     virtual void start() {}
     virtual void stop() {}
     virtual void fight(double /*dt*/) {} // in each step between the two
@@ -38,16 +31,6 @@ public:
     Hittable* nearest(const std::function<bool(const Hittable&)>& isMeant) const;
     // Along the rail until it points there, by at most that share of it. True: it does.
     bool turnTo(Vec2 point, double most);
-
-    // ---- by a player ----
-    void inputs(Vec2 moveValue, double fireValue, double /*special*/ = 0, Vec2 /*mouseGlobal*/ = {}) {
-        firing = fireValue > 0;
-        move = moveValue;
-    }
-    void setPlayerControlled(int deviceId) {
-        playerControlledDeviceId = deviceId;
-        playerControlled = true;
-    }
 
     void init(CupolaPath* path) override;
     void remove() override;

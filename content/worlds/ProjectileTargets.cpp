@@ -1,7 +1,14 @@
 #include "content/worlds/ProjectileTargets.h"
+#include "content/kolv/Kolv.h"
 #include "engine/scene/Program.h"
+#include "game/Level.h"
 
 REGISTER(ProjectileTargets, c) {}
+
+ProjectileTargets* ProjectileTargets::of(std::string_view teamId) {
+    Kolv* kolv = Level->getKolv(teamId);
+    return kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+}
 
 void ProjectileTargets::onEnter() {
     positions.clear();
@@ -16,4 +23,8 @@ Vec2 ProjectileTargets::getStableRandom(Vec2 from, Random& generator) {
     auto sorted = positions; // equal distances go by the order of the marks
     std::ranges::stable_sort(sorted, {}, [&](Vec2 target) { return target.distanceSquaredTo(from); });
     return sorted[drawn % sorted.size() / 2];
+}
+Vec2 ProjectileTargets::scattered(Vec2 aim, Random& generator, int most) {
+    int x = most - generator.whole(0, 2 * most - 1), y = most - generator.whole(0, 2 * most - 1);
+    return aim + Vec2(x, y);
 }

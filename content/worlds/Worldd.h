@@ -1,7 +1,7 @@
 // The surface about a team's Kolv: its backdrop, the ways on which monsters walk to it, the points between
 // which they fly, its weather and the sound of the land.
-//   int number = world->getPathIndex("walk_medium", "left");   // on the host: the emptiest; peers get the
-//   number Path* path = world->getPaths("walk_medium", "left")[number];
+//   int number = world->getPathIndex("walk_medium", "left");   // the host chooses the emptiest and tells it
+//   Path* path = world->getPaths("walk_medium", "left")[number];
 //   world->assignPathOccupation("walk_medium", path, monster);
 //
 // Ways and points travel by their numbers: new ones go behind the others in the scene.
@@ -42,7 +42,9 @@ public:
     Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until it dies
     void bringNearer(Text side, double reach); // whence they come: no farther away than that
 
-    void propertyChanged(const std::string&, const Value&, const Value&) override { updateBackgroundVisibility(); }
+    void propertyChanged(const std::string&, const Value&, const Value&) override {
+        updateBackgroundVisibility();
+    }
     void onEnter() override;
 
 private:

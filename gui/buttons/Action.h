@@ -24,8 +24,8 @@ public:
 
     std::string mode = "adaptive"; // or "keyboard", "gamepad"
     bool forceMode = false;        // it keeps that mode
-    std::string forceCategory =
-        "none";                   // "ui", "kolv" or "tarrow": is it one of those that the mouse triggers?
+    // "ui", "kolv" or "tarrow": is it one of those that the mouse triggers?
+    std::string forceCategory = "none";
     // What "pickup" is for that kind: "tarrow1_pickup", unless its record says otherwise.
     static std::string actionOf(const std::string& kindId, const std::string& general);
     std::string kolvId, tarrowId; // whose "kolv_fire" or "pickup" is meant

@@ -29,8 +29,8 @@ REGISTER(LandingStage, c) {
 
 namespace {
 constexpr double BEFORE_MAKING = 0.1, PRESET_SHOWS = 1; // seconds of falling
-constexpr double LATE_TO_COME = 0.4,
-                 LATE_TO_BE_READY = 0.8; // shares of the time that the players wait at most
+// Shares of the time that the players wait at most.
+constexpr double LATE_TO_COME = 0.4, LATE_TO_BE_READY = 0.8;
 constexpr double STREAK_SPEED = 750;
 constexpr int SHAKES_EVERY = 5; // pictures
 const Vec2 SKY_SLIDES(5, 55);   // so far the sky and the shaken camera leave the middle

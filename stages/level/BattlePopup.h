@@ -14,8 +14,8 @@ public:
     std::string primaryWeaponId, teamId; // "laser"
     int deviceId = 0;
 
-    void init(const std::string& kolvId, const std::string& teamId,
-              int deviceId); // before it enters the tree
+    // Before it enters the tree.
+    void init(const std::string& kolvId, const std::string& teamId, int deviceId);
     void moveIn(bool delay = false) override;
     void moveOut(int dir = 0) override; // down; -1 and 1: to the left and right. Then it is freed
     void showExitHints();               // the wave is over

@@ -1,9 +1,9 @@
 #include "stages/loadout/LoadoutChoices.h"
 #include "content/tarrow/Tarrow.h"
-#include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
+#include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
@@ -86,7 +86,7 @@ Ids LoadoutChoices::offeredModes() {
     Ids all;
     bool alone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER;
     for (auto& id : Data->loadoutGameModes)
-        if (Data->find(Data->gadgets, id) && sceneExists("content/gamemode/" + id + "/" + upperCamel(id)) &&
+        if (Data->find(Data->gadgets, id) && sceneExists(GameMode::sceneOf(id)) &&
             !(alone && id == Const::MODE_VERSUS))
             all.push_back(id);
     return all;

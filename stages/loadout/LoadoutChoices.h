@@ -1,7 +1,9 @@
 // What the players choose before a run. Every choice takes one road: whoever wants something asks the host,
 // which changes `Level->loadout` and sends it to all, and each machine then shows what the loadout says.
-//   panel->select.connect(this, [=] { choices->onLoadoutChoiceSelected(remote(choices,
-//   &LoadoutChoices::kolvSelected, id, teamId)); }); choices->changed.connect(this, &Panels::mark);
+//   panel->select.connect(this, [=] {
+//       choices->onLoadoutChoiceSelected(remote(choices, &LoadoutChoices::kolvSelected, id, teamId));
+//   });
+//   choices->changed.connect(this, &LoadoutPanels::mark);
 // A further choice is an operation of the third part: it asks `allows`, changes the loadout, ends with
 // `updateClientLoadout`. None of them believes the caller anything.
 #pragma once

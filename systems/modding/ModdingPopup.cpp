@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/Translations.h"
+#include "gui/buttons/Press.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/modding/ModEntry.h"
@@ -35,24 +36,18 @@ PopupInput* ModdingPopup::makeKeys(int) {
 void ModdingPopup::onBuilt() {
     close = descendant<Button>("CancelButton");
     erase = descendant<Button>("EraseProfileButton");
-    auto on = [this](std::string_view name, auto act) {
-        descendant<Button>(name)->pressed.connect(this, [act] {
-            Audio->sound("gui_select");
-            act();
-        });
-    };
-    on("NewProfileButton", [this] { createProfile(); });
-    on("EraseProfileButton", [this] {
+    onPress(this, "NewProfileButton", [this] { createProfile(); });
+    onPress(this, "EraseProfileButton", [this] {
         mods.erase(mods.current().name);
         refresh();
     });
-    on("WorkshopButton", [this] {
+    onPress(this, "WorkshopButton", [this] {
         if (workshopPage.empty())
             showInFolder(Program::current->settings.files.player.fullPath(Mods::FOLDER));
         else
             Platform->openWebPage(workshopPage);
     });
-    on("CancelButton", [this] {
+    onPress(this, "CancelButton", [this] {
         if (shouldRestart()) Program::current->quit(Mods::RESTART);
     });
 }

@@ -1,12 +1,11 @@
 // Mods change pictures, sounds, scenes, texts and rules. Each is a folder or a .zip in `mods/` of the
 // player's folder:
 //
-//   manifest.json                        {"id": "anna-goldrush", "name": "Gold rush", "version": "1.0",
-//                                         "authors": ["Anna"], "description": "...", "game_versions":
-//                                         ["0.9"]}
-//   content/icons/lift.png               takes the place of the game's own; so do sound/gui_select.ogg and
-//   scenes upgrades.yaml                        adds single upgrades or replaces them; so do the other two
-//   data files, systems/localization/translations/   and tables of texts
+//   manifest.json             {"id": "anna-goldrush", "name": "Gold rush", "version": "1.0",
+//                              "authors": ["Anna"], "description": "...", "game_versions": ["0.9"]}
+//   content/icons/lift.png    takes the place of the game's own; so do scenes, and sound/gui_select.ogg
+//   upgrades.yaml             adds single upgrades or replaces them; so do the other two data files, and
+//                             the tables of texts in systems/localization/translations/
 //
 // They are laid over the game's files once, when it starts: `files = Mods(files.player).over(files)`.
 #pragma once

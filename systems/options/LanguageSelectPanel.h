@@ -8,8 +8,8 @@ class LanguageSelectPanel : public PanelBox {
     NODE(LanguageSelectPanel, PanelBox)
 public:
     Signal<> quit; // one was chosen
-    std::string
-        translationAddress; // where players translate the game, https alone; none: no button leads there
+    // Where players translate the game, https alone; none: no button leads there.
+    std::string translationAddress;
     static std::string nameOf(std::string_view languageCode);
 
     void onBuilt() override;

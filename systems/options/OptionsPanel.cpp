@@ -11,6 +11,7 @@
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
+#include "gui/buttons/Press.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
@@ -238,26 +239,20 @@ void OptionsPanel::connectButtons() {
 }
 
 void OptionsPanel::connectTesters() {
-    auto on = [this](std::string_view name, auto act) {
-        descendant<Button>(name)->pressed.connect(this, [act] {
-            Audio->sound("gui_select");
-            act();
-        });
-    };
-    on("UnlockEverythingButton", [] { GameWorld->unlockEverything(); });
-    on("ResetProgressButton", [] {
+    onPress(this, "UnlockEverythingButton", [] { GameWorld->unlockEverything(); });
+    onPress(this, "ResetProgressButton", [] {
         SaveGame->deleteAllMetaState();
         SaveGame->loadRollingMetaState();
     });
-    on("ResetConsentButton", [] {
+    onPress(this, "ResetConsentButton", [] {
         Options->deleteOptions();
         Options->allowOnlineMultiplayer = Options->onlineMultiplayerDecided = false;
     });
-    on("ResetAchievementsButton", [] {
+    onPress(this, "ResetAchievementsButton", [] {
         Achievements->clearCache();
         Platform->resetAllStatsAndAchievements();
     });
-    on("UnlockAchievementsButton", [] {
+    onPress(this, "UnlockAchievementsButton", [] {
         for (auto id : {"RELICHUNT_RELICTAKEN",
                         "SHIELD_COMPLETE",
                         "WORLD2_UNLOCK",

@@ -113,7 +113,7 @@ TEST_CASE("it calls the next wave, single monsters and the finale") {
     CHECK(tree().group("team1-monster").size() == before + 1);
     press("StartFinaleButton");
     run.seconds(3.5);
-    CHECK(as<Monsters>(Level->monstersByTeamId["team1"])->finale);
+    CHECK(Monsters::of("team1")->finale);
 }
 
 TEST_CASE("a boost of the drill gives back what was there, and nothing that was not") {
@@ -164,8 +164,7 @@ TEST_CASE("on a client it changes no property") {
 
 TEST_CASE("another world may come while flyers are in the air") {
     Open night;
-    for (auto side : {"left", "right"})
-        as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("flyer", side);
+    for (auto side : {"left", "right"}) Monsters::of("team1")->networkSpawnMonster("flyer", side);
     night.seconds(2);
     panel()->setWorld(3);
     night.seconds(20);

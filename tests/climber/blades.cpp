@@ -140,8 +140,8 @@ TEST_CASE("the big star opens a pocket around what it strikes, from every side")
         CHECK(star->radius == doctest::Approx(1.5));
         int before = Level->map->getTileData().get_remaining_mineable_tile_count();
         range.seconds(3);
-        CHECK(before - Level->map->getTileData().get_remaining_mineable_tile_count() >=
-              6); // 9, less what was open
+        // 9, less what was open.
+        CHECK(before - Level->map->getTileData().get_remaining_mineable_tile_count() >= 6);
         range.climber->throwShuriken();
         CHECK(!range.flying()); // it needs a rest
         CHECK(range.climber->cooldownManager->get_remaining("kunai_special") ==

@@ -11,6 +11,9 @@ namespace {
 using State = KunaiCarrier::State;
 const Rows ROOM{"11111111111111111111111", "1.....................1", "1.....................1",
                 "1.....................1", "1..........T..........1", "11111111111111111111111"};
+const Rows HALL{"11111111111111111111111", "1.....................1", "1.....................1",
+                "1.....................1", "1.....................1", "1..........T..........1",
+                "11111111111111111111111"}; // high enough for loads below each other
 } // namespace
 
 TEST_CASE("it takes what it runs over, up to its limit; the newest hangs in front") {
@@ -90,9 +93,7 @@ TEST_CASE("a load that sticks waits for the next climber, and gives it as much a
 }
 
 TEST_CASE("a second load hangs on the first one, and falls on when that is taken") {
-    Haul haul({"11111111111111111111111", "1.....................1", "1.....................1",
-               "1.....................1", "1.....................1", "1..........T..........1",
-               "11111111111111111111111"});
+    Haul haul(HALL);
     haul.set("tarrow3.rocketcarrier", true);
     haul.load(3);
     KunaiCarrier* first = haul.send({0, -1});
@@ -146,9 +147,7 @@ TEST_CASE("a save keeps loads on their way and at rest") {
 }
 
 TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
-    Haul haul({"11111111111111111111111", "1.....................1", "1.....................1",
-               "1.....................1", "1.....................1", "1..........T..........1",
-               "11111111111111111111111"});
+    Haul haul(HALL);
     haul.set("tarrow3.rocketcarrier", true);
     haul.load(3);
     KunaiCarrier* first = haul.send({0, -1});
@@ -184,15 +183,7 @@ namespace {
 struct Home : Night {
     Tarrow3* climber;
     Home() {
-        spoil = [&](LevelStartData& data) {
-            for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
-                for (auto& record : *list)
-                    record->tarrowId = "tarrow3", record->peerId = 1, record->tutorialsActive = false;
-            for (int y = -1; y < 9; ++y) { // a shaft below the Kolv
-                data.tileData->set_hardnessv({0, y}, 0);
-                data.tileData->set_resourcev({0, y}, TILE_EMPTY);
-            }
-        };
+        spoil = [](LevelStartData& data) { playAs(data, "tarrow3", 10); };
         start();
         seconds(4);
         climber = as<Tarrow3>(Tarrows->first());

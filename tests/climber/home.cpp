@@ -21,9 +21,7 @@ struct Home : Night {
     Kolv* kolv;
     explicit Home(const std::string& kolvId = "kolv1", int deep = 5) {
         spoil = [&, deep](LevelStartData& data) {
-            for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
-                for (auto& record : *list)
-                    record->tarrowId = "tarrow3", record->peerId = 1, record->tutorialsActive = false;
+            playAs(data, "tarrow3", 0);
             data.loadout->kolvs[0]->kolvId = kolvId;
             auto dig = [&](Vec2i cell, int resource) {
                 data.tileData->set_biomev(cell, 0);

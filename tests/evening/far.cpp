@@ -9,8 +9,8 @@
 #include <thread>
 
 TEST_CASE("friends far away play a run to its end, whoever joins late as well; all know the same then") {
-    Far far(4, {.delay = 0.05,
-                .loss = 0.025}); // each way has two halves: 100 ms, and one packet in twenty is lost
+    // Each way has two halves: 100 ms, and one packet in twenty is lost.
+    Far far(4, {.delay = 0.05, .loss = 0.025});
     std::string code = far.host();
     for (size_t guest : {1, 2}) far.join(guest, code), far.seconds(3);
     far.at(0);

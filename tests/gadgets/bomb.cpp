@@ -11,7 +11,7 @@ TEST_CASE("it holds every monster of its team, whatever protects it, and ends th
     Night night;
     night.start();
     night.seconds(3);
-    auto waves = as<Monsters>(Level->monstersByTeamId["team1"]);
+    auto waves = Monsters::of("team1");
     for (auto side : {"left", "right"}) waves->networkSpawnMonster("walker", side);
     night.steps(5);
     tree().each<Monster>("team1-monster", [](Monster& monster) { monster.invulnerable = true; });

@@ -163,7 +163,7 @@ TEST_CASE("battle drones shoot whoever comes near, and go home when their shots 
     set(".droneyard.battleability", 1);
     hill.night(8);
     CHECK(inTheAir() == 4);
-    auto monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+    auto monsters = Monsters::of("team1");
     for (int i = 0; i < 3; ++i)
         for (auto side : {"left", "right"}) monsters->networkSpawnMonster("walker", side);
     hill.night(40);
@@ -177,7 +177,7 @@ TEST_CASE("whoever has a parasite suffers more from each hit, until that is call
     Yard hill;
     set(".droneyard.battledronecount", 1), set(".droneyard.battleability", 2);
     set(".droneyard.battleabilityuses", 1);
-    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("mucker", "left");
+    Monsters::of("team1")->networkSpawnMonster("mucker", "left");
     hill.night(3);
     Monster* mucker = tree().first<Monster>("team1-monster");
     REQUIRE(mucker);
@@ -241,7 +241,7 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
     set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
     set(".droneyard.battledronecount", 2), set(".droneyard.battleability", 1);
     set(".monsters.wavepresent", true);
-    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", "left");
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(8);
     for (size_t machine = 0; machine < hunt.size(); ++machine) {
         hunt[machine];

@@ -50,7 +50,7 @@ struct Household : Hunt {
         (*this)[0];
         gadget<Converter>("Converter")->use(Tarrows->first(), int(ConversionType::WATER_TO_IRON));
         Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
-        auto monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+        auto monsters = Monsters::of("team1");
         for (auto breed : {"walker", "walker", "flyer"})
             for (auto side : {"left", "right"}) monsters->networkSpawnMonster(breed, side);
         for (auto& monster : monsters->monstersInWave)

@@ -52,7 +52,7 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     hunt[0];
     GameWorld->runStarted = false; // this wave ends when the test says so
     set(".monsters.wavepresent", true);
-    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", "left");
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(1);
     hunt[late];
     Level->getKolv("team1")->stations[0]->useHit(tarrow());

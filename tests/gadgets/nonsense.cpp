@@ -131,7 +131,7 @@ TEST_CASE(
     };
     Bytes cut = cutShort(*lamp(0));
     commit(hunt,
-           {{"a blast for somebody else", blaster, "serverExecuteSpecial1", {"player1"}},
+           {{"a blast for somebody else", blaster, "serverExecuteSpecial1", {}},
             {"a way back for somebody else", wayBack, "serverExecuteSpecial2", {}},
             {"an abort for somebody else", wayBack, "serverAbort", {}},
             {"an unknown monster", launcher, "setRocketTarget", {7, 77}},

@@ -62,7 +62,7 @@ struct Garden : Night {
         }
     }
     static Monster* spawn(const std::string& side) {
-        auto monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+        auto monsters = Monsters::of("team1");
         monsters->networkSpawnMonster("walker", side);
         return monsters->monstersInWave.back().get();
     }
@@ -234,10 +234,9 @@ TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let 
     };
     double health = of(".kolv.health");
     shoot(true);
-    as<Monsters>(Level->monstersByTeamId["team1"])
-        ->monsterSynchronizer->network_spawn(MonsterKind::named("rock")->type(),
-                                             WormRock::get_spawn_data(false, {2, -200}, {2, -60}, "worm"),
-                                             "team1");
+    Monsters::of("team1")->monsterSynchronizer->network_spawn(
+        MonsterKind::named("rock")->type(), WormRock::get_spawn_data(false, {2, -200}, {2, -60}, "worm"),
+        "team1");
     garden.night(2.5);
     shoot(false);
     CHECK(shields() == all);
@@ -263,7 +262,7 @@ TEST_CASE("all machines see the same fruit, roots and shields, also who comes la
     set(".orchard.overchargeabilitystrength", 0.5), set(".orchard.overchargeabilityuses", 1);
     set(".inventory.water", 2);
     set(".monsters.wavepresent", true);
-    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", "left");
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
     ripen();
     hunt.steps(2);
     hunt[0];

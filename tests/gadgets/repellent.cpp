@@ -33,7 +33,7 @@ struct Still : Night {
     }
     void day() { set(".monsters.wavepresent", false), steps(2); }
     static Monster* spawn() {
-        auto monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+        auto monsters = Monsters::of("team1");
         monsters->networkSpawnMonster("walker", "left");
         return monsters->monstersInWave.back().get();
     }

@@ -18,7 +18,7 @@ struct Siege : Night {
         Battle::set(".shield.stage", 0);
         Battle::set(".kolv.maxhealth", 1e6), Battle::set(".kolv.health", 1e6);
         for (auto id : gadgets) GameWorld->addUpgrade(id, "team1");
-        monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+        monsters = Monsters::of("team1");
         for (int i = 0; i < 6; ++i)
             for (auto side : {"left", "right"}) monsters->networkSpawnMonster("walker", side);
         night(20); // they stand at the hull

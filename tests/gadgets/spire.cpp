@@ -123,7 +123,7 @@ TEST_CASE("all machines see the same strokes of a spire, also who joins meanwhil
     GameWorld->serverAddUpgrade("spire", "team1");
     Data->apply("team1.spire.autonomy", true), Data->apply("team1.spire.capacity", 4);
     Data->apply("team1.monsters.wavepresent", true);
-    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", "left");
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(9);
     for (size_t machines : {2, 3}) {
         if (machines == 3) hunt.come();

@@ -113,7 +113,7 @@ TEST_CASE("all machines see the stun laser hold the same monster, also who joins
     GameWorld->serverAddUpgrade("stunlaser", "team1");
     Data->apply("team1.stunlaser.autonomy", true);
     Data->apply("team1.monsters.wavepresent", true);
-    auto waves = as<Monsters>(Level->monstersByTeamId["team1"]);
+    auto waves = Monsters::of("team1");
     for (auto side : {"left", "right"}) waves->networkSpawnMonster("walker", side);
     auto compare = [&] {
         int same = 0, held = 0;

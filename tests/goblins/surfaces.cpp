@@ -31,10 +31,10 @@ TEST_CASE("steps cost what they take, whichever way is down") {
         auto& all = mine.surfaces;
         int floor = all.at(cell(8, 2), FLOOR_TOP), edge = all.at(cell(4, 2), FLOOR_TOP);
         CHECK(mine.cost(floor, all.at(cell(9, 2), FLOOR_TOP)) == doctest::Approx(24));
-        CHECK(mine.cost(edge, all.at(cell(5, 3), WALL_LEFT)) ==
-              doctest::Approx(16.97).epsilon(0.001)); // round the edge
-        CHECK(mine.cost(all.at(cell(1, 2), FLOOR_TOP), all.at(cell(3, 2), FLOOR_TOP)) <=
-              120.01); // over the gap
+        // Round the edge.
+        CHECK(mine.cost(edge, all.at(cell(5, 3), WALL_LEFT)) == doctest::Approx(16.97).epsilon(0.001));
+        // Over the gap.
+        CHECK(mine.cost(all.at(cell(1, 2), FLOOR_TOP), all.at(cell(3, 2), FLOOR_TOP)) <= 120.01);
         CHECK(mine.cost(all.at(cell(7, 2), VINE_CENTER), all.at(cell(7, 1), VINE_CENTER)) ==
               doctest::Approx(2.4));
         int bottom = all.at(cell(2, 5), FLOOR_TOP);

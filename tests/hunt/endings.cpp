@@ -2,7 +2,6 @@
 #include "content/gamemode/relichunt/GadgetOption.h"
 #include "content/gamemode/relichunt/KeepGadgetPanel.h"
 #include "content/gamemode/relichunt/Relichunt.h"
-#include "content/gamemode/shared/RunFinishedPopup.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
 #include "engine/audio/Mixer.h"
@@ -14,6 +13,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/audio/CrossFader.h"
 #include "tests/hunt/Hunt.h"
+#include "tests/modes/EndPanels.h"
 #include <thread>
 
 namespace {
@@ -31,27 +31,12 @@ struct Watched : Hunt {
             steps(1);
             for (size_t i = 0; i < size(); ++i) {
                 (*this)[i];
-                if (ends[i].at == 0 && panels() > 0)
+                if (ends[i].at == 0 && endPanels() > 0)
                     ends[i] = {std::round(now * 10) / 10, GameWorld->won, GameWorld->lost,
                                Audio->child<CrossFader>("Music")->stream};
             }
         }
         return ends;
-    }
-    static int panels() {
-        int count = 0;
-        auto walk = [&](auto& walk, Node& node) -> void {
-            count += bool(as<RunFinishedPopup>(&node));
-            for (auto& child : node.children()) walk(walk, *child);
-        };
-        if (Level->stage) walk(walk, *Level->stage);
-        return count;
-    }
-    void checkOnePanelEach() {
-        for (size_t i = 0; i < size(); ++i) {
-            (*this)[i];
-            CHECK(panels() == 1);
-        }
     }
 };
 bool areAlike(const std::vector<Watched::End>& ends) {
@@ -71,7 +56,7 @@ TEST_CASE("without monsters the relic at home ends it") {
     auto ends = hunt.watch(8);
     CHECK(ends[0] == Watched::End{6.5, true, false, "m_ending_tarrow1"});
     CHECK(areAlike(ends));
-    hunt.checkOnePanelEach();
+    checkOnePanelEach(hunt);
 }
 
 TEST_CASE("the last wave is beaten; one that came during it sees the same end") {
@@ -96,7 +81,7 @@ TEST_CASE("the last wave is beaten; one that came during it sees the same end") 
     auto ends = hunt.watch(9);
     CHECK(ends[0] == Watched::End{7, true, false, "m_ending_2_tarrow1"});
     CHECK(areAlike(ends));
-    hunt.checkOnePanelEach();
+    checkOnePanelEach(hunt);
 }
 
 TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
@@ -107,8 +92,7 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
     Data->apply("team1.kolv.autorepair", true);
     hunt.seconds(5);
     hunt[0];
-    for (auto side : {"left", "right"})
-        as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", side);
+    for (auto side : {"left", "right"}) Monsters::of("team1")->networkSpawnMonster("walker", side);
     hunt.seconds(1);
     hunt[0];
     Data->apply("team1.kolv.health", 0);
@@ -123,7 +107,7 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
     auto ends = hunt.watch(8.5);
     CHECK(ends[0] == Watched::End{7.1, true, false, "m_ending_tarrow1"}); // 12 s after its fall
     CHECK(areAlike(ends));
-    hunt.checkOnePanelEach();
+    checkOnePanelEach(hunt);
 }
 
 TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then changes nothing") {
@@ -137,7 +121,7 @@ TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then chang
     CHECK(ends[0].lost);
     CHECK(ends[0].music == "m_game_over_tarrow1");
     CHECK(areAlike(ends));
-    hunt.checkOnePanelEach();
+    checkOnePanelEach(hunt);
 
     size_t tooLate = hunt.join();
     hunt.seconds(3);
@@ -170,7 +154,7 @@ TEST_CASE("after the end the host takes everybody along into another run") {
         hunt[i];
         CHECK_FALSE(GameWorld->gameover);
         CHECK(Tarrows->local.getCount() == 1);
-        CHECK(Watched::panels() == 0);
+        CHECK(endPanels() == 0);
     }
 }
 
@@ -199,7 +183,8 @@ TEST_CASE("one gadget of a lost run can be taken along") {
     night.start();
     GameWorld->boughtUpgrades.insert(GameWorld->boughtUpgrades.end(), {"team1.still", "player1.press"});
     auto open = [&] {
-        auto panel = tree().root()->add(makeScene<KeepGadgetPanel>("content/gamemode/relichunt/KeepGadgetPanel"));
+        auto panel =
+            tree().root()->add(makeScene<KeepGadgetPanel>("content/gamemode/relichunt/KeepGadgetPanel"));
         panel->init(true);
         return panel;
     };

@@ -1,13 +1,13 @@
 // A player in a real level sits down, is told what there is to do, fights with the laser and gets up again.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/kolv/station/StationPopup.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/laser/LaserWeapon.h"
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
-#include "content/kolv/station/StationPopup.h"
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"
 
@@ -77,7 +77,7 @@ TEST_CASE("a walker on its way to the Kolv burns") {
     kolv->stations[0]->useHit(Tarrows->first());
     evening.seconds(0.5);
     evening.play("kolv_battle");
-    as<Monsters>(Level->monstersByTeamId["team1"])->networkSpawnMonster("walker", "left");
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
     Weak<Monster> walker = tree().first<Monster>("team1-monster");
     REQUIRE(walker);
     evening.press("ui_left"); // down to the ground

@@ -25,11 +25,24 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
                 grid->set_hardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 grid->set_resourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
             }
-    for (int entry = 0; (entries > 1 || first != 0) && entry < entries; ++entry) { // one alone in the middle needs no door
+    for (int entry = 0; (entries > 1 || first != 0) && entry < entries;
+         ++entry) { // one alone in the middle needs no door
         Vec2i door(entry * 20 + first, -2);
-        grid->set_biomev(door, 0), grid->set_hardnessv(door, HARDNESS_SOFT), grid->set_resourcev(door, TILE_EMPTY);
+        grid->set_biomev(door, 0), grid->set_hardnessv(door, HARDNESS_SOFT),
+            grid->set_resourcev(door, TILE_EMPTY);
     }
     return grid;
+}
+
+// Everybody plays that kind and has been taught, and below the Kolv so many cells are open.
+inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCells) {
+    for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
+        for (auto& record : *list)
+            record->tarrowId = tarrowId, record->peerId = 1, record->tutorialsActive = false;
+    for (int y = -1; y < openCells - 1; ++y) {
+        data.tileData->set_hardnessv({0, y}, 0);
+        data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+    }
 }
 
 struct Night : Game {

@@ -25,7 +25,7 @@ TEST_CASE("after a wave a piece goes down into the mine, and leaves before the n
         INFO(c.what);
         Night night;
         auto stage = night.start();
-        as<Monsters>(Level->monstersByTeamId["team1"])->disabled = true;
+        Monsters::of("team1")->disabled = true;
         night.seconds(3.5);
         CHECK_FALSE(Audio->isMusicPlaying());
         Tarrows->first()->setGlobalPosition({0, 60});

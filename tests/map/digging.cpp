@@ -142,8 +142,8 @@ TEST_CASE("hits that heal or have no end, and reveals outside the mine, leave a 
     Map& map = site.mine(CLIENT_SIDE);
     for (double damage : {-5.0, double(INFINITY), double(NAN)})
         Call(map.tiles_node, "propagate_hit", {Vec2i(0, 0), Vec2(), damage, "team1", "tarrow1"}).toHost();
-    Call(map.tiles_node, "propagate_hit", {Vec2i(1, -1), Vec2(), 5.0, "team1", "tarrow1"})
-        .toHost(); // the border
+    // The border.
+    Call(map.tiles_node, "propagate_hit", {Vec2i(1, -1), Vec2(), 5.0, "team1", "tarrow1"}).toHost();
     Call(&map, "remoteRevealTile", {Vec2i(900, 900)}).toHost();
     uint64_t refused = site[HOST_SIDE].room<Net>().refused;
     site.steps(4);

@@ -144,7 +144,7 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     party[0];
     CHECK(Data->whole("team1.inventory.relic") == 1);
     REQUIRE(Data->flag("team1.monsters.wavepresent"));
-    as<Monsters>(Level->monstersByTeamId["team1"])->instantlyKillWave();
+    Monsters::of("team1")->instantlyKillWave();
     party.seconds(4);
     for (size_t player = 0; player < party.size(); ++player) {
         party[player];

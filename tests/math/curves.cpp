@@ -97,6 +97,6 @@ TEST_CASE("gradients and value curves between, on and beyond their points") {
     CHECK(glow.at(-1) == 1);
     CHECK(glow.at(0.25) == 2);
     CHECK(glow.at(0.5) == 3);
-    CHECK((glow.at(1 - 1e-6) - glow.at(1)) / 1e-6 ==
-          doctest::Approx(6).epsilon(0.001)); // comes in at its slope
+    // Comes in at its slope.
+    CHECK((glow.at(1 - 1e-6) - glow.at(1)) / 1e-6 == doctest::Approx(6).epsilon(0.001));
 }

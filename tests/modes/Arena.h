@@ -4,7 +4,6 @@
 //   arena.come();                         // a client
 //   arena.apply("team1.kolv.health", 0);  // on the host
 #pragma once
-#include "content/gamemode/shared/RunFinishedPopup.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
@@ -14,6 +13,7 @@
 #include "systems/data/Data.h"
 #include "tests/Session.h"
 #include "tests/level/Night.h"
+#include "tests/modes/EndPanels.h"
 
 struct Arena : Session {
     struct Kind {
@@ -70,15 +70,6 @@ struct Arena : Session {
     }
 
     // ---- on each machine ----
-    static int panels() {
-        int count = 0;
-        auto walk = [&](auto& walk, Node& node) -> void {
-            count += bool(as<RunFinishedPopup>(&node));
-            for (auto& child : node.children()) walk(walk, *child);
-        };
-        if (Level->stage) walk(walk, *Level->stage);
-        return count;
-    }
     static RunFinishedPopup* panel() {
         return Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup");
     }
@@ -90,11 +81,5 @@ struct Arena : Session {
             all.push_back(found ? found->shownText() : "no " + std::string(label));
         }
         return all;
-    }
-    void checkOnePanelEach() {
-        for (size_t i = 0; i < size(); ++i) {
-            (*this)[i];
-            CHECK(panels() == 1);
-        }
     }
 };

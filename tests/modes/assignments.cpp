@@ -57,7 +57,7 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
         arena.steps(2);
         CHECK(arena.of("game.ending") == Value(course.ending));
         arena.seconds(9);
-        arena.checkOnePanelEach();
+        checkOnePanelEach(arena);
         for (size_t i : {size_t(0), guest}) {
             arena[i];
             CHECK(GameWorld->won == course.isWon);

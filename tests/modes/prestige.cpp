@@ -38,7 +38,7 @@ TEST_CASE("each wave pays its base times the factor, and each variant has its ow
         arena.wave(); // too late
         arena.seconds(5);
         CHECK(arena.of("team1.prestige.score", guest) == arena.of("team1.prestige.score"));
-        arena.checkOnePanelEach();
+        checkOnePanelEach(arena);
         for (size_t i : {size_t(0), guest}) {
             arena[i];
             CHECK(GameWorld->won);
@@ -129,7 +129,7 @@ TEST_CASE("who takes off keeps the score, whatever comes in the same step; who f
         CHECK(arena.of("team1.prestige.score", guest) == 20);
         CHECK(arena.of("team1.prestige.cheathash").whole() <= 0);
         CHECK(arena.of("team1.prestige.cheathash", guest) == arena.of("team1.prestige.cheathash"));
-        arena.checkOnePanelEach();
+        checkOnePanelEach(arena);
         for (size_t i : {size_t(0), guest}) {
             arena[i];
             CHECK(GameWorld->won == takesOff);

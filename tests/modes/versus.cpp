@@ -36,7 +36,7 @@ TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and
         arena.seconds(9);
         std::string winner = loser == "team1" ? "Team 2 has won" : "Team 1 has won";
         CHECK(arena.read("TitleLabel") == std::vector<std::string>{winner, winner});
-        arena.checkOnePanelEach();
+        checkOnePanelEach(arena);
         for (size_t i : {size_t(0), guest}) {
             arena[i];
             CHECK(GameWorld->won);

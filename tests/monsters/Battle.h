@@ -17,7 +17,7 @@ struct Battle : Night {
         };
         start();
         seconds(4);
-        monsters = as<Monsters>(Level->monstersByTeamId["team1"]);
+        monsters = Monsters::of("team1");
         REQUIRE(monsters);
     }
     static double get(std::string_view key) { return Data->real("team1", key); }

@@ -26,7 +26,7 @@ struct Siege : Hunt {
     }
     Monsters& waves(size_t machine) {
         (*this)[machine];
-        return *as<Monsters>(Level->monstersByTeamId["team1"]);
+        return *Monsters::of("team1");
     }
     std::vector<Monster*> all(size_t machine) {
         std::vector<Monster*> found;
@@ -424,7 +424,8 @@ TEST_CASE("ticks that a guest shoots just before they burst do no harm") {
     for (int step = 0; step < 40 * 60; ++step) {
         siege.steps(1);
         for (Monster* tick : siege.all(1))
-            if (tick->sprite->animation() == "jump" && ++inTheAir[tick->UID] == 75) tick->hit("laser", 1000, 0), ++shot;
+            if (tick->sprite->animation() == "jump" && ++inTheAir[tick->UID] == 75)
+                tick->hit("laser", 1000, 0), ++shot;
     }
     siege[0];
     CHECK(shot >= 4);

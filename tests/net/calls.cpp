@@ -171,8 +171,8 @@ TEST_CASE("a call made during a run here leaves first, unless it is made later")
     office.steps(1);
     CHECK(office.take(0) == Lines{"1 outer", "1 order"});
     CHECK(office.take(1) == Lines{"1 outer", "1 order"});
-    remote(office.desk(0, "Desk2"), &Desk::vanish)
-        .hereAndAll(); // its path is known though it ends here first
+    // Its path is known though it ends here first.
+    remote(office.desk(0, "Desk2"), &Desk::vanish).hereAndAll();
     office.steps(1);
     CHECK(!office.desk(1, "Desk2"));
 }

@@ -44,8 +44,8 @@ TEST_CASE("the open list follows who comes, once the lobby knows them") {
     desk.member(2, 7, "somebody", "steam");
     desk.steps(2);
     REQUIRE(list->children().size() == 1);
-    CHECK(list->descendant<GamerTagLabel>("GamerTagLabel")->shownText() ==
-          "[b]Player 2"); // as it was written
+    // As it was written.
+    CHECK(list->descendant<GamerTagLabel>("GamerTagLabel")->shownText() == "[b]Player 2");
 }
 
 TEST_CASE("the sign of a system is shown to those who play on it") {

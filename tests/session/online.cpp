@@ -182,8 +182,8 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     std::string wrong = code == "000000" ? "000001" : "000000";
     for (int guess = 0; guess < 5; ++guess)
         CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }) == "multiplayer.error.joincodefailed");
-    CHECK(after([&] { OnlineLobbies->join_from_code(code); }) ==
-          "multiplayer.error.joincodefailed"); // a minute
+    // A minute.
+    CHECK(after([&] { OnlineLobbies->join_from_code(code); }) == "multiplayer.error.joincodefailed");
     far.at(1);
     std::vector<std::unique_ptr<LobbyQuestion>> guesses; // the right one is among them
     for (int guess = 0; guess < 1000; ++guess)

@@ -19,15 +19,7 @@ namespace {
 struct Home : Night {
     Tarrow2* tarrow;
     Home() {
-        spoil = [](LevelStartData& data) {
-            for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
-                for (auto& record : *list)
-                    record->tarrowId = "tarrow2", record->peerId = 1, record->tutorialsActive = false;
-            for (int y = -1; y < 11; ++y) { // a shaft below the Kolv
-                data.tileData->set_hardnessv({0, y}, 0);
-                data.tileData->set_resourcev({0, y}, TILE_EMPTY);
-            }
-        };
+        spoil = [](LevelStartData& data) { playAs(data, "tarrow2", 12); };
         start();
         seconds(4);
         tarrow = as<Tarrow2>(Tarrows->first());

@@ -55,8 +55,8 @@ TEST_CASE("a shot is there in the next frame, flies alike everywhere, and ends e
             CAPTURE(machine);
             REQUIRE(squad.spheres(machine, player).size() == 1);
             Vec2 there = squad.spheres(machine, player)[0]->globalPosition();
-            CHECK(there.distanceTo(squad.spheres(player, player)[0]->globalPosition()) <
-                  90); // at 200 a second
+            // At 200 a second.
+            CHECK(there.distanceTo(squad.spheres(player, player)[0]->globalPosition()) < 90);
         }
     squad.seconds(30);
     for (size_t player = 0; player < 3; ++player)

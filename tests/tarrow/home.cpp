@@ -11,12 +11,8 @@ TEST_CASE("with four arms from the seat of every Kolv into the mine and back, in
         INFO(kolvId);
         Night night;
         night.spoil = [&](LevelStartData& data) {
-            for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
-                for (auto& record : *list)
-                    record->tarrowId = "tarrow4", record->peerId = 1, record->tutorialsActive = false;
+            playAs(data, "tarrow4", 5);
             data.loadout->kolvs[0]->kolvId = kolvId;
-            for (int y = -1; y < 4; ++y)
-                data.tileData->set_hardnessv({0, y}, 0), data.tileData->set_resourcev({0, y}, TILE_EMPTY);
         };
         night.start();
         night.seconds(4);

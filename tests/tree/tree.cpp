@@ -267,8 +267,8 @@ TEST_CASE("keys alone, a gamepad alone and the pointer alone reach every upgrade
             visit.steps(15);
             note();
         }
-        devices.movePointer(window.end() -
-                            Vec2(60, 20)); // where no panel is, the wheel goes down, and up again
+        // Where no panel is, the wheel goes down, and up again.
+        devices.movePointer(window.end() - Vec2(60, 20));
         visit.steps(2);
         for (bool pressed : {true, false})
             devices.push({.kind = InputEvent::Kind::MouseButton,

@@ -63,8 +63,8 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     auto other = open(screen, "tesla");
     other->moveIn();
     CHECK(shown(other) == "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel ");
-    CHECK(shown(open(screen, "sword"))
-              .starts_with("ActionWeaponMoveLeft")); // it stabs by mouse, but swings by keys
+    // It stabs by mouse, but swings by keys.
+    CHECK(shown(open(screen, "sword")).starts_with("ActionWeaponMoveLeft"));
     CHECK(shown(open(screen, "turrets")).starts_with("ActionShoot"));
     Data->apply("team1.monsters.wavepresent", false);
     CHECK(shown(other) ==

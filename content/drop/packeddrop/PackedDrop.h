@@ -1,7 +1,7 @@
 // Many lumps of ore in one net, carried and delivered as one. Its lumps are named once: they are what one
 // sees, what it collides with, what its team gets and what a save keeps.
-//   PackedDrop::Contents pack{.lumps = {{PackedDrop::IRON, {-4, 0}}, {PackedDrop::SAND, {4, 0}}}, .size =
-//   0.45}; Level->drops->network_spawn({.type = "pack", .position = at, .data = pack.bytes()});
+//   PackedDrop::Contents pack{.lumps = {{PackedDrop::IRON, {-4, 0}}, {PackedDrop::SAND, {4, 0}}}};
+//   Level->drops->network_spawn({.type = "pack", .position = at, .data = pack.bytes()});
 #pragma once
 #include "content/drop/Drop.h"
 

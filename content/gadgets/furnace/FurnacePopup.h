@@ -20,8 +20,8 @@ private:
 class FurnacePopup : public GadgetPopup {
     NODE(FurnacePopup, GadgetPopup)
 public:
-    static bool open(FurnaceStation* furnace,
-                     Tarrow* tarrow); // in that player's view; false if there is none
+    // In that player's view; false if there is none.
+    static bool open(FurnaceStation* furnace, Tarrow* tarrow);
 
 protected:
     void chose(PopupOption& option) override;

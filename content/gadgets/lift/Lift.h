@@ -1,7 +1,6 @@
 // Carries what lies loose in the shaft up into the Kolv: by a gravity of its own, or by orbs that take some
 // pieces each. Tarrows of the team rise faster in it.
-//   The host moves the load; all see the same orbs, as the host sends them after each change and once a
-//   second.
+// The host moves the load; all see the same orbs, as it sends them after each change and once a second.
 #pragma once
 #include "content/gadgets/ShaftFrame.h"
 

@@ -244,10 +244,8 @@ void Orchard::take(const RootRecord& record) {
         roots.emplace_back(root);
         Level->viewports->addMonster(root);
     }
-    auto director = Level->monstersByTeamId.find(teamId);
-    if (record.monster != 0 && director != Level->monstersByTeamId.end())
-        root->catchMonster(as<Monster>(as<WaveDirector>(director->second)->getMonster(record.monster)),
-                           record.left);
+    if (auto director = WaveDirector::of(teamId); director && record.monster != 0)
+        root->catchMonster(as<Monster>(director->getMonster(record.monster)), record.left);
 }
 
 bool Orchard::explodeRoots() {

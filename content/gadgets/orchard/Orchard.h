@@ -31,8 +31,8 @@ public:
     void used(Tarrow* tarrow, int what) override;
     void refused(Tarrow* tarrow, int what) override;
     void overcharge() override;
-    void wearOff(std::string playerId,
-                 double amount); // of its power; any peer tells the host for its own players
+    // Of its power; any peer tells the host for its own players.
+    void wearOff(std::string playerId, double amount);
 
     bool executeBattle1() override;
     std::string getBattleAbilityName() const override;

@@ -2,12 +2,10 @@
 #include "content/gadgets/probe/ProbeImpulse.h"
 #include "content/gadgets/probe/ProbeMarker.h"
 #include "content/map/Map.h"
-#include "content/tarrow/Tarrow.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/Tarrows.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -16,8 +14,7 @@
 #include "systems/telemetry/Backend.h"
 
 REGISTER(Probe, c) {
-    c.remote("serverExecuteSpecial1", &Probe::serverExecuteSpecial1, FromMember)
-        .remote("spawnProbeImpulse", &Probe::spawnProbeImpulse, FromHost)
+    c.remote("spawnProbeImpulse", &Probe::spawnProbeImpulse, FromHost)
         .remote("sendMarkers", &Probe::sendMarkers, FromMember)
         .remote("takeMarkers", &Probe::takeMarkers, FromHost);
 }
@@ -67,23 +64,10 @@ void Probe::frame(double dt) {
 
 // ---- a press ----
 
-bool Probe::canUseSpecial1(Tarrow* tarrow) const {
-    return tarrow == parent() && !tarrow->getIsInsideKolv() && !GameWorld->paused && chargesOf(playerId) > 0;
-}
-bool Probe::executeSpecial1(Tarrow* tarrow) {
-    if (!canUseSpecial1(tarrow)) return false;
-    child<Synchronizer>()->rpc_server(remote(this, &Probe::serverExecuteSpecial1, playerId));
-    return true;
-}
-
-void Probe::serverExecuteSpecial1(std::string wearerId) {
-    if (!Network->is_server()) return;
-    if (!Network->senderControls(wearerId)) return net().refuse("a probe", "not the sender's player");
-    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
-    if (!tarrow || !canUseSpecial1(tarrow)) return;
+void Probe::setOff(Tarrow&) {
     Data->changeByInt(playerId + LEFT, -1);
     Backend->event("gadget_used", {{"gadget", "probe"}});
-    child<Synchronizer>()->network_rpc(remote(this, &Probe::spawnProbeImpulse, globalPosition()), true);
+    child<Synchronizer>()->network_rpc(remote(this, &Probe::spawnProbeImpulse, globalPosition()), HERE_TOO);
 }
 
 void Probe::spawnProbeImpulse(Vec2 position) {

@@ -110,8 +110,8 @@ void RemoteControlStation::getUp() {
 void RemoteControlStation::handOver(int peerId) const {
     KolvStation* station = kolvStation();
     station->setWeaponAuthority(peerId);
-    station->setWavePresent(
-        bool(Data->ofOr(teamId, ".monsters.wavepresent", false))); // its alarm is for an empty seat
+    // Its alarm is for an empty seat.
+    station->setWavePresent(bool(Data->ofOr(teamId, ".monsters.wavepresent", false)));
     Usable::update(*station);
 }
 

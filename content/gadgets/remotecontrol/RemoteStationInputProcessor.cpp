@@ -34,13 +34,7 @@ void RemoteStationInputProcessor::startFor(RemoteControlStation* station, Tarrow
 void RemoteStationInputProcessor::handleStart() {
     if (popup) popup->moveIn();
 }
-void RemoteStationInputProcessor::leave() {
-    if (stopped) return;
-    handleStop();
-    desintegrate();
-}
-void RemoteStationInputProcessor::handleStop() {
-    if (std::exchange(stopped, true)) return;
+void RemoteStationInputProcessor::giveUpSeat() {
     if (popup) popup->moveOut(true);
     if (Level->stage) Level->stage->unpause(); // first: nobody is heard in a pause
     if (station && tarrow && station->getTarrowInStation() == tarrow)
@@ -49,7 +43,7 @@ void RemoteStationInputProcessor::handleStop() {
 
 // At the start, and whenever a battle or the tree has ended.
 void RemoteStationInputProcessor::becameLeaf() {
-    if (stopped || !station) return;
+    if (hasLeft() || !station) return;
     if (popup) popup->moveIn(true);
     if (Level->stage) Level->stage->pause();
     if (!Options->useGamepad(deviceId)) InputSystem->changeCursor("default");

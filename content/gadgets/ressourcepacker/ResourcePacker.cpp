@@ -6,7 +6,6 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -14,8 +13,7 @@
 #include "systems/network/Synchronizer.h"
 
 REGISTER(ResourcePacker, c) {
-    c.remote("serverExecuteSpecial1", &ResourcePacker::serverExecuteSpecial1, FromMember)
-        .remote("spawnResourcePackerEffect", &ResourcePacker::spawnResourcePackerEffect, FromHost)
+    c.remote("spawnResourcePackerEffect", &ResourcePacker::spawnResourcePackerEffect, FromHost)
         .remote("showPacked", &ResourcePacker::showPacked, FromHost);
 }
 
@@ -68,25 +66,12 @@ void ResourcePacker::frame(double dt) {
 
 // ---- a press ----
 
-bool ResourcePacker::canUseSpecial1(Tarrow* tarrow) const {
-    return tarrow == parent() && !tarrow->getIsInsideKolv() && !GameWorld->paused && useCooldown <= 0 &&
-           charges() > 0;
-}
 bool ResourcePacker::executeSpecial1(Tarrow* tarrow) {
-    if (!canUseSpecial1(tarrow)) {
-        if (tarrow == parent() && charges() == 0) Audio->sound("gui_err");
-        return false;
-    }
-    child<Sound>("PackingSound")->startSound(); // at once, whatever the way to the host takes
-    child<Synchronizer>()->rpc_server(remote(this, &ResourcePacker::serverExecuteSpecial1, playerId));
-    return true;
+    if (tarrow == parent() && charges() == 0) Audio->sound("gui_err");
+    return Super::executeSpecial1(tarrow);
 }
-
-void ResourcePacker::serverExecuteSpecial1(std::string wearerId) {
-    if (!Network->is_server()) return;
-    if (!Network->senderControls(wearerId)) return net().refuse("a packing", "not the sender's player");
-    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
-    if (!tarrow || !canUseSpecial1(tarrow)) return;
+void ResourcePacker::pressed() { child<Sound>("PackingSound")->startSound(); }
+void ResourcePacker::setOff(Tarrow&) {
     Data->changeByInt(playerId + LEFT, -1);
     checkStartRecharge();
     int uid = Program::current->random.whole(1, 0xffff);

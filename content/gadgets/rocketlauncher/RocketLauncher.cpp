@@ -7,7 +7,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
@@ -163,8 +162,7 @@ void RocketLauncher::retarget(int64_t rocketUID) {
             remote(this, &RocketLauncher::setRocketTarget, rocketUID, targetUID), HERE_TOO);
 }
 void RocketLauncher::setRocketTarget(int64_t rocketUID, int64_t targetUID) {
-    auto known = Level->monstersByTeamId.find(teamId);
-    auto director = known == Level->monstersByTeamId.end() ? nullptr : as<WaveDirector>(known->second);
+    auto director = WaveDirector::of(teamId);
     auto monster = director ? as<Monster>(director->getMonster(targetUID)) : nullptr;
     if (!monster && targetUID >= 0) net().refuse("a rocket's target", "there is no such monster");
     for (auto rocket : flying())

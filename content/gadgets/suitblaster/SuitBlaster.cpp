@@ -2,7 +2,6 @@
 #include "content/gadgets/suitblaster/SuitblasterExplosion.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
-#include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -14,8 +13,7 @@
 #include "systems/telemetry/Backend.h"
 
 REGISTER(SuitBlaster, c) {
-    c.remote("serverExecuteSpecial1", &SuitBlaster::serverExecuteSpecial1, FromMember)
-        .remote("spawnSuitBlasterExplosion", &SuitBlaster::spawnSuitBlasterExplosion, FromHost);
+    c.remote("spawnSuitBlasterExplosion", &SuitBlaster::spawnSuitBlasterExplosion, FromHost);
 }
 
 void SuitBlaster::onReady() {
@@ -46,25 +44,12 @@ void SuitBlaster::frame(double dt) {
 
 // ---- a press ----
 
-bool SuitBlaster::canUseSpecial1(Tarrow* tarrow) const {
-    return tarrow == parent() && !tarrow->getIsInsideKolv() && !GameWorld->paused && charge() >= 1;
-}
-bool SuitBlaster::executeSpecial1(Tarrow* tarrow) {
-    if (!canUseSpecial1(tarrow)) return false;
-    child<Sound>("PressSound")->startSound();
-    child<Synchronizer>()->rpc_server(remote(this, &SuitBlaster::serverExecuteSpecial1, playerId));
-    return true;
-}
-
-void SuitBlaster::serverExecuteSpecial1(std::string wearerId) {
-    if (!Network->is_server()) return;
-    if (!Network->senderControls(wearerId)) return net().refuse("a blast", "not the sender's player");
-    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
-    if (!tarrow || !canUseSpecial1(tarrow)) return;
+void SuitBlaster::pressed() { child<Sound>("PressSound")->startSound(); }
+void SuitBlaster::setOff(Tarrow& wearer) {
     setCharge(charge() - 1);
     Backend->event("gadget_used", {{"gadget", "suitblaster"}});
     GameWorld->incrementRunStat("suitblasts_used", teamId);
-    child<Synchronizer>()->network_rpc(remote(this, &SuitBlaster::spawnSuitBlasterExplosion, wearerId),
+    child<Synchronizer>()->network_rpc(remote(this, &SuitBlaster::spawnSuitBlasterExplosion, wearer.playerId),
                                        HERE_TOO);
 }
 

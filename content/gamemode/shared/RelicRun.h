@@ -49,8 +49,8 @@ private:
     Tween& newFade(Weak<Tween>& fade); // in place of the one that runs
 
     double maxD = 0; // how far from home it was found
-    double mod2 = 0,
-           mod3 = 0; // how much of the second layer is faded in; whether the first one's intro is over
+    // How much of the second layer is faded in; whether the first one's intro is over.
+    double mod2 = 0, mod3 = 0;
     bool musicPlaying = false;
     std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded
     SoundPlayer *intro = nullptr, *layer1 = nullptr, *layer2 = nullptr, *desperation1 = nullptr,

@@ -36,8 +36,8 @@ public:
         Hole,
         Clear
     };
-    static constexpr int ENLARGED = 8, SURFACE = 8,
-                         FRAME = 32; // a cell, rows above the mine, the frame's width
+    // A cell, rows above the mine, the frame's width.
+    static constexpr int ENLARGED = 8, SURFACE = 8, FRAME = 32;
     static constexpr double SHOWN = 0.05, WINDOW = SHOWN * 60, FIRST = 1, LAST = 3; // seconds
 
     std::vector<Colour> colours; // of the numbers above; further ones join them

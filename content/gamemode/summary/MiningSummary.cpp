@@ -9,6 +9,7 @@
 #include "game/Level.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
+#include "gui/buttons/Press.h"
 #include "gui/filedialog/FileDialog.h"
 #include "systems/Const.h"
 #include "systems/audio/Audio.h"
@@ -61,19 +62,13 @@ void MiningSummary::onBuilt() {
     saveButton = descendant<Button>("ButtonSave");
     imagesButton = descendant<Button>("ShowImagesButton");
     captionView = descendant<View>("GifExportOverlayViewport");
-    auto on = [this](std::string_view name, auto act) {
-        descendant<Button>(name)->pressed.connect(this, [act] {
-            Audio->sound("gui_select");
-            act();
-        });
-    };
-    on("ButtonSpeed1", [this] { setSpeed(0.2, 0.1); });
-    on("ButtonSpeed2", [this] { setSpeed(0.05, 0.4); });
-    on("ButtonSpeed3", [this] { setSpeed(0, 1); });
-    on("ButtonInitial", [this] { setMapToInitial(); });
-    on("ButtonEnd", [this] { setMapToFinal(); });
-    on("ButtonSave", [this] { openDialog(); });
-    on("ShowImagesButton", [this] { showInFolder(final_path); });
+    onPress(this, "ButtonSpeed1", [this] { setSpeed(0.2, 0.1); });
+    onPress(this, "ButtonSpeed2", [this] { setSpeed(0.05, 0.4); });
+    onPress(this, "ButtonSpeed3", [this] { setSpeed(0, 1); });
+    onPress(this, "ButtonInitial", [this] { setMapToInitial(); });
+    onPress(this, "ButtonEnd", [this] { setMapToFinal(); });
+    onPress(this, "ButtonSave", [this] { openDialog(); });
+    onPress(this, "ShowImagesButton", [this] { showInFolder(final_path); });
     descendant<Toggle>("ButtonPause")->changed.connect(this, [this](bool on) {
         Audio->sound("gui_select");
         paused = on;

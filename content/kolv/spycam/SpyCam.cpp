@@ -120,13 +120,7 @@ void SpyCam::becomeFree() {
 void SpyCamInputProcessor::handleStart() {
     if (popup) popup->after(HUD_COMES, [hud = popup] { fade(*hud, 1); });
 }
-void SpyCamInputProcessor::leave() {
-    if (stopped) return;
-    handleStop();
-    desintegrate();
-}
-void SpyCamInputProcessor::handleStop() {
-    if (std::exchange(stopped, true)) return;
+void SpyCamInputProcessor::giveUpSeat() {
     if (popup) {
         fade(*popup, 0);
         popup->after(FADE, [hud = popup] { hud->free(); });

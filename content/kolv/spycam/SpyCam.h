@@ -1,11 +1,11 @@
-// A seat in the right cellar from which one sees how the other team does. Only the machine of who sits there knows
-// of it: the others see that player sit still.
+// A seat in the right cellar from which one sees how the other team does. Only the machine of who sits there
+// knows of it: the others see that player sit still.
 #pragma once
+#include "content/kolv/station/SeatInputProcessor.h"
 #include "content/kolv/station/SeatShutter.h"
 #include "content/shared/Usable.h"
 #include "content/tarrow/Seat.h"
 #include "game/Owned.h"
-#include "systems/input/InputProcessor.h"
 
 class Hud;
 class VirtualCameraTarget;
@@ -36,19 +36,16 @@ private:
     VirtualCameraTarget* eye = nullptr;
 };
 
-class SpyCamInputProcessor : public InputProcessor { // all that one can do there is to leave
-    NODE(SpyCamInputProcessor, InputProcessor)
+class SpyCamInputProcessor : public SeatInputProcessor { // all that one can do there is to leave
+    NODE(SpyCamInputProcessor, SeatInputProcessor)
 public:
-    SpyCamInputProcessor() { stopSuccessors = false; }
     Weak<SpyCam> station;
     Weak<Hud> popup; // of the other team
 
     void handleStart() override;
-    void handleStop() override;
     bool buttonEvent(const InputEvent& event) override;
     bool stick_move(const InputEvent&) override { return true; }
-    void leave();
 
-private:
-    bool stopped = false;
+protected:
+    void giveUpSeat() override;
 };

@@ -22,14 +22,9 @@ void StationInputProcessor::handleStart() {
     if (tarrow) tarrow->leaving.connect(this, &StationInputProcessor::leave);
     if (station) station->seatEnds.connect(this, &StationInputProcessor::leave);
 }
-void StationInputProcessor::leave() {
-    if (stopped) return;
-    handleStop();
-    desintegrate();
-}
 
 void StationInputProcessor::becameLeaf() {
-    if (stopped) return;
+    if (hasLeft()) return;
     if (popup) popup->moveIn(true);
     if (Level->stage) Level->stage->pause();
     if (!Options->useGamepad(deviceId)) InputSystem->changeCursor("default");
@@ -70,8 +65,7 @@ bool StationInputProcessor::stick_move(const InputEvent& event) {
     return true;
 }
 
-void StationInputProcessor::handleStop() {
-    if (std::exchange(stopped, true)) return;
+void StationInputProcessor::giveUpSeat() {
     if (popup) popup->moveOut(true);
     if (Level->stage) Level->stage->unpause();
     playKolvSound("exit_station_");

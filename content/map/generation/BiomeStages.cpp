@@ -75,8 +75,8 @@ std::vector<double> calculate_biome_sizes(const MapArchetype& a, int cells) {
     while (left > 0) {
         double next = clamp(sizes.back() * a.biome_size_multiplier + a.biome_size_addition,
                             a.first_biome_size, a.biome_max_size);
-        bool isLast =
-            left < 0.4 * next || sizes.size() == UNASSIGNED; // too few cells for one more, or no number
+        // Too few cells for one more, or no number.
+        bool isLast = left < 0.4 * next || sizes.size() == UNASSIGNED;
         if (isLast) {
             sizes.back() += left;
             break;

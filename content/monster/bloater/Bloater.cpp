@@ -1,12 +1,10 @@
 #include "content/monster/bloater/Bloater.h"
 #include "content/effects/SlimeBurst.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/bloater/BloaterEgg.h"
 #include "content/monster/burrower/Burrower.h"
 #include "content/monster/waves/Monsters.h"
 #include "engine/render/Particles.h"
-#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -168,7 +166,7 @@ void Bloater::swell() {
     child<Shape>("BlockerHitboxExplosion")->setOff(false);
     child<Sound>("ShrivelSound")->stop();
     playSound("BloatSound");
-    auto director = as<Monsters>(Level->monstersByTeamId[teamId]);
+    auto director = Monsters::of(teamId);
     if (Network->is_server() && director && director->disabled) burst();
 }
 void Bloater::shrivel() {
@@ -200,15 +198,13 @@ void Bloater::burst() {
     die();
 }
 void Bloater::throwLarvae() {
-    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     if (!director || director->disabled) return;
     for (int i = 0; i < larvae; ++i) {
         Vec2 from = dice.pick(eggs)->position();
-        Bytes start = Burrower::get_spawn_data(side, teamId, MonsterKind::named("walker")->type(), type,
-                                               position(), from, drawOrder() - 1);
-        if (!start.empty())
-            director->monsterSynchronizer->network_spawn(MonsterKind::named("burrower")->type(), start,
-                                                         teamId);
+        director->letOut("burrower",
+                         Burrower::get_spawn_data(side, teamId, MonsterKind::named("walker")->type(), type,
+                                                  position(), from, drawOrder() - 1));
     }
 }
 
@@ -249,7 +245,6 @@ void Bloater::raiseBack(double dt) {
     double hurt = clamp(1 - currentHealth / maxHealth, 0, 1), goal = 1 - std::pow(1 - hurt, 1.25);
     eggsShown += clamp(goal - eggsShown, -0.5 * dt, 0.5 * dt);
     for (auto egg : eggs) egg->size = eggsShown;
-    for (auto& part : back)
-        part.node->setPosition({part.node->position().x, part.y - part.rise * eggsShown});
+    for (auto& part : back) part.node->setPosition({part.node->position().x, part.y - part.rise * eggsShown});
     for (auto cover : covers) cover->setFrame(int(std::round(18 * eggsShown)));
 }

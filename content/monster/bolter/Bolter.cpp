@@ -18,16 +18,14 @@ constexpr Vec2 REACH{116, 124.5}; // of its bolt, while it looks to the right
 
 Bytes Bolter::get_spawn_data(const std::string& variant, const std::string& teamId) {
     Node2D* start = startMark("bolter", variant, teamId);
-    Kolv* kolv = Level->getKolv(teamId);
-    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    auto targets = ProjectileTargets::of(teamId);
     if (!start || !targets) return {};
     auto& random = Program::current->random;
     Vec2 aim = targets->getRandom(start->globalPosition());
-    int x = 4 - random.whole(0, 7);
-    int y = 4 - random.whole(0, 7);
+    aim = ProjectileTargets::scattered(aim, random, 4);
     PackedByteStream out;
     out.encode_vector(start->globalPosition());
-    out.encode_vector(aim + Vec2(x, y) - Vec2(variant == "left" ? REACH.x : -REACH.x, REACH.y));
+    out.encode_vector(aim - Vec2(variant == "left" ? REACH.x : -REACH.x, REACH.y));
     out.encode_float(random.real());
     return out.data;
 }

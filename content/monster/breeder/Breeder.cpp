@@ -1,7 +1,6 @@
 #include "content/monster/breeder/Breeder.h"
 #include "content/effects/SlimeBurst.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/bloater/BloaterEgg.h"
 #include "content/monster/tick/Tick.h"
 #include "content/monster/waves/Monsters.h"
@@ -151,13 +150,10 @@ void Breeder::bearTicks() {
     playSound("BirthSound");
     spill(24, 6);
     showEggs(false);
-    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     if (!director || director->disabled) return;
-    for (int i = 0; i < ticks; ++i) {
-        Bytes start = Tick::get_spawn_data(variant, teamId, 0, type, position(), opening());
-        if (!start.empty())
-            director->monsterSynchronizer->network_spawn(MonsterKind::named("tick")->type(), start, teamId);
-    }
+    for (int i = 0; i < ticks; ++i)
+        director->letOut("tick", Tick::get_spawn_data(variant, teamId, 0, type, position(), opening()));
 }
 void Breeder::spill(int dark, int light) const {
     SlimeBurst{.drops = dark + light, .light = light, .from = -0.8, .to = 0.8, .slowest = 80, .fastest = 240}

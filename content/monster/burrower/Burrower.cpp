@@ -1,13 +1,11 @@
 #include "content/monster/burrower/Burrower.h"
 #include "content/effects/SlimeBurst.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/Record.h"
 #include "content/monster/bloater/BloaterEgg.h"
 #include "content/monster/walker/Walker.h"
 #include "content/monster/waves/Monsters.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 
@@ -136,13 +134,12 @@ void Burrower::vanish(std::string_view sound) {
 
 // On the host. While no waves come, nothing hatches.
 void Burrower::spawnMonster() {
-    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     auto within = MonsterKind::of(monsterWithin);
     if (!director || director->disabled) return;
     if (!within || within->breed != "walker")
         return Logger->warn("Burrower with an unexpected monster within tried to spawn.");
-    director->monsterSynchronizer->network_spawn(
-        within->type(), Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower), teamId);
+    director->letOut("walker", Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower));
 }
 
 // One that the host reports dead just before it is ripe did hatch.

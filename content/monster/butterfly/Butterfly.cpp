@@ -1,10 +1,8 @@
 #include "content/monster/butterfly/Butterfly.h"
-#include "content/kolv/Kolv.h"
 #include "content/monster/DirectProjectile.h"
 #include "content/monster/MonsterKind.h"
 #include "content/worlds/ProjectileTargets.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -112,13 +110,10 @@ void Butterfly::rain(double dt) {
     if (drops == 0 || (untilNextDrop -= dt) > 0) return;
     untilNextDrop += BETWEEN_DROPS;
     --drops;
-    Kolv* kolv = Level->getKolv(teamId);
-    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    auto targets = ProjectileTargets::of(teamId);
     if (!targets) return;
     Vec2 aim = targets->getStableRandom(nearSide(), dice);
-    int x = 8 - dice.whole(0, 15);
-    int y = 8 - dice.whole(0, 15);
-    shootAt(aim + Vec2(x, y), "content/monster/butterfly/ButterflyProjectile");
+    shootAt(ProjectileTargets::scattered(aim, dice), "content/monster/butterfly/ButterflyProjectile");
 }
 
 void Butterfly::animateDeath() {

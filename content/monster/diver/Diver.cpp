@@ -3,6 +3,7 @@
 #include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
 #include "content/monster/diver/DiveWarner.h"
+#include "content/monster/waves/Monsters.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Path.h"
 #include "engine/scene/Scene.h"
@@ -29,7 +30,7 @@ bool Diver::set_spawn_data(PackedByteStream& in) {
 // All peers find the same, whenever they come.
 bool Diver::findPlaces() {
     Kolv* kolv = Level->getKolv(teamId);
-    Node* director = Level->monstersByTeamId[teamId].get();
+    auto director = Monsters::of(teamId);
     if (!kolv || !director) return false;
     std::string side = fromRight ? "Right" : "Left";
     Vec2 middle(Utils::get_kolv_position(teamId).x, 0);

@@ -1,12 +1,10 @@
 #include "content/monster/flyer/Flyer.h"
-#include "content/kolv/Kolv.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
 #include "content/worlds/FlyerPaths.h"
 #include "content/worlds/ProjectileTargets.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -24,14 +22,11 @@ void Flyer::drawAims(Visit& visit, const Manner& manner, const std::string& team
     int shots = Data->stabilizedRandomInt(int(Data->whole(manner.techId, ".minshots")),
                                           int(Data->whole(manner.techId, ".maxshots")),
                                           manner.techId + "shots", int(manner.steadiness));
-    auto kolv = Level->getKolv(teamId);
-    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    auto targets = ProjectileTargets::of(teamId);
     visit.shots.clear();
     for (int i = 0; targets && i < shots; ++i) {
         Vec2 aim = targets->getRandom(visit.point);
-        int x = 8 - random.whole(0, 15);
-        int y = 8 - random.whole(0, 15);
-        visit.shots.push_back(aim + Vec2(x, y));
+        visit.shots.push_back(ProjectileTargets::scattered(aim, random));
     }
 }
 void Flyer::recordAims(Record& r, Visit& visit) {

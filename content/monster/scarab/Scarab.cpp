@@ -1,7 +1,5 @@
 #include "content/monster/scarab/Scarab.h"
-#include "content/kolv/Kolv.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/PathProjectile.h"
 #include "content/monster/Record.h"
 #include "content/monster/scarabarm/ScarabArm.h"
@@ -12,7 +10,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
-#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -172,15 +169,12 @@ void Scarab::clang() {
 // ---- its arms ----
 
 void Scarab::throwArms() {
-    auto director = as<Monsters>(Level->monstersByTeamId[teamId]);
+    auto director = Monsters::of(teamId);
     if (!director) return;
     for (std::string side : {"left", "right"}) {
         bool isLeft = (side == "left") != sprite->flipX; // mirrored, they have changed places
         Vec2 from = child<Node2D>(isLeft ? "LeftArm" : "RightArm")->globalPosition();
-        Bytes start = ScarabArm::get_spawn_data(side, teamId, from);
-        if (!start.empty())
-            director->monsterSynchronizer->network_spawn(MonsterKind::named("scarabarm")->type(), start,
-                                                         teamId);
+        director->letOut("scarabarm", ScarabArm::get_spawn_data(side, teamId, from));
     }
 }
 
@@ -200,8 +194,7 @@ void Scarab::spit(int side) {
     playSound("QuickShotSound");
 }
 void Scarab::lob(Vec2 direction, double speed) {
-    Kolv* kolv = Level->getKolv(teamId);
-    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    auto targets = ProjectileTargets::of(teamId);
     if (!targets) return;
     auto shot = makeScene<PathProjectile>("content/monster/scarab/ScarabProjectile");
     shot->teamId = teamId, shot->damageSource = damageSource;

@@ -1,11 +1,9 @@
 #include "content/monster/scarabarm/ScarabArm.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/Record.h"
 #include "content/monster/mucker/Mucker.h"
 #include "content/monster/waves/Monsters.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
@@ -66,11 +64,9 @@ void ScarabArm::frameShown(int frame) {
 }
 // The mucker first, or the wave might be over. What is left ends with its picture.
 void ScarabArm::burst() {
-    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     if (director && !director->disabled)
-        director->monsterSynchronizer->network_spawn(
-            MonsterKind::named("mucker")->type(),
-            Mucker::get_spawn_data(variant, teamId, int(pathIndex), progress), teamId);
+        director->letOut("mucker", Mucker::get_spawn_data(variant, teamId, int(pathIndex), progress));
     die();
     removeFreeBlocker();
 }

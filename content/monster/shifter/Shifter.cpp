@@ -1,5 +1,4 @@
 #include "content/monster/shifter/Shifter.h"
-#include "content/kolv/Kolv.h"
 #include "content/monster/DirectProjectile.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/Record.h"
@@ -7,7 +6,6 @@
 #include "content/worlds/ProjectileTargets.h"
 #include "content/worlds/Worldd.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -73,12 +71,9 @@ void Shifter::goOn() {
         if (point) plan.targetPos = point->globalPosition();
         return tell(TELEPORT);
     }
-    auto& random = Program::current->random;
-    Kolv* kolv = Level->getKolv(teamId);
-    if (auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr)
-        plan.randomShotPosition = targets->getRandom(plan.targetPos);
-    double aside = 8 - random.whole(0, 15);
-    plan.randomShotPosition += Vec2(aside, 8 - random.whole(0, 15));
+    Vec2 aim = plan.randomShotPosition;
+    if (auto targets = ProjectileTargets::of(teamId)) aim = targets->getRandom(plan.targetPos);
+    plan.randomShotPosition = ProjectileTargets::scattered(aim, Program::current->random);
     tell(SHOOT);
 }
 void Shifter::tell(Phase next) {

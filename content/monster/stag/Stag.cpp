@@ -67,8 +67,7 @@ void Stag::frameShown(int frame) {
 
 // Up and over the Kolv: it comes down on the far side.
 void Stag::shoot(Vec2 from, Random& draws) {
-    Kolv* kolv = Level->getKolv(teamId);
-    auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr;
+    auto targets = ProjectileTargets::of(teamId);
     if (!targets) return;
     double x = draws.real(100, 400) * ahead();
     Vec2 over(x, draws.real(-500, -300));
@@ -77,8 +76,7 @@ void Stag::shoot(Vec2 from, Random& draws) {
     shot->damage = int(Data->real(techId, ".airprojectiledamage") * damageModifier);
     shot->speed = Data->real(techId, ".airprojectilespeed") * draws.real(0.9, 1.1);
     Vec2 aim = targets->getStableRandom(over + Vec2(Utils::get_kolv_position(teamId).x, 0), draws);
-    double aside = 8 - draws.whole(0, 15);
-    aim += Vec2(aside, 8 - draws.whole(0, 15));
+    aim = ProjectileTargets::scattered(aim, draws);
     parent()->add(shot);
     shot->start(Curve({{from, {}, over}, {aim, over, {}}}), Easing::Linear, Way::OutIn);
     playSound("StagShot");

@@ -69,8 +69,8 @@ void Monsters::onReady() {
 void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
-    setPosition(
-        {Utils::get_kolv_position(teamId).x, position().y}); // with the ways that begin above the Kolv
+    // With the ways that begin above the Kolv.
+    setPosition({Utils::get_kolv_position(teamId).x, position().y});
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
     Data->listen(this, "map.tilesdestroyed");
@@ -145,6 +145,9 @@ void Monsters::spawnOne(const std::string& breed, const std::string& variant, in
     if (!start.empty()) monsterSynchronizer->network_spawn(kind->type(), start, teamId, true);
 }
 
+void Monsters::letOut(std::string_view breed, const Bytes& start) {
+    if (!start.empty()) monsterSynchronizer->network_spawn(MonsterKind::named(breed)->type(), start, teamId);
+}
 void Monsters::stopGroups() {
     for (auto& group : std::exchange(groups, {}))
         if (group) group->kill();

@@ -1,5 +1,5 @@
-// Leads the waves against one team. On the host it counts down to the next, sends its monsters, and sees to it that
-// no battle stalls; on every peer it puts them into the world and knows who lives.
+// Leads the waves against one team. On the host it counts down to the next, sends its monsters, and sees to
+// it that no battle stalls; on every peer it puts them into the world and knows who lives.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/monster/waves/Wave.h"
@@ -13,9 +13,14 @@ class Monster;
 class MonsterSynchronizer;
 class WaveGenerator;
 
-class Monsters : public Node2D, public WaveDirector, public PropertyListener, public LossListener, public PauseListener {
+class Monsters : public Node2D,
+                 public WaveDirector,
+                 public PropertyListener,
+                 public LossListener,
+                 public PauseListener {
     NODE(Monsters, Node2D)
 public:
+    static Monsters* of(std::string_view teamId) { return as<Monsters>(WaveDirector::of(teamId)); }
     std::string teamId;
     MonsterSynchronizer* monsterSynchronizer = nullptr;
     bool disabled = false; // no waves
@@ -25,6 +30,8 @@ public:
     Dict serialize() const;
     void deserialize(const Dict& data); // takes effect once the whole save is there
     void networkSpawnMonster(const std::string& breed, const std::string& variant);
+    // On the host: out of one that is there comes another one, unless its start is empty: it found no way.
+    void letOut(std::string_view breed, const Bytes& start);
 
     Monster* monsterByUid(int64_t uid) const;
     Hittable* getMonster(int64_t uid) const override;
@@ -37,7 +44,7 @@ public:
     std::vector<TimedSpawn> spawnPlan;
     std::vector<Weak<Monster>> monstersInWave;
     double waveTime = 0, waveDamageCounter = 0, battleIntensity = 0, timeBattleStalled = 0;
-    int monsterIndex = 0; // of the plan's entry that came last
+    int monsterIndex = 0;                        // of the plan's entry that came last
     bool finale = false, forceCountdown = false; // forced: the next wave comes though this one still stands
 
     void onGameLost() override;

@@ -1,13 +1,10 @@
 #include "content/monster/worm/Worm.h"
-#include "content/kolv/Kolv.h"
 #include "content/monster/MonsterKind.h"
-#include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/Record.h"
 #include "content/monster/rock/WormRock.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/worlds/ProjectileTargets.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
@@ -59,9 +56,7 @@ void Worm::decide(Phase next) {
         plan.emerge = Data->stabilizedRandomFloat(2, 4, "wormemerge", 4);
         plan.shoot = Data->stabilizedRandomFloat(2, 4, "wormshoot", 4);
         plan.burrow = Data->stabilizedRandomFloat(3, 6, "wormburrow", 6);
-        Kolv* kolv = Level->getKolv(teamId);
-        if (auto targets = kolv ? as<ProjectileTargets>(kolv->getProjectileTargetProvider()) : nullptr)
-            plan.aim = targets->getRandom(position());
+        if (auto targets = ProjectileTargets::of(teamId)) plan.aim = targets->getRandom(position());
     }
     PackedByteStream out;
     Record r(out, false);
@@ -104,12 +99,10 @@ void Worm::frameShown(int frame) {
     if (name != "shoot" || frame != 7 || didShoot) return;
     didShoot = true;
     playSound("SpitSound");
-    auto director = Network->is_server() ? as<Monsters>(Level->monstersByTeamId[teamId]) : nullptr;
+    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     if (!director) return;
     Vec2 from = position() + child<Node2D>("RockSpawnPosition")->position();
-    director->monsterSynchronizer->network_spawn(
-        MonsterKind::named("rock")->type(),
-        WormRock::get_spawn_data(sprite->flipX, from, plan.aim, damageSource), teamId);
+    director->letOut("rock", WormRock::get_spawn_data(sprite->flipX, from, plan.aim, damageSource));
 }
 void Worm::animationEnded() {
     if (sprite->animation() == "emerge" || sprite->animation() == "shoot") animation("idle");

@@ -31,8 +31,8 @@ void Bundle::onBuilt() {
 void Bundle::onReady() {
     Style->init(this);
     marker->child<Sound>("Amb")->startSound();
-    later(
-        [this] { Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId); }); // its player is known then
+    // Its player is known then.
+    later([this] { Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId); });
 }
 
 // ---- its members ----

@@ -38,8 +38,8 @@ void Tentacle::attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal) {
     held = target;
     attachmentPoint = point;
     attachedNormal = normal;
-    arc_start =
-        body() + (from - body()).limitLength(GIVES_UP * Tentacles::REACH); // it may have been moved away
+    // It may have been moved away.
+    arc_start = body() + (from - body()).limitLength(GIVES_UP * Tentacles::REACH);
     arc_progress = 0;
     view_curve_base = Program::current->random.real(LEAST_BEND, MOST_BEND);
 }

@@ -64,8 +64,8 @@ void Grenade::pauseChanged() { fuse->setPaused(GameWorld->paused); }
 void Grenade::fire(double initialVelocity) {
     velocity = Vec2(0, -initialVelocity).rotated(rotation());
     radius = strength(".artillery.grenadesexplosionradius");
-    blast->child<Shape>()->setCircle(
-        radius); // now, as the area sees with each step what the last one left in it
+    // Now, as the area sees with each step what the last one left in it.
+    blast->child<Shape>()->setCircle(radius);
 
     auto flash = makeScene<Node2D>(FOLDER + "MuzzleFlash");
     flash->setPosition(globalPosition());

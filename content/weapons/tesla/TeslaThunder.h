@@ -26,16 +26,16 @@ public:
     Weak<Tesla> weapon; // it ends with it
     bool perfect = false;
 
-    void start(double initialDamage, double radius,
-               double strength); // no damage: it has struck elsewhere already
+    // No damage: it has struck elsewhere already.
+    void start(double initialDamage, double radius, double strength);
     void strengthen(double amount, Vec2 strengtheningPosition);
     void die();
 
     double baseRadius = 0, radius = 1, strength = 0;
     bool persistent = false;
     std::vector<Hittable*> getMonstersToDamage() const; // those in an orb
-    void damageMonsters(const std::vector<Hittable*>& monsters, double dt,
-                        double stunStrength); // they share it
+    // They share it.
+    void damageMonsters(const std::vector<Hittable*>& monsters, double dt, double stunStrength);
 
     void onBuilt() override;
     void onEnter() override;

@@ -6,7 +6,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
-#include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -55,8 +54,7 @@ void MachineGunTurret::findTarget() {
 }
 
 void MachineGunTurret::setTarget(int64_t monsterUID) {
-    auto found = Level->monstersByTeamId.find(teamId);
-    auto director = found == Level->monstersByTeamId.end() ? nullptr : as<WaveDirector>(found->second);
+    auto director = WaveDirector::of(teamId);
     Hittable* next = director ? director->getMonster(monsterUID) : nullptr;
     if (!next || next == target.get()) return;
     target = next;

@@ -1,7 +1,7 @@
 // A pad of digits below a field, for players without a keyboard; keys and clipboard work as well. It opens
 // when the field gets the focus, and stands in the scene of the field's owner:
-//   Pad: { scene: gui/panels/numpad_panel/numpad_panel, target_text_input: ../Code, focus_on_close: ../Back,
-//   focus_on_accept: ../Join }
+//   Pad: { scene: gui/panels/numpad_panel/numpad_panel, target_text_input: ../Code,
+//          focus_on_close: ../Back, focus_on_accept: ../Join }
 #pragma once
 #include "engine/ui/Popup.h"
 

@@ -29,8 +29,8 @@ public:
     void toggle();
 
     void buyUpgrade(const std::string& id, const std::string& teamId); // gives its iron back
-    void spawnResource(const std::string& type,
-                       int amount = -1); // at each Tarrow of the team; -1: as the slider says
+    // At each Tarrow of the team; -1: as the slider says.
+    void spawnResource(const std::string& type, int amount = -1);
     void setWorld(int number);
     void setPalette(int number);
 

@@ -39,8 +39,8 @@ struct Diary {
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // 0 to 1
-    std::map<std::string, double> harm,
-        fallen;                     // by kind of monster: health lost to it; the weight of those that fell
+    // By kind of monster: health lost to it; the weight of those that fell.
+    std::map<std::string, double> harm, fallen;
     double time = 0;                // since the level began
     int iron = 0;                   // brought home
     std::string result = "running"; // "won", "lost"

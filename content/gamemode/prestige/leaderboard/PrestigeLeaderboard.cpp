@@ -7,6 +7,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/loadout/Loadout.h"
+#include "gui/buttons/Press.h"
 #include "gui/platform/gamertag/GamerTagLabel.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
@@ -55,29 +56,23 @@ void PrestigeLeaderboard::onBuilt() {
         upload.step = Upload::CHECKING;
         ask(upload.board);
     });
-    auto on = [this](std::string_view name, auto press) {
-        descendant<Button>(name)->pressed.connect(this, [press] {
-            Audio->sound("gui_select");
-            press();
-        });
-    };
     for (std::string_view view : {"friends", "global"})
-        on(view == "friends" ? "ButtonShowFriends" : "ButtonShowGlobal", [this, view] {
+        onPress(this, view == "friends" ? "ButtonShowFriends" : "ButtonShowGlobal", [this, view] {
             GameWorld->lastLeaderboardSection = view;
             choose(view);
         });
     for (bool two : {false, true})
-        on(two ? "ButtonShowMultiplayer" : "ButtonShowSingleplayer", [this, two] {
+        onPress(this, two ? "ButtonShowMultiplayer" : "ButtonShowSingleplayer", [this, two] {
             twoPlayer = two;
             GameWorld->lastLeaderboardMultiplayer = two ? "twoplayer" : "singleplayer";
             load();
         });
     for (auto& button : descendant("ModeButtons")->children())
-        on(button->name(),
-           [this, mode = std::string(PRESTIGE) + lowerCase(button->name().substr(MODE_BUTTON.size()))] {
-               currentMode = mode;
-               load();
-           });
+        onPress(this, button->name(),
+                [this, mode = std::string(PRESTIGE) + lowerCase(button->name().substr(MODE_BUTTON.size()))] {
+                    currentMode = mode;
+                    load();
+                });
     addSeasons();
 }
 

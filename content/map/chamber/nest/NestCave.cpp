@@ -47,8 +47,8 @@ void NestCave::showEmpty() {
 
 void NestCave::keep(SaveRecord& save) {
     Super::keep(save);
-    bool isThere =
-        hasEgg || (!save.isForPeers() && !eggDelay->isStopped()); // on its way it is in nobody's hands
+    // On its way it is in nobody's hands.
+    bool isThere = hasEgg || (!save.isForPeers() && !eggDelay->isStopped());
     save("hasEgg", isThere);
     if (save.isReading() && !isThere) showEmpty();
 }

@@ -14,8 +14,8 @@
 
 namespace {
 constexpr double STROLL = Goblins::SURFACE_MOVE_SPEED / 2; // pixels a second
-constexpr double SHAFT =
-    0.2; // of the way through the cellar: nearer to its ends one can't throw into the shaft
+// Of the way through the cellar: nearer to its ends one can't throw into the shaft.
+constexpr double SHAFT = 0.2;
 
 double chance(double from, double to) { return Program::current->random.real(from, to); }
 } // namespace

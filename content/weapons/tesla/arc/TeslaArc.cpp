@@ -38,9 +38,9 @@ REGISTER(ArcGroupFollow, c) {
 REGISTER(ArcFollowOneShot, c) {}
 
 namespace {
-constexpr double ARCING = 70, INTERVAL = 30,
-                 ARC_FACTOR = 200; // pixels: widest wave, longest piece, a usual bolt
-constexpr double FORKS = 0.7;      // how likely each is
+// Pixels: widest wave, longest piece, a usual bolt.
+constexpr double ARCING = 70, INTERVAL = 30, ARC_FACTOR = 200;
+constexpr double FORKS = 0.7; // how likely each is
 constexpr double TRAIL_SPEED = 2500;
 Random& dice() { return Program::current->random; }
 

@@ -12,8 +12,8 @@ class Arc;
 class ArcEmitter : public Node2D, public PaletteListener {
     NODE(ArcEmitter, Node2D)
 public:
-    Colour lightColor = Colour::fromHex("78ff00"),
-           darkColor = Colour::fromHex("083500"); // cells of the palette
+    // Cells of the palette.
+    Colour lightColor = Colour::fromHex("78ff00"), darkColor = Colour::fromHex("083500");
     double darkColorAlpha = 1, arcTtlFactor = 1;
     double spawnInterval = 0.2, randomInterval = 0.7; // seconds; the higher, the rarer
     double arcIntensity = 1, arcWildness = 70;        // its waves, its scatter

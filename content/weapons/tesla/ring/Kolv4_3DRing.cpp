@@ -9,8 +9,8 @@ REGISTER(Kolv4_3DRing, c) { c.field("front", &Kolv4_3DRing::front); }
 namespace {
 constexpr double UNIT = 14, SNAP = 0.07, TURN_SNAP = 0.02; // pixels; one snap is one pixel
 constexpr double DELAY = 0.8, END_DELAY = 0.3;             // seconds, until the cap is open
-constexpr double RAISED = 1.4, LEAST_SEEN = 0.1,
-                 FLAT = 0.3;                // height; how much of a circle one sees from the side
+// Height; how much of a circle one sees from the side.
+constexpr double RAISED = 1.4, LEAST_SEEN = 0.1, FLAT = 0.3;
 constexpr double WIDE = 1.1, CLOSED = 0.35; // gaps between the two halves of the moment
 struct Ring {
     double radius, rest; // pixels; units above the middle

@@ -15,8 +15,8 @@ constexpr double LEAST_TILES = 3;        // as long as a short cable counts
 constexpr double WAVE = 15, HAND = 0.45; // pixels of its swing, and how much of that is kept
 constexpr double GRID_PULL = 0.3;        // toward the corners of the tiles
 constexpr double SHAKE = 6, SAG = 12;
-constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6,
-              MOST_SHOWN = 8; // points of a gap and of a dash
+// Points of a gap and of a dash.
+constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6, MOST_SHOWN = 8;
 constexpr int LAST_DASH = 20, KEPT_FOR_LAST = 17;
 
 Vec2 onGrid(Vec2 point) { return (point / TILE_SIZE).round() * TILE_SIZE; }
