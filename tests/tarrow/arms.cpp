@@ -58,6 +58,18 @@ TEST_CASE("it gets going at once, climbs at its speed and stands still where it 
     CHECK(den.arms->get_planted_count() > 0);
 }
 
+TEST_CASE("a lift helps it up, and only up") {
+    for (int way : {-1, 1}) {
+        Rows rows(18, "1.1");
+        rows[8] = "1T1";
+        Den den(rows);
+        den.set("tarrow.additionalupwardsspeed", 40);
+        den.push({0, float(way)});
+        den.seconds(1.2);
+        CHECK(std::abs(den.tarrow->velocity().y) == doctest::Approx(way < 0 ? 105 : 65).epsilon(0.05));
+    }
+}
+
 TEST_CASE("it crosses a hall of five cells, and falls in the middle of a wider one") {
     for (int width : {5, 8}) {
         std::string open = "1" + std::string(size_t(width), '.') + "1", rock(open.size(), '1');

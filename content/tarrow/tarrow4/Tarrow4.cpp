@@ -118,8 +118,11 @@ double Tarrow4::climbingSpeed() const {
 }
 
 void Tarrow4::steer(double dt) {
+    // A lift helps on the way up.
+    Vec2 way = leadToShaft(*this, moveDirectionInput);
+    double lift = 2 * bonus(".tarrow.additionalupwardsspeed") * std::max(0.0, -double(way.y));
     switch (task.work) {
-    case Work::None: return climb(leadToShaft(*this, moveDirectionInput), climbingSpeed(), dt);
+    case Work::None: return climb(way, climbingSpeed() + lift, dt);
     case Work::Approach: return moveToWork(dt);
     case Work::Strike: return holdPosition(dt);
     case Work::Search: return climb(task.way, climbingSpeed(), dt);
