@@ -136,7 +136,7 @@ TEST_CASE("a prestige run goes on with its score; who loads too often meets more
     }
 }
 
-TEST_CASE("each mode's run goes on with the same meters and upgrades") {
+TEST_CASE("each mode's run goes on with the same meters, upgrades and rules") {
     struct Kind {
         std::string mode;
         Dict config;
@@ -147,26 +147,49 @@ TEST_CASE("each mode's run goes on with the same meters and upgrades") {
         for (auto [id, upgrade] : GameWorld->upgrades) ids.insert(std::string(id));
         return ids;
     };
+    auto rules = [] {
+        std::set<std::string> all;
+        for (auto [key, value] : Data->serialize())
+            for (auto about : {"modifier", "autonomy", "world.", "artifacts.", "waveinterval", "harmful"})
+                if (key.text().find(about) != std::string::npos &&
+                    value != Value(1.0)) // which changes nothing
+                    all.insert(key.text() + "=" + toText(value));
+        return all;
+    };
     for (auto& [mode, config, teams] :
          {Kind{"relichunt", {{"world-modifiers", List{"worldmodifierautomateddefense"}}}},
+          {"relichunt",
+           {{"world-modifiers",
+             List{"worldmodifiernomonsters", "worldmodifierkolvsupplements", "worldmodifiervovideded"}}}},
+          {"relichunt",
+           {{"world-modifiers", List{"worldmodifiermaze", "worldmodifierdoubleiron",
+                                     "worldmodifierhyperactive", "worldmodifierlongtime"}}}},
+          {"prestige", {{"variant", "prestige-miner"}}},
+          {"assignments", {{"assignment", "weakmining"}}},
+          {"assignments", {{"assignment", "weakcarry"}}},
+          {"assignments", {{"assignment", "inversegravity"}}},
+          {"assignments", {{"assignment", "acidrain"}}},
+          {"assignments", {{"assignment", "harmfuliron"}, {"challenge-mode", true}}},
           {"assignments", {{"assignment", "emergency"}}},
           {"assignments", {{"assignment", "ironcontribution"}}},
           {"versus", {{"versus-wincondition", "irondelivery"}}, 2}}) {
         std::string run = mode + toText(config);
         CAPTURE(run);
         TemporaryFolder folder;
-        std::set<std::string> meters, upgrades;
+        std::set<std::string> meters, upgrades, rulesBefore;
         {
             Player player(folder);
             player.toTitle();
             begin(player, mode, config, teams);
             meters = metersOf("player1");
             upgrades = available();
+            rulesBefore = rules();
             leaveRun(player);
         }
         Player player(folder);
         goOn(player, teams > 1 ? "multiplayer" : "singleplayer");
         CHECK(metersOf("player1") == meters);
         CHECK(available() == upgrades);
+        CHECK(rules() == rulesBefore);
     }
 }
