@@ -3,6 +3,8 @@
 #include <cmath>
 
 namespace {
+constexpr Material RINGS[] = {BRASS, STEEL, COBALT, LAMP}; // as one sees them over the roof
+
 void crystal(Drawing& d, Vec3 at, double high, double half) {
     for (double side : {-1.0, 1.0})
         d.slab({at - Vec3{0, high, 0}, at + Vec3{side * half, 0, 0}, at + Vec3{0, high * 0.8, 0}}, at.z, 0.8,
@@ -36,7 +38,7 @@ const Recipe RECIPE([](Album& album) {
     steps(album, "teslacharge", 4, [](Drawing& d, int step) {
         crystal(d, {11, 9, 2}, 6, 2.4);
         for (int i = 0; i <= step / 2; ++i)
-            hoop(d, {11, 9.0 + i * 4, 5}, 8.5 - i * 0.8, step % 2 ? BRASS : STEEL);
+            hoop(d, {11, 9.0 + i * 4, 5}, 8.5 - i * 0.8, RINGS[step - 1], 0.9 + step * 0.15);
     });
     steps(album, "teslamove", 2, [](Drawing& d, int step) {
         mark(d, {13.5, 9, 2}, 5.4);

@@ -100,8 +100,8 @@ void shieldWith(Album& album, const char* name, const Paint& sign) {
 void ability(Album& album, const std::string& name, const Paint& sign) {
     shieldWith(album, name.c_str(), sign);
     shieldWith(album, (name + "2").c_str(), [=](Drawing& d) {
+        d.ring({11, 18, -2}, {10.6, 16.6}, 1, {LAMP, 0.24, 0, true}, std::numbers::pi, TURN);
         sign(d);
-        d.stamp(8, 13, LAMP, {"..77..", ".7777.", "776677", "..66..", "..55.."});
     });
 }
 

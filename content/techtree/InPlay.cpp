@@ -1,4 +1,5 @@
 #include "content/techtree/InPlay.h"
+#include "content/shared/WaveDelay.h"
 #include "engine/core/Text.h"
 #include "game/GameWorld.h"
 #include "game/mine/TileCodes.h"
@@ -20,18 +21,31 @@ double speedUnderLoad(double lossPerPiece, int) {
 double burnTime(double damage, int) { return Data->real("walker.health") / std::max(1.0, damage); }
 double itself(double value, int) { return value; }
 double inTenSeconds(double pause, int) { return 10 / std::max(0.1, pause); }
+double secondsFor(double rate, int) { return 1 / std::max(0.01, rate); }
+double acrossTheField(double speed, int) { return 940 / std::max(1.0, speed); }
+double bullets(double damage, int) { return std::ceil(Data->real("walker.health") / std::max(1.0, damage)); }
+double heldBack(double cycles, int) { return waveDelay(cycles, Data->real("monsters.waveinterval")); }
 double inTiles(double pixels, int) { return pixels / TILE_SIZE; }
 
 const struct {
     std::string_view property;
     double (*measure)(double value, int tier);
     const char* form;
-} MEASURES[] = {
-    {"tarrow1.drillstrength", hits, "%0.0f"},  {"tarrow1.speedlosspercarry", speedUnderLoad, "%0.0f"},
-    {"tarrow1.maxspeed", itself, "%0.0f"},     {"tarrow2.maxspeed", inTiles, "%0.1f"},
-    {"tarrow2.totalspheres", itself, "%0.0f"}, {"tarrow3.kunaidamage", hits, "%0.0f"},
-    {"tarrow3.carrylimit", itself, "%0.0f"},   {"tarrow3.kunaicooldown", inTenSeconds, "%0.0f"},
-    {"tarrow4.punchstrength", hits, "%0.0f"},  {"laser.dps", burnTime, "%0.1f"}};
+} MEASURES[] = {{"tarrow1.drillstrength", hits, "%0.0f"},
+                {"tarrow1.speedlosspercarry", speedUnderLoad, "%0.0f"},
+                {"tarrow1.maxspeed", itself, "%0.0f"},
+                {"tarrow2.maxspeed", inTiles, "%0.1f"},
+                {"tarrow2.totalspheres", itself, "%0.0f"},
+                {"tarrow3.kunaidamage", hits, "%0.0f"},
+                {"tarrow3.carrylimit", itself, "%0.0f"},
+                {"tarrow3.kunaicooldown", inTenSeconds, "%0.0f"},
+                {"tarrow4.punchstrength", hits, "%0.0f"},
+                {"laser.dps", burnTime, "%0.1f"},
+                {"tesla.chargepersecond", secondsFor, "%0.2f"},
+                {"tesla.reticlemaxspeed", acrossTheField, "%0.1f"},
+                {"turrets.machinegundamage", bullets, "%0.0f"},
+                {"turrets.machineguntimebetweenshots", inTenSeconds, "%0.0f"},
+                {"repellent.wavedelay", heldBack, "%0.0f"}};
 
 double changeBy(const Upgrade& upgrade, const std::string& key) {
     double sum = 0;

@@ -114,6 +114,7 @@ std::vector<PropertyRow> TechTexts::rowsOf(const std::string& id) const {
         row.isNew = tellsNews && own.contains(key);
         if (pattern.hasValue) {
             auto [before, after] = isDone ? Values{{}, current(key)} : getPropertyValue(key, id);
+            row.isNew &= change.doesRepair || before != after; // else it only says what matters here
             if (!change.multiplicative) before = pattern.scaled(before);
             if (row.isNew && !change.doesRepair && before.isNumber())
                 row.before = pattern.show(before) + (change.multiplicative ? "" : pattern.unit);

@@ -2,6 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/shared/StateSynchronizer.h"
+#include "content/shared/WaveDelay.h"
 #include "content/view/Viewports.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -19,9 +20,8 @@
 REGISTER(Repellent, c) {}
 
 namespace {
-constexpr double SHARE_OF_BREAK = 0.3, SHARE_OF_MINUTE = 0.7; // of a cycle that a wave is held back
-constexpr double RISE = 2;                                    // seconds until the spray is out of the chimney
-constexpr double WITHER_STUN = 0.33;                          // of what stuns a monster wholly
+constexpr double RISE = 2;           // seconds until the spray is out of the chimney
+constexpr double WITHER_STUN = 0.33; // of what stuns a monster wholly
 } // namespace
 
 void Repellent::onBuilt() { still = child<AnimatedSprite>("Still"); }
@@ -114,11 +114,11 @@ void Repellent::refused(Tarrow* tarrow, int what) {
 }
 
 void Repellent::holdBack() const {
-    double cycles = value(".repellent.wavedelay"),
-           cycle = SHARE_OF_BREAK * GameWorld->getTimeBetweenWaves(teamId) + SHARE_OF_MINUTE * 60;
+    double cycles = value(".repellent.wavedelay");
     write(".repellent.currentgrowth", 0);
     Data->changeByInt(teamId + ".repellent.delayedcycles", cycles);
-    Data->changeByInt(teamId + ".monsters.wavedelay", cycles * cycle);
+    Data->changeByInt(teamId + ".monsters.wavedelay",
+                      waveDelay(cycles, GameWorld->getTimeBetweenWaves(teamId)));
     Backend->event("gadget_used", {{"gadget", "repellent"}});
 }
 
