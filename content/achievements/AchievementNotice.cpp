@@ -38,7 +38,9 @@ void AchievementNotice::show(const std::string& achievement) {
     auto texture = Texture::load(pictures.get(achievement).text());
     picture->setPicture(texture);
     picture->setZoom(std::max(1.0, std::floor(PICTURE_SIZE / texture->size().x)));
-    medal->descendant<Label>("Name")->setText("achievement." + lowerCase(achievement));
+    std::string name = "achievement." + lowerCase(achievement);
+    medal->descendant<Label>("Name")->setText(name);
+    medal->descendant<Label>("How")->setText(name + ".how");
     Style->init(this);
     Audio->sound("achievement");
     medal->show();

@@ -39,6 +39,7 @@ struct Devices::Pad {
 };
 
 Devices::Devices(Input& input) : input(input) {
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // a button is known by its place
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
         Program::current->log.error(std::string("no keyboard, mouse and pads: ") + SDL_GetError());
 }

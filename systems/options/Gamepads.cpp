@@ -98,10 +98,10 @@ std::string OptionsService::getGamepadTranslations(std::string_view key, int dev
         std::string_view key, xbox, playstation, nintendo;
     };
     static constexpr Names ALL[] = {
-        {"0", "A", "Cross", "A"},
-        {"1", "B", "Circle", "B"},
-        {"2", "X", "Square", "X"},
-        {"3", "Y", "Triangle", "Y"},
+        {"0", "A", "Cross", "B"},
+        {"1", "B", "Circle", "A"},
+        {"2", "X", "Square", "Y"},
+        {"3", "Y", "Triangle", "X"},
         {"4", "options.keybindings.gamepad.xbox.view", "Create", "Minus"},
         {"5", "Xbox", "PS", "UNKNOWN"},
         {"6", "options.keybindings.gamepad.xbox.menu", "Options", "Plus"},

@@ -1,5 +1,6 @@
 #include "systems/options/TabbedPanel.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include <algorithm>
@@ -56,6 +57,13 @@ void TabbedPanel::linkFocus() {
     auto below = descendant("Buttons");
     for (auto control : lines.back()) control->focusDown = as<Control>(below->children().back().get());
     for (auto& button : below->children()) as<Control>(button.get())->focusUp = lines.back().front();
+
+    // A slider keeps left and right for itself, so what stands beside it comes next on the way down.
+    for (size_t i = 0; i < lines.size(); ++i) {
+        if (lines[i].size() < 2 || !as<Slider>(lines[i][0])) continue;
+        lines[i][0]->focusDown = lines[i][1], lines[i][1]->focusUp = lines[i][0];
+        if (i + 1 < lines.size()) lines[i][1]->focusDown = lines[i + 1].front();
+    }
 }
 
 void TabbedPanel::step(int way) {

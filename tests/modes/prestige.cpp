@@ -140,6 +140,16 @@ TEST_CASE("who takes off keeps the score, whatever comes in the same step; who f
     }
 }
 
+TEST_CASE("nobody reads that a score is on its way who refuses online services") {
+    Arena arena(prestige("prestige-endless"));
+    Options->allowOnlineMultiplayer = false;
+    arena.apply("team1.prestige.score", 50);
+    arena.apply("team1.kolv.health", 0);
+    arena.seconds(25);
+    CHECK(arena.read("ScoreLabel") == std::vector<std::string>{"50"});
+    CHECK(arena.read("ScoreUploadResult") == std::vector<std::string>{""});
+}
+
 TEST_CASE("each thing that can't be has its own bit") {
     Arena arena(prestige("prestige-endless"));
     arena[0];

@@ -64,14 +64,16 @@ TEST_CASE("an entry that nobody knows binds nothing, a damaged file changes noth
 TEST_CASE("a pad's family names its buttons") {
     Desk desk;
     struct Pad {
-        const char *name, *family, *button, *trigger, *icon;
+        const char *name, *family, *lowest, *button, *trigger, *icon;
     };
-    for (Pad pad : {Pad{"", "xbox", "LS", "RT", "gui/icons/xbox/gamepad_button_down"},
-                    {"DUALSHOCK 4", "playstation", "7", "R2", "gui/icons/playstation/gamepad_button_down"},
-                    {"Nintendo Switch Pro", "nintendo", "7", "ZR", "gui/icons/nintendo/gamepad_button_down"},
-                    {"Nintendo Pad", "xbox", "LS", "RT", "gui/icons/xbox/gamepad_button_down"}}) {
+    for (Pad pad :
+         {Pad{"", "xbox", "A", "LS", "RT", "gui/icons/xbox/gamepad_button_down"},
+          {"DUALSHOCK 4", "playstation", "Cross", "7", "R2", "gui/icons/playstation/gamepad_button_down"},
+          {"Nintendo Switch Pro", "nintendo", "B", "7", "ZR", "gui/icons/nintendo/gamepad_button_down"},
+          {"Nintendo Pad", "xbox", "A", "LS", "RT", "gui/icons/xbox/gamepad_button_down"}}) {
         input().connectPad(0, pad.name);
         CHECK(Options->getGamepadName() == pad.family);
+        CHECK(Options->getGamepadTranslations("0") == pad.lowest); // as it is painted
         CHECK(Options->getGamepadTranslations("7") == pad.button);
         CHECK(Options->getGamepadTranslations("axis5") == pad.trigger);
         CHECK(OptionsService::GamepadButtonAxisToIcon("0", pad.family) == pad.icon);

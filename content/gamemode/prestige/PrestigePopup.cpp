@@ -108,7 +108,10 @@ void PrestigePopup::leaderboard_Score_Upload_Failed() {
     updateScoreUploadLabel();
 }
 void PrestigePopup::leaderboard_Score_Upload_Success(int isBest, int64_t rank, int64_t before, std::string) {
-    if (rank == 0 && totalScore > 0) return; // who refuses online services has no rank
+    if (rank == 0 && totalScore > 0) { // nothing is sent for who refuses online services, as the board says
+        scoreUploadMessage.clear();
+        return updateScoreUploadLabel();
+    }
     std::string rankText =
         rank == before ? translated("level.gameover.prestige.score.rankunchanged")
                        : filled(translated("level.gameover.prestige.score.rankimproved"), {{"rank", rank}});
