@@ -139,6 +139,23 @@ TEST_CASE("a load flies off as one bundle, at its own speed, and is had again by
     CHECK(!onlyBundle());
 }
 
+TEST_CASE("once it knows the way home a load that meets the shaft stays there") {
+    for (bool stops : {false, true}) {
+        Range range;
+        range.set("bundlestopcenter", stops);
+        range.set("bundlespeed", 80);
+        range.tarrow->teleport(range.at() - Vec2(100, 0));
+        load(range, 3);
+        range.fly({1, 0});
+        range.tarrow->ballHit();
+        range.fly({});
+        range.seconds(4);
+        Bundle* bundle = onlyBundle();
+        REQUIRE(bundle);
+        CHECK((std::abs(bundle->center.x) < 12) == stops);
+    }
+}
+
 TEST_CASE("without an aim the shepherd's bundle follows as fast as one flies; in the end it falls apart") {
     for (int speed : {60, 110, 200}) {
         CAPTURE(speed);
