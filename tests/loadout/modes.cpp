@@ -206,6 +206,7 @@ TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land
     visit.use("versus");
     visit.seconds(0.5);
     visit.use("irondelivery");
+    visit.use("thickhulls");
     CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
     REQUIRE(MultiplayerLoadoutStage::startHint() == "loadout.secondstage.start");
     visit.hall()->startRun();
@@ -215,6 +216,8 @@ TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land
     CHECK(Level->getKolv("team1"));
     CHECK(Level->getKolv("team2"));
     CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
+    for (std::string team : {"team1", "team2"}) // whoever has chosen the rule
+        CHECK(Data->real(team, ".kolv.incomingdamagemodifier") == doctest::Approx(0.7));
 }
 
 TEST_CASE("what rewards and special rules bring is there when the run begins") {

@@ -22,6 +22,8 @@ void digit(Drawing& d, int number) {
 void engine(Drawing& d, double t) {
     for (double side : {-1.0, 1.0}) {
         double x = 128 + side * 92, flame = 16 + 5 * std::sin(t * 6.283 * 2 + side);
+        for (double y : {8.0, 15.0}) // struts, as far as behind the narrowest hull
+            d.capsule({x, y, -4}, {128 + side * 50, y, -4}, 1.6, 1.6, {STEEL, -0.08, 0.5});
         d.slab({{x - 7, 4}, {x + 7, 4}, {x + 10, 20}, {x - 10, 20}}, 2, 2, {STEEL, 0, 0.5});
         d.capsule({x - 9, 20, 5}, {x + 9, 20, 5}, 1.6, 1.6, {BRASS, 0.05, 0.5});
         d.capsule({x, 22, 0}, {x, 22 + flame, 0}, 6, 1, {FIRE, 0.02, 0, true});
