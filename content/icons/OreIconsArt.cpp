@@ -74,9 +74,9 @@ const Recipe RECIPE([](Album& album) {
         d.ring({18, 18, 0}, {14, 14}, 2, {ROPE, 0.08, 0.3});
         netted(d, {18, 18, 3}, 9);
     });
-    steps(album, "resourcepackercharges", 3, [](Drawing& d, int) {
-        d.ring({11, 9, 0}, {7, 7}, 1.3, {ROPE, 0.08, 0.3});
-        d.ring({11, 9, 2}, {4, 4}, 1.1, {ROPE, 0.2, 0.3});
+    steps(album, "resourcepackercharges", 3, [](Drawing& d, int step) { // a turn of cord for each pack
+        for (int turn = 0; turn < step + 2; ++turn)
+            d.ring({11, 16.0 - turn * 3, turn * 2.0}, {7.5, 2.4}, 1.2, {ROPE, 0.04 + 0.04 * turn, 0.3});
     });
     icon(album, "resourcepackercount", SMALL, [](Drawing& d) { netted(d, {11, 11, 3}, 8.5); });
     icon(album, "resourcepackerquick", SMALL, [](Drawing& d) {

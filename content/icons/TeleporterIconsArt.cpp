@@ -18,10 +18,10 @@ const Recipe RECIPE([](Album& album) {
             d.capsule(middle + way * 11, middle + way * 15, 2.4, 1.6, {BRASS, 0.04, 0.5});
         }
     });
-    steps(album, "teleporterspeed", 2, [](Drawing& d, int) {
-        lens(d, {7, 10, 0}, 5);
-        glow(d, {13, 10, 4}, {19, 10, 4}, 0.8, LAMP, 0.24);
-        arrow(d, {20, 10, 4}, {1, 0, 0}, LAMP);
+    steps(album, "teleporterspeed", 2, [](Drawing& d, int step) {
+        lens(d, {6, 10, 0}, 5);
+        for (int i = 0; i < step; ++i) arrow(d, {20.0 - i * 4, 10, 4}, {1, 0, 0}, LAMP);
+        glow(d, {12, 10, 4}, {19, 10, 4}, 0.8, LAMP, 0.24);
     });
     icon(album, "teleporteritems", SMALL, [](Drawing& d) {
         lens(d, {11, 11, 0}, 7.6);
