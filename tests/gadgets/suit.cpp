@@ -166,6 +166,10 @@ TEST_CASE("a way back: an eye is left, serves once, survives an abort, and who j
     CHECK_FALSE(Data->flag(WEARER + ".tarrow.onewayteleporterportalpresent"));
     suit.press("tarrow_gadget2"); // it rests
     CHECK(eyes(0) == 0);
+    suit.host();
+    GameWorld->serverAddUpgrade("team1.tarrowonewayteleporterquick1", "team1"); // this rest is shorter, too
+    suit.wait(0.2);
+    CHECK(Data->real(WEARER + ".tarrow.onewayteleportercooldown") <= 40);
 }
 
 TEST_CASE("an eye serves whoever takes over its Tarrow") {

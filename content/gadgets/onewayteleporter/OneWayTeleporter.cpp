@@ -56,8 +56,9 @@ void OneWayTeleporter::frame(double dt) {
     bool isPlaced = eye();
     if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
-    if (left > 0 && !GameWorld->softPaused(teamId))
-        Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
+    if (left <= 0 || GameWorld->softPaused(teamId)) return;
+    left = std::min(left, restOf(playerId, teamId)); // one that was bought meanwhile helps at once
+    Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
 }
 
 // ---- a press ----
