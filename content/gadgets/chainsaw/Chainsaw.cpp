@@ -49,6 +49,8 @@ void Chainsaw::init(CupolaPath* path) {
 void Chainsaw::setStage(int number) {
     stage = clamp(number, 1, int(std::size(BLADES)));
     teeth->child<Shape>()->setCircle(BLADES[stage - 1].radius);
+    for (auto loop : {"MoveSound", "FireSound"}) // a large one hums lower
+        child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }
 

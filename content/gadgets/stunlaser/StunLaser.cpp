@@ -54,6 +54,7 @@ void StunLaser::setStage(int number) {
     stage = std::to_string(number);
     beam->width = 3 + 2 * number;
     hitEffect->play(stage);
+    child<Sound>("FireSound")->setAdditionalPitch(0.08 * (number - 1));
     sparks->amount = 5 + 5 * number;
     sparks->settings.own().speed = {35 + 15.0 * number, 70 + 30.0 * number};
 }
