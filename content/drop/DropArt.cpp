@@ -83,11 +83,11 @@ void roots(Drawing& d, double t) {
     }
 }
 
-// A nut that swims in oil: it shines.
+// A fruit full of oil, as it grows in the robots' hangar.
 void treat(Drawing& d, double t) {
-    d.ball({12, 12.4, 0}, {5, 4.4, 4}, {BRASS, -0.04, 1});
-    d.capsule({8.6, 12, 5}, {15.4, 12.8, 5}, 0.7, 0.7, {BARK, 0.02, 0.4});
-    d.ball({10.2, 10.2, 7}, {1.4, 0.9, 1}, {SAND, 0.4, 0, true});
+    d.ball({12, 12.6, 0}, {4.8, 4.8, 4}, {FRUIT, 0.12, 0.9});
+    d.capsule({12, 8.4, 2}, {12.8, 6, 2}, 0.7, 0.6, {BARK, 0.1, 0.2});
+    d.capsule({13, 7, 3}, {16.6, 5.4, 3}, 1.5, 0.6, {LEAF, 0.16, 0.3});
     d.ball({15.6, 15.6 + t * 4, 2}, {1.3, 1.6 - t, 1}, {SAND, 0.24, 0, true}); // a drop of it
 }
 
