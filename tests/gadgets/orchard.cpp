@@ -11,6 +11,7 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
@@ -80,6 +81,8 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
     garden.steps(2);
     CHECK_FALSE(orchard()->plantReady);
     CHECK(speed("player1") == 25);
+    auto leaves = [&] { return tarrow->child<Particles>("FruitTrail")->isEmitting(); };
+    CHECK(leaves());
     double whole = left("player1");
     CHECK(whole == doctest::Approx(GameWorld->getTimeBetweenWaves("team1") / 2));
     garden.seconds(2);
@@ -101,6 +104,7 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
     Data->apply("player1.orchard.remainingbuffduration", 0.1);
     tarrow->mined(0.5);
     CHECK(speed("player1") == 0);
+    CHECK_FALSE(leaves());
 }
 
 TEST_CASE("two press at one fruit in the same moment: one eats, and no water is spent") {

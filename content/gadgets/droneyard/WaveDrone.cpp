@@ -11,6 +11,7 @@ void WaveDrone::onReady() {
     if (goalPos == Vec2()) goalPos = origin;
     join(teamId + "-battle_drones");
     join("pauseL");
+    sprite->setScale(Vec2::ONE * (1 + buff)); // one sees which are overcharged
     Style->init(this);
 }
 void WaveDrone::pauseChanged() { setResting(GameWorld->paused); }

@@ -7,6 +7,7 @@
 #include "content/worlds/Worldd.h"
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -142,8 +143,20 @@ void Orchard::wearByFlying(double dt) {
 }
 // Who digs is known where that player plays.
 void Orchard::tarrows_changed() {
-    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {
         if (tarrow->isPlayedHere()) tarrow->mined.connect(this, &Orchard::onTarrowMined, tarrow);
+        Data->follow(this, tarrow->playerId + ".orchard.remainingbuffduration", &Orchard::showPower,
+                     tarrow->playerId);
+    }
+}
+void Orchard::showPower(std::string playerId, double left) {
+    Tarrow* eater = Tarrows->getTarrow(playerId);
+    auto trail = eater ? eater->child<Particles>("FruitTrail") : nullptr;
+    if (eater && !trail && left > 0) {
+        trail = eater->add(makeScene<Particles>("content/gadgets/orchard/FruitTrail"));
+        trail->setName("FruitTrail");
+    }
+    if (trail) trail->setEmitting(left > 0);
 }
 void Orchard::onTarrowMined(double amount, Tarrow* tarrow) {
     if (Data->ofOr(tarrow->playerId, ".orchard.remainingbuffduration", 0).real() > 0)

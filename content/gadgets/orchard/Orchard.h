@@ -69,6 +69,7 @@ private:
 
     void show();
     void play(std::string_view sound) const;
+    void showPower(std::string playerId, double left); // that a fruit gives
 
     std::map<std::string, double> addedBuffs; // by property, what the last fruit has added
     std::vector<Weak<OrchardRoot>> roots;

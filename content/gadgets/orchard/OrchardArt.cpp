@@ -90,6 +90,9 @@ const Recipe RECIPE([](Album& album) {
         fruitAt(d, {8, 9, 0}, 3.8);
         if (t > 0 && t < 1) d.capsule({4 + t * 7, 6, 9}, {6 + t * 5, 12, 9}, 0.7, 0.5, {LAMP, 0.3, 0, true});
     });
+    album.picture("leaf", 6, 6, [](Drawing& d) {
+        d.stamp(0, 0, LEAF, {"..67..", ".6776.", "67765.", "66554.", ".544..", "......"});
+    });
     album.picture("ripe", 12, 14, [](Drawing& d) { fruitAt(d, {6, 8.4, 0}, 4.6); });
     auto& root = album.sheet("root", 32, 34);
     root.animation("grow", 8, 14, Once).draw([](Drawing& d, double t) { fist(d, 0.1 + t * 0.9, 0); });
