@@ -5,6 +5,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Translations.h"
 #include "gui/buttons/Action.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
@@ -53,11 +54,22 @@ void BattlePopup::showHint(std::string_view container, std::string_view label, c
     row->child<Label>(label)->setText(text);
 }
 
+// One press may be meant for several: "Rocket + Shockwave".
+std::string BattlePopup::abilities(const std::string& number) const {
+    std::string names;
+    tree().each<BattleAbility>(teamId + "-kolv_ability" + number, [&](BattleAbility& each) {
+        std::string name = each.getBattleAbilityName();
+        if (names.empty())
+            names = name;
+        else if (!name.empty())
+            names = translated(names) + " + " + translated(name);
+    });
+    return names;
+}
+
 void BattlePopup::showActions() {
-    for (std::string number : {"1", "2"}) {
-        auto ability = tree().first<BattleAbility>(teamId + "-kolv_ability" + number);
-        showHint("Battle" + number + "Container", "Label", ability ? ability->getBattleAbilityName() : "");
-    }
+    for (std::string number : {"1", "2"})
+        showHint("Battle" + number + "Container", "Label", abilities(number));
     auto weapon = tree().first<PrimaryWeapon>(teamId + "-primaryweapon");
     showHint("FireContainer", "UpLabel", weapon ? weapon->getFireName() : "");
     std::string special = weapon ? weapon->getSpecialName() : "";

@@ -29,6 +29,7 @@ private:
     double hudWidth() const;
     void followWave(bool isPresent);
     void showMoveHints();
+    std::string abilities(const std::string& number) const;
     void showActions();
     void placeHints();
     static void placeSeparators(const GridBox& hints);

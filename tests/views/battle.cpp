@@ -58,7 +58,14 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
           "VSeparator Action Label ");
     CHECK(popup->descendant<Action>("ActionShoot")->picture()->path() == "gui/icons/key_leer");
 
-    arm->special = "Reload", arm->ability = "";
+    screen.root()->add(make<Arm>())->ability = "Rocket"; // the same key is for both
+    auto both = open(screen, "laser");
+    both->moveIn();
+    CHECK(both->descendant<Control>("Battle1Container")->child<Label>("Label")->shownText() ==
+          "Shield + Rocket");
+    tree().each<Arm>("team1-kolv_ability1", [](Arm& each) { each.ability = ""; });
+
+    arm->special = "Reload";
     Options->useMouseKolvGameplay = true; // it aims
     auto other = open(screen, "tesla");
     other->moveIn();
