@@ -25,6 +25,7 @@ const StartValue TEAM_VALUES[] = {
     {"kolv.resurrectcharges", 0.0},
     {"kolv.resurrectinvulnerability", 0.0},
     {"kolv.electrifiedsurface", false},
+    {"kolv.rivetedhull", false},
     {"kolv.autorepair", false},
     {"kolv.secondarystation", false},
     {"kolv.reducedhealth", 0.0},
