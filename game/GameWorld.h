@@ -138,6 +138,7 @@ public:
     void frame(double dt) override;
 
 private:
+    void prepareMode(LevelStartData& startData);
     void prepareRegularLevelStart(LevelStartData& startData);
     void prepareAssignment(LevelStartData& startData);
     void preparePrestige(LevelStartData& startData);

@@ -108,6 +108,29 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
         if (count > 1) open(team, "multipletarrows");
 
     useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder = false; // only prestige has them
+    prepareMode(startData);
+
+    if (!startData.savegame) // else it has those that it had
+        for (auto& [reward, status] : assignmentRewardStatus)
+            if (status == Unlocks::ENABLED)
+                for (auto& kolv : loadout.kolvs) addUpgrade(reward, kolv->teamId);
+    if (loadout.palette.empty()) loadout.palette = paletteOf(loadout.worldId);
+    if (auto& map = startData.mapArchetype) map->powercores = std::min(map->powercores, mostSupplements());
+
+    Audio->updateTrackList();
+    prepareUnlockables();
+    if (startData.savegame) return;
+    ++runCount;
+    SaveGame->saveRollingMetaState();
+    runId = makeUuid();
+    Backend->event("run_started", {{"loadout", loadout.serialize()},
+                                   {"runCount", runCount},
+                                   {"unlockedElements", unlockedElements},
+                                   {"release", buildType == Const::FULL && !qaOptions && !devMode}});
+}
+
+void GameWorldService::prepareMode(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
     auto& map = startData.mapArchetype;
     if (loadout.modeId == Const::MODE_VERSUS) {
         map = archetype("versus");
@@ -135,24 +158,6 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
         Logger->info("unknown game mode", SOURCE, loadout.modeId);
     tree().each<RunPreparer>("gamemodes-prepare",
                              [&](auto& preparer) { preparer.prepareGameMode(loadout.modeId, startData); });
-
-    if (!startData.savegame) // else it has those that it had
-        for (auto& [reward, status] : assignmentRewardStatus)
-            if (status == Unlocks::ENABLED)
-                for (auto& kolv : loadout.kolvs) addUpgrade(reward, kolv->teamId);
-    if (loadout.palette.empty()) loadout.palette = paletteOf(loadout.worldId);
-    if (map) map->powercores = std::min(map->powercores, mostSupplements());
-
-    Audio->updateTrackList();
-    prepareUnlockables();
-    if (startData.savegame) return;
-    ++runCount;
-    SaveGame->saveRollingMetaState();
-    runId = makeUuid();
-    Backend->event("run_started", {{"loadout", loadout.serialize()},
-                                   {"runCount", runCount},
-                                   {"unlockedElements", unlockedElements},
-                                   {"release", buildType == Const::FULL && !qaOptions && !devMode}});
 }
 
 void GameWorldService::prepareRegularLevelStart(LevelStartData& startData) {

@@ -69,8 +69,8 @@ public:
     void initialTarrowsSpawned();
 
     Signal<Tarrow*> tarrow_registered, tarrow_unregistered;
-    Signal<Tarrow*>
-        local_tarrow_registered; // before the lists of its peer and team have it: read `local` only
+    // Before the lists of its peer and team have it: read `local` only.
+    Signal<Tarrow*> local_tarrow_registered;
     Signal<Tarrow*> local_tarrow_unregistered, local_tarrow_replaced;
     Signal<> tarrows_changed, initial_tarrows_spawned;
 

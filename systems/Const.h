@@ -131,8 +131,8 @@ struct Const {
     static constexpr Text PLATFORM_ID_DUMMY = "dummy", PLATFORM_ID_STEAM = "steam", PLATFORM_ID_XBOX = "XBL",
                           PLATFORM_ID_PSN = "psn", PLATFORM_ID_SWITCH = "switch";
     static constexpr Text SHOW_MESSAGE = "show-message", RESOURCE_PACKER_SPRITE_NAME = "ResourceSprite";
-    static constexpr std::array<Text, 0>
-        PRESTIGE_WHITELIST_MOD_IDS{}; // "author-mod": those allowed in prestige runs
+    // "author-mod": those allowed in prestige runs.
+    static constexpr std::array<Text, 0> PRESTIGE_WHITELIST_MOD_IDS{};
 
     // ---- the operators of property checks; there is no strict "<" or ">" ----
     static bool equal(const Value& a, const Value& b) { return a == b; }

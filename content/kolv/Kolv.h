@@ -25,8 +25,8 @@ class Kolv : public Node2D, public PropertyListener, public LossListener {
 public:
     std::string teamId, techId;
     void init();
-    void unlisten(); // before another one takes its place
-    Vec2 getTarrowPosition() const;  // in the world, inside it
+    void unlisten();                // before another one takes its place
+    Vec2 getTarrowPosition() const; // in the world, inside it
     SoundPlayer* ambience() const;
 
     // ---- hits, see KolvDamage.cpp. Less than a point of raw damage is none ----
@@ -55,8 +55,8 @@ public:
     Vec2 getCupolaClosestPos(Vec2 position) const;
     double getCupolaLength() const;
 
-    // ---- what stands on it: slots "primarygadget", "cellar", "kolvsurface" and "kolvbackside", plain or
-    // behind the owner's id ----
+    // ---- what stands on it ----
+    // Slots are "primarygadget", "cellar", "kolvsurface" and "kolvbackside", plain or behind the owner's id.
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
     void placeInCellar(Node* gadget); // left, then right, but where no seat is
     std::vector<Node*> getCellarGadgets() const;
@@ -65,7 +65,7 @@ public:
     void uiRender() { child("Cellar")->free(); } // it is shown in a menu
 
     // ---- battle, see KolvBattle.cpp. Every peer runs the orders, which come from whoever sits there:
-    //   Network->rpc_for_states(remote(kolv, &Kolv::startWeapons, station->getIndex()), SYNC_STATES, HERE_TOO);
+    //   Network->rpc_for_states(remote(kolv, &Kolv::startWeapons, index), SYNC_STATES, HERE_TOO);
     std::vector<KolvStation*> stations; // peers know them by their places: its own, and the one in the cellar
     void startWeapons(int index);
     void stopWeapons(int index);
@@ -75,8 +75,8 @@ public:
     // Gadgets fight by themselves in a wave, while somebody sits in a chair; some learn to do it always.
     static bool gadgetFights(const std::string& teamId, const std::string& techId);
 
-    std::string primaryWeapon;  // what its kind fights with; empty: nothing yet
-    bool showcaseMode = false;  // of its weapons
+    std::string primaryWeapon;                      // what its kind fights with; empty: nothing yet
+    bool showcaseMode = false;                      // of its weapons
     PrimaryWeapon* addWeapon(KolvStation* station); // on the host, which tells the others
     PrimaryWeapon* remoteAddWeapon(int64_t uid, KolvStation* station);
     std::vector<PrimaryWeapon*> getWeapons() const;

@@ -19,10 +19,3 @@ void Landmark::wear(Node& part, const Shared<Material>& look) {
     if (auto sprite = as<AnySprite>(&part)) sprite->setMaterial(look);
     for (auto& node : part.children()) wear(*node, look);
 }
-
-std::vector<Vec2i> Landmark::cellsFrom(const Value& saved) {
-    Value list = saved.isText() ? fromText(saved.text()).value_or(Value()) : saved;
-    std::vector<Vec2i> cells;
-    for (auto& cell : list.list()) cells.push_back(cell.cell());
-    return cells;
-}

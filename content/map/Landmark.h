@@ -17,5 +17,4 @@ public:
 protected:
     static void wear(Node& part, const Shared<Material>& look); // all its pictures
     void freeParts(std::initializer_list<const char*> names);   // those that are still there
-    static std::vector<Vec2i> cellsFrom(const Value& saved);    // a list or its text
 };

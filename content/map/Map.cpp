@@ -250,9 +250,7 @@ void Map::setTilesVisible(bool visible) {
                          static_cast<Node2D*>(lightSprite)})
         node->setVisible(visible);
 }
-void Map::addPixelEffect(Node* node) { inScene("ViewportTopEffectsAnchor")->add(node); }
 void Map::addTileOverlayEffect(Node* node) { child("TileOverlays")->add(node); }
-void Map::registerAdditionalEffect(Node* node) { child("AdditionalEffects")->add(node); }
 
 void Map::addSpriteToBGAlpha(const Sprite* sprite) {
     auto cutOuts = child<View>("ViewportBackgroundAlpha");

@@ -60,8 +60,8 @@ public:
     bool isMapReady() const { return ready; }
     Signal<> map_ready;
 
-    // ---- what a new mine hides, see MapPlacements.cpp: on the host, in this order, before the map gets the
-    // ---- grid. The first and the last write to it ----
+    // ---- what a new mine hides, see MapPlacements.cpp ----
+    // On the host, in this order, before the map gets the grid. The first and the last write to it.
     static Placements generateChamberPlacements(MapData& grid);
     static std::vector<std::string> generateBiomes();
     static Placements generateCaves(MapData& grid, const std::vector<std::string>& biomes);
@@ -72,8 +72,8 @@ public:
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // those of cavePlacements
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter); // anywhere in that layer
-    Chamber* addChamber(Vec2i coord, std::string_view scene); // none, and a line, if that is no chamber's scene
-    static std::string_view getSceneForTileType(int id);
+    // None, and a line, if that is no chamber's scene.
+    Chamber* addChamber(Vec2i coord, std::string_view scene);
     bool addLandmark(Vec2i coord, Landmark* landmark); // false if that is no place in the mine: it ends
     bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
     std::unordered_set<Vec2i> landmark_coords;
@@ -90,7 +90,7 @@ public:
     int getLayerOfCoord(Vec2i coord) const { return tileData.get_biomev(coord); }
     Colour getBiomeColorByCoord(Vec2i coord) const;
     bool isRevealed(Vec2i coord) const { return getTile(coord); }
-    const std::unordered_map<Vec2i, int>& getVisibleTileCoords() const { return visibleTileCoords; } // as below
+    const std::unordered_map<Vec2i, int>& getVisibleTileCoords() const { return visibleTileCoords; }
     Vec2i getTilemapSize() const { return tilemap_size; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
@@ -113,17 +113,21 @@ public:
     void setTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileHealth(Vec2i coord, double health);
-    void destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId = ""); // here alone, as it breaks
+    // Here alone, as it breaks.
+    void destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId = "");
     void onTileRemoved(Vec2i coord);
     void addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
     void removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
     void changeTileType(Tile* tile, int resourceId);
     // Lines and discs of destruction, a step every 0.08 s.
     Task damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string teamId, double delay = 0);
-    Task damageTileCircleArea(Vec2 pos, double radius, std::string teamId, double delay = 0, Vec2 offset = {});
+    Task damageTileCircleArea(Vec2 pos, double radius, std::string teamId, double delay = 0,
+                              Vec2 offset = {});
     int freeTiles(const std::vector<Vec2i>& coords);
-    void network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
-    void spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
+    void network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
+                                            bool explosion, bool dirt);
+    void spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
+                                    bool explosion, bool dirt);
     Signal<Vec2> tile_destroyed; // the middle of the removed cell
 
     // ---- the shaft ----
@@ -134,9 +138,7 @@ public:
 
     // ---- layers for others ----
     void addDrop(Node* node) { add(node); }
-    void addPixelEffect(Node* node);
     void addTileOverlayEffect(Node* node);
-    void registerAdditionalEffect(Node* node);
     void addSpriteToBGAlpha(const Sprite* sprite);
     void hideTiles() { setTilesVisible(false); }
     void showTiles() { setTilesVisible(true); }
@@ -186,7 +188,8 @@ private:
     void showCracks(const Tile& tile); // of one that came damaged
     void remoteRevealTile(Vec2i coord);
     std::vector<Vec2i> cellsFoundInRock() const;
-    void remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion, bool dirt);
+    void remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion,
+                              bool dirt);
     void setTileHealth(Vec2i coord, double health);
 
     MapData tileData;

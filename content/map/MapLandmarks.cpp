@@ -30,8 +30,6 @@ Text sceneFor(Text key) {
 constexpr int LARGEST_LANDMARK = 32; // cells a side
 } // namespace
 
-std::string_view Map::getSceneForTileType(int id) { return sceneFor(std::to_string(id)); }
-
 void Map::addChambers() {
     for (auto& [key, places] : chamberPlacements) {
         Text scene = sceneFor(key);

@@ -12,7 +12,6 @@ public:
     bool add_to_projectile_group = true; // the wave waits for it
     std::string animationSuffix;         // of all its animations
     bool turns = true;                   // with its flight; else it is mirrored
-    void setAnimationSuffix(const std::string& suffix) { animationSuffix = suffix; }
     // Where a shot of that speed meets a monster: ahead of those that fly on.
     static Vec2 meetingPoint(const Hittable& monster, Vec2 from, double speed);
 

@@ -7,6 +7,4 @@ class Tarrow;
 struct Disabler {
     virtual ~Disabler() = default;
     virtual void tarrowWantsToAbort(Tarrow*) {} // its player wants out
-    // A station that may vanish without letting go of whom it sent.
-    virtual bool isTeleporterStation() const { return false; }
 };

@@ -261,10 +261,6 @@ void Tarrow::move_and_slide_custom(double dt) {
 }
 
 bool Tarrow::isPlayedHere() const { return authority() == Network->peerId(); }
-Vec2 Tarrow::getChainSpawnGlobalPosition() const {
-    Node2D* start = getChainSpawnNode();
-    return start ? start->globalPosition() : globalPosition();
-}
 
 // ---- what is in reach ----
 

@@ -74,7 +74,6 @@ public:
     void move_and_slide_custom(double dt); // by its velocity, on the peer that plays it
     bool isPlayedHere() const;
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
-    Vec2 getChainSpawnGlobalPosition() const;
     Signal<double> mined; // how much, by the measure of its kind
 
     // ---- what is in reach, in the order in which it came, and what a press would act on ----
@@ -130,7 +129,6 @@ public:
     void grow(double duration, double delay = 0); // the way in
     void teleport(Vec2 pos);                      // at once
     void teleportArrive();
-    void ensureUnlockedFromTeleport();
 
     // ---- parts of its scene ----
     AnimatedSprite* tarrow_sprite = nullptr;

@@ -121,11 +121,3 @@ void Tarrow::teleport(Vec2 pos) {
     }
     if (station) station->forceTarrowExit(); // so that the seat is free again, too
 }
-
-void Tarrow::ensureUnlockedFromTeleport() {
-    auto holder = as<Disabler>(disable_source);
-    if (!disabled || !holder || !holder->isTeleporterStation()) return;
-    focussedUsable = nullptr;
-    disabled = false;
-    disable_source = nullptr;
-}

@@ -25,7 +25,6 @@ public:
     Bus& bus(std::string_view name) { return bus(busNumber(name)); }
     Effect& effect(int bus, size_t number);
     Effect& effect(std::string_view bus, size_t number) { return effect(busNumber(bus), number); }
-    const std::vector<Bus>& allBuses() const { return buses; }
 
     // ---- sounds, by the names in *.sounds.yaml and *.music.yaml ----
     bool has(std::string_view sound) const;

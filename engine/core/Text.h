@@ -31,8 +31,8 @@ int64_t digitsOf(std::string_view text);               // all else is skipped: "
 std::optional<int64_t> wholeOf(std::string_view text); // none unless all of it is a whole number
 std::string decimal(double number);                    // the shortest that reads back equal: "0.1", "3"
 
-std::string
-capitalised(std::string_view id); // words for a player: "player2" gives "Player 2", "iron_ore" "Iron Ore"
+// Words for a player: "player2" gives "Player 2", "iron_ore" "Iron Ore".
+std::string capitalised(std::string_view id);
 std::string upperCamel(std::string_view id);  // "step_dust" gives "StepDust", "tarrow1" "Tarrow1"
 std::string snakeCase(std::string_view name); // "StepDust" gives "step_dust"
 

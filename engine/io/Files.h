@@ -17,8 +17,8 @@ public:
 
     bool exists(std::string_view path) const; // a file or a folder
     bool isFolder(std::string_view path) const;
-    std::vector<std::string>
-    list(std::string_view path = "") const; // sorted names, none that begins with a dot
+    // Sorted names, none that begins with a dot.
+    std::vector<std::string> list(std::string_view path = "") const;
     // Game files are named without their ending: the path with the first ending that exists, or "".
     std::string withEnding(std::string_view path, std::initializer_list<std::string_view> endings) const;
 

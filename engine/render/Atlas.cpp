@@ -12,7 +12,7 @@ const AtlasSeat* Atlas::seat(const Texture* texture) {
     }
     if (texture->seat) return texture->seat.get();
     const Image& image = texture->image();
-    if (!texture->still || texture->mips || image.format() == Image::Format::Real || image.empty() ||
+    if (!texture->still || image.format() == Image::Format::Real || image.empty() ||
         std::max(image.width(), image.height()) > LARGEST)
         return nullptr;
     return (texture->seat = std::make_shared<AtlasSeat>(place(image))).get();

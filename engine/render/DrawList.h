@@ -53,7 +53,6 @@ public:
     void pick(size_t sight, uint32_t firstCorner, std::vector<uint32_t>& indices,
               std::vector<Batch>& batches) const;
     std::span<const Corner> allCorners() const { return {corners.data(), cornerCount}; }
-    const std::vector<Look>& allLooks() const { return looks; }
     const std::vector<Sight>& allSights() const { return sights; }
     const Rect& clipArea(int number) const { return clips[size_t(number)]; }
 

@@ -37,12 +37,11 @@ Gpu::Gpu() : dead(std::make_shared<Dead>()) {
     part(1, 2, offsetof(Corner, uv));
     part(2, 4, offsetof(Corner, colour));
 
-    glGenSamplers(16, samplers);
-    for (unsigned i = 0; i < 16;
-         ++i) { // smooth, repeats sideways, up and down, has smaller copies: a bit each
+    glGenSamplers(std::size(samplers), samplers);
+    for (unsigned i = 0; i < std::size(samplers); ++i) { // smooth, repeats sideways, up and down: a bit each
         int near = i & 1 ? GL_LINEAR : GL_NEAREST;
         glSamplerParameteri(samplers[i], GL_TEXTURE_MAG_FILTER, near);
-        glSamplerParameteri(samplers[i], GL_TEXTURE_MIN_FILTER, i & 8 ? GL_LINEAR_MIPMAP_LINEAR : near);
+        glSamplerParameteri(samplers[i], GL_TEXTURE_MIN_FILTER, near);
         glSamplerParameteri(samplers[i], GL_TEXTURE_WRAP_S, i & 2 ? GL_REPEAT : GL_CLAMP_TO_EDGE);
         glSamplerParameteri(samplers[i], GL_TEXTURE_WRAP_T, i & 4 ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
@@ -95,7 +94,7 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
         int inside = kind == GL_FLOAT ? GL_RGBA32F : form == GL_RGB && !isView ? GL_RGB8 : GL_RGBA8;
         glTexImage2D(GL_TEXTURE_2D, 0, inside, card->size.x, card->size.y, 0, form, kind,
                      isView ? nullptr : image.pixels());
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.mips ? 1000 : 0);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     } else {
         glBindTexture(GL_TEXTURE_2D, card->number);
         Recti part = texture.stale;
@@ -107,7 +106,6 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
         for (auto setting : {GL_UNPACK_ROW_LENGTH, GL_UNPACK_SKIP_PIXELS, GL_UNPACK_SKIP_ROWS})
             glPixelStorei(setting, 0);
     }
-    if (texture.mips) glGenerateMipmap(GL_TEXTURE_2D);
     texture.stale = {};
     if (isView) {
         glGenFramebuffers(1, &card->frame);
@@ -142,7 +140,7 @@ void Gpu::bind(int unit, const Texture* texture, Filter filter, int repeats) {
     auto& card = upload(*texture);
     glActiveTexture(GL_TEXTURE0 + unsigned(unit));
     glBindTexture(GL_TEXTURE_2D, card.number);
-    glBindSampler(unsigned(unit), samplers[(filter == Filter::Linear) + repeats * 2 + texture->mips * 8]);
+    glBindSampler(unsigned(unit), samplers[(filter == Filter::Linear) + repeats * 2]);
 }
 
 // Whatever the material gives becomes numbers, and the shader takes as many as it declares.

@@ -32,7 +32,7 @@ private:
 
     std::shared_ptr<Dead> dead; // what was freed since the last picture
     unsigned corners = 0, cornerBuffer = 0, indexBuffer = 0;
-    unsigned samplers[16] = {};
+    unsigned samplers[8] = {};
     Shared<Texture> white;
     unsigned behind = 0;
     Vec2i behindSize;

@@ -211,7 +211,6 @@ void Particles::buildMesh() {
 }
 
 std::optional<Rect> Particles::extent() const {
-    if (cullArea) return cullArea;
     return movesAlong ? covered : globalTransform().inverse().toOuter(covered);
 }
 

@@ -39,7 +39,6 @@ public:
     void setFrames(const Shared<Sheet>& sheet); // its picture and its grid
 
     // What they cover is reckoned unless set.
-    void setCullArea(std::optional<Rect> area) { cullArea = area; }
     std::optional<Rect> extent() const override;
     void draw(Canvas& canvas) const override;
     void advance(double dt) override;
@@ -68,7 +67,6 @@ private:
     int born = 0;          // in them
     Transform before, now; // of the emitter, at both ends of this frame
     Vec2 drift;            // from where it is to where it was, in pixels a second
-    std::optional<Rect> cullArea;
     std::vector<Canvas::Corner> mesh;
     Rect covered;
 };

@@ -26,7 +26,6 @@ public:
     View* view() const { return shows; }          // whose picture it is, if it is one's
     void update(Image image);                     // sends it again; the size may change
     void update(const Image& part, Vec2i at);     // only a part of it
-    void useMips() { mips = true; }               // smaller copies, for where it shows small
     void useSmoothing() { smooth = true; }        // whatever the item wants: it holds letters
     bool isSmooth() const { return smooth; }
 
@@ -39,9 +38,9 @@ private:
     Image source;
     Vec2i extent;
     std::string from;
-    bool mips = false, smooth = false, still = false; // as its file has it
-    Weak<View> shows;                                 // whose picture it is
-    mutable Recti stale;                              // what the card has not seen yet
+    bool smooth = false, still = false; // as its file has it
+    Weak<View> shows;                   // whose picture it is
+    mutable Recti stale;                // what the card has not seen yet
     mutable std::shared_ptr<Uploaded> uploaded;
     mutable std::shared_ptr<const AtlasSeat> seat; // in a larger picture
 };

@@ -26,8 +26,8 @@ public:
     PictureRole pictureRole() const override { return PictureRole::View; }
 
     static View& main();
-    static View& of(const Node* node); // the nearest above it, at the top the window's
-    static const std::vector<View*>& all();   // in the order in which they were made, the window's first
+    static View& of(const Node* node);      // the nearest above it, at the top the window's
+    static const std::vector<View*>& all(); // in the order in which they were made, the window's first
 
     // ---- its picture ----
     enum class Draws : uint8_t { Never, Once, Always, WhileVisible }; // the item it hangs below, that is
@@ -58,8 +58,6 @@ public:
     Transform worldToView() const; // from the world to its own units
     Vec2 toView(Vec2 world) const { return worldToView().toOuter(world); }
     Vec2 toWorld(Vec2 point) const { return worldToView().toInner(point); }
-    Vec2 canvasScale() const { return worldToView().scale(); }
-    Vec2 canvasOrigin() const { return worldToView().position; }
     Rect visibleWorld() const;
 
 private:

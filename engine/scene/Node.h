@@ -91,11 +91,10 @@ public:
 
     // ---- switches ----
     int priority() const { return ownPriority; }
-    void setPriority(int priority); // low first, 0 unless set
-    void setStepping(bool on);      // its own steps; switched on, it has the next one
-    void setFraming(bool on);       // its own frames
+    void setPriority(int priority);          // low first, 0 unless set
+    void setStepping(bool on);               // its own steps; switched on, it has the next one
+    void setFraming(bool on);                // its own frames
     void setHearing(bool on) { hears = on; } // its own input
-    bool isHearing() const { return hears && !resting; }
     // Everything below as well: callbacks, timers, tweens, input, bodies. Calls, signals and tasks go on.
     void setResting(bool rests);
     bool isResting() const { return resting; }
@@ -143,7 +142,7 @@ private:
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
     bool rests = false, resting = false; // set here; set here or above
     bool hears = true;
-    uint32_t switchedOff = 0;            // callbacks that it doesn't want now
+    uint32_t switchedOff = 0; // callbacks that it doesn't want now
     int ownPriority = 0, ownAuthority = 0;
 };
 

@@ -36,18 +36,6 @@ Shared<FontSettings> FontSettings::fromValue(const Value& value) {
     return value.text().empty() ? Shared<FontSettings>() : load(value.text());
 }
 
-void FontSettings::setFont(std::string_view name) {
-    if (fontName == name) return;
-    fontName = name;
-    fonts().noteChange();
+void FontSettings::setSize(double size) {
+    if (std::exchange(height, size) != size) fonts().noteChange();
 }
-void FontSettings::set(double& number, double value) {
-    if (std::exchange(number, value) != value) fonts().noteChange();
-}
-void FontSettings::setSize(double size) { set(height, size); }
-void FontSettings::setShadow(Vec2 distance) {
-    if (std::exchange(dropped, distance) != distance) fonts().noteChange();
-}
-void FontSettings::setOutline(double width) { set(edge, width); }
-void FontSettings::setLetterSpacing(double pixels) { set(betweenLetters, pixels); }
-void FontSettings::setLineSpacing(double pixels) { set(betweenLines, pixels); }

@@ -25,16 +25,10 @@ public:
     double letterSpacing() const { return betweenLetters; }
     double lineSpacing() const { return betweenLines; }
     Vec2 shadow() const { return dropped; } // none at no distance
-    void setFont(std::string_view name);
     void setSize(double size);
-    void setOutline(double width);
-    void setShadow(Vec2 distance);
-    void setLetterSpacing(double pixels);
-    void setLineSpacing(double pixels);
 
 private:
     static FontSettings read(const Dict& fields);
-    void set(double& number, double value);
     std::string fontName = "main";
     double height = 24, edge = 0, betweenLetters = 0, betweenLines = 0;
     Vec2 dropped;

@@ -27,8 +27,8 @@ public:
     // ---- playing ----
     bool shouldPlay = false;
     Signal<> sound_duration_elapsed; // its length after each start, also if it was stopped meanwhile
-    void
-    startSound(double from_position = 0); // seconds into it; what has a place begins with the next frame
+    // Seconds into it; what has a place begins with the next frame.
+    void startSound(double from_position = 0);
     void stop(bool noFade = false);
     void playDelayed(double delay);
     void startIfNotPlaying() { shouldPlay ? void() : startSound(); }

@@ -41,8 +41,8 @@ public:
     void applyAdditionalFromGamedata(Key key, size_t index);
     void applyInitial(Key prefix);
     void copyQuietly(Key to, Key from); // tells nobody
-    void
-    replaceAll(const Dict& table); // a full copy from the host; followers hear it, then full_sync_received
+    // A full copy from the host; followers hear it, then full_sync_received.
+    void replaceAll(const Dict& table);
     Signal<> full_sync_received;
 
     // ---- events: never stored. Ids are heard in lower case alone ----

@@ -19,8 +19,8 @@
 
 class SaveRecord;
 
-struct Saveable { // in the group "saveable": a part of the saved run, which keeps class, place and team by
-                  // itself
+// In the group "saveable": a part of the saved run, which keeps class, place and team by itself.
+struct Saveable {
     virtual ~Saveable() = default;
     // Also for a copy that is still hidden or outside the tree: then it must not sound or look for the mine.
     virtual void keep(SaveRecord& save) = 0;

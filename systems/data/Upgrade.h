@@ -58,5 +58,5 @@ struct Upgrade {
         return nullptr;
     }
 };
-using UpgradeRecord =
-    std::shared_ptr<Upgrade>; // `upgrades` shares its records with `gadgets` and `supplements`
+// `upgrades` shares its records with `gadgets` and `supplements`.
+using UpgradeRecord = std::shared_ptr<Upgrade>;

@@ -17,8 +17,7 @@
 //   input->popup = popup;
 //   input->deviceId = tarrow->deviceId;                       // the player who opened it
 //   input->onStop.connect(this, [this] { button->grabFocus(); });
-//   input->integrate(stage);                                  // starts with the next frame, as all changes
-//   do
+//   input->integrate(stage);                                  // like all changes, with the next frame
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/scene/Node.h"
@@ -50,8 +49,8 @@ public:
 
     // ---- events: true if it used them up ----
     virtual bool handle(const InputEvent& event); // sorts them into the three below
-    virtual bool
-    buttonEvent(const InputEvent& event); // keys, buttons, triggers; takes menu moves unless overridden
+    // Keys, buttons, triggers; takes menu moves unless overridden.
+    virtual bool buttonEvent(const InputEvent& event);
     virtual bool stick_move(const InputEvent& event);
     virtual bool mouse_move(const InputEvent&) { return false; }
 

@@ -2,8 +2,8 @@
 // the host and nobody else is there, so one code serves all ways to play:
 //
 //   if (Network->is_server()) ...                              // the host decides
-//   Network->rpc_server(remote(this, &Drops::take, dropId));   // everybody else asks it
-//   Network->rpc_if_state(remote(this, &Map::crack, cell), LEVEL_STAGE_SYNC, HERE_TOO);
+//   Network->rpc_server(remote(this, &Drops::throw_drop, id, force));   // everybody else asks it
+//   Network->rpc_if_state(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
 //
 // A peer that joins is asked who it is first (Handshake.cpp). From then on it tells in which phase of which
 // stage it is, and the host sends what it needs there (Answers.cpp).

@@ -61,8 +61,8 @@ public:
     bool useMouseTarrowGameplay = true, swordSliceWithMouse = false;
     bool tryAutoSwitchGamepad = true, pauseWhenOutOfFocus = true;
 
-    // ---- devices, see Gamepads.cpp: 0 is keyboard and mouse, n + 1 pad n, -1 what the single player has
-    // ----
+    // ---- devices, see Gamepads.cpp ----
+    // 0 is keyboard and mouse, n + 1 pad n, -1 what the single player has.
     bool singleplayerUseGamepad = false;
     int lastGamepadDeviceId = -1;               // the pad that was used last, by its own number; -1: none
     bool useGamepad(int deviceId) const;        // on a shared screen each device speaks for itself
@@ -72,8 +72,8 @@ public:
 
     // A pad's buttons go by number, "0" to "14", its axes by "axis0" to "axis5".
     std::string getGamepadName(int deviceId = -1) const; // its family: "xbox", "playstation" or "nintendo"
-    std::string getGamepadTranslations(std::string_view key,
-                                       int deviceId = -1) const; // what is printed on it
+    // What is printed on it.
+    std::string getGamepadTranslations(std::string_view key, int deviceId = -1) const;
     static std::string getMouseTranslations(int button);
     static std::string GamepadButtonAxisToIcon(std::string_view key, const std::string& family); // or ""
 
@@ -90,9 +90,9 @@ public:
         std::string name, title;
         std::vector<std::pair<std::string, std::string>> actions; // with their titles
     };
-    static std::vector<InputGroup> inputGroups();       // that players may bind anew
-    std::vector<std::string> excludedInputGroups;       // that the list of them leaves out
-    static bool isPlayable(const std::string& id);      // a Tarrow or Kolv, "kolv3": is it in the game?
+    static std::vector<InputGroup> inputGroups();  // that players may bind anew
+    std::vector<std::string> excludedInputGroups;  // that the list of them leaves out
+    static bool isPlayable(const std::string& id); // a Tarrow or Kolv, "kolv3": is it in the game?
     void includeInputGroup(const std::string& groupId);
     void excludeInputGroup(const std::string& groupId);
     void saveKeybindings();

@@ -116,7 +116,7 @@ TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
         uids.push_back(party.spawn(
             {.type = "sand", .position = {i * 15.0, -30}, .team = "team2", .carriers = {"player1"}}));
     party.get(HOST_SIDE, uids[3]);
-    Level->drops->network_hide_drop(Level->drops->get_drop(uids[3]));
+    Level->drops->get_drop(uids[3])->hide();
     CHECK(!party.get(THIRD, uids[0]));
 
     party.tellState(THIRD, LOADOUT_STAGE_SYNC);

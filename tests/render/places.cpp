@@ -31,7 +31,7 @@ TEST_CASE("from the world to a view and back, with zoom, half resolution and a s
     CHECK(view->toView({110, 50}) == Vec2(1000, 540));
     CHECK(view->toWorld({1000, 540}) == Vec2(110, 50));
     CHECK(view->visibleWorld() == Rect(-140, -85, 480, 270));
-    CHECK(view->canvasScale() == Vec2(4, 4));
+    CHECK(view->worldToView().scale() == Vec2(4, 4));
     camera->setOffset({5, 0});
     CHECK(view->toView({100, 50}) == Vec2(940, 540));
     CHECK(camera->globalPosition() == Vec2(100, 50));

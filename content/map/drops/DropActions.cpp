@@ -27,8 +27,6 @@ REGISTER(Drops, c) {
         .remote("shrink", &Drops::shrink, FromHost)
         .remote("set_independent", &Drops::set_independent, FromHost)
         .remote("free_drop", &Drops::free_drop, FromHost)
-        .remote("hide_drop", &Drops::hide_drop, FromHost)
-        .remote("show_drop", &Drops::show_drop, FromHost)
         .remote("set_drop_team", &Drops::set_drop_team, FromHost)
         .remote("set_drop_target", &Drops::set_drop_target, FromHost)
         .remote("float_drop_target_as_self", &Drops::float_drop_target_as_self, FromHost)
@@ -274,21 +272,6 @@ void Drops::free_drop(int uid) {
     act(uid, [this](Carryable& drop) {
         forget(&drop);
         drop.free();
-    });
-}
-
-void Drops::network_hide_drop(Carryable* drop) { hereAndAll(remote(this, &Drops::hide_drop, drop->UID)); }
-void Drops::hide_drop(int uid) {
-    act(uid, [](Carryable& drop) {
-        drop.forceHide = true;
-        drop.hide();
-    });
-}
-void Drops::network_show_drop(Carryable* drop) { hereAndAll(remote(this, &Drops::show_drop, drop->UID)); }
-void Drops::show_drop(int uid) {
-    act(uid, [](Carryable& drop) {
-        drop.forceHide = false; // a client shows it with its next place
-        if (drop.isSimulatedHere()) drop.show();
     });
 }
 

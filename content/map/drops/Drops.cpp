@@ -63,7 +63,3 @@ void Drops::load_drop(Node* node) {
         if (node) add(node.get());
     });
 }
-void Drops::bulk_add(const Table& before) {
-    for (auto& [uid, drop] : before)
-        if (drop) load_drop(drop.get());
-}

@@ -51,8 +51,6 @@ public:
     void network_shred(Carryable* drop, const std::string& teamId);
     void network_shrink(Carryable* drop, const std::string& teamId);
     void network_free_drop(int uid);
-    void network_hide_drop(Carryable* drop);
-    void network_show_drop(Carryable* drop);
     void network_goblin_carry(Carryable* drop, GoblinCarrier* goblin);
     void network_goblin_release(Carryable* drop, GoblinCarrier* goblin);
     void force_visible(int uid, bool visible); // see DropSynchronizer.h
@@ -70,7 +68,6 @@ public:
     int get_carryable_id();                       // a free one; -1 if all are in use
     void track_drop(Carryable* drop);
     void load_drop(Node* node);                   // of a save
-    void bulk_add(const Table& drops);            // from the mine before
     std::map<uint32_t, Weak<DropBundle>> bundles; // by UID
     void track_bundle(DropBundle* bundle);
     void spawn_bundle(PackedByteStream& in);
@@ -96,8 +93,6 @@ private:
     void shrink(int uid, std::string teamId);
     void set_independent(int uid, bool value);
     void free_drop(int uid);
-    void hide_drop(int uid);
-    void show_drop(int uid);
     void set_drop_team(int uid, std::string teamId);
     void set_drop_target(int uid, std::string path);
     void float_drop_target_as_self(int uid);
