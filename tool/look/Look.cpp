@@ -22,6 +22,7 @@
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 #include "tool/departure/Departure.h"
+#include "tool/look/Guide.h"
 #include "tool/look/Stumbles.h"
 #include <algorithm>
 #include <charconv>
@@ -106,6 +107,11 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
     case Deed::Kind::Find:
         if (Level->stage)
             Level->stage->queueChoice(deed.what, "team1", "player" + std::to_string(deed.device + 1));
+        return;
+    case Deed::Kind::Near:
+    case Deed::Kind::Drop:
+        if (auto tarrow = Tarrows->getTarrow("player" + std::to_string(deed.device + 1)))
+            deed.kind == Deed::Kind::Near ? leadTo(deed.what, *tarrow) : dropBeside(deed.what, *tarrow);
         return;
     case Deed::Kind::Buy:
         return void(GameWorld->addUpgrade(deed.what, "team" + std::to_string(std::max(1, deed.device))));
@@ -201,9 +207,9 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage",  "press", "release", "tap",    "change", "join",
-                                          "world",  "kolv",  "tarrow",  "gadget", "find",   "buy",
-                                          "reward", "panel", "mode",    "picture"};
+    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap",    "change", "join",
+                                          "world", "kolv",  "tarrow",  "gadget", "find",   "near",
+                                          "drop",  "buy",   "reward",  "panel",  "mode",   "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;

@@ -33,6 +33,8 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     0          tarrow   tarrow3,tarrow4        one for each player
 //     0          gadget   orchard                the Kolv's own, in place of the shield
 //     30         find     powercore 1           the second player has brought one home
+//     30         near     bomb 1                the second player stands before that cave or chamber
+//     30         drop     iron                  lies beside the first player
 //     30         buy      lift                   for the first team, without paying; lift 2: for the second
 //     30         buy      player1.tarrow2split1  what a player has for the own Tarrow
 //     0          reward   rewardfreerolls1       that badges have bought; all: all that one can unlock
@@ -53,6 +55,8 @@ struct Deed {
         Tarrow,
         Gadget,
         Find,
+        Near,
+        Drop,
         Buy,
         Reward,
         Panel,
