@@ -46,8 +46,9 @@ void paint(Drawing& d, const Dome& dome, Material light, double seams, double th
         double rim = 1 - (1 - far) * HALF / thick;
         if (rim > 0.55) return pixel(light, 7, 235);
         if (rim > 0) return pixel(light, 6, int(120 + rim * 160));
-        double behind = (1 - far) * HALF - thick, next = std::fmod(behind, RIMS_APART);
-        if (behind < moreRims * RIMS_APART && next > RIMS_APART - 2) return pixel(light, 7, 200);
+        double behind = (1 - far) * HALF - thick, number = std::floor(behind / RIMS_APART);
+        if (number < moreRims && behind - number * RIMS_APART > RIMS_APART - 2)
+            return pixel(light, 7, int(180 - number * 40)); // the hull behind them stays clear
         double sheen = std::exp(-std::pow((x + up * 0.55 + 4) / 9, 2)) * (far > 0.72 ? 1 : 0.25);
         if (comb(x, up, far) < 0.09 && seams > 0) return pixel(light, 6, int(seams * (40 + 150 * far * far)));
         return pixel(light, 5, int(std::clamp(glow * (12 + 70 * std::pow(far, 5)) + sheen * 70, 0.0, 200.0)));
