@@ -157,13 +157,20 @@ TEST_CASE("once the run is won the little rocket beside the first Kolv flies awa
 }
 
 TEST_CASE("what a supplement adds to the hull is seen as long as it works, and falls with it") {
-    Base base;
+    Base base(1);
     auto shows = [](const char* sign) { return Base::kolv()->descendant<Node2D>(sign)->isVisibleInTree(); };
-    CHECK_FALSE(shows("Heart"));
+    auto everybodySees = [&](bool heart) {
+        base.seconds(0.5);
+        for (size_t machine : {1, 0}) {
+            base.on(machine);
+            CHECK(shows("Heart") == heart);
+        }
+    };
+    everybodySees(false);
     Base::set(".kolv.resurrectcharges", 1);
-    CHECK(shows("Heart"));
+    everybodySees(true);
     Data->changeKolvHealth(-2000, "team1");
-    CHECK_FALSE(shows("Heart"));
+    everybodySees(false);
     Base::set(".kolv.autorepair", true);
     CHECK(shows("Sandbags"));
     Base::kolv()->onGameLost();
