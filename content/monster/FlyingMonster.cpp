@@ -93,6 +93,8 @@ void FlyingMonster::onGameLost() {
 }
 void FlyingMonster::leave(double dt) { rise(dt, 50, 0.1); }
 void FlyingMonster::rise(double dt, double speed, double drift) {
+    constexpr double OUT_OF_SIGHT = 3000;
     double aside = position().x - Utils::get_kolv_position(teamId).x;
+    if (std::abs(aside) > OUT_OF_SIGHT) return; // the farther it is, the faster it flies
     setPosition(position() + Vec2(aside * drift, -speed) * dt);
 }

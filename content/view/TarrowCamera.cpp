@@ -39,7 +39,7 @@ void TarrowCamera::screen_size_changed() {
 void TarrowCamera::frame(double dt) {
     if (!target) return;
     bool wave = isWavePresent();
-    chooseZoom(wave);
+    if (!GameWorld->lost) chooseZoom(wave); // the ruins stay in view
     glide(dt);
     _timeSinceWave = wave ? 0 : _timeSinceWave + dt;
     process_shake(dt);

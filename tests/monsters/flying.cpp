@@ -325,6 +325,18 @@ TEST_CASE("when the run is lost, whoever flies leaves upward and away from that 
     }
 }
 
+TEST_CASE("who has left stays away, however long one looks at the ruins") {
+    Bare battle;
+    for (auto breed : KINDS) battle.spawn(breed);
+    battle.seconds(9);
+    Battle::set(".kolv.health", 0);
+    battle.seconds(120);
+    for (Monster* monster : battle.living()) {
+        CAPTURE(monster->techId);
+        CHECK(monster->position().length() < 10000);
+    }
+}
+
 TEST_CASE("in a pause whoever flies stands still, with all that is on it") {
     Bare battle;
     for (auto breed : KINDS) battle.spawn(breed);

@@ -113,6 +113,18 @@ TEST_CASE("the camera keeps up with its Tarrow, and rests once the run is over")
     game.camera->jump();
     CHECK(game.camera->position() == Vec2(0, 2000));
 }
+TEST_CASE("the ruins of a lost battle stay in view, though the wave is called off") {
+    Scenery game;
+    game.place(true, {});
+    Data->apply("team1.monsters.wavepresent", true);
+    game.camera->watch(game.tarrow);
+    game.seconds(5);
+    double far = game.camera->zoom().x;
+    GameWorld->lost = true;
+    Data->apply("team1.monsters.wavepresent", false);
+    game.seconds(2);
+    CHECK(game.camera->zoom().x == far);
+}
 
 TEST_CASE("at full speed there is as much to see ahead of the Tarrow as behind it") {
     for (Vec2 way : {Vec2::RIGHT, Vec2::DOWN, Vec2::UP})
