@@ -1,23 +1,27 @@
 #include "content/monster/Monster.h"
+#include "content/effects/StepDust.h"
 #include "content/monster/Record.h"
 #include "content/monster/waves/Monsters.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Timer.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
+#include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
 REGISTER(Monster, c) {
     c.field("techId", &Monster::techId)
         .field("sprite", &Monster::sprite)
-        .field("autoAimShouldLeadShot", &Monster::autoAimShouldLeadShot);
+        .field("autoAimShouldLeadShot", &Monster::autoAimShouldLeadShot)
+        .field("slime", &Monster::slime);
 }
 
 namespace {
@@ -261,6 +265,12 @@ void Monster::die() {
     died();
     setHittable(false);
     quit("monster");
+    if (size == "large") InputSystem->shake(50, 0.4, 8, globalPosition());
+    if (slime <= 0) return;
+    auto remains = makeScene<StepDust>("content/monster/Remains");
+    remains->amount = slime;
+    remains->setPosition(position() + centerPosition);
+    parent()->add(remains);
 }
 
 void Monster::onGameLost() {

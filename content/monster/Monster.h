@@ -31,6 +31,7 @@ public:
     std::string techId, teamId;
     AnimatedSprite* sprite = nullptr;
     bool autoAimShouldLeadShot = false;
+    int slime = 0; // drops that fly off when it dies
     int64_t UID = 0;
     Random dice;  // seeded with it: they fall alike on all peers
     int type = 0; // see MonsterKind

@@ -239,7 +239,7 @@ void Bloater::wobble(double dt) {
     double radius = 25 + 15 * std::abs(hurt);
     if (std::abs(radius - skin->radius()) < 0.5) return;
     skin->setCircle(radius);
-    skin->setPosition({0, -10 - 16 * std::abs(hurt)});
+    skin->setPosition({0, 5 - 8 * std::abs(hurt)});
 }
 void Bloater::raiseBack(double dt) {
     double hurt = clamp(1 - currentHealth / maxHealth, 0, 1), goal = 1 - std::pow(1 - hurt, 1.25);
