@@ -122,6 +122,8 @@ private:
     void sit();
     void fight();
     bool isWorthIt(const Monster& monster) const; // a shot
+    void use(const PrimaryWeapon& weapon);
+    void awaitPhaser(const PrimaryWeapon& weapon);
     void shoot(const PrimaryWeapon& laser);
     void swing(const PrimaryWeapon& sword);
     void callLightning(const PrimaryWeapon& tesla);

@@ -7,6 +7,7 @@
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
 #include "content/weapons/artillery/Artillery.h"
+#include "content/weapons/artillery/MortarBarrel.h"
 #include "content/weapons/sword/SwordWeapon.h"
 #include "content/weapons/tesla/Reticle.h"
 #include "content/weapons/tesla/Tesla.h"
@@ -58,7 +59,7 @@ void Robot::fight() {
             if (isWorthIt(monster) && (!foe || distance(monster) < distance(*foe))) foe = &monster;
         });
     }
-    if (!foe) return;
+    if (!foe) return awaitPhaser(*weapon);
     constexpr double CLOSE = 300, PRESSES_AGAIN = 8;
     if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE && now > lastAbility + PRESSES_AGAIN) {
         lastAbility = now;
@@ -68,11 +69,25 @@ void Robot::fight() {
         Vec2 way = foe->getCenter() - std::exchange(foeSeenAt, foe->getCenter());
         foeSpeed = way / std::max(STEP, now - std::exchange(lastLook, now));
     }
+    use(*weapon);
+}
+void Robot::use(const PrimaryWeapon& weapon) {
     const std::string& kind = kolv()->primaryWeapon;
-    if (kind == "sword") return swing(*weapon);
-    if (kind == "tesla") return callLightning(*weapon);
-    if (kind == "artillery") return bombard(*weapon);
-    shoot(*weapon);
+    if (kind == "sword") return swing(weapon);
+    if (kind == "tesla") return callLightning(weapon);
+    if (kind == "artillery") return bombard(weapon);
+    shoot(weapon);
+}
+
+// Who struck and is gone strikes next from the other side.
+void Robot::awaitPhaser(const PrimaryWeapon& weapon) {
+    tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
+        if (!monster.alive() || monster.techId != "phaser") return;
+        Vec2 last = monster.getCenter(), middle = kolv()->globalPosition();
+        foeSeenAt = {2 * middle.x - last.x, last.y};
+        foeSpeed = {};
+        use(weapon);
+    });
 }
 
 // The cannon rides the dome and shoots away from it.
@@ -126,8 +141,10 @@ void Robot::callLightning(const PrimaryWeapon& weapon) {
 double Robot::passesBy(const Artillery& artillery, double angle) const {
     constexpr double MOMENT = 0.05, TOO_FAST = 1e4;
     const double gravity = Data->real(tarrow()->teamId, ".artillery.grenadegravity");
-    Vec2 at, flight = Vec2::UP.rotated(angle) * artillery.getGrenadeVelocity(),
-             foe = foeSeenAt - artillery.joint->globalPosition();
+    Vec2 muzzle = artillery.joint->child<MortarBarrel>()->getSpawnPoint();
+    Vec2 at = artillery.joint->toLocal(muzzle).rotated(angle),
+         flight = Vec2::UP.rotated(angle) * artillery.getGrenadeVelocity(),
+         foe = foeSeenAt - artillery.joint->globalPosition();
     double nearest = foe.length();
     while ((flight.y < 0 || at.y < foe.y) && flight.y < TOO_FAST) {
         at += flight * MOMENT;
@@ -150,7 +167,7 @@ void Robot::bombard(const PrimaryWeapon& weapon) {
     const bool byGun = std::fabs(straight) < GUNS_REACH;
     double wanted = byGun ? straight : way.x < 0 ? -LEANS : LEANS;
     if (!byGun && artillery.mortarChargeProgression == 0)
-        for (double share : {1.0, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.2, 0.1})
+        for (double share : {1.0, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.2, 0.1, 1.3, 1.6, 1.9})
             if (passesBy(artillery, wanted * share) < HIT) {
                 wanted *= share;
                 break;
