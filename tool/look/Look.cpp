@@ -1,4 +1,5 @@
 #include "tool/look/Look.h"
+#include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -124,6 +125,10 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
             Tarrows->first()->teleport(panel->shownArea().centre());
         return;
     case Deed::Kind::Mode: return startRun(deed.what, deed.device);
+    case Deed::Kind::Monster:
+        if (auto night = Level->monstersByTeamId.find("team1"); night != Level->monstersByTeamId.end())
+            as<Monsters>(night->second)->networkSpawnMonster(deed.what, deed.device == 2 ? "right" : "left");
+        return;
     case Deed::Kind::Picture: return; // taken by whoever plays
     }
 }
@@ -207,9 +212,9 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 }
 
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault) {
-    constexpr std::string_view KINDS[] = {"stage", "press", "release", "tap",    "change", "join",
-                                          "world", "kolv",  "tarrow",  "gadget", "find",   "near",
-                                          "drop",  "buy",   "reward",  "panel",  "mode",   "picture"};
+    constexpr std::string_view KINDS[] = {"stage",  "press",  "release", "tap",     "change", "join", "world",
+                                          "kolv",   "tarrow", "gadget",  "find",    "near",   "drop", "buy",
+                                          "reward", "panel",  "mode",    "monster", "picture"};
     std::vector<Deed> deeds;
     std::istringstream lines{std::string(text)};
     std::string line;

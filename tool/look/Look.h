@@ -41,6 +41,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     3          panel    showdown               the first player flies to that one in the hall
 //     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four
 //     5          mode     relichunt,difficulty=2,world-modifiers=worldmodifiermaze+worldmodifierlongtime
+//     30         monster  stag 2                for the first team, from the left; 2: from the right
 //     40         picture  station                one on the way, if moments are asked for
 struct Deed {
     enum class Kind : uint8_t {
@@ -61,6 +62,7 @@ struct Deed {
         Reward,
         Panel,
         Mode,
+        Monster,
         Picture
     };
     double at = 0;
