@@ -52,9 +52,14 @@ TEST_CASE("one iron opens the hatch, and its drone works for who brought it") {
 
 TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a minute") {
     Hollow cave("vovideded", 1);
+    auto asks = [&](size_t machine) {
+        return cave.at(machine)->child<Node2D>("ResourceGrabber/Wanted")->isVisible();
+    };
+    for (size_t i : {0, 1}) CHECK(asks(i));
     cave.feed();
     cave.seconds(2);
     for (size_t i : {0, 1}) CHECK(cave.at<VovidededCave>(i)->mood == VovidededCave::Mood::Eating);
+    for (size_t i : {0, 1}) CHECK_FALSE(asks(i));
     cave.seconds(4);
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "drillbot").size() == 2);
     cave.on(0);
@@ -62,6 +67,7 @@ TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a m
     CHECK(Data->real("team1.drillbot.amount") == 16); // though the team never had that gadget
     cave.feed();
     cave.seconds(50);
+    for (size_t i : {0, 1}) CHECK_FALSE(asks(i));
     CHECK(cave.drops(0, "drillbot").size() == 2);
     cave.seconds(20);
     CHECK(cave.drops(0, "drillbot").size() == 4); // it had lain there all the time

@@ -39,6 +39,7 @@ void VovidededCave::onBuilt() {
     mother->frameShown.connect(this, &VovidededCave::frameShown);
     grabber = child<ResourceGrabber>();
     grabber->grabbed_resource.connect(this, &VovidededCave::fed);
+    wanted = grabber->child<Node2D>("Wanted");
 }
 void VovidededCave::snore(bool on) {
     auto loop = child<Sound>("SleepingLoop");
@@ -51,6 +52,7 @@ void VovidededCave::snore(bool on) {
 // ---- who is near ----
 
 void VovidededCave::frame(double dt) {
+    wanted->setVisible(mood != Mood::Eating && cooldown <= 0);
     if (!isRevealed() || GameWorld->paused || transitioning || mood == Mood::Eating) return;
     if (cooldown > 0) {
         if ((cooldown -= dt) <= 0) grabber->enable(); // what lies there already counts

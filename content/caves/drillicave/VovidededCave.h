@@ -34,4 +34,5 @@ private:
     bool transitioning = false; // between two moods
     AnimatedSprite* mother = nullptr;
     ResourceGrabber* grabber = nullptr;
+    Node2D* wanted = nullptr; // shows what she eats
 };
