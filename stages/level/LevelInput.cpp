@@ -158,7 +158,10 @@ void LevelStage::steam_overlay_toggled(bool active) {
     if (active) openMenuUnasked();
 }
 void LevelStage::onPadChanged(int pad, bool connected) {
-    Tarrow* tarrow = connected ? nullptr : Tarrows->getLocalTarrowByDeviceId(pad + 1);
+    if (connected) return;
+    Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(pad + 1);
+    if (Options->useGamepad(ANY_DEVICE) && Options->lastGamepadDeviceId == pad)
+        tarrow = Tarrows->first(); // who plays alone has any device
     if (tarrow && tarrowInputStarted && !GameWorld->paused && !endsAnyway()) openPauseMenu(tarrow);
 }
 

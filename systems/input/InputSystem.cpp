@@ -125,8 +125,8 @@ void InputSystemService::focusChanged(bool inFocus) {
     if (std::exchange(game_not_in_focus, !inFocus) == inFocus && !inFocus)
         tellLeaves(&InputProcessor::onUserTabbedOut);
 }
-void InputSystemService::padChanged(int, bool connected) {
-    if (!connected && Options->singleplayerUseGamepad) Options->setUseGamepad(false);
+void InputSystemService::padChanged(int, bool connected) { // others hear first that it was in hand
+    if (!connected && Options->singleplayerUseGamepad) later([] { Options->setUseGamepad(false); });
 }
 
 // ---- cameras ----

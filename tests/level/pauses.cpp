@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Surface.h"
 #include "game/Tarrows.h"
+#include "systems/options/Options.h"
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
 
@@ -54,6 +55,25 @@ TEST_CASE("a menu that the host has closed halts it no more") {
     trip[0];
     CHECK_FALSE(Level->stage->pauseMenuOpen);
     CHECK_FALSE(GameWorld->paused);
+}
+
+TEST_CASE("the menu opens for whoever plays alone with the pad that goes, and for no other pad") {
+    for (int gone : {0, 1}) {
+        CAPTURE(gone);
+        Night night;
+        auto stage = night.start();
+        for (int pad : {0, 1}) input().connectPad(pad, "Pad");
+        night.seconds(8);
+        night.tap("ui_left", 1);
+        night.seconds(0.5);
+        CHECK(Options->singleplayerUseGamepad);
+        input().disconnectPad(gone);
+        night.seconds(1);
+        CHECK(stage->pauseMenuOpen == (gone == 0));
+        night.tap("escape", 0);
+        night.seconds(1);
+        CHECK(stage->pauseMenuOpen == (gone == 1));
+    }
 }
 
 TEST_CASE("a pad that goes while the run ends opens no menu over the end") {

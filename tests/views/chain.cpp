@@ -255,6 +255,7 @@ TEST_CASE("what the player takes in hand is what the game shows") {
     stick(1, 1); // one pad at a time
     CHECK(Options->lastGamepadDeviceId == 1);
     input().connectPad(1, "pad"), input().disconnectPad(1);
+    desk.steps(1);
     CHECK(!Options->singleplayerUseGamepad);
 }
 
