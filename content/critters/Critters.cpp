@@ -11,6 +11,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
@@ -52,7 +53,15 @@ Vec2 aside(double most, Random& dice) {
 } // namespace
 
 Map* Critters::map() const { return ancestor<Map>(); }
-void Critters::onEnter() { dice.setSeed(uint64_t(Level->levelSeed)); }
+void Critters::onEnter() {
+    dice.setSeed(uint64_t(Level->levelSeed));
+    Data->follow(this, "options.changed", &Critters::leaveIfUnwanted);
+}
+void Critters::leaveIfUnwanted() {
+    if (!Options->disableCritters) return;
+    for (auto& child : children())
+        if (auto critter = as<Critter>(child.get())) critter->free();
+}
 
 int Critters::count(size_t kind) {
     std::erase_if(announced, [this](auto& one) { return one.isHere ? !one.critter : one.until < clock; });

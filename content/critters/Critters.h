@@ -40,6 +40,7 @@ private:
         int drop = -1;
     };
     Map* map() const;
+    void leaveIfUnwanted(); // each player may do without them
     void lookAround();
     Ring ringAbout(const Tarrow& tarrow) const;
     void lookAbout(const Tarrow& tarrow, const std::vector<Carryable*>& drops);

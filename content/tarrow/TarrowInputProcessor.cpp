@@ -92,7 +92,8 @@ bool TarrowInputProcessor::hasMouse() const { return tarrow && Tarrows->getLocal
 void TarrowInputProcessor::setShowMouse() {
     if (!tarrow || Options->useGamepad(deviceId)) return;
     bool someAim = std::ranges::any_of(Tarrows->local.getAll(), &Tarrow::hasMouseGameplay);
-    GameWorld->setShowMouse(runningInLoadout || (someAim && tarrow->input_settings->use_mouse));
+    GameWorld->setShowMouse(runningInLoadout ? Options->useMouseMenus
+                                             : someAim && tarrow->input_settings->use_mouse);
 }
 
 void TarrowInputProcessor::showMouse(bool inLevel, std::string_view cursor) const {

@@ -58,7 +58,7 @@ public:
     double gamepadStickDeadZone = 0.2, gamepadTriggerDeadZone = 0.2;
     std::string forcedGamepadType; // "xbox", "playstation", "nintendo"; empty: as the pad says
     bool useMouseMenus = true, useMouseKolvGameplay = true, useSystemCursor = false, hideActionHints = false;
-    bool useMouseTarrowGameplay = true, swordSliceWithMouse = false;
+    bool useMouseTarrowGameplay = false, swordSliceWithMouse = false;
     bool tryAutoSwitchGamepad = true, pauseWhenOutOfFocus = true;
 
     // ---- devices, see Gamepads.cpp ----

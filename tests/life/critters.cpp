@@ -135,6 +135,11 @@ TEST_CASE("never too many, also where the host shows none; a while after all are
         }
         CHECK(most > 5);
         CHECK((alive() == 0) == isDisabled);
+        Options->disableCritters = true; // in the middle of the run
+        Data->localEvent("options.changed");
+        den.steps(1);
+        CHECK(alive() == 0);
+        Options->disableCritters = isDisabled;
         den.tarrow()->teleport(Level->getKolv("team1")->getTarrowPosition());
         for (int i = 0; i < 130 * 60; ++i) den.steps(1);
         CHECK(alive() == 0);

@@ -2,6 +2,8 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
+#include "engine/input/Input.h"
+#include "systems/options/Options.h"
 #include "tests/loadout/Visit.h"
 
 TEST_CASE("whoever comes back stands in the hall, below a Kolv") {
@@ -18,4 +20,14 @@ TEST_CASE("the hall is overgrown before anybody looks") {
     CHECK(plants.size() > 10);
     auto shown = std::ranges::count_if(plants, [](auto& plant) { return plant->as2D()->isVisible(); });
     CHECK(double(shown) / double(plants.size()) > 0.5);
+}
+
+TEST_CASE("who wants no pointer in menus has none in the hall") {
+    Visit visit;
+    for (bool wanted : {true, false}) {
+        Options->useMouseMenus = wanted;
+        visit.tap("ui_left");
+        visit.steps(3);
+        CHECK(input().isPointerShown() == wanted);
+    }
 }

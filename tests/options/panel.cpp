@@ -210,6 +210,45 @@ TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
         }
 }
 
+TEST_CASE("each action is bound anew in each of its places, also after a restart") {
+    using Kind = InputEvent::Kind;
+    const InputEvent PRESSES[] = {
+        {.pressed = true, .key = Key('k'), .physical = Key('k')},
+        {.pressed = true, .key = Key('l'), .physical = Key('l')},
+        {.kind = Kind::PadButton, .pressed = true, .button = PAD_LEFT_STICK},
+        {.kind = Kind::PadAxis, .axis = AXIS_RIGHT_Y, .value = -0.9},
+        {.kind = Kind::MouseButton, .pressed = true, .button = MOUSE_MIDDLE, .position = {900, 500}}};
+    TemporaryFolder folder;
+    std::map<std::string, std::vector<Binding>> wanted;
+    auto check = [&] {
+        for (auto& [action, bindings] : wanted)
+            for (auto& binding : bindings)
+                CHECK_MESSAGE(std::ranges::count(input().bindings(action), binding) == 1, action);
+    };
+    {
+        KeyList player(folder);
+        for (auto& line : player.list->descendant("List")->children()) {
+            auto row = as<KeyBinding>(line.get());
+            for (size_t slot = 0; row && slot < KeyBinding::controls.size(); ++slot) {
+                auto place = row->child<Button>(KeyBinding::controls[slot]);
+                if (place->isDisabled()) continue;
+                place->press();
+                player.steps(1);
+                player.send(PRESSES[slot]), player.letGo(PRESSES[slot]);
+                player.press("ApplyInputButton");
+                wanted[row->action_name].push_back(*OptionsService::bindingOf(PRESSES[slot]));
+            }
+        }
+        player.list->descendant<Button>("ButtonApply")->press();
+        player.steps(3);
+        CHECK(wanted.size() > 25);
+        wanted["ui_accept"] = wanted["ui_select"];
+        check();
+    }
+    Chooser again(folder);
+    check();
+}
+
 TEST_CASE("a key that was asked for in mid-run: its glyph there says so at once, and it fires, also after a "
           "restart") {
     TemporaryFolder folder;

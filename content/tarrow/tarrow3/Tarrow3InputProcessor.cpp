@@ -20,7 +20,7 @@ void Tarrow3InputProcessor::notLeaf() {
     Super::notLeaf();
 }
 void Tarrow3InputProcessor::setShowMouse() {
-    if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(true);
+    if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(!runningInLoadout || Options->useMouseMenus);
 }
 
 void Tarrow3InputProcessor::clearInput() {
