@@ -203,7 +203,7 @@ TEST_CASE("whoever has a parasite suffers more from each hit, until that is call
 }
 
 TEST_CASE("all machines see the same drones, also who comes while they are at work") {
-    Hunt hunt(1, withMeeting(), takeYardAlong);
+    Hunt hunt(1, withMeeting(), takeYardAlong, 4);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
     set(".droneyard.transportdronecount", 3);
@@ -243,6 +243,7 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
     set(".monsters.wavepresent", true);
     Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(8);
+    hunt.come(); // in the middle of the wave
     for (size_t machine = 0; machine < hunt.size(); ++machine) {
         hunt[machine];
         CHECK(inTheAir() == 2);

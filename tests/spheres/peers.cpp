@@ -57,6 +57,9 @@ TEST_CASE("a shot is there in the next frame, flies alike everywhere, and ends e
             Vec2 there = squad.spheres(machine, player)[0]->globalPosition();
             // At 200 a second.
             CHECK(there.distanceTo(squad.spheres(player, player)[0]->globalPosition()) < 90);
+            // It looks as fast, which is as large and as white.
+            double seen = squad.spheres(machine, player)[0]->child<Node2D>("Sprite")->scale().x;
+            CHECK(seen > 0.8 * squad.spheres(player, player)[0]->child<Node2D>("Sprite")->scale().x);
         }
     squad.seconds(30);
     for (size_t player = 0; player < 3; ++player)

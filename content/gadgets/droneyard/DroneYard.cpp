@@ -63,6 +63,20 @@ void DroneYard::remove() { free(); } // and its drones with it
 void DroneYard::keep(SaveRecord& save) {
     save.as("station", 200);
     dispatcher->keep(save);
+    std::vector<int64_t> grid = inTheNest;
+    int parasites = 0;
+    bool areOut = !grid.empty();
+    tree().each<WaveDrone>(teamId + "-battle_drones", [&](WaveDrone& drone) {
+        areOut = true;
+        if (auto watch = as<BattleDrone>(&drone); watch && !drone.returning) grid.push_back(watch->seed);
+        parasites += as<ParasiteDrone>(&drone) && !drone.returning;
+    });
+    save.forPeers(grid).forPeers(parasites);
+    // Who comes in the middle of a wave has seen none of them fly out.
+    if (!save.isReading() || !save.isForPeers() || !isSetUp || areOut || !isNight()) return;
+    inTheNest = grid;
+    leaveNest();
+    sendParasites(parasites);
 }
 
 // ---- by day ----
@@ -145,12 +159,13 @@ void DroneYard::releaseGridDrone(int64_t seed) {
     nest->restart("spawn");
 }
 void DroneYard::leaveNest() {
+    if (inTheNest.empty()) return;
     for (int64_t seed : std::exchange(inTheNest, {})) {
         auto drone = makeScene<BattleDrone>("content/gadgets/droneyard/BattleDrone");
         drone->seed = seed;
         launch(*drone);
-        child<Sound>("GridSound")->startSound();
     }
+    child<Sound>("GridSound")->startSound();
     spreadGrid();
 }
 void DroneYard::launch(WaveDrone& drone) {
@@ -184,6 +199,9 @@ bool DroneYard::executeBattle1() {
 void DroneYard::releaseParasites(int count) {
     child<Sound>("ParasitesSound")->startSound();
     nest->restart("spawn");
+    sendParasites(count);
+}
+void DroneYard::sendParasites(int count) {
     for (; count > 0; --count) {
         auto drone = makeScene<ParasiteDrone>("content/gadgets/droneyard/ParasiteDrone");
         drone->path = child<Path>("ParasitePath");

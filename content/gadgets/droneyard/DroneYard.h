@@ -41,6 +41,7 @@ private:
     void releaseParasites(int count);
     void leaveNest();
     void launch(WaveDrone& drone);
+    void sendParasites(int count);
     void spreadGrid();
     void chooseTarget();
 

@@ -42,6 +42,7 @@ void Repellent::onReady() {
     Data->follow(this, teamId + ".monsters.wavepresent", &Repellent::changeWave);
     for (auto key : {".repellent.overcharged", ".repellent.currentgrowth"})
         Data->follow(this, teamId + key, &Repellent::show);
+    show(); // until something is written nothing above has told it
     isSetUp = true;
     Level->addTutorial(this, "repellent", teamId);
     Level->addTutorial(this, "overcharge", teamId);

@@ -97,7 +97,8 @@ void Pinball::physicsStep(double dt) {
     position_buffer.update_correction(dt);
     auto sample = position_buffer.sample(globalPosition());
     setGlobalPosition(sample.position);
-    setVelocity(sample.velocity);
+    auto told = position_buffer.buffer(); // what is sampled fades away on a long line
+    if (!told.empty()) setVelocity(told.back().velocity);
 }
 
 void Pinball::live(double dt) {

@@ -113,7 +113,7 @@ void LaserWeapon::start() {
 }
 void LaserWeapon::onCannonFinished() {
     if (!isPlaying("start_")) return;
-    play("idle_");
+    play(firing ? "shoot_" : "idle_"); // who comes late finds it at work
     inputReady = true;
 }
 
