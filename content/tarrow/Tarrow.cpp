@@ -15,6 +15,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Owned.h"
+#include "game/Tarrows.h"
 #include "gui/platform/gamertag/GamerTagLabel.h"
 #include "systems/Utils.h"
 #include "systems/achievements/Achievements.h"
@@ -214,7 +215,7 @@ void Tarrow::physicsStep(double dt) {
     pulseBuff();
     watchKolv();
     if (!isInsideStation && !GameWorld->paused && !disabled) ageBuffs(dt);
-    if (isInsideStation) placeNameTag();
+    placeNameTag();
 }
 
 void Tarrow::countDistance() {
@@ -244,9 +245,19 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
     if (Network->is_server()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
+// Whoever stands close to others bears the name above theirs.
 void Tarrow::placeNameTag() {
-    auto place = station ? station->getVisualGlobalPosition() : std::nullopt;
-    if (nameTagPositioner) nameTagPositioner->setGlobalPosition(place.value_or(globalPosition()));
+    constexpr Vec2 NAME{24, 8};
+    if (!nameTagPositioner) return;
+    auto seat = station ? station->getVisualGlobalPosition() : std::nullopt;
+    Vec2 start = seat.value_or(globalPosition()), place = start;
+    for (Tarrow* other : Tarrows->getAll()) {
+        if (other == this) break;
+        if (!other->nameTagPositioner) continue;
+        Vec2 taken = other->nameTagPositioner->globalPosition(), way = place - taken;
+        if (std::abs(way.x) < NAME.x && std::abs(way.y) < NAME.y) place.y = taken.y - NAME.y;
+    }
+    seat ? nameTagPositioner->setGlobalPosition(place) : nameTagPositioner->setPosition(place - start);
 }
 
 // What is left of the way behind a touch comes off the speed, as a distance: so it clings to the rock a

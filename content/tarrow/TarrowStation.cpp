@@ -64,5 +64,5 @@ void Tarrow::exitStation() {
     if (trail_particles) trail_particles->show();
     if (tarrow_sprite) tarrow_sprite->show();
     enableEffects();
-    if (nameTagPositioner) nameTagPositioner->setPosition({});
+    placeNameTag();
 }

@@ -364,6 +364,8 @@ void LoadoutPanels::updateDeviceHints() {
     bool keys = anybody, pads = anybody;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
-    descendant<Control>("Action_Keyboard")->setVisible(keys);
-    descendant<Control>("Action_Gamepad")->setVisible(pads);
+    for (auto sign : {"PickOption", "StartRunChoiceGroup"}) {
+        descendant<Control>(sign)->descendant<Control>("Action_Keyboard")->setVisible(keys);
+        descendant<Control>(sign)->descendant<Control>("Action_Gamepad")->setVisible(pads);
+    }
 }

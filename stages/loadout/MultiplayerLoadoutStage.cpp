@@ -226,7 +226,8 @@ std::string MultiplayerLoadoutStage::startHint() {
 void MultiplayerLoadoutStage::updateStartRunButton() {
     std::string hint = startHint();
     startArea->set_enabled(hint == READY && !startedRun);
-    startArea->setChoice(hint);
+    bool waitsForFriend = hint == "loadout.hint.multiplayer.playerminimum" && hearsEachDevice();
+    startArea->setChoice(waitsForFriend ? "loadout.hint.friend" : hint);
 }
 
 void MultiplayerLoadoutStage::serverStartRunSelected() {

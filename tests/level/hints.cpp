@@ -1,5 +1,6 @@
 // What a player is told while playing: hints that come when they are useful, keys, messages of the other
 // team.
+#include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/AllTutorialsPopup.h"
 #include "content/tutorials/Film.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/Tarrows.h"
+#include "gui/buttons/Action.h"
 #include "stages/level/AbandonedPopup.h"
 #include "stages/level/BattlePopup.h"
 #include "systems/options/Options.h"
@@ -180,6 +182,24 @@ TEST_CASE("keys are named until somebody sits down, or wants no hints") {
     Options->hideActionHints = true;
     lesson.steps(2);
     CHECK_FALSE(keys->isVisible());
+}
+
+TEST_CASE("whoever stops in the hatch is told that the load below has to come up as well") {
+    Lesson lesson;
+    lesson.seconds(9);
+    auto isTold = [&](std::string_view action) {
+        auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
+        return std::ranges::any_of(keys->child("Container")->children(), [&](auto& line) {
+            return as<Control>(line.get())->isVisible() &&
+                   as<Action>(line->child("Action"))->action() == action;
+        });
+    };
+    CHECK(isTold("ui_down"));
+    CHECK_FALSE(isTold("ui_up"));
+    REQUIRE(Tarrows->first()->getIsInsideKolv());
+    Level->drops->network_spawn({.type = "iron", .position = {0, 60}, .carriers = {"player1"}});
+    lesson.steps(2);
+    CHECK(isTold("ui_up"));
 }
 
 TEST_CASE("a key that was used twice is known, until a minute of chances has gone by") {

@@ -1,6 +1,7 @@
 // Friends at one machine drop in with a press, each with a view of their own.
 #include "content/view/Viewports.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Label.h"
 #include "game/LevelStartData.h"
 #include "stages/landing/LandingStage.h"
 #include "stages/loadout/StartRunArea.h"
@@ -57,7 +58,35 @@ TEST_CASE("four pads join with a press each; a fifth has no view to spare until 
     CHECK(StageManager->isInLanding());
 }
 
-TEST_CASE("at an exhibition whoever comes takes any device, and may set off alone into the mine kept for it") {
+TEST_CASE(
+    "whoever is alone at a split screen is told how a friend gets in; names of two side by side lie apart") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    input().connectPad(0, "pad");
+    auto tap = [&](int device) {
+        visit.tap("ui_accept", device);
+        visit.seconds(0.3);
+    };
+    tap(0);
+    GameWorld->unlockEverything();
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(0.3);
+    auto area = visit.hall()->descendant<StartRunArea>("StartRunChoiceGroup");
+    auto title = [&] { return area->descendant<Label>("LabelTitle")->text(); };
+    CHECK(title() == "loadout.hint.friend");
+    tap(1);
+    CHECK(title() == "loadout.secondstage.start");
+
+    std::vector<double> heights;
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->teleport(area->shownArea().centre());
+    visit.steps(3);
+    for (Tarrow* tarrow : Tarrows->getAll())
+        heights.push_back(tarrow->child<Node2D>("NameTagPositioner")->globalPosition().y);
+    REQUIRE(heights.size() == 2);
+    CHECK(std::abs(heights[0] - heights[1]) > 5);
+}
+
+TEST_CASE(
+    "at an exhibition whoever comes takes any device, and may set off alone into the mine kept for it") {
     Visit visit;
     GameWorld->buildType = Const::EXHIBITION;
     GameWorld->init(); // with what is open there

@@ -20,8 +20,9 @@ const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
     static const std::vector<Line> ALL{
         {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0; },
          [](auto& was, auto& now) { return was.isHome && !now.isHome; }},
-        {"ui_up", "level.hint.home", [](auto& now) { return !now.isHome && now.load > 0; },
-         [](auto& was, auto& now) { return !was.isHome && now.isHome && now.load > 0; }},
+        // In the hatch one is home already, and the load below it isn't.
+        {"ui_up", "level.hint.home", [](auto& now) { return now.load > 0; },
+         [](auto& was, auto& now) { return now.isHome && was.load > 0 && now.load == 0; }},
         {"_pickup", "options.keybindings.action.tarrow.pickup",
          [](auto& now) { return !now.isHome && now.isNearOre; },
          [](auto& was, auto& now) { return now.load > was.load; }},
