@@ -31,7 +31,6 @@ Dict PrimaryGadget::hang() {
     return told;
 }
 
-double PrimaryGadget::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 void PrimaryGadget::write(std::string_view key, const Value& value) const {
     if (Network->is_server()) Data->apply(teamId, key, value);
 }

@@ -44,7 +44,6 @@ public:
     void onReady() override;
 
 protected:
-    double value(std::string_view key) const; // of its team: ".orchard.growthtime"; 0 if there is none
     void write(std::string_view key, const Value& value) const; // on the host
     bool isNight() const;                                       // a wave is there
     bool isSetUp = false; // a kind sets it in its onReady: what it finds before that is not new

@@ -6,6 +6,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
+#include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include <algorithm>
 
@@ -33,6 +34,8 @@ std::string playerOf(const Carrier* carrier) {
     return tarrow ? tarrow->playerId : "";
 }
 } // namespace
+
+double Carryable::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
 
 void Carryable::onBuilt() {
     physicsOverrides = {{this, linearDamping, angularDamping, gravityScale, friction()}};

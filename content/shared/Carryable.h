@@ -26,7 +26,7 @@ public:
     double additionalSlowdown = 0; // of its carrier; several share it
     bool canTeleport = false;      // along with its Tarrow
     double carryInfluenceSize = 1;
-    bool hasClock = false; // it has its `tick` also where it lies still
+    bool hasClock = false;                                   // it has its `tick` also where it lies still
     Node2D *focus_sprite = nullptr, *carry_sprite = nullptr; // shown while it can be taken, and while it is
 
     // ---- who it is ----
@@ -34,6 +34,7 @@ public:
     bool isLocal = false; // it exists on this peer alone
     const std::string& teamId() const { return team; }
     virtual void setTeam(const std::string& teamId) { team = teamId; }
+    double value(std::string_view key) const; // of its team: ".extractor.units"; 0 if there is none
 
     // ---- who has it, in the order in which they took it ----
     std::vector<Weak<Carrier>> carriedBy;

@@ -39,7 +39,6 @@ REGISTER(DeviceSelectionStage, c) {
 
 namespace {
 constexpr int FIRST_MARKER = 101; // players below it have a Tarrow in the run
-constexpr size_t MOST_LOCAL_PLAYERS = 4;
 
 std::string keyOf(const Tarrow& tarrow) {
     return Utils::get_peer_device_composite_key(tarrow.peerId, tarrow.deviceId);
@@ -281,7 +280,6 @@ void DeviceSelectionStage::tarrowSpawned(Tarrow* tarrow) {
 
 // ---- taking over, and giving back ----
 
-void DeviceSelectionStage::ask(const Call& call) const { playsAlone ? call.here() : call.toHost(); }
 void DeviceSelectionStage::changeTarrow(Tarrow* tarrow, const std::string& playerId) {
     if (tarrow) ask(remote(this, &DeviceSelectionStage::serverChangeTarrow, tarrow->playerId, playerId));
 }

@@ -52,7 +52,6 @@ private:
     void tellClaims();
     bool isClaimed(const Tarrow& tarrow) const;
 
-    void ask(const Call& call) const;
     void serverChangeTarrow(std::string currentPlayerId, std::string newPlayerId);
     void cancelTarrowSelection(std::string playerId);
     Tarrow* sendersTarrow(std::string_view what, const std::string& playerId) const;

@@ -34,7 +34,6 @@ REGISTER(RoomStage, c) {
 }
 
 namespace {
-constexpr int MOST_LOCAL_PLAYERS = 4;                  // as many views fit on a screen
 constexpr double UNMUTED_AFTER = 0.1, HANDS_OFF = 0.3; // seconds; the press that led here uses nothing yet
 constexpr double SCATTER = 10;                         // pixels, so that several don't stand in one place
 constexpr double FAR_REACH = 22, NEAR_REACH = 1; // in the Kolv; and where one panel stands beside another
@@ -165,10 +164,10 @@ std::pair<std::string, std::string> RoomStage::accountOf(int device_id) {
 void RoomStage::addNewDevice(int device_id) {
     if (stage_ending || Lobby->get_member(Network->peerId(), device_id)) return;
     auto [userId, userName] = accountOf(device_id);
-    auto ask = remote(this, &RoomStage::addMember, device_id, PlayFabServices->get_entity_id(),
-                      Platform->get_platform_id(), userId, userName);
-    playsAlone ? ask.here() : ask.toHost();
+    ask(remote(this, &RoomStage::addMember, device_id, PlayFabServices->get_entity_id(),
+               Platform->get_platform_id(), userId, userName));
 }
+void RoomStage::ask(const Call& call) const { playsAlone ? call.here() : call.toHost(); }
 void RoomStage::addMember(int device_id, std::string playfab_id, std::string platform_id,
                           std::string platform_user_id, std::string platform_user_name) {
     int peer = net().sender();

@@ -5,6 +5,7 @@
 #include "stages/level/PlayedStage.h"
 #include "systems/network/Joining.h"
 
+class Call;
 class LevelCanvas;
 class Map;
 class MapData;
@@ -64,6 +65,8 @@ protected:
     static std::pair<std::string, std::string> accountOf(int device_id); // its id and name at the platform
     void keepStill(Tarrow* tarrow);                                      // for others, while it changes
     bool playsAlone = false;                                             // a client that asks nobody here
+    void ask(const Call& call) const;                                    // the host, or nobody
+    static constexpr int MOST_LOCAL_PLAYERS = 4;                         // as many views fit on a screen
 
 private:
     void memberRemoved(std::shared_ptr<Member> member);

@@ -12,7 +12,7 @@ REGISTER(AutoCannon, c) {}
 namespace {
 constexpr double TURN = 0.4;   // of the rail a second, for a cannon of speed 1
 constexpr double LOOKS = 0.15; // seconds at a new target, before it turns there: by then all peers know of it
-constexpr double FAR = 1000; // pixels: where a shot ends that meets nobody
+constexpr double FAR = 1000;   // pixels: where a shot ends that meets nobody
 const char* const FIRE[] = {"FireSound", "FireHeavySound", "FireFastSound"};
 } // namespace
 
@@ -24,7 +24,6 @@ void AutoCannon::onReady() {
     Data->follow(this, teamId + ".autocannon.cannonstyle", &AutoCannon::setStyle);
     Style->init(this);
 }
-double AutoCannon::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
 void AutoCannon::setStyle(int number) {
     style = std::to_string(clamp(number, 0, 2));

@@ -18,7 +18,6 @@ public:
     void onReady() override;
 
 private:
-    double value(std::string_view key) const;
     void setStyle(int style);
     void onStopped();
     void shoot();

@@ -27,7 +27,6 @@ void Condenser::onReady() {
     Achievements->addIfOpen(this, "CONDENSER_USE", teamId);
 }
 
-double Condenser::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 double Condenser::shareOfWave(std::string_view key) const {
     return value(key) * GameWorld->getTimeBetweenWaves(teamId);
 }

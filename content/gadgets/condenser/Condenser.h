@@ -20,7 +20,6 @@ public:
     void frame(double dt) override;
 
 private:
-    double value(std::string_view key) const;
     double shareOfWave(std::string_view key) const; // in seconds
     void setStorage(int units);
     void setGrowthTime(double share);

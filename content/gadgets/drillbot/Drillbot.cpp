@@ -40,7 +40,6 @@ void report(const char* activity) {
 }
 } // namespace
 
-double Drillbot::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
 int Drillbot::amount() const { return int(value(".drillbot.amount")); }
 
 // ---- its life ----

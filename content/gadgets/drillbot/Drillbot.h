@@ -60,7 +60,6 @@ public:
     void frame(double dt) override;
 
 private:
-    double value(std::string_view key) const;
     int amount() const; // of hits, each time it is woken
     void setAmount(int now, int before);
     void waveChanged(bool isPresent, bool wasPresent);

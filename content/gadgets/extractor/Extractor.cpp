@@ -62,8 +62,6 @@ Task blastOut(Map& map, std::vector<Vec2i> cells, std::string teamId) {
 }
 } // namespace
 
-double Extractor::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
-
 void Extractor::onBuilt() {
     Super::onBuilt();
     sprite = child<AnimatedSprite>("Sprite");

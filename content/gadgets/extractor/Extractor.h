@@ -26,8 +26,6 @@ public:
     void tick(double dt) override;
 
 private:
-    double value(std::string_view key) const;
-
     // ---- the host decides ----
     void tell(Phase next, Vec2i where = {}, bool extracts = false);
     void search(double dt);

@@ -41,7 +41,6 @@ void RocketLauncher::mountedOn(Kolv& kolv) {
     Value place = traitOf(kolv.techId, "launcher");
     setPosition(position() + Vec2(place.dict().get("x").real(), 0));
 }
-double RocketLauncher::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
 // ---- the rack ----
 

@@ -36,7 +36,6 @@ private:
         double height = 0;  // of the rocket, from 0 to 1
         Sprite* rocket = nullptr;
     };
-    double value(std::string_view key) const;
     int armedSlot() const; // the first, below 0 if there is none
     double inTurn(int from, int to);
     void setCount(int number);

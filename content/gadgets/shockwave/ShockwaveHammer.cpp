@@ -49,7 +49,6 @@ void ShockwaveHammer::init(CupolaPath* path) {
     Data->follow(this, teamId + ".shockwave.hammersize", &ShockwaveHammer::setSize);
 }
 
-double ShockwaveHammer::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 double ShockwaveHammer::readyAt() const { return STRIKE + cooldown; }
 
 void ShockwaveHammer::setSize(int number) {

@@ -27,7 +27,6 @@ public:
     void frame(double dt) override;
 
 private:
-    double value(std::string_view key) const;
     double readyAt() const;
     void setSize(int number);
     void remoteExecuteBattle2();

@@ -25,7 +25,6 @@ void Energytrap::onReady() {
     Style->init(this);
     setRadius(0);
 }
-double Energytrap::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
 bool Energytrap::haltsMonsters() const { return value(".spire.stunmonsters") != 0; }
 

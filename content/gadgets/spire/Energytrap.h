@@ -18,7 +18,6 @@ public:
     void physicsStep(double dt) override;
 
 private:
-    double value(std::string_view key) const;
     bool haltsMonsters() const;
     void setRadius(double pixels);
     void swallow(Area* area);

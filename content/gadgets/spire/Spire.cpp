@@ -43,7 +43,6 @@ void Spire::onReady() {
 void Spire::mountedOn(Kolv& kolv) {
     setPosition(position() + Vec2(traitOf(kolv.techId, "spire").dict().get("x").real(), 0));
 }
-double Spire::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
 void Spire::keep(SaveRecord& save) {
     save.forPeers(remainingCapacity).forPeers(rechargeTime).forPeers(charge);

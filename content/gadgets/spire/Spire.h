@@ -27,7 +27,6 @@ public:
     void physicsStep(double dt) override;
 
 private:
-    double value(std::string_view key) const;
     void showCoils(int capacity);
     void switchOver();
     bool isLoaded(double dt);

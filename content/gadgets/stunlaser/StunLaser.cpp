@@ -47,7 +47,6 @@ void StunLaser::onReady() {
     Data->follow(this, teamId + ".stunlaser.stunarea", &StunLaser::setStunArea);
     Style->init(this);
 }
-double StunLaser::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
 void StunLaser::setStage(int number) {
     number = clamp(number, 1, 3);

@@ -28,7 +28,6 @@ public:
     void physicsStep(double dt) override;
 
 private:
-    double value(std::string_view key) const;
     void setStage(int number);
     void setFireTime(double now, double before);
     void setStunArea(double radius);

@@ -53,7 +53,6 @@ void Teleporter::onReady() {
     show();
 }
 
-double Teleporter::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
 double Teleporter::shrinkTime() const {
     return std::min(LONGEST_SHRINK, SHRINKS * value(".teleporter.teleportduration"));
 }

@@ -43,7 +43,6 @@ public:
 
 private:
     enum DropEvent : uint8_t { ARRIVE, PULL, SEND_HOME, LOSE }; // each with the number of a drop
-    double value(std::string_view key) const;
     double shrinkTime() const;
     double growDelay() const;
     TeleporterStation* station() const;
