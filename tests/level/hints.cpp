@@ -187,14 +187,19 @@ TEST_CASE("keys are named until somebody sits down, or wants no hints") {
 TEST_CASE("whoever stops in the hatch is told that the load below has to come up as well") {
     Lesson lesson;
     lesson.seconds(9);
+    auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
     auto isTold = [&](std::string_view action) {
-        auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
         return std::ranges::any_of(keys->child("Container")->children(), [&](auto& line) {
-            return as<Control>(line.get())->isVisible() &&
-                   as<Action>(line->child("Action"))->action() == action;
+            auto key = as<Action>(line->child("Action"));
+            return as<Control>(line.get())->isVisible() && key->isVisible() && key->action() == action;
         });
     };
-    CHECK(isTold("ui_down"));
+    for (auto [kind, flies] : {std::pair("tarrow3", false), {"tarrow1", true}}) {
+        Tarrows->first()->techId = kind;
+        keys->init(Tarrows->first());
+        lesson.steps(2);
+        CHECK(isTold("ui_down") == flies);
+    }
     CHECK_FALSE(isTold("ui_up"));
     REQUIRE(Tarrows->first()->getIsInsideKolv());
     Level->drops->network_spawn({.type = "iron", .position = {0, 60}, .carriers = {"player1"}});

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "systems/data/Kinds.h"
 #include <algorithm>
 
 REGISTER(ActionHintPopup, c) {}
@@ -40,7 +41,10 @@ void ActionHintPopup::init(Tarrow* player) {
         std::string action = line.action.starts_with('_') ? player->techId + line.action : line.action;
         if (!input().hasAction(action)) continue;
         auto entry = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
-        entry->setup(action, line.text);
+        // No key leads down by itself whoever can't fly.
+        bool walks = action == "ui_down" && bool(traitOf(player->techId, "stands"));
+        entry->setup(action, walks ? "level.hint.hatch" : line.text);
+        entry->child<Control>("Action")->setVisible(!walks);
         entry->hide();
         child("Container")->add(entry);
         hints.push_back({&line, entry, {}});
