@@ -74,6 +74,24 @@ TEST_CASE("a blaster opens the eight cells around its wearer, on all machines, a
     CHECK(GameWorld->runStats["team1.suitblasts_used"].whole() == 3);
 }
 
+TEST_CASE("whoever flies on sees the blast where the rock breaks") {
+    Suited suit("suitblaster");
+    suit.descend(9);
+    suit.road->weather = {.delay = 0.1};
+    suit[1].press("ui_up");
+    suit.wait(0.3);
+    suit[1].tap("tarrow_gadget1");
+    suit.wait(0.5);
+    Vec2 places[2];
+    for (size_t i : {0, 1}) {
+        suit[i];
+        auto blast = Level->map->child<SuitblasterExplosion>();
+        REQUIRE(blast);
+        places[i] = blast->position();
+    }
+    CHECK(places[0].distanceTo(places[1]) < 1);
+}
+
 TEST_CASE("charges load in one break, not in battle, and more room comes filled") {
     Suited suit("suitblaster");
     Data->apply(WEARER + ".suitblaster.charge", 0);

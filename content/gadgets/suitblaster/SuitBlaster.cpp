@@ -49,15 +49,17 @@ void SuitBlaster::setOff(Tarrow& wearer) {
     setCharge(charge() - 1);
     Backend->event("gadget_used", {{"gadget", "suitblaster"}});
     GameWorld->incrementRunStat("suitblasts_used", teamId);
-    child<Synchronizer>()->network_rpc(remote(this, &SuitBlaster::spawnSuitBlasterExplosion, wearer.playerId),
+    child<Synchronizer>()->network_rpc(remote(this, &SuitBlaster::spawnSuitBlasterExplosion,
+                                              wearer.globalPosition(), wearer.moveDirectionInput),
                                        HERE_TOO);
 }
 
-void SuitBlaster::spawnSuitBlasterExplosion(std::string wearerId) {
-    Tarrow* tarrow = Tarrows->getTarrow(wearerId);
-    if (!tarrow || !Level->map) return;
+// Where the host breaks the rock: by now its wearer may be tiles away.
+void SuitBlaster::spawnSuitBlasterExplosion(Vec2 place, Vec2 way) {
+    if (!Level->map || !place.isFinite() || !way.isFinite()) return;
     auto blast = makeScene<SuitblasterExplosion>("content/gadgets/suitblaster/SuitblasterExplosion");
     blast->teamId = teamId;
-    blast->setup(*tarrow);
+    blast->dir = way;
+    blast->setPosition(Level->map->toLocal(place));
     Level->map->add(blast);
 }

@@ -17,7 +17,7 @@ private:
     double charge() const; // the whole part can be used, the rest is on its way
     void setCharge(double charge);
     void setMaxCharge(double most);
-    void spawnSuitBlasterExplosion(std::string wearerId);
+    void spawnSuitBlasterExplosion(Vec2 place, Vec2 way);
 
     double maxCharge = 0;
 };

@@ -1,7 +1,6 @@
 #include "content/gadgets/suitblaster/SuitblasterExplosion.h"
 #include "content/map/Map.h"
 #include "content/shared/explosions/MiningBlast.h"
-#include "content/tarrow/Tarrow.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -17,10 +16,6 @@ static double radiusOf(const std::string& teamId) {
     return Data->ofOr(teamId, ".suitblaster.radius", 1).real();
 }
 
-void SuitblasterExplosion::setup(const Tarrow& tarrow) {
-    setPosition(Level->map->toLocal(tarrow.globalPosition()));
-    dir = tarrow.moveDirectionInput;
-}
 void SuitblasterExplosion::onReady() {
     auto sparks = child<Particles>("ChargupParticles");
     sparks->amount = int(radiusOf(teamId) * 40);

@@ -3,13 +3,10 @@
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"
 
-class Tarrow;
-
 class SuitblasterExplosion : public Node2D, public Owned {
     NODE(SuitblasterExplosion, Node2D)
 public:
     Vec2 dir; // where its wearer was steering
-    void setup(const Tarrow& tarrow);
     void explode();
     void onReady() override;
     void physicsStep(double dt) override;
