@@ -13,8 +13,8 @@ constexpr int BEAT = 17, HELD = 12; // steps from kick to kick, and for how long
 constexpr double HARDEST = 20;      // seconds for a tile
 constexpr double NO_TAP = 0.4;      // a shorter press would send its load off
 constexpr double AT_A_LOSS = 4;     // seconds without a way forward: then the hook may find one
-constexpr double RECENT = 6;        // seconds since it was in the same place
-constexpr double HOOKED = 2, GIVEN_UP = 60;
+constexpr double RECENT = 15;       // seconds since it was in the same place
+constexpr double AIMED = 0.1, HOOKED = 2, GIVEN_UP = 60;
 const std::string LEFT = "ui_left", RIGHT = "ui_right";
 } // namespace
 
@@ -61,7 +61,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (!isOpen && now < cutting + HARDEST) lastAdvance = now; // that takes its time
     if (now > lastAdvance + AT_A_LOSS) {
         hands.hold("ui_up");
-        hands.hold("tarrow3_rope");
+        if (now > lastAdvance + AT_A_LOSS + AIMED) hands.hold("tarrow3_rope"); // it flies where one aims
         if (now < lastAdvance + AT_A_LOSS + HOOKED) return;
         lastAdvance = now;
         shunned[goal] = now + GIVEN_UP;

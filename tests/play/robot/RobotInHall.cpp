@@ -10,8 +10,8 @@ void Robot::leaveHall() {
     constexpr double INSIDE = 8, BELOW_POCKET = 180;
     if (!tarrow()) return;
     if (tarrow()->position().y < BELOW_POCKET) return hands.hold("ui_down");
-    auto goal = StageManager->currentStage->descendant<Control>(Level->loadout->modeId.empty() ? "relichunt"
-                                                                                                : "StartRunChoiceGroup");
+    auto goal = StageManager->currentStage->descendant<Control>(
+        Level->loadout->modeId.empty() ? "relichunt" : "StartRunChoiceGroup");
     Vec2 place = goal->shownArea().centre();
     if (tarrow()->position().distanceTo(place) > INSIDE)
         flyTo(place);
