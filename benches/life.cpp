@@ -47,7 +47,12 @@ struct Four : Program { // players at one screen, in a mine of their own
         Data->apply("world.initialweatherchangeseconds", 1e6);
     }
     double oneFrame() {
-        return ::milliseconds([this] { for (int i = 0; i < 30; ++i) frame(STEP); }, 20) / 30;
+        return ::milliseconds(
+                   [this] {
+                       for (int i = 0; i < 30; ++i) frame(STEP);
+                   },
+                   20) /
+               30;
     }
 };
 } // namespace
@@ -67,7 +72,8 @@ BENCH(life) {
     Level->drops->network_spawn({.type = "iron", .position = map->getTilePos({0, 0})});
     for (int i = 0; i < 20; ++i) four.frame(STEP);
     int uid = 0, ore = Level->drops->drops.begin()->first;
-    for (auto [kind, cap] : {std::pair("Shroomer", 4), {"Roach", 20}, {"CaveCritterEyes", 8}, {"Rat", 2}, {"Worm", 3}})
+    for (auto [kind, cap] :
+         {std::pair("Shroomer", 4), {"Roach", 20}, {"CaveCritterEyes", 8}, {"Rat", 2}, {"Worm", 3}})
         for (int i = 0; i < cap; ++i) {
             auto critter = makeScene<Critter>("content/critters/" + std::string(kind));
             critter->UID = ++uid, critter->dropId = ore, critter->cell = {2, 0}, critter->shyness = 0;
@@ -79,7 +85,9 @@ BENCH(life) {
 
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->teleport(map->getTilePos({0, 8}));
     for (int i = 0; i < 10; ++i) four.frame(STEP);
-    auto look = [&] { for (int i = 0; i < 50; ++i) critters->physicsStep(1); };
+    auto look = [&] {
+        for (int i = 0; i < 50; ++i) critters->physicsStep(1);
+    };
     atMost("a search for places with four players", ::milliseconds(look) / 50, "ms", 0.1);
 }
 

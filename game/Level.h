@@ -36,7 +36,7 @@ public:
     void moveHudIn() const;
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
-    Kolv* getKolv(std::string_view teamId) const; // none while the team has none
+    Kolv* getKolv(std::string_view teamId) const;               // none while the team has none
     std::optional<Vec2> placeOf(std::string_view teamId) const; // of its Kolv
     const MapData* mine() const;                                // none before it is laid out
     // A new instance for each HUD of that player or team; an empty id means all.

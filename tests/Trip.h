@@ -29,7 +29,8 @@ struct Trip : Session {
         steps(1);
         (*this)[0];
         auto landing = as<LandingStage>(StageManager->currentStage);
-        if (landing && !landing->generationFinished) std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        if (landing && !landing->generationFinished)
+            std::this_thread::sleep_for(std::chrono::milliseconds(4));
     }
 
     // All who live; a second later, if they get there.

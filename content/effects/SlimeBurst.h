@@ -7,10 +7,10 @@
 class Node;
 
 struct SlimeBurst {
-    int drops = 1, light = 0;          // so many of them are of the light kind
-    double from = -0.7, to = 0.7;      // the lean of their flight: radians from straight up
+    int drops = 1, light = 0;           // so many of them are of the light kind
+    double from = -0.7, to = 0.7;       // the lean of their flight: radians from straight up
     double slowest = 70, fastest = 180; // pixels a second
-    double spread = 0;                 // of their start
-    double ground = 2;                 // the height at which they splash
+    double spread = 0;                  // of their start
+    double ground = 2;                  // the height at which they splash
     void at(Node* parent, Vec2 place) const;
 };

@@ -13,9 +13,9 @@ class CracksOverlay : public Node2D {
 public:
     static constexpr size_t MOST_CRACKS = 40;
     struct Crack {
-        Vec2 position;       // in the mask
-        double size = 0.35;  // heals
-        double power = 0;    // how sharp its edge is: the less a hit took, the sharper
+        Vec2 position;      // in the mask
+        double size = 0.35; // heals
+        double power = 0;   // how sharp its edge is: the less a hit took, the sharper
     };
     std::vector<Crack> cracks;
 

@@ -98,8 +98,7 @@ void MapPictures::upload() {
 }
 
 void MapPictures::give(Material& foreground, Material& background) const {
-    for (Material* material : {&foreground, &background})
-        material->set("base_scale", Vec2(size * 24) / 3768);
+    for (Material* material : {&foreground, &background}) material->set("base_scale", Vec2(size * 24) / 3768);
     foreground.set("damage_map", damage.texture);
     background.set("cave_map", cave.texture);
 }

@@ -29,9 +29,9 @@ public:
     Vec2i pixelOf(Vec2i cell) const { return cell + Vec2i(size.x / 2, 2); }
 
     void removeCell(Vec2i cell, int revealDistance);
-    bool showCell(Vec2i cell);                                     // false above the mine
-    void crack(Vec2i cell, double damage, Vec2 direction);         // damage as a share; from where it came
-    void upload();                                                 // what has changed
+    bool showCell(Vec2i cell);                             // false above the mine
+    void crack(Vec2i cell, double damage, Vec2 direction); // damage as a share; from where it came
+    void upload();                                         // what has changed
     void give(Material& foreground, Material& background) const;
 
 private:

@@ -17,7 +17,8 @@ struct Flight {
     Flight() = default;
     Flight(Curve along, double speed, Easing easing = Easing::Quad,
            Way way = Way::InOut) // without speed: there at once
-        : course(std::move(along)), duration(speed > 0 ? course.length() / speed : 0), easing(easing), way(way) {}
+        : course(std::move(along)), duration(speed > 0 ? course.length() / speed : 0), easing(easing),
+          way(way) {}
 
     void step(double seconds) { time += seconds; }
     bool isOver() const { return time >= duration; }

@@ -18,7 +18,8 @@ public:
 
 protected:
     // On the host: side and way. Empty if no way leads to the Kolv.
-    static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant, const std::string& teamId, int pathIndex = -1);
+    static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
+                                           const std::string& teamId, int pathIndex = -1);
     bool readStart(PackedByteStream& in); // and walks among the others there
 
     void walk(double dt);

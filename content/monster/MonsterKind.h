@@ -21,7 +21,9 @@ struct MonsterKind {
         add(breed, [](auto& variant, auto& teamId, int) { return Kind::get_spawn_data(variant, teamId); });
     }
     template <class Kind> static void addSwarm(std::string_view breed) { // each is told how many they are
-        add(breed, [](auto& variant, auto& teamId, int size) { return Kind::get_spawn_data(variant, teamId, size); });
+        add(breed, [](auto& variant, auto& teamId, int size) {
+            return Kind::get_spawn_data(variant, teamId, size);
+        });
     }
     static void addPart(std::string_view breed) { // never comes by itself
         add(breed, [](auto&, auto&, int) { return Bytes(); });

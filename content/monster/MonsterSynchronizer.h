@@ -9,7 +9,8 @@ class MonsterSynchronizer : public Synchronizer {
     NODE(MonsterSynchronizer, Synchronizer)
 public:
     Signal<Monster*> spawned; // on every peer: a handler puts it into the world, else it ends at once
-    bool network_spawn(int type, const Bytes& kindData, const std::string& teamId, bool from_spawn_plan = false); // on the host
+    bool network_spawn(int type, const Bytes& kindData, const std::string& teamId,
+                       bool from_spawn_plan = false); // on the host
     void spawn_from_bytes(Bytes buffer);
     Monster* getMonster(int64_t uid) const; // none if it has died
     size_t count() const { return monsters.size(); }

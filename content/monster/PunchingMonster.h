@@ -19,7 +19,8 @@ protected:
     int punchFrame = 5;  // of "attack"
     double dustSize = 0; // of what each step stirs up; 0: it is too light for that, and to be heard
 
-    static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant, const std::string& teamId, int pathIndex = -1);
+    static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
+                                           const std::string& teamId, int pathIndex = -1);
     bool readStart(PackedByteStream& in);
     void readProgress(PackedByteStream& in); // -1: from the beginning
     void record(Record& r) override;

@@ -15,7 +15,9 @@ public:
     void refuse() { sound = false; }                // the whole makes no sense
 
     void flag(bool& field) { reads ? void(field = bytes.decode_bool()) : bytes.encode_bool(field); }
-    template <class T> void byte(T& field) { reads ? void(field = T(bytes.decode_u8())) : bytes.encode_u8(int64_t(field)); }
+    template <class T> void byte(T& field) {
+        reads ? void(field = T(bytes.decode_u8())) : bytes.encode_u8(int64_t(field));
+    }
     // A phase or the like, up to its last.
     template <class T> void choice(T& field, T last) {
         byte(field);
@@ -28,7 +30,9 @@ public:
         field = T(bytes.decode_float());
         sound &= std::isfinite(field);
     }
-    void text(std::string& field) { reads ? void(field = bytes.decode_var().text()) : bytes.encode_var(field); }
+    void text(std::string& field) {
+        reads ? void(field = bytes.decode_var().text()) : bytes.encode_var(field);
+    }
     void vector(Vec2& field) {
         if (!reads) return bytes.encode_vector(field);
         field = bytes.decode_vector();

@@ -122,7 +122,7 @@ void TechTree::setFocusNeighbours() {
 // Straight ahead counts most. Up and down stay in their column of tracks, left and right lead to the other
 // one; itself if there is none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
-    constexpr double SAME = 10; // pixels that neighbours may be out of line
+    constexpr double SAME = 10;                     // pixels that neighbours may be out of line
     const double weight = direction.x == 0 ? 3 : 2; // of what lies aside
     Vec2 here = from->shownArea().centre();
     double column = from->track->position().x, best = INFINITY;

@@ -7,7 +7,9 @@ Map* mine() { return Level->map; }
 } // namespace
 
 void Battlefield::add(Node* shot) { mine() ? mine()->addDrop(shot) : void(tree().root()->add(shot)); }
-Node& Battlefield::effects() { return mine() ? *mine()->inScene("ViewportTopEffectsAnchor") : *tree().root(); }
+Node& Battlefield::effects() {
+    return mine() ? *mine()->inScene("ViewportTopEffectsAnchor") : *tree().root();
+}
 void Battlefield::addEffect(Node* effect) { effects().add(effect); }
 void Battlefield::addNextFrame(Node* shot) {
     Node* field = mine() ? mine() : tree().root();

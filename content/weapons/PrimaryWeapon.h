@@ -14,16 +14,16 @@ class PrimaryWeapon : public Node2D {
     NODE(PrimaryWeapon, Node2D)
 public:
     // ---- told before it is used ----
-    std::string teamId; // before it enters the tree
-    int64_t UID = 0;    // the same on all peers, 32 bits
+    std::string teamId;        // before it enters the tree
+    int64_t UID = 0;           // the same on all peers, 32 bits
     bool showcaseMode = false; // in menus: deaf to the pointer
     int deviceId = 0;          // of whoever sits at it
 
     // ---- what each kind does ----
     virtual void init(CupolaPath*) {}
-    bool started = false;     // in battle
-    virtual void start() {}   // on every peer
-    virtual void stop() {}    // right after an input of zeros; a peer without authority may have ignored that
+    bool started = false;   // in battle
+    virtual void start() {} // on every peer
+    virtual void stop() {}  // right after an input of zeros; a peer without authority may have ignored that
     // In every step of a battle: steering -1 to 1, both triggers 0 to 1, the pointer in the world or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
     virtual Bytes get_delta_data() { return {}; } // always as long
@@ -40,7 +40,7 @@ public:
     // packet that gets lost takes it away. The call's record says `FromOwner`.
     //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
     static void showToAll(const Call& call);
-    Vec2 move; // -1 to 1; most only steer by x
+    Vec2 move;                           // -1 to 1; most only steer by x
     Vec2 goalOf(Vec2 mouseGlobal) const; // where it is to point: the second on a rail mirrors the first
     // Whoever steers by pointer turns a barrel towards it, the more eagerly the farther it has to go, and at once
     // where it turns back. False: the keys count.
@@ -54,10 +54,10 @@ public:
         std::string source;
         double damage = 0, stun = 0;
     };
-    std::vector<Hit> hitMonsterUIDs; // that the host doesn't know yet
-    Bytes get_hit_data();                   // takes them out
+    std::vector<Hit> hitMonsterUIDs;                                    // that the host doesn't know yet
+    Bytes get_hit_data();                                               // takes them out
     static std::optional<std::vector<Hit>> readHits(const Bytes& data); // none if they make no sense
-    void applyHits(const std::vector<Hit>& hits) const; // on the host
+    void applyHits(const std::vector<Hit>& hits) const;                 // on the host
 
     void onEnter() override { join(teamId + "-primaryweapon"); }
 };

@@ -9,7 +9,8 @@ constexpr int BANK = 512, BANK_HIGH = 96, DUST = 512, DUST_HIGH = 300;
 // Thick at the ground, in rags above; closed sideways.
 Pixel bank(int x, int y) {
     double high = double(y) / BANK_HIGH;
-    double rags = noise(x / 64.0, y / 18.0, 5, BANK / 64) * 0.65 + noise(x / 16.0, y / 7.0, 6, BANK / 16) * 0.35;
+    double rags =
+        noise(x / 64.0, y / 18.0, 5, BANK / 64) * 0.65 + noise(x / 16.0, y / 7.0, 6, BANK / 16) * 0.35;
     double thick = std::clamp((rags - 0.62 + high * 0.8) * 1.8, 0.0, 1.0) * std::min(1.0, (1 - high) * 7);
     int steps = int(thick * 5 + weave(x, y) * 0.6);
     return steps <= 0 ? Pixel{} : pixel(HAZE, 6 + steps / 4, 42 * steps);
@@ -17,7 +18,8 @@ Pixel bank(int x, int y) {
 // Long streaks, denser below.
 Pixel dust(int x, int y) {
     double high = double(y) / DUST_HIGH;
-    double streak = noise(x / 64.0, y / 4.0, 11, DUST / 64) * 0.6 + noise(x / 128.0, y / 40.0, 12, DUST / 128) * 0.4;
+    double streak =
+        noise(x / 64.0, y / 4.0, 11, DUST / 64) * 0.6 + noise(x / 128.0, y / 40.0, 12, DUST / 128) * 0.4;
     double thick = std::clamp((streak - 0.62 + high * 0.3) * 2.4, 0.0, 1.0) * std::min(1.0, high * 4);
     int steps = int(thick * 4 + weave(x, y) * 0.5);
     return steps <= 0 ? Pixel{} : pixel(SAND, 3 + steps, 20 * steps);
@@ -47,7 +49,8 @@ struct Size {
 };
 // Marks of a size here and there, each in a square of its own so that none lies on another. Squares are taken
 // crosswise: no marks stand in a row.
-void strew(Drawing& d, int count, int seed, Size size, const std::function<void(int x, int y, int which)>& mark) {
+void strew(Drawing& d, int count, int seed, Size size,
+           const std::function<void(int x, int y, int which)>& mark) {
     constexpr int ACROSS = 3, STRIDE = 4;
     int wide = d.width / ACROSS, high = d.height / ACROSS;
     for (int i = 0; i < count; ++i) {
@@ -62,7 +65,8 @@ const Recipe RECIPE([](Album& album) {
     album.picture("drop", 88, 96, [](Drawing& d) {
         strew(d, 9, 21, {6, 17}, [&](int x, int y, int which) {
             int length = 11 + which % 3 * 3;
-            for (int i = 0; i < length; ++i) d.dot(x + 4 - i / 4, y + i, pixel(WATER, 5 + which % 2, 50 + i * 10));
+            for (int i = 0; i < length; ++i)
+                d.dot(x + 4 - i / 4, y + i, pixel(WATER, 5 + which % 2, 50 + i * 10));
         });
     });
     album.picture("acid", 84, 84, [](Drawing& d) {
@@ -76,7 +80,8 @@ const Recipe RECIPE([](Album& album) {
     album.picture("flake", 72, 72, [](Drawing& d) {
         strew(d, 9, 23, {3, 3}, [&](int x, int y, int which) {
             for (int i = 0; i < 9; ++i)
-                if (i % 2 || which % 2) d.dot(x + i % 3, y + i / 3, pixel(BONE, 7, i % 2 || i == 4 ? 225 : 80));
+                if (i % 2 || which % 2)
+                    d.dot(x + i % 3, y + i / 3, pixel(BONE, 7, i % 2 || i == 4 ? 225 : 80));
             d.dot(x + 1, y + 1, BONE, 7);
         });
     });

@@ -9,7 +9,10 @@
 
 REGISTER(WeatherEffect, c) {
     using W = WeatherEffect;
-    c.field("farSlot", &W::farSlot).field("fadeIn", &W::fadeIn).field("fadeOut", &W::fadeOut).field("gusts", &W::gusts);
+    c.field("farSlot", &W::farSlot)
+        .field("fadeIn", &W::fadeIn)
+        .field("fadeOut", &W::fadeOut)
+        .field("gusts", &W::gusts);
 }
 REGISTER(WeatherSheet, c) { c.field("speeds", &WeatherSheet::speeds).field("turns", &WeatherSheet::turns); }
 REGISTER(Tornado, c) {}
@@ -87,5 +90,6 @@ void WeatherSheet::frame(double dt) {
 
 void Tornado::frame(double dt) {
     time += dt;
-    setPosition({160 * std::sin(time / 9) + 3 * std::sin(time * 3.4) + 2 * std::sin(time * 7.7), position().y});
+    setPosition(
+        {160 * std::sin(time / 9) + 3 * std::sin(time * 3.4) + 2 * std::sin(time * 7.7), position().y});
 }

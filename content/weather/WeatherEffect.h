@@ -19,7 +19,6 @@ public:
     void frame(double dt) override;
 
 private:
-
     Weak<Node2D> far;
     Noise wind;
     double time = 0;

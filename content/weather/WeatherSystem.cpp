@@ -33,12 +33,15 @@ struct Kind {
     std::string_view scene, slot, sound;
 };
 enum : uint8_t { STORM, BANKS, DROPS, ACID, FLAKES, STREAKS, MOTES, DUST };
-constexpr Kind KINDS[] = {
-    {"lightning/LightningStorm", "lightning", ""}, {"fog/Fog", "fognear", ""},
-    {"rain/Rain", "rain", "RainSound"},            {"acid_rain/AcidRain", "rain", "AcidSound"},
-    {"snow/Snow", "rain", "SnowSound"},            {"meteor/meteorshower", "meteor", ""},
-    {"spores/spores", "spores", ""},               {"windstorm/windstorm", "windstorm", "WindSound"}};
-const std::vector<size_t> WEATHER[] = {{STORM},  {BANKS},   {DROPS}, {DROPS, STORM}, {FLAKES},
+constexpr Kind KINDS[] = {{"lightning/LightningStorm", "lightning", ""},
+                          {"fog/Fog", "fognear", ""},
+                          {"rain/Rain", "rain", "RainSound"},
+                          {"acid_rain/AcidRain", "rain", "AcidSound"},
+                          {"snow/Snow", "rain", "SnowSound"},
+                          {"meteor/meteorshower", "meteor", ""},
+                          {"spores/spores", "spores", ""},
+                          {"windstorm/windstorm", "windstorm", "WindSound"}};
+const std::vector<size_t> WEATHER[] = {{STORM},   {BANKS}, {DROPS}, {DROPS, STORM}, {FLAKES},
                                        {STREAKS}, {MOTES}, {DUST},  {ACID}};
 
 const std::vector<size_t>& kindsOf(int weather) {
@@ -85,7 +88,8 @@ void WeatherSystem::change() {
 
 void WeatherSystem::update_weather(int weather, uint32_t newSeed) {
     if (weather < CLEAR || weather >= int(std::size(WEATHER)))
-        return Logger->error("there is no such weather", "WeatherSystem.update_weather", Dict{{"weather", weather}});
+        return Logger->error("there is no such weather", "WeatherSystem.update_weather",
+                             Dict{{"weather", weather}});
     if (has(weather, ACID) && !has(present, ACID)) untilBite = acidSeconds, harm = 0;
     if (has(weather, STORM) && !has(present, STORM)) untilStrike = LONGEST_PAUSE;
     present = weather, seed = newSeed;
@@ -111,11 +115,13 @@ void WeatherSystem::physicsStep(double dt) {
     double first = Data->ofOr("world.initialweatherchangeseconds", -1).real(), before = clock;
     clock += dt;
     bool isFirst = before < first && clock >= first;
-    if (decides && (isFirst || std::floor(before / changeSeconds) < std::floor(clock / changeSeconds))) change();
+    if (decides && (isFirst || std::floor(before / changeSeconds) < std::floor(clock / changeSeconds)))
+        change();
 
     if (decides && has(present, STORM) && (untilStrike -= dt) <= 0) {
         untilStrike = dice.real(LEAST_PAUSE, LONGEST_PAUSE);
-        child<StateSynchronizer>()->network_rpc(remote(this, &WeatherSystem::strike, int64_t(dice.whole())), true);
+        child<StateSynchronizer>()->network_rpc(remote(this, &WeatherSystem::strike, int64_t(dice.whole())),
+                                                true);
     }
     if (has(present, ACID) && (untilBite -= dt) <= 0) {
         untilBite += acidSeconds;
@@ -142,7 +148,8 @@ void WeatherSystem::strike(int64_t seedOfStrike) {
         child<Sound>("KolvStrikeSound")->startSound();
     }
     for (Shown& one : shown)
-        if (auto storm = as<LightningStorm>(one.effect.get())) storm->strike(mark->globalPosition(), its, flashes);
+        if (auto storm = as<LightningStorm>(one.effect.get()))
+            storm->strike(mark->globalPosition(), its, flashes);
 }
 
 void WeatherSystem::bite() {
@@ -165,10 +172,11 @@ void WeatherSystem::frame(double) {
     bool isHeard = !Tarrows->local.getAllFromTeam(teamId).empty() && !StageManager->isSwitchingStage();
     for (size_t kind = 0; kind < std::size(KINDS); ++kind)
         if (auto sound = child<AmbienceFade>(KINDS[kind].sound))
-            isHeard && has(present, kind) ? sound->start() : sound->stop();
+            isHeard&& has(present, kind) ? sound->start() : sound->stop();
     for (Shown& one : shown)
         if (one.effect) one.effect->setHeld(GameWorld->paused);
-    if (present != CLEAR) tree().each<ParallaxBG>("ParallaxBG", [this](auto& background) { showIn(background); });
+    if (present != CLEAR)
+        tree().each<ParallaxBG>("ParallaxBG", [this](auto& background) { showIn(background); });
 }
 
 void WeatherSystem::showIn(ParallaxBG& background) {

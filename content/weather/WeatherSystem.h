@@ -18,7 +18,18 @@ public:
 class WeatherSystem : public Node2D, public Saveable {
     NODE(WeatherSystem, Node2D)
 public:
-    enum Weather : int8_t { CLEAR = -1, LIGHTNING, FOG, RAIN, THUNDERSTORM, SNOW, METEORS, SPORES, WINDSTORM, ACID_RAIN };
+    enum Weather : int8_t {
+        CLEAR = -1,
+        LIGHTNING,
+        FOG,
+        RAIN,
+        THUNDERSTORM,
+        SNOW,
+        METEORS,
+        SPORES,
+        WINDSTORM,
+        ACID_RAIN
+    };
     std::string teamId;
     bool enabled = false;
     int ClearPercentage = 50;

@@ -73,5 +73,6 @@ bool showInFolder(const std::string& path) {
     std::error_code error;
     auto whole = std::filesystem::absolute(path, error);
     if (error || !std::filesystem::exists(whole, error)) return false;
-    return openOnDesktop((std::filesystem::is_directory(whole, error) ? whole : whole.parent_path()).string());
+    return openOnDesktop(
+        (std::filesystem::is_directory(whole, error) ? whole : whole.parent_path()).string());
 }

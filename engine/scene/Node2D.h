@@ -77,7 +77,7 @@ protected:
     // For what moves by itself: takes its new place without onPlaced.
     void settle(Vec2 position, double rotation) { at = position, angle = rotation; }
     virtual void onVisibleSet() {} // itself, wherever it stands
-    Node2D* above2D() const; // whose frame it stands in
+    Node2D* above2D() const;       // whose frame it stands in
 
 private:
     void tellVisibility();

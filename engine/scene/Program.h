@@ -46,9 +46,9 @@ public:
 
     const Settings settings;
     Log log;
-    Random random;        // for everything that peers need not share
+    Random random;            // for everything that peers need not share
     void* userData = nullptr; // whatever runs the program may hang here
-    double timeScale = 1; // of dt; there are still 60 steps a second
+    double timeScale = 1;     // of dt; there are still 60 steps a second
 
     // Since the start, by the told clock.
     int64_t milliseconds() const { return int64_t(now * 1000 + 1e-6); }

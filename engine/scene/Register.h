@@ -8,7 +8,13 @@
 
 class Node;
 
-enum Callback : uint32_t { ON_STEP = 1, ON_FRAME = 2, ON_ADVANCE_STEP = 4, ON_ADVANCE = 8, ALL_CALLBACKS = 15 };
+enum Callback : uint32_t {
+    ON_STEP = 1,
+    ON_FRAME = 2,
+    ON_ADVANCE_STEP = 4,
+    ON_ADVANCE = 8,
+    ALL_CALLBACKS = 15
+};
 
 void adopt(Node* made); // owned by the program until it is added somewhere
 void finishBuilding(Node* made);

@@ -24,7 +24,8 @@ public:
         return feedValue(from, to, seconds, [taker](const Value& v) { taker(v.real()); });
     }
     // Untyped; with the end of the target nobody is fed any more.
-    Tween& feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker, Object* target = nullptr);
+    Tween& feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker,
+                     Object* target = nullptr);
     Tween& wait(double seconds);
     Tween& call(std::function<void()> call);
 

@@ -10,7 +10,7 @@ public:
     // Cells lie at most this far from (0, 0); what is written beyond is dropped.
     static constexpr int REACH = 1023;
 
-    int get(Vec2i cell) const { // -1 if the cell is not in use
+    int get(Vec2i cell) const {                                    // -1 if the cell is not in use
         uint32_t x = uint32_t(cell.x) - uint32_t(area.position.x), // any cell may be asked for
             y = uint32_t(cell.y) - uint32_t(area.position.y);
         if (x >= uint32_t(area.size.x) || y >= uint32_t(area.size.y)) return -1;

@@ -8,7 +8,7 @@ class Kolv;
 class Impact : public Node2D {
     NODE(Impact, Node2D)
 public:
-    Weak<Kolv> kolv; // set before it enters the tree
+    Weak<Kolv> kolv;           // set before it enters the tree
     Signal<> revealed, landed; // all is seen again; the players may act
     void onReady() override;
     void frame(double dt) override;

@@ -1,9 +1,9 @@
 #include "stages/level/LevelStage.h"
 #include "content/kolv/Kolv.h"
-#include "content/pets/Pets.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/monster/waves/Monsters.h"
+#include "content/pets/Pets.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
@@ -176,9 +176,11 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
         world->teamId = team;
         viewports->addElement(world);
         world->setPosition({double(entries[i].x * GameWorldService::TILE_SIZE), world->position().y});
-        for (size_t other = 0; other < kolvs.size(); ++other) // its monsters must not appear in another's sight
+        for (size_t other = 0; other < kolvs.size();
+             ++other) // its monsters must not appear in another's sight
             if (int away = entries[other].x - entries[i].x; away != 0)
-                world->bringNearer(away < 0 ? "left" : "right", std::abs(away) * GameWorldService::HALF_TILE_SIZE);
+                world->bringNearer(away < 0 ? "left" : "right",
+                                   std::abs(away) * GameWorldService::HALF_TILE_SIZE);
         Level->worldsByTeamId[team] = world;
 
         auto monsters = makeScene<Monsters>("content/monster/waves/MonsterManager");

@@ -88,7 +88,8 @@ public:
                    PopupCanvas canvas = PLAYER_UI);
     void openOverAll(Node* popup) override { showPopup(popup); }
     void openOver(Node* popup, const Tarrow* tarrow) override { showPopup(popup, tarrow); }
-    void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId) override;
+    void queueChoice(const std::string& type, const std::string& teamId,
+                     const std::string& playerId) override;
     Vignette* getVignette(const Tarrow* tarrow) const;
     static void hideGUI() { setGUI(false); } // of all players, for a clear view
     static void showGUI() { setGUI(true); }

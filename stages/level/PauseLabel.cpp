@@ -13,8 +13,8 @@ void PauseLabel::onReady() { setPosition({position().x, -size().y}); }
 // An open menu says so itself, as does the end; whoever sits at a station or chooses among finds sees why.
 void PauseLabel::pauseChanged() {
     auto offers = Level->stage ? Level->stage->child<OfferQueue>("OfferQueue") : nullptr;
-    bool isPlain = !GameWorld->gameover && !tree().first<MenuOfDevice>("pauseMenu") && !Tarrows->local.oneInsideStation() &&
-                   !(offers && offers->isChoosing());
+    bool isPlain = !GameWorld->gameover && !tree().first<MenuOfDevice>("pauseMenu") &&
+                   !Tarrows->local.oneInsideStation() && !(offers && offers->isChoosing());
     GameWorld->paused&& isPlain ? moveIn() : moveOut();
 }
 

@@ -5,7 +5,8 @@
 // Scenes go onto a Tarrow, or to a place at its team's Kolv, if they are not "tarrow", "kolv" or "hud".
 constexpr std::string_view SUIT = "tarrowsuit";
 inline bool isAtKolv(std::string_view slot) {
-    constexpr std::string_view PLACES[] = {"primarygadget", "cellar", "kolvsurface", "kolvbackside", "mineshaft"};
+    constexpr std::string_view PLACES[] = {"primarygadget", "cellar", "kolvsurface", "kolvbackside",
+                                           "mineshaft"};
     return std::ranges::find(PLACES, slot) != std::end(PLACES);
 }
 // Each Tarrow has its own; all others belong to the team.

@@ -54,7 +54,8 @@ void InputSystemService::handleEvent(InputEvent& event) {
     auto concernsIt = [device = getDeviceIndex(event)](auto& processor) {
         return !processor || processor->deviceId == ANY_DEVICE || processor->deviceId == device;
     };
-    if (std::ranges::any_of(processorsToAdd, concernsIt) || std::ranges::any_of(processorsToRemove, concernsIt)) {
+    if (std::ranges::any_of(processorsToAdd, concernsIt) ||
+        std::ranges::any_of(processorsToRemove, concernsIt)) {
         if (isRelease(event)) lateReleases.push_back(event);
     } else if (!game_not_in_focus || isRelease(event))
         route(event);

@@ -22,8 +22,12 @@ public:
     // ---- who plays ----
     std::string get_username() const { return facade->get_username(); }
     std::string get_user_id() const { return facade->get_user_id(); }
-    std::string get_username_per_device_id(int device) const { return facade->get_username_per_device_id(indexOf(device)); }
-    std::string get_user_id_per_device_id(int device) const { return facade->get_user_id_per_device_id(indexOf(device)); }
+    std::string get_username_per_device_id(int device) const {
+        return facade->get_username_per_device_id(indexOf(device));
+    }
+    std::string get_user_id_per_device_id(int device) const {
+        return facade->get_user_id_per_device_id(indexOf(device));
+    }
     std::string get_platform_id() const { return facade->get_platform_id(); }
     std::string getFriendPersonaName(int64_t user) const { return facade->getFriendPersonaName(user); }
     void show_player_profile_card(Id user) const { facade->show_player_profile_card(user); }
@@ -61,7 +65,9 @@ public:
 
     // ---- online services and lobbies ----
     void login_to_playfab() const { facade->login_to_playfab(); }
-    PlatformFacade::LobbyAccess get_playfab_lobby_access_policy() const { return facade->get_playfab_lobby_access_policy(); }
+    PlatformFacade::LobbyAccess get_playfab_lobby_access_policy() const {
+        return facade->get_playfab_lobby_access_policy();
+    }
     bool can_create_platform_lobby() const { return facade->can_create_platform_lobby(); }
     void create_platform_lobby() const { facade->create_platform_lobby(); }
     void create_crossplay_lobby(Id connection) const { facade->create_crossplay_lobby(connection); }

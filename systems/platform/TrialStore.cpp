@@ -147,6 +147,7 @@ void TrialStore::fetchItems() const {
     for (auto& file : folder.list()) {
         if (!file.ends_with(".zip") || read(file.substr(0, file.size() - 4) + ".item").get("owner") == name)
             continue;
-        if (auto bytes = folder.readBytes(file)) player.writeBytes(std::string(Mods::FOLDER) + "/" + file, *bytes);
+        if (auto bytes = folder.readBytes(file))
+            player.writeBytes(std::string(Mods::FOLDER) + "/" + file, *bytes);
     }
 }

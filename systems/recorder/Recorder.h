@@ -41,7 +41,8 @@ public:
     void startRecording();
     void recordTileDestroyed(Vec2i coord) { recordTileChangedType(coord, TileDestroyedEvent::DESTROYED); }
     void recordTileChangedType(Vec2i coord, int type);
-    bool recordMonsterKilled(const std::string& monsterId, const std::string& teamId); // false: it doesn't count
+    bool recordMonsterKilled(const std::string& monsterId,
+                             const std::string& teamId); // false: it doesn't count
     void finishRecording();
 
     // ---- saves ----
@@ -50,7 +51,7 @@ public:
 
     // ---- packets. They also carry the game's tallies of damage dealt and received ----
     Bytes to_bytes() const;
-    bool from_bytes(const Bytes& bytes); // whole, or it changes nothing and gives false
+    bool from_bytes(const Bytes& bytes);            // whole, or it changes nothing and gives false
     void remote_set_recorder_data(Bytes recording); // on a client, from the host
 };
 

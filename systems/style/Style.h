@@ -48,7 +48,8 @@ public:
     const Colour STRUCT_DARK = Colour::fromHex("544E68"), STRUCT_BRIGHT = Colour::fromHex("8D697A");
     const Colour LIVE = Colour::fromHex("FFAA5E"), LIVE_BRIGHT = Colour::fromHex("FFD4A3");
     const Colour OVERLAY_COLOR_IN = Colour::fromHex("12121ABB"), OVERLAY_COLOR_OUT = Colour::CLEAR;
-    const Colour FONT_COLOR_WARNING = Colour::fromHex("CB4548"), FONT_COLOR_HIGHLIGHT = Colour::fromHex("FFD4A3");
+    const Colour FONT_COLOR_WARNING = Colour::fromHex("CB4548"),
+                 FONT_COLOR_HIGHLIGHT = Colour::fromHex("FFD4A3");
     static constexpr Vec2i tarrow_highlight{6, 2}; // the cell of a drill's sparks
 
     void onBuilt() override;

@@ -17,7 +17,8 @@ struct Shooting : Crew {
             Level->monstersByTeamId["team1"] = prey.back();
         }
         sitDown(1);
-        for (int patience = 60; patience > 0 && seated(1) != "player2"; --patience) steps(6); // a line may be bad
+        for (int patience = 60; patience > 0 && seated(1) != "player2"; --patience)
+            steps(6); // a line may be bad
         tap(1, "kolv_battle");
         seconds(1);
     }

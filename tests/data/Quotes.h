@@ -18,7 +18,9 @@ inline std::string callBefore(std::string_view line) {
         if (line[i] == ')') ++closed;
         if (line[i] != '(' || closed-- > 0) continue;
         size_t begin = i;
-        auto belongs = [](char sign) { return std::isalnum(sign) || sign == '_' || sign == '-' || sign == '>'; };
+        auto belongs = [](char sign) {
+            return std::isalnum(sign) || sign == '_' || sign == '-' || sign == '>';
+        };
         while (begin > 0 && belongs(line[begin - 1])) --begin;
         return std::string(line.substr(begin, i - begin));
     }

@@ -1,8 +1,8 @@
 // What translators send becomes what the game loads, and their progress is reckoned.
+#include "tool/tables/Tables.h"
 #include "engine/io/Csv.h"
 #include "engine/io/Json.h"
 #include "tests/io/temporary.h"
-#include "tool/tables/Tables.h"
 #include <doctest/doctest.h>
 
 TEST_CASE("each text arrives as it was exported, and a second run changes nothing") {
@@ -35,14 +35,16 @@ TEST_CASE("each text arrives as it was exported, and a second run changes nothin
                                                {"title.quote", "\"Ja\""},
                                                {"title.same", "Ok"},
                                                {"title.unknown", "Nichts"}});
-        CHECK(readCsv(*folder.readText("translations/localization_en_US.csv"))[2] == CsvRecord{"title.quote", "\"Yes\""});
+        CHECK(readCsv(*folder.readText("translations/localization_en_US.csv"))[2] ==
+              CsvRecord{"title.quote", "\"Yes\""});
         Dict reckoned = fromJson(*folder.readText("translations/completion_rates.json")).dict();
         CHECK(reckoned.get("de_DE") == Value(50));
         CHECK(reckoned.get("nl_NL") == Value(std::string_view(rates).ends_with("}") ? -1 : 25));
     }
     auto all = [&] {
         std::string text;
-        for (auto& name : folder.list("translations")) text += folder.readText("translations/" + name).value_or("");
+        for (auto& name : folder.list("translations"))
+            text += folder.readText("translations/" + name).value_or("");
         return text;
     };
     std::string before = all();

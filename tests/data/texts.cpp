@@ -57,7 +57,10 @@ TEST_CASE("every text is there in every language, once") {
     };
     eachSceneText(project, check);
     const std::regex key("[a-z][A-Za-z0-9_]*(\\.[A-Za-z0-9_]+)+");
-    const Keys others{"options.changed", "options.screenbrightnesspreview", "options.txt", "tutorials.txt", "properties.yaml", "upgrades.yaml", "assignment.id", "assignment.challengemode"};
+    const Keys others{"options.changed", "options.screenbrightnesspreview",
+                      "options.txt",     "tutorials.txt",
+                      "properties.yaml", "upgrades.yaml",
+                      "assignment.id",   "assignment.challengemode"};
     for (auto& quote : quotesOf(project))
         if (std::regex_match(quote.text, key) && !others.contains(quote.text)) check(quote.text, quote.file);
     CHECK(joined(faults, "\n") == "");

@@ -50,8 +50,7 @@ TEST_CASE("a played run comes back as it was, and goes on") {
     Ids different;
     compare(before, savedRun(folder, NEWEST, SaveGame->phrase), "", different);
     for (auto& line : different)
-        if (line.find("team1.saves") == line.npos && line.find("team1.loads") == line.npos)
-            FAIL_CHECK(line);
+        if (line.find("team1.saves") == line.npos && line.find("team1.loads") == line.npos) FAIL_CHECK(line);
     for (auto& [key, value] : second.aMinuteLater()) {
         bool isClock = value.isReal() && later[key].isNumber();
         CHECK_MESSAGE((isClock ? std::abs(value.real() - later[key].real()) < 0.1 : value == later[key]),

@@ -21,7 +21,7 @@ void eachLine(std::string_view ending, auto call) {
 TEST_CASE("the stairs lead one way: services know no thing, things know no screen") {
     const std::regex include("#include \"((\\w+)/.*)\"");
     const std::map<std::string, int> floors{{"engine", 0},  {"systems", 1}, {"game", 1}, {"gui", 1},
-                                            {"content", 2}, {"stages", 3},  {"tool", 3},    {"sandbox", 3}};
+                                            {"content", 2}, {"stages", 3},  {"tool", 3}, {"sandbox", 3}};
     // Every run has these three: `game` knows them, and all services ask it.
     const std::set<std::string> known{"content/tarrow/Tarrow.h", "content/kolv/Kolv.h", "content/map/Map.h"};
     auto check = [&](const std::string& path, const std::string& line) {
@@ -42,8 +42,8 @@ TEST_CASE("what is common knows no kind: each gadget, monster or Tarrow can come
              "|(tarrow/tarrow|kolv/kolv|worlds/world)\\d+/).*");
     auto check = [&](const std::string& path, const std::string& line) {
         std::smatch found;
-        bool isCommon =
-            !path.starts_with("stages/") && !path.starts_with("tool/") && !path.starts_with("sandbox/") && !std::regex_match(path, kind);
+        bool isCommon = !path.starts_with("stages/") && !path.starts_with("tool/") &&
+                        !path.starts_with("sandbox/") && !std::regex_match(path, kind);
         if (isCommon && std::regex_match(line, found, include) && std::regex_match(found[1].str(), kind))
             FAIL_CHECK(path << " includes " << found[1]);
     };

@@ -12,8 +12,7 @@ struct Hunt : Session {
     using Spoil = std::function<void(LevelStartData&)>; // the last word about what the run starts with
     explicit Hunt(int clients = 1, Files files = withMeeting(), int seats = 3)
         : Hunt(clients, files, Spoil(), seats) {}
-    Hunt(int clients, Files files, const Spoil& spoil, int seats = 3)
-        : Session(0, {}, files) {
+    Hunt(int clients, Files files, const Spoil& spoil, int seats = 3) : Session(0, {}, files) {
         (*this)[0];
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();

@@ -7,8 +7,8 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/weapons/PrimaryWeapon.h"
-#include "game/Tarrows.h"
 #include "game/RunStage.h"
+#include "game/Tarrows.h"
 #include "tests/kolv/Base.h"
 
 class Bridge : public RunStage {

@@ -18,14 +18,19 @@ public:
     int64_t monsterId() const override { return 5; }
     bool canBeHit() const override { return true; }
     Vec2 getCenter() const override { return globalPosition(); }
-    void hit(const std::string&, double damage, double stun, bool) override { hurt += damage, stunned = stun, ++hits; }
+    void hit(const std::string&, double damage, double stun, bool) override {
+        hurt += damage, stunned = stun, ++hits;
+    }
     Hittable* getMonster(int64_t uid) const override { return uid == 5 ? const_cast<Prey*>(this) : nullptr; }
     void kolvLostHealth(double) override {}
     void kolvAbsorbsDamage() override { ++absorbed; }
-    void kolvReflectsDamage(double, double returnedSpeed, double, double) override { flungBack = returnedSpeed; }
+    void kolvReflectsDamage(double, double returnedSpeed, double, double) override {
+        flungBack = returnedSpeed;
+    }
 };
 
-inline Prey* put(Vec2 place, double radius = 10, std::string_view group = "monster", int layer = Const::LAYER_WEAPONS) {
+inline Prey* put(Vec2 place, double radius = 10, std::string_view group = "monster",
+                 int layer = Const::LAYER_WEAPONS) {
     auto prey = make<Prey>();
     auto shape = make<Shape>();
     shape->setCircle(radius);

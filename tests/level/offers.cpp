@@ -223,7 +223,8 @@ TEST_CASE("two want the last place: one gets it, the other chooses again") {
     CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
 }
 
-TEST_CASE("a teammate was faster, with the place or with the water: one chooses again, wherever the focus is") {
+TEST_CASE(
+    "a teammate was faster, with the place or with the water: one chooses again, wherever the focus is") {
     for (bool isReroll : {false, true}) {
         CAPTURE(isReroll);
         Finders hunt;

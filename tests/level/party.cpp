@@ -127,7 +127,7 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
     Shift shift(1);
     shift[0];
     Data->apply("player3.tarrow1.maxspeed", 123);
-    Data->apply("player3.tarrow.zoominmine", 3.05); // a helmet from a cave
+    Data->apply("player3.tarrow.zoominmine", 3.05);        // a helmet from a cave
     Data->apply("world.initialweatherchangeseconds", 1e6); // its pictures would be counted
     Held before;
     Vec2 left;

@@ -22,7 +22,8 @@ template <class T> T* release(std::string_view kind, Vec2 place, Vec2i cell, int
 }
 size_t alive() {
     size_t all = 0;
-    for (auto kind : {"shroomer", "roach", "eyes", "rat", "worm"}) all += tree().group("critters_" + std::string(kind)).size();
+    for (auto kind : {"shroomer", "roach", "eyes", "rat", "worm"})
+        all += tree().group("critters_" + std::string(kind)).size();
     return all;
 }
 void dropOre(Vec2 place) { Level->drops->network_spawn({.type = "iron", .position = place}); }
@@ -149,7 +150,8 @@ TEST_CASE("never too many, also where the host shows none; a while after all are
 
 TEST_CASE("rock of each colour has life of its own; the grey one has none") {
     using Groups = std::vector<std::string>;
-    for (auto& [biome, expected] : std::map<std::string, Groups>{{"green", {"shroomer"}}, {"blue", {"worm"}}, {"yellow", {"rat"}}, {"grey", {}}}) {
+    for (auto& [biome, expected] : std::map<std::string, Groups>{
+             {"green", {"shroomer"}}, {"blue", {"worm"}}, {"yellow", {"rat"}}, {"grey", {}}}) {
         INFO(biome);
         Den den(biome);
         std::set<std::string> met;
@@ -162,8 +164,10 @@ TEST_CASE("rock of each colour has life of its own; the grey one has none") {
     }
 }
 
-TEST_CASE("guests see critters, never too many, of a host that shows none; nonsense brings none; all of them end") {
-    Arena arena({.mode = "relichunt", .seats = 3, .spoil = [](LevelStartData& data) { Den::digIn(data, "red"); }});
+TEST_CASE(
+    "guests see critters, never too many, of a host that shows none; nonsense brings none; all of them end") {
+    Arena arena(
+        {.mode = "relichunt", .seats = 3, .spoil = [](LevelStartData& data) { Den::digIn(data, "red"); }});
     arena.come(), arena.come();
     arena[0];
     Options->disableCritters = true;
@@ -175,7 +179,8 @@ TEST_CASE("guests see critters, never too many, of a host that shows none; nonse
             arena.steps(1);
         }
     };
-    const std::pair<const char*, size_t> caps[] = {{"shroomer", 4}, {"roach", 20}, {"eyes", 8}, {"rat", 2}, {"worm", 3}};
+    const std::pair<const char*, size_t> caps[] = {
+        {"shroomer", 4}, {"roach", 20}, {"eyes", 8}, {"rat", 2}, {"worm", 3}};
     size_t most = 0;
     for (int second = 0; second < 20; ++second) {
         stay((arena[0], Den::inHall(second % 2 ? -2 : 2, 4)), 1);

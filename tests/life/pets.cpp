@@ -1,8 +1,8 @@
 // Pets: where they sit, on all machines alike, in saves, and who greets whom.
+#include "content/pets/Pets.h"
 #include "content/drop/egg/Egg.h"
 #include "content/kolv/Kolv.h"
 #include "content/pets/Pet.h"
-#include "content/pets/Pets.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Layer.h"
 #include "engine/render/View.h"
@@ -65,7 +65,8 @@ TEST_CASE("who is too deep to hinder them sees none of their places, however man
             night.steps(1);
         }
         tree().each<CameraBase>("cameras", [](CameraBase& camera) {
-            if (camera.isCurrent()) CHECK(camera.globalPosition().y - camera.view().logicalSize().y / camera.zoom() / 2 > 0);
+            if (camera.isCurrent())
+                CHECK(camera.globalPosition().y - camera.view().logicalSize().y / camera.zoom() / 2 > 0);
         });
     }
 }
@@ -99,7 +100,8 @@ TEST_CASE("all machines see the same; a save brings it back; nonsense changes no
     CHECK(sitting() == host);
 }
 
-TEST_CASE("who joins late finds the pets where all see them, also those of a save; they do the same everywhere") {
+TEST_CASE(
+    "who joins late finds the pets where all see them, also those of a save; they do the same everywhere") {
     Arena arena({.mode = "relichunt", .seats = 4});
     arena.come();
     arena[0];
@@ -137,7 +139,8 @@ TEST_CASE("who joins late finds the pets where all see them, also those of a sav
 
 TEST_CASE("out of an egg comes a pet for all, which a win opens to each of them") {
     Crew crew(1);
-    for (size_t i : {0, 1}) crew.on(i), GameWorld->unlockablePets = {"pet5"}, GameWorld->unlockedPets = {"pet1"};
+    for (size_t i : {0, 1})
+        crew.on(i), GameWorld->unlockablePets = {"pet5"}, GameWorld->unlockedPets = {"pet1"};
     crew.on(0);
     Vec2 nest = as<Node2D>(Crew::kolv()->getDropTarget("egg"))->globalPosition() - Vec2(0, 8);
     REQUIRE(Level->drops->network_spawn({.type = "egg", .position = nest, .team = "team1"}));

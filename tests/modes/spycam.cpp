@@ -1,9 +1,9 @@
 // The periscope: it shows the other Kolv to who sits there, and lets them go again.
+#include "content/kolv/spycam/SpyCam.h"
 #include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"
 #include "content/hud/Inventory.h"
 #include "content/kolv/Kolv.h"
-#include "content/kolv/spycam/SpyCam.h"
 #include "content/kolv/spycam/SpyCamInventoryPopup.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
@@ -16,7 +16,11 @@
 
 namespace {
 struct Spy : Arena {
-    explicit Spy(int teams) : Arena({.mode = teams == 2 ? "versus" : "relichunt", .config = config(teams), .teams = teams, .seats = 1}) {
+    explicit Spy(int teams)
+        : Arena({.mode = teams == 2 ? "versus" : "relichunt",
+                 .config = config(teams),
+                 .teams = teams,
+                 .seats = 1}) {
         Data->apply("team1.versus.spycam", true);
         tarrow = Tarrows->first();
         seat = Level->getKolv("team1")->child<SpyCam>("SpyCam");
@@ -25,7 +29,8 @@ struct Spy : Arena {
         (*this)[0];
     }
     static Dict config(int teams) {
-        return teams == 2 ? Dict{{Const::MODE_CONFIG_VERSUS_WINCONDITION, Value(std::string("deathmatch"))}} : Dict();
+        return teams == 2 ? Dict{{Const::MODE_CONFIG_VERSUS_WINCONDITION, Value(std::string("deathmatch"))}}
+                          : Dict();
     }
     double camera() { return Level->viewports->getViewportContainer(tarrow)->getCam()->globalPosition().x; }
     Hud* otherHud() {
@@ -69,7 +74,9 @@ TEST_CASE("keys lead down to the periscope and home again, with the load still o
     Spy spy(2);
     spy.tarrow->teleport(Level->getKolv("team1")->getTarrowPosition());
     spy.seconds(1);
-    auto hold = [&](const char* key, double time) { spy[0].press(key), spy.seconds(time), spy[0].release(key); };
+    auto hold = [&](const char* key, double time) {
+        spy[0].press(key), spy.seconds(time), spy[0].release(key);
+    };
     hold("ui_down", 1);
     Level->drops->network_spawn({.type = "iron", .position = spy.tarrow->globalPosition()});
     hold("tarrow1_pickup", 0.6);

@@ -30,7 +30,8 @@ struct Booth : Desk {
         CHECK(pad->size().x < 400);
     }
     void key(Key key, bool command = false) {
-        for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = key, .physical = key, .command = command});
+        for (bool pressed : {true, false})
+            input().push({.pressed = pressed, .key = key, .physical = key, .command = command});
         steps(3);
     }
 };
@@ -42,7 +43,8 @@ TEST_CASE("buttons, keys and clipboard write the same code, and it stays closed 
         Booth booth;
         std::string by = way;
         if (by == "buttons")
-            for (char digit : std::string("123456")) booth.pad->descendant<Button>(std::string("BtnDigit") + digit)->press();
+            for (char digit : std::string("123456"))
+                booth.pad->descendant<Button>(std::string("BtnDigit") + digit)->press();
         if (by == "keys")
             for (char digit : std::string("123956")) {
                 booth.key(Key(digit));
@@ -53,8 +55,9 @@ TEST_CASE("buttons, keys and clipboard write the same code, and it stays closed 
             booth.key(Key('v'), true);
         }
         if (by == "gamepad") // from 1 over the rows to 6
-            for (auto action : {"ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept", "ui_down", "ui_left", "ui_left", "ui_accept",
-                                "ui_right", "ui_accept", "ui_right", "ui_accept"}) {
+            for (auto action :
+                 {"ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept", "ui_down", "ui_left",
+                  "ui_left", "ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept"}) {
                 booth.tap(action, 1);
                 booth.steps(3);
             }

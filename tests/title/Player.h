@@ -16,7 +16,9 @@ struct Player : Start {
         seconds(3);
         REQUIRE(StageManager->isInTitle());
     }
-    template <class T = Button> T* find(std::string_view name) const { return StageManager->currentStage->descendant<T>(name); }
+    template <class T = Button> T* find(std::string_view name) const {
+        return StageManager->currentStage->descendant<T>(name);
+    }
     std::string focus() const {
         auto control = Surface::of(StageManager->currentStage).focused();
         return control ? control->name() : "nothing";
@@ -30,7 +32,8 @@ struct Player : Start {
     bool reachLevel() { // past the hall; mines are made in real time, on threads of their own
         seconds(1);
         if (StageManager->isInLoadout()) setOff();
-        for (int frame = 0; frame < 20'000 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); ++frame) {
+        for (int frame = 0;
+             frame < 20'000 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); ++frame) {
             steps(1);
             if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

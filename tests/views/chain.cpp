@@ -216,8 +216,9 @@ TEST_CASE("while a popup opens its player's presses are lost and releases arrive
     desk.open("popup", 1);
     for (int device : {0, 1}) desk.release("ui_left", device), desk.press("ui_right", device);
     desk.steps(1);
-    CHECK(joined(desk.take(), ", ") == "tarrow released, tarrow pressed, second notLeaf, popup onStart, "
-                                       "popup handleStart, popup leaf, tarrow leaf, popup released, second released");
+    CHECK(joined(desk.take(), ", ") ==
+          "tarrow released, tarrow pressed, second notLeaf, popup onStart, "
+          "popup handleStart, popup leaf, tarrow leaf, popup released, second released");
 }
 
 TEST_CASE("nobody plays on while the window is out of focus") {

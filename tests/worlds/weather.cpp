@@ -25,7 +25,8 @@ std::string effects() { // that don't fade out, by view
         if (background.isPrototype()) return;
         std::vector<std::string> names;
         for (Node* effect : tree().group("team1.weather"))
-            if (background.isAbove(effect) && !effect->isDying()) names.push_back(effect->scenePath().substr(effect->scenePath().rfind('/') + 1));
+            if (background.isAbove(effect) && !effect->isDying())
+                names.push_back(effect->scenePath().substr(effect->scenePath().rfind('/') + 1));
         std::ranges::sort(names);
         for (auto& name : names) all += name + " ";
         all += "| ";
@@ -136,7 +137,8 @@ TEST_CASE("bolts end at their marks, about twice a minute in the Kolv's roof") {
     CHECK(roof > 0);
 }
 
-TEST_CASE("near meteors burst where the hills end, rest in a pause, and are gone with the shower; ice thaws") {
+TEST_CASE(
+    "near meteors burst where the hills end, rest in a pause, and are gone with the shower; ice thaws") {
     Night night;
     night.start();
     holdSky();
@@ -203,7 +205,8 @@ TEST_CASE("acid rain bites by the minute, not by the view; never in a pause or a
     }
 }
 
-TEST_CASE("all machines have the same storm: who joins, and who stays when the first of a split screen leaves") {
+TEST_CASE(
+    "all machines have the same storm: who joins, and who stays when the first of a split screen leaves") {
     Trip trip(2, {.delay = 0.1, .loss = 0.05});
     REQUIRE(trip.reach(LOADOUT_STAGE_SYNC));
     trip[2];
@@ -240,7 +243,8 @@ TEST_CASE("all machines have the same storm: who joins, and who stays when the f
     std::vector<bool> plays(trip.size()), shakes(trip.size());
     for (size_t machine = 0; machine < trip.size(); ++machine) {
         trip[machine];
-        tree().each<LightningStrikePosition>("team1-weather-lightningstrike", [](auto& mark) { mark.kolv = true; });
+        tree().each<LightningStrikePosition>("team1-weather-lightningstrike",
+                                             [](auto& mark) { mark.kolv = true; });
     }
     trip[0];
     weather().update_weather(WeatherSystem::LIGHTNING, 8);
@@ -249,7 +253,8 @@ TEST_CASE("all machines have the same storm: who joins, and who stays when the f
         for (size_t machine = 0; machine < trip.size(); ++machine) {
             trip[machine];
             bool cracks = weather().child<Sound>("KolvStrikeSound")->isPlaying(), moves = false;
-            tree().each<CameraBase>("cameras", [&](auto& camera) { moves = moves || camera.offset() != Vec2(); });
+            tree().each<CameraBase>("cameras",
+                                    [&](auto& camera) { moves = moves || camera.offset() != Vec2(); });
             heard[machine] += cracks && !plays[machine], felt[machine] += moves && !shakes[machine];
             plays[machine] = cracks, shakes[machine] = moves;
         }

@@ -27,7 +27,7 @@ public:
 
 private:
     enum DropEvent : uint8_t { EXPLODE, STICK, ARM }; // each with a direction
-    bool does(std::string_view key) const; // as its team has found out
+    bool does(std::string_view key) const;            // as its team has found out
     void tell(DropEvent event, Vec2 direction = {});
     void watch(Vec2 velocityBefore);
     void activate(double fuse, const char* sound);

@@ -25,7 +25,7 @@ constexpr double PASS_FROM = 0.4, PASS_TO = 0.8, LEFT_ALONE = 10; // seconds
 constexpr int TRIES = 8;                                          // ways that a pass looks for
 constexpr double LIES_STILL = 5;                                  // pixels a second
 constexpr double OUTSIDE = 100'000;                               // pixels: nothing gets there by itself
-constexpr double BESIDE = 21, BERTHS_APART = 17; // pixels
+constexpr double BESIDE = 21, BERTHS_APART = 17;                  // pixels
 constexpr int BERTHS = 3;
 } // namespace
 

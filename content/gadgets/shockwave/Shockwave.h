@@ -15,10 +15,10 @@ class Shockwave : public Node2D {
     NODE(Shockwave, Node2D)
 public:
     Signal<Hittable*, std::string, double, double, bool> hit_monster; // the last: its stun comes at once
-    std::string teamId; // whose Kolv stands where the dust is raised
+    std::string teamId;  // whose Kolv stands where the dust is raised
     double progress = 0; // its radius
-    void setup(int tier, double speed, bool affect_enemies, double hit_damage = 0, double hit_stun_strength = 0,
-               double hit_stun_duration = 0, double max_size = 800);
+    void setup(int tier, double speed, bool affect_enemies, double hit_damage = 0,
+               double hit_stun_strength = 0, double hit_stun_duration = 0, double max_size = 800);
 
     void onBuilt() override;
     void onReady() override;

@@ -14,7 +14,8 @@ private:
     void showDamageReceived();
     void showDamageDealt();
     Control* weaponTile(const std::string& id, double damage) const;
-    void finish(std::string_view panel, std::string_view label, std::string_view title, double total, std::string_view property);
+    void finish(std::string_view panel, std::string_view label, std::string_view title, double total,
+                std::string_view property);
 
     std::string teamId;
 };

@@ -10,7 +10,8 @@ class RunStats : public ColumnBox {
     NODE(RunStats, ColumnBox)
 public:
     // On a client it stays empty until the host's numbers are there; then it is called again.
-    void init(EndingPanel* runFinishedPopup, const std::string& teamId, bool is_server, bool single_column = false);
+    void init(EndingPanel* runFinishedPopup, const std::string& teamId, bool is_server,
+              bool single_column = false);
     Button* pop_timelapse_button(); // for a panel that has another place for it
     void onBuilt() override;
 

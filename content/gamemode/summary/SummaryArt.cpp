@@ -28,7 +28,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("summary_overworld", WIDTH, HEIGHT, land);
     album.picture("summary_palette", 11, 1, [](Drawing& d) {
         const std::pair<Material, int> COLOURS[] = {{PANEL, 0}, {TEXT, 6},   {ROCK, 3}, {ROCK, 1},
-                                                    {RELIC, 6}, {ENERGY, 5}, {IRON, 5},  {SAND, 5},
+                                                    {RELIC, 6}, {ENERGY, 5}, {IRON, 5}, {SAND, 5},
                                                     {WATER, 5}, {MOSS, 3},   {PANEL, 1}};
         for (int x = 0; auto& [material, tone] : COLOURS) d.dot(x++, 0, material, tone);
     });

@@ -17,7 +17,7 @@ public:
 
     // ---- widths in pixels ----
     double barWidth() const { return maxSpawnRectSize; } // of the whole time between two waves
-    double goalWidth() const { return goalRectSize; } // where the fill glides to
+    double goalWidth() const { return goalRectSize; }    // where the fill glides to
     double delayBarWidth() const { return maxDelayRectSize; }
     int64_t shownCounter() const { return counter; }
     bool isFlaring() const { return flare; }

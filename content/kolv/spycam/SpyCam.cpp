@@ -49,8 +49,8 @@ Vec2 SpyCam::getTarrowPosition() const { return child<Node2D>("TarrowPosition")-
 
 // Without another team there is nothing to see.
 bool SpyCam::canFocusUse(Tarrow* tarrow) {
-    return !isTaken && tarrow->teamId == teamId && !tarrow->isInsideStation && tarrow->canEnterRemoteStation() &&
-           Worldd::of(otherTeam());
+    return !isTaken && tarrow->teamId == teamId && !tarrow->isInsideStation &&
+           tarrow->canEnterRemoteStation() && Worldd::of(otherTeam());
 }
 
 bool SpyCam::useHit(Tarrow* tarrow) {

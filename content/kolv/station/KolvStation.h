@@ -27,7 +27,7 @@ public:
     Tarrow* getTarrowInStation() const; // or steers it from afar
     std::string tarrowId;               // kind of the Tarrow that sits or sat there
     Weak<RemoteSeat> remoteStation;
-    Signal<> seatEnds;         // whoever steers from here stops now; on their own peer they still have the seat
+    Signal<> seatEnds; // whoever steers from here stops now; on their own peer they still have the seat
     Signal<> tarrowExitForced; // the stage ends the input of whoever sits there
     void exitStation();
     void forceTarrowExit() override { tarrowExitForced(); }

@@ -58,7 +58,8 @@ void StationInputProcessor::getUp() {
     desintegrate();
 }
 bool StationInputProcessor::stick_move(const InputEvent& event) {
-    if (event.axis != AXIS_LEFT_Y || (Level->stage && Level->stage->pauseMenuOpen)) return Super::stick_move(event);
+    if (event.axis != AXIS_LEFT_Y || (Level->stage && Level->stage->pauseMenuOpen))
+        return Super::stick_move(event);
     bool isDown = event.value >= Options->gamepadStickDeadZone;
     if (isDown && stickRested && !desintegrating) getUp();
     stickRested |= !isDown;

@@ -19,14 +19,14 @@ public:
     void init(const Corners& corners); // of a new mine; nothing grows there yet
     void markDirtyTile(Vec2i corner);  // it has changed
     void markTileUndecoratable(Vec2i corner);
-    void runDecoration();              // all corners that wait for a plant, at once
+    void runDecoration(); // all corners that wait for a plant, at once
     std::vector<BorderDecoration*> applyDecoratives(std::vector<Vec2i> corners);
     // With a plant it is asked whether that may stay there. Without a biome any will do.
-    bool doesDecorativeFit(const DecorPattern& pattern, Vec2i corner, const BorderDecoration* decorative = nullptr,
-                           std::string_view biome = {}) const;
+    bool doesDecorativeFit(const DecorPattern& pattern, Vec2i corner,
+                           const BorderDecoration* decorative = nullptr, std::string_view biome = {}) const;
     void removeDecorative(BorderDecoration* decorative);
-    void grow(); // as much as in one wave
-    Dict toSave() const; // also for who comes later
+    void grow();                      // as much as in one wave
+    Dict toSave() const;              // also for who comes later
     void restore(const Dict& plants); // into a mine whose walls stand
 
     const BorderDecoration* at(Vec2i corner) const;

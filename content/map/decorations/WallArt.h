@@ -17,9 +17,9 @@ struct Wall {
     explicit Wall(Columns columns) : columns(std::move(columns)) {}
     int width() const { return int(columns.size()) * TILE; }
     int height() const { return int(columns[0].size()) * TILE; }
-    bool isSolid(int x, int y) const;             // beyond the picture as at its edge
-    double out(double x, double y) const;         // pixels from the surface into the open, below 0 in the rock
-    double fade(double x, double y) const;        // 0 at the sides where the wall goes on, 1 inside
+    bool isSolid(int x, int y) const;      // beyond the picture as at its edge
+    double out(double x, double y) const;  // pixels from the surface into the open, below 0 in the rock
+    double fade(double x, double y) const; // 0 at the sides where the wall goes on, 1 inside
     std::vector<Root> roots(double every, int seed) const;
 
     Columns columns;
@@ -28,7 +28,8 @@ struct Wall {
 // A pelt on the surface itself, thinner toward the sides: the neighbour may be bare. It hides the ragged edge.
 void moss(Drawing& d, const Wall& wall, Material material, double deep, double high, double bright, int seed);
 // A stalk or a leaf: from its root along a bend, thinner to its tip. Returns where it ends.
-Vec3 blade(Drawing& d, Wall::Root root, double length, double bend, double width, Material material, int tone);
+Vec3 blade(Drawing& d, Wall::Root root, double length, double bend, double width, Material material,
+           int tone);
 
 // Side by side, as many as there are variants: plant(d, wall, seed).
 using Plant = void (*)(Drawing& d, const Wall& wall, int seed);

@@ -1,7 +1,7 @@
 // What a new drop begins with, on every peer alike.
 #pragma once
-#include "engine/math/Vec2.h"
 #include "engine/io/Packing.h"
+#include "engine/math/Vec2.h"
 #include <optional>
 #include <string>
 #include <vector>

@@ -14,7 +14,7 @@ struct GoblinHole {
     int punch_count = 0;
 
     virtual void receive_punch() = 0; // by its player's peer; the others are told
-    virtual void pulse() {} // it shakes
+    virtual void pulse() {}           // it shakes
 };
 
 // Also the GoblinManager below a team's Kolv.

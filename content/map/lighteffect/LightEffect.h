@@ -11,7 +11,8 @@ public:
     void update_polygon(std::vector<Vec2> polygon, double reach, bool inner_enabled);
     void set_main_color(const Colour& colour) { outer->colour = colour; }
     void set_inner_color(const Colour& colour) { inner->colour = colour; }
-    void set_flicker_strength(double strength, double radius, double speed); // in pixels; the speed in blinks of 0.08 s
+    void set_flicker_strength(double strength, double radius,
+                              double speed); // in pixels; the speed in blinks of 0.08 s
 
     void onBuilt() override;
     void onReady() override;

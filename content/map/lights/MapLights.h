@@ -44,7 +44,7 @@ private:
 
     std::map<std::string, LightEffect*> lights; // by the names of their lamps
     std::vector<SimpleLight> simple_lights;
-    std::vector<Vec2> broken;    // tiles, since the last step that counted
+    std::vector<Vec2> broken; // tiles, since the last step that counted
     int framesToSkip = 0, skipped = 0;
     int forcedUpdates = 0; // lamps that are drawn anew even if they stand still
 };

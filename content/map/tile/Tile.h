@@ -22,7 +22,8 @@ public:
     Weak<Node> tileOverlay;
     bool exploded = false;
 
-    Signal<Vec2, double, std::string, std::string> tile_hit; // made on this peer: direction, damage, team, Tarrow kind
+    Signal<Vec2, double, std::string, std::string>
+        tile_hit; // made on this peer: direction, damage, team, Tarrow kind
 
     void setType(const std::string& type);
     int usualHealth() const; // of a new one, by the rules of today
@@ -48,7 +49,8 @@ public:
 
 private:
     Tiles* tiles() const;
-    void applyDamage(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId, bool local);
+    void applyDamage(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId,
+                     bool local);
     void chooseSprite();
     Map* map() const;
 

@@ -16,7 +16,8 @@ public:
     Tile* at(Vec2i coord) const;
     void clear() { tiles.clear(), tiles_to_destroy.clear(); }
     void network_tiles_to_destroy(int peer_id); // what broke while it could not hear of it
-    void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId);
+    void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
+                 const std::string& tarrowTechId);
     void tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId);
 
     // ---- by the host, on every peer in the level ----

@@ -13,7 +13,8 @@ public:
     Phase phase = Phase::DROP;
 
     // Both kinds by their types; it starts beside whoever throws it.
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin, int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin,
+                                int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
     bool set_spawn_data(PackedByteStream& in) override;
 
     void init() override;
@@ -36,7 +37,7 @@ private:
     void spawnMonster();
     BloaterEgg* egg = nullptr;
     Leap leap;
-    int monsterWithin = 0, thrower = 0; // their types
+    int monsterWithin = 0, thrower = 0;                         // their types
     double moveBeforeBurrowDuration = 0, minDistanceToKolv = 0; // whichever comes first
     double eggGrowth = 0, eggGrowthSpeed = 0;
     double untilDrip = 0; // pixels

@@ -22,7 +22,8 @@ public:
     void handleFullStun() override { animation("hit"); }
     void resumeAfterStagger() override;
     void kolvAcceptsDamage() override;
-    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
+                            double duration = 0) override;
     void leave(double dt) override;
     void onGameLost() override;
     void animateDeath() override;

@@ -20,7 +20,8 @@ public:
     void animationEnded() override;
     void animateDeath() override;
     void kolvAcceptsDamage() override {} // its dust shows where it drills
-    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
+                            double duration = 0) override;
 
 protected:
     void arrive() override { enter(Phase::SETTLE); }

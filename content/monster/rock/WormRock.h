@@ -7,13 +7,15 @@
 class WormRock : public Monster, public Missile {
     NODE(WormRock, Monster)
 public:
-    static Bytes get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition, const std::string& damageSource);
+    static Bytes get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition,
+                                const std::string& damageSource);
     bool set_spawn_data(PackedByteStream& in) override;
     void init() override;
     void subProcess(double dt) override;
     void onGameLost() override;
     void animateDeath() override;
-    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1, double duration = 0) override;
+    void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
+                            double duration = 0) override;
     void kolvAbsorbsDamage() override;
 
 protected:

@@ -11,7 +11,8 @@ public:
     Phase phase = Phase::WALK;
 
     // A group counts as one head, a thrown one as none.
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize, int thrower = -1, Vec2 thrownFromPosition = {}, Vec2 tickSpawnPosition = {});
+    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize,
+                                int thrower = -1, Vec2 thrownFromPosition = {}, Vec2 tickSpawnPosition = {});
     bool set_spawn_data(PackedByteStream& in) override;
 
     void init() override;

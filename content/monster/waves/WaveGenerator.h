@@ -18,7 +18,8 @@ public:
     void onReady() override;
 
 private:
-    std::vector<WaveSnippet*> eligibleSnippets(double baseWeight, double goal, const std::vector<std::string>& allowed);
+    std::vector<WaveSnippet*> eligibleSnippets(double baseWeight, double goal,
+                                               const std::vector<std::string>& allowed);
     bool mayCome(const std::string& breed, double baseWeight, const std::vector<std::string>& allowed) const;
     void place(Wave& wave, std::vector<WaveSnippet*>& eligible, double most);
     Wave defaultWave;

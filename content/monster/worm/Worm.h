@@ -28,7 +28,7 @@ protected:
     void record(Record& r) override;
 
 private:
-    struct Plan { // for one time above the ground
+    struct Plan {                                 // for one time above the ground
         double emerge = 0, shoot = 0, burrow = 0; // seconds that it stays there, and below
         Vec2 aim;
     };

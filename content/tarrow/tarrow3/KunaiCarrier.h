@@ -77,7 +77,7 @@ private:
 
     State shown = State::Flying;
     Sprite* sprite = nullptr;
-    std::string ribbon; // whose colour it has
+    std::string ribbon;       // whose colour it has
     Node2D* flames = nullptr; // of a rocket
     Sound *throwResources = nullptr, *rocketSound = nullptr;
     ResourceChainManager* chainManager = nullptr;

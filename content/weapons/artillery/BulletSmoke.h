@@ -13,9 +13,9 @@ public:
     void init(int id) { number = id; }
     int getID() const { return number; } // in its pool
 
-    void begin(Vec2 position);                            // a new trail, torn in a way of its own
-    void linger(double wait, double seconds);             // thick at once, then so long until it is gone
-    void dissolve(double seconds, Way way);               // from now on
+    void begin(Vec2 position);                               // a new trail, torn in a way of its own
+    void linger(double wait, double seconds);                // thick at once, then so long until it is gone
+    void dissolve(double seconds, Way way);                  // from now on
     void follow(Vec2 position, double spacing, size_t most); // the oldest points go
 
 private:

@@ -5,7 +5,7 @@
 class MortarExplosion : public Node2D {
     NODE(MortarExplosion, Node2D)
 public:
-    int size = 0;            // of the grenade, 0 to 4
+    int size = 0; // of the grenade, 0 to 4
     double radius = 10;
     bool splashMode = false; // four times the sparks
     std::string teamId;

@@ -8,7 +8,7 @@ class Timer;
 class SmoketrailDebris : public RigidBody, public PauseListener {
     NODE(SmoketrailDebris, RigidBody)
 public:
-    double speed = 1; // times that of the smallest blast
+    double speed = 1;    // times that of the smallest blast
     bool active = false; // it may land: on its way up it only bounces
 
     void pauseChanged() override;

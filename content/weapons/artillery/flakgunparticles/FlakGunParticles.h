@@ -18,7 +18,7 @@ public:
     void frame(double dt) override;
 
 private:
-    size_t count = 0;     // of the guns that fired in the last frame
+    size_t count = 0; // of the guns that fired in the last frame
     double lastReload = 0;
     double untilSteady = 0; // the first cases come at once, the others at the pace of the guns
 };

@@ -27,5 +27,5 @@ private:
     bool isInCave(Vec2 place) const;
 
     std::vector<Weak<CableSegment>> dashes; // each followed by its shadow
-    Shared<Material> dark, lit; // the latter while it is
+    Shared<Material> dark, lit;             // the latter while it is
 };
