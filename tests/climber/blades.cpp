@@ -35,12 +35,12 @@ Rows cave(Random& dice) {
 }
 } // namespace
 
-TEST_CASE("held, the key digs from afar: a tile of three a blade, one of twelve with three") {
+TEST_CASE("held, the key digs from afar: a soft tile with one blade, a hard one with three") {
     struct Case {
         double health;
         int blades;
     };
-    for (auto [health, blades] : {Case{3, 1}, {12, 3}}) {
+    for (auto [health, blades] : {Case{3, 1}, {15, 3}}) {
         INFO(health);
         Range range(WALL);
         Tile* wall = range.tile({7, 2});

@@ -12,9 +12,12 @@ struct Sitting : Game, Playing {
     explicit Sitting(const Folder& player)
         : Game(3, withPlayer(player)), Playing(static_cast<Program&>(*this)) {}
     // The store after a minute in which nobody touches a key.
-    std::map<std::string, Value> aMinuteLater() {
+    void rest(int seconds) {
         for (auto action : {"ui_up", "ui_down", "ui_left", "ui_right"}) release(action);
-        for (int step = 0; step < 60 * 60; ++step) Playing::step();
+        for (int step = 0; step < seconds * 60; ++step) Playing::step();
+    }
+    std::map<std::string, Value> aMinuteLater() {
+        rest(60);
         std::map<std::string, Value> store;
         for (auto [key, value] : Data->all()) store[std::string(key)] = value;
         return store;
@@ -35,6 +38,7 @@ TEST_CASE("a played run comes back as it was, and goes on") {
         };
         first.until(100, {&robot}); // into the first wave
         while (!isPeace() && !robot.isDone()) first.until(1, {&robot});
+        first.rest(3); // until the camera has come to rest, too
         SaveGame->saveRollingSavegame(true);
         before = savedRun(folder, NEWEST, SaveGame->phrase);
         REQUIRE(before.has("Objects"));

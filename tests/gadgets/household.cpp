@@ -142,11 +142,9 @@ TEST_CASE(
     night.watch(6);
     night.besiege();
     night.watch(8);
-    size_t before = night.grid(0);
     REQUIRE(night.come() == 3);
     night.watch(20);
-    for (size_t machine : {0, 1, 2}) CHECK(night.grid(machine) == 3);
-    CHECK(night.grid(3) == 3 - before);
+    for (size_t machine : {0, 1, 2, 3}) CHECK(night.grid(machine) == 3);
     night[0];
     auto& harm = GameWorld->trackedDamageDealtByTeamId["team1"];
     for (auto id : {"autocannon", "chainsaw"}) {
