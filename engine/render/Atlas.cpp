@@ -2,6 +2,7 @@
 #include <algorithm>
 
 const AtlasSeat* Atlas::seat(const Texture* texture) {
+    if (full && full->stale.empty()) full->source = Image(), full = {}; // the card has it: 16 MB
     if (!texture) {
         if (white) return white.get();
         Image spot(1, 1);
@@ -30,7 +31,7 @@ AtlasSeat Atlas::place(const Image& image) {
     if (shelf == shelves.end()) {
         int top = shelves.empty() ? 0 : shelves.back().top + shelves.back().height;
         if (!sheet || top + needed.y > SIDE) {
-            sheet = Texture::of(Image(SIDE, SIDE));
+            full = std::exchange(sheet, Texture::of(Image(SIDE, SIDE)));
             shelves.clear();
             top = 0;
         }

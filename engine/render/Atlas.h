@@ -20,7 +20,7 @@ private:
     };
     AtlasSeat place(const Image& image);
 
-    Shared<Texture> sheet;
+    Shared<Texture> sheet, full; // the one being filled, and the one before
     std::vector<Shelf> shelves;
     std::shared_ptr<const AtlasSeat> white;
 };
