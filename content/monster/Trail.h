@@ -15,9 +15,8 @@ struct Trail {
                       int64_t number);
     explicit operator bool() const { return bool(path); }
     double length() const { return path ? path->curve->length() : 0; }
-    double share(double part) const {
-        return seen + part * (length() - seen);
-    } // 0 where it is seen, 1 at its end
+    // 0 where it is seen, 1 at its end.
+    double share(double part) const { return seen + part * (length() - seen); }
     Vec2 at(double distance) const {
         return path ? path->curve->at(distance) + path->globalPosition() : Vec2();
     }
