@@ -6,12 +6,9 @@
 #include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
 #include "content/tarrow/tarrow3/ResourceChainManager.h"
 #include "engine/physics/RayNode.h"
-#include "engine/render/AnimatedSprite.h"
-#include "engine/render/Particles.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/stage/StageManager.h"
-#include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow3, c) {
@@ -35,16 +32,7 @@ void Tarrow3::onBuilt() {
     add(cooldownManager = make<CooldownManager>());
     rayLeft = child<RayNode>("RayCastLeft");
     rayRight = child<RayNode>("RayCastRight");
-    star = descendant<AnimatedSprite>("SpecialKunaiStar");
-    starShine = descendant<Particles>("SpecialKunaiReadyVfx");
-    stepDust = child<Particles>("StepDust");
-    wallSlideDust = child<Particles>("WallSlideDust");
-    wallSliding = child<Sound>("WallSliding");
-    spinSound = child<Sound>("SpinSound");
-    moveShurikenSound = child<Sound>("MoveShurikenSound");
-    carryLineStretch = child<Sound>("CarryLineStretch");
-    carryLineContract = child<Sound>("CarryLineContract");
-    tarrow_sprite->frameShown.connect(this, &Tarrow3::onFrame);
+    looks.onBuilt();
     predictor = child<KunaiTrajectoryPredictor>("KunaiTrajectoryPredictor");
     aimIndicator = child<Node2D>("AimIndicator");
     chainManager = child<ResourceChainManager>("ResourceChainManager");
@@ -78,26 +66,20 @@ void Tarrow3::startTeleportation(Node* source, double duration, Vec2 fromPos, Ve
                                  bool allowCarryableTeleportation, bool allowLargeDropTeleportation) {
     Super::startTeleportation(source, duration, fromPos, goalPos, allowCarryableTeleportation,
                               allowLargeDropTeleportation);
-    tarrow_sprite->play(sided("fall_") + animationSuffix);
+    looks.disappear();
 }
 
 void Tarrow3::pauseChanged() {
     Super::pauseChanged();
-    if (GameWorld->paused) {
-        isPausedPlaying = tarrow_sprite->isPlaying();
-        tarrow_sprite->pause();
-        hush();
-    } else if (isPausedPlaying)
-        tarrow_sprite->play();
+    looks.setPaused(GameWorld->paused);
 }
 
 // In a seat, on the way through a teleporter, in another's grip: afterwards it starts anew.
 void Tarrow3::rest() {
-    if (isPlayedHere()) clear_hook();
-    showHook(0);
+    if (isPlayedHere()) hook.clear_hook();
+    hook.show(0);
     if (predictor) predictor->hide();
     if (aimIndicator) aimIndicator->setOpacity(0);
-    if (carryLineStretch) carryLineStretch->stopIfPlaying();
     if (drillClimbActive) _exit_drill_climb();
     resetJumps();
     setVelocity({});
@@ -106,12 +88,7 @@ void Tarrow3::rest() {
     wallJumpInputLockTimer = wallSlideBlockTimer = 0;
     airIgnoreInputUntilRelease = airReleaseDecelActive = lastAirHadInput = false;
     lastAirInputDirection = lastAirVelocityDirection = 0;
-    shown = motion;
-    highest = globalPosition().y;
-    landingAnticipationActive = false;
-    lastFallAnimation.clear();
-    for (auto dust : {stepDust, wallSlideDust}) dust->setEmitting(false);
-    hush();
+    looks.rest();
 }
 
 // ---- what its player does ----
@@ -148,8 +125,9 @@ void Tarrow3::physicsStep(double dt) {
     if (isInsideKolv && !wasInside && !isInsideStation) _auto_deploy_carrier_on_kolv_entry();
     const Floor& floor = isInsideKolv ? HALL : MINE;
     floorAngle = floor.steepest, floorSnap = floor.snap;
-    showBuff();
-    showStar();
+    bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
+    buffedSprite->setVisible(isBuffed && !isInsideStation);
+    looks.showStar();
     if (GameWorld->paused) return;
     if (disabled) return rest();
     if (isInsideStation) {
@@ -167,8 +145,8 @@ void Tarrow3::physicsStep(double dt) {
         wallJumpInputLockTimer = std::max(0.0, wallJumpInputLockTimer - dt);
         tarrowMovement(dt);
     }
-    showHook(dt);
-    show(dt);
+    hook.show(dt);
+    looks.show(dt);
     if (loadoutClimbingMode || drillClimbActive) return;
     _update_trajectory_prediction();
     _update_aim_indicator(dt);

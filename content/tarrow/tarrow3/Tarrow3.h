@@ -1,17 +1,18 @@
 // The climber. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides down it and kicks
 // off. What it does each step is told by its gait.
 //
-// Its player's peer moves it. The others are told its place and its gait, and show them: looks, sounds and
-// dust follow from these alone, so they are the same everywhere. See Tarrow3Looks.cpp.
+// Its player's peer moves it. The others are told its place and its `motion`, and show them (Tarrow3Looks). What
+// its hook does with it stands in Tarrow3Hook.
 #pragma once
 #include "content/tarrow/HangsOn.h"
 #include "content/tarrow/Tarrow.h"
-#include "content/tarrow/tarrow3/BladeFlight.h"
 #include "content/tarrow/tarrow3/Tarrow3Controls.h"
+#include "content/tarrow/tarrow3/Tarrow3Hook.h"
+#include "content/tarrow/tarrow3/Tarrow3Looks.h"
+#include "content/tarrow/tarrow3/Tarrow3Motion.h"
 #include "systems/data/Data.h"
 
 class CooldownManager;
-class HookKunai;
 class KunaiTrajectoryPredictor;
 class ResourceChainManager;
 struct Ridden;
@@ -19,37 +20,25 @@ struct Ridden;
 class Tarrow3 : public Tarrow, public Tarrow3Controls, public HangsOn {
     NODE(Tarrow3, Tarrow)
 public:
-    enum class Gait : uint8_t {
-        Ground,
-        Air,
-        SlideLeft,
-        SlideRight,
-        PullUpLeft,
-        PullUpRight,
-        Climb,
-        Held,
-        Pulled, // by its chain
-        Hanging // from it
-    };
-    enum class Leap : uint8_t { None, First, Second, Third, Fourth, OffWall }; // the last one in this flight
-    enum class HookState : uint8_t { Idle, Traveling, Attached };
-    struct Motion {
-        Gait gait = Gait::Air;
-        Leap leap = Leap::None;
-        uint8_t leaps = 0;       // how many it has made, from 0 to 3 and round again
-        bool facesRight = false; // as it hangs: the others don't know its aim
-        HookState hook = HookState::Idle;
-        Vec2 hookPlace; // in the world, while there is one
-    };
+    using Motion = Tarrow3Motion;
+    using Gait = Motion::Gait;
+    using Leap = Motion::Leap;
+    using HookState = Motion::HookState;
     Motion motion;
-    void showFirst() { shown = motion; } // it joined in the middle: what was before makes no sound
+    Tarrow3Hook hook{*this};
+    Tarrow3Looks looks{*this};
+    double setting(std::string_view name) const { return Data->real(playerId, name); }
+    double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
 
     // ---- how it stands ----
     bool _is_grounded() const;
+    static constexpr double MAX_CARRY_LINE_LENGTH = 150;         // pixels between two of its loads
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double TOUCHED = 0.1;                       // a stick that is pushed less steers nowhere
     double currentSpeed() const override { return MAX_FALL_SPEED; }
-    int wallSide() const;                            // -1 left, 1 right, 0: it clings to none
+    Vec2 _effective_move_input() const; // none right after it has kicked off a wall
+    int wallSide() const { return motion.wallSide(); }
+    Hit seenAside(int side) const;
     bool isJumping() const { return jumpAscending; } // it still gains height by the key
     int jumpCount = 0;                               // since it last stood or clung to something
     bool loadoutClimbingMode = false;                // in the rooms before a run it climbs freely
@@ -74,14 +63,19 @@ public:
     bool arrangeLoad(const std::vector<int>& uids); // true once all of these hang on it, in this order
     size_t freePlaces() const;
 
-    // ---- its hook, see Tarrow3Hook.cpp. Its player's peer decides where it holds ----
+    // ---- its hook, see Tarrow3Climbing.cpp ----
     Node2D* getChainSpawnNode() const override { return child<Node2D>("ChainSpawnPivot"); }
     void throwHook() override;
     void releaseHookInput() override;
-    void enableHookDetach() override { _allowHookDetach = true; }
-    void disableHookDetach() override { _allowHookDetach = false; }
+    void enableHookDetach() override { hook._allowHookDetach = true; }
+    void disableHookDetach() override { hook._allowHookDetach = false; }
     void autoHookHang() override;
-    bool chainActive() const { return motion.gait == Gait::Pulled || motion.gait == Gait::Hanging; }
+    bool chainActive() const { return motion.isOnChain(); }
+    // What the hook tells it: from now on it is pulled; it flies on as it was; it may jump anew; it has landed.
+    void attach_to_chain();
+    void detach_from_chain();
+    void resetJumps();
+    void checkGrounded();
 
     // ---- its life ----
     void init() override;
@@ -104,9 +98,6 @@ protected:
     void enableEffects() override;
 
 private:
-    double setting(std::string_view name) const { return Data->real(playerId, name); }
-    double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
-    Vec2 _effective_move_input() const;
     void rest();
 
     // ---- on the ground and in the air, see Tarrow3Moving.cpp ----
@@ -115,11 +106,9 @@ private:
     void falling(bool grounded, double dt);
     double fallSpeed(double speed, bool grounded, double dt);
     double runSpeed(double speed, bool grounded, double dt);
-    void checkGrounded();
     void _attempt_jump();
     void _start_jump();
     void leap(Leap kind, Vec2 speed);
-    void resetJumps();
     void startGrace();
 
     // ---- on walls, see Tarrow3Walls.cpp ----
@@ -140,29 +129,8 @@ private:
     void _enter_drill_climb(Node* driller);
     void _handle_drill_climb(double dt);
     void _exit_drill_climb();
-
-    // ---- what one sees and hears, see Tarrow3Looks.cpp ----
-    void show(double dt);
-    void _apply_facing_hint(double direction);
-    void faceFlight();
-    std::string sided(std::string_view animation) const;
-    bool plays(std::string_view beginning) const;
-    void groundAnimation();
-    void airAnimation();
-    void wallAnimation();
-    void climbAnimation();
-    void chainAnimation();
-    void _update_landing_anticipation();
-    std::string _resolve_landing_animation(bool rolls) const;
-    void _apply_jump_feedback();
-    void land();
-    void puff(int way);
-    void burst(double strength);
-    void onFrame(int frame);
-    void playLoops(double dt);
-    void hush();
-    void showStar();
-    void showBuff();
+    bool swingOnChain(double dt); // true: the chain moves it
+    bool _attempt_chain_jump();
 
     // ---- blades ----
     bool checkGenCanThrow() const;
@@ -170,7 +138,6 @@ private:
     void networkThrowKunai(bool charged, Vec2 aim, Vec2 start);
     void handleThrowAnim(Vec2 aim, bool isStar);
     void networkThrowAnim(Vec2 aim);
-    bool isThrowing() const; // its body shows a throw
     void revealBySonar(Vec2i middle);
     void _handle_auto_kunai_ready();
     void _update_trajectory_prediction();
@@ -181,29 +148,11 @@ private:
     void automaticPickup();
     void updateCarry(double dt);
     double dropLost();
-    void creak(double length);
     void _throwCarryable(Carryable* carryable);
     std::vector<int> _build_carrier_group() const;
     void deployKunaiCarrier();
     void requestCarrier(std::vector<int> uids, Vec2 aim, Vec2 start); // on the host
     void _auto_deploy_carrier_on_kolv_entry();
-
-    // ---- hook ----
-    void launchHook(Vec2 aim);
-    void flyHook(double dt);
-    void clear_hook();            // whatever it does; the climber flies on as it was
-    bool swingOnChain(double dt); // true: the rope moves it
-    void bePulled(double dt);
-    void hang(double dt);
-    void beginToHang();
-    bool _attempt_chain_jump();
-    bool _check_chain_stuck(double dt);
-    Vec2 _calculate_chain_rod_velocity(double dt, int climb) const;
-    Vec2 _calculate_chain_slack_velocity(double dt) const;
-    int chainClimb() const; // -1 up the chain that it hangs from, 1 down
-    void _apply_chain_hang_animation();
-    void _update_hook_camera(double dt);
-    void showHook(double dt);
 
     bool jumpAscending = false;
     double jumpHoldTimer = 0;       // seconds since it jumped
@@ -214,28 +163,8 @@ private:
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
     Weak<Node> _drill_climb_ref; // a Ridden
 
-    BladeFlight hookFlight;
-    Weak<Collider> hookWall; // it sticks in
-    Vec2 hookWallPlace;
-    double hangLength = 0, chainGravityVelocity = 0, chainStuckTimer = 0, chainReached = 0;
-    bool _allowHookDetach = true; // its player has the keys
-    Vec2 _hookCameraPositionOffset;
-    double _hookCameraRamp = 0;
-
-    Motion shown;
-    Weak<HookKunai> hook;
     KunaiTrajectoryPredictor* predictor = nullptr;
     Node2D* aimIndicator = nullptr;
     bool handsOver = false;
-    bool lastFacingRight = true, isPausedPlaying = false, fastFalls = false;
-    bool landingAnticipationActive = false;
-    std::string lastFallAnimation;
-    double highest = 0; // of this fall, in the world
-    double rattles = 0; // seconds that the star goes on ticking
-
     RayNode *rayLeft = nullptr, *rayRight = nullptr;
-    AnimatedSprite* star = nullptr;
-    Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;
-    Sound *wallSliding = nullptr, *spinSound = nullptr, *moveShurikenSound = nullptr;
-    Sound *carryLineStretch = nullptr, *carryLineContract = nullptr;
 };

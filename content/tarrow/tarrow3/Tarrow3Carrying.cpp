@@ -10,7 +10,6 @@
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
 #include "content/tarrow/tarrow3/ResourceChainManager.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
-#include "engine/math/Easing.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/Level.h"
@@ -22,7 +21,6 @@
 
 namespace {
 constexpr double AUTO_PICKUP_RADIUS = 10, REFUSED_AFTER = 1; // pixels; seconds
-constexpr double LONGEST = 150, STRETCHED = 0.7 * LONGEST;   // pixels between two loads
 constexpr double GADGET_THROW_IMPULSE = 45, NEAR = 150;
 constexpr std::string_view PENDING = "pickup_pending";
 
@@ -105,7 +103,7 @@ bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
 // ---- in tow ----
 
 void Tarrow3::updateCarry(double dt) {
-    creak(dropLost());
+    looks.creak(dropLost());
     chainManager->update_chains(dt, velocity());
 }
 
@@ -118,7 +116,8 @@ double Tarrow3::dropLost() {
         double length = previous.distanceTo(each->globalPosition());
         if (each->independent && isPlayedHere())
             dropCarry(each);
-        else if (length > LONGEST && !isInsideStation && Network->is_server()) { // a seat may race upward
+        else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
+                 Network->is_server()) { // a seat may race upward
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
@@ -127,14 +126,6 @@ double Tarrow3::dropLost() {
         }
     }
     return longest;
-}
-
-void Tarrow3::creak(double length) {
-    if (length <= STRETCHED || !canAct())
-        return chainClimb() > 0 ? carryLineStretch->startIfNotPlaying() : carryLineStretch->stopIfPlaying();
-    double strain = clamp(inverseLerp(STRETCHED, LONGEST, length), 0, 1);
-    carryLineStretch->setAdditionalPitch(1 - std::pow(1 - strain, 1 / 0.6));
-    carryLineStretch->startIfNotPlaying();
 }
 
 // ---- off it goes ----
@@ -170,7 +161,7 @@ void Tarrow3::deployKunaiCarrier() {
     Vec2 aim = getAimDirection("aim2_snap").normalized();
     if (aim == Vec2()) { // ahead, and upward unless it flies by itself
         bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
-        aim = Vec2(lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
+        aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
     }
     synchronizer->network_rpc(remote(this, &Tarrow3::networkThrowAnim, aim), true);
     remote(this, &Tarrow3::requestCarrier, _build_carrier_group(), aim, globalPosition()).toHost();

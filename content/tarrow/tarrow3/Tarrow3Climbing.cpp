@@ -1,7 +1,11 @@
-// Where nothing pulls the climber down: the rooms before a run, and the handle of a side driller.
+// Where the climber doesn't fall: in the rooms before a run, on the handle of a side driller, and on its chain.
+#include "content/kolv/Kolv.h"
 #include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/input/Input.h"
+#include "game/GameWorld.h"
+#include "game/Level.h"
+#include "systems/Const.h"
 
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
@@ -50,4 +54,74 @@ void Tarrow3::_exit_drill_climb() {
     motion.gait = Gait::Air, motion.leap = Leap::None;
     jumpCount = 0;
     firstJumpGraceTimer = 0;
+}
+
+// ---- its hook ----
+
+void Tarrow3::throwHook() {
+    bool isFree = canAct() && !externallyMoved && !loadoutClimbingMode && !drillClimbActive;
+    if (!isPlayedHere() || !isFree || motion.hook != HookState::Idle || !isReady("rope")) return;
+    Vec2 aim = getAimDirection("rope_snap");
+    if (aim.length() <= 0.01) return;
+    looks._apply_facing_hint(aim.x);
+    hook.launch(aim.normalized());
+}
+
+// In the air, so that it doesn't fall while its player chooses. Where all stands still it can't fall.
+void Tarrow3::autoHookHang() {
+    if (!isPlayedHere() || !canAct() || GameWorld->paused || externallyMoved || loadoutClimbingMode ||
+        drillClimbActive || motion.hook != HookState::Idle || _is_grounded())
+        return;
+    hook.launch(Vec2::UP);
+}
+
+// Teleporters and the cabin bring it home into the shaft, where it would fall back into the mine.
+void Tarrow3::enableEffects() {
+    constexpr double DEEP = 60; // pixels
+    bool isHome = Level->getKolv(teamId) && globalPosition().y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y;
+    if (isHome && !testMove({0, DEEP})) autoHookHang();
+}
+
+// While something else has the keys it holds on: there it hung itself up.
+void Tarrow3::releaseHookInput() {
+    if (isPlayedHere() && (hook._allowHookDetach || motion.hook == HookState::Idle)) hook.clear_hook();
+}
+
+// ---- on its chain ----
+
+void Tarrow3::attach_to_chain() {
+    _exit_wall_slide();
+    motion.gait = Gait::Pulled;
+}
+
+void Tarrow3::detach_from_chain() {
+    airReleaseDecelActive = lastAirHadInput = false;
+    if (!chainActive()) return;
+    bool hung = motion.gait == Gait::Hanging;
+    motion.gait = Gait::Air;
+    resetJumps();
+    if (hung) return;
+    jumpCount = 1; // the pull was its leap from the ground
+    firstJumpGraceTimer = 0;
+}
+
+bool Tarrow3::swingOnChain(double dt) {
+    hook.fly(dt);
+    if (externallyMoved) hook.clear_hook();
+    if (!chainActive()) return false;
+    if (motion.gait == Gait::Hanging && std::exchange(justPressedUp, false) && _attempt_chain_jump())
+        return false;
+    hook._update_chain_motion(dt);
+    return true;
+}
+
+bool Tarrow3::_attempt_chain_jump() {
+    constexpr double LEAP_ANGLE = 30 * DEGREE;
+    if (jumpCount >= setting(".tarrow3.maxjumps")) return false;
+    bool right = motion.facesRight;
+    hook.clear_hook();
+    _start_jump();
+    double up = velocity().y * std::sin(LEAP_ANGLE), aside = std::abs(velocity().y) * std::cos(LEAP_ANGLE);
+    setVelocity({right ? aside : -aside, up});
+    return true;
 }

@@ -1,14 +1,16 @@
-// What one sees and hears of the climber. Everything here follows from its gait, its speed and its player's
-// stick, which all peers know.
+#include "content/tarrow/tarrow3/Tarrow3Looks.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/physics/Physics.h"
-#include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
+
+using Gait = Tarrow3Motion::Gait;
+using Leap = Tarrow3Motion::Leap;
+using HookState = Tarrow3Motion::HookState;
 
 namespace {
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
@@ -23,7 +25,7 @@ struct Feedback {
     std::string_view sound;
     double dust, louder, shake;
 };
-const Feedback& feedbackOf(Tarrow3::Leap leap) {
+const Feedback& feedbackOf(Leap leap) {
     static constexpr Feedback ALL[] = {{"Jumpsound", 1, 0, 0},
                                        {"Jumpsound", 1, 0, 0},
                                        {"DoublejumpSound", 1.35, 2, 0},
@@ -32,34 +34,50 @@ const Feedback& feedbackOf(Tarrow3::Leap leap) {
                                        {"WallJumpSound", 1, 0, 0}};
     return ALL[size_t(leap)];
 }
-bool isRoll(Tarrow3::Leap leap) { return leap > Tarrow3::Leap::First && leap < Tarrow3::Leap::OffWall; }
+bool isRoll(Leap leap) { return leap > Leap::First && leap < Leap::OffWall; }
 void keep(Sound* sound, bool on) { on ? sound->startIfNotPlaying() : sound->stopIfPlaying(); }
 } // namespace
 
+Tarrow3Looks::Tarrow3Looks(Tarrow3& climber) : climber(climber), motion(climber.motion) {}
+
+void Tarrow3Looks::onBuilt() {
+    sprite = climber.tarrow_sprite;
+    star = climber.descendant<AnimatedSprite>("SpecialKunaiStar");
+    starShine = climber.descendant<Particles>("SpecialKunaiReadyVfx");
+    stepDust = climber.child<Particles>("StepDust");
+    wallSlideDust = climber.child<Particles>("WallSlideDust");
+    wallSliding = climber.child<Sound>("WallSliding");
+    spinSound = climber.child<Sound>("SpinSound");
+    moveShurikenSound = climber.child<Sound>("MoveShurikenSound");
+    carryLineStretch = climber.child<Sound>("CarryLineStretch");
+    carryLineContract = climber.child<Sound>("CarryLineContract");
+    sprite->frameShown.connect(&climber, [this](int frame) { onFrame(frame); });
+}
+
 // ---- each step ----
 
-void Tarrow3::show(double dt) {
-    tarrow_sprite->setSpeed(bonus(".tarrow.drillbuff") > 0 ? 2 : 1);
-    bool clung = shown.gait >= Gait::SlideLeft && shown.gait <= Gait::PullUpRight;
+void Tarrow3Looks::show(double dt) {
+    sprite->setSpeed(climber.bonus(".tarrow.drillbuff") > 0 ? 2 : 1);
+    if (motion.hook != HookState::Idle && shown.hook == HookState::Idle) showHookThrow();
     if (motion.leaps != shown.leaps) _apply_jump_feedback();
     if (motion.gait == Gait::Ground && shown.gait != Gait::Ground) land();
-    if (wallSide() != 0 && !clung) {
-        child<Sound>("WallgrabSound")->startSound();
+    if (motion.wallSide() != 0 && shown.wallSide() == 0) {
+        climber.child<Sound>("WallgrabSound")->startSound();
         rattles = RATTLE_GRACE;
     }
     shown = motion;
 
     if (motion.gait != Gait::Air) {
         landingAnticipationActive = fastFalls = false;
-        highest = globalPosition().y;
+        highest = climber.globalPosition().y;
     }
-    highest = std::min<double>(highest, globalPosition().y);
+    highest = std::min<double>(highest, climber.globalPosition().y);
     if (isThrowing()) return playLoops(dt);
     switch (motion.gait) {
     case Gait::Ground: groundAnimation(); break;
     case Gait::Air: airAnimation(); break;
     case Gait::Climb: climbAnimation(); break;
-    case Gait::Held: tarrow_sprite->ensure("idle" + animationSuffix); break;
+    case Gait::Held: sprite->ensure("idle"); break;
     case Gait::Pulled:
     case Gait::Hanging: chainAnimation(); break;
     default: wallAnimation();
@@ -67,59 +85,90 @@ void Tarrow3::show(double dt) {
     playLoops(dt);
 }
 
+void Tarrow3Looks::showFirst() { shown = motion; }
+void Tarrow3Looks::rest() {
+    showFirst();
+    highest = climber.globalPosition().y;
+    landingAnticipationActive = false;
+    lastFallAnimation.clear();
+    for (auto dust : {stepDust, wallSlideDust}) dust->setEmitting(false);
+    hush();
+}
+void Tarrow3Looks::setPaused(bool paused) {
+    if (paused) {
+        isPausedPlaying = sprite->isPlaying();
+        sprite->pause();
+        hush();
+    } else if (isPausedPlaying)
+        sprite->play();
+}
+void Tarrow3Looks::disappear() { sprite->play(sided("fall_")); }
+
 // ---- where it looks ----
 
-void Tarrow3::_apply_facing_hint(double direction) {
+void Tarrow3Looks::_apply_facing_hint(double direction) {
     if (direction != 0) lastFacingRight = direction > 0;
 }
-void Tarrow3::faceFlight() {
-    double speed = velocity().x;
-    _apply_facing_hint(std::abs(speed) > TOUCHED ? speed : _effective_move_input().x);
+void Tarrow3Looks::faceFlight() {
+    double speed = climber.velocity().x;
+    _apply_facing_hint(std::abs(speed) > Tarrow3::TOUCHED ? speed : climber._effective_move_input().x);
 }
-std::string Tarrow3::sided(std::string_view animation) const {
-    return std::string(animation) + (lastFacingRight ? "right" : "left") + animationSuffix;
+std::string Tarrow3Looks::sided(std::string_view animation) const {
+    return std::string(animation) + (lastFacingRight ? "right" : "left");
 }
-bool Tarrow3::plays(std::string_view beginning) const {
-    return tarrow_sprite->animation().starts_with(beginning);
+bool Tarrow3Looks::plays(std::string_view beginning) const {
+    return sprite->animation().starts_with(beginning);
+}
+
+// ---- throws ----
+
+void Tarrow3Looks::startThrow(std::string_view animation) { sprite->restart(sided(animation)); }
+bool Tarrow3Looks::isThrowing() const {
+    return sprite->isPlaying() && (plays("throw_") || plays("shoot_hanging_"));
+}
+void Tarrow3Looks::showHookThrow() {
+    climber.child<Sound>("ThrowRope")->startSound();
+    lastFacingRight = motion.hookPlace.x >= climber.globalPosition().x;
+    startThrow("throw_kunai_");
 }
 
 // ---- its poses ----
 
-void Tarrow3::groundAnimation() {
-    double way = _effective_move_input().x;
-    if (std::abs(way) >= TOUCHED) {
+void Tarrow3Looks::groundAnimation() {
+    double way = climber._effective_move_input().x;
+    if (std::abs(way) >= Tarrow3::TOUCHED) {
         _apply_facing_hint(way);
-        tarrow_sprite->play(sided("run_"));
-    } else if (!tarrow_sprite->isPlaying() || !plays("land")) // that one plays to its end
-        tarrow_sprite->play("idle" + animationSuffix);
+        sprite->play(sided("run_"));
+    } else if (!sprite->isPlaying() || !plays("land")) // that one plays to its end
+        sprite->play("idle");
 }
 
-void Tarrow3::airAnimation() {
-    Vec2 speed = velocity(), way = _effective_move_input();
+void Tarrow3Looks::airAnimation() {
+    Vec2 speed = climber.velocity(), way = climber._effective_move_input();
     bool leaps = plays("jump_") && !plays("jump_up_");
-    if (bonus(".tarrow.additionalupwardsspeed") > 0 && way.y < -TOUCHED)
-        return tarrow_sprite->ensure("fly_up" + animationSuffix);
+    if (climber.bonus(".tarrow.additionalupwardsspeed") > 0 && way.y < -Tarrow3::TOUCHED)
+        return sprite->ensure("fly_up");
     _update_landing_anticipation();
     if (landingAnticipationActive) return;
-    if (std::abs(speed.x) >= AIR_ROLL_SPEED_THRESHOLD && !(leaps && tarrow_sprite->isPlaying())) {
+    if (std::abs(speed.x) >= AIR_ROLL_SPEED_THRESHOLD && !(leaps && sprite->isPlaying())) {
         faceFlight();
         lastFallAnimation.clear();
-        return tarrow_sprite->ensure(sided("roll_"));
+        return sprite->ensure(sided("roll_"));
     }
     if (speed.y < 0) {
         lastFallAnimation.clear();
         faceFlight();
         if (std::string turned = sided("jump_"); leaps && !plays(turned)) { // in the middle of the leap
-            auto before = tarrow_sprite->state();
-            tarrow_sprite->setAnimation(turned);
-            tarrow_sprite->setFrame(before.frame);
-            tarrow_sprite->setProgress(before.progress);
+            auto before = sprite->state();
+            sprite->setAnimation(turned);
+            sprite->setFrame(before.frame);
+            sprite->setProgress(before.progress);
         }
         return;
     }
-    double control = setting(".tarrow3.aircontrol");
-    bool isFast = speed.y > 0 && way.y > TOUCHED && control > 0;
-    if (isFast && !fastFalls && control >= 1) child<Sound>("DashSound")->startSound();
+    double control = climber.setting(".tarrow3.aircontrol");
+    bool isFast = speed.y > 0 && way.y > Tarrow3::TOUCHED && control > 0;
+    if (isFast && !fastFalls && control >= 1) climber.child<Sound>("DashSound")->startSound();
     fastFalls = isFast;
 
     lastFallAnimation = "fall_front";
@@ -127,123 +176,132 @@ void Tarrow3::airAnimation() {
         faceFlight();
         lastFallAnimation = speed.x > 0 ? "fall_right" : "fall_left";
     }
-    tarrow_sprite->ensure(lastFallAnimation + (isFast ? "_fast" : "") + animationSuffix);
+    sprite->ensure(lastFallAnimation + (isFast ? "_fast" : ""));
 }
 
-void Tarrow3::wallAnimation() {
-    lastFacingRight = wallSide() > 0;
-    double speed = velocity().y;
+void Tarrow3Looks::wallAnimation() {
+    lastFacingRight = motion.wallSide() > 0;
+    double speed = climber.velocity().y;
     if (motion.gait == Gait::PullUpLeft || motion.gait == Gait::PullUpRight)
-        tarrow_sprite->ensure(sided("jump_up_"));
+        sprite->ensure(sided("jump_up_"));
     else if (speed <= -CREEPING)
-        tarrow_sprite->ensure(sided("jump_"));
+        sprite->ensure(sided("jump_"));
     else {
-        tarrow_sprite->play(sided("slide_"));
-        if (speed < CREEPING) tarrow_sprite->pause();
+        sprite->play(sided("slide_"));
+        if (speed < CREEPING) sprite->pause();
     }
 }
 
-void Tarrow3::climbAnimation() {
-    Vec2 way = moveDirectionInput;
-    if (!loadoutClimbingMode) way.x = 0; // the shaft leads up and down alone
-    tarrow_sprite->play((way.y <= 0 ? "climb_up" : "climb_down") + animationSuffix);
-    if (way.length() < TOUCHED) tarrow_sprite->pause();
+void Tarrow3Looks::climbAnimation() {
+    Vec2 way = climber.moveDirectionInput;
+    if (!climber.loadoutClimbingMode) way.x = 0; // the shaft leads up and down alone
+    sprite->play((way.y <= 0 ? "climb_up" : "climb_down"));
+    if (way.length() < Tarrow3::TOUCHED) sprite->pause();
 }
 
 // Up a chain it flies with its arms ahead, else it rolls.
-void Tarrow3::chainAnimation() {
+void Tarrow3Looks::chainAnimation() {
     constexpr double RISES = 48, STRAIGHT = 15 * DEGREE, ROLLS = 10;
-    Vec2 speed = velocity();
+    Vec2 speed = climber.velocity();
     if (motion.gait == Gait::Pulled) {
         bool isUp = speed.y < -RISES && std::abs(speed.angleTo(Vec2::UP)) <= STRAIGHT;
-        _apply_facing_hint(motion.hookPlace.x - globalPosition().x);
-        return tarrow_sprite->ensure(isUp                     ? "fly_up" + animationSuffix
-                                     : speed.length() > ROLLS ? sided("roll_")
-                                                              : "idle" + animationSuffix);
+        _apply_facing_hint(motion.hookPlace.x - climber.globalPosition().x);
+        return sprite->ensure(isUp ? "fly_up" : speed.length() > ROLLS ? sided("roll_") : "idle");
     }
     _apply_chain_hang_animation();
     lastFacingRight = motion.facesRight;
-    int climb = chainClimb();
-    tarrow_sprite->ensure(climb < 0   ? "fly_up" + animationSuffix
-                          : climb > 0 ? "fall_front_fast" + animationSuffix
-                                      : sided("hanging_"));
+    int climb = climber.hook.climbs();
+    sprite->ensure(climb < 0 ? "fly_up" : climb > 0 ? "fall_front_fast" : sided("hanging_"));
+}
+
+// It looks where it aims, else toward the hook. The others are told.
+void Tarrow3Looks::_apply_chain_hang_animation() {
+    constexpr double ASIDE = 0.5;
+    if (!climber.isPlayedHere()) return;
+    double aim = climber.getAimDirection("aim2_snap").x,
+           off = motion.hookPlace.x - climber.globalPosition().x;
+    if (std::abs(aim) > Tarrow3::TOUCHED)
+        lastFacingRight = aim > 0;
+    else if (std::abs(off) > ASIDE)
+        lastFacingRight = off > 0;
+    climber.motion.facesRight = lastFacingRight;
 }
 
 // ---- landing ----
 
-std::string Tarrow3::_resolve_landing_animation(bool rolls) const {
+std::string Tarrow3Looks::_resolve_landing_animation(bool rolls) const {
     if (rolls) return sided("landing_from_roll_");
-    if (lastFallAnimation.starts_with("fall_"))
-        return "land_" + lastFallAnimation.substr(5) + animationSuffix;
-    double speed = velocity().x;
+    if (lastFallAnimation.starts_with("fall_")) return "land_" + lastFallAnimation.substr(5);
+    double speed = climber.velocity().x;
     bool isStraight = std::abs(speed) <= ANIMATION_HORIZONTAL_SPEED_DEADZONE;
-    return (isStraight ? "land_front" : speed > 0 ? "land_right" : "land_left") + animationSuffix;
+    return (isStraight ? "land_front" : speed > 0 ? "land_right" : "land_left");
 }
 
 // It stretches its feet out a moment before they touch.
-void Tarrow3::_update_landing_anticipation() {
-    Vec2 speed = velocity(), from = globalPosition();
+void Tarrow3Looks::_update_landing_anticipation() {
+    Vec2 speed = climber.velocity(), from = climber.globalPosition();
     landingAnticipationActive = false;
     if (speed.y < LANDING_MIN_VERTICAL_SPEED) return;
     bool rolls = plays("roll_") || plays("landing_from_roll");
     Hit floor = physics().cast({.from = from,
                                 .to = from + speed.normalized() * LANDING_PREDICT_DISTANCE,
-                                .mask = mask(),
-                                .except = {id()}});
+                                .mask = climber.mask(),
+                                .except = {climber.id()}});
     constexpr double LEVEL = -0.7;
     if (!floor || floor.normal.y > LEVEL) return;
     if ((floor.point.y - from.y - FEET) / speed.y > (rolls ? ROLL_LANDING_LEAD : LANDING_LEAD)) return;
     landingAnticipationActive = true;
-    tarrow_sprite->ensure(_resolve_landing_animation(rolls));
+    sprite->ensure(_resolve_landing_animation(rolls));
 }
 
-void Tarrow3::land() {
-    double fall = globalPosition().y - highest;
+void Tarrow3Looks::land() {
+    double fall = climber.globalPosition().y - highest;
+    if (shown.gait == Gait::Hanging) fall = std::max(fall, STUMBLE); // let down on its chain, it still lands
     bool rolls = isRoll(shown.leap) || plays("roll_") || plays("landing_from_roll");
     if (fall >= STUMBLE) {
         double weight = std::min(1.0, fall / DEEP);
-        auto sound = child<Sound>("Landsound");
+        auto sound = climber.child<Sound>("Landsound");
         sound->setAdditionalVolume(lerp(QUIET, 0, weight));
         sound->startSound();
-        burst(lerp(0.5, 1, weight));
+        _play_step_dust(lerp(0.5, 1, weight));
         rattles = RATTLE_GRACE;
         _apply_facing_hint(lastFallAnimation == "fall_left"    ? -1
                            : lastFallAnimation == "fall_right" ? 1
-                                                               : velocity().x);
-        tarrow_sprite->play(_resolve_landing_animation(rolls));
+                                                               : climber.velocity().x);
+        sprite->play(_resolve_landing_animation(rolls));
     }
     lastFallAnimation.clear();
 }
 
 // ---- jumps, dust, steps ----
 
-void Tarrow3::_apply_jump_feedback() {
+void Tarrow3Looks::_apply_jump_feedback() {
     auto& [name, dust, louder, shake] = feedbackOf(motion.leap);
     landingAnticipationActive = false;
     faceFlight();
-    tarrow_sprite->play(sided(isRoll(motion.leap) ? "roll_" : "jump_"));
-    auto sound = child<Sound>(name);
+    sprite->play(sided(isRoll(motion.leap) ? "roll_" : "jump_"));
+    auto sound = climber.child<Sound>(name);
     sound->setAdditionalVolume(louder);
     sound->startSound();
     rattles = RATTLE_GRACE;
-    if (shake > 0) InputSystem->shake(shake, 0.18, 12, globalPosition());
-    motion.leap == Leap::OffWall ? puff(lastFacingRight ? 1 : -1) : burst(dust);
+    if (shake > 0) InputSystem->shake(shake, 0.18, 12, climber.globalPosition());
+    motion.leap == Leap::OffWall ? _spawn_wall_jump_dust(lastFacingRight ? 1 : -1) : _play_step_dust(dust);
 }
 
-void Tarrow3::burst(double strength) {
+void Tarrow3Looks::_play_step_dust(double strength) {
     stepDust->share = strength;
     stepDust->speed = std::max(1.0, strength);
     stepDust->restart();
 }
 
 // From the wall behind it. It stays there while the climber flies on.
-void Tarrow3::puff(int way) {
+void Tarrow3Looks::_spawn_wall_jump_dust(int way) {
     auto dust = makeScene<Particles>("content/tarrow/tarrow3/WallJumpDust");
     if (!dust) return;
     constexpr double AWAY = 2, BESIDE = 10, ABOVE = 8;
-    Hit wall = (way > 0 ? rayLeft : rayRight)->castNow();
-    Vec2 place = wall ? wall.point + wall.normal * AWAY : globalPosition() + Vec2(-way * BESIDE, 0);
-    parent()->add(dust);
+    Hit wall = climber.seenAside(-way);
+    Vec2 place = wall ? wall.point + wall.normal * AWAY : climber.globalPosition() + Vec2(-way * BESIDE, 0);
+    climber.parent()->add(dust);
     dust->setGlobalPosition(place - Vec2(0, ABOVE));
     dust->setScale({double(way), 1});
     dust->finished.connect(dust, [dust] { dust->free(); });
@@ -251,50 +309,57 @@ void Tarrow3::puff(int way) {
 }
 
 // Hands and feet are heard when they touch; the star on its back goes with every frame.
-void Tarrow3::onFrame(int frame) {
-    star->setAnimation(tarrow_sprite->animation());
+void Tarrow3Looks::onFrame(int frame) {
+    star->setAnimation(sprite->animation());
     star->setFrame(frame);
     star->setDrawOrder(plays("climb_") ? 1 : -1);
     if (plays("run_") && frame % 4 == 0) {
-        child<Sound>("Stepsound")->startSound();
-        burst(0.5);
+        climber.child<Sound>("Stepsound")->startSound();
+        _play_step_dust(0.5);
     }
-    if (plays("climb_") && frame % 2 == 0) child<Sound>("Stepladdersound")->startSound();
+    if (plays("climb_") && frame % 2 == 0) climber.child<Sound>("Stepladdersound")->startSound();
 }
 
 // ---- what goes on ----
 
-void Tarrow3::playLoops(double dt) {
+void Tarrow3Looks::playLoops(double dt) {
     bool slides = motion.gait == Gait::SlideLeft || motion.gait == Gait::SlideRight;
-    slides = slides && std::abs(velocity().y) >= CREEPING;
-    bool runs = motion.gait == Gait::Ground && std::abs(_effective_move_input().x) >= TOUCHED;
+    slides = slides && std::abs(climber.velocity().y) >= CREEPING;
+    bool runs =
+        motion.gait == Gait::Ground && std::abs(climber._effective_move_input().x) >= Tarrow3::TOUCHED;
     keep(wallSliding, slides);
     keep(spinSound, plays("roll_"));
-    keep(carryLineContract, chainClimb() < 0);
+    keep(carryLineContract, climber.hook.climbs() < 0);
     keep(moveShurikenSound, star->isVisible() && (slides || runs || rattles > 0));
     rattles = std::max(0.0, rattles - dt);
-    wallSlideDust->setPosition({FEET * wallSide(), wallSlideDust->position().y});
+    wallSlideDust->setPosition({FEET * motion.wallSide(), wallSlideDust->position().y});
     if (slides != wallSlideDust->isEmitting()) wallSlideDust->setEmitting(slides);
 }
 
-void Tarrow3::hush() {
+// Long chains strain, and so does the one that it lets out.
+void Tarrow3Looks::creak(double length) {
+    constexpr double LONGEST = Tarrow3::MAX_CARRY_LINE_LENGTH, STRETCHED = 0.7 * LONGEST;
+    bool isCalm = length <= STRETCHED || climber.isInsideStation || climber.disabled;
+    if (isCalm) return keep(carryLineStretch, climber.hook.climbs() > 0);
+    double strain = clamp(inverseLerp(STRETCHED, LONGEST, length), 0, 1);
+    carryLineStretch->setAdditionalPitch(1 - std::pow(1 - strain, 1 / 0.6));
+    carryLineStretch->startIfNotPlaying();
+}
+
+void Tarrow3Looks::hush() {
     rattles = 0;
     for (auto sound : {wallSliding, spinSound, moveShurikenSound, carryLineStretch, carryLineContract})
         sound->stopIfPlaying();
 }
 
-// ---- the big star on its back, and its buffs ----
+// ---- the big star on its back ----
 
-void Tarrow3::showStar() {
-    bool isReady = !isInsideStation && bool(Data->ofOr(playerId, ".tarrow3.hasshuriken", false)) &&
-                   cooldownManager->is_ready("kunai_special");
+void Tarrow3Looks::showStar() {
+    bool isReady = !climber.isInsideStation &&
+                   bool(Data->ofOr(climber.playerId, ".tarrow3.hasshuriken", false)) &&
+                   climber.cooldownManager->is_ready("kunai_special");
     if (isReady == star->isVisible()) return;
     star->setVisible(isReady);
     starShine->setEmitting(isReady);
-    if (isReady) child<Sound>("ShurikenReadySound")->startSound();
-}
-
-void Tarrow3::showBuff() {
-    bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
-    buffedSprite->setVisible(isBuffed && !isInsideStation);
+    if (isReady) climber.child<Sound>("ShurikenReadySound")->startSound();
 }

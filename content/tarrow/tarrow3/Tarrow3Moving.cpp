@@ -36,7 +36,7 @@ void Tarrow3::tarrowMovement(double dt) {
     if (drillClimbActive) return _handle_drill_climb(dt);
     bool grounded = _is_grounded(); // until it moves
     _update_jump_state(grounded, dt);
-    _update_hook_camera(dt);
+    hook._update_hook_camera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
         bool pressed = justPressedUp; // it waits until the Tarrow is free

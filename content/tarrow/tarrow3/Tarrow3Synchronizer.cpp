@@ -71,6 +71,6 @@ void Tarrow3Synchronizer::physicsStep(double dt) {
         tarrow->setVelocity(coming.front().velocity);
         climber()->motion = coming.front().motion;
         coming.pop_front();
-        if (!std::exchange(hasBegun, true)) climber()->showFirst();
+        if (!std::exchange(hasBegun, true)) climber()->looks.showFirst();
     }
 }

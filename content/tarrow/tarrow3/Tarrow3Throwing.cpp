@@ -38,7 +38,7 @@ bool Tarrow3::checkGenCanThrow() const {
 // Its arm draws back at once.
 void Tarrow3::onThrowPressed() {
     child<Sound>("FirstClick")->startSound();
-    if (checkGenCanThrow() && !chainActive()) tarrow_sprite->restart(sided("throw_kunai_"));
+    if (checkGenCanThrow() && !chainActive()) looks.startThrow("throw_kunai_");
 }
 
 void Tarrow3::startAutoShoot() {
@@ -103,10 +103,10 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
 }
 
 void Tarrow3::handleThrowAnim(Vec2 aim, bool isStar) {
-    _apply_facing_hint(aim.x);
-    tarrow_sprite->restart(sided(motion.gait == Gait::Hanging ? "shoot_hanging_"
-                                 : isStar                     ? "throw_shuriken_"
-                                                              : "throw_kunai_"));
+    looks._apply_facing_hint(aim.x);
+    looks.startThrow(motion.gait == Gait::Hanging ? "shoot_hanging_"
+                     : isStar                     ? "throw_shuriken_"
+                                                  : "throw_kunai_");
     child<Sound>(isStar ? "ThrowShuriken" : "ThrowBomb")->startSound();
     constexpr double LOUDER[] = {-10, -6, 0};
     int level = isStar ? 0 : bought(playerId, "tarrow3kunaicooldown", 3);
@@ -118,9 +118,6 @@ void Tarrow3::handleThrowAnim(Vec2 aim, bool isStar) {
 void Tarrow3::networkThrowAnim(Vec2 aim) {
     if (!aim.isFinite()) return net().refuse("networkThrowAnim", "it aims nowhere");
     handleThrowAnim(aim, false);
-}
-bool Tarrow3::isThrowing() const {
-    return tarrow_sprite->isPlaying() && (plays("throw_") || plays("shoot_hanging_"));
 }
 
 // ---- what rings in the rock ----

@@ -19,16 +19,7 @@ bool isWall(const Hit& hit, int side) {
 }
 } // namespace
 
-int Tarrow3::wallSide() const {
-    switch (motion.gait) {
-    case Gait::SlideLeft:
-    case Gait::PullUpLeft: return -1;
-    case Gait::SlideRight:
-    case Gait::PullUpRight: return 1;
-    default: return 0;
-    }
-}
-
+Hit Tarrow3::seenAside(int side) const { return (side < 0 ? rayLeft : rayRight)->castNow(); }
 int Tarrow3::inputSide() const {
     double input = _effective_move_input().x;
     return std::abs(input) <= TOUCHED ? 0 : input < 0 ? -1 : 1;
@@ -37,7 +28,7 @@ int Tarrow3::inputSide() const {
 bool Tarrow3::_is_touching_wall(int side) const {
     if (side == 0) return false;
     if (Stop stop = testMove({NEAR * side, 0})) return isWall(stop, side);
-    Hit seen = (side < 0 ? rayLeft : rayRight)->castNow();
+    Hit seen = seenAside(side);
     return seen && isWall(seen, side);
 }
 

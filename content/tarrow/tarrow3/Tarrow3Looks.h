@@ -1,0 +1,65 @@
+// What one sees and hears of the climber. Everything here follows from its motion, its speed and its player's
+// stick, which all peers know: so it is the same everywhere.
+#pragma once
+#include "content/tarrow/tarrow3/Tarrow3Motion.h"
+#include <string>
+
+class AnimatedSprite;
+class Particles;
+class Sound;
+class Tarrow3;
+
+class Tarrow3Looks {
+public:
+    explicit Tarrow3Looks(Tarrow3& climber);
+    void onBuilt();
+
+    bool lastFacingRight = true;
+    void _apply_facing_hint(double direction);
+    void startThrow(std::string_view animation); // "throw_kunai_"
+    void disappear();                            // on its way through a teleporter
+
+    void showFirst(); // it joined in the middle: what was before makes no sound
+    void show(double dt);
+    void rest(); // afterwards it starts anew
+    void setPaused(bool paused);
+    void showStar();
+    void creak(double length); // of the longest way between two of its loads, in pixels
+
+private:
+    void faceFlight();
+    std::string sided(std::string_view animation) const;
+    bool plays(std::string_view beginning) const;
+    bool isThrowing() const;
+
+    void groundAnimation();
+    void airAnimation();
+    void wallAnimation();
+    void climbAnimation();
+    void chainAnimation();
+    void _apply_chain_hang_animation();
+    void _update_landing_anticipation();
+    std::string _resolve_landing_animation(bool rolls) const;
+
+    void _apply_jump_feedback();
+    void showHookThrow();
+    void land();
+    void _spawn_wall_jump_dust(int way);
+    void _play_step_dust(double strength);
+    void onFrame(int frame);
+    void playLoops(double dt);
+    void hush();
+
+    Tarrow3& climber;
+    const Tarrow3Motion& motion;
+    Tarrow3Motion shown;
+    bool isPausedPlaying = false, fastFalls = false, landingAnticipationActive = false;
+    std::string lastFallAnimation;
+    double highest = 0; // of this fall, in the world
+    double rattles = 0; // seconds that the star goes on ticking
+
+    AnimatedSprite *sprite = nullptr, *star = nullptr;
+    Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;
+    Sound *wallSliding = nullptr, *spinSound = nullptr, *moveShurikenSound = nullptr;
+    Sound *carryLineStretch = nullptr, *carryLineContract = nullptr;
+};
