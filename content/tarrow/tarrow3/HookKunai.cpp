@@ -3,6 +3,7 @@
 #include "content/tarrow/tarrow3/ChainRope.h"
 #include "content/tarrow/tarrow3/KunaiEffects.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
@@ -17,6 +18,7 @@ constexpr double QUARTER = PI / 2;             // it is painted pointing up
 
 void HookKunai::onReady() {
     rope = child<ChainRope>("Rope");
+    sparks = child<Particles>("Sparks");
     Style->init(this);
 }
 
@@ -25,6 +27,7 @@ void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
     Vec2 from = owner->globalPosition();
     if (!has_hit && place != from) setGlobalRotation((place - from).angle() + QUARTER);
     if (!hits) child<Sound>("RopeWhirr")->startIfNotPlaying();
+    if (sparks->isEmitting() == hits) sparks->setEmitting(!hits);
     if (hits && !has_hit && !rope->points.empty()) {
         constexpr double INTO = 8;
         Vec2 ahead = Vec2::fromAngle(globalRotation() - QUARTER);
@@ -42,6 +45,7 @@ void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
 
 void HookKunai::request_detach() {
     if (std::exchange(isReturning, true)) return;
+    sparks->setEmitting(false);
     child<Sound>("RopeWhirr")->stopIfPlaying();
     child<Sound>("RopeRelease")->startSound();
 }

@@ -22,4 +22,5 @@ public:
 private:
     bool has_hit = false, isReturning = false;
     ChainRope* rope = nullptr;
+    Particles* sparks = nullptr;
 };

@@ -74,6 +74,7 @@ void Kunai::fly(double dt) {
         if (auto touch = flight.advance(way)) touch->glances ? bounce(*touch) : stick(*touch);
     setGlobalPosition(flight.place);
     if (!has_hit) setRotation(flight.velocity.angle() + QUARTER);
+    light->setRotation(rotation());
     if (charged) star->setRotation(star->rotation() + SPIN * dt);
     trace();
     if (!has_hit && flight.place.distanceTo(thrownFrom) >= BladeFlight::MAX_DISTANCE) explode();
@@ -127,6 +128,7 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     constexpr double INTO = 0.1;
     has_hit = true;
     countdown = EXPLODE_DELAY;
+    light->setScale(Vec2::ONE * light->scale().y); // it was narrow, as it flew
     hitTile = as<Tile>(touch.wall.get());
     if (!hitTile && Level->map)
         hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * INTO));
