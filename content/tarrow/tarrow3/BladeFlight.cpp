@@ -4,10 +4,11 @@
 #include "game/Level.h"
 
 namespace {
-constexpr int MOST_BOUNCES = 3;
-constexpr double FLATTEST = 55 * DEGREE; // from the normal: less steep touches glance off
-constexpr double DAMPING = 0.85, SLOWEST = 40;
-constexpr double SEPARATION = BladeFlight::RADIUS + 0.6, ONWARD = 0.5; // pixels off the wall, and along it
+constexpr int KUNAI_BOUNCE_MAX_COUNT = 3;
+constexpr double KUNAI_BOUNCE_MIN_ANGLE = 55 * DEGREE; // from the normal: less steep touches glance off
+constexpr double KUNAI_BOUNCE_DAMPING = 0.85, KUNAI_MIN_BOUNCE_SPEED = 40;
+constexpr double KUNAI_BOUNCE_SEPARATION = BladeFlight::KUNAI_COLLISION_RADIUS + 0.6; // pixels off the wall
+constexpr double KUNAI_BOUNCE_FORWARD_OFFSET = 0.5;                                   // and along it
 } // namespace
 
 // Two rays, one on each side: they name the face that is met, also at a corner.
@@ -49,15 +50,16 @@ HighPrecisionCollision::Sweep HighPrecisionCollision::sweep_and_snap(double radi
 }
 
 bool BladeFlight::glancesOff(Vec2 normal) const {
-    if (!mayGlance || bounces >= MOST_BOUNCES || normal == Vec2() || velocity.length() <= SLOWEST)
+    if (!mayGlance || bounces >= KUNAI_BOUNCE_MAX_COUNT || normal == Vec2() ||
+        velocity.length() <= KUNAI_MIN_BOUNCE_SPEED)
         return false;
-    return std::acos(clamp(-velocity.normalized().dot(normal), -1, 1)) >= FLATTEST;
+    return std::acos(clamp(-velocity.normalized().dot(normal), -1, 1)) >= KUNAI_BOUNCE_MIN_ANGLE;
 }
 
 std::optional<BladeFlight::Touch> BladeFlight::advance(double& pixels) {
     if (pixels <= 0 || velocity == Vec2()) return {};
     Vec2 way = velocity.normalized();
-    auto met = HighPrecisionCollision::sweep(RADIUS, place, place + way * pixels);
+    auto met = HighPrecisionCollision::sweep(KUNAI_COLLISION_RADIUS, place, place + way * pixels);
     if (!met.collided) {
         place += way * std::exchange(pixels, 0);
         return {};
@@ -70,8 +72,9 @@ std::optional<BladeFlight::Touch> BladeFlight::advance(double& pixels) {
         return touch;
     }
     ++bounces;
-    velocity = velocity.bounce(met.normal) * DAMPING;
-    if (velocity.length() < SLOWEST) velocity = velocity.normalized() * SLOWEST;
-    place = met.point + met.normal * SEPARATION + velocity.normalized() * ONWARD;
+    velocity = velocity.bounce(met.normal) * KUNAI_BOUNCE_DAMPING;
+    if (velocity.length() < KUNAI_MIN_BOUNCE_SPEED) velocity = velocity.normalized() * KUNAI_MIN_BOUNCE_SPEED;
+    place = met.point + met.normal * KUNAI_BOUNCE_SEPARATION +
+            velocity.normalized() * KUNAI_BOUNCE_FORWARD_OFFSET;
     return touch;
 }

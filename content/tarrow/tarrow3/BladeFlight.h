@@ -26,7 +26,8 @@ struct HighPrecisionCollision {
 };
 
 struct BladeFlight {
-    static constexpr double RADIUS = 1, MAX_DISTANCE = 400; // pixels; the latter from where it was thrown
+    static constexpr double KUNAI_COLLISION_RADIUS = 1; // pixels
+    static constexpr double KUNAI_MAX_DISTANCE = 400;   // from where it was thrown
 
     struct Touch {
         Vec2 place, normal;

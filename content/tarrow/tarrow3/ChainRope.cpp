@@ -4,8 +4,9 @@
 REGISTER(ChainRope, c) {}
 
 namespace {
-constexpr double SWAY = 0.97, GRAVITY = 157; // the share of its motion that stays; pixels a second squared
-constexpr int PASSES = 10;
+constexpr double CHAIN_DAMPING = 0.97; // the share of its motion that stays
+constexpr double GRAVITY = 157;        // pixels a second squared
+constexpr int CHAIN_SOLVER_ITERATIONS = 10;
 } // namespace
 
 void ChainRope::onReady() { Style->init(this); }
@@ -17,14 +18,14 @@ void ChainRope::lay(Vec2 from, Vec2 to, double length, double dt) {
         before = points;
     }
     for (size_t i = 1; i < PIECES; ++i) {
-        Vec2 drift = (points[i] - before[i]) * SWAY;
+        Vec2 drift = (points[i] - before[i]) * CHAIN_DAMPING;
         before[i] = points[i];
         points[i] += drift + Vec2(0, GRAVITY * dt * dt);
     }
     points[0] = before[0] = from;
     points[PIECES] = before[PIECES] = to;
     double rest = std::max(length, from.distanceTo(to)) / PIECES;
-    for (int pass = 0; pass < PASSES; ++pass)
+    for (int pass = 0; pass < CHAIN_SOLVER_ITERATIONS; ++pass)
         for (size_t i = 0; i < PIECES; ++i) {
             Vec2 way = points[i + 1] - points[i];
             double far = way.length();

@@ -12,8 +12,9 @@
 REGISTER(HookKunai, c) {}
 
 namespace {
-constexpr double RETURN_SPEED = 520, BACK = 6; // pixels a second; pixels
-constexpr double QUARTER = PI / 2;             // it is painted pointing up
+constexpr double CHAIN_VISUAL_RETURN_SPEED = 520;         // pixels a second
+constexpr double CHAIN_VISUAL_RETURN_REMOVE_DISTANCE = 6; // pixels
+constexpr double QUARTER = PI / 2;                        // it is painted pointing up
 } // namespace
 
 void HookKunai::onReady() {
@@ -54,7 +55,7 @@ void HookKunai::physicsStep(double dt) {
     if (!owner) return free();
     if (!isReturning || GameWorld->paused) return;
     if (!rope->points.empty()) rope->points[0] = owner->globalPosition();
-    if (rope->pull(RETURN_SPEED * dt) < BACK) return free();
+    if (rope->pull(CHAIN_VISUAL_RETURN_SPEED * dt) < CHAIN_VISUAL_RETURN_REMOVE_DISTANCE) return free();
     setGlobalPosition(rope->tip());
     setGlobalRotation(rope->tipAngle() + QUARTER);
 }

@@ -20,11 +20,11 @@
 REGISTER(Kunai, c) {}
 
 namespace {
-constexpr double EXPLODE_DELAY = 0.3, SPIN = 20;      // seconds; radians a second
-constexpr double DOT_APART = 5;                       // pixels, along its trail
-constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the latter is slower
-constexpr double QUARTER = PI / 2;                    // it is painted pointing up
-constexpr double STRONG = 2, STRONGEST = 3;           // cells around a star
+constexpr double KUNAI_EXPLODE_DELAY = 0.3, KUNAI_STAR_SPIN_SPEED = 20; // seconds; radians a second
+constexpr double DOT_APART = 5;                                         // pixels, along its trail
+constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16;                   // the latter is slower
+constexpr double QUARTER = PI / 2;                                      // it is painted pointing up
+constexpr double STRONG = 2, STRONGEST = 3;                             // cells around a star
 
 // What whetting adds to it, each time.
 constexpr double WIDER_TRAIL = 0.5, LARGER_BLADE = 0.1, LARGER_BURST = 0.2;
@@ -75,9 +75,9 @@ void Kunai::fly(double dt) {
     setGlobalPosition(flight.place);
     if (!has_hit) setRotation(flight.velocity.angle() + QUARTER);
     light->setRotation(rotation());
-    if (charged) star->setRotation(star->rotation() + SPIN * dt);
+    if (charged) star->setRotation(star->rotation() + KUNAI_STAR_SPIN_SPEED * dt);
     trace();
-    if (!has_hit && flight.place.distanceTo(thrownFrom) >= BladeFlight::MAX_DISTANCE) explode();
+    if (!has_hit && flight.place.distanceTo(thrownFrom) >= BladeFlight::KUNAI_MAX_DISTANCE) explode();
 }
 
 void Kunai::trace() {
@@ -91,7 +91,7 @@ void Kunai::trace() {
 
 // Faster and faster.
 void Kunai::blink(double dt) {
-    double progress = 1 - clamp(countdown / EXPLODE_DELAY, 0, 1);
+    double progress = 1 - clamp(countdown / KUNAI_EXPLODE_DELAY, 0, 1);
     phase += (1 + 20 * progress * progress) * dt;
     flash->setVisible(phase - std::floor(phase) > 0.5);
     light->setOpacity(flash->isVisible() ? 1 : 0.5);
@@ -127,7 +127,7 @@ void Kunai::bounce(const BladeFlight::Touch& touch) {
 void Kunai::stick(const BladeFlight::Touch& touch) {
     constexpr double INTO = 0.1;
     has_hit = true;
-    countdown = EXPLODE_DELAY;
+    countdown = KUNAI_EXPLODE_DELAY;
     light->setScale(Vec2::ONE * light->scale().y); // it was narrow, as it flew
     hitTile = as<Tile>(touch.wall.get());
     if (!hitTile && Level->map)

@@ -22,12 +22,12 @@ REGISTER(KunaiCarrier, c) {}
 
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
-constexpr double GRAVITY_MULTIPLIER = 0.5; // once it has lost its hold
-constexpr double PATIENCE = 1;             // seconds for what a save or a join brings later
-constexpr double SETTLING = 500;           // pixels a second, to where the host has it at rest
-constexpr double QUARTER = PI / 2, ON = 2; // it is painted pointing up; pixels a second
-constexpr int MOST_PASSED = 24;            // loads that it flies through in one step
-constexpr int IN_HALL = 1;                 // before the walls of a Kolv, behind its hull
+constexpr double GRAVITY_MULTIPLIER = 0.5;     // once it has lost its hold
+constexpr double PATIENCE = 1;                 // seconds for what a save or a join brings later
+constexpr double SETTLING = 500;               // pixels a second, to where the host has it at rest
+constexpr double QUARTER = PI / 2, ON = 2;     // it is painted pointing up; pixels a second
+constexpr int MOST_PASSED = 24;                // loads that it flies through in one step
+constexpr int IN_HALL = 1;                     // before the walls of a Kolv, behind its hull
 } // namespace
 
 void KunaiCarrier::onBuilt() {
@@ -176,7 +176,8 @@ void KunaiCarrier::show() {
     flies ? throwResources->startIfNotPlaying() : throwResources->stop(true);
     if (!is_surface_anchored()) return;
     Vec2 ahead = Vec2::fromAngle(angle);
-    auto wall = HighPrecisionCollision::sweep(CARRIER_COLLISION_RADIUS, restingPlace - ahead * 2, restingPlace + ahead * 2);
+    auto wall = HighPrecisionCollision::sweep(CARRIER_COLLISION_RADIUS, restingPlace - ahead * 2,
+                                              restingPlace + ahead * 2);
     KunaiImpactBurst::strike(*this, restingPlace, wall.collided ? wall.normal : -ahead, onTile);
     child<Sound>("KunaiCarrierImpactSound")->startSound();
 }
@@ -205,7 +206,8 @@ void KunaiCarrier::strike(const Vec2& from) {
     std::vector<uint64_t> passed{id()};
     constexpr uint32_t MASK = HighPrecisionCollision::SOLID | layerBit(Const::LAYER_CARRIED_DROP_COLLISION);
     for (int i = 0; i < MOST_PASSED; ++i) {
-        auto hit = HighPrecisionCollision::sweep_and_snap(CARRIER_COLLISION_RADIUS, from, position(), MASK, passed);
+        auto hit =
+            HighPrecisionCollision::sweep_and_snap(CARRIER_COLLISION_RADIUS, from, position(), MASK, passed);
         if (!hit.collided || !hit.collider) return;
         auto load = as<Carryable>(hit.collider);
         auto holds = [this](auto& other) {

@@ -15,7 +15,7 @@ constexpr double MOUTH = 60, HALF_SHAFT = 15, FLOOR = 3; // pixels, in a Kolv's 
 constexpr Vec2 OVER_SHAFT{0, -12};                       // there everything can be drawn up to
 constexpr double HOME_SPEED = 500, ARRIVED = 9;          // pixels a second; pixels
 constexpr double BETWEEN = 0.3, LATE = 2; // seconds from one to the next; for which one is waited
-constexpr double BESIDE_LIFT = 13, LIFT_IMPULSE = 100;
+constexpr double BESIDE_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
 } // namespace
 
 // ---- ways in ----
@@ -79,7 +79,7 @@ void KunaiCarrier::releaseNext(bool isLate) {
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
     if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load); // it was on its way already
-    if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_IMPULSE);
+    if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // Something holds it fast below the hall: it comes through all the same.
     if (isLate && target) load->setMasksLayer(Const::LAYER_TILE_COLLISION, false);
 }

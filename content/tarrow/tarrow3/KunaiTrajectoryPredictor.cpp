@@ -6,13 +6,13 @@
 REGISTER(KunaiTrajectoryPredictor, c) {}
 
 namespace {
-constexpr double HIT_SIZE = 1, HIT_WIDTH = 2, V_SIZE = 4, V_WIDTH = 1.3, OPACITY = 0.4;
+constexpr double HIT_SIZE = 1, HIT_WIDTH = 2, V_SIZE = 4, LINE_WIDTH = 1.3, OPACITY = 0.4;
 constexpr int IN_FRONT = 20; // of rock and of what lies about
 } // namespace
 
 void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
     BladeFlight flight{.place = from, .velocity = velocity};
-    double way = BladeFlight::MAX_DISTANCE;
+    double way = BladeFlight::KUNAI_MAX_DISTANCE;
     hit_point.reset();
     turns.clear();
     while (way > 0) {
@@ -27,7 +27,7 @@ void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
     for (auto& child : children()) static_cast<Node2D*>(child.get())->hide();
     for (size_t i = 0; i < turns.size(); ++i) {
         auto& [place, in, out] = turns[i];
-        mark(i + 1, V_WIDTH, place)->points = {in * -V_SIZE, {}, out * V_SIZE};
+        mark(i + 1, LINE_WIDTH, place)->points = {in * -V_SIZE, {}, out * V_SIZE};
     }
     if (hit_point) mark(0, HIT_WIDTH, *hit_point)->points = {{-HIT_SIZE, 0}, {HIT_SIZE, 0}};
 }

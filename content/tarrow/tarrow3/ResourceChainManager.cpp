@@ -7,23 +7,25 @@
 REGISTER(ResourceChainManager, c) {}
 
 namespace {
-constexpr double STIFFNESS = 550, DAMPING = 18, ORBITAL_DAMPING = 4;
-constexpr double STRAIGHTENING = 0.02, ORBITAL_OF_OTHERS = 0.1; // of what pulls the first
-constexpr double LONGEST = ResourceChainManager::APART * 1.05;
-constexpr double KEPT = LONGEST * 1.25; // as their weight stretches it at the host's
-constexpr double TAUT = LONGEST * 2, HELD = 1, BREAK_DELAY = 0.1; // pixels; pixels in a step; seconds
+constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_ORBITAL_DAMPING = 4;
+constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02, ORBITAL_OF_OTHERS = 0.1; // of what pulls the first
+constexpr double LONGEST = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
+constexpr double KEPT = LONGEST * 1.25;         // as their weight stretches it at the host's
+constexpr double TAUT = LONGEST * 2, HELD = 1;  // pixels; pixels in a step
+constexpr double CARRY_CHAIN_BREAK_DELAY = 0.1; // seconds
 constexpr double CALM_BELOW = 10, CALMING = 0.92;
-constexpr double GATHERED = 20, SETTLED = 15, GATHERING = 50; // pixels, and pixels a second
+constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
+                 LIFT_COMPRESSION_IMPULSE = 50; // pixels, and pixels a second
 
 constexpr double TELLING = 0.02; // pixels a second: clients hear only of what has speed
 
-Vec2 springForce(const Carryable& load, Vec2 target, double desired) {
+Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) {
     constexpr double EXACT = 0.1;
     Vec2 offset = load.globalPosition() - target;
     Vec2 away = offset.normalized();
     double error = offset.length() - desired;
     if (std::abs(error) < EXACT) return {};
-    return away * -(error * STIFFNESS + load.velocity().dot(away) * DAMPING);
+    return away * -(error * CARRY_SPRING_STIFFNESS + load.velocity().dot(away) * CARRY_SPRING_DAMPING);
 }
 // Along a wall that lies between, and round its corner; never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
@@ -58,7 +60,7 @@ void ResourceChainManager::setup_carryable(Carryable* load) {
                      load->isOnLayer(Const::LAYER_DROP_COLLISION),
                      load->masksLayer(Const::LAYER_TILE_COLLISION), 0, load->globalPosition()});
     load->addPhysicsOverride(
-        {.creator = as<Object>(carrier), .angular_damp = 2, .gravity_scale = GRAVITY_SCALE});
+        {.creator = as<Object>(carrier), .angular_damp = 2, .gravity_scale = CARRY_CARRIED_GRAVITY_SCALE});
     load->setOnLayer(Const::LAYER_DROP_COLLISION, false);
     load->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
     load->setOnLayer(Const::LAYER_CARRIED_DROP_COLLISION, true);
@@ -107,10 +109,11 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
     for (size_t i = 0; i < loads->size(); ++i) {
         Carryable& load = *(*loads)[i];
         load.wake();
-        double share = i == 0 ? 1 : STRAIGHTENING;
-        Vec2 force = springForce(load, place, APART * double(i + 1)) * share;
+        double share = i == 0 ? 1 : CARRY_CHAIN_STRAIGHTENING_FORCE;
+        Vec2 force = calculate_spring_force(load, place, CARRY_FOLLOW_REST_DISTANCE * double(i + 1)) * share;
         Vec2 away = (load.globalPosition() - place).normalized(), around(-away.y, away.x);
-        force += around * -(load.velocity().dot(around) * ORBITAL_DAMPING * (i == 0 ? 1 : ORBITAL_OF_OTHERS));
+        force += around *
+                 -(load.velocity().dot(around) * CARRY_ORBITAL_DAMPING * (i == 0 ? 1 : ORBITAL_OF_OTHERS));
         load.force(force);
 
         Vec2 offset = load.globalPosition() - previous;
@@ -138,7 +141,7 @@ bool ResourceChainManager::isStuck(Link& link, Vec2 previous, double dt) {
     Vec2 place = link.load->globalPosition();
     double moved = std::exchange(link.last, place).distanceTo(place);
     link.stuck = place.distanceTo(previous) > TAUT && moved < HELD ? link.stuck + dt : 0;
-    return link.stuck > BREAK_DELAY;
+    return link.stuck > CARRY_CHAIN_BREAK_DELAY;
 }
 
 void ResourceChainManager::keepClose(Vec2 carrierVelocity) {
@@ -160,14 +163,15 @@ void ResourceChainManager::gather() {
     for (size_t i = 0; i < loads->size(); ++i)
         if (Carryable* load = (*loads)[i]) {
             Vec2 way = carrier->globalPosition() - load->globalPosition();
-            if (way.length() > GATHERED)
-                load->impulse(way.normalized() * (GATHERING * (1 + 0.5 * double(i))));
+            if (way.length() > LIFT_COMPRESSION_SETTLE_DISTANCE)
+                load->impulse(way.normalized() * (LIFT_COMPRESSION_IMPULSE * (1 + 0.5 * double(i))));
         }
 }
 bool ResourceChainManager::isGathered() const {
     Carryable* first = loads->empty() ? nullptr : (*loads)[0].get();
-    return !first || (first->globalPosition().distanceTo(carrier->globalPosition()) <= GATHERED &&
-                      first->velocity().length() <= SETTLED);
+    return !first || (first->globalPosition().distanceTo(carrier->globalPosition()) <=
+                          LIFT_COMPRESSION_SETTLE_DISTANCE &&
+                      first->velocity().length() <= LIFT_COMPRESSION_SETTLE_VELOCITY);
 }
 
 // ---- what one sees ----

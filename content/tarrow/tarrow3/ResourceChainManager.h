@@ -11,7 +11,7 @@ class ResourceChainManager : public Line {
     NODE(ResourceChainManager, Line)
 public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow3/ResourceChain";
-    static constexpr double APART = 14, GRAVITY_SCALE = 2.8; // pixels
+    static constexpr double CARRY_FOLLOW_REST_DISTANCE = 14, CARRY_CARRIED_GRAVITY_SCALE = 2.8; // pixels
 
     Node2D* carrier = nullptr; // it stands in it
     Node2D* hook = nullptr;    // where the first link is drawn; none: the carrier itself

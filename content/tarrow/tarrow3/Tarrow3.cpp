@@ -15,7 +15,7 @@ REGISTER(Tarrow3, c) {
     c.remote("networkThrowKunai", &Tarrow3::networkThrowKunai, FromOwner)
         .remote("networkThrowAnim", &Tarrow3::networkThrowAnim, FromOwner)
         .remote("revealBySonar", &Tarrow3::revealBySonar, FromOwner)
-        .remote("requestCarrier", &Tarrow3::requestCarrier, FromOwner);
+        .remote("network_kunai_carrier", &Tarrow3::network_kunai_carrier, FromOwner);
 }
 
 namespace {

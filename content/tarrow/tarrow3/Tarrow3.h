@@ -34,7 +34,7 @@ public:
     bool _is_grounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150;         // pixels between two of its loads
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
-    static constexpr double TOUCHED = 0.1;                       // a stick that is pushed less steers nowhere
+    static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a stick that is pushed less steers nowhere
     double currentSpeed() const override { return MAX_FALL_SPEED; }
     Vec2 _effective_move_input() const; // none right after it has kicked off a wall
     int wallSide() const { return motion.wallSide(); }
@@ -151,7 +151,7 @@ private:
     void _throwCarryable(Carryable* carryable);
     std::vector<int> _build_carrier_group() const;
     void deployKunaiCarrier();
-    void requestCarrier(std::vector<int> uids, Vec2 aim, Vec2 start); // on the host
+    void network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start); // on the host
     void _auto_deploy_carrier_on_kolv_entry();
 
     bool jumpAscending = false;

@@ -20,7 +20,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double AUTO_PICKUP_RADIUS = 10, REFUSED_AFTER = 1; // pixels; seconds
+constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER = 1; // pixels; seconds
 constexpr double GADGET_THROW_IMPULSE = 45, NEAR = 150;
 constexpr std::string_view PENDING = "pickup_pending";
 
@@ -55,7 +55,7 @@ void Tarrow3::automaticPickup() {
         if (each->hasCarryInfluence() && (each->velocity().length() > ROLLS || velocity().length() > RUNS))
             return;
         bool isWanted = (pickupType.empty() || pickupType == each->carryableType) && !each->isIn("usables");
-        if (isWanted && each->globalPosition().distanceTo(globalPosition()) <= AUTO_PICKUP_RADIUS)
+        if (isWanted && each->globalPosition().distanceTo(globalPosition()) <= AUTO_CARRYABLE_PICKUP_RADIUS)
             attachCarry(each);
     }
 }
@@ -164,18 +164,18 @@ void Tarrow3::deployKunaiCarrier() {
         aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
     }
     synchronizer->network_rpc(remote(this, &Tarrow3::networkThrowAnim, aim), true);
-    remote(this, &Tarrow3::requestCarrier, _build_carrier_group(), aim, globalPosition()).toHost();
+    remote(this, &Tarrow3::network_kunai_carrier, _build_carrier_group(), aim, globalPosition()).toHost();
     pickupType.clear();
 }
 
-void Tarrow3::requestCarrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
+void Tarrow3::network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
     if (!aim.isFinite() || !start.isFinite() || start.distanceTo(globalPosition()) > NEAR)
-        return net().refuse("requestCarrier", "no throw is like that");
+        return net().refuse("network_kunai_carrier", "no throw is like that");
     std::vector<int> group;
     for (int uid : uids) {
         Carryable* load = Level->drops->get_drop(uid);
         if (load && load->isCarried() && !load->isCarriedBy(this))
-            return net().refuse("requestCarrier", "somebody else has that");
+            return net().refuse("network_kunai_carrier", "somebody else has that");
         if (load && load->isCarriedBy(this)) group.push_back(uid);
     }
     if (!group.empty()) KunaiCarrier::launch(*this, group, aim.normalized(), start);

@@ -14,7 +14,7 @@ constexpr double HIGHEST_RIDE = 60;                  // just below the hall
 
 void Tarrow3::_handle_loadout_climbing(double dt) {
     Vec2 way = moveDirectionInput;
-    setVelocity(way.length() > TOUCHED ? way.normalized() * CLIMB_SPEED : Vec2());
+    setVelocity(way.length() > AIR_INPUT_DEADZONE ? way.normalized() * CLIMB_SPEED : Vec2());
     motion.gait = Gait::Climb;
     moveAndSlide(dt);
 }
@@ -39,7 +39,7 @@ void Tarrow3::_handle_drill_climb(double dt) {
 
     double way = moveDirectionInput.y;
     motion.gait = Gait::Climb;
-    setVelocity({0, std::abs(way) > TOUCHED ? way * RIDE_SPEED : 0});
+    setVelocity({0, std::abs(way) > AIR_INPUT_DEADZONE ? way * RIDE_SPEED : 0});
     setGlobalPosition({driller->shaftX(), globalPosition().y});
     moveAndSlide(dt);
     setGlobalPosition({driller->shaftX(), clamp(globalPosition().y, HIGHEST_RIDE, driller->deepest())});

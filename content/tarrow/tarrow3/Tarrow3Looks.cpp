@@ -111,7 +111,8 @@ void Tarrow3Looks::_apply_facing_hint(double direction) {
 }
 void Tarrow3Looks::faceFlight() {
     double speed = climber.velocity().x;
-    _apply_facing_hint(std::abs(speed) > Tarrow3::TOUCHED ? speed : climber._effective_move_input().x);
+    _apply_facing_hint(std::abs(speed) > Tarrow3::AIR_INPUT_DEADZONE ? speed
+                                                                     : climber._effective_move_input().x);
 }
 std::string Tarrow3Looks::sided(std::string_view animation) const {
     return std::string(animation) + (lastFacingRight ? "right" : "left");
@@ -136,7 +137,7 @@ void Tarrow3Looks::showHookThrow() {
 
 void Tarrow3Looks::groundAnimation() {
     double way = climber._effective_move_input().x;
-    if (std::abs(way) >= Tarrow3::TOUCHED) {
+    if (std::abs(way) >= Tarrow3::AIR_INPUT_DEADZONE) {
         _apply_facing_hint(way);
         sprite->play(sided("run_"));
     } else if (!sprite->isPlaying() || !plays("land")) // that one plays to its end
@@ -146,7 +147,7 @@ void Tarrow3Looks::groundAnimation() {
 void Tarrow3Looks::airAnimation() {
     Vec2 speed = climber.velocity(), way = climber._effective_move_input();
     bool leaps = plays("jump_") && !plays("jump_up_");
-    if (climber.bonus(".tarrow.additionalupwardsspeed") > 0 && way.y < -Tarrow3::TOUCHED)
+    if (climber.bonus(".tarrow.additionalupwardsspeed") > 0 && way.y < -Tarrow3::AIR_INPUT_DEADZONE)
         return sprite->ensure("fly_up");
     _update_landing_anticipation();
     if (landingAnticipationActive) return;
@@ -167,7 +168,7 @@ void Tarrow3Looks::airAnimation() {
         return;
     }
     double control = climber.setting(".tarrow3.aircontrol");
-    bool isFast = speed.y > 0 && way.y > Tarrow3::TOUCHED && control > 0;
+    bool isFast = speed.y > 0 && way.y > Tarrow3::AIR_INPUT_DEADZONE && control > 0;
     if (isFast && !fastFalls && control >= 1) climber.child<Sound>("DashSound")->startSound();
     fastFalls = isFast;
 
@@ -196,7 +197,7 @@ void Tarrow3Looks::climbAnimation() {
     Vec2 way = climber.moveDirectionInput;
     if (!climber.loadoutClimbingMode) way.x = 0; // the shaft leads up and down alone
     sprite->play((way.y <= 0 ? "climb_up" : "climb_down"));
-    if (way.length() < Tarrow3::TOUCHED) sprite->pause();
+    if (way.length() < Tarrow3::AIR_INPUT_DEADZONE) sprite->pause();
 }
 
 // Up a chain it flies with its arms ahead, else it rolls.
@@ -220,7 +221,7 @@ void Tarrow3Looks::_apply_chain_hang_animation() {
     if (!climber.isPlayedHere()) return;
     double aim = climber.getAimDirection("aim2_snap").x,
            off = motion.hookPlace.x - climber.globalPosition().x;
-    if (std::abs(aim) > Tarrow3::TOUCHED)
+    if (std::abs(aim) > Tarrow3::AIR_INPUT_DEADZONE)
         lastFacingRight = aim > 0;
     else if (std::abs(off) > ASIDE)
         lastFacingRight = off > 0;
@@ -325,8 +326,8 @@ void Tarrow3Looks::onFrame(int frame) {
 void Tarrow3Looks::playLoops(double dt) {
     bool slides = motion.gait == Gait::SlideLeft || motion.gait == Gait::SlideRight;
     slides = slides && std::abs(climber.velocity().y) >= CREEPING;
-    bool runs =
-        motion.gait == Gait::Ground && std::abs(climber._effective_move_input().x) >= Tarrow3::TOUCHED;
+    bool runs = motion.gait == Gait::Ground &&
+                std::abs(climber._effective_move_input().x) >= Tarrow3::AIR_INPUT_DEADZONE;
     keep(wallSliding, slides);
     keep(spinSound, plays("roll_"));
     keep(carryLineContract, climber.hook.climbs() < 0);

@@ -3,13 +3,14 @@
 
 namespace {
 constexpr double MAX_SPEED = 500;
-constexpr double RUN_SPEED = 5800 * STEP, RUN_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
+constexpr double MOVE_SPEED = 5800 * STEP, MOVE_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
 constexpr double STILL = 0.01;
 constexpr double FRICTION_GROUND = 0.95; // of each step
 constexpr double LEAST_PRESS = 5;        // onto the floor, so that it is felt
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
-constexpr double FALL_HELD_UP = 0.88, FALL_HELD_DOWN = 1.6; // of its speed in each step, with full control
-constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2;           // seconds that the key lifts it further
+// With full control, of its speed in each step.
+constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
+constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2; // seconds that the key lifts it further
 
 struct Push {
     double go, turn, stop;
@@ -20,14 +21,14 @@ constexpr Push ON_GROUND{600, 3600, 4000}, IN_AIR{1000, 1500, 1500};
 struct Jump {
     double impulse, held, released, fall;
 };
-constexpr Jump JUMPS[] = {{145, 0.45, 1, 1.45}, {155, 0.42, 1.05, 1.5}, {175, 0.38, 1.1, 1.55}};
+constexpr Jump JUMP_PROFILES[] = {{145, 0.45, 1, 1.45}, {155, 0.42, 1.05, 1.5}, {175, 0.38, 1.1, 1.55}};
 
 int signOf(double value, double least) { return std::abs(value) <= least ? 0 : value < 0 ? -1 : 1; }
 double toward(double from, double to, double most) { return from + clamp(to - from, -most, most); }
 
 const Jump& jumpOf(Tarrow3::Leap leap) {
     using enum Tarrow3::Leap;
-    return JUMPS[leap == Second ? 1 : leap == Third || leap == Fourth ? 2 : 0];
+    return JUMP_PROFILES[leap == Second ? 1 : leap == Third || leap == Fourth ? 2 : 0];
 }
 } // namespace
 
@@ -86,20 +87,21 @@ double Tarrow3::fallSpeed(double speed, bool grounded, double dt) {
     double pull = speed < 0 ? (jumpAscending ? jump.held : jump.released) : grounded ? 0 : jump.fall;
     speed += GRAVITY * pull * dt;
 
-    int way = signOf(_effective_move_input().y, TOUCHED);
+    int way = signOf(_effective_move_input().y, AIR_INPUT_DEADZONE);
     double lift = bonus(".tarrow.additionalupwardsspeed");
     if (lift > 0 && way < 0) return -(10 + 1.5 * lift);
     if (speed <= 0 || way == 0) return speed;
-    return speed * lerp(1, way < 0 ? FALL_HELD_UP : FALL_HELD_DOWN, setting(".tarrow3.aircontrol"));
+    return speed * lerp(1, way < 0 ? AIR_FALL_SPEED_UP_MODIFIER : AIR_FALL_SPEED_DOWN_MODIFIER,
+                        setting(".tarrow3.aircontrol"));
 }
 
 // ---- to the sides ----
 
 double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
     double input = _effective_move_input().x;
-    int way = signOf(input, TOUCHED), flies = signOf(speed, STILL);
+    int way = signOf(input, AIR_INPUT_DEADZONE), flies = signOf(speed, STILL);
     const Push& push = grounded ? ON_GROUND : IN_AIR;
-    double most = RUN_SPEED + RUN_SPEED_PER_BUFF * std::floor(bonus(".tarrow.speedbuff"));
+    double most = MOVE_SPEED + MOVE_SPEED_PER_BUFF * std::floor(bonus(".tarrow.speedbuff"));
     double goal = grounded ? way * most : input * most * AIR_SHARE;
 
     if (grounded)

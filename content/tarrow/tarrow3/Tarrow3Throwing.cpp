@@ -17,7 +17,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double LEAST_SHARE = 0.3, SHORTEST_STAR = 0.017; // of its cooldown; seconds
+constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3, SHORTEST_STAR = 0.017; // of its cooldown; seconds
 constexpr double NEAR = 150; // pixels: another peer's picture of it is a little late
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {
@@ -97,8 +97,8 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
         cooldownManager->set_cooldown("kunai_special",
                                       buff > 0 ? std::max(rest * (1 - buff), SHORTEST_STAR) : rest);
     } else
-        cooldownManager->set_cooldown("kunai",
-                                      setting(".tarrow3.kunaicooldown") * clamp(1 - buff, LEAST_SHARE, 1));
+        cooldownManager->set_cooldown("kunai", setting(".tarrow3.kunaicooldown") *
+                                                   clamp(1 - buff, KUNAI_COOLDOWN_MIN_MULTIPLIER, 1));
     mined(charged ? 0.5 : 1);
 }
 
@@ -126,7 +126,7 @@ void Tarrow3::askForSonar(Vec2i middle) { remote(this, &Tarrow3::revealBySonar, 
 void Tarrow3::revealBySonar(Vec2i middle) {
     constexpr double PER_STEP = 0.12;
     int range = int(bonus(".tarrow3.bouncesonarrange"));
-    double reach = BladeFlight::MAX_DISTANCE * 2 + NEAR;
+    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + NEAR;
     Map* map = Level->map;
     if (!map || range <= 0 || map->getTilePos(middle).distanceTo(globalPosition()) > reach)
         return net().refuse("revealBySonar", "no blade of its own rings there");

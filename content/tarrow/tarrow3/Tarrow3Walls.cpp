@@ -4,14 +4,15 @@
 #include "engine/physics/RayNode.h"
 
 namespace {
-constexpr double NEAR = 1.5;                                     // pixels
-constexpr double SLIDE_SPEED = 35, HELD_UP = 0, HELD_DOWN = 95;  // the latter two with full control
-constexpr double STICK_FORCE = 80, STICK_PUSH = 5 * STICK_FORCE; // into the wall
-constexpr double CORNER = 9;                                     // pixels up to an edge that it reaches
-constexpr double PULL_UP_SPEED = 80, PULL_UP_DELAY = 0.1;
-constexpr double BLOCK_TIME = 0.1;     // seconds after a slide until the next
-constexpr double INPUT_LOCKOUT = 0.12; // seconds after a kick: else it would press back at once
-constexpr double LAUNCH_SPEED = 150, LAUNCH_ANGLE = 55 * DEGREE;
+constexpr double NEAR = 1.5; // pixels
+constexpr double WALL_SLIDE_SPEED = 35;
+constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95;                // with full control
+constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE; // into the wall
+constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
+constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;
+constexpr double WALL_SLIDE_BLOCK_TIME = 0.1;    // seconds after a slide until the next
+constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds after a kick: else it would press back at once
+constexpr double WALL_JUMP_LAUNCH_SPEED = 150, WALL_JUMP_LAUNCH_ANGLE = 55 * DEGREE;
 
 bool isWall(const Hit& hit, int side) {
     constexpr double LEANING = 0.3, FACING = 0.1;
@@ -22,7 +23,7 @@ bool isWall(const Hit& hit, int side) {
 Hit Tarrow3::seenAside(int side) const { return (side < 0 ? rayLeft : rayRight)->castNow(); }
 int Tarrow3::inputSide() const {
     double input = _effective_move_input().x;
-    return std::abs(input) <= TOUCHED ? 0 : input < 0 ? -1 : 1;
+    return std::abs(input) <= AIR_INPUT_DEADZONE ? 0 : input < 0 ? -1 : 1;
 }
 
 bool Tarrow3::_is_touching_wall(int side) const {
@@ -33,7 +34,8 @@ bool Tarrow3::_is_touching_wall(int side) const {
 }
 
 bool Tarrow3::_is_at_wall_corner(int side) const {
-    return _is_touching_wall(side) && !testMove({NEAR * side, 0}, globalPosition() - Vec2(0, CORNER));
+    return _is_touching_wall(side) &&
+           !testMove({NEAR * side, 0}, globalPosition() - Vec2(0, WALL_SLIDE_CORNER_CLIMB_DISTANCE));
 }
 
 // ---- sliding ----
@@ -65,19 +67,20 @@ void Tarrow3::_enter_wall_slide(int side) {
 void Tarrow3::_exit_wall_slide() {
     if (wallSide() == 0) return;
     motion.gait = Gait::Air;
-    wallSlideBlockTimer = BLOCK_TIME;
+    wallSlideBlockTimer = WALL_SLIDE_BLOCK_TIME;
     startGrace();
 }
 
 double Tarrow3::slideLimit() const {
     double way = _effective_move_input().y;
-    if (std::abs(way) <= TOUCHED) return SLIDE_SPEED;
-    return lerp(SLIDE_SPEED, way < 0 ? HELD_UP : HELD_DOWN, setting(".tarrow3.slidecontrol"));
+    if (std::abs(way) <= AIR_INPUT_DEADZONE) return WALL_SLIDE_SPEED;
+    return lerp(WALL_SLIDE_SPEED, way < 0 ? WALL_SLIDE_SPEED_SLOW : WALL_SLIDE_SPEED_FAST,
+                setting(".tarrow3.slidecontrol"));
 }
 
 void Tarrow3::_apply_wall_slide_motion(int side, double dt) {
     Vec2 speed = velocity();
-    double into = clamp(side * STICK_FORCE - speed.x, -STICK_PUSH * dt, STICK_PUSH * dt);
+    double into = clamp(side * WALL_SLIDE_STICK_FORCE - speed.x, -STICK_PUSH * dt, STICK_PUSH * dt);
     double down = std::min(speed.y + GRAVITY * dt, slideLimit());
     setVelocity({speed.x + into, down});
     moveAndSlide(dt);
@@ -89,9 +92,9 @@ bool Tarrow3::_apply_corner_climb(int side, double dt) {
     bool isAtEdge = _is_at_wall_corner(side) && (cornerClimbActive || velocity().y >= 0);
     motion.gait = isAtEdge ? (side < 0 ? Gait::PullUpLeft : Gait::PullUpRight)
                            : (side < 0 ? Gait::SlideLeft : Gait::SlideRight);
-    cornerClimbActive = isAtEdge && wallSlideActiveTimer >= PULL_UP_DELAY;
+    cornerClimbActive = isAtEdge && wallSlideActiveTimer >= WALL_SLIDE_CORNER_CLIMB_DELAY;
     if (!isAtEdge) return false;
-    Vec2 over(side * STICK_FORCE, cornerClimbActive ? -PULL_UP_SPEED : 0);
+    Vec2 over(side * WALL_SLIDE_STICK_FORCE, cornerClimbActive ? -WALL_SLIDE_CORNER_CLIMB_SPEED : 0);
     setVelocity(over);
     moveAndSlide(dt);
     if (!cornerClimbActive || _is_touching_wall(side)) return true;
@@ -106,7 +109,7 @@ bool Tarrow3::_apply_corner_climb(int side, double dt) {
 int Tarrow3::_predict_wall_jump_direction() const {
     if (_is_grounded()) return 0;
     double speed = velocity().x;
-    int flies = std::abs(speed) <= TOUCHED ? 0 : speed < 0 ? -1 : 1;
+    int flies = std::abs(speed) <= AIR_INPUT_DEADZONE ? 0 : speed < 0 ? -1 : 1;
     for (int side : {inputSide(), flies, -1, 1})
         if (_is_touching_wall(side)) return side;
     return 0;
@@ -114,9 +117,10 @@ int Tarrow3::_predict_wall_jump_direction() const {
 
 void Tarrow3::_perform_wall_jump(int side) {
     _exit_wall_slide();
-    wallSlideBlockTimer = BLOCK_TIME;
+    wallSlideBlockTimer = WALL_SLIDE_BLOCK_TIME;
     airReleaseDecelActive = airIgnoreInputUntilRelease = lastAirHadInput = false;
     jumpCount = 1;
-    leap(Leap::OffWall, Vec2(-side * std::cos(LAUNCH_ANGLE), -std::sin(LAUNCH_ANGLE)) * LAUNCH_SPEED);
-    wallJumpInputLockTimer = INPUT_LOCKOUT;
+    leap(Leap::OffWall, Vec2(-side * std::cos(WALL_JUMP_LAUNCH_ANGLE), -std::sin(WALL_JUMP_LAUNCH_ANGLE)) *
+                            WALL_JUMP_LAUNCH_SPEED);
+    wallJumpInputLockTimer = WALL_JUMP_INPUT_LOCKOUT;
 }
