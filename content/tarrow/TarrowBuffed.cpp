@@ -11,6 +11,7 @@ void TarrowBuffed::onReady() {
     auto light = child<Node2D>("LightNode");
     if (!light) return;
     light->setTint({2, 2, 2});
-    visibilityChanged.connect(light, [this, light] { light->setVisible(isVisible()); });
     if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, light);
+    light->setVisible(isVisible());
+    visibilityChanged.connect(light, [this, light] { light->setVisible(isVisible()); });
 }

@@ -1,6 +1,15 @@
 #include "content/map/lighteffect/LightPatch.h"
 
-REGISTER(LightPatch, c) { c.field("colour", &LightPatch::colour); }
+REGISTER(LightPatch, c) {
+    c.field("colour", &LightPatch::colour).field("reach", &LightPatch::roundReach, &LightPatch::setRound);
+}
+
+void LightPatch::setRound(double newReach) {
+    constexpr int CORNERS = 20;
+    std::vector<Vec2> circle;
+    for (int i = 0; i < CORNERS; ++i) circle.push_back(Vec2::fromAngle(i * TAU / CORNERS) * newReach);
+    setShape(std::move(circle), newReach);
+}
 
 void LightPatch::setShape(std::vector<Vec2> newCorners, double newReach) {
     corners = std::move(newCorners);

@@ -9,6 +9,8 @@ class LightPatch : public Drawn {
 public:
     Colour colour;
     void setShape(std::vector<Vec2> corners, double reach);
+    void setRound(double reach); // no rock in its way
+    double roundReach() const { return reach; }
 
     std::optional<Rect> extent() const override { return Rect(-reach, -reach, 2 * reach, 2 * reach); }
     void draw(Canvas& canvas) const override;

@@ -131,6 +131,7 @@ void MapLights::remove_light(const std::string& light_name) {
 
 void MapLights::add_simple_light(Node2D* tracked, Node2D* light) {
     light->setStandsAlone(true);
+    light->show();
     light->giveTo(this);
     simple_lights.push_back({tracked, light});
 }
