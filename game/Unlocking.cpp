@@ -4,7 +4,7 @@
 #include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/loadout/AdditionalGadgetChoice.h"
+#include "game/loadout/GadgetPlace.h"
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
@@ -189,7 +189,7 @@ GameWorldService::AdditionalGadgets GameWorldService::getPossibleAdditionalGadge
 
     Ids shown; // by the other choices
     int index = 0;
-    tree().each<AdditionalGadgetChoice>("additional-gadget-choice", [&](auto& choice) {
+    tree().each<GadgetPlace>("additional-gadget-choice", [&](auto& choice) {
         if (index++ != openerIndex && !choice.gadgetId.empty()) shown.push_back(choice.gadgetId);
     });
     for (auto& id : shown)

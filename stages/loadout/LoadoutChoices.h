@@ -57,15 +57,15 @@ public:
 
     // ---- what single modes ask: ModeChoices.cpp ----
     void assignmentSelected(std::string id);
-    void challengeModeSelected(bool isChallenge);
-    void freeGadgetSelected(std::string id, int place); // "": none
-    void rewardSelected(std::string id);                // buys it, then switches it off and on
+    void setChallengeMode(bool isChallenge);
+    void requestSelectAdditionalGadget(std::string id, int place); // "": none
+    void rewardSelected(std::string id);                           // buys it, then switches it off and on
     void runModifierSelected(std::string id, bool isOn);
-    void friendlyModeSelected(bool isOn);
-    void ordersOpened(std::string playerId);
-    void ordersSettled(Dict settings);
-    void winConditionSelected(std::string id);
-    void teamSelected(std::string playerId, std::string teamId);
+    void setFriendlyMode(bool isOn);
+    void requestOpenProModePopup(std::string playerId);
+    void setServerCustomSettings(Dict settings);
+    void setVersusWinCondition(std::string id);
+    void setTarrowTeam(std::string playerId, std::string teamId);
     void teamColourSelected(std::string colour, std::string teamId);
     void teamClosed(bool isClosed, std::string teamId); // to those who come
     void versusModifierSelected(std::string id, bool isOn, std::string teamId);
@@ -81,7 +81,7 @@ private:
     static void adjust_primary_gadget_for_loadout();
     static void restoreAssignment();
     static void dealTeams();
-    void rewardUnlocked(std::string id);
+    void playUnlockRewardAnimation(std::string id);
     void setSorter(std::string playerId);
     void tellSorter(const std::string& playerId);
     template <class Change> void changeKolvs(const std::string& teamId, Change change) const;

@@ -10,6 +10,7 @@ class Control;
 class LoadoutChoice;
 class LoadoutChoices;
 class MultiplayerLoadoutStage;
+class PopupInput;
 
 class LoadoutPanels : public Node2D, public GamepadListener, public LocaleListener {
     NODE(LoadoutPanels, Node2D)
@@ -55,7 +56,8 @@ private:
     // ---- ModePanels.cpp ----
     void fillAssignments(LoadoutChoices& choices);
     void fillFreeGadgets();
-    void openFreeGadgets(int place);
+    PopupInput* open(Control* popup, const Tarrow* tarrow);
+    void openFreeGadgets(const Tarrow* tarrow, int place);
     void fillRewards(LoadoutChoices& choices);
     void fillRunModifiers(LoadoutChoices& choices);
     void fillPrestigeOptions(LoadoutChoices& choices);

@@ -72,7 +72,7 @@ void LoadoutChoices::assignmentSelected(std::string id) {
     updateClientLoadout();
 }
 
-void LoadoutChoices::challengeModeSelected(bool isChallenge) {
+void LoadoutChoices::setChallengeMode(bool isChallenge) {
     std::string id = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
     if (!allows("a challenge", plays(Const::MODE_ASSIGNMENTS) && Data->assignments.find(id))) return;
     networkSound(isChallenge ? "loadout_assignment_challenge" : "loadout_assignment_regular");
@@ -82,7 +82,7 @@ void LoadoutChoices::challengeModeSelected(bool isChallenge) {
 }
 
 // Places keep their numbers, also empty ones.
-void LoadoutChoices::freeGadgetSelected(std::string id, int place) {
+void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     auto& unlocks = *GameWorld->unlocks;
     int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.get_assignment_free_gadgets() : 0;
     bool isThere = place >= 0 && place < places;
@@ -118,10 +118,10 @@ void LoadoutChoices::rewardSelected(std::string id) {
     if (isBought)
         networkSound(goesOff ? "gui_back" : "gui_confirm");
     else
-        Network->rpc_if_state(remote(this, &LoadoutChoices::rewardUnlocked, id), LOADOUT_STAGE_SYNC,
-                              HERE_TOO);
+        Network->rpc_if_state(remote(this, &LoadoutChoices::playUnlockRewardAnimation, id),
+                              LOADOUT_STAGE_SYNC, HERE_TOO);
 }
-void LoadoutChoices::rewardUnlocked(std::string id) { rewardBought(id); }
+void LoadoutChoices::playUnlockRewardAnimation(std::string id) { rewardBought(id); }
 
 // ---- special rules ----
 
@@ -135,7 +135,7 @@ void LoadoutChoices::runModifierSelected(std::string id, bool isOn) {
     updateClientLoadout();
 }
 
-void LoadoutChoices::friendlyModeSelected(bool isOn) {
+void LoadoutChoices::setFriendlyMode(bool isOn) {
     if (!allows("a run among friends", plays(Const::MODE_PRESTIGE))) return;
     networkSound("gui_select");
     set(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE, isOn);
@@ -144,13 +144,13 @@ void LoadoutChoices::friendlyModeSelected(bool isOn) {
 
 // ---- the order of finds ----
 
-void LoadoutChoices::ordersOpened(std::string playerId) {
+void LoadoutChoices::requestOpenProModePopup(std::string playerId) {
     bool isFree = sorter.empty() && Tarrows->getTarrow(playerId) && Network->senderControls(playerId);
     if (allows("the order of finds",
                plays(Const::MODE_PRESTIGE) && isUnlocked(Const::MODE_PRESTIGE_PRO) && isFree))
         tellSorter(playerId);
 }
-void LoadoutChoices::ordersSettled(Dict settings) {
+void LoadoutChoices::setServerCustomSettings(Dict settings) {
     if (!allows("an order of finds", !sorter.empty() && Network->senderControls(sorter))) return;
     GameWorld->deserializeCustomSettings(OrderPopup::cleaned(settings));
     tellSorter("");
@@ -189,7 +189,7 @@ void LoadoutChoices::dealTeams() {
     Lobby->send_lobby_update();
 }
 
-void LoadoutChoices::winConditionSelected(std::string id) {
+void LoadoutChoices::setVersusWinCondition(std::string id) {
     bool isIron = id == Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY;
     if (!allows("a way to win",
                 plays(Const::MODE_VERSUS) && (isIron || id == Const::MODE_VERSUS_WINCONDITION_DEATHMATCH)))
@@ -199,7 +199,7 @@ void LoadoutChoices::winConditionSelected(std::string id) {
     updateClientLoadout();
 }
 
-void LoadoutChoices::teamSelected(std::string playerId, std::string teamId) {
+void LoadoutChoices::setTarrowTeam(std::string playerId, std::string teamId) {
     auto& records = Level->loadout->tarrows;
     auto known = std::ranges::find(records, playerId, &LoadoutTarrow::playerId);
     bool isOpen = plays(Const::MODE_VERSUS) && isTeam(teamId) && !isSideClosed(*Level->loadout, teamId);

@@ -1,7 +1,6 @@
 // The panels that only one mode has: assignments and what their badges buy, special rules, two teams.
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
-#include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
@@ -11,15 +10,16 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
+#include "stages/loadout/AdditionalGadgetChoice.h"
+#include "stages/loadout/AdditionalGadgetPopup.h"
 #include "stages/loadout/AssignmentDisplay.h"
 #include "stages/loadout/AssignmentLeaderboard.h"
-#include "stages/loadout/FreeGadgetChoice.h"
-#include "stages/loadout/FreeGadgetPopup.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/LoadoutPanels.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "stages/loadout/OrderPopup.h"
+#include "stages/loadout/RewardChoice.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
@@ -89,7 +89,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .title = "assignment.mode." + id,
              .isUnlocked = always,
              .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge),
-             .choose = ask(choices, &LoadoutChoices::challengeModeSelected, isChallenge),
+             .choose = ask(choices, &LoadoutChoices::setChallengeMode, isChallenge),
              .size = {240, 0},
              .scene = SMALL});
     }
@@ -101,35 +101,43 @@ void LoadoutPanels::fillFreeGadgets() {
             {.id = "freegadget" + std::to_string(place),
              .isUnlocked = always,
              .isChosen = [] { return false; },
-             .choose = [this, place](Tarrow*) { openFreeGadgets(place); },
+             .choose = [this, place](Tarrow* tarrow) { openFreeGadgets(tarrow, place); },
              .size = {220, 84},
-             .scene = "stages/loadout/FreeGadgetChoice",
+             .scene = "stages/loadout/AdditionalGadgetChoice",
              .update =
                  [place](LoadoutChoice& choice) {
                      Ids used = GameWorld->unlocks->get_used_assignment_gadgets()[std::string(
                          setting(Const::MODE_CONFIG_ASSIGNMENT).text())];
                      bool isThere = place < GameWorld->unlocks->get_assignment_free_gadgets();
                      choice.setVisible(isThere);
-                     static_cast<FreeGadgetChoice&>(choice).setGadget(
+                     static_cast<AdditionalGadgetChoice&>(choice).setGadget(
                          isThere && size_t(place) < used.size() ? used[size_t(place)] : "");
                  }});
 }
 
-void LoadoutPanels::openFreeGadgets(int place) {
+// One player decides there, and the hall waits if nobody else is in it.
+PopupInput* LoadoutPanels::open(Control* popup, const Tarrow* tarrow) {
     Audio->sound("gui_select");
-    auto popup = makeScene<FreeGadgetPopup>("stages/loadout/FreeGadgetPopup");
-    popup->place = place;
-    auto keys = PopupInput::makeFor(popup);
-    keys->stopping.connect(this, [popup] {
+    auto keys = PopupInput::makeFor(popup, tarrow ? tarrow->deviceId : ANY_DEVICE);
+    keys->stopping.connect(this, [this, popup] {
         Audio->sound("gui_back");
         popup->free();
-    });
-    popup->selected.connect(keys, [this, keys, place](const std::string& id) {
-        ask(*hall->choices, &LoadoutChoices::freeGadgetSelected, id, place)(nullptr);
-        keys->close();
+        hall->unpause(false);
     });
     hall->openOverAll(popup);
+    hall->pause(false);
     keys->integrate(hall);
+    return keys;
+}
+
+void LoadoutPanels::openFreeGadgets(const Tarrow* tarrow, int place) {
+    auto popup = makeScene<AdditionalGadgetPopup>("stages/loadout/AdditionalGadgetPopup");
+    popup->place = place;
+    auto keys = open(popup, tarrow);
+    popup->selected.connect(keys, [this, keys, place](const std::string& id) {
+        ask(*hall->choices, &LoadoutChoices::requestSelectAdditionalGadget, id, place)(nullptr);
+        keys->close();
+    });
 }
 
 // ---- what badges buy ----
@@ -168,30 +176,9 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
                  }});
     }
 }
-
-// A spark runs once around what was bought.
 void LoadoutPanels::celebrate(const std::string& rewardId) {
-    constexpr double ROUND = 0.7, FADES = 0.4;
     Audio->sound("guild_reward_unlocked");
-    auto panel = std::ranges::find(panels, rewardId, [](auto& each) { return each.offer.id; });
-    if (panel == panels.end()) return;
-    Vec2 size = panel->choice->size();
-    auto spark = panel->choice->add(make<Sprite>());
-    spark->setTexture(Texture::load("stages/loadout/spark"));
-    spark->setScale({4, 4});
-    auto run = [=](double way) { // clockwise, from the corner above on the left
-        way *= 2 * (size.x + size.y);
-        Vec2 place = way < size.x                ? Vec2(way, 0)
-                     : way < size.x + size.y     ? Vec2(size.x, way - size.x)
-                     : way < 2 * size.x + size.y ? Vec2(2 * size.x + size.y - way, size.y)
-                                                 : Vec2(0, 2 * (size.x + size.y) - way);
-        spark->setPosition(place);
-    };
-    spark->tween()
-        .feed(0, 1, ROUND, run)
-        .ease(Easing::Sine, Way::Out)
-        .to(spark, "tint:a", 0, FADES)
-        .call([spark] { spark->free(); });
+    if (auto panel = descendant<RewardChoice>(rewardId)) panel->playUnlockAnimation();
 }
 
 // ---- special rules ----
@@ -219,18 +206,16 @@ void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
 
 void LoadoutPanels::fillPrestigeOptions(LoadoutChoices& choices) {
     auto isOn = [] { return bool(setting(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE)); };
-    put(descendant("PrestigeOptions"), {.id = "friendly",
-                                        .title = "loadout.prestige.friendly",
-                                        .hint = "loadout.prestige.friendly.description",
-                                        .isUnlocked = always,
-                                        .isChosen = isOn,
-                                        .choose =
-                                            [=, &choices](Tarrow* tarrow) {
-                                                ask(choices, &LoadoutChoices::friendlyModeSelected,
-                                                    !isOn())(tarrow);
-                                            },
-                                        .size = {536, 0},
-                                        .toggleable = true});
+    put(descendant("PrestigeOptions"),
+        {.id = "friendly",
+         .title = "loadout.prestige.friendly",
+         .hint = "loadout.prestige.friendly.description",
+         .isUnlocked = always,
+         .isChosen = isOn,
+         .choose = [=, &choices](
+                       Tarrow* tarrow) { ask(choices, &LoadoutChoices::setFriendlyMode, !isOn())(tarrow); },
+         .size = {536, 0},
+         .toggleable = true});
     auto isKnown = [] { return LoadoutChoices::isUnlocked(Const::MODE_PRESTIGE_PRO); };
     put(descendant("PrestigeOptions"),
         {.id = "orders",
@@ -241,7 +226,7 @@ void LoadoutPanels::fillPrestigeOptions(LoadoutChoices& choices) {
          .isChosen = [] { return false; },
          .choose =
              [&choices](Tarrow* tarrow) {
-                 if (tarrow) ask(choices, &LoadoutChoices::ordersOpened, tarrow->playerId)(tarrow);
+                 if (tarrow) ask(choices, &LoadoutChoices::requestOpenProModePopup, tarrow->playerId)(tarrow);
              },
          .size = {536, 0},
          .update =
@@ -257,16 +242,10 @@ void LoadoutPanels::openOrders(const std::string& playerId) {
     mark();
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow || !tarrow->isPlayedHere()) return;
-    Audio->sound("gui_select");
     auto popup = makeScene<OrderPopup>("stages/loadout/OrderPopup");
-    auto keys = PopupInput::makeFor(popup);
-    keys->stopping.connect(this, [this, popup] {
-        Audio->sound("gui_back");
-        ask(*hall->choices, &LoadoutChoices::ordersSettled, popup->settings())(nullptr);
-        popup->free();
+    open(popup, tarrow)->stopping.connect(this, [this, popup] {
+        ask(*hall->choices, &LoadoutChoices::setServerCustomSettings, popup->settings())(nullptr);
     });
-    hall->openOverAll(popup);
-    keys->integrate(hall);
 }
 
 // ---- colours: each player's own, or a team's ----
@@ -309,7 +288,7 @@ void LoadoutPanels::fillVersus(LoadoutChoices& choices) {
              .hint = text + ".desc",
              .isUnlocked = always,
              .isChosen = isSetting(Const::MODE_CONFIG_VERSUS_WINCONDITION, id),
-             .choose = ask(choices, &LoadoutChoices::winConditionSelected, id),
+             .choose = ask(choices, &LoadoutChoices::setVersusWinCondition, id),
              .size = {500, 0}});
     }
     for (std::string team : {"team1", "team2"}) fillTeam(choices, team);
@@ -324,7 +303,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
          .isChosen = [] { return false; },
          .choose =
              [=, &choices](Tarrow* tarrow) {
-                 if (tarrow) ask(choices, &LoadoutChoices::teamSelected, tarrow->playerId, teamId)(tarrow);
+                 if (tarrow) ask(choices, &LoadoutChoices::setTarrowTeam, tarrow->playerId, teamId)(tarrow);
              },
          .size = {500, 0},
          .update =

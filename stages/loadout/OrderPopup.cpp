@@ -144,8 +144,7 @@ void OrderPopup::show(size_t row) {
         rows[row].name->setText("loadout.cave." + id);
         return showCave(rows[row].picture, id);
     }
-    std::string icon = "content/icons/" + id;
-    picture->setPicture(Texture::exists(icon) ? Texture::load(icon) : Shared<Texture>());
+    picture->setPicture(Data->loadIconOrFallback("content/icons/" + id));
     rows[row].name->setText("upgrades." + id + ".title");
 }
 

@@ -1,8 +1,8 @@
 // What single modes ask in the hall: assignments, rewards, special rules.
 #include "engine/ui/Button.h"
 #include "game/LevelStartData.h"
+#include "stages/loadout/AdditionalGadgetPopup.h"
 #include "stages/loadout/AssignmentDisplay.h"
-#include "stages/loadout/FreeGadgetPopup.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/OrderPopup.h"
 #include "systems/data/Data.h"
@@ -90,22 +90,22 @@ TEST_CASE(
     auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).available_gadgets;
     REQUIRE(possible.size() > 2);
     visit.use("freegadget1");
-    auto popup = visit.hall()->descendant<FreeGadgetPopup>("FreeGadgetPopup");
+    auto popup = visit.hall()->descendant<AdditionalGadgetPopup>("AdditionalGadgetPopup");
     REQUIRE(popup);
     visit.tap("ui_down");
     visit.tap("ui_accept");
     visit.seconds(0.3);
-    CHECK_FALSE(visit.hall()->descendant<FreeGadgetPopup>("FreeGadgetPopup"));
+    CHECK_FALSE(visit.hall()->descendant<AdditionalGadgetPopup>("AdditionalGadgetPopup"));
     REQUIRE(used().size() == 2);
     CHECK(used()[0].empty());
     std::string second = used()[1];
     CHECK(holds(possible, second));
-    visit.choices()->freeGadgetSelected(second, 0); // taken
-    visit.choices()->freeGadgetSelected("shield", 0);
-    visit.choices()->freeGadgetSelected("", 2);
+    visit.choices()->requestSelectAdditionalGadget(second, 0); // taken
+    visit.choices()->requestSelectAdditionalGadget("shield", 0);
+    visit.choices()->requestSelectAdditionalGadget("", 2);
     CHECK(used() == Ids{"", second});
     std::string first = GameWorld->getPossibleAdditionalGadgets(0, "team1", {}).available_gadgets[0];
-    visit.choices()->freeGadgetSelected(first, 0);
+    visit.choices()->requestSelectAdditionalGadget(first, 0);
     CHECK(Level->loadout->kolvs[0]->additionalGadgets == Ids{first, second});
 }
 

@@ -10,7 +10,7 @@
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
-#include "stages/loadout/FreeGadgetChoice.h"
+#include "stages/loadout/AdditionalGadgetChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "stages/loadout/OrderPopup.h"
@@ -138,9 +138,9 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
                     dice.pick({"relichunt", "versus", "assignments", "prestige"}));
             break;
         case 4: ask(&LoadoutChoices::assignmentSelected, dice.pick({"maze", "showdown"})); break;
-        case 5: ask(&LoadoutChoices::challengeModeSelected, dice.pick({false, true})); break;
+        case 5: ask(&LoadoutChoices::setChallengeMode, dice.pick({false, true})); break;
         case 6:
-            ask(&LoadoutChoices::teamSelected, Tarrows->first()->playerId, dice.pick({"team1", "team2"}));
+            ask(&LoadoutChoices::setTarrowTeam, Tarrows->first()->playerId, dice.pick({"team1", "team2"}));
             break;
         case 7:
             ask(&LoadoutChoices::teamColourSelected, dice.pick({"color1", "color2", "color3"}),
@@ -191,7 +191,7 @@ TEST_CASE(
     for (auto rule : {"strongwaves", "thickhulls", "cheapiron"})
         ask(1, &LoadoutChoices::versusModifierSelected, rule, true, "team2");
     ask(1, &LoadoutChoices::versusModifierSelected, "cheapiron", true, "team1"); // not theirs
-    ask(1, &LoadoutChoices::winConditionSelected, "deathmatch");
+    ask(1, &LoadoutChoices::setVersusWinCondition, "deathmatch");
     CHECK(setting("versus-modifiers-team2").as<Ids>() == Ids{"strongwaves", "thickhulls"});
     CHECK(setting("versus-modifiers-team1").as<Ids>().empty());
     CHECK(Tarrows->getAllOfTeam("team2")[0]->colorId == "color3");
@@ -203,7 +203,7 @@ TEST_CASE(
     company[0];
     CHECK(Tarrows->getAllOfTeam("team2").size() == 3);
     company.checkAgreement();
-    ask(2, &LoadoutChoices::teamSelected, "player3", "team1"); // closed
+    ask(2, &LoadoutChoices::setTarrowTeam, "player3", "team1"); // closed
     company[0];
     CHECK(Tarrows->getAllOfTeam("team1").size() == 1);
     ask(0, &LoadoutChoices::gameModeSelected, "relichunt");
@@ -225,8 +225,8 @@ TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over i
     };
     auto popup = [&](size_t who) { return company[who], hall()->descendant<OrderPopup>("OrderPopup"); };
     ask(0, &LoadoutChoices::gameModeSelected, "prestige");
-    ask(1, &LoadoutChoices::ordersOpened, "player2");
-    ask(2, &LoadoutChoices::ordersOpened, "player3"); // one at a time
+    ask(1, &LoadoutChoices::requestOpenProModePopup, "player2");
+    ask(2, &LoadoutChoices::requestOpenProModePopup, "player3"); // one at a time
     REQUIRE(popup(1));
     CHECK_FALSE(popup(2));
     popup(1)->descendant<Button>("ButtonApplyOrder")->press();
@@ -240,7 +240,7 @@ TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over i
         CHECK(GameWorld->customGadgetOrder == wanted);
         CHECK(hall()->choices->sorter.empty());
     }
-    ask(2, &LoadoutChoices::ordersOpened, "player3");
+    ask(2, &LoadoutChoices::requestOpenProModePopup, "player3");
     REQUIRE(popup(2));
     company.games.pop_back();
     company.seconds(15);
@@ -267,12 +267,12 @@ TEST_CASE("an assignment's free places are filled by two machines, and its run h
     company[0];
     auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).available_gadgets;
     REQUIRE(possible.size() > 1);
-    company.ask(0, &LoadoutChoices::freeGadgetSelected, possible[0], 1);
+    company.ask(0, &LoadoutChoices::requestSelectAdditionalGadget, possible[0], 1);
     company.seconds(1);
     company[1];
-    CHECK(hall()->descendant<FreeGadgetChoice>("freegadget1")->gadgetId == possible[0]);
-    CHECK(hall()->descendant<FreeGadgetChoice>("freegadget0")->gadgetId.empty());
-    company.ask(1, &LoadoutChoices::freeGadgetSelected, possible[1], 0);
+    CHECK(hall()->descendant<AdditionalGadgetChoice>("freegadget1")->gadgetId == possible[0]);
+    CHECK(hall()->descendant<AdditionalGadgetChoice>("freegadget0")->gadgetId.empty());
+    company.ask(1, &LoadoutChoices::requestSelectAdditionalGadget, possible[1], 0);
     company.seconds(1);
     company[0];
     hall()->startRun();
@@ -305,7 +305,7 @@ TEST_CASE(
     company.ask(0, &LoadoutChoices::gameModeSelected, "prestige");
     company.seconds(0.5);
     company.ask(0, &LoadoutChoices::prestigeModeVariantSelected, "prestige-countdown");
-    company.ask(1, &LoadoutChoices::ordersOpened, "player2");
+    company.ask(1, &LoadoutChoices::requestOpenProModePopup, "player2");
     company.seconds(1);
     company[1];
     REQUIRE(hall()->descendant<OrderPopup>("OrderPopup"));
@@ -367,9 +367,9 @@ TEST_CASE("a side that all have left while it was closed is open again") {
     company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
     company.seconds(0.5);
     company.ask(0, &LoadoutChoices::teamClosed, true, "team1");
-    company.ask(0, &LoadoutChoices::teamSelected, "player1", "team2");
+    company.ask(0, &LoadoutChoices::setTarrowTeam, "player1", "team2");
     company.seconds(0.5);
-    company.ask(1, &LoadoutChoices::teamSelected, "player2", "team1");
+    company.ask(1, &LoadoutChoices::setTarrowTeam, "player2", "team1");
     company.seconds(0.5);
     company[0];
     CHECK(Tarrows->getAllOfTeam("team1").size() == 1);
@@ -389,12 +389,12 @@ TEST_CASE("what single modes don't offer a guest is one line in the log each") {
     };
     company.ask(0, &LoadoutChoices::gameModeSelected, "assignments");
     company.seconds(0.6);
-    CHECK(isRefused(&LoadoutChoices::challengeModeSelected, true));        // of no assignment
+    CHECK(isRefused(&LoadoutChoices::setChallengeMode, true));             // of no assignment
     CHECK(isRefused(&LoadoutChoices::rewardSelected, "rewardfreerolls1")); // the host's badges
     company.ask(1, &LoadoutChoices::assignmentSelected, "emergency");
     company.seconds(0.3);
-    CHECK(isRefused(&LoadoutChoices::freeGadgetSelected, "shield", 0));
-    CHECK(isRefused(&LoadoutChoices::ordersSettled, Dict{}));
+    CHECK(isRefused(&LoadoutChoices::requestSelectAdditionalGadget, "shield", 0));
+    CHECK(isRefused(&LoadoutChoices::setServerCustomSettings, Dict{}));
     company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
     company.seconds(0.6);
     CHECK(isRefused(&LoadoutChoices::teamColourSelected, "color1", "team1"));

@@ -20,6 +20,7 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
         std::function<void(Arena&)> deed;
         std::string ending;
         bool isWon;
+        std::string why{}; // if the panel tells it
     };
     auto set = [](const char* key, Value value) { return [=](Arena& arena) { arena.apply(key, value); }; };
     const Course courses[] = {
@@ -27,7 +28,7 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
         {"ironcontribution", set("team1.monsters.cycle", 10), "failed", false},
         {"ironcontribution", set("team1.kolv.health", 0), "fallen", false},
         {"emergency", [](Arena& arena) { arena[0], GameWorld->runTime = 15 * 60; }, "failed", false},
-        {"logistics", set("team1.monsters.cycle", 3), "failed", false}, // the first delivery is due
+        {"logistics", set("team1.monsters.cycle", 3), "failed", false, "Overdue: First delivery"},
         {"showdown",
          [](Arena& arena) {
              arena.apply("team1.monsters.cycle", 8);
@@ -63,6 +64,8 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
             CHECK(GameWorld->won == course.isWon);
             CHECK(GameWorld->lost == !course.isWon);
             CHECK(badges(course.id) == course.isWon);
+            if (!course.why.empty())
+                CHECK(Arena::panel()->descendant<Label>("NewBadgesLabel")->text() == course.why);
         }
     }
 }

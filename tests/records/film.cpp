@@ -52,7 +52,8 @@ std::vector<Frame> framesOf(const Bytes& film, Vec2i& size) {
 }
 MiningFilm filmOf(const MapData& mine) {
     MiningFilm film;
-    for (int i = 0; i <= MiningFilm::Clear; ++i) film.colours.push_back(Colour::fromBytes(i * 20, i, 0));
+    for (int i = 0; i <= MiningFilm::Transparent; ++i)
+        film.colours.push_back(Colour::fromBytes(i * 20, i, 0));
     film.mine = mine;
     film.surface = Image(5, 8), film.frame = Image(96, 96), film.caption = Image(900, 20);
     for (int x = 0; x < 900; ++x) film.caption.setPixel(x, 3, Colour::fromBytes(x % 256, x / 4, 99));
@@ -93,7 +94,9 @@ TEST_CASE("the summary plays, jumps, saves, and leaves nothing when it closes ha
     game.seconds(0.05);
     auto map = summary->descendant<Picture>("MapData");
     CHECK(map->zoom() == 7);
-    auto colourAt = [&](int x, int y) { return map->picture()->image().pixel(x, y + MiningFilm::SURFACE); };
+    auto colourAt = [&](int x, int y) {
+        return map->picture()->image().pixel(x, y + MiningFilm::HEADER_DRAW_OFFSET);
+    };
     Colour earth = colourAt(50, 50), first = colourAt(0, 0);
     summary->setMapToFinal();
     Colour dug = colourAt(0, 0);

@@ -4,7 +4,7 @@
 #include "engine/io/Sealed.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
-#include "game/loadout/AdditionalGadgetChoice.h"
+#include "game/loadout/GadgetPlace.h"
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -172,7 +172,7 @@ TEST_CASE("what an older version has left") {
 // ---- what can be unlocked ----
 
 namespace {
-class Choice : public Node, public AdditionalGadgetChoice {
+class Choice : public Node, public GadgetPlace {
     NODE(Choice, Node)
 };
 REGISTER(Choice, c) {}

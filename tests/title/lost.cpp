@@ -125,8 +125,8 @@ struct Lost {
             for (auto [id, assignment] : Data->assignments) all.push_back(std::string(id));
             choices->assignmentSelected(dice.pick(all));
         } else if (mode == Const::MODE_VERSUS) {
-            choices->teamSelected("player2", "team2");
-            choices->winConditionSelected(dice.pick({"deathmatch", "irondelivery"}));
+            choices->setTarrowTeam("player2", "team2");
+            choices->setVersusWinCondition(dice.pick({"deathmatch", "irondelivery"}));
         }
         (*this)[0];
         for (auto& kolv : Level->loadout->kolvs) {

@@ -51,6 +51,9 @@ std::string AssignmentPopup::badgesText() const {
 
 // How far a delivery has got that came too late.
 std::string AssignmentPopup::deliveryText() const {
+    if (!missedDelivery.empty())
+        return filled(translated("assignment.goaltype.delivery.missed"),
+                      {{"delivery", translated("upgrades." + missedDelivery + ".title")}});
     constexpr std::string_view HEAD = "assignments.", TAIL = "contribution";
     std::string key = assignment->goalCheck.property_key;
     if (assignment->goaltype != "property" || !key.ends_with(TAIL)) return "";

@@ -8,8 +8,9 @@ struct Assignment;
 class AssignmentPopup : public RunFinishedPopup {
     NODE(AssignmentPopup, RunFinishedPopup)
 public:
-    std::shared_ptr<Assignment> assignment; // both before `init`
+    std::shared_ptr<Assignment> assignment; // all three before `init`
     int earned_medals = 0;                  // by this run
+    std::string missedDelivery;             // an upgrade that was due
     void init(bool is_server = true) override;
     void moveIn() override;
     void onBuilt() override;

@@ -80,16 +80,16 @@ void Assignments::countWave(int64_t waves) {
         if (assignment->goaltype == "survive") startFinalAct();
         if (assignment->goaltype == "property") judge();
     }
-    if (hasMissedDelivery(double(waves))) judge();
+    if (!missedDelivery().empty()) judge();
 }
 
 // Some upgrades must be bought before so many waves are over.
-bool Assignments::hasMissedDelivery(double waves) {
+std::string Assignments::missedDelivery() {
     for (auto [id, upgrade] : GameWorld->upgrades)
         if (auto due = upgrade->more.find("rounddue");
-            due && waves >= due->real() && !holds(GameWorld->boughtUpgrades, id))
-            return true;
-    return false;
+            due && of(".monsters.cycle", 0) >= due->real() && !holds(GameWorld->boughtUpgrades, id))
+            return std::string(plainOf(id));
+    return "";
 }
 
 void Assignments::frame(double dt) {
@@ -157,6 +157,7 @@ EndingPanel* Assignments::makePanel() {
     auto panel = makeScene<AssignmentPopup>("content/gamemode/assignments/RunFinishedPopup");
     panel->assignment = assignment;
     panel->earned_medals = update_assignments_progress();
+    panel->missedDelivery = missedDelivery();
     panel->init(Network->is_server());
     return panel;
 }

@@ -23,6 +23,6 @@ private:
     void rewardWin() override;
     void addHudElements();
     void countWave(int64_t waves);
-    void judge(); // what has been reached must do
-    static bool hasMissedDelivery(double waves);
+    void judge();                        // what has been reached must do
+    static std::string missedDelivery(); // the upgrade that should have been bought by now
 };

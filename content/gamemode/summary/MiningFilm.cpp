@@ -16,7 +16,7 @@ double apart(const Colour& a, const Colour& b) {
 void Cells::put(const Cells& picture, Vec2i place) {
     for (int y = std::max(0, -place.y); y < std::min(picture.height(), height() - place.y); ++y)
         for (int x = std::max(0, -place.x); x < std::min(picture.width, width - place.x); ++x)
-            if (auto colour = picture.at(x, y); colour != MiningFilm::Clear)
+            if (auto colour = picture.at(x, y); colour != MiningFilm::Transparent)
                 at(place.x + x, place.y + y) = colour;
 }
 Cells Cells::enlarged(int by) const {
@@ -26,7 +26,7 @@ Cells Cells::enlarged(int by) const {
     return large;
 }
 
-MiningFilm::Number MiningFilm::numberOf(int resource) {
+MiningFilm::ColorIdx MiningFilm::numberOf(int resource) {
     switch (resource) {
     case TILE_EMPTY: return Background;
     case TILE_BORDER: return Border;
@@ -47,7 +47,7 @@ MiningFilm::Number MiningFilm::numberOf(int resource) {
 uint8_t MiningFilm::numberOf(const Colour& colour) {
     constexpr double SAME = 1e-4;
     auto nearest = std::ranges::min_element(colours, {}, [&](const Colour& each) {
-        return &each == &colours[Clear] ? INFINITY : apart(each, colour);
+        return &each == &colours[Transparent] ? INFINITY : apart(each, colour);
     });
     if (apart(*nearest, colour) < SAME || colours.size() >= MOST_COLOURS)
         return uint8_t(nearest - colours.begin());
@@ -56,7 +56,7 @@ uint8_t MiningFilm::numberOf(const Colour& colour) {
 }
 Cells MiningFilm::numbered(const Image& image) {
     Cells cells{image.width(), {}};
-    cells.addRows(image.height(), Clear);
+    cells.addRows(image.height(), Transparent);
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x)
             if (Colour colour = image.pixel(x, y); colour.a > 0.5) cells.at(x, y) = numberOf(colour);
@@ -68,7 +68,7 @@ Cells MiningFilm::numbered(const Image& image) {
 Cells MiningFilm::mineBelowSurface(const MapData& shown) {
     Recti area = mine.get_used_rect();
     Cells cells{area.size.x, {}};
-    cells.addRows(SURFACE + area.size.y, Background);
+    cells.addRows(HEADER_DRAW_OFFSET + area.size.y, Background);
     constexpr int MIDDLE = 1; // the column that the Kolv stands above
     cells.put(numbered(surface), {MIDDLE - area.position.x - surface.width() / 2, 0});
     for (Vec2i cell : shown.get_used_hardness_cells())
@@ -79,21 +79,21 @@ Cells MiningFilm::mineBelowSurface(const MapData& shown) {
     return cells;
 }
 Vec2i MiningFilm::placeOf(Vec2 cell) const {
-    return Vec2i(cell) - mine.get_used_rect().position + Vec2i(0, SURFACE);
+    return Vec2i(cell) - mine.get_used_rect().position + Vec2i(0, HEADER_DRAW_OFFSET);
 }
 
 // The corners as they are; between them the middle of each edge goes on.
 Cells MiningFilm::framed(const Cells& picture) {
-    Cells edge = numbered(frame), whole{picture.width + 2 * FRAME, {}};
-    whole.addRows(picture.height() + 2 * FRAME, Background);
+    Cells edge = numbered(frame), whole{picture.width + 2 * BORDER_SIZE, {}};
+    whole.addRows(picture.height() + 2 * BORDER_SIZE, Background);
     auto from = [](int at, int length, int source) {
-        return at < FRAME ? at : at >= length - FRAME ? source - (length - at) : source / 2;
+        return at < BORDER_SIZE ? at : at >= length - BORDER_SIZE ? source - (length - at) : source / 2;
     };
     for (int y = 0; y < whole.height(); ++y)
         for (int x = 0; x < whole.width; ++x)
             whole.at(x, y) =
                 edge.at(from(x, whole.width, edge.width), from(y, whole.height(), edge.height()));
-    whole.put(picture, {FRAME, FRAME});
+    whole.put(picture, {BORDER_SIZE, BORDER_SIZE});
     return whole;
 }
 
@@ -104,31 +104,33 @@ Bytes MiningFilm::make(std::atomic<double>& progress, const std::atomic<bool>& a
     std::erase_if(events, [&](auto& event) { return !area.contains(Vec2i(event.coord)); });
     if (events.empty()) return {};
     progress = 0.01;
-    Cells first = mineBelowSurface(mine).enlarged(ENLARGED);
+    Cells first = mineBelowSurface(mine).enlarged(UPSCALE_FACTOR);
     int below = first.height();
     first.addRows(caption.height(), Background);
     first.put(numbered(caption), {first.width - caption.width(), below});
     first = framed(first);
     if (aborted) return {};
 
-    GifWriter film({first.width, first.height()}, colours, Clear);
+    GifWriter film({first.width, first.height()}, colours, Transparent);
     film.add(first.colours, {0, 0, first.width, first.height()}, FIRST);
     std::vector<Vec2i> dug; // in this frame
     auto addFrame = [&](double shown) {
         Recti part(dug[0], Vec2i(1, 1));
         for (Vec2i cell : dug) part = part.merged({cell, Vec2i(1, 1)});
         Cells cells{part.size.x, {}};
-        cells.addRows(part.size.y, Clear);
+        cells.addRows(part.size.y, Transparent);
         for (Vec2i cell : dug) cells.at(cell.x - part.position.x, cell.y - part.position.y) = Mined;
-        film.add(cells.enlarged(ENLARGED).colours,
-                 {part.position * ENLARGED + Vec2i(FRAME, FRAME), part.size * ENLARGED}, shown);
+        film.add(
+            cells.enlarged(UPSCALE_FACTOR).colours,
+            {part.position * UPSCALE_FACTOR + Vec2i(BORDER_SIZE, BORDER_SIZE), part.size * UPSCALE_FACTOR},
+            shown);
         dug.clear();
     };
     double end = events[0].time + WINDOW;
     for (size_t i = 0; i < events.size(); ++i) {
         if (aborted) return {};
         if (events[i].time > end && i + 1 < events.size()) {
-            addFrame(SHOWN);
+            addFrame(FRAME_DELAY);
             end = events[i].time + WINDOW;
         }
         dug.push_back(placeOf(events[i].coord));

@@ -23,7 +23,7 @@ struct Cells {
 
 class MiningFilm {
 public:
-    enum Number : uint8_t {
+    enum ColorIdx : uint8_t {
         Background,
         Mined,
         Stone,
@@ -34,18 +34,18 @@ public:
         Kobalt,
         Water,
         Hole,
-        Clear
+        Transparent
     };
     // A cell, rows above the mine, the frame's width.
-    static constexpr int ENLARGED = 8, SURFACE = 8, FRAME = 32;
-    static constexpr double SHOWN = 0.05, WINDOW = SHOWN * 60, FIRST = 1, LAST = 3; // seconds
+    static constexpr int UPSCALE_FACTOR = 8, HEADER_DRAW_OFFSET = 8, BORDER_SIZE = 32;
+    static constexpr double FRAME_DELAY = 0.05, WINDOW = FRAME_DELAY * 60, FIRST = 1, LAST = 3; // seconds
 
     std::vector<Colour> colours; // of the numbers above; further ones join them
     MapData mine;                // before anything was dug
     std::vector<TileDestroyedEvent> events;
     Image surface, frame, caption;
 
-    static Number numberOf(int resource);
+    static ColorIdx numberOf(int resource);
     // A cell a pixel, below the land. Both work on the film's own colours.
     Cells mineBelowSurface(const MapData& mine);
     Vec2i placeOf(Vec2 cell) const; // in that picture

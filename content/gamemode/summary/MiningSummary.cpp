@@ -121,7 +121,9 @@ void MiningSummary::setMapToFinal() {
 
 void MiningSummary::apply(const TileDestroyedEvent& event) {
     Vec2i place = film.placeOf(event.coord);
-    if (!Recti(0, MiningFilm::SURFACE, cells.width, cells.height() - MiningFilm::SURFACE).contains(place))
+    if (!Recti(0, MiningFilm::HEADER_DRAW_OFFSET, cells.width,
+               cells.height() - MiningFilm::HEADER_DRAW_OFFSET)
+             .contains(place))
         return;
     cells.at(place.x, place.y) =
         event.type == TileDestroyedEvent::DESTROYED ? MiningFilm::Mined : MiningFilm::numberOf(event.type);

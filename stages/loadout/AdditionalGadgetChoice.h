@@ -1,10 +1,10 @@
 // The panel of one free place for a gadget. The rules ask it what it shows, so that no gadget is taken twice.
 #pragma once
-#include "game/loadout/AdditionalGadgetChoice.h"
+#include "game/loadout/GadgetPlace.h"
 #include "stages/loadout/LoadoutChoice.h"
 
-class FreeGadgetChoice : public LoadoutChoice, public AdditionalGadgetChoice {
-    NODE(FreeGadgetChoice, LoadoutChoice)
+class AdditionalGadgetChoice : public LoadoutChoice, public GadgetPlace {
+    NODE(AdditionalGadgetChoice, LoadoutChoice)
 public:
     void setGadget(const std::string& id);
     void onBuilt() override;

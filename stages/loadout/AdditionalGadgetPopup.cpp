@@ -1,4 +1,4 @@
-#include "stages/loadout/FreeGadgetPopup.h"
+#include "stages/loadout/AdditionalGadgetPopup.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourRect.h"
@@ -6,14 +6,15 @@
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/style/Style.h"
 
-REGISTER(FreeGadgetPopup, c) {}
+REGISTER(AdditionalGadgetPopup, c) {}
 
 static std::string titleOf(const std::string& id) { return translated("upgrades." + id + ".title"); }
 
-void FreeGadgetPopup::onReady() {
+void AdditionalGadgetPopup::onReady() {
     child<ColourRect>("Overlay")->colour = Style->OVERLAY_COLOR_IN;
     auto possible = GameWorld->getPossibleAdditionalGadgets(
         place, "team1", GameWorld->unlocks->get_assignment_upgrade_limits());
@@ -25,11 +26,10 @@ void FreeGadgetPopup::onReady() {
     InputSystem->grabFocus(as<Button>(descendant("Gadgets")->children()[2].get()));
 }
 
-void FreeGadgetPopup::addRow(const std::string& id, bool isAvailable) {
+void AdditionalGadgetPopup::addRow(const std::string& id, bool isAvailable) {
     auto rows = descendant("Gadgets");
     auto picture = rows->add(make<Picture>());
-    std::string icon = "content/icons/" + id;
-    if (!id.empty() && Texture::exists(icon)) picture->setPicture(Texture::load(icon));
+    if (!id.empty()) picture->setPicture(Data->loadIconOrFallback("content/icons/" + id));
     auto name = rows->add(make<Label>());
     name->setText(id.empty() ? "level.gameover.keepgadget.none" : "upgrades." + id + ".title");
     name->setExpand({1, 0});

@@ -3,7 +3,7 @@
 #pragma once
 #include <string>
 
-struct AdditionalGadgetChoice {
-    virtual ~AdditionalGadgetChoice() = default;
+struct GadgetPlace {
+    virtual ~GadgetPlace() = default;
     std::string gadgetId; // "": none yet
 };

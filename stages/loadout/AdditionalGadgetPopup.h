@@ -2,8 +2,8 @@
 #pragma once
 #include "engine/ui/Control.h"
 
-class FreeGadgetPopup : public Control {
-    NODE(FreeGadgetPopup, Control)
+class AdditionalGadgetPopup : public Control {
+    NODE(AdditionalGadgetPopup, Control)
 public:
     int place = 0;                // before it comes into the tree
     Signal<std::string> selected; // "": none

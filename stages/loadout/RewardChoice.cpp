@@ -1,0 +1,36 @@
+#include "stages/loadout/RewardChoice.h"
+#include "engine/render/Line.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/Path.h"
+#include "engine/scene/Tween.h"
+
+REGISTER(RewardChoice, c) {}
+
+// Its edge flares up, sparks run once around it, and it cools down slowly.
+void RewardChoice::playUnlockAnimation() {
+    constexpr double FLARES = 0.1, LIGHT_COMES = 0.3, ROUND = 0.6, COOLS = 2.7, LIGHT_GOES = 0.4; // seconds
+    constexpr double LIGHT = 0.3;
+    auto path = child<Path>("Path2D");
+    auto follower = path->child<PathFollower>("PathFollow2D");
+    auto sparks = follower->child<Particles>("Sparks");
+    auto glow = child<Line>("Glow");
+    auto light = child<Control>("Panel");
+    Curve& edge = path->curve.own();
+    edge.clear();
+    for (Vec2 corner : {Vec2(), Vec2(size().x, 0), size(), Vec2(0, size().y), Vec2()}) edge.add({corner});
+    glow->points = edge.bakedPoints();
+    follower->setShare(0);
+    sparks->setEmitting(true);
+    tween()
+        .to(glow, "opacity", 1, FLARES)
+        .withIt()
+        .to(light, "opacity", LIGHT, LIGHT_COMES)
+        .ease(Easing::Expo, Way::Out)
+        .feed(0, 1, ROUND, [follower](double share) { follower->setShare(share); })
+        .ease(Easing::Sine, Way::Out)
+        .call([sparks] { sparks->setEmitting(false); })
+        .to(glow, "opacity", 0, COOLS)
+        .ease(Easing::Sine, Way::Out)
+        .withIt()
+        .to(light, "opacity", 0, LIGHT_GOES);
+}
