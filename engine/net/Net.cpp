@@ -18,6 +18,14 @@ constexpr int64_t NAME_TIME = 500'000;  // microseconds in which a name has sure
 constexpr int64_t FAREWELL = 3'000'000; // microseconds for the last packets of a closed session
 constexpr size_t LARGEST_OF_STRANGERS = 4096;
 constexpr int MOST_LINES = 3; // a second, about what one peer does wrong
+constexpr int64_t UNTIL_THERE = 2'000'000; // microseconds in which who joins has built everything
+constexpr size_t MOST_MISSES = 100;        // that wait at a time
+
+std::string_view upTo(std::string_view text, char last) {
+    size_t end = text.rfind(last);
+    return text.substr(0, end == text.npos ? 0 : end);
+}
+std::string_view pathOf(std::string_view name) { return upTo(name, ':'); }
 
 bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& operation,
                    std::vector<Value>& arguments) {
@@ -41,6 +49,23 @@ struct Net::Peer {
     int64_t second = 0;
     int lines = 0, unsaid = 0;
     std::set<std::string, std::less<>> refusals{}; // what operations could not believe, by its name
+
+    // Calls for nodes that aren't there. One that has been is gone, and one that comes soon was only slower:
+    // neither is worth a line.
+    struct Miss {
+        std::string name;
+        int64_t latest;
+    };
+    std::vector<Miss> misses{};
+    std::set<std::string, std::less<>> known{}; // paths that calls went to, and what stands above them
+    void remember(std::string_view path) {
+        for (; !path.empty() && known.size() < MOST_NAMES && !known.contains(path); path = upTo(path, '/'))
+            known.emplace(path);
+    }
+    bool hasGone(std::string_view path) const {
+        while (!path.empty() && !known.contains(path)) path = upTo(path, '/');
+        return !path.empty() && !tree().root()->child(path);
+    }
 };
 
 Net::Net() = default;
@@ -106,6 +131,12 @@ void Net::packets() {
 
     auto current = session;
     while (current == session && transport->next(arrival)) arrive(arrival);
+    for (auto& peer : others)
+        std::erase_if(peer->misses, [&](auto& miss) {
+            if (Program::current->microseconds() < miss.latest) return false;
+            if (!tree().root()->child(pathOf(miss.name))) refuse(*peer, miss.name, "no such node");
+            return true;
+        });
 }
 
 void Net::layout() { transport->flush(); }
@@ -236,6 +267,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
     if (over.told.size() <= number) over.told.resize(number + 1);
     int64_t now = Program::current->microseconds();
     if (number && !over.told[number]) {
+        over.remember(pathOf(name));
         over.told[number] = now + NAME_TIME;
         packet = {0, uint8_t(News::Name)};
         putNumber(packet, number);
@@ -294,10 +326,17 @@ bool Net::mayCall(const Peer& sender, const Node& node, int rule) const {
 }
 
 void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> arguments) {
-    auto colon = name.rfind(':');
-    Node* node = colon == name.npos ? nullptr : tree().root()->child(std::string_view(name).substr(0, colon));
-    if (!node) return refuse(sender, name, "no such node");
-    auto operation = node->classInfo().operation(std::string_view(name).substr(colon + 1));
+    std::string_view path = pathOf(name);
+    Node* node = path.empty() ? nullptr : tree().root()->child(path);
+    if (!node) {
+        if (path.empty() || name.size() > LONGEST_NAME || sender.misses.size() >= MOST_MISSES)
+            return refuse(sender, name, "no such node");
+        if (!sender.hasGone(path))
+            sender.misses.emplace_back(name, Program::current->microseconds() + UNTIL_THERE);
+        return;
+    }
+    sender.remember(path);
+    auto operation = node->classInfo().operation(std::string_view(name).substr(path.size() + 1));
     if (!operation || !(operation->rule & ~Unreliable)) return refuse(sender, name, "no remote call");
     if (!mayCall(sender, *node, operation->rule)) {
         // Word of a new owner travels reliably. What either owner says unreliably may come before it or

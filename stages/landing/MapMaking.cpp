@@ -1,5 +1,6 @@
 #include "stages/landing/MapMaking.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Program.h"
 #include "game/Level.h"
 #include "systems/logger/Logger.h"
 
@@ -37,7 +38,17 @@ MapMaking::State MapMaking::retryAll() {
     return state;
 }
 
+// A program of a given seed takes the same course each time, however fast its machine is.
 MapMaking::State MapMaking::update() {
+    State state = takeEnded();
+    while (state == State::Working && Program::current->settings.seed) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        state = takeEnded();
+    }
+    return state;
+}
+
+MapMaking::State MapMaking::takeEnded() {
     if (tileData) return State::Done;
     if (hasTwoHalves()) mergeBorders();
     auto ended = std::ranges::find_if(running, [](auto& generator) { return !generator->isRunning(); });

@@ -10,7 +10,7 @@ public:
 
     explicit MapMaking(MapArchetype archetype) : archetype(std::move(archetype)) {}
     State start();
-    State update(); // once a frame; takes one finished half at most
+    State update(); // once a frame
     std::shared_ptr<MapData> tileData;
 
     bool isRunning() const { return !running.empty(); }
@@ -23,6 +23,7 @@ private:
 
     bool hasTwoHalves() const { return archetype.double_kolv_map && !archetype.mirror_double_map; }
     State begin(const std::string& teamId);
+    State takeEnded(); // one finished half at most
     State retry(const std::string& teamId);
     State retryAll();
     void mergeBorders();

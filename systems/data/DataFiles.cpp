@@ -1,13 +1,20 @@
-// The readers of the three data files. They look like YAML, but every line counts: there are no comments,
-// and a block ends with a blank line or the next one, not with the file.
+// The readers of the three data files. They look like YAML, but every line counts: a block ends with a blank
+// line or the next one, not with the file.
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
 
 namespace {
+// Without comments. One with a line of its own is no blank line.
 std::vector<std::string> linesIn(std::string_view text) {
-    auto lines = split(replaced(text, "\r", ""), "\n");
+    std::vector<std::string> lines;
+    for (auto& line : split(replaced(text, "\r", ""), "\n")) {
+        size_t mark = line.starts_with('#') ? 0 : line.find(" #");
+        std::string data = line.substr(0, mark);
+        if (mark != line.npos) data.erase(data.find_last_not_of(' ') + 1);
+        if (mark == line.npos || !data.empty()) lines.push_back(data);
+    }
     if (!lines.empty() && lines.back().empty()) lines.pop_back();
     return lines;
 }

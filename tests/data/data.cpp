@@ -220,12 +220,14 @@ suit:
   scenes:
     tarrowsuit: content/gadgets/Suit
 
-strength1:
-  predecessors: [laser]
+strength1: # the first
+  predecessors: [laser] # behind a list
   limit: [primaryweapon, OTHER]
+# a line of its own
   cost: iron=4, water=1
   propertychanges:
-    - laser.dps+=10
+    # indented
+    - laser.dps+=10   # behind a change
     - laser.stun+=5/h
 
 strength2:

@@ -18,6 +18,7 @@ public:
         bool inClass = false;
         for (at = 0; at < lines.size(); ++at) {
             size_t colons = checkLine();
+            if (isComment(lines[at])) continue;
             bool opensClass = trimmed(lines[at]).ends_with(':');
             if (colons == 1 && !opensClass && !inClass) note("a value without a class");
             inClass = opensClass || (inClass && !isBlank(lines[at]));
@@ -73,15 +74,15 @@ private:
         bool complete = false;
     };
     static bool isBlank(const std::string& line) { return trimmed(line).size() <= 1; }
+    static bool isComment(const std::string& line) { return trimmed(line).starts_with('#'); }
     void note(const std::string& what, size_t line) {
         findings.push_back(file + ":" + std::to_string(line + 1) + ": " + what);
     }
     void note(const std::string& what) { note(what, at); }
 
     size_t checkLine() { // gives its colons
-        const std::string& line = lines[at];
+        std::string line = lines[at].substr(0, lines[at].find('#'));
         if (line.find('\t') != line.npos) note("a tab");
-        if (trimmed(line).starts_with('#')) note("a comment, which is data here");
         size_t colons = size_t(std::ranges::count(line, ':'));
         if (colons > 1) note("a second colon");
         return colons;
@@ -89,7 +90,8 @@ private:
     void readBlocks(auto readField) {
         for (at = 0; at < lines.size(); ++at) {
             checkLine();
-            std::string line = trimmed(lines[at]);
+            if (isComment(lines[at])) continue;
+            std::string line = trimmed(lines[at].substr(0, lines[at].find(" #")));
             size_t colon = line.find(':');
             if (isBlank(line))
                 block = nullptr;
@@ -133,8 +135,7 @@ TEST_CASE("the game's data files hold nothing that their readers pass over or co
 TEST_CASE("each thing that a reader passes over is found once, with its line") {
     CHECK(
         Proof("properties", "monsters:\n  interval: 8:30\n\tsize: 5\n# later\n\n  lost: 5\n").properties() ==
-        Ids{"properties:2: a second colon", "properties:3: a tab",
-            "properties:4: a comment, which is data here", "properties:6: a value without a class"});
+        Ids{"properties:2: a second colon", "properties:3: a tab", "properties:6: a value without a class"});
     CHECK(Proof("upgrades", R"(laser:
   type: weapon
 

@@ -129,13 +129,35 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
     for (auto& test : cases) {
         CAPTURE(test.name);
         stranger.say(Stranger::call(test.name, test.arguments));
-        office.steps(60); // only a few lines come in one second
+        office.steps(150); // only a few lines come in one second, and what is missing might come late
         CHECK(office.take(0).empty() == bool(test.why));
         CHECK(lines.size() == (test.why ? 1 : 0));
         if (test.why) CHECK(lines.at(0).ends_with(test.why));
         lines.clear();
     }
     CHECK(net().refused == 10);
+}
+
+TEST_CASE("only a call for what has never been there is worth a line") {
+    Office office;
+    Lines lines;
+    office[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
+    auto call = [&](const char* name) {
+        if (!office.desk(1, name)) office[1].root()->add(make<Desk>())->setName(name);
+        remote(office.desk(1, name), &Desk::note, 5).toHost();
+        office.steps(30);
+    };
+    call("Desk2");
+    office.desk(0, "Desk2")->freeNow();
+    call("Desk2"); // it has gone
+    call("Late");
+    office[0].root()->add(make<Desk>())->setName("Late");
+    office.steps(150);
+    CHECK(lines.empty());
+    call("Never");
+    office.steps(150);
+    REQUIRE(lines.size() == 1);
+    CHECK(lines[0].ends_with("no such node"));
 }
 
 TEST_CASE("authority is handed to a client and back, with a call under way") {

@@ -16,7 +16,6 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
-#include "stages/landing/LandingStage.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
@@ -27,11 +26,9 @@
 #include "tool/look/Stumbles.h"
 #include <algorithm>
 #include <charconv>
-#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <sstream>
-#include <thread>
 
 namespace {
 constexpr double TAP = 0.1;        // seconds
@@ -132,22 +129,6 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
     case Deed::Kind::Picture: return; // taken by whoever plays
     }
 }
-
-// The mine is made beside the game. A run waits for it, so that its deeds always meet the same moment.
-class Steps {
-public:
-    double next() { // how long the frame is that comes now
-        auto landing = as<LandingStage>(StageManager->currentStage);
-        stepsOfLanding = landing && !landing->generationFinished ? stepsOfLanding + 1 : 0;
-        if (stepsOfLanding <= UNTIL_MAKING) return STEP;
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        return 0;
-    }
-
-private:
-    static constexpr int UNTIL_MAKING = 10;
-    int stepsOfLanding = 0;
-};
 
 bool takePicture(const std::string& file) {
     auto& renderer = Program::current->room<Renderer>();
@@ -315,8 +296,7 @@ int look(LookOrder order) {
     renderer.onlyOnce = true; // the way there is not looked at
     bool isWritten = true;
     double end = takesMoments ? deeds.back().at + STEP : order.at;
-    Steps steps;
-    for (double now = 0; now < end - STEP / 2;) {
+    for (double now = 0; now < end - STEP / 2; now += STEP) {
         while (!deeds.empty() && deeds.front().at <= now + STEP / 2) {
             Deed deed = deeds.front();
             deeds.erase(deeds.begin());
@@ -325,9 +305,7 @@ int look(LookOrder order) {
                 isWritten &= takePicture(order.out + "/" + deed.what + ".png");
         }
         keepTo(order);
-        double step = steps.next();
-        program.frame(step);
-        now += step;
+        program.frame(STEP);
         keepSize();
     }
     if (!takesMoments)

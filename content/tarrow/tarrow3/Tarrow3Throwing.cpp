@@ -64,10 +64,6 @@ void Tarrow3::throwShuriken() {
 void Tarrow3::throwKunai(bool charged) {
     Vec2 aim = getAimDirection("aim1_snap").normalized();
     if (aim == Vec2()) return;
-    auto flash = child<AnimatedSprite>("KunaithrowVfx");
-    flash->setScale({1, -flash->scale().y});
-    flash->setRotation(aim.angle());
-    flash->restart("kunaithrow");
     synchronizer->network_rpc(remote(this, &Tarrow3::networkThrowKunai, charged, aim, globalPosition()),
                               true);
 }
@@ -77,6 +73,10 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
         start.distanceTo(globalPosition()) > NEAR)
         return net().refuse("networkThrowKunai", "no throw is like that");
     handleThrowAnim(aim, charged);
+    auto flash = child<AnimatedSprite>("KunaithrowVfx");
+    flash->setScale({1, -flash->scale().y});
+    flash->setRotation(aim.angle());
+    flash->restart("kunaithrow");
     auto blade = makeScene<Kunai>(Kunai::SCENE);
     if (!blade) return;
     blade->tarrow = this;

@@ -81,7 +81,9 @@ void LaserWeapon::setBends(bool learned) {
 }
 
 void LaserWeapon::setLaserVariant(int64_t wanted) {
-    variant = int(clamp<int64_t>(wanted, 0, VARIANTS - 1));
+    int next = int(clamp<int64_t>(wanted, 0, VARIANTS - 1));
+    if (laser && next == variant) return; // a beam at work stays
+    variant = next;
     if (laser) laser->free();
     laser = makeScene<Laser>(FOLDER + "laser_variations/laser" + std::to_string(variant));
     laser->hide();

@@ -4,11 +4,9 @@
 #include "game/GameWorld.h"
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
-#include "stages/landing/LandingStage.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
-#include <thread>
 
 Playing::Playing(Program& program) : program(program) {
     program.enter();
@@ -60,13 +58,4 @@ std::string Playing::whereabouts() const {
     auto newest = InputSystem->getLastChild();
     return formatted("%s, paused %d, keys go to %s", StageManager->currentStage->name(), GameWorld->paused,
                      newest ? newest->name() : "nobody");
-}
-
-// The mine is made beside the game: its clock waits, so that each run of a seed is the same.
-void Playing::step() {
-    auto landing = as<LandingStage>(StageManager->currentStage);
-    stepsOfLanding = landing && !landing->generationFinished ? stepsOfLanding + 1 : 0;
-    if (stepsOfLanding <= STEPS_UNTIL_MAKING) return program.frame(STEP);
-    program.frame(0);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }

@@ -13,11 +13,10 @@ public:
     void startRun(const std::string& mapSize, int players = 1, const std::string& tarrowId = "tarrow1",
                   const std::string& kolvId = "kolv1", const std::string& gadgetId = "shield");
     void until(double seconds, std::initializer_list<Robot*> robots);
-    void step();
+    void step() { program.frame(STEP); }
 
 private:
-    static constexpr int STEPS_UNTIL_MAKING = 10, STEPS_UNTIL_STUCK = 10 * 60 * 60;
+    static constexpr int STEPS_UNTIL_STUCK = 10 * 60 * 60;
     std::string whereabouts() const;
     Program& program;
-    int stepsOfLanding = 0;
 };

@@ -1,0 +1,171 @@
+// What a guest on a bad line buys, finds, uses and shoots looks alike on all machines, and to who comes late.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Tarrow.h"
+#include "engine/input/Input.h"
+#include "game/Tarrows.h"
+#include "systems/input/InputSystem.h"
+#include "tests/guests/Sight.h"
+#include "tests/hunt/Hunt.h"
+#include <iostream>
+
+namespace {
+constexpr int ROOMY = 12; // cells of the cave below the Kolv, to each side
+
+struct Guest {
+    const char *tarrow, *kolv, *guard;
+    Ids finds;
+};
+const Guest GUESTS[] = {
+    {"tarrow1",
+     "kolv1",
+     "droneyard",
+     {"spire", "chainsaw", "lift", "blastmining", "drillbot", "player2.suitblaster"}},
+    {"tarrow2",
+     "kolv2",
+     "orchard",
+     {"missile", "autocannon", "drillingrig", "teleporter", "furnace", "player2.probe"}},
+    {"tarrow3",
+     "kolv3",
+     "repellent",
+     {"stunlaser", "stationextension", "mushroomfarm", "converter", "player2.resourcepacker"}},
+    {"tarrow4",
+     "kolv4",
+     "shield",
+     {"shockwave", "kolvsecondseat", "condenser", "extractor", "player2.tarrowonewayteleporter"}},
+};
+
+class Stay : public Hunt {
+public:
+    explicit Stay(const Guest& guest)
+        : Hunt(0, withMeeting(), [&](LevelStartData& data) {
+              playAs(data, guest.tarrow, 0);
+              for (int seat : {1, 2}) data.loadout->tarrows[seat]->peerId = 0;
+              data.loadout->kolvs[0]->kolvId = guest.kolv;
+              data.loadout->kolvs[0]->primaryGadgetId = guest.guard;
+              for (int y = 0; y < ROOMY; ++y)
+                  for (int x = -ROOMY; x <= ROOMY; ++x) {
+                      bool isRim = y == ROOMY - 1 || std::abs(x) == ROOMY, isOpen = y < ROOMY / 2;
+                      data.tileData->set_biomev({x, y}, 0);
+                      data.tileData->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                      data.tileData->set_resourcev({x, y}, isRim    ? TILE_BORDER
+                                                           : isOpen ? TILE_EMPTY
+                                                                    : TILE_DIRT_START);
+                  }
+          }) {
+        road->weather = {.delay = 0.1, .loss = 0.05};
+        come();
+        (*this)[0];
+        Data->apply("team1.kolv.health", 1e6);
+        for (auto& id : guest.finds) GameWorld->serverAddUpgrade(id, "team1");
+        buy();
+    }
+    // All that the tree offers to team and guest, row by row.
+    void buy() {
+        std::set<std::string, std::less<>> tried;
+        for (size_t known = 1; known != tried.size(); seconds(0.1)) {
+            known = tried.size();
+            (*this)[0];
+            for (auto ore : {"iron", "water", "sand"})
+                Data->apply("team1.inventory." + std::string(ore), 900);
+            Ids next;
+            for (auto [id, record] : GameWorld->upgrades)
+                if (!record->cost.empty() && !id.starts_with("player1") &&
+                    std::ranges::all_of(
+                        record->predecessors,
+                        [](auto& before) { return holds(GameWorld->boughtUpgrades, before); }) &&
+                    tried.emplace(id).second)
+                    next.emplace_back(id);
+            for (auto& id : next) GameWorld->buyUpgrade(id, "team1", "player2");
+        }
+    }
+    Tarrow* guest() { return (*this)[1], Tarrows->getTarrow("player2"); }
+    // All keys whose names begin so, one after the other, where the guest is.
+    void press(std::string_view keys) {
+        for (auto& key : (*this)[1].room<Input>().actionNames()) {
+            if (!key.starts_with(keys)) continue;
+            (*this)[1].press(key), watch(0.5);
+            (*this)[1].release(key), watch(0.5);
+        }
+    }
+    // What can be used at the Kolv, by the key for it.
+    void useAll() {
+        guest();
+        std::vector<Weak<Usable>> all;
+        auto find = [&](auto& self, Node& node) -> void {
+            if (auto usable = as<Usable>(&node)) all.emplace_back(usable);
+            for (auto& below : node.children()) self(self, *below);
+        };
+        find(find, *Level->getKolv("team1"));
+        for (auto& usable : all) {
+            if (guest(); usable) guest()->teleport(usable->globalPosition()), watch(0.5), press("ui_select");
+        }
+    }
+    void sit() {
+        Level->getKolv("team1")->stations[0]->useHit(guest());
+        watch(1);
+    }
+    void watch(double time) {
+        sights.resize(size());
+        for (; time > 0; time -= 0.25) {
+            seconds(0.25);
+            for (size_t machine = 0; machine < size(); ++machine) (*this)[machine], sights[machine].look();
+        }
+    }
+    // What differed meanwhile and still does some seconds later, as moves arrive late.
+    void compare(const char* after) {
+        CAPTURE(std::string(after));
+        auto nameOf = [](const std::string& line) { return line.substr(0, line.find(": (")); };
+        Ids left = differences();
+        for (int patience = 8; patience > 0 && !left.empty(); --patience) {
+            watch(1);
+            Ids now = differences();
+            std::erase_if(
+                now, [&](auto& line) { return std::ranges::find(left, nameOf(line), nameOf) == left.end(); });
+            left = now;
+        }
+        for (auto& line : left)
+            if (told.insert(nameOf(line)).second) FAIL_CHECK(line);
+    }
+
+private:
+    Ids differences() {
+        Ids all;
+        for (size_t machine = 1; machine < sights.size(); ++machine)
+            for (auto& line : sights[0].differences(sights[machine]))
+                all.push_back("machine " + std::to_string(machine) + ", " + line);
+        sights.clear();
+        return all;
+    }
+
+    std::vector<Sight> sights; // one a machine
+    std::set<std::string> told;
+};
+} // namespace
+
+TEST_CASE("a guest's machine shows what the host's does, whatever the guest does") {
+    for (auto& guest : GUESTS) {
+        CAPTURE(std::string(guest.tarrow));
+        Stay stay(guest);
+        stay.watch(1);
+        stay.compare("buying");
+        stay.guest()->teleport({60, 100});
+        stay.press("ui_down");
+        stay.compare("drilling");
+        stay.press(guest.tarrow + std::string("_"));
+        stay.press("tarrow_gadget");
+        stay.compare("the keys of its Tarrow and suit");
+        stay.useAll();
+        stay.compare("using what stands at the Kolv");
+        stay.sit();
+        stay.press("kolv_battle");
+        stay.press("ui_left");
+        stay.press(guest.kolv + std::string("_"));
+        stay.press("kolv_ability");
+        stay.compare("fighting");
+        stay.come();
+        stay.watch(1);
+        stay.compare("another came");
+    }
+}
