@@ -38,7 +38,7 @@ std::vector<TileDestroyedEvent> dig(Recti area, int seconds) {
 } // namespace
 
 BENCH(film) {
-    constexpr double BORDER_SIZE = 1000 / 60.0; // milliseconds
+    constexpr double FRAME = 1000 / 60.0; // milliseconds
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
     makeServices(program);
     Level->teams = {"team1"};
@@ -59,9 +59,9 @@ BENCH(film) {
     double longest = 0;
     while (!saveButton->isVisible()) {
         longest = std::max(longest, milliseconds([&] { program.frame(STEP); }, 1));
-        std::this_thread::sleep_until(next += std::chrono::microseconds(int(BORDER_SIZE * 1000)));
+        std::this_thread::sleep_until(next += std::chrono::microseconds(int(FRAME * 1000)));
     }
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
     atMost("film: 25 minutes of four in the largest mine, saved", took.count(), "s", 5);
-    atMost("film: the longest frame meanwhile", longest, "ms", BORDER_SIZE);
+    atMost("film: the longest frame meanwhile", longest, "ms", FRAME);
 }

@@ -89,7 +89,7 @@ void LoadoutChoice::onInput(InputEvent& event) {
 // ---- how it looks ----
 
 void LoadoutChoice::frame(double dt) {
-    constexpr double COMES = 4, COMES_BY_MOUSE = 6, GOES = 6, GLOW = 0.25;
+    constexpr double COMES = 4, COMES_BY_MOUSE = 6, GOES = 6, GLOW = 1;
     if (!isVisible()) return;
     bool isPointedAt = isHovered() && mouseUser(), isLit = isPointedAt || (usable->focussed && !disabled);
     filling = clamp(filling + (isPointedAt ? COMES_BY_MOUSE : isLit ? COMES : -GOES) * dt, 0, 1);

@@ -66,8 +66,8 @@ public:
     void setServerCustomSettings(Dict settings);
     void setVersusWinCondition(std::string id);
     void setTarrowTeam(std::string playerId, std::string teamId);
-    void teamColourSelected(std::string colour, std::string teamId);
-    void teamClosed(bool isClosed, std::string teamId); // to those who come
+    void setColor(std::string colour, std::string teamId);
+    void setOpenClosedToggle(bool isOpen, std::string teamId); // to those who come
     void versusModifierSelected(std::string id, bool isOn, std::string teamId);
 
     void frame(double dt) override;

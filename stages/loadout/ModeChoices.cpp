@@ -225,7 +225,7 @@ bool LoadoutChoices::openEmptySides() {
     return isAny;
 }
 
-void LoadoutChoices::teamColourSelected(std::string colour, std::string teamId) {
+void LoadoutChoices::setColor(std::string colour, std::string teamId) {
     constexpr std::string_view COLOURS[] = {"color0", "color1", "color2", "color3"};
     bool isKnown = std::ranges::find(COLOURS, colour) != std::end(COLOURS) && isTeam(teamId);
     if (!allows("a colour", plays(Const::MODE_VERSUS) && isKnown, teamId)) return;
@@ -239,12 +239,12 @@ void LoadoutChoices::teamColourSelected(std::string colour, std::string teamId) 
     updateClientLoadout();
 }
 
-void LoadoutChoices::teamClosed(bool isClosed, std::string teamId) {
+void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
     bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
     if (!allows("a closed team", plays(Const::MODE_VERSUS) && isTeam(teamId), teamId)) return;
-    if (isClosed && isOtherClosed) return networkSound("gui_err", teamId); // newcomers go somewhere
-    networkSound(isClosed ? "loadout_team_close" : "loadout_team_open");
-    set(sideKey("closed", teamId), isClosed);
+    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // newcomers go somewhere
+    networkSound(isOpen ? "loadout_team_open" : "loadout_team_close");
+    set(sideKey("closed", teamId), !isOpen);
     updateClientLoadout();
 }
 

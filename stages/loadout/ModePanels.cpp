@@ -321,7 +321,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
              .icon = std::string(ICONS) + "team_" + colour,
              .isUnlocked = always,
              .isChosen = [=] { return sideColour(*Level->loadout, teamId) == colour; },
-             .choose = ask(choices, &LoadoutChoices::teamColourSelected, colour, teamId),
+             .choose = ask(choices, &LoadoutChoices::setColor, colour, teamId),
              .team = teamId,
              .size = {64, 0},
              .scene = SMALL});
@@ -331,8 +331,8 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
                                           .isChosen = isClosed,
                                           .choose =
                                               [=, &choices](Tarrow* tarrow) {
-                                                  ask(choices, &LoadoutChoices::teamClosed, !isClosed(),
-                                                      teamId)(tarrow);
+                                                  ask(choices, &LoadoutChoices::setOpenClosedToggle,
+                                                      isClosed(), teamId)(tarrow);
                                               },
                                           .team = teamId,
                                           .size = {196, 0},

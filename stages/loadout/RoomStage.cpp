@@ -46,6 +46,8 @@ void RoomStage::onBuilt() {
     viewports = descendant<Viewports>("Viewports");
     spawner = child<TarrowSpawner>();
     canvas = child<LevelCanvas>("LevelCanvas");
+    // Only what players open stops the game here, and it says so itself.
+    canvas->child<Control>("PauseLabel")->hide();
 }
 void RoomStage::onEnter() { Level->stage = this; }
 

@@ -143,7 +143,7 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
             ask(&LoadoutChoices::setTarrowTeam, Tarrows->first()->playerId, dice.pick({"team1", "team2"}));
             break;
         case 7:
-            ask(&LoadoutChoices::teamColourSelected, dice.pick({"color1", "color2", "color3"}),
+            ask(&LoadoutChoices::setColor, dice.pick({"color1", "color2", "color3"}),
                 Tarrows->first()->teamId);
             break;
         case 8:
@@ -186,8 +186,8 @@ TEST_CASE(
     REQUIRE(Tarrows->getAllOfTeam("team2").size() == 1);
     company.checkAgreement();
 
-    ask(1, &LoadoutChoices::teamColourSelected, "color3", "team2");
-    ask(1, &LoadoutChoices::teamColourSelected, "color0", "team2"); // the others wear it
+    ask(1, &LoadoutChoices::setColor, "color3", "team2");
+    ask(1, &LoadoutChoices::setColor, "color0", "team2"); // the others wear it
     for (auto rule : {"strongwaves", "thickhulls", "cheapiron"})
         ask(1, &LoadoutChoices::versusModifierSelected, rule, true, "team2");
     ask(1, &LoadoutChoices::versusModifierSelected, "cheapiron", true, "team1"); // not theirs
@@ -197,7 +197,7 @@ TEST_CASE(
     CHECK(Tarrows->getAllOfTeam("team2")[0]->colorId == "color3");
     CHECK(MultiplayerLoadoutStage::startHint() == "loadout.secondstage.start");
 
-    ask(0, &LoadoutChoices::teamClosed, true, "team1");
+    ask(0, &LoadoutChoices::setOpenClosedToggle, false, "team1");
     company.join(), company.join();
     company.seconds(3);
     company[0];
@@ -366,7 +366,7 @@ TEST_CASE("a side that all have left while it was closed is open again") {
     Company company(1);
     company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
     company.seconds(0.5);
-    company.ask(0, &LoadoutChoices::teamClosed, true, "team1");
+    company.ask(0, &LoadoutChoices::setOpenClosedToggle, false, "team1");
     company.ask(0, &LoadoutChoices::setTarrowTeam, "player1", "team2");
     company.seconds(0.5);
     company.ask(1, &LoadoutChoices::setTarrowTeam, "player2", "team1");
@@ -397,12 +397,12 @@ TEST_CASE("what single modes don't offer a guest is one line in the log each") {
     CHECK(isRefused(&LoadoutChoices::setServerCustomSettings, Dict{}));
     company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
     company.seconds(0.6);
-    CHECK(isRefused(&LoadoutChoices::teamColourSelected, "color1", "team1"));
+    CHECK(isRefused(&LoadoutChoices::setColor, "color1", "team1"));
     for (auto rule : {"strongwaves", "thickhulls"})
         company.ask(1, &LoadoutChoices::versusModifierSelected, rule, true, "team2");
     company.seconds(0.3);
     CHECK(isRefused(&LoadoutChoices::versusModifierSelected, "cheapiron", true, "team2"));
-    company.ask(1, &LoadoutChoices::teamColourSelected, "color1", "team2");
+    company.ask(1, &LoadoutChoices::setColor, "color1", "team2");
     company.seconds(0.3);
     company[0];
     CHECK(Tarrows->getAllOfTeam("team2")[0]->colorId == "color1");

@@ -55,8 +55,8 @@ void PrestigePopup::init(bool isHost) {
     board->start(Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text());
     after(isHost ? 0 : PATIENCE, [this] { upload(); });
 }
-void PrestigePopup::fillStats() {
-    Super::fillStats();
+void PrestigePopup::on_stats_set() {
+    Super::on_stats_set();
     if (!is_server && GameWorld->clientRunStatsSet) later([this] { upload(); });
 }
 void PrestigePopup::upload() {

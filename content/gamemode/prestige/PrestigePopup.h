@@ -15,7 +15,7 @@ public:
     void frame(double dt) override;
 
 private:
-    void fillStats() override;
+    void on_stats_set() override;
     bool isAtExhibition() const override { return false; } // a score is worth the same there
     void upload();
     void startScoreCount();

@@ -55,7 +55,7 @@ void RunFinishedPopup::init(bool isHost) {
     clientDisconnectButton->setVisible(!isHost);
     for (auto name : {"Top", "Middle"}) // an empty one would leave a gap
         descendant<Control>(name)->setVisible(hasSomethingToShow(*descendant(name)));
-    fillStats();
+    on_stats_set();
     if (isHost) {
         Network->rpc_if_state(
             remote(Recorder.get(), &RecorderService::remote_set_recorder_data, Recorder->to_bytes()),
@@ -65,13 +65,13 @@ void RunFinishedPopup::init(bool isHost) {
             LEVEL_STAGE_SYNC);
     } else
         Network->stats_set.connect(this, [this] {
-            fillStats();
+            on_stats_set();
             Style->init(this);
         });
     mineViewButton->setVisible(bool(Data->ofOr("postrun.showmine", false)));
     Style->init(this);
 }
-void RunFinishedPopup::fillStats() { descendant<RunStats>("RunStats")->init(this, "team1", is_server); }
+void RunFinishedPopup::on_stats_set() { descendant<RunStats>("RunStats")->init(this, "team1", is_server); }
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 

@@ -19,7 +19,7 @@ public:
     void onLeave() override;
 
 protected:
-    virtual void fillStats(); // on a client again once the host's are there
+    virtual void on_stats_set(); // on a client again once the host's are there
     virtual Control* firstChoice();
     virtual bool isAtExhibition() const; // leads back into the hall then, and offers nothing to win
     void write(std::string_view label, const std::string& text);

@@ -77,7 +77,7 @@ void VersusPopup::setup_profile_buttons() const {
     for (size_t i = 0; i < rights; ++i) right->second[i]->focusLeft = left->second[std::min(i, lefts - 1)];
 }
 
-void VersusPopup::fillStats() {
+void VersusPopup::on_stats_set() {
     for (auto team : TEAMS) {
         auto stats = descendant<RunStats>("RunStats" + capital(team));
         stats->init(this, std::string(team), is_server, true);

@@ -11,7 +11,7 @@ public:
     void moveIn() override;
 
 private:
-    void fillStats() override;
+    void on_stats_set() override;
     void showTeam(const std::string& teamId);
     void setup_profile_buttons() const;
     std::map<std::string, std::vector<Button*>> profile_buttons;
