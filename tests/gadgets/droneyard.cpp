@@ -1,9 +1,9 @@
 // The drone yard: who fetches what by day, and what comes out of it at night.
 #include "content/gadgets/droneyard/DroneYard.h"
 #include "content/gadgets/droneyard/BattleDrone.h"
-#include "content/gadgets/droneyard/CaveDrone.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/gadgets/droneyard/ParasiteDrone.h"
+#include "content/gadgets/droneyard/Vavidudi.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -133,7 +133,7 @@ TEST_CASE("a drone goes on after a save: loaded it asks for its way home, on its
 
 TEST_CASE("the cave's drone begins in a hurry, and then learns") {
     Game game;
-    auto drone = makeScene<CaveDrone>("content/gadgets/droneyard/CaveDrone");
+    auto drone = makeScene<Vavidudi>("content/gadgets/droneyard/Vavidudi");
     CHECK(drone->errand.baseSpeed == 80);
     for (auto [deliveries, speed] : {std::pair{1, 47}, {10, 65}, {98, 240}, {200, 240}})
         CHECK(drone->speedAfter(deliveries) == speed);

@@ -26,23 +26,23 @@ void AutoCannon::onReady() {
 }
 
 void AutoCannon::setStyle(int number) {
-    style = std::to_string(clamp(number, 0, 2));
-    sprite->play((active ? "start_" : "asleep_") + style);
+    cannonStyle = std::to_string(clamp(number, 0, 2));
+    sprite->play((active ? "start_" : "asleep_") + cannonStyle);
 }
 
 // ---- awake and asleep ----
 
 void AutoCannon::start() {
-    sprite->play("start_" + style);
+    sprite->play("start_" + cannonStyle);
     child<Sound>("ActivateSound")->startSound();
 }
 void AutoCannon::stop() {
-    sprite->play("stop_" + style);
+    sprite->play("stop_" + cannonStyle);
     child<Sound>("MoveSound")->stopIfPlaying();
     child<Sound>("StopSound")->startSound();
 }
 void AutoCannon::onStopped() {
-    if (sprite->animation().starts_with("stop_")) sprite->play("asleep_" + style);
+    if (sprite->animation().starts_with("stop_")) sprite->play("asleep_" + cannonStyle);
 }
 
 // ---- battle ----
@@ -65,8 +65,8 @@ void AutoCannon::fight(double dt) {
 
 void AutoCannon::shoot() {
     shotCooldown = value(".autocannon.timebetweenshots") / std::max(0.1, value(".autocannon.rateoffire"));
-    child<Sound>(FIRE[style[0] - '0'])->startSound();
-    sprite->restart("fire_" + style);
+    child<Sound>(FIRE[cannonStyle[0] - '0'])->startSound();
+    sprite->restart("fire_" + cannonStyle);
     for (int bullet = 0, count = std::max(1, int(value(".autocannon.shotgun"))); bullet < count; ++bullet)
         fire();
 }

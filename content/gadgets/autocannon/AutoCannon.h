@@ -18,13 +18,13 @@ public:
     void onReady() override;
 
 private:
-    void setStyle(int style);
+    void setStyle(int number);
     void onStopped();
     void shoot();
     void fire();
 
-    std::string style = "0"; // one of three barrels
-    Random dice;             // begins anew with each target, so all peers' shots spray alike
+    std::string cannonStyle = "0"; // one of three barrels
+    Random dice;                   // begins anew with each target, so all peers' shots spray alike
     int64_t aimedAt = 0;
     double looking = 0; // seconds until it turns there
     AnimatedSprite* sprite = nullptr;

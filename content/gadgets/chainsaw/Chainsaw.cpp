@@ -25,8 +25,10 @@ constexpr Vec2 RESTS{0, -6};           // where its picture hangs
 constexpr double HALVES[2] = {0.47, 0.53};
 struct Blade {
     double radius, chunks; // of its teeth; chance a step that a lump flies off
+    int chips;             // that fly in each of their lives
 };
-constexpr Blade BLADES[] = {{10, 0.03}, {13, 0.06}, {15, 0.1}, {17, 0.1}};
+constexpr Blade BLADES[] = {{10, 0.03, 30}, {13, 0.06, 50}, {15, 0.1, 80}, {17, 0.1, 120}};
+constexpr double ASIDE = 0.7; // radians by which the chips lean away from the hull's middle
 } // namespace
 
 void Chainsaw::onBuilt() {
@@ -48,8 +50,11 @@ void Chainsaw::init(CupolaPath* path) {
 
 void Chainsaw::setStage(int number) {
     stage = clamp(number, 1, int(std::size(BLADES)));
-    teeth->child<Shape>()->setCircle(BLADES[stage - 1].radius);
-    for (auto loop : {"MoveSound", "FireSound"}) // a large one hums lower
+    auto& blade = BLADES[stage - 1];
+    teeth->child<Shape>()->setCircle(blade.radius);
+    chips->amount = blade.chips;
+    chips->setPosition({0, 2 - 2 * blade.radius}); // the upper edge of its picture
+    for (auto loop : {"MoveSound", "FireSound"})   // a large one hums lower
         child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }
@@ -123,19 +128,23 @@ void Chainsaw::patrol(double dt) {
     pathProbe->moveBy(clamp(way, -speed * dt, speed * dt));
     child<Sound>("MoveSound")->startIfNotPlaying();
     if (std::abs(way) > speed * dt || !Network->is_server()) return;
-    turn();
+    change_direction();
     child<StateSynchronizer>()->changed();
 }
-void Chainsaw::turn() {
+void Chainsaw::change_direction() {
     goesRight = !goesRight;
     cooldown = TURNS_FOR;
     child<Sound>("TurnSound")->startSound();
 }
 
 void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
-    child<Sound>("FireSound")->startIfNotPlaying();
+    if (auto cutting = child<Sound>("FireSound"); !cutting->shouldPlay) {
+        cutting->startSound();
+        child<Sound>("ActivateSound")->startSound(); // it bites
+    }
     sprite->setSpeed(2);
     chips->setEmitting(true);
+    chips->setRotation(pathProbe->share() <= 0.5 ? -ASIDE : ASIDE);
     auto& dice = Program::current->random;
     Vec2 blade = sprite->globalPosition(), middle;
     if (dice.chance(BLADES[stage - 1].chunks)) {

@@ -3,6 +3,7 @@
 #include "content/map/drops/Drops.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
 #include "game/GameWorld.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
@@ -21,6 +22,7 @@ constexpr int MOST = 255;
 void Condenser::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
 void Condenser::onReady() {
     Style->init(this);
+    child<Sound>("AmbienceSound")->startSound();
     show();
     Data->follow(this, teamId + ".condenser.waterstorage", &Condenser::setStorage);
     Data->follow(this, teamId + ".condenser.growthtime", &Condenser::setGrowthTime);
@@ -104,6 +106,8 @@ void Condenser::show() {
     sprite->play(producing ? "active" : "idle");
     child<Node2D>("Water1")->setVisible(resourceCount > 0);
     child<Node2D>("Water2")->setVisible(resourceCount > 1);
+    child<Particles>("Damp")->setEmitting(producing);
+    child<Particles>("Glints")->setEmitting(!producing && resourceCount > 0); // it is full
     auto working = child<Sound>("WorkingSound");
     producing ? working->startIfNotPlaying() : working->stopIfPlaying();
 }

@@ -46,6 +46,9 @@ const Recipe RECIPE([](Album& album) {
         d.bottom = 28;
         flask(d, 1);
     });
+    album.picture("droplet", 2, 2, [](Drawing& d) { d.stamp(0, 0, WATER, {"67", "56"}); });
+    album.picture("glint", 5, 5,
+                  [](Drawing& d) { d.stamp(0, 0, WATER, {"..6..", "..7..", "67776", "..7..", "..6.."}); });
     album.picture("water", 8, 6, [](Drawing& d) {
         d.fill([](int x, int y) {
             double far = std::hypot((x - 3.5) / 4, (y - 2) / 3.6);

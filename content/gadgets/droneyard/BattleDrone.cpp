@@ -45,7 +45,9 @@ void BattleDrone::physicsStep(double dt) {
         returnToOrigin();
     else if (sprite->animation() != "shoot") {
         cooldown = LOOKS_AGAIN;
-        if (nearest()) sprite->restart("shoot");
+        if (!nearest()) return;
+        sprite->restart("shoot");
+        recoil = &tween().to(sprite, "position", Vec2(), 0.3); // it holds still to aim
     }
 }
 

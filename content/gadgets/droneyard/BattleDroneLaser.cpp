@@ -36,7 +36,8 @@ void BattleDroneLaser::physicsStep(double dt) {
     steering = std::min(steering + STEERING * dt, MOST_STEERING);
     way = way.lerp(position().directionTo(goal), std::min(1.0, steering * dt)).normalized();
     setRotation(way.angle());
-    sprite->setScale(Vec2::ONE * remap(lifetime, 0, LONGEST, 1, 0.2));
+    trail->share = remap(lifetime, 0, LONGEST, 1, 0.2);
+    sprite->setScale(Vec2::ONE * trail->share);
 }
 
 void BattleDroneLaser::touch(Area* area) {

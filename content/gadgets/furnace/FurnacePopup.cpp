@@ -6,6 +6,7 @@
 #include "engine/ui/RichText.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
+#include "systems/audio/Audio.h"
 
 REGISTER(FuelOption, c) {}
 REGISTER(FurnacePopup, c) {}
@@ -20,8 +21,11 @@ bool FurnacePopup::open(FurnaceStation* furnace, Tarrow* tarrow) {
         popup->options.push_back(option);
         popup->descendant("Fuels")->add(option);
     }
-    return popup->GadgetPopup::open(tarrow, {.staysOpen = true});
+    if (!popup->GadgetPopup::open(tarrow, {.staysOpen = true})) return false;
+    Audio->sound("furnace_open");
+    return true;
 }
+void FurnacePopup::closed() { Audio->sound("furnace_close"); }
 void FurnacePopup::chose(PopupOption& option) {
     if (furnace && tarrow) furnace->fuelSelected(tarrow, as<FuelOption>(&option)->resource());
 }

@@ -25,6 +25,7 @@ public:
 
 protected:
     void chose(PopupOption& option) override;
+    void closed() override;
 
 private:
     Weak<FurnaceStation> furnace;

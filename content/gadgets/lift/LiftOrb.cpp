@@ -21,7 +21,7 @@
 REGISTER(LiftOrb, c) {}
 
 namespace {
-constexpr double LONGEST_LINE = 50, TURNS_FOR = 1;
+constexpr double maxCarryLineLength = 50, transitionDuration = 1;
 constexpr double SLOW_SHARE = 0.3, SLOW_WITHIN = 24;
 constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
                  STRONGEST_JERK = 10;
@@ -33,7 +33,7 @@ constexpr int IN_FRONT = 1, BEHIND = -1;
 } // namespace
 
 void LiftOrb::Record::keep(SaveRecord& save) {
-    save("uid", uid)("position", y)("state", state, State::TurningUp)("turning", turning)("loads", loads);
+    save("uid", uid)("position", y)("state", state, State::TURNING_UP)("turning", turning)("loads", loads);
 }
 
 Lift* LiftOrb::lift() const { return ancestor<Lift>(); }
@@ -63,8 +63,8 @@ void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
     Place now = record;
     for (int step = 0; step < stepsAgo; ++step) now = after(STEP, now);
     double ahead = std::remainder(wayOf(place()) - wayOf(now), round());
-    bool hasSetOff =
-        now.state == State::Waiting && state == State::Upwards && ahead < CLOSE + speed() * stepsAgo * STEP;
+    bool hasSetOff = now.state == State::WAITING_UPWARDS && state == State::UPWARDS &&
+                     ahead < CLOSE + speed() * stepsAgo * STEP;
     if (isNew || (std::abs(ahead) > CLOSE && !hasSetOff)) moveTo(now);
     for (auto& load : std::vector(carry))
         if (load && std::ranges::find(record.loads, load->UID) == record.loads.end()) release(load);
@@ -78,18 +78,18 @@ double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed",
 
 // In pixels, from the foot and back to it; a turn counts as if it went on.
 double LiftOrb::round() const {
-    return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURNS_FOR));
+    return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * transitionDuration));
 }
 // How far it has come on its round.
 double LiftOrb::wayOf(const Place& place) const {
-    double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * TURNS_FOR;
+    double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * transitionDuration;
     double turned = turn - speed() * place.turning;
     switch (place.state) {
-    case State::Waiting: return 0;
-    case State::Upwards: return top + height - place.y;
-    case State::TurningDown: return height + turned;
-    case State::Downwards: return height + turn + place.y - top;
-    case State::TurningUp: break;
+    case State::WAITING_UPWARDS: return 0;
+    case State::UPWARDS: return top + height - place.y;
+    case State::TURNING_DOWN: return height + turned;
+    case State::DOWNWARDS: return height + turn + place.y - top;
+    case State::TURNING_UP: break;
     }
     return 2 * height + turn + turned;
 }
@@ -98,7 +98,7 @@ void LiftOrb::physicsStep(double dt) {
     if (GameWorld->paused) return;
     move(dt);
     if (!Network->is_server()) return;
-    if (state == State::Upwards) catchDrops();
+    if (state == State::UPWARDS) catchDrops();
     pull();
 }
 
@@ -107,18 +107,18 @@ LiftOrb::Place LiftOrb::after(double dt, Place place) const {
     double toTheEnd = clamp(std::min(std::abs(bottom - y), std::abs(top - y)) / SLOW_WITHIN, 0, 1);
     double way = speed() * (SLOW_SHARE + (1 - SLOW_SHARE) * toTheEnd) * dt;
     switch (place.state) {
-    case State::Waiting: return place;
-    case State::Upwards:
-        if (y <= top) return {State::TurningDown, top, TURNS_FOR};
-        return {State::Upwards, std::max(top, y - way)};
-    case State::Downwards:
-        if (y >= bottom) return {State::TurningUp, bottom, TURNS_FOR};
-        return {State::Downwards, std::min(bottom, y + way)};
-    case State::TurningDown:
-    case State::TurningUp: break;
+    case State::WAITING_UPWARDS: return place;
+    case State::UPWARDS:
+        if (y <= top) return {State::TURNING_DOWN, top, transitionDuration};
+        return {State::UPWARDS, std::max(top, y - way)};
+    case State::DOWNWARDS:
+        if (y >= bottom) return {State::TURNING_UP, bottom, transitionDuration};
+        return {State::DOWNWARDS, std::min(bottom, y + way)};
+    case State::TURNING_DOWN:
+    case State::TURNING_UP: break;
     }
     if (place.turning > dt) return {place.state, y, place.turning - dt};
-    return {place.state == State::TurningUp ? State::Waiting : State::Downwards, y};
+    return {place.state == State::TURNING_UP ? State::WAITING_UPWARDS : State::DOWNWARDS, y};
 }
 void LiftOrb::moveTo(const Place& next) {
     setPosition({0, next.y});
@@ -130,7 +130,7 @@ void LiftOrb::moveTo(const Place& next) {
 
 void LiftOrb::move(double dt) {
     moveTo(after(dt, place()));
-    if (state == State::Waiting) startIfThereIsRoom();
+    if (state == State::WAITING_UPWARDS) startIfThereIsRoom();
     glowTowards(isSinking() ? 0 : 1, dt);
 }
 
@@ -138,16 +138,16 @@ void LiftOrb::startIfThereIsRoom() {
     double nearest = 1e9;
     auto orbs = lift()->orbs();
     for (LiftOrb* orb : orbs)
-        if (orb->state == State::Upwards)
+        if (orb->state == State::UPWARDS)
             nearest = std::min(nearest, std::fabs(double(orb->position().y) - position().y));
     double ideal = round() / double(orbs.size());
-    if (nearest >= ideal - SLOW_WITHIN) moveTo({State::Upwards, position().y});
+    if (nearest >= ideal - SLOW_WITHIN) moveTo({State::UPWARDS, position().y});
 }
 
 void LiftOrb::go(State next) {
     state = next;
     if (turning > 0) child<Sound>("TurnSound")->startSound();
-    if (next == State::TurningDown && Network->is_server())
+    if (next == State::TURNING_DOWN && Network->is_server())
         for (auto& load : std::vector(carry))
             if (load) release(load);
     sprite->play(isSinking() ? "off" : "on");
@@ -157,7 +157,7 @@ void LiftOrb::go(State next) {
 // Warm on its way up, grey on its way down, and darker still behind the rock.
 void LiftOrb::glowTowards(double goal, double dt) {
     glow = goal > glow ? std::min(goal, glow + dt) : std::max(goal, glow - dt);
-    bool isHidden = state == State::Downwards && globalPosition().y > Const::KOLV_CELLAR_ENTRANCE_Y;
+    bool isHidden = state == State::DOWNWARDS && globalPosition().y > Const::KOLV_CELLAR_ENTRANCE_Y;
     double light = isHidden ? OUT_OF_SIGHT : SUNK + (1 - SUNK) * glow;
     sprite->setTint({light, light, light});
     child<Sound>("Ambience")->setAdditionalVolume(-12 * (1 - glow));
@@ -184,7 +184,7 @@ void LiftOrb::pull() {
     double strength = FIRST_PULL;
     for (auto& load : std::vector(carry)) {
         if (!load || load->independent ||
-            load->globalPosition().distanceTo(globalPosition()) > LONGEST_LINE) {
+            load->globalPosition().distanceTo(globalPosition()) > maxCarryLineLength) {
             if (load)
                 release(load);
             else
@@ -194,7 +194,7 @@ void LiftOrb::pull() {
         }
         Vec2 way = globalPosition() - load->globalPosition();
         way = way.normalized() * std::max(0.0, way.length() - SLACK);
-        if (way.y < 0) way.y -= float(2 * std::pow(1 + way.length() / LONGEST_LINE, 4));
+        if (way.y < 0) way.y -= float(2 * std::pow(1 + way.length() / maxCarryLineLength, 4));
         double jerk = (way.length() - TAUT) / JERKS_OVER;
         double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK * jerk : 1;
         load->impulse(way * strength * factor);

@@ -13,14 +13,14 @@ class LiftOrb : public Node2D, public Carrier {
     NODE(LiftOrb, Node2D)
 public:
     enum class State : uint8_t {
-        Waiting,
-        Upwards,
-        TurningDown,
-        Downwards,
-        TurningUp
+        WAITING_UPWARDS,
+        UPWARDS,
+        TURNING_DOWN,
+        DOWNWARDS,
+        TURNING_UP
     }; // in the order of its way
     struct Place {
-        State state = State::Waiting;
+        State state = State::WAITING_UPWARDS;
         double y = 0, turning = 0; // seconds left
     };
     struct Record : Place {
@@ -29,7 +29,7 @@ public:
         void keep(SaveRecord& save);
     };
     uint16_t uid = 0; // given by the host
-    State state = State::Waiting;
+    State state = State::WAITING_UPWARDS;
     Place place() const { return {state, position().y, turning}; }
     Record record() const;
     void set(const Record& record, bool isNew, int stepsAgo);
@@ -43,7 +43,7 @@ public:
 
 private:
     Lift* lift() const;
-    bool isSinking() const { return state == State::TurningDown || state == State::Downwards; }
+    bool isSinking() const { return state == State::TURNING_DOWN || state == State::DOWNWARDS; }
     double speed() const;
     double round() const;
     double wayOf(const Place& place) const;

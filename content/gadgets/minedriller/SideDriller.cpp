@@ -7,6 +7,7 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/physics/Area.h"
 #include "engine/physics/Shape.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -126,8 +127,18 @@ void SideDriller::physicsStep(double dt) {
     untilWork -= dt;
     if (grabber || untilWork > 0)
         for (TileToucher* head : heads) head->wait(0.1);
-    setPosition({0, position().y + (goalPos - position().y) * std::min(1.0, 10 * dt)});
+    double way = goalPos - position().y;
+    setPosition({0, position().y + way * std::min(1.0, 10 * dt)});
+    showMove(way);
     stretchArms();
+}
+
+// It throws sparks ahead on its way, the more the longer that is.
+void SideDriller::showMove(double way) {
+    auto sparks = child<Particles>("MoveParticles");
+    sparks->amount = 4 + int(std::abs(way) / 2);
+    sparks->setRotation(way > 0 ? 0 : PI);
+    sparks->setEmitting(isMoving());
 }
 
 void SideDriller::stretchArms() {

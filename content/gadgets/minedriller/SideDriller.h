@@ -49,6 +49,7 @@ private:
     void followHolder(double dt);
     void setGrabber(Tarrow* tarrow);
     void letGo();
+    void showMove(double way);
     void stretchArms();
 
     TileToucher* heads[2] = {}; // left, right

@@ -16,10 +16,10 @@ REGISTER(TileToucher, c) {
 }
 
 namespace {
-constexpr double BETWEEN_HITS = 0.5, LEAST_PAUSE = 0.2; // seconds
-constexpr double SPEED = 10;                            // pixels a second, unless the team has another one
-constexpr double DEEP = 14, SHALLOW = 6;                // pixels in a tile that is nearly through
-constexpr double AT_WORK = 0.8;                         // of its full speed: from there on it bites
+constexpr double timeBetweenHits = 0.5, LEAST_PAUSE = 0.2; // seconds
+constexpr double SPEED = 10;                               // pixels a second, unless the team has another one
+constexpr double DEEP = 14, SHALLOW = 6;                   // pixels in a tile that is nearly through
+constexpr double AT_WORK = 0.8;                            // of its full speed: from there on it bites
 } // namespace
 
 void TileToucher::Motion::keep(SaveRecord& save) {
@@ -87,8 +87,8 @@ void TileToucher::move(double speed, double dt) {
 
 void TileToucher::drill(Tile& tile) {
     state.didDrill = true;
-    state.cooldown = BETWEEN_HITS;
-    double damage = tile.max_health * (BETWEEN_HITS / timePerTile) / (1 + tile.hardness / 4.0);
+    state.cooldown = timeBetweenHits;
+    double damage = tile.max_health * (timeBetweenHits / timePerTile) / (1 + tile.hardness / 4.0);
     if (Network->is_server()) tile.hit(globalPosition() - tile.globalPosition(), damage, teamId);
     double offset = (1 - tile.relativeHealth()) * (large ? DEEP : SHALLOW);
     push(std::max(0.0, offset - state.drillOffset));
@@ -101,9 +101,11 @@ void TileToucher::drill(Tile& tile) {
 // One hears from home whether it bites.
 void TileToucher::showWork(bool touches) {
     sprite->setSpeed(state.drillSpeed);
-    if (auto smoke = child<Particles>("Smoke"))
-        if (bool smokes = touches && state.drillSpeed > 0.5; smoke->isEmitting() != smokes)
-            smoke->setEmitting(smokes);
+    if (auto smoke = child<Particles>("Smoke")) smoke->setEmitting(touches && state.drillSpeed > 0.5);
+    auto sparks = child<Particles>("DrillParticles");
+    sparks->setEmitting(touches);
+    sparks->share = state.drillSpeed;
+    sparks->setRotation(Vec2(-direction).angle());
     auto moving = child<Sound>("MoveSound");
     state.moveSpeed > 0.1 && !touches ? moving->startIfNotPlaying() : moving->stopIfPlaying();
     if (std::exchange(bites, touches) == touches) return;

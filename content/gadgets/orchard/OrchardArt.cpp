@@ -120,6 +120,11 @@ const Recipe RECIPE([](Album& album) {
     });
     sapling(album, "hud_shade", PANEL, 2), sapling(album, "hud_growing", LEAF, 5),
         sapling(album, "hud_eating", FRUIT, 5);
+    album.sheet("hud_ripe", 10, 14).animation("default", 8, 8).draw([](Drawing& d, double t) {
+        d.stamp(2, 3, FRUIT, {".66.", "6765", "6554", ".44."});
+        d.stamp(6, 1, FRUIT, {".6.", "675", ".4."});
+        if (t > 0.6) d.dot(t > 0.8 ? 7 : 3, t > 0.8 ? 1 : 4, LAMP, 7); // it glistens
+    });
     album.picture("slot", 6, 4,
                   [](Drawing& d) { d.stamp(0, 0, PANEL, {".2222.", "211112", "211112", ".2222."}); });
     album.picture("charge", 6, 4,

@@ -45,6 +45,7 @@ void OrchardHud::showBuff(double left) {
 void OrchardHud::fill() {
     bool isBuffed = buffDuration > 0;
     growing->setVisible(!isBuffed), eating->setVisible(isBuffed);
+    plant->child<Node2D>("Ripe")->setVisible(!isBuffed && growth >= 1);
     Sprite* shown = isBuffed ? eating : growing;
     double share = isBuffed ? buffDuration / maxBuffDuration : growth;
     Vec2 all(shown->texture()->size());

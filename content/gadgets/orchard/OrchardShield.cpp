@@ -2,8 +2,10 @@
 #include "content/monster/MonsterProjectile.h"
 #include "engine/math/Random.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tree.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
@@ -50,6 +52,10 @@ void OrchardShield::absorb(Area* area) {
 void OrchardShield::dissolve() {
     if (std::exchange(done, true)) return;
     setDetects(false);
+    bool isLast = true; // who speaks for all of them
+    tree().each<OrchardShield>(teamId + "-orchard-shield",
+                               [&](OrchardShield& other) { isLast &= other.done; });
+    if (isLast) child<Sound>("EndSound")->startSound();
     setTint({0.4, 0.4, 0.4});
     sprite->restart("shrivel");
     tween().wait(0.2).to(this, "position", inward(SINKS_BY), 0.4).ease(Easing::Quad, Way::In).call([this] {

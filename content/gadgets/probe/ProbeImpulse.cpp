@@ -2,6 +2,7 @@
 #include "content/gadgets/probe/ProbeMarker.h"
 #include "content/map/Map.h"
 #include "engine/render/Line.h"
+#include "engine/render/Particles.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
@@ -18,6 +19,10 @@ void ProbeImpulse::start(Vec2 from) {
            speed = std::max(Data->ofOr(teamId, ".probe.impulsespeed", 120).real(), 1.0);
     reach = (range + 1) * TILE_SIZE;
     duration = reach / speed;
+    auto sparks = child<Particles>("Sparks");
+    sparks->amount = int(10 * range * std::log(std::max(range, 2.0)));
+    sparks->settings.own().colour = Style->getColor(StyleService::tarrow_highlight);
+    sparks->setEmitting(true);
     Vec2i middle = Level->map->getTileCoord(from);
     int cells = int(std::ceil(range));
     for (int y = -cells; y <= cells; ++y)
@@ -51,8 +56,13 @@ void ProbeImpulse::physicsStep(double dt) {
         return true;
     });
     double share = std::min(time / duration, 1.0), opacity = 1 - std::pow(share, 4);
-    drawRing(*child<Line>("Ring"), 5 + (reach - 5) * share, opacity);
-    drawRing(*child<Line>("Echo"), (5 + (reach - 5) * share) * 0.9, opacity * 0.35);
+    double radius = 5 + (reach - 5) * share;
+    drawRing(*child<Line>("Ring"), radius, opacity);
+    drawRing(*child<Line>("Echo"), radius * 0.9, opacity * 0.35);
+    auto sparks = child<Particles>("Sparks");
+    auto& ring = sparks->settings.own();
+    ring.radius = radius, ring.innerRadius = radius * 0.9;
+    sparks->share = opacity;
     if (share < 1 || !reveals.empty()) return;
     if (Node* sound = child("ImpulseSound")) sound->giveTo(parent()); // it still rings
     free();

@@ -107,6 +107,7 @@ void Repellent::used(Tarrow*, int what) {
     if (what == OVERCHARGE) return overcharge();
     repellentReady = false, emitting = true;
     play("ReleaseSound");
+    child<Particles>("Cloud")->restart();
     if (Network->is_server()) holdBack();
     show();
 }
@@ -170,6 +171,7 @@ void Repellent::run() {
     treated.clear();
     if (mode == Mode::HEALTH_REDUCTION) weaken(value(".repellent.battlemonstervulnerability"));
     play(mode == Mode::HEALTH_REDUCTION ? "WitherSound" : "DebilitateSound");
+    child<Particles>("Cloud")->restart();
     show();
 }
 
@@ -220,6 +222,8 @@ void Repellent::show() {
         int last = still->frameCount() - 1;
         still->setFrame(std::clamp(int(value(".repellent.currentgrowth") * last), 0, last));
     }
+    auto spinner = child<AnimatedSprite>("Spinner");
+    producing ? spinner->play() : spinner->pause();
     child<Node2D>("Overcharge")->setVisible(isOvercharged());
     if (std::exchange(wasReady, repellentReady) != repellentReady && repellentReady)
         play("RepellentReadySound");

@@ -62,6 +62,14 @@ const Recipe RECIPE([](Album& album) {
             distillery(d, metal, 0.15, t, true, true);
         });
     }
+    album.sheet("spinner", 10, 10).animation("default", 6, 14).draw([](Drawing& d, double t) {
+        d.ring({5, 5, 0}, {3.6, 3.6, 1}, 0.8, {BRASS, 0.06, 0.6});
+        for (int blade = 0; blade < 3; ++blade) {
+            double angle = (blade + t) * TURN / 3;
+            d.capsule({5, 5, 2}, {5 + std::cos(angle) * 3, 5 + std::sin(angle) * 3, 2}, 0.9, 0.7,
+                      {STEEL, 0.2, 0.6});
+        }
+    });
     album.sheet("overcharge", WIDE, HIGH).animation("default", 8, 12).draw([](Drawing& d, double t) {
         for (int spark = 0; spark < 6; ++spark) {
             double angle = (t / 3 + spark / 6.0) * TURN,
@@ -76,6 +84,9 @@ const Recipe RECIPE([](Album& album) {
     });
     album.picture("glitter", 5, 5,
                   [](Drawing& d) { d.stamp(0, 0, SLIME, {"..6..", ".676.", "67776", ".676.", "..6.."}); });
+    album.picture("puff", 7, 7, [](Drawing& d) {
+        d.stamp(0, 0, SLIME, {"..566..", ".56776.", "5677766", "5667765", "4566655", ".45555.", "..444.."});
+    });
     haze(album, "sour", LAMP), haze(album, "cold", WATER);
     barHud(album, SLIME, {"...66...", "..6665..", ".666554.", ".655544.", "..4444.."});
     liquid(album, "brew", 4, SLIME, 3), liquid(album, "ready", 4, SLIME, 5);

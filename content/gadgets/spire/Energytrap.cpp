@@ -13,7 +13,7 @@ REGISTER(Energytrap, c) {}
 
 namespace {
 constexpr double LEAST_RADIUS = 15, MOST_RADIUS = 60;
-constexpr double GROWS_FOR = 0.2;                     // seconds, from nothing to its full size
+constexpr double GROWS_FOR = 0.3, SHRINKS_FOR = 0.2;  // seconds, from nothing to its full size and back
 constexpr double SMALLEST = 0.7;                      // share of its size and time that it always has
 constexpr double STUN = 5, WEAR = 2;                  // seconds of its life that a monster costs each second
 constexpr double FIRST_PICTURE = 4, PICTURE_STEP = 4; // radius
@@ -46,7 +46,8 @@ void Energytrap::setRadius(double pixels) {
 
 void Energytrap::physicsStep(double dt) {
     if (GameWorld->paused) return;
-    if (radius != goal) setRadius(moveToward(radius, goal, initialRadius / GROWS_FOR * dt));
+    if (radius != goal)
+        setRadius(moveToward(radius, goal, initialRadius / (removing ? SHRINKS_FOR : GROWS_FOR) * dt));
     if (removing) {
         if (radius <= 0) free();
         return;

@@ -73,15 +73,15 @@ void StunLaser::stop() {
     child<Sound>("MoveSound")->stopIfPlaying();
 }
 void StunLaser::wake(double seconds) {
-    waking = seconds;
+    animatingCountdown = seconds;
     child<Sound>("ActivateSound")->startSound();
 }
 
 // ---- battle ----
 
 void StunLaser::fight(double dt) {
-    if (waking > 0) {
-        waking -= dt;
+    if (animatingCountdown > 0) {
+        animatingCountdown -= dt;
         return;
     }
     if (remainingCooldown > 0) {
@@ -192,7 +192,7 @@ void StunLaser::tellPeers() {
 }
 void StunLaser::keep(SaveRecord& save) {
     SecondaryWeapon::keep(save);
-    save.forPeers(waking).forPeers(remainingFireTime).forPeers(remainingCooldown);
+    save.forPeers(animatingCountdown).forPeers(remainingFireTime).forPeers(remainingCooldown);
 }
 
 // ---- what one sees of it ----
@@ -212,10 +212,10 @@ void StunLaser::showState(double dt) {
     gauge->regionSize.y = high;
     gauge->scroll.y = gauge->offset.y = GAUGE - high;
     smoke->setEmitting(isHot);
-    const char* pose = isHot        ? "cooldown_"
-                       : !active    ? charge > 0 ? "shutdown_" : "off_"
-                       : firing     ? "shoot_"
-                       : waking > 0 ? "start_"
-                                    : "move_";
+    const char* pose = isHot                    ? "cooldown_"
+                       : !active                ? charge > 0 ? "shutdown_" : "off_"
+                       : firing                 ? "shoot_"
+                       : animatingCountdown > 0 ? "start_"
+                                                : "move_";
     sprite->ensure(pose + stage);
 }

@@ -15,7 +15,7 @@ class StunLaser : public SecondaryWeapon {
     NODE(StunLaser, SecondaryWeapon)
 public:
     double remainingFireTime = 0, remainingCooldown = 0;
-    double waking = 0; // seconds until it is ready, after its start and each cooldown
+    double animatingCountdown = 0; // seconds until it is ready, after its start and each cooldown
 
     bool canTarget(const Hittable& monster) const;
 

@@ -79,7 +79,7 @@ void Teleporter::on_drop_event(const Bytes& event) {
     if (what == SEND_HOME) {
         suckCooldown = value(".teleporter.teleportresourcescooldown");
         child<Sound>("ResourceTeleport")->startSound();
-        child<Particles>("Arrivals")->restart();
+        child<Particles>("UseParticles")->restart();
     } else if (auto drop = as<Drop>(Level->drops->get_drop(uid)); drop && what == PULL) {
         drop->setIndependent(true);
         drop->dissolveCarryInfluence();
@@ -152,6 +152,7 @@ void Teleporter::finish(bool isAborted) {
     }
     auto flash = makeScene<Node2D>("content/gadgets/teleporter/TeleportEffect");
     (goesHome || !station() ? static_cast<Node*>(this) : station())->add(flash);
+    if (goesHome) child<Particles>("UseParticles")->restart();
     flash->setGlobalPosition(tarrow->globalPosition());
     tarrow->grow(shrinkTime(), growDelay());
     tarrow->teleport(goesHome && station() ? station()->teleportPosition() : globalPosition() + BELOW_LENS);
@@ -189,6 +190,7 @@ void Teleporter::shine(double dt) {
     if (isDark) return;
     light->light_size = moveToward(light->light_size, goal, LIT / GOES_DARK * dt);
     light->light_flicker_strength = light->light_size / 10;
+    child<Node2D>("TeleporterActiveBg")->setOpacity(light->light_size / LIT);
     light->isDue = true;
 }
 
@@ -247,8 +249,12 @@ void Teleporter::show() {
     sprite->play(isBusy ? "active" : suckCooldown > 0 ? "cooldown" : "ready");
     child<Particles>("Motes")->setEmitting(isBusy);
     child<Node2D>("SuckLine")->setVisible(isPulling());
-    auto pulling = child<Sound>("ResourcePull");
-    isPulling() ? pulling->startIfNotPlaying() : pulling->stopIfPlaying();
+    if (auto pulling = child<Sound>("ResourcePull"); isPulling())
+        pulling->startIfNotPlaying();
+    else if (pulling->shouldPlay) {
+        pulling->stop();
+        child<Sound>("ResourcePullStop")->startSound();
+    }
     Usable::update(*this);
     if (auto home = station()) Usable::update(*home);
 }

@@ -1,5 +1,6 @@
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/gadgets/teleporter/Teleporter.h"
+#include "engine/render/Particles.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
@@ -49,7 +50,9 @@ void TeleporterStation::used(Tarrow* tarrow, int) {
 void TeleporterStation::show() { child<Node2D>("Pod")->setVisible(hasTeleporter); }
 void TeleporterStation::frame(double) {
     auto pod = teleporter();
-    child<Node2D>("ChargingEffect")->setOpacity(pod ? pod->glow(true) : 0);
+    double glow = pod ? pod->glow(true) : 0;
+    child<Node2D>("ChargingEffect")->setOpacity(glow);
+    child<Particles>("AppearParticles")->setEmitting(glow > 0);
 }
 
 void TeleporterStation::keep(SaveRecord& save) {
