@@ -222,7 +222,7 @@ void Repellent::show() {
         int last = still->frameCount() - 1;
         still->setFrame(std::clamp(int(value(".repellent.currentgrowth") * last), 0, last));
     }
-    auto spinner = child<AnimatedSprite>("Spinner");
+    auto spinner = still->child<AnimatedSprite>("Spinner");
     producing ? spinner->play() : spinner->pause();
     child<Node2D>("Overcharge")->setVisible(isOvercharged());
     if (std::exchange(wasReady, repellentReady) != repellentReady && repellentReady)
