@@ -58,7 +58,7 @@ TEST_CASE(
                     CHECK(!climber->child<Particles>(dust)->isEmitting());
                 CHECK(course->speed() == Vec2());
             }
-            CHECK(climber->wallSide() == 0);
+            CHECK(climber->wallSlideDirection() == 0);
             CHECK(!climber->drillClimbActive);
             if (doing == "ride") CHECK(!static_cast<Ride&>(*course).handle->rider);
             if (end == "lost") continue;

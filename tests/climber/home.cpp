@@ -119,7 +119,7 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
         home.press(back); // a leap from the room's floor into the shaft, then from wall to wall
         home.until([&] { return std::abs(home.place().x) < 16; });
         home.press("tarrow3_jump");
-        CHECK(home.until([&] { return home.climber->wallSide() != 0; }) < 1);
+        CHECK(home.until([&] { return home.climber->wallSlideDirection() != 0; }) < 1);
         home.release("tarrow3_jump");
         home.steps(1);
         CHECK(home.climb(back, [&] { return home.place().y < 0; }) < 2);

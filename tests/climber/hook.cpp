@@ -109,6 +109,7 @@ TEST_CASE("a table of ropes") {
         swing.press("ui_down", 1);
         CHECK(swing.until([&] { return swing.gait() == Gait::Ground; }, 4) < 3);
         CHECK(swing.climber->motion.hook == Hook::Idle);
+        CHECK(swing.look().starts_with("land_"));
     }
 }
 

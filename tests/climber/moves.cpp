@@ -116,14 +116,14 @@ TEST_CASE("it clings to a wall that it steers to, and slides") {
         course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -8.5 * CELL));
         course.climber->moveDirectionInput = {0.5, way * 0.5};
         course.seconds(0.6);
-        CHECK(course.climber->wallSide() == 1);
+        CHECK(course.climber->wallSlideDirection() == 1);
         CHECK(course.speed().y == doctest::Approx(speed).epsilon(0.001));
         CHECK(course.plays("WallSliding") == (speed > 0));
         CHECK(course.look() == "slide_right");
         CHECK(course.climber->tarrow_sprite->isPlaying() == (speed > 0));
         course.climber->moveDirectionInput = {};
         course.steps(2);
-        CHECK(course.climber->wallSide() == 0);
+        CHECK(course.climber->wallSlideDirection() == 0);
         CHECK(!course.plays("WallSliding"));
     }
 }
@@ -134,7 +134,7 @@ TEST_CASE("it kicks off any wall, also with no jump left, and can't press back a
     course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -7 * CELL));
     course.press("ui_right");
     course.seconds(0.4);
-    REQUIRE(course.climber->wallSide() == 1);
+    REQUIRE(course.climber->wallSlideDirection() == 1);
     course.press("tarrow3_jump");
     course.steps(1);
     CHECK(course.speed().x == doctest::Approx(-86.04).epsilon(0.001));
@@ -143,7 +143,7 @@ TEST_CASE("it kicks off any wall, also with no jump left, and can't press back a
     CHECK(course.speed().x == doctest::Approx(-86.04).epsilon(0.001));
     course.release("tarrow3_jump");
     course.seconds(0.5);
-    CHECK(course.climber->wallSide() == 1); // and back it is
+    CHECK(course.climber->wallSlideDirection() == 1); // and back it is
     course.release("ui_right");
 }
 

@@ -6,7 +6,9 @@
 
 namespace {
 using Pose = std::pair<std::string, int>; // its animation, and the side of the wall that it clings to
-Pose poseOf(const Tarrow3* climber) { return {climber->tarrow_sprite->animation(), climber->wallSide()}; }
+Pose poseOf(const Tarrow3* climber) {
+    return {climber->tarrow_sprite->animation(), climber->wallSlideDirection()};
+}
 } // namespace
 
 TEST_CASE("200 jumps, slides and landings of a client: all hear each jump once and see its pose") {

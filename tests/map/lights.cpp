@@ -5,6 +5,7 @@
 #include "content/map/sketches/MapSketch.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/LightLineOfSight.h"
+#include "engine/scene/Scene.h"
 #include "game/Level.h"
 #include "game/Services.h"
 #include "systems/options/Options.h"
@@ -96,8 +97,10 @@ TEST_CASE("many lamps that move share the rays of a few; half the pictures need 
 TEST_CASE("what glows without a shadow follows its owner and ends with it") {
     Tunnel tunnel({"#####", "#...#", "#####"});
     auto owner = tunnel.map->add(make<Node2D>());
-    auto glow = owner->add(make<Node2D>());
+    auto glow = owner->add(makeScene<LightPatch>("content/map/lights/Glow"));
+    CHECK(!glow->isVisible()); // beside the mine it would be a white disc
     tunnel.lights->add_simple_light(owner, glow);
+    CHECK(glow->isVisible());
     owner->setPosition({30, 100});
     tunnel.steps(2);
     CHECK(glow->parent() == tunnel.lights);

@@ -91,12 +91,6 @@ void ResourceChainManager::update_chains(double dt, Vec2 carrierVelocity) {
     std::erase_if(links, [](auto& link) { return !link.load; });
     std::erase_if(*loads, [](auto& load) { return !load; });
     for (auto& load : *loads) setup_carryable(load);
-    Vec2 previous = carrier->globalPosition();
-    stretch = 0;
-    for (auto& load : *loads) {
-        stretch = std::max(stretch, previous.distanceTo(load->globalPosition()));
-        previous = load->globalPosition();
-    }
     if (loads->empty()) return;
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);

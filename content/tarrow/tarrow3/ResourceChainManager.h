@@ -22,9 +22,8 @@ public:
     void setup_carryable(Carryable* load);
     void detach_body(Carryable* load);
     void update_chains(double dt, Vec2 carrierVelocity);
-    void gather();                             // draws them close, to hand them over
-    bool isGathered() const;                   // the first one
-    double longest() const { return stretch; } // pixels between two of them
+    void gather();           // draws them close, to hand them over
+    bool isGathered() const; // the first one
 
     void onReady() override;
     void frame(double dt) override;
@@ -42,5 +41,4 @@ private:
     bool isStuck(Link& link, Vec2 previous, double dt);
 
     std::vector<Link> links;
-    double stretch = 0;
 };

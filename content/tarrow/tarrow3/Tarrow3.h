@@ -37,11 +37,11 @@ public:
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a stick that is pushed less steers nowhere
     double currentSpeed() const override { return MAX_FALL_SPEED; }
     Vec2 _effective_move_input() const; // none right after it has kicked off a wall
-    int wallSide() const { return motion.wallSide(); }
+    int wallSlideDirection() const { return motion.wallSlideDirection(); }
     Hit seenAside(int side) const;
-    bool isJumping() const { return jumpAscending; } // it still gains height by the key
-    int jumpCount = 0;                               // since it last stood or clung to something
-    bool loadoutClimbingMode = false;                // in the rooms before a run it climbs freely
+    bool jumpAscending = false;       // it still gains height by the key
+    int jumpCount = 0;                // since it last stood or clung to something
+    bool loadoutClimbingMode = false; // in the rooms before a run it climbs freely
     CooldownManager* cooldownManager = nullptr;
 
     // ---- what its player does ----
@@ -154,7 +154,6 @@ private:
     void network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start); // on the host
     void _auto_deploy_carrier_on_kolv_entry();
 
-    bool jumpAscending = false;
     double jumpHoldTimer = 0;       // seconds since it jumped
     double firstJumpGraceTimer = 0; // seconds in which it may still jump as if from the ground
     double wallJumpInputLockTimer = 0, wallSlideBlockTimer = 0, wallSlideActiveTimer = 0;

@@ -61,7 +61,7 @@ void Tarrow3Looks::show(double dt) {
     if (motion.hook != HookState::Idle && shown.hook == HookState::Idle) showHookThrow();
     if (motion.leaps != shown.leaps) _apply_jump_feedback();
     if (motion.gait == Gait::Ground && shown.gait != Gait::Ground) land();
-    if (motion.wallSide() != 0 && shown.wallSide() == 0) {
+    if (motion.wallSlideDirection() != 0 && shown.wallSlideDirection() == 0) {
         climber.child<Sound>("WallgrabSound")->startSound();
         rattles = RATTLE_GRACE;
     }
@@ -181,7 +181,7 @@ void Tarrow3Looks::airAnimation() {
 }
 
 void Tarrow3Looks::wallAnimation() {
-    lastFacingRight = motion.wallSide() > 0;
+    lastFacingRight = motion.wallSlideDirection() > 0;
     double speed = climber.velocity().y;
     if (motion.gait == Gait::PullUpLeft || motion.gait == Gait::PullUpRight)
         sprite->ensure(sided("jump_up_"));
@@ -333,7 +333,7 @@ void Tarrow3Looks::playLoops(double dt) {
     keep(carryLineContract, climber.hook.climbs() < 0);
     keep(moveShurikenSound, star->isVisible() && (slides || runs || rattles > 0));
     rattles = std::max(0.0, rattles - dt);
-    wallSlideDust->setPosition({FEET * motion.wallSide(), wallSlideDust->position().y});
+    wallSlideDust->setPosition({FEET * motion.wallSlideDirection(), wallSlideDust->position().y});
     if (slides != wallSlideDust->isEmitting()) wallSlideDust->setEmitting(slides);
 }
 

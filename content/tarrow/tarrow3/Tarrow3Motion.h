@@ -27,7 +27,7 @@ struct Tarrow3Motion {
     Vec2 hookPlace; // in the world, while there is one
 
     bool isOnChain() const { return gait == Gait::Pulled || gait == Gait::Hanging; }
-    int wallSide() const { // -1 left, 1 right, 0: it clings to none
+    int wallSlideDirection() const { // -1 left, 1 right, 0: it clings to none
         switch (gait) {
         case Gait::SlideLeft:
         case Gait::PullUpLeft: return -1;

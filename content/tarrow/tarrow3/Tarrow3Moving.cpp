@@ -147,7 +147,7 @@ void Tarrow3::checkGrounded() {
 
 void Tarrow3::_attempt_jump() {
     if (!justPressedUp) return;
-    int side = wallSide() != 0 ? wallSide() : _predict_wall_jump_direction();
+    int side = wallSlideDirection() != 0 ? wallSlideDirection() : _predict_wall_jump_direction();
     if (side != 0) return _perform_wall_jump(side);
     if (jumpCount >= setting(".tarrow3.maxjumps")) return;
     bool grounded = _is_grounded();

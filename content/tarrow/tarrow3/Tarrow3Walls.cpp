@@ -42,7 +42,7 @@ bool Tarrow3::_is_at_wall_corner(int side) const {
 
 bool Tarrow3::_handle_wall_slide(bool grounded, double dt) {
     wallSlideBlockTimer = std::max(0.0, wallSlideBlockTimer - dt);
-    int side = wallSide(), wanted = inputSide();
+    int side = wallSlideDirection(), wanted = inputSide();
     if (side != 0 && (grounded || wanted != side || !_is_touching_wall(side))) {
         _exit_wall_slide();
         return false;
@@ -65,7 +65,7 @@ void Tarrow3::_enter_wall_slide(int side) {
 }
 
 void Tarrow3::_exit_wall_slide() {
-    if (wallSide() == 0) return;
+    if (wallSlideDirection() == 0) return;
     motion.gait = Gait::Air;
     wallSlideBlockTimer = WALL_SLIDE_BLOCK_TIME;
     startGrace();

@@ -62,7 +62,7 @@ bool Tarrow3JumpTutorial::process_trigger(double) {
     return isOut(150, 85) || iron > std::exchange(ironBefore, iron);
 }
 void Tarrow3JumpTutorial::process_confirm(double) {
-    if (climber() && climber()->isJumping()) confirm();
+    if (climber() && climber()->jumpAscending) confirm();
 }
 
 bool Tarrow3GadgetPickupTutorial::process_trigger(double) {
