@@ -16,7 +16,7 @@ std::string SaveSlots::path(int slot, size_t file) const { return formatted(name
 
 std::vector<int> SaveSlots::present() const {
     std::vector<int> slots;
-    for (int slot = 0; slot < COUNT; ++slot)
+    for (int slot = 0; slot < MAX_SLOTS; ++slot)
         if (has(slot)) slots.push_back(slot);
     return slots;
 }
@@ -26,7 +26,7 @@ std::vector<int> SaveSlots::present() const {
 // Nothing takes its place before all is written, the copies of those that move up as well.
 SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
     bool movesUp = slot == 0 && !hasMovedUp;
-    int oldest = movesUp ? COUNT - 1 : slot;
+    int oldest = movesUp ? MAX_SLOTS - 1 : slot;
     Fault fault = writeAside(slot, files);
     for (int to = slot + 1; to <= oldest && !fault; ++to)
         if (has(to - 1)) fault = writeAside(to, copiesOf(to - 1));
@@ -69,7 +69,7 @@ void SaveSlots::clear(int slot, const char* ending) const {
 }
 
 FileError SaveSlots::removeAll() {
-    for (int slot = COUNT - 1; slot >= 0; --slot) {
+    for (int slot = MAX_SLOTS - 1; slot >= 0; --slot) {
         std::string counts = path(slot, names.size() - 1);
         if (auto error = folder.exists(counts) ? folder.remove(counts) : FileError()) return error;
         clear(slot);

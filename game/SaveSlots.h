@@ -9,7 +9,7 @@
 
 class SaveSlots {
 public:
-    static constexpr int COUNT = 3, MOST = 14; // developers keep theirs behind the rolling ones
+    static constexpr int MAX_SLOTS = 3, MOST = 14; // developers keep theirs behind the rolling ones
 
     // The last file counts: where it is missing there is no such slot.
     SaveSlots(Folder folder, std::vector<std::string> names);

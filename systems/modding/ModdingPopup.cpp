@@ -25,7 +25,7 @@ std::string_view nameIn(std::string_view id) {
 }
 } // namespace
 
-bool ModdingPopup::sortsBefore(std::string_view id, std::string_view other) {
+bool ModdingPopup::sortModIdByName(std::string_view id, std::string_view other) {
     return nameIn(id) < nameIn(other);
 }
 
@@ -110,7 +110,7 @@ void ModdingPopup::listMods() {
     for (auto& child : list->children()) child->free();
     std::vector<const Mod*> shown;
     for (auto& mod : mods.all) shown.push_back(&mod);
-    std::ranges::stable_sort(shown, &ModdingPopup::sortsBefore, &Mod::id);
+    std::ranges::stable_sort(shown, &ModdingPopup::sortModIdByName, &Mod::id);
     for (auto mod : shown) {
         auto entry = makeScene<ModEntry>("systems/modding/mod_entry");
         entry->setup(*mod, mods.current().mods[mod->id]);

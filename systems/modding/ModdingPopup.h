@@ -13,7 +13,7 @@ public:
     void onBuilt() override;
     void onReady() override;
     std::string workshopPage; // of the build's store; without one the player's own folder opens
-    static bool sortsBefore(std::string_view id, std::string_view other);
+    static bool sortModIdByName(std::string_view id, std::string_view other);
 
 private:
     void refresh();

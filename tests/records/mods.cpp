@@ -155,8 +155,8 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     erase->press();
     player.steps(2);
     CHECK(split(profiles(), " ").size() == 11);
-    CHECK(ModdingPopup::sortsBefore("z-Apple", "a-apple"));
-    CHECK(ModdingPopup::sortsBefore("a-b-z", "a-c-a"));
+    CHECK(ModdingPopup::sortModIdByName("z-Apple", "a-apple"));
+    CHECK(ModdingPopup::sortModIdByName("a-b-z", "a-c-a"));
     toggle();
     close->press();
     player.steps(2);

@@ -208,7 +208,7 @@ void PrestigeLeaderboard::goOn(const Board& board) {
     if (upload.step == Upload::ASKING) {
         upload.step = Upload::SENDING;
         upload.rankBefore = own ? own->rank : -1, upload.bestBefore = own ? own->score : 0;
-        auto entry = PrestigeLeaderboardEntry::ofRun(upload.score, cheatHash);
+        auto entry = PrestigeLeaderboardEntry::generateEntry(upload.score, cheatHash);
         PlayFabServices->submit_score(upload.board, entry.get_scores(), entry.get_metadata());
     } else if (upload.step == Upload::CHECKING)
         finish(true);

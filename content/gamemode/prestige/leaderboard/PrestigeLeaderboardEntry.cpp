@@ -81,7 +81,7 @@ int64_t versionHash() {
 }
 } // namespace
 
-Entry Entry::ofRun(int64_t score, int64_t cheatHash) {
+Entry Entry::generateEntry(int64_t score, int64_t cheatHash) {
     const Loadout& loadout = *Level->loadout;
     auto of = [](std::string_view key) { return int64_t(Data->ofOr("team1", key, 0).real()); };
     auto stat = [](std::string_view name) {

@@ -21,7 +21,8 @@ struct PrestigeLeaderboardEntry {
             total_stall_time = 0, spawn_escalation = 0, game_time_without_delay = 0, platform_id = STEAM;
     bool operator==(const PrestigeLeaderboardEntry&) const = default;
 
-    static PrestigeLeaderboardEntry ofRun(int64_t score, int64_t cheatHash); // the one that has just ended
+    static PrestigeLeaderboardEntry generateEntry(int64_t score,
+                                                  int64_t cheatHash); // the one that has just ended
     static PrestigeLeaderboardEntry from_playfab_leaderboard(const Dict& row);
     static PrestigeLeaderboardEntry from_legacy_leaderboard(const Dict& row);
 
