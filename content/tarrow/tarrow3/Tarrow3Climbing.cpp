@@ -1,5 +1,4 @@
 // Where the climber doesn't fall: in the rooms before a run, on the handle of a side driller, and on its chain.
-#include "content/kolv/Kolv.h"
 #include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/input/Input.h"

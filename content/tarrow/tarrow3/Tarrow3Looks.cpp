@@ -337,14 +337,13 @@ void Tarrow3Looks::playLoops(double dt) {
     if (slides != wallSlideDust->isEmitting()) wallSlideDust->setEmitting(slides);
 }
 
-// Long chains strain, and so does the one that it lets out.
+// Long chains strain, higher and higher, and so does the one that it lets out.
 void Tarrow3Looks::creak(double length) {
     constexpr double LONGEST = Tarrow3::MAX_CARRY_LINE_LENGTH, STRETCHED = 0.7 * LONGEST;
-    bool isCalm = length <= STRETCHED || climber.isInsideStation || climber.disabled;
-    if (isCalm) return keep(carryLineStretch, climber.hook.climbs() > 0);
-    double strain = clamp(inverseLerp(STRETCHED, LONGEST, length), 0, 1);
-    carryLineStretch->setAdditionalPitch(1 - std::pow(1 - strain, 1 / 0.6));
-    carryLineStretch->startIfNotPlaying();
+    bool strains = length > STRETCHED && !climber.isInsideStation && !climber.disabled;
+    double share = strains ? clamp(inverseLerp(STRETCHED, LONGEST, length), 0, 1) : 0;
+    carryLineStretch->setAdditionalPitch(1 - std::pow(1 - share, 1 / 0.6));
+    keep(carryLineStretch, strains || climber.hook.climbs() > 0);
 }
 
 void Tarrow3Looks::hush() {
