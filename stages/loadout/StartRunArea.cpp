@@ -15,6 +15,7 @@ void StartRunArea::onBuilt() {
     usable = child<Usable>("Usable");
     title = descendant<Label>("LabelTitle");
     hint = descendant<Control>("LabelHint");
+    keys = descendant<Control>("Keys");
     bar = descendant<ColourRect>("ProgressBar");
     allReadySound = child<SoundPlayer>("AllReadySound");
     resized.connect(this, &StartRunArea::fitUsable);
@@ -78,7 +79,8 @@ void StartRunArea::frame(double dt) {
     bool wasFull = filling >= 100;
     filling = disabled ? 0 : clamp(filling + (2 * way + 10 * sign(way)) * dt, 0, 100);
     if (filling >= 100 && !wasFull) allReadySound->play();
-    hint->setVisible(!disabled && filling >= 100);
+    hint->setVisible(!disabled && filling < 100);
+    keys->setVisible(!disabled && filling >= 100);
     double height = size().y * filling / 100;
     bar->setPosition({0, size().y - height});
     bar->setSize({size().x, height});

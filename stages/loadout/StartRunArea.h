@@ -36,7 +36,7 @@ private:
     void shakeBar(); // somebody is missing
     Usable* usable = nullptr;
     Label* title = nullptr;
-    Control* hint = nullptr;
+    Control *hint = nullptr, *keys = nullptr; // to come in, and then to press
     ColourRect* bar = nullptr;
     SoundPlayer* allReadySound = nullptr;
 };

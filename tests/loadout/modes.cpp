@@ -92,9 +92,11 @@ TEST_CASE(
     visit.use("freegadget1");
     auto popup = visit.hall()->descendant<AdditionalGadgetPopup>("AdditionalGadgetPopup");
     REQUIRE(popup);
+    CHECK(GameWorld->paused);
     visit.tap("ui_down");
     visit.tap("ui_accept");
     visit.seconds(0.3);
+    CHECK_FALSE(GameWorld->paused);
     CHECK_FALSE(visit.hall()->descendant<AdditionalGadgetPopup>("AdditionalGadgetPopup"));
     REQUIRE(used().size() == 2);
     CHECK(used()[0].empty());
