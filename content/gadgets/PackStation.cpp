@@ -1,5 +1,6 @@
 #include "content/gadgets/PackStation.h"
 #include "content/shared/StateSynchronizer.h"
+#include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -32,8 +33,16 @@ void PackStation::frame(double dt) {
     if (growth < grownAfter || !Network->is_server()) return;
     isReady = true;
     showState();
-    child<Sound>("ReadySound")->startSound();
+    present();
     child<StateSynchronizer>()->changed();
+}
+
+// What is new springs up.
+void PackStation::present() {
+    child<Sound>("ReadySound")->startSound();
+    for (auto name : {"Bomb", "Extra"})
+        if (auto piece = child<Node2D>(name))
+            tween().fromTo(piece, "scale", Vec2(), Vec2::ONE, 0.3).ease(Easing::Back, Way::Out);
 }
 
 void PackStation::keep(SaveRecord& save) {
@@ -41,6 +50,6 @@ void PackStation::keep(SaveRecord& save) {
     bool was = isReady;
     save("isReady", isReady)("growth", growth)("grownAfter", grownAfter);
     if (!save.isReading() || !isInTree()) return;
-    if (isReady && !was) child<Sound>("ReadySound")->startSound();
+    if (isReady && !was) present();
     showState();
 }

@@ -25,6 +25,7 @@ protected:
     double progress() const { return isReady ? 1 : grownAfter > 0 ? growth / grownAfter : 0; }
 
 private:
+    void present();
     const std::string product, countKey, timeKey;
     double growth = 0, grownAfter = 0; // seconds
 };

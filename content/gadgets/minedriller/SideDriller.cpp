@@ -2,6 +2,7 @@
 #include "content/drop/Drop.h"
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/TileToucher.h"
+#include "content/shared/LightLineOfSight.h"
 #include "content/shared/StateSynchronizer.h"
 #include "content/tarrow/HandleHolder.h"
 #include "content/tarrow/Tarrow.h"
@@ -118,7 +119,10 @@ void SideDriller::physicsStep(double dt) {
     auto rig = as<Drill>(parent());
     bool isThere = rig && rig->sideMaxDepth() >= position().y; // the shaft has to come so far first
     setVisible(isThere);
-    for (TileToucher* head : heads) head->setStepping(isThere);
+    for (TileToucher* head : heads) {
+        head->setStepping(isThere);
+        head->child<LightLineOfSight>("Light")->setLightActive(isThere && !head->isBlocked());
+    }
     if (!isThere || GameWorld->paused) return;
     if (grabber)
         followHolder(dt);

@@ -36,6 +36,8 @@ void RemoteControlStation::onBuilt() {
     doors = child<AnimatedSprite>("Doors");
     guest = child<AnimatedSprite>("Guest");
     eye = child<VirtualCameraTarget>();
+    eye->opened.connect(this, [this] { child<Sound>("ActivateSound")->startSound(); });
+    eye->returned.connect(this, [this] { child<Sound>("ReturnSound")->startSound(); });
 }
 void RemoteControlStation::start(const std::string& team) {
     teamId = eye->teamId = team;
