@@ -3,15 +3,31 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Translations.h"
+#include "systems/Const.h"
 #include "systems/data/Data.h"
 
 REGISTER(AssignmentDisplay, c) {}
 
 namespace {
-constexpr std::string_view TOLD[] = {
-    "monsters.additionalwaveweight",           "run.durationcycles",           "game.fixedtimelimit",
-    "monstermodifiers.totalrunweightmodifier", "monsters.waveinterval",        "monsters.fixedweight",
-    "monsters.finalwavefixedstrength",         "acidrain.fixeddamageperminute"};
+// Which properties of the run are told, and how.
+constexpr std::pair<std::string_view, std::string_view> TOLD[] = {
+    {"monsters.additionalwaveweight", "properties.monsters.additionalstartweight"},
+    {"run.durationcycles", "assignment.condition.duration"},
+    {"game.fixedtimelimit", "properties.game.fixedtimelimit"},
+    {"monstermodifiers.totalrunweightmodifier", "properties.monstermodifiers.totalrunweightmodifier"},
+    {"monsters.waveinterval", "properties.monsters.waveinterval"},
+    {"monsters.fixedweight", "properties.monsters.fixedweight"},
+    {"monsters.finalwavefixedstrength", "properties.monsters.finalwavefixedstrength"},
+    {"acidrain.fixeddamageperminute", "properties.acidrain.fixeddamageperminute"}};
+constexpr std::string_view FREE_GADGETS = "freegadgets"; // no property, but told as well
+
+std::string lineOf(const AssignmentDisplay::Condition& condition) {
+    std::string text(Const::find(TOLD, std::string_view(condition.key)));
+    if (condition.key == FREE_GADGETS)
+        text = std::string("assignment.condition.freegadget.") +
+               (condition.value.whole() == 1 ? "singular" : "plural");
+    return Pattern(translated(text)).whole(condition.value);
+}
 
 std::string goalOf(const Assignment& assignment) {
     const std::string& key = assignment.goalCheck.property_key;
@@ -25,11 +41,11 @@ std::string goalOf(const Assignment& assignment) {
 std::vector<AssignmentDisplay::Condition> AssignmentDisplay::conditionsOf(const Assignment& assignment,
                                                                           bool isChallenge, int players) {
     std::vector<Condition> conditions;
-    if (assignment.freeGadgets > 0) conditions.push_back({"freegadgets", assignment.freeGadgets});
+    if (assignment.freeGadgets > 0) conditions.push_back({std::string(FREE_GADGETS), assignment.freeGadgets});
     size_t first = conditions.size();
     auto take = [&](const std::vector<PropertyChange>& changes, bool onlyKnown) {
         for (auto& change : changes) {
-            if (std::ranges::find(TOLD, change.key) == std::end(TOLD)) continue;
+            if (Const::find(TOLD, std::string_view(change.key)).empty()) continue;
             auto known = std::find_if(conditions.begin() + int64_t(first), conditions.end(),
                                       [&](auto& each) { return each.key == change.key; });
             if (known == conditions.end()) {
@@ -51,8 +67,8 @@ void AssignmentDisplay::setAssignment(const std::shared_ptr<Assignment>& assignm
     setVisible(bool(assignment));
     if (!assignment) return;
     std::string text = "assignment." + assignment->id, lines;
-    for (auto& [key, value] : conditionsOf(*assignment, isChallenge, players))
-        lines += (lines.empty() ? "" : "\n") + Pattern(translated("properties." + key)).whole(value);
+    for (auto& condition : conditionsOf(*assignment, isChallenge, players))
+        lines += (lines.empty() ? "" : "\n") + lineOf(condition);
     descendant<Label>("TitleLabel")->setText(text + ".title");
     descendant<Label>("DescriptionLabel")->setText(text + ".desc");
     descendant<Label>("GoalLabel")->setText(goalOf(*assignment));
