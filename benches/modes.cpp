@@ -172,7 +172,7 @@ BENCH(assignments) {
                 choices.gameModeSelected("assignments");
                 choices.assignmentSelected(id);
                 for (int place = 0; place < Data->find(Data->assignments, id)->freeGadgets; ++place)
-                    choices.freeGadgetSelected(
+                    choices.requestSelectAdditionalGadget(
                         GameWorld->getPossibleAdditionalGadgets(place, "team1").available_gadgets.at(0),
                         place);
             },
@@ -220,7 +220,7 @@ BENCH(versus) {
                 Party party(
                     [&](LoadoutChoices& choices) {
                         choices.gameModeSelected("versus");
-                        choices.winConditionSelected(way.substr(0, way.find('-')));
+                        choices.setVersusWinCondition(way.substr(0, way.find('-')));
                     },
                     std::move(atHost), std::move(second), {.delay = 0.1, .loss = 0.05});
                 party.until(90);
