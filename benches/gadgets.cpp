@@ -82,9 +82,7 @@ struct Hall : Program {
 BENCH(gadgets) {
     {
         Hall hall("droneyard");
-        std::vector<Vec2i> shutIn;
-        for (int y = 0; y < DEEP; ++y) shutIn.emplace_back(CLOSED, y);
-        Level->map->revealCells(shutIn);
+        for (int y = 0; y < DEEP; ++y) Level->map->revealTile(Vec2(CLOSED, y));
         for (int i = 0; i < 400; ++i) {
             Vec2i cell =
                 i % 2 ? Vec2i(CLOSED, DEEP - 1 - i / 2 % 40) : Vec2i(i / 2 % 50 - 25, DEEP - 1 - i / 100);

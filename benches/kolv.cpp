@@ -94,7 +94,7 @@ BENCH(kolv) {
     for (auto gadget : gadgets) gadget->remove();
     turret->start();
     play(10, 1);
-    size_t nodes = nodesBelow(program.root()), trails = BulletSmokePool::get().children().size();
+    size_t nodes = nodesBelow(program.root()), trails = BulletSmokeManager::get().children().size();
     double fire = milliseconds([&] { play(1, 1); }) / 60;
 
     size_t bullets = 0;
@@ -104,7 +104,7 @@ BENCH(kolv) {
     play(45, 1);
     atMost("nodes after a minute of fire", double(nodesBelow(program.root())) / double(nodes),
            "times those after 10 s", 1.05);
-    atMost("smoke trails after it", double(BulletSmokePool::get().children().size()) / double(trails),
+    atMost("smoke trails after it", double(BulletSmokeManager::get().children().size()) / double(trails),
            "times", 1.05);
 
     minuteOf("sword", "kolv2", {{"stabcooldown", 0.5}, {"stabexplosive", 2}, {"electricdamage", 1}});

@@ -198,7 +198,7 @@ void Map::paintRock() {
 // ---- cells ----
 
 Vec2i Map::getTileCoord(Vec2 position) const {
-    return Vec2i(((position + MAP_TO_WORLD) / GameWorldService::TILE_SIZE).floor());
+    return Vec2i(((position + mapToWorldOffset) / GameWorldService::TILE_SIZE).floor());
 }
 Vec2 Map::getTilePos(Vec2i coord) const { return Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(0, 84); }
 Tile* Map::getTile(Vec2i coord) const { return tiles_node->at(coord); }
@@ -255,7 +255,7 @@ void Map::addTileOverlayEffect(Node* node) { child("TileOverlays")->add(node); }
 void Map::addSpriteToBGAlpha(const Sprite* sprite) {
     auto cutOuts = child<View>("ViewportBackgroundAlpha");
     auto copy = as<Sprite>(copyOf(sprite));
-    copy->setPosition(sprite->globalPosition() + Vec2(cutOuts->size().x / 2, 48) + MAP_TO_WORLD);
+    copy->setPosition(sprite->globalPosition() + Vec2(cutOuts->size().x / 2, 48) + mapToWorldOffset);
     copy->setVisible(true);
     cutOuts->child("AlphaImages")->add(copy);
     cutOuts->clears = View::Clears::Once;

@@ -43,7 +43,7 @@ struct ShaftGadget {
 class Map : public Node2D {
     NODE(Map, Node2D)
 public:
-    static constexpr Vec2 MAP_TO_WORLD{12, -72}; // the grid lies at the opposite of it
+    static constexpr Vec2 mapToWorldOffset{12, -72}; // the grid lies at the opposite of it
     struct Biome {
         std::string_view name;
         Colour colour;
@@ -103,7 +103,6 @@ public:
     void revealInitialState(Vec2i start = {0, -1});
     void networkRevealTile(Vec2i coord, double delay = 0); // inside the rock: on the host, for all
     void growTile(Vec2i coord, int resourceId);
-    void revealCells(const std::vector<Vec2i>& cells); // of a cave: open and seen
     void removeAllEmptyBorderTilesVisually();
     void addTileRevealedListener(TileRevealedListener* listener, Vec2i coord);
     void removeTileRevealedListener(TileRevealedListener* listener, Vec2i coord);

@@ -36,7 +36,7 @@ void MapPictures::create(Vec2i sizeInCells) {
         picture.texture = Texture::of(picture.image);
         picture.dirty = {};
     };
-    make(hole, EDGE, Image::Format::Rgb, Colour::BLACK);
+    make(hole, edge_scaling, Image::Format::Rgb, Colour::BLACK);
     make(falloff, 1, Image::Format::Rgb, Colour::BLACK);
     make(damage, 2, Image::Format::Rgba, UNHURT);
     make(cave, 1, Image::Format::Rgb, Colour::BLACK);

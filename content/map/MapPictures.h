@@ -8,7 +8,7 @@ class Material;
 
 class MapPictures {
 public:
-    static constexpr int EDGE = 4; // pixels a cell side in the picture of holes: edges are ragged
+    static constexpr int edge_scaling = 4; // pixels a cell side in the picture of holes: edges are ragged
 
     struct Picture {
         Image image;

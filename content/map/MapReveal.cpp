@@ -10,14 +10,14 @@
 #include "systems/network/Network.h"
 
 namespace {
-constexpr Vec2i NEAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-constexpr Vec2i FAR[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0},  {-2, 0},
-                         {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+constexpr Vec2i NEIGHBOR_TILE_OFFSETS1[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+constexpr Vec2i NEIGHBOR_TILE_OFFSETS2[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2, 0},  {-2, 0},
+                                            {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 constexpr int OPEN = -1;
 
 std::span<const Vec2i> sight() { // from an open cell
-    if (Data->ofOr("map.revealdistance", 1).whole() > 1) return FAR;
-    return NEAR;
+    if (Data->ofOr("map.revealdistance", 1).whole() > 1) return NEIGHBOR_TILE_OFFSETS2;
+    return NEIGHBOR_TILE_OFFSETS1;
 }
 
 template <class Listener> void addTo(auto& table, Listener* listener, Vec2i coord) {
@@ -131,7 +131,7 @@ void Map::dressHiddenCaves() {
             open.pop_back();
             if (!hidden.erase(cell)) continue;
             decorator->addCell(cell);
-            for (Vec2i offset : NEAR) open.push_back(cell + offset);
+            for (Vec2i offset : NEIGHBOR_TILE_OFFSETS1) open.push_back(cell + offset);
         }
     }
 }
@@ -167,13 +167,6 @@ void Map::growTile(Vec2i coord, int resourceId) {
     tileData.set_resourcev(coord, resourceId);
     revealTile(Vec2(coord));
 }
-void Map::revealCells(const std::vector<Vec2i>& cells) {
-    for (Vec2i coord : cells) {
-        revealTile(Vec2(coord));
-        removeTileVisually(coord);
-    }
-    updateDirtyTextures();
-}
 
 // The edges of all open areas, drawn again after the reveal distance has changed.
 void Map::removeAllEmptyBorderTilesVisually() {
@@ -182,8 +175,8 @@ void Map::removeAllEmptyBorderTilesVisually() {
         return seen != visibleTileCoords.end() && seen->second == OPEN;
     };
     for (auto& [coord, resource] : visibleTileCoords)
-        if (resource == OPEN &&
-            !std::ranges::all_of(NEAR, [&](Vec2i offset) { return isOpen(coord + offset); }))
+        if (resource == OPEN && !std::ranges::all_of(NEIGHBOR_TILE_OFFSETS1,
+                                                     [&](Vec2i offset) { return isOpen(coord + offset); }))
             removeTileVisually(coord);
     updateDirtyTextures();
 }

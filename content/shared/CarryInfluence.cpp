@@ -33,8 +33,7 @@ void CarryInfluence::onReady() {
 
 void CarryInfluence::physicsStep(double) {
     Carryable& body = *getCarryable();
-    if (body.isAutoTransported && !beingPulled && !(bundle && bundle->hasStartedInCenter()))
-        return dissolve();
+    if (body.isAutoTransported && !beingPulled && !(bundle && bundle->startedInCenter())) return dissolve();
     if (body.independent || body.isCarriedBy(as<Carrier>(carrier))) {
         exitBundle();
         strength = 0; // parked: it dissolves once the body is free again

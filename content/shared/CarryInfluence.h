@@ -10,7 +10,7 @@ class Particles;
 // Several influences that move as one.
 struct InfluenceBundle {
     virtual ~InfluenceBundle() = default;
-    virtual bool hasStartedInCenter() const = 0;
+    virtual bool startedInCenter() const = 0;
     virtual void removeCarryInfluence(CarryInfluence* influence) = 0;
 };
 

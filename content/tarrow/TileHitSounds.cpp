@@ -4,7 +4,8 @@
 
 REGISTER(TileHitSounds, c) {}
 
-void TileHitSounds::hit(const std::string& type, int hardness, double relativeHealth, bool buffed) const {
+void TileHitSounds::hit(const std::string& type, int hardness, double relativeHealth, bool buffed,
+                        bool playHitPitch) const {
     auto play = [this](const std::string& name, double higher = 0) {
         auto sound = child<Sound>(name);
         if (!sound) return;
@@ -12,7 +13,7 @@ void TileHitSounds::hit(const std::string& type, int hardness, double relativeHe
         sound->startSound();
     };
     play("TileHitHardness" + std::to_string(hardness));
-    play("TileHitPitch", 0.4 * (1 - relativeHealth) - 0.2);
+    if (playHitPitch) play("TileHitPitch", 0.4 * (1 - relativeHealth) - 0.2);
     play("TileHit" + StoreTools::startCaptialized(type));
     if (buffed) play("TileHitBuffed");
 }

@@ -5,5 +5,6 @@
 class TileHitSounds : public Node {
     NODE(TileHitSounds, Node)
 public:
-    void hit(const std::string& type, int hardness, double relativeHealth, bool buffed = false) const;
+    void hit(const std::string& type, int hardness, double relativeHealth, bool buffed,
+             bool playHitPitch) const;
 };

@@ -108,7 +108,8 @@ PositionBuffer::Sample PositionBuffer::sample(Vec2 current_position, double curr
 PositionBuffer::Sample PositionBuffer::at(double tick, Vec2 current_position, double current_rotation) const {
     if (auto exact = find_packet(int64_t(tick))) return {exact->position, exact->velocity, exact->rotation};
     const Packet& newest = packets[count - 1];
-    if (count == 1 && double(newest.tick) > tick) return {current_position, {}, current_rotation};
+    if (count == 1 && double(newest.tick) > tick)
+        return {current_position, newest.velocity, current_rotation};
     if (auto [a, b] = find_bounding_pair(int64_t(tick)); a) return between(*a, *b, tick);
     return beyond(newest, tick);
 }
@@ -132,10 +133,10 @@ PositionBuffer::Sample PositionBuffer::between(const Packet& a, const Packet& b,
             lerpAngle(a.rotation, b.rotation, share)};
 }
 
-// It runs on for a moment, ever slower.
+// It is shown to run on for a moment, ever slower; its own speed is still that of the packet.
 PositionBuffer::Sample PositionBuffer::beyond(const Packet& newest, double tick) {
     double ahead = std::min(tick - double(newest.tick), MAX_EXTRAPOLATION_TICKS);
-    double speed = std::exp(-ahead / EXTRAPOLATION_DECAY_TICKS);
-    double seconds = NetworkService::NETWORK_POSITION_TICK_RATE * EXTRAPOLATION_DECAY_TICKS * (1 - speed);
-    return {newest.position + newest.velocity * seconds, newest.velocity * speed, newest.rotation, true};
+    double seconds = NetworkService::NETWORK_POSITION_TICK_RATE * EXTRAPOLATION_DECAY_TICKS *
+                     (1 - std::exp(-ahead / EXTRAPOLATION_DECAY_TICKS));
+    return {newest.position + newest.velocity * seconds, newest.velocity, newest.rotation, true};
 }

@@ -128,7 +128,7 @@ TEST_CASE("with its line a blast runs to the side that is nearest to the stick")
         auto blast = makeScene<SuitblasterExplosion>("content/gadgets/suitblaster/SuitblasterExplosion");
         blast->teamId = "team1";
         for (Vec2i side : {Vec2i(1, 0), Vec2i(0, 1), Vec2i(-1, 0), Vec2i(0, -1)})
-            Level->map->revealCells({holeOf(way) + side});
+            Level->map->revealTile(Vec2(holeOf(way) + side));
         blast->setPosition(Level->map->getTilePos(holeOf(way)));
         blast->dir = Vec2::fromAngle(way * 2 * PI / WAYS);
         Level->map->add(blast);

@@ -30,10 +30,11 @@ TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
         bool extrapolating;
     };
     const Case cases[] = {
-        {{97, 98}, 97.3, 970, 60, false},                                           // a whole packet
-        {{96, 99}, 97.5, 975, 60, false},                                           // halfway
-        {{97, 98, 99}, 95, 970, 60, false},                                         // before the oldest
-        {{94, 95}, 98, 951.896, 22.07, true}, {{94, 95}, 145, 952.893, 2.14, true}, // it has stopped
+        {{97, 98}, 97.3, 970, 60, false},   // a whole packet
+        {{96, 99}, 97.5, 975, 60, false},   // halfway
+        {{97, 98, 99}, 95, 970, 60, false}, // before the oldest
+        {{94, 95}, 98, 951.896, 60, true},
+        {{94, 95}, 145, 952.893, 60, true}, // it waits; its speed doesn't fade
     };
     for (auto& [ticks, moment, x, speed, extrapolating] : cases) {
         Watcher game;
@@ -50,7 +51,7 @@ TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
     game.push({98});
     Network->tick_count = 99;
     CHECK(game.buffer.sample({7, 0}).position.x == 7);
-    CHECK(game.buffer.sample({7, 0}).velocity.x == 0);
+    CHECK(game.buffer.sample({7, 0}).velocity.x == 60);
     Network->tick_count = 101;
     CHECK(game.buffer.sample({980, 0}).extrapolating);
 }

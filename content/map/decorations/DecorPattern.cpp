@@ -5,7 +5,7 @@ namespace {
 using Patterns = std::vector<DecorPattern>;
 constexpr bool FLIPPED = true;
 
-const std::map<std::string_view, Patterns> PATTERNS{
+const std::map<std::string_view, Patterns> decorPatterns{
     {"blue",
      {
          {{{3}}, "square/Ceiling1"},
@@ -72,6 +72,6 @@ const std::map<std::string_view, Patterns> PATTERNS{
 } // namespace
 
 std::span<const DecorPattern> DecorPattern::of(std::string_view biome) {
-    auto found = PATTERNS.find(biome);
-    return found == PATTERNS.end() ? std::span<const DecorPattern>() : found->second;
+    auto found = decorPatterns.find(biome);
+    return found == decorPatterns.end() ? std::span<const DecorPattern>() : found->second;
 }

@@ -13,7 +13,7 @@ public:
     virtual void start(const std::vector<Carryable*>& /*group*/, const std::string& /*playerId*/,
                        Vec2 /*aim*/, bool /*isLed*/) {}
     virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // on each peer
-    bool hasStartedInCenter() const override { return false; }
+    bool startedInCenter() const override { return false; }
     void removeCarryInfluence(CarryInfluence*) override {}
     void keep(SaveRecord&) override {}
 };

@@ -30,7 +30,7 @@ void MapLights::onReady() {
 void MapLights::readSettings() { framesToSkip = Options->renderHalfRes; }
 
 Vec2 MapLights::placeOf(Vec2 world) const {
-    return world + Vec2(size().x / 2, 0) + CORNER + Map::MAP_TO_WORLD;
+    return world + Vec2(size().x / 2, 0) + CORNER + Map::mapToWorldOffset;
 }
 
 // ---- lamps whose light stops at the rock ----

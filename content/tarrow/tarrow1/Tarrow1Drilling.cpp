@@ -79,7 +79,7 @@ void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
     if (!tile) return;
     double buff = bonus(".tarrow.drillbuff");
     spriteLockDuration = setting(".tarrow1.tilehitcooldown") * (buff > 0 ? 1 - buff : 1);
-    tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buff > 0);
+    tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buff > 0, true);
 
     bool big = Data->flag(playerId, ".tarrow1.destroyindestructibletiles");
     drill_sprite->show();

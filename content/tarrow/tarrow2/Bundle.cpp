@@ -75,7 +75,7 @@ double Bundle::asideOfKolv(Vec2 place) const {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     return tarrow ? Utils::get_position_relative_to_kolv(place, tarrow->teamId).x : 0;
 }
-bool Bundle::hasStartedInCenter() const { return std::abs(asideOfKolv(globalPosition())) <= IN_SHAFT; }
+bool Bundle::startedInCenter() const { return std::abs(asideOfKolv(globalPosition())) <= IN_SHAFT; }
 
 // ---- each step ----
 
@@ -119,7 +119,7 @@ Vec2 Bundle::goal(const Lead& lead, bool& stopsInShaft) const {
     double speed = std::max(goalSpeed + PER_MEMBER * double(carryInfluences.size()), lead.speed);
     Vec2 goal = direction * (speed * lead.strength);
     double aside = asideOfKolv(center);
-    stopsInShaft = goal != Vec2() && std::abs(aside) <= IN_SHAFT && !hasStartedInCenter() &&
+    stopsInShaft = goal != Vec2() && std::abs(aside) <= IN_SHAFT && !startedInCenter() &&
                    bool(Data->ofOr(playerId, ".tarrow2.bundlestopcenter", false));
     return stopsInShaft ? Vec2(-aside, isLed ? goal.y : 0) : goal;
 }

@@ -22,7 +22,7 @@ public:
     void addCarryable(Carryable* carryable, double duration) override;
     std::vector<Carryable*> members() const;
 
-    bool hasStartedInCenter() const override;
+    bool startedInCenter() const override;
     void removeCarryInfluence(CarryInfluence* influence) override;
 
     void keep(SaveRecord& save) override;

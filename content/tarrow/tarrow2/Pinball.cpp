@@ -97,8 +97,7 @@ void Pinball::physicsStep(double dt) {
     position_buffer.update_correction(dt);
     auto sample = position_buffer.sample(globalPosition());
     setGlobalPosition(sample.position);
-    auto told = position_buffer.buffer(); // what is sampled fades away on a long line
-    if (!told.empty()) setVelocity(told.back().velocity);
+    if (!position_buffer.buffer().empty()) setVelocity(sample.velocity); // till then that of its shot
 }
 
 void Pinball::live(double dt) {
@@ -294,7 +293,7 @@ void Pinball::showHitEffect(Vec2i cell, double scale, bool buffed, Vec2 place) {
     Tile* tile = Level->map->getTile(cell);
     if (!tile) return;
     lifeTime = std::max(lifeTime, AFTER_HIT);
-    tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buffed);
+    tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buffed, false);
     auto effect = makeScene<Node2D>("content/tarrow/tarrow2/PinballHit");
     if (!effect) return;
     effect->setScale(Vec2(scale, scale) * (1 + heft() / 2));

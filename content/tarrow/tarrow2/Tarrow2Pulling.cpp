@@ -45,8 +45,9 @@ void Tarrow2::updateCollectCharge(double dt) {
 void Tarrow2::soundPull() {
     constexpr double LOADED = -5, HIGHER = 0.6;
     if (std::exchange(hasBegunToPull, chargingCollect) != chargingCollect) {
-        auto begins = child<Sound>("ChargeCollectStart");
-        chargingCollect ? begins->startSound() : begins->stopIfPlaying();
+        auto grows = child<Sound>("ChargeCollectStart");
+        chargingCollect ? grows->startSound() : grows->stopIfPlaying();
+        if (chargingCollect) child<Sound>("InitPull")->startSound();
     }
     charge_collect_ambience->setAdditionalPitch(HIGHER * collectCharge);
     charge_collect_ambience->setAdditionalVolume(chargingCollect ? 0 : LOADED);

@@ -178,7 +178,7 @@ void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double 
     constexpr double FAR = 200;
     if (point.distanceTo(globalPosition()) > FAR || Level->map->getTilePos(cell).distanceTo(point) > FAR)
         return net().refuse("playSoundsAndSparks", "a blow far from its Tarrow");
-    tileHitSounds->hit(type, hardness, clamp(health / std::max(maxHealth, 1.0), 0, 1));
+    tileHitSounds->hit(type, hardness, clamp(health / std::max(maxHealth, 1.0), 0, 1), false, true);
     constexpr int RAGES = 4;
     if (digging.level == RAGES) {
         auto rage = child<Sound>("RageHit");

@@ -35,13 +35,13 @@ void Bullet::onBuilt() {
 
 void Bullet::onEnter() {
     random.setSeed(uint64_t(s));
-    smoke = BulletSmokePool::get().getPooledBulletSmoke();
+    smoke = BulletSmokeManager::get().getPooledBulletSmoke();
     smoke->begin(globalPosition());
     smoke->linger(0.5, 3.5);
     Style->init(this);
 }
 void Bullet::onLeave() {
-    if (auto pool = smoke ? as<BulletSmokePool>(smoke->parent()) : nullptr)
+    if (auto pool = smoke ? as<BulletSmokeManager>(smoke->parent()) : nullptr)
         pool->returnBulletSmokeToPool(smoke);
     smoke = nullptr;
 }

@@ -4,7 +4,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(BulletSmoke, c) {}
-REGISTER(BulletSmokePool, c) {}
+REGISTER(BulletSmokeManager, c) {}
 
 // Its material reads the tint: red and green are the seed, blue says how much of it is gone.
 void BulletSmoke::begin(Vec2 position) {
@@ -38,16 +38,16 @@ void BulletSmoke::follow(Vec2 position, double spacing, size_t most) {
 
 // ---- the pool ----
 
-BulletSmokePool& BulletSmokePool::get() {
-    constexpr std::string_view NAME = "BulletSmokePool";
+BulletSmokeManager& BulletSmokeManager::get() {
+    constexpr std::string_view NAME = "BulletSmokeManager";
     Node& layer = Battlefield::effects();
-    if (auto pool = layer.child<BulletSmokePool>(NAME)) return *pool;
-    auto pool = make<BulletSmokePool>();
+    if (auto pool = layer.child<BulletSmokeManager>(NAME)) return *pool;
+    auto pool = make<BulletSmokeManager>();
     pool->setName(NAME);
     return *layer.add(pool);
 }
 
-BulletSmoke* BulletSmokePool::getPooledBulletSmoke() {
+BulletSmoke* BulletSmokeManager::getPooledBulletSmoke() {
     if (!returned.empty()) {
         auto smoke = as<BulletSmoke>(children()[size_t(returned.back())].get());
         returned.pop_back();
@@ -58,7 +58,7 @@ BulletSmoke* BulletSmokePool::getPooledBulletSmoke() {
     Style->init(smoke);
     return add(smoke);
 }
-void BulletSmokePool::returnBulletSmokeToPool(BulletSmoke* smoke) {
+void BulletSmokeManager::returnBulletSmokeToPool(BulletSmoke* smoke) {
     smoke->hide();
     returned.push_back(smoke->getID());
 }

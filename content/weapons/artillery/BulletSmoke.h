@@ -1,8 +1,8 @@
 // The trail of smoke behind a shot. Bullets are many and short-lived, so they borrow theirs from a pool.
-//   smoke = BulletSmokePool::get().getPooledBulletSmoke();
+//   smoke = BulletSmokeManager::get().getPooledBulletSmoke();
 //   smoke->begin(position());
 //   smoke->follow(position(), 15, 10);                    // each step
-//   BulletSmokePool::get().returnBulletSmokeToPool(smoke);
+//   BulletSmokeManager::get().returnBulletSmokeToPool(smoke);
 #pragma once
 #include "engine/render/Line.h"
 #include "engine/scene/Tween.h"
@@ -23,10 +23,10 @@ private:
     int number = -1;
 };
 
-class BulletSmokePool : public Node2D {
-    NODE(BulletSmokePool, Node2D)
+class BulletSmokeManager : public Node2D {
+    NODE(BulletSmokeManager, Node2D)
 public:
-    static BulletSmokePool& get();       // of this world
+    static BulletSmokeManager& get();    // of this world
     BulletSmoke* getPooledBulletSmoke(); // the one that came back last, or a new one
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 
