@@ -7,6 +7,7 @@
 #include "content/tarrow/carryline/CarrylineBreak.h"
 #include "engine/physics/Area.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -152,6 +153,7 @@ void LiftOrb::go(State next) {
             if (load) release(load);
     sprite->play(isSinking() ? "off" : "on");
     setDrawOrder(isSinking() ? BEHIND : IN_FRONT);
+    child<Particles>("Trail")->setEmitting(next == State::UPWARDS);
 }
 
 // Warm on its way up, grey on its way down, and darker still behind the rock.

@@ -1,9 +1,16 @@
 #include "content/gadgets/orchard/FruitTutorial.h"
+#include "content/gadgets/orchard/Orchard.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/ui/Picture.h"
 
 REGISTER(FruitTutorial, c) {}
 
-void FruitTutorial::onReady() { splitTutorialText("level.tutorial.fruit.popup_2", "Label1", "Label2"); }
+void FruitTutorial::onReady() {
+    splitTutorialText("level.tutorial.fruit.popup_2", "Label1", "Label2");
+    std::string look = "content/gadgets/orchard/tutpic_";
+    if (auto orchard = as<Orchard>(tutorialParent); orchard && Texture::exists(look + orchard->kolvId))
+        descendant<Picture>("Fruit")->setPicture(Texture::load(look + orchard->kolvId));
+}
 bool FruitTutorial::process_trigger(double) {
     return tarrow && tarrow->getIsInsideKolv() && !tarrow->isInsideStation &&
            Data->ofOr(teamId(), ".orchard.currentgrowth", 0).real() >= 1;

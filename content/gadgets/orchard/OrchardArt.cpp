@@ -93,7 +93,11 @@ const Recipe RECIPE([](Album& album) {
     album.picture("leaf", 6, 6, [](Drawing& d) {
         d.stamp(0, 0, LEAF, {"..67..", ".6776.", "67765.", "66554.", ".544..", "......"});
     });
-    album.picture("ripe", 12, 14, [](Drawing& d) { fruitAt(d, {6, 8.4, 0}, 4.6); });
+    for (int kolv = 0; kolv < 4; ++kolv) // for the hint: as it stands there
+        album.picture("tutpic_kolv" + std::to_string(kolv + 1), WIDE, HIGH, [=](Drawing& d) {
+            tree(d, 0, TUBS[kolv], false, true);
+            fruitAt(d, {23, 10.5, 20}, 3.8);
+        });
     auto& root = album.sheet("root", 32, 34);
     root.animation("grow", 8, 14, Once).draw([](Drawing& d, double t) { fist(d, 0.1 + t * 0.9, 0); });
     root.animation("catch", 5, 18, Once).draw([](Drawing& d, double t) { fist(d, 1, t); });

@@ -69,7 +69,7 @@ void RemoteControlStation::used(Tarrow* tarrow, int what) {
     } else if (what == LEAVE)
         getUp();
     else if (what == ASCEND) {
-        ascent = 0, ascentFrom = position().y;
+        ascent = 0, rapidAscentStartPos = position().y;
         child<Sound>("AscentSound")->startSound();
     }
 }
@@ -141,7 +141,7 @@ void RemoteControlStation::physicsStep(double dt) {
 void RemoteControlStation::rise(double dt) {
     ascent = std::min(ascent + dt, ASCENT);
     double way = eased(ascent / ASCENT, Easing::Expo);
-    setPosition({0, lerp(ascentFrom, rail()->minY(), way)});
+    setPosition({0, lerp(rapidAscentStartPos, rail()->minY(), way)});
     child<Particles>("DownParticles")->setEmitting(true);
     if (seated && seated->isPlayedHere()) seated->setGlobalPosition(getTarrowPosition());
     if (ascent < ASCENT) return;

@@ -66,7 +66,7 @@ private:
 
     std::string seatedPlayer; // as the host has it; this machine may not know the Tarrow yet
     Weak<Tarrow> seated;
-    double ascent = -1, ascentFrom = 0; // seconds that have passed, and y
+    double ascent = -1, rapidAscentStartPos = 0; // seconds that have passed, and y
     double revealCooldown = 0;
     AnimatedSprite *doors = nullptr, *guest = nullptr;
     VirtualCameraTarget* eye = nullptr;

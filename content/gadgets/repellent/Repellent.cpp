@@ -168,7 +168,7 @@ void Repellent::remoteExecuteBattle1() {
 
 void Repellent::run() {
     remaining = getBattleAbilityDuration();
-    treated.clear();
+    affectedMonsters.clear();
     if (mode == Mode::HEALTH_REDUCTION) weaken(value(".repellent.battlemonstervulnerability"));
     play(mode == Mode::HEALTH_REDUCTION ? "WitherSound" : "DebilitateSound");
     child<Particles>("Cloud")->restart();
@@ -180,7 +180,7 @@ void Repellent::treatMonsters() {
     double damage = value(".repellent.battledamageovertime"), slowdown = value(".repellent.battleslowdown");
     int times = int(std::round(remaining));
     tree().each<Monster>(teamId + "-monster", [&](Monster& monster) {
-        if (!monster.canBeHit() || !treated.insert(monster.UID).second) return;
+        if (!monster.canBeHit() || !affectedMonsters.insert(monster.UID).second) return;
         if (mode == Mode::SLOWDOWN)
             monster.sustainStun(slowdown * Data->real(monster.techId, ".fullStunThreshold"), remaining);
         else if (damage > 0 && times > 0)

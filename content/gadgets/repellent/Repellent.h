@@ -55,10 +55,10 @@ private:
     void show();
     void play(std::string_view sound) const;
 
-    double grownAfter = 0;          // seconds
-    double remaining = 0;           // seconds of the ability
-    double vulnerabilityChange = 0; // what the ability has added to the damage that monsters take
-    std::set<int64_t> treated;      // monsters that it has caught
+    double grownAfter = 0;              // seconds
+    double remaining = 0;               // seconds of the ability
+    double vulnerabilityChange = 0;     // what the ability has added to the damage that monsters take
+    std::set<int64_t> affectedMonsters; // monsters that it has caught
     bool wasReady = false;
     AnimatedSprite* still = nullptr;
     Weak<Node2D> air; // what hangs over the land around the Kolv

@@ -85,7 +85,7 @@ void Teleporter::on_drop_event(const Bytes& event) {
         drop->dissolveCarryInfluence();
         drop->noCollisions(); // the pod is in its way, too
         drop->dropTargetRef = this;
-        ownAcceleration = drop->independentAcceleration, ownSpeedClamp = drop->independentSpeedClamp;
+        originalAccel = drop->independentAcceleration, originalSpeedClamp = drop->independentSpeedClamp;
     }
     show();
 }
@@ -214,8 +214,8 @@ void Teleporter::pull(double dt) {
     }
     if (!drop || drop->absorbed || drop->isDying()) return tell(LOSE);
     double strength = clamp(pullCountdown / FULL_PULL, 0.01, 1) * STRONGEST_PULL;
-    drop->independentAcceleration = ownAcceleration * strength;
-    drop->independentSpeedClamp = ownSpeedClamp * strength;
+    drop->independentAcceleration = originalAccel * strength;
+    drop->independentSpeedClamp = originalSpeedClamp * strength;
     pullCountdown += dt;
     bool isThere = drop->globalPosition().distanceTo(globalPosition()) < TOUCHES;
     if (isThere || pullCountdown > LONGEST_PULL) arrived(drop);
