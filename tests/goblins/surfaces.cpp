@@ -10,7 +10,7 @@ struct Sketch : Game { // a mine alone; 'T' is where light comes in
         makeServices(*this);
         if (down < 0) std::ranges::reverse(rows);
         auto trial = dig(rows);
-        surfaces.rebuild(*trial->map, vines, down);
+        surfaces.rebuild_from_map(*trial->map, vines, down);
     }
     double cost(int from, int to) const {
         REQUIRE(from != NOWHERE);

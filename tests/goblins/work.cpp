@@ -210,7 +210,7 @@ TEST_CASE("a crowd of two players never quarrels, and nobody stands about while 
         std::set<int> wanted;
         std::vector<Vec2i> tiles;
         for (auto goblin : goblins.all()) {
-            int drop = goblin->isCarrying() ? goblin->carried_resource_uid : goblin->target_drop;
+            int drop = goblin->isCarrying() ? goblin->carried_resource_uid : goblin->target_resource_uid;
             if (drop >= 0) CHECK(wanted.insert(drop).second);
             if (!goblin->target_tile) continue;
             CHECK(std::ranges::find(tiles, *goblin->target_tile) == tiles.end());
@@ -242,7 +242,9 @@ TEST_CASE("what floats in the cellar is taken first, and what a player has taken
     int lying = spawn("iron", Level->map->getTilePos({-4, 4}))->UID;
     colony.seconds(0.3);
     colony.on(0);
-    auto wants = [&](int uid) { return std::ranges::count(goblins.all(), uid, &Goblin::target_drop); };
+    auto wants = [&](int uid) {
+        return std::ranges::count(goblins.all(), uid, &Goblin::target_resource_uid);
+    };
     CHECK(wants(floating) == 1);
     CHECK(wants(lying) == 1);
     Carryable* drop = Level->drops->get_drop(lying);

@@ -93,7 +93,7 @@ private:
     void dig();
     void search();
     void strikeInTurn(Tile& tile);
-    void land(Tile& tile);
+    void hit_tile(Tile& tile);
     void loseSpeedup(double dt);
     double speedup(double power) const; // 0 to 1
     double blowDuration() const;

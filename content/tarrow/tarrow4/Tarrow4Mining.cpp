@@ -141,7 +141,7 @@ void Tarrow4::strikeInTurn(Tile& tile) {
 
     auto& fists = tentacles->get_mining_tentacles();
     for (auto fist : fists)
-        if (fist->acknowledge_mining_attack() && isPlayedHere()) land(tile);
+        if (fist->acknowledge_mining_attack() && isPlayedHere()) hit_tile(tile);
     if (tile.health <= 0 || std::ranges::any_of(fists, &Tentacle::is_striking)) return;
     for (size_t i = 0; i < fists.size(); ++i) {
         Tentacle* fist = fists[(turn + i) % fists.size()];
@@ -152,7 +152,7 @@ void Tarrow4::strikeInTurn(Tile& tile) {
     }
 }
 
-void Tarrow4::land(Tile& tile) {
+void Tarrow4::hit_tile(Tile& tile) {
     double damage = setting(".tarrow4.punchstrength"), punches = 1, buff = bonus(".tarrow.drillbuff");
     if (buff > 0) { // it helps into the swing of things first, then it hits harder
         punches += 3 * buff * (1 - speedup(0.35));

@@ -14,7 +14,8 @@ using Settings = Tarrow4GameplaySettings;
 constexpr double GIVES_UP = 1.2; // of its reach: so far from the body it travels on
 constexpr double SLOWEST = 0.5;  // of its speed, whatever the curve says
 constexpr double LEASH = 40;     // of a claw that holds nothing
-constexpr double LEAST_BEND = 25, MOST_BEND = 35, LONG = 60, STRAIGHTENS = 0.8; // of the drawn arm
+constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG = 60,
+                 STRAIGHT_FACTOR = 0.8; // of the drawn arm
 } // namespace
 
 void Tentacle::onBuilt() {
@@ -22,7 +23,7 @@ void Tentacle::onBuilt() {
     arm = child<Line>("Arm");
     hitParticles = clawSprite->child<Particles>("HitParticles");
     speedParticles = clawSprite->child<Particles>("Static");
-    view_curve_base = Program::current->random.real(LEAST_BEND, MOST_BEND);
+    view_curve_base = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
 }
 void Tentacle::onReady() {
     tarrow = ancestor<Tarrow>();
@@ -41,7 +42,7 @@ void Tentacle::attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal) {
     // It may have been moved away.
     arc_start = body() + (from - body()).limitLength(GIVES_UP * Tentacles::REACH);
     arc_progress = 0;
-    view_curve_base = Program::current->random.real(LEAST_BEND, MOST_BEND);
+    view_curve_base = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
 }
 
 void Tentacle::detach() {
@@ -90,9 +91,9 @@ void Tentacle::travel(double dt) {
         cooldown_timer = attachment_cooldown;
         return attached(attachmentPoint, held);
     }
-    constexpr double SMALLEST_BOW = 7;
+    constexpr double ARC_HEIGHT = 7;
     Vec2 straight = arc_start + way * arc_progress, aside = body() - straight;
-    double bow = way == Vec2() ? SMALLEST_BOW : std::abs(way.normalized().cross(body() - arc_start)) * 2 / 3;
+    double bow = way == Vec2() ? ARC_HEIGHT : std::abs(way.normalized().cross(body() - arc_start)) * 2 / 3;
     Vec2 toBody = aside == Vec2() ? Vec2::UP : aside.normalized();
     moveClaw(straight + toBody * (bow * std::sin(PI * arc_progress)), dt);
 }
@@ -122,7 +123,7 @@ void Tentacle::frame(double dt) {
 
 // From the shoulder, which is its origin.
 void Tentacle::draw(Vec2 end, double dt) {
-    constexpr double NOTHING_TO_BEND = 2, TURNS = 15, SAG = 12, SAG_WITH_LOAD = 18;
+    constexpr double NOTHING_TO_BEND = 2, ROTATION_SPEED = 15, MINING_ROPE_SAG = 12, SAG_WITH_LOAD = 18;
     bool holds = is_grounded() && !is_carrying() && !is_mining;
     std::vector<Vec2>& line = arm->points;
     if (end.length() < NOTHING_TO_BEND) {
@@ -132,14 +133,15 @@ void Tentacle::draw(Vec2 end, double dt) {
         line = is_carrying()   ? hangingCurve(end, SAG_WITH_LOAD)
                : !is_mining    ? holdingCurve(end, dt)
                : mining_target ? strikingCurve(end)
-                               : hangingCurve(end, SAG);
+                               : hangingCurve(end, MINING_ROPE_SAG);
     std::ranges::reverse(line);
 
     Vec2 tip = line[0] - line[1];
     double wanted = is_mining && !is_carrying() && mining_target ? strikeAngle : tip.angle();
-    clawAngle = lerpAngle(clawAngle, wanted, atRate(TURNS, dt));
+    clawAngle = lerpAngle(clawAngle, wanted, atRate(ROTATION_SPEED, dt));
     clawSprite->setPosition(end);
     clawSprite->setRotation(clawAngle);
+    clawSprite->setDrawOrder(is_mining ? 1 : 0); // a fist is raised before the body
     clawSprite->play(holds || is_carrying() ? "attached" : is_mining ? "fist" : "open");
     constexpr double THROWN = 400; // the speed of a fist that is about to hit
     hitParticles->setEmitting(is_mining && !is_carrying() && claw_velocity.length() > THROWN);
@@ -149,7 +151,7 @@ void Tentacle::draw(Vec2 end, double dt) {
 std::vector<Vec2> Tentacle::holdingCurve(Vec2 end, double dt) {
     constexpr int PIECES = 20;
     double stretch = std::min(end.length() / LONG, 1.0);
-    double strength = view_curve_base * stretch * (1 - STRAIGHTENS * stretch);
+    double strength = view_curve_base * stretch * (1 - STRAIGHT_FACTOR * stretch);
     Vec2 bend = Vec2::DOWN;
     if (is_attached()) {
         bend = -end.normalized().orthogonal();

@@ -50,8 +50,9 @@ void Tentacle::aim(double penetration, double aside) {
 
 // It doesn't turn any more when it has all but arrived.
 void Tentacle::lookAtTarget() {
-    constexpr double CLOSE = 3;
-    if (claw.distanceTo(strikePoint) > CLOSE) strikeAngle = claw.angleToPoint(strikePoint);
+    constexpr double ROTATION_DISTANCE_THRESHOLD = 3;
+    if (claw.distanceTo(strikePoint) > ROTATION_DISTANCE_THRESHOLD)
+        strikeAngle = claw.angleToPoint(strikePoint);
 }
 
 void Tentacle::start_hit(double time) {

@@ -9,9 +9,9 @@
 REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speed_curve); }
 
 namespace {
-constexpr double NO_INPUT = 0.1, MOVES = 5; // of a stick; pixels a second
-constexpr double NEAREST_HOLD = 20;         // from the body
-constexpr double STABLE = 15;               // around where it stopped, claws stay
+constexpr double NO_INPUT = 0.1, MOVES = 5;          // of a stick; pixels a second
+constexpr double NEAREST_HOLD = 20;                  // from the body
+constexpr double ATTACHMENT_STABILITY_DISTANCE = 15; // around where it stopped, claws stay
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
 constexpr double AHEAD = 0.3;                              // of two directions: their product
 constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; the latter as it falls
@@ -104,7 +104,7 @@ void Tentacles::update_follow(Vec2 input, Vec2 bodyVelocity, const Node* tile, b
         if (arm->is_grounded()) {
             if (mayLetGo(*arm, input, tile, digs)) arm->detach();
         } else if (!arm->is_attached() && !arm->is_mining && !arm->is_carrying())
-            digs ? plantForMining(*arm, tile) : seekHold(*arm, input, tile);
+            digs ? reattach_during_mining(*arm, tile) : seekHold(*arm, input, tile);
         if (auto place = arm->is_attached() ? std::nullopt : idlePlace(*arm)) arm->set_idle_pos(*place);
     }
 }
@@ -117,7 +117,7 @@ bool Tentacles::mayLetGo(const Tentacle& arm, Vec2 input, const Node* tile, bool
         return std::ranges::any_of(
             tentacles, [=](auto other) { return other->is_grounded() && other->attachedTile() != tile; });
     if (!arm.can_detach()) return false;
-    bool isNear = body().distanceTo(stability_anchor_position) < STABLE;
+    bool isNear = body().distanceTo(stability_anchor_position) < ATTACHMENT_STABILITY_DISTANCE;
     if (is_spread_mode) {
         if (isNear || spread_redistributions >= MAX_SPREAD_REDISTRIBUTIONS || !isCrowded(arm)) return false;
         ++spread_redistributions;
@@ -246,7 +246,7 @@ void Tentacles::force_attach_all(const Node* tile, Vec2 direction) {
 }
 
 // On the side that fewer others hold.
-void Tentacles::plantForMining(Tentacle& arm, const Node* tile) {
+void Tentacles::reattach_during_mining(Tentacle& arm, const Node* tile) {
     auto place = as<const Node2D>(tile);
     if (!place) return;
     double direction = body().angleToPoint(place->globalPosition());

@@ -56,7 +56,7 @@ private:
 
     void followHandle();
     void seekHold(Tentacle& arm, Vec2 input, const Node* tile);
-    void plantForMining(Tentacle& arm, const Node* tile);
+    void reattach_during_mining(Tentacle& arm, const Node* tile);
     bool plantBeside(Tentacle& arm, double direction, int side, const Node* tile);
     bool probe(Tentacle& arm, double angle, const Node* tile, bool ahead = false);
     bool probeAbout(Tentacle& arm, double angle, double step, int steps, const Node* tile,

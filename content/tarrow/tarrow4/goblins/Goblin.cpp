@@ -16,7 +16,7 @@ REGISTER(Goblin, c) {}
 namespace {
 constexpr double SHUNNED_FOR = 5; // seconds
 constexpr double LETTING_GO = 80; // upward, so that it doesn't fall into the pit
-constexpr double PATIENCE[] = {0.3, 0.7}, BETWEEN_REQUESTS[] = {0.3, 0.5};
+constexpr double WAIT_FOR_PATH_DURATION[] = {0.3, 0.7}, PATH_RECHECK_INTERVAL[] = {0.3, 0.5};
 
 double timeNow() { return double(Program::current->milliseconds()) / 1000; }
 double between(const double (&range)[2]) { return Program::current->random.real(range[0], range[1]); }
@@ -65,7 +65,7 @@ void Goblin::become(State next, double time) {
     state_timer = time;
     phase = 0;
     begin(before);
-    home->tell(*this);
+    home->network_update_goblin(*this);
 }
 
 void Goblin::blacklist_target(int drop) { shunned[drop] = timeNow() + SHUNNED_FOR; }
@@ -167,15 +167,15 @@ bool Goblin::isInterrupted(double dt) {
 }
 
 void Goblin::requestTask() {
-    target_drop = NO_DROP;
+    target_resource_uid = NO_DROP;
     auto pinned = std::exchange(target_tile, {});
-    if (!home->tasks.request_task(*this, pinned) && !isWaiting()) waitForTask(between(BETWEEN_REQUESTS));
+    if (!home->tasks.request_task(*this, pinned) && !isWaiting()) waitForTask(between(PATH_RECHECK_INTERVAL));
 }
 void Goblin::waitForTask(double firstRequest) {
     forgetTargets();
     path.clear();
     untilRequest = firstRequest;
-    become(WAITING_FOR_PATH, between(PATIENCE));
+    become(WAITING_FOR_PATH, between(WAIT_FOR_PATH_DURATION));
 }
 
 // Who belongs to a squad never gives up, and walks about meanwhile. A worker goes home, or digs itself out.
@@ -183,7 +183,7 @@ void Goblin::wait(double dt) {
     if (!path.empty() && isPathBroken(dt)) wanderAlong({});
     untilRequest -= dt;
     if (untilRequest <= 0) {
-        untilRequest = between(BETWEEN_REQUESTS);
+        untilRequest = between(PATH_RECHECK_INTERVAL);
         requestTask();
         if (!isWaiting() || (is_squad_goblin && !path.empty())) return;
         if (is_squad_goblin) return home->tasks.sendForAWalk(*this);
@@ -201,11 +201,11 @@ void Goblin::restored() {
     Carryable* cargo = Level->drops->get_drop(std::exchange(carried_resource_uid, NO_DROP));
     if (cargo) Level->drops->network_goblin_carry(cargo, this);
     if (is_in_cellar) return cargo ? become(THROW_DELAY, 0.5) : become(CELLAR_WANDER);
-    waitForTask(between(BETWEEN_REQUESTS));
+    waitForTask(between(PATH_RECHECK_INTERVAL));
 }
 
 void Goblin::leave() {
     if (Carryable* cargo = Level->drops ? Level->drops->get_drop(carried_resource_uid) : nullptr)
         Level->drops->network_goblin_release(cargo, this);
-    home->dismiss(*this);
+    home->network_free_goblin(*this);
 }

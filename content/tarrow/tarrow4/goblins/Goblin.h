@@ -36,7 +36,7 @@ public:
     GoblinState now() const;
 
     // ---- on the host: what it is after. Nobody else of its team may want the same ----
-    int target_drop = NO_DROP;
+    int target_resource_uid = NO_DROP;
     std::optional<Vec2i> target_tile, last_mined;
     std::optional<PathNode> ground; // on which it stands
     Weak<GoblinBurrow> hole;        // of its errand, or of its squad
@@ -49,7 +49,7 @@ public:
     bool is_target_blacklisted(int drop) const;
 
     // ---- tasks, on the host ----
-    void assign_task(GoblinBurrow* exit); // out there, for target_drop or target_tile
+    void assign_task(GoblinBurrow* exit); // out there, for target_resource_uid or target_tile
     void accept_cellar_resource_task(const Carryable& drop);
     void accept_resource_task(const Carryable& drop, SurfacePath way);
     void accept_mining_task(Vec2i tile, SurfacePath way);
@@ -88,6 +88,7 @@ private:
     void walkInCellar(double speed, double dt);
     void wander(double dt);
     void nap(double dt);
+    void set_as_teleporting();
     void travel();
     void comeHome();
     void napOrWander();

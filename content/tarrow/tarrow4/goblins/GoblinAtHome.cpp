@@ -23,7 +23,7 @@ double chance(double from, double to) { return Program::current->random.real(fro
 // ---- about the cellar ----
 
 void Goblin::walkInCellar(double speed, double dt) {
-    wander_progress = moveToward(wander_progress, wander_target, speed * dt);
+    wander_progress = moveToward(wander_progress, wander_target_progress, speed * dt);
     Vec2 next = home->cellarPoint(wander_progress);
     face(next - globalPosition());
     setGlobalPosition(next);
@@ -32,8 +32,8 @@ void Goblin::walkInCellar(double speed, double dt) {
 void Goblin::wander(double dt) {
     if (state_timer > 0) return; // it stands about
     walkInCellar(STROLL, dt);
-    if (!Network->is_server() || wander_progress != wander_target) return;
-    wander_target = chance(0, home->cellarLength());
+    if (!Network->is_server() || wander_progress != wander_target_progress) return;
+    wander_target_progress = chance(0, home->cellarLength());
     become(CELLAR_WANDER, chance(0.5, 2.5));
 }
 
@@ -48,7 +48,7 @@ void Goblin::napOrWander() {
     double length = Data->ofOr(playerId, ".tarrow4.goblinnapduration", 0).real() * chance(0.8, 1.3);
     if (length <= 0) return become(CELLAR_WANDER);
     nap_wander_timer = length * chance(0.05, 0.1);
-    wander_target = chance(0, home->cellarLength());
+    wander_target_progress = chance(0, home->cellarLength());
     become(NAPPING, length);
 }
 
@@ -61,13 +61,14 @@ void Goblin::assign_task(GoblinBurrow* exit) {
     become(JUMPING_TO_ENTRANCE_HOLE, chance(0, 0.8));
 }
 
+void Goblin::set_as_teleporting() { become(TELEPORTING, chance(1.2, 1.8)); }
 void Goblin::travel() { is_in_cellar ? emerge() : comeHome(); }
 
 void Goblin::emerge() {
     is_in_cellar = false;
     auto& surfaces = home->navigator.surfaces();
     std::vector<int> exits;
-    if (hole) exits = surfaces.besideHole(hole->cell());
+    if (hole) exits = surfaces.get_hole_adjacent_surfaces(hole->cell());
     if (exits.empty()) return is_squad_goblin ? leave() : comeHome();
     auto isFree = [&](int exit) { return !home->tasks.isOccupied(surfaces[exit].cell, this); };
     auto chosen = std::ranges::find_if(exits, isFree);
@@ -87,7 +88,7 @@ void Goblin::comeHome() {
     surface = FLOOR_TOP;
     setGlobalPosition(home->entrance());
     double margin = isCarrying() ? SHAFT : 0;
-    wander_progress = wander_target = home->cellarLength() * chance(margin, 1 - margin);
+    wander_progress = wander_target_progress = home->cellarLength() * chance(margin, 1 - margin);
     become(JUMPING_FROM_ENTRANCE_HOLE);
 }
 

@@ -17,8 +17,8 @@
 REGISTER(GoblinBurrow, c) { c.field("teamId", &GoblinBurrow::teamId); }
 
 namespace {
-constexpr int LAST_CREATE_FRAME = 10, VINE_TILE_RANGE = 5;
-constexpr double DIG_DELAY = 2, VANISH_TIMEOUT = 300, CHECK_INTERVAL = 2; // seconds
+constexpr int LAST_CREATE_FRAME = 10, HOLE_VINE_TILE_RANGE = 5;
+constexpr double DIG_DELAY = 2, HOLE_VANISH_TIMEOUT = 300, HOLE_STABILITY_CHECK_INTERVAL = 2; // seconds
 } // namespace
 
 void GoblinHoleState::keep(SaveRecord& save) {
@@ -138,7 +138,7 @@ void GoblinBurrow::frame(double dt) {
         structural_check_timer -= dt;
         vanish_timer += dt;
         if (structural_check_timer > 0) return;
-        structural_check_timer = CHECK_INTERVAL;
+        structural_check_timer = HOLE_STABILITY_CHECK_INTERVAL;
         vine->extend_to(openCellsBelow());
         if (Network->is_server()) lookAfter();
     }
@@ -158,7 +158,7 @@ void GoblinBurrow::digOut(double dt) {
 
 void GoblinBurrow::open() {
     sprite->setAnimation("dug_out");
-    structural_check_timer = Program::current->random.real(0, CHECK_INTERVAL);
+    structural_check_timer = Program::current->random.real(0, HOLE_STABILITY_CHECK_INTERVAL);
     vine->extend_to(openCellsBelow());
 }
 
@@ -184,21 +184,21 @@ void GoblinBurrow::lookAfter() {
     Goblins* all = goblins();
     if (all && all->isUsed(*this))
         vanish_timer = 0;
-    else if (vanish_timer >= VANISH_TIMEOUT || !isStable())
+    else if (vanish_timer >= HOLE_VANISH_TIMEOUT || !isStable())
         reach(CLOSING);
 }
 
 int GoblinBurrow::openCellsBelow() const {
     int count = 0;
     Vec2i below(0, GoblinNavigator::down());
-    while (count < VINE_TILE_RANGE && Level->map->is_tile_empty(cell() + below * (count + 1))) ++count;
+    while (count < HOLE_VINE_TILE_RANGE && Level->map->is_tile_empty(cell() + below * (count + 1))) ++count;
     return count;
 }
 
 // There is ground below it, or its vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
     int down = GoblinNavigator::down(), length = openCellsBelow();
-    if (length < VINE_TILE_RANGE) return true;
+    if (length < HOLE_VINE_TILE_RANGE) return true;
     for (int i = 1; i <= length; ++i)
         for (int side : {-1, 1})
             if (GoblinNavigator::isSolid(cell() + Vec2i(side, i * down))) return true;

@@ -24,6 +24,7 @@ void Goblin::voice(std::string_view sound) const { home->voice(sound, is_squad_g
 
 void Goblin::begin(State before) {
     setVisible(state != TELEPORTING);
+    setDrawOrder(is_in_cellar ? 0 : 2); // at work, in front of whoever flies there
     sprite->show();
     pit->hide();
     if (before == MINING && state != MINING) digSound->stopIfPlaying();
@@ -86,7 +87,7 @@ void Goblin::greet() {
 bool Goblin::moves() const {
     if (!path.empty() || (state == HOPPING_TO_HOLE && phase == 0)) return true;
     bool strolls = (state == CELLAR_WANDER && state_timer <= 0) || (state == NAPPING && nap_wander_timer > 0);
-    return (strolls || state == MOVING_TO_CELLAR_RESOURCE) && wander_progress != wander_target;
+    return (strolls || state == MOVING_TO_CELLAR_RESOURCE) && wander_progress != wander_target_progress;
 }
 
 std::string_view Goblin::pose() const {

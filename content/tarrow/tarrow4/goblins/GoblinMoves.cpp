@@ -52,7 +52,7 @@ void Goblin::landed() {
     bool isHost = Network->is_server();
     if (state == JUMPING_TO_ENTRANCE_HOLE) {
         hide(); // a client hears the rest
-        if (isHost) become(TELEPORTING, chance(1.2, 1.8));
+        if (isHost) set_as_teleporting();
     } else if (state == JUMPING_FROM_ENTRANCE_HOLE) {
         if (isHost) isCarrying() ? become(THROW_DELAY, chance(0.4, 0.6)) : napOrWander();
     } else if (!path.empty())
@@ -101,7 +101,7 @@ bool Goblin::isPathBroken(double dt) {
 
 void Goblin::wanderAlong(SurfacePath way) {
     setPath(std::move(way));
-    home->tell(*this);
+    home->network_update_goblin(*this);
 }
 
 // ---- holes ----
@@ -136,7 +136,7 @@ void Goblin::slipIn(double dt) {
     if (!Network->is_server()) return;
     if (is_squad_goblin) return leave();
     hole = nullptr;
-    become(TELEPORTING, chance(1.2, 1.8));
+    set_as_teleporting();
 }
 
 // No way leads home: a hole opens, it drops in, and the hole closes.
@@ -150,7 +150,7 @@ void Goblin::digOut() {
     if (!Network->is_server()) return;
     if (is_squad_goblin) return leave();
     forgetTargets();
-    become(TELEPORTING, chance(1.2, 1.8));
+    set_as_teleporting();
 }
 
 // ---- falling ----
@@ -186,5 +186,5 @@ void Goblin::fall(double dt) {
         return;
     }
     if (std::abs(after.y) < LOST || !Network->is_server()) return;
-    is_squad_goblin ? leave() : become(TELEPORTING, chance(1.2, 1.8));
+    is_squad_goblin ? leave() : set_as_teleporting();
 }

@@ -41,9 +41,9 @@ struct GoblinState : Saveable {
     SurfaceType surface = FLOOR_TOP;
     bool is_in_cellar = true, facesLeft = false, climbsUp = true;
     int carried_resource_uid = NO_DROP;
-    double wander_progress = 0, wander_target = 0; // pixels along the way through the cellar
-    double nap_wander_timer = 0;                   // it walks a little before it sleeps
-    SurfacePath path;                              // what is left of it
+    double wander_progress = 0, wander_target_progress = 0; // pixels along the way through the cellar
+    double nap_wander_timer = 0;                            // it walks a little before it sleeps
+    SurfacePath path;                                       // what is left of it
 
     void keep(SaveRecord& save) override;
 };

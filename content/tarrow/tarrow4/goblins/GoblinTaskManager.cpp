@@ -19,7 +19,8 @@ constexpr int NOWHERE = SurfacePathfinding::NOWHERE;
 constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS = 120; // pixels
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
 constexpr double WALK_FROM = 24, WALK_TO = 48;
-constexpr double FALLS = 50; // pixels a second
+constexpr double WANDER_POSITION_OFFSET = 5; // further, and it would stand in a wall
+constexpr double FALLS = 50;                 // pixels a second
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
 // Also what is about to break is none any more.
@@ -44,8 +45,8 @@ bool GoblinTaskManager::isFree(const Carryable& drop) {
            !(ore && (ore->absorbed || ore->dropTargetRef)) && isFreeToTake(drop);
 }
 bool GoblinTaskManager::isWanted(int drop, const Goblin* asking) const {
-    return std::ranges::any_of(goblins.all(),
-                               [&](auto goblin) { return goblin != asking && goblin->target_drop == drop; });
+    return std::ranges::any_of(
+        goblins.all(), [&](auto goblin) { return goblin != asking && goblin->target_resource_uid == drop; });
 }
 const Goblin* GoblinTaskManager::digger(Vec2i tile, const Goblin* asking) const {
     for (auto goblin : goblins.all())
@@ -111,7 +112,7 @@ std::vector<GoblinTaskManager::Ore> GoblinTaskManager::oreNear(GoblinBurrow& hol
             Vec2i cell = hole.cell() + Vec2i(x, y);
             Tile* tile = standingTile(cell, goblins.teamId());
             if (!tile || !isOre(*tile) || digger(cell, asking)) continue;
-            int place = cheapest(surfaces.standingOn(cell), ways);
+            int place = cheapest(surfaces.find_all_surfaces_adjacent_to_tile(cell), ways);
             if (place != NOWHERE) ore.push_back({cell, &hole, ways.cost(place)});
         }
     return ore;
@@ -142,7 +143,7 @@ void GoblinTaskManager::match_pending_tasks() {
         }
         GoblinBurrow* hole = nullptr;
         for (; !hole && !loose.empty(); loose.pop_back())
-            if ((hole = holeNear(*loose.back()))) goblin->target_drop = loose.back()->UID;
+            if ((hole = holeNear(*loose.back()))) goblin->target_resource_uid = loose.back()->UID;
         if (!hole && goblin->get_mining_speed() > 0) {
             if (!ore) {
                 ore = oreInReach();
@@ -198,7 +199,7 @@ bool GoblinTaskManager::fetch(Goblin& goblin, const Ways& ways) {
 
 bool GoblinTaskManager::dig(Goblin& goblin, Vec2i tile, const Ways& ways) {
     auto& surfaces = goblins.navigator.surfaces();
-    int place = cheapest(surfaces.standingOn(tile), ways);
+    int place = cheapest(surfaces.find_all_surfaces_adjacent_to_tile(tile), ways);
     if (place != NOWHERE) goblin.accept_mining_task(tile, surfaces.path(ways, place));
     return place != NOWHERE;
 }
@@ -219,7 +220,7 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
         int door = NOWHERE;
         for (auto hole : goblins.navigator.holes) {
             if (goblin.is_squad_goblin && goblin.hole != hole) continue;
-            int surface = cheapest(surfaces.besideHole(hole->cell()), ways);
+            int surface = cheapest(surfaces.get_hole_adjacent_surfaces(hole->cell()), ways);
             if (surface == NOWHERE || (best && ways.cost(surface) >= ways.cost(door))) continue;
             best = hole;
             door = surface;
@@ -269,7 +270,7 @@ bool GoblinTaskManager::digForSquad(Goblin& goblin, const Ways& ways) {
             if (!tile || !isNear || tile->type == "border" || isOre(*tile)) continue;
             auto other = digger(cell, &goblin);
             if (other && !goblin.isWaiting()) continue;
-            auto places = surfaces.standingOn(cell);
+            auto places = surfaces.find_all_surfaces_adjacent_to_tile(cell);
             if (other && other->ground)
                 std::erase_if(places, [&](int place) { return surfaces[place].cell == other->ground->cell; });
             int place = cheapest(places, ways);
@@ -295,7 +296,12 @@ void GoblinTaskManager::sendForAWalk(Goblin& goblin) {
             surfaces[i].position.distanceTo(goblin.hole->globalPosition()) <= HOLE_RADIUS)
             places.push_back(i);
     }
-    int door = cheapest(surfaces.besideHole(goblin.hole->cell()), ways);
+    int door = cheapest(surfaces.get_hole_adjacent_surfaces(goblin.hole->cell()), ways);
     if (places.empty() && door != NOWHERE && ways.cost(door) > 0) places = {door};
-    if (!places.empty()) goblin.wanderAlong(surfaces.path(ways, Program::current->random.pick(places)));
+    if (places.empty()) return;
+    SurfacePath way = surfaces.path(ways, Program::current->random.pick(places));
+    auto& [x, y] = way.back().position;
+    double aside = Program::current->random.real(-WANDER_POSITION_OFFSET, WANDER_POSITION_OFFSET);
+    (way.back().type == FLOOR_TOP ? x : y) += float(aside);
+    goblin.wanderAlong(std::move(way));
 }

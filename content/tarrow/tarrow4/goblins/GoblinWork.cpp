@@ -15,7 +15,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-constexpr double IN_HAND = 8, MAX_PULL_START_DISTANCE = 48, MOVED = 24; // pixels
+constexpr double IN_HAND = 8, MAX_PULL_START_DISTANCE = 48, RESOURCE_MOVED_THRESHOLD = 24; // pixels
 constexpr double RESOURCE_PULL_SPEED = 80, LONGEST_PULL = 1;
 constexpr double GRAB_TWEEN = 0.15, DIGGING_INTERVAL = 4.4, MINING_INTERVAL = 0.4; // seconds
 constexpr double SQUAD_MINE_DAMAGE_PERCENT = 0.15;
@@ -25,27 +25,27 @@ double chance(double from, double to) { return Program::current->random.real(fro
 } // namespace
 
 void Goblin::forgetTargets() {
-    target_drop = NO_DROP;
+    target_resource_uid = NO_DROP;
     target_tile.reset();
 }
 
 // ---- fetching ----
 
 void Goblin::accept_cellar_resource_task(const Carryable& drop) {
-    target_drop = drop.UID;
+    target_resource_uid = drop.UID;
     isFetchingAtHome = true;
-    wander_target = home->cellarProgress(drop.globalPosition());
+    wander_target_progress = home->cellarProgress(drop.globalPosition());
     become(MOVING_TO_CELLAR_RESOURCE);
 }
 void Goblin::accept_resource_task(const Carryable& drop, SurfacePath way) {
-    target_drop = drop.UID;
+    target_resource_uid = drop.UID;
     drop_position = drop.globalPosition();
     setPath(std::move(way));
     become(MOVING_TO_RESOURCE);
 }
 
 void Goblin::fetch(bool hasArrived, double dt) {
-    Carryable* drop = Level->drops->get_drop(target_drop);
+    Carryable* drop = Level->drops->get_drop(target_resource_uid);
     if (!drop || !GoblinTaskManager::isFree(*drop))
         return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
     Vec2 way = globalPosition() - drop->globalPosition();
@@ -57,14 +57,15 @@ void Goblin::fetch(bool hasArrived, double dt) {
         return drop->setVelocity(way.normalized() * RESOURCE_PULL_SPEED);
     }
     if (is_in_cellar) {
-        if (wander_progress == wander_target) become(CELLAR_WANDER); // out of reach
-    } else if (isPathBroken(dt) || drop->globalPosition().distanceTo(drop_position) > MOVED)
+        if (wander_progress == wander_target_progress) become(CELLAR_WANDER); // out of reach
+    } else if (isPathBroken(dt) ||
+               drop->globalPosition().distanceTo(drop_position) > RESOURCE_MOVED_THRESHOLD)
         requestTask();
     else if (hasArrived && isNear) {
         phase = 1;
         state_timer = LONGEST_PULL;
     } else if (hasArrived) {
-        blacklist_target(target_drop);
+        blacklist_target(target_resource_uid);
         waitForTask(0);
     }
 }
@@ -72,7 +73,7 @@ void Goblin::fetch(bool hasArrived, double dt) {
 // First it takes hold, then it gets its breath back.
 void Goblin::grab() {
     if (isCarrying()) return is_in_cellar ? become(THROW_DELAY, chance(0.4, 0.6)) : requestTask();
-    Carryable* drop = Level->drops->get_drop(std::exchange(target_drop, NO_DROP));
+    Carryable* drop = Level->drops->get_drop(std::exchange(target_resource_uid, NO_DROP));
     if (!drop || !GoblinTaskManager::isFree(*drop))
         return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
     if (drop->isCarried()) Level->drops->network_drop_from_all(drop); // by what yields to others

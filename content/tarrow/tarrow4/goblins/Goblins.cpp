@@ -88,14 +88,14 @@ std::vector<GoblinBurrow*> Goblins::holes() const {
             own.push_back(hole);
     return own;
 }
-GoblinBurrow* Goblins::findHole(uint32_t uid) const {
+GoblinBurrow* Goblins::get_goblin_hole(uint32_t uid) const {
     for (auto hole : holes())
         if (hole->UID == uid) return hole;
     return nullptr;
 }
 uint32_t Goblins::freeUid() const {
     uint32_t uid = 0;
-    while (uid == 0 || find(uid) || findHole(uid)) uid = Program::current->random.whole();
+    while (uid == 0 || find(uid) || get_goblin_hole(uid)) uid = Program::current->random.whole();
     return uid;
 }
 
@@ -164,7 +164,7 @@ void Goblins::settle() {
             worker.playerId = player;
             worker.wander_progress = Program::current->random.real(0, cellarLength());
             worker.spot = cellarPoint(worker.wander_progress);
-            tell(*place(worker));
+            network_update_goblin(*place(worker));
         }
         publish(player);
     }
@@ -191,13 +191,13 @@ void Goblins::publish(const std::string& playerId) const {
 // ---- from the host to all ----
 
 void Goblins::toAll(const Call& call) const { child<Synchronizer>("Synchronizer")->network_rpc(call); }
-void Goblins::tell(const Goblin& goblin) {
+void Goblins::network_update_goblin(const Goblin& goblin) {
     if (Network->is_server()) toAll(remote(this, &Goblins::update_goblin, pack(goblin.now())));
 }
 void Goblins::update_goblin(Bytes bytes) {
     if (auto state = unpack<GoblinState>(std::move(bytes), "the state of a goblin")) place(*state);
 }
-void Goblins::dismiss(Goblin& goblin) {
+void Goblins::network_free_goblin(Goblin& goblin) {
     if (Network->is_server()) toAll(remote(this, &Goblins::free_goblin, int64_t(goblin.UID)));
     goblin.free();
 }
@@ -248,7 +248,7 @@ void Goblins::network_update_hole(Bytes bytes) {
     if (auto state = unpack<GoblinHoleState>(std::move(bytes), "the state of a hole")) placeHole(*state);
 }
 void Goblins::placeHole(const GoblinHoleState& state) {
-    GoblinBurrow* hole = findHole(state.UID);
+    GoblinBurrow* hole = get_goblin_hole(state.UID);
     if (!hole && state.progress != GoblinHoleState::CLOSING && Level->map) {
         hole = makeScene<GoblinBurrow>(GoblinBurrow::SCENE);
         hole->teamId = teamId();
@@ -264,7 +264,7 @@ void Goblins::punched(const GoblinBurrow& hole) {
     if (!Network->is_server()) remote(this, &Goblins::client_punch_hole, int64_t(hole.UID)).toHost();
 }
 void Goblins::client_punch_hole(int64_t uid) {
-    GoblinBurrow* hole = findHole(uint32_t(uid));
+    GoblinBurrow* hole = get_goblin_hole(uint32_t(uid));
     if (!hole) return; // it has closed meanwhile
     auto& senders = Tarrows->get_peer(net().sender()).getAll();
     if (std::ranges::none_of(senders, [&](auto tarrow) { return isNear(tarrow, hole->globalPosition()); }))
@@ -277,11 +277,9 @@ void Goblins::holeChanged(GoblinBurrow& hole) {
     navigator.rebuildSoon();
     toAll(remote(this, &Goblins::network_update_hole, pack(hole.now())));
     if (!hole.isDugOut()) return;
-    Ids players{hole.playerId}; // whose it is comes first
-    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId())) players.push_back(tarrow->playerId);
-    auto callsThem = [](auto& player) { return bool(Data->ofOr(player, ".tarrow4.autospawnminers", false)); };
-    if (auto player = std::ranges::find_if(players, callsThem); player != players.end())
-        callSquad(*player, hole);
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId()))
+        if (Data->ofOr(tarrow->playerId, ".tarrow4.autospawnminers", false))
+            return callSquad(tarrow->playerId, hole);
 }
 bool Goblins::isUsed(const GoblinBurrow& hole) const {
     return std::ranges::any_of(all(), [&](auto goblin) { return goblin->hole == &hole; }) ||
@@ -296,7 +294,7 @@ std::vector<GoblinCaller::SquadContext> Goblins::get_squad_data(const std::strin
     std::vector<SquadContext> data;
     if (Network->is_server()) {
         for (auto& squad : squads)
-            if (squad.playerId == playerId) data.push_back({findHole(squad.hole), squad.remaining});
+            if (squad.playerId == playerId) data.push_back({get_goblin_hole(squad.hole), squad.remaining});
         return data;
     }
     for (auto slot : {".tarrow4.squad1remainingduration", ".tarrow4.squad2remainingduration"})
@@ -308,7 +306,7 @@ void Goblins::network_trigger_squad(Tarrow* tarrow, Node* hole) {
         remote(this, &Goblins::trigger_squad, tarrow->playerId, int64_t(burrow->UID)).toHost();
 }
 void Goblins::trigger_squad(std::string playerId, int64_t uid) {
-    GoblinBurrow* hole = findHole(uint32_t(uid));
+    GoblinBurrow* hole = get_goblin_hole(uint32_t(uid));
     if (!hole) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!Network->senderControls(playerId) || !isNear(tarrow, hole->globalPosition()) ||
@@ -337,7 +335,7 @@ void Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
 // One by one: the next comes when the last one has climbed out.
 void Goblins::sendOut(Squad& squad) {
     if (squad.remaining <= 0) return;
-    GoblinBurrow* hole = findHole(squad.hole);
+    GoblinBurrow* hole = get_goblin_hole(squad.hole);
     if (!hole) return void(squad.remaining = 0);
     for (auto goblin : all())
         if (goblin->squad_id == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
@@ -361,7 +359,7 @@ void Goblins::sendOut(Squad& squad) {
 // Each sound has few voices: a crowd is no louder than a few.
 void Goblins::voice(std::string_view sound, bool isDeep, Vec2 from) {
     const bool isWay = sound == "jump" || sound == "into_hole" || sound == "out_from_hole";
-    const size_t most = (isWay ? 6 : 4) / (isDeep ? 2 : 1);
+    const size_t most = !isDeep ? (isWay ? 6 : 4) : sound == "jump" ? 3 : 2;
     auto& some = voices[std::string(sound) + (isDeep ? " deep" : "")];
     auto free = std::ranges::find(some, false, &Sound::shouldPlay);
     if (free == some.end()) {
@@ -403,7 +401,7 @@ void Goblins::restore(std::vector<GoblinState> states) {
     for (auto& state : states) {
         if (!Tarrows->hasTarrow(state.playerId) || find(state.UID)) continue;
         auto squad = std::ranges::find(squads, state.squad_id, &Squad::id);
-        GoblinBurrow* hole = squad == squads.end() ? nullptr : findHole(squad->hole);
+        GoblinBurrow* hole = squad == squads.end() ? nullptr : get_goblin_hole(squad->hole);
         if (state.is_squad_goblin && !hole) continue;
         Goblin* goblin = place(state);
         goblin->hole = hole;

@@ -43,8 +43,8 @@ public:
     void holeChanged(GoblinBurrow& hole);        // so do all others, from the host
     bool isUsed(const GoblinBurrow& hole) const; // somebody is to come back to it
 
-    void tell(const Goblin& goblin); // on the host: to all
-    void dismiss(Goblin& goblin);
+    void network_update_goblin(const Goblin& goblin); // on the host: to all
+    void network_free_goblin(Goblin& goblin);
     void voice(std::string_view sound, bool isDeep, Vec2 from);
 
     void keep(SaveRecord& save) override;
@@ -61,7 +61,7 @@ private:
     };
     const Path& way(std::string_view name) const;
     std::vector<GoblinBurrow*> holes() const;
-    GoblinBurrow* findHole(uint32_t uid) const;
+    GoblinBurrow* get_goblin_hole(uint32_t uid) const;
     std::vector<Goblin*> workersOf(const std::string& playerId) const;
     uint32_t freeUid() const;
     void toAll(const Call& call) const;

@@ -23,7 +23,7 @@ Vec2i PathNode::support(int down) const {
 
 // ---- the graph ----
 
-void SurfacePathfinding::rebuild(const Map& map, const std::vector<Vec2i>& vines, int towardGround) {
+void SurfacePathfinding::rebuild_from_map(const Map& map, const std::vector<Vec2i>& vines, int towardGround) {
     down = towardGround;
     surfaces.clear();
     readMine(map);
@@ -121,7 +121,7 @@ void SurfacePathfinding::joinJumps(int from) {
 
 // ---- places ----
 
-int SurfacePathfinding::closest(const Map& map, Vec2 position) const {
+int SurfacePathfinding::get_closest_surface(const Map& map, Vec2 position) const {
     Vec2i cell = map.getTileCoord(position);
     int best = NOWHERE;
     for (int y = -1; y <= 1; ++y)
@@ -139,11 +139,11 @@ static std::vector<int> known(std::initializer_list<int> all) {
     std::erase(surfaces, SurfacePathfinding::NOWHERE);
     return surfaces;
 }
-std::vector<int> SurfacePathfinding::standingOn(Vec2i tile) const {
+std::vector<int> SurfacePathfinding::find_all_surfaces_adjacent_to_tile(Vec2i tile) const {
     return known({at(tile - Vec2i(0, down), FLOOR_TOP), at(tile + Vec2i::RIGHT, WALL_LEFT),
                   at(tile + Vec2i::LEFT, WALL_RIGHT)});
 }
-std::vector<int> SurfacePathfinding::besideHole(Vec2i cell) const {
+std::vector<int> SurfacePathfinding::get_hole_adjacent_surfaces(Vec2i cell) const {
     Vec2i below(0, down);
     bool hasRoom = isOpen(cell - below);
     return known({at(cell, FLOOR_TOP), hasRoom ? at(cell, WALL_LEFT) : NOWHERE,

@@ -1,5 +1,5 @@
 // The faces of the rock on which goblins walk, climb and jump, and the ways over them.
-//   auto ways = surfaces.waysFrom(surfaces.closest(from), 400);
+//   auto ways = surfaces.waysFrom(surfaces.get_closest_surface(from), 400);
 //   if (ways.reach(goal)) path = surfaces.path(ways, goal);
 #pragma once
 #include "engine/math/Vec2.h"
@@ -29,14 +29,14 @@ public:
     static constexpr double JUMP_COST = 72; // beside its length
 
     // Floors lie where `down` points: 1, or -1 in a world that stands on its head.
-    void rebuild(const Map& map, const std::vector<Vec2i>& vines, int down);
+    void rebuild_from_map(const Map& map, const std::vector<Vec2i>& vines, int down);
     int size() const { return int(surfaces.size()); }
     const PathNode& operator[](int surface) const { return surfaces[size_t(surface)]; }
 
     int at(Vec2i cell, SurfaceType type) const;
-    int closest(const Map& map, Vec2 position) const; // in the cells around it
-    std::vector<int> standingOn(Vec2i tile) const;    // where one can dig it
-    std::vector<int> besideHole(Vec2i cell) const;    // by which one gets in and out
+    int get_closest_surface(const Map& map, Vec2 position) const;          // in the cells around it
+    std::vector<int> find_all_surfaces_adjacent_to_tile(Vec2i tile) const; // where one can dig it
+    std::vector<int> get_hole_adjacent_surfaces(Vec2i cell) const;         // by which one gets in and out
 
     // The cheapest ways from one surface to all that lie no farther than so many pixels; toward a goal no
     // others are looked at.
