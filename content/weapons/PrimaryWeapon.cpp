@@ -1,5 +1,6 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/kolv/Foes.h"
+#include "engine/net/Net.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
@@ -65,28 +66,25 @@ Bytes PrimaryWeapon::get_hit_data() {
     return out.data;
 }
 
-std::optional<std::vector<PrimaryWeapon::Hit>> PrimaryWeapon::readHits(const Bytes& data) {
+// A monster may have died meanwhile.
+void PrimaryWeapon::set_hit_data(const Bytes& bytes) const {
     constexpr size_t LONGEST_SOURCE = 40; // it becomes a line of the run's statistics
     auto makesSense = [](double strength) { return std::isfinite(strength) && strength >= 0; };
-    auto in = PackedByteStream::from_bytes(data);
+    auto in = PackedByteStream::from_bytes(bytes);
     std::vector<Hit> hits;
-    for (int left = in.decode_u16(); left > 0 && in.ok(); --left) {
+    bool sane = true;
+    for (int left = in.decode_u16(); left > 0 && sane; --left) {
         Hit hit{.uid = in.decode_u32()};
         Value source = in.decode_var();
         hit.source = source.text();
         hit.damage = in.decode_float();
         hit.stun = in.decode_float();
-        if (!source.isText() || hit.source.size() > LONGEST_SOURCE || !makesSense(hit.damage) ||
-            !makesSense(hit.stun))
-            return {};
+        sane = in.ok() && source.isText() && hit.source.size() <= LONGEST_SOURCE && makesSense(hit.damage) &&
+               makesSense(hit.stun);
         hits.push_back(std::move(hit));
     }
-    if (!in.ok()) return {};
-    return hits;
-}
+    if (!sane || !in.ok()) return net().refuse("the hits of a weapon", "they make no sense");
 
-// A monster may have died meanwhile.
-void PrimaryWeapon::applyHits(const std::vector<Hit>& hits) const {
     auto director = WaveDirector::of(teamId);
     if (!director) return;
     for (auto& hit : hits)

@@ -4,7 +4,6 @@
 #include "engine/core/Value.h"
 #include "engine/net/Call.h"
 #include "engine/scene/Node2D.h"
-#include <optional>
 
 class CupolaPath;
 class PackedByteStream;
@@ -54,10 +53,9 @@ public:
         std::string source;
         double damage = 0, stun = 0;
     };
-    std::vector<Hit> hitMonsterUIDs;                                    // that the host doesn't know yet
-    Bytes get_hit_data();                                               // takes them out
-    static std::optional<std::vector<Hit>> readHits(const Bytes& data); // none if they make no sense
-    void applyHits(const std::vector<Hit>& hits) const;                 // on the host
+    std::vector<Hit> hitMonsterUIDs;             // that the host doesn't know yet
+    Bytes get_hit_data();                        // takes them out
+    void set_hit_data(const Bytes& bytes) const; // on the host: all of them or none
 
     void onEnter() override { join(teamId + "-primaryweapon"); }
 };

@@ -42,9 +42,7 @@ void WeaponSynchronizer::prepare_data() {
             remote(this, &WeaponSynchronizer::take_hits, weapon->UID, weapon->get_hit_data()).toHost();
 }
 void WeaponSynchronizer::take_hits(int64_t uid, Bytes bytes) {
-    auto hits = PrimaryWeapon::readHits(bytes);
-    if (!hits) return net().refuse("the hits of a weapon", "they make no sense");
-    if (auto weapon = find(uid)) weapon->applyHits(*hits);
+    if (auto weapon = find(uid)) weapon->set_hit_data(bytes);
 }
 
 // ---- what they do ----

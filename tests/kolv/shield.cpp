@@ -91,9 +91,9 @@ TEST_CASE("better cells that are bought in a break fill it sooner in the same on
 }
 
 TEST_CASE("an ability runs for its time, once for each use") {
-    for (auto [key, mode] : {std::pair(".shield.battleblast", Shield::Mode::Blast),
-                             {".shield.battlereflect", Shield::Mode::Reflect},
-                             {".shield.battleinvulnerable", Shield::Mode::Invulnerable}}) {
+    for (auto [key, mode] : {std::pair(".shield.battleblast", Shield::Mode::BLAST),
+                             {".shield.battlereflect", Shield::Mode::REFLECT},
+                             {".shield.battleinvulnerable", Shield::Mode::INVULNERABLE}}) {
         CAPTURE(key);
         Shielded base;
         Base::set(".shield.strength", 60);
@@ -116,8 +116,8 @@ TEST_CASE("an ability runs for its time, once for each use") {
         base.seconds(0.2);
         CHECK(!base.shield->active);
         CHECK(!base.shield->executeBattle1());
-        CHECK(beast->hurt == doctest::Approx(mode == Shield::Mode::Blast ? 60 : 0).epsilon(0.03));
-        CHECK(shot->flungBack == (mode == Shield::Mode::Reflect ? 1.5 : 0));
+        CHECK(beast->hurt == doctest::Approx(mode == Shield::Mode::BLAST ? 60 : 0).epsilon(0.03));
+        CHECK(shot->flungBack == (mode == Shield::Mode::REFLECT ? 1.5 : 0));
     }
 }
 

@@ -89,9 +89,9 @@ void Shield::propertyChanged(const std::string& key, const Value& oldValue, cons
 void Shield::appear() {
     setSelfTint(selfTint().withAlpha(0));
     if (!Data->isListening(this, teamId + ".monsters.wavepresent")) {
-        Data->follow(this, teamId + ".shield.battlereflect", &Shield::choose, Mode::Reflect);
-        Data->follow(this, teamId + ".shield.battleblast", &Shield::choose, Mode::Blast);
-        Data->follow(this, teamId + ".shield.battleinvulnerable", &Shield::choose, Mode::Invulnerable);
+        Data->follow(this, teamId + ".shield.battlereflect", &Shield::choose, Mode::REFLECT);
+        Data->follow(this, teamId + ".shield.battleblast", &Shield::choose, Mode::BLAST);
+        Data->follow(this, teamId + ".shield.battleinvulnerable", &Shield::choose, Mode::INVULNERABLE);
         Data->follow(this, teamId + ".shield.overcharged", &Shield::overcharge);
         Data->listen(this, teamId + ".monsters.wavepresent");
     }
@@ -99,11 +99,11 @@ void Shield::appear() {
 }
 
 void Shield::choose(Mode wanted, bool isBought) {
-    if (mode != Mode::Nothing || !isBought) return;
+    if (mode != Mode::NOTHING || !isBought) return;
     mode = wanted;
     join(teamId + "-kolv_ability1");
-    blast->setDetects(mode == Mode::Blast);
-    mirror->setDetects(mode == Mode::Reflect);
+    blast->setDetects(mode == Mode::BLAST);
+    mirror->setDetects(mode == Mode::REFLECT);
 }
 
 // Better cells work at once, also in the middle of a break.
@@ -129,7 +129,7 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
 
 double Shield::absorbDamage(double amount, Vec2 position) {
     if (!isVisible()) return amount;
-    if (shelter > 0 || (active && mode == Mode::Invulnerable)) return 0;
+    if (shelter > 0 || (active && mode == Mode::INVULNERABLE)) return 0;
     double additional = value(".shield.additionalstrength"), strength = value(".shield.strength");
     if (amount > 0 && additional + strength > 0)
         kolv->add(makeScene<Splash>("content/gadgets/shield/Splash"))->setGlobalPosition(position);
@@ -141,7 +141,7 @@ double Shield::absorbDamage(double amount, Vec2 position) {
     if (left == 0 && strength > 0 && Data->ofOr(teamId, ".shield.battleactivateondepletion", false)) {
         if (active)
             run(2 * getBattleAbilityDuration() - (lastDuration - remaining));
-        else if (Network->is_server() && executeBattle1(0, false) && mode == Mode::Invulnerable)
+        else if (Network->is_server() && executeBattle1(0, false) && mode == Mode::INVULNERABLE)
             return 0;
     }
     if (preventsDestruction(amount, passing)) return 0;
@@ -168,9 +168,9 @@ bool Shield::preventsDestruction(double amount, double passing) {
 
 std::string Shield::getBattleAbilityName() const {
     switch (mode) {
-    case Mode::Blast: return "upgrades.shieldbattleelectroblast.title";
-    case Mode::Reflect: return "upgrades.shieldbattlereflect.title";
-    case Mode::Invulnerable: return "upgrades.shieldbattleinvulnerable.title";
+    case Mode::BLAST: return "upgrades.shieldbattleelectroblast.title";
+    case Mode::REFLECT: return "upgrades.shieldbattlereflect.title";
+    case Mode::INVULNERABLE: return "upgrades.shieldbattleinvulnerable.title";
     default: return "";
     }
 }
@@ -181,7 +181,7 @@ double Shield::getBattleAbilityDuration() const {
 }
 
 bool Shield::executeBattle1(double extraTime, bool useCharge) {
-    if (mode == Mode::Nothing || active) return false;
+    if (mode == Mode::NOTHING || active) return false;
     bool pressedHere = useCharge && net().sender() == net().ownId();
     if (useCharge) {
         double uses = value(".shield.remainingbattleuses");
@@ -201,7 +201,7 @@ bool Shield::executeBattle1(double extraTime, bool useCharge) {
     return true;
 }
 void Shield::remoteExecuteBattle1(double extraTime) {
-    if (mode != Mode::Nothing && !active) run(getBattleAbilityDuration() + extraTime);
+    if (mode != Mode::NOTHING && !active) run(getBattleAbilityDuration() + extraTime);
 }
 
 // Also one that runs already goes on from here.
@@ -209,11 +209,11 @@ void Shield::run(double time) {
     lastDuration = remaining = time;
     if (std::exchange(active, true)) return;
     switch (mode) {
-    case Mode::Blast:
+    case Mode::BLAST:
         blast->show();
         play("BlastSound"), play("BlastLoopSound");
         break;
-    case Mode::Reflect:
+    case Mode::REFLECT:
         mirror->show();
         mirror->setOpacity(1);
         play("ReflectSound"), play("InitiateReflectSound");
@@ -226,12 +226,12 @@ void Shield::deactivate() {
     active = false;
     write(".shield.remainingabilityduration", 0);
     switch (mode) {
-    case Mode::Blast:
+    case Mode::BLAST:
         blast->hide();
         descendant<Sound>("BlastLoopSound")->stop();
         play("BlastEndSound");
         break;
-    case Mode::Reflect:
+    case Mode::REFLECT:
         tween().to(mirror, "opacity", 0, MIRROR_FADE).call([this] {
             mirror->setVisible(active);
             mirror->setOpacity(1); // a second use may have begun meanwhile
@@ -250,8 +250,8 @@ void Shield::frame(double dt) {
     if (!active) return;
     if ((remaining -= dt) <= 0) return deactivate();
     write(".shield.remainingabilityduration", remaining);
-    if (mode == Mode::Blast) runBlast(dt);
-    if (mode == Mode::Reflect) runMirror();
+    if (mode == Mode::BLAST) runBlast(dt);
+    if (mode == Mode::REFLECT) runMirror();
 }
 
 void Shield::recharge(double dt) {

@@ -17,8 +17,8 @@ class Shield : public Sprite, public PropertyListener, public BattleAbility, pub
     NODE(Shield, Sprite)
 public:
     static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3; // waves until it can save the Kolv again
-    enum class Mode : uint8_t { Nothing, Blast, Reflect, Invulnerable };
-    Mode mode = Mode::Nothing; // the first ability that the team gets, for the whole run
+    enum class Mode : uint8_t { NOTHING, BLAST, REFLECT, INVULNERABLE };
+    Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
     bool active = false;       // it runs
 
     double absorbDamage(double amount, Vec2 position) override;

@@ -12,7 +12,7 @@
 REGISTER(Breeder, c) { MonsterKind::add<Breeder>("breeder"); }
 
 namespace {
-constexpr double ABOVE = -550, FALL_TIME = 1;
+constexpr double ABOVE = -550, MOVE_DURATION = 1;
 constexpr double ARMS_AT = 0.7; // of its health
 constexpr double SHIELDED = 0.2, REST_AFTER_STUN = 5;
 } // namespace
@@ -45,7 +45,7 @@ void Breeder::init() {
     Super::init();
     if (_createdDueToFullSync) return;
     Vec2 start(position().x + (dice.chance(0.5) ? 10 : -10), ABOVE), way = position() - start;
-    flight = Flight(Curve({{start}, {position()}}), way.length() / FALL_TIME, Easing::Linear);
+    flight = Flight(Curve({{start}, {position()}}), way.length() / MOVE_DURATION, Easing::Linear);
     setPosition(start);
     setFlip(false);
     sprite->setRotation(way.angle());

@@ -83,7 +83,7 @@ void Burrower::fall(double dt) {
     Vec2 way = position() - before;
     sprite->setRotation(way.angle() + (sprite->flipX ? PI : 0));
     if ((untilDrip -= way.length()) <= 0) {
-        untilDrip = 50;
+        untilDrip = dice.real(20, 80);
         SlimeBurst{.from = -0.3, .to = 0.3, .slowest = 30, .fastest = 70}.at(parent(), position());
     }
     if (leap.isOver()) land();

@@ -108,7 +108,8 @@ void SwordWeapon::beginWayHome() {
     bombTip->hide();
     moveParticles->setEmitting(false);
     moveSound->setPitch(0.2);
-    sound(maxExtension >= range() ? "EndOfRopeSound" : "RetractingSound")->startSound();
+    if (maxExtension >= range()) sound("EndOfRopeSound")->startSound();
+    sound("RetractingSound")->startSound();
 }
 
 // It follows its trail, its tip away from the way back.

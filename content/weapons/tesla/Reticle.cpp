@@ -62,7 +62,7 @@ void Reticle::shoot() {
 void Reticle::setRemainingQuickshots(int amount) {
     if (polarFx) polarFx->setRemainingQuickshots(amount);
 }
-void Reticle::showPerfect(bool enabled, bool now) {
+void Reticle::setPerfect(bool enabled, bool now) {
     isPerfect = now;
     if (polarFx) polarFx->enablePerfectTiming(enabled);
 }

@@ -25,7 +25,7 @@ public:
     void hear(Vec2 place);                            // where somebody else leads it
     void glide(double dt);                            // there
     void shoot();
-    void showPerfect(bool enabled, bool now);
+    void setPerfect(bool enabled, bool now);
     void setRemainingQuickshots(int amount);
 
     Vec2 getShotPosition() const;

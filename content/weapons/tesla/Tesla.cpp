@@ -42,6 +42,7 @@ void Tesla::onBuilt() {
     crystalLight = descendant<Node2D>("TeslaCrystalAdditive");
     crystalField = descendant<TeslaPolarFx>("CrystalPolarEffect");
     crystalSparks = descendant<Particles>("TeslaCrystalParticle");
+    ringSparks = child<Particles>("CrystalParticle");
     stationLight = child<Node2D>("StationLight");
     arcAim = child<TeslaArc>("ArcAim");
     shootAim = child<TeslaArc>("ShootAim"), perfectHitArc = child<TeslaArc>("PerfectHitArc");

@@ -80,6 +80,6 @@ private:
     TeslaArc *arcAim = nullptr, *shootAim = nullptr, *perfectHitArc = nullptr;
     std::vector<TeslaArc*> coilArcs, capArcs; // up to the rings; at both halves of the cap
     std::vector<Sprite*> coils;
-    std::vector<Particles*> chargeSparks, perfectSparks; // at coils and roof; while the moment lasts
-    Particles* crystalSparks = nullptr;
+    std::vector<Particles*> chargeSparks, perfectSparks;       // at coils and roof; while the moment lasts
+    Particles *crystalSparks = nullptr, *ringSparks = nullptr; // while the charge is full
 };

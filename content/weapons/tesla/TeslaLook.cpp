@@ -26,7 +26,7 @@ void Tesla::showPerfect() {
     bool accepted = perfectTimingEnabled() && shotCharge > perfectFrom() && shotCharge < perfectUntil(),
          shown = perfectTimingEnabled() && shotCharge > maxCharge && shotCharge < maxCharge + window;
     if (shown) descendant<Sound>("QuickReloadWindow")->startIfNotPlaying();
-    reticle->showPerfect(perfectTimingEnabled(), shown);
+    reticle->setPerfect(perfectTimingEnabled(), shown);
     for (auto sparks : perfectSparks) sparks->setEmitting(shown);
     if (shotCharge >= maxCharge && !accepted && !std::exchange(reloadedSoundPlayed, true)) play("Reloaded");
 }
@@ -34,6 +34,7 @@ void Tesla::showPerfect() {
 void Tesla::aimArcs() {
     double share = clamp(shotCharge / maxCharge, 0, 1), charge = clampedShotCharge(),
            height = front->getRingHeight();
+    ringSparks->setPosition({0, float(height)});
     for (auto rings : {back, front}) {
         rings->targetSpeed = std::max(MOST_SPEED * share, value(".tesla.ringidlespeed"));
         rings->power = share;
@@ -70,7 +71,7 @@ void Tesla::showCharge(double dt) {
     }
     crystalLight->setOpacity(lerp(0.12, 1.0, charge));
     crystalField->setPower(ease(charge, 3.6) * 0.8);
-    crystalSparks->setEmitting(charge > 0.99);
+    for (auto sparks : {crystalSparks, ringSparks}) sparks->setEmitting(charge > 0.99);
 
     chargeBuffer = grows ? lerp(chargeBuffer, ease(charge, 20.2), atRate(12, dt))
                          : lerp(chargeBuffer, 0.0, atRate(4, dt));

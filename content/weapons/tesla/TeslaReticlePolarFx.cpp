@@ -10,6 +10,7 @@ REGISTER(ReticlePolarForks, c) { c.field("size", &ReticlePolarForks::size); }
 namespace {
 constexpr double RING_FROM = 0.9; // of the charge
 constexpr double TURN_RATE = 18, FLICKER = 0.04;
+constexpr double FADE_RATE = 20; // of the ring of a quick shot: gone within a fifth of a second
 } // namespace
 
 void TeslaReticlePolarFx::onBuilt() {
@@ -59,16 +60,16 @@ void TeslaReticlePolarFx::shoot() {
 void TeslaReticlePolarFx::setRemainingQuickshots(int amount) {
     bool more = amount > std::exchange(remainingQuickshots, amount);
     showQuickshot();
-    if (more)
-        tween()
-            .fromTo(quickShotRing, "scale", Vec2(3, 3), Vec2(1.25, 1.25), 0.2)
-            .ease(Easing::Expo, Way::Out);
+    if (!more) return;
+    quickShotRing->setOpacity(0);
+    tween().fromTo(quickShotRing, "scale", Vec2(3, 3), Vec2(1.25, 1.25), 0.2).ease(Easing::Expo, Way::Out);
 }
 void TeslaReticlePolarFx::showQuickshot() {
-    for (Node2D* part : std::initializer_list<Node2D*>{quickShotRing, quickShotRotator})
-        part->setVisible(active && remainingQuickshots > 0);
+    quickShotRing->setVisible(remainingQuickshots > 0);
+    quickShotRotator->setVisible(active && remainingQuickshots > 0);
 }
 void TeslaReticlePolarFx::physicsStep(double dt) {
+    quickShotRing->setOpacity(lerp(quickShotRing->opacity(), active ? 1.0 : 0.0, atRate(FADE_RATE, dt)));
     quickShotRotator->setRotation(wrapAngle(quickShotRotator->rotation() + TURN_RATE * dt));
 }
 

@@ -193,7 +193,11 @@ void TeslaThunder::frame(double dt) {
         picture->setSize(radius * SIZE);
         picture->setRotation(snapped(std::fmod(lived, TAU), TAU / 5));
     }
-    if (particles) particles->setPosition(globalPosition());
+    if (particles) {
+        double bright = 1 + energyFieldPower;
+        particles->setPosition(globalPosition());
+        particles->setSelfTint({bright, bright, bright});
+    }
     if (!vfx->isVisible()) return;
     lead(inner, dt, 0.9, 0.75 * 0.86 * radius), lead(outer, dt, 0.4, 0.86 * radius);
     arcs->setGlobalPosition(inner->child<Node2D>()->globalPosition());
