@@ -3,6 +3,7 @@
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
 #include "content/gadgets/minedriller/TileToucher.h"
+#include "content/shared/LightLineOfSight.h"
 #include "content/shared/StateSynchronizer.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "content/tarrow/tarrow4/Tarrow4.h"
@@ -78,7 +79,10 @@ TEST_CASE("arms drill to both sides and stop, lights off, at rock that they can'
     auto opened = Quarry::opened();
     std::erase_if(opened, [](Vec2i cell) { return cell.x == 0; }); // its own shaft
     CHECK(opened == std::set<Vec2i>{{-3, ROW}, {-2, ROW}, {-1, ROW}, {1, ROW}, {2, ROW}});
-    for (auto lamp : {"LampLeft", "LampRight"}) CHECK_FALSE(driller->child<Node2D>(lamp)->isVisible());
+    for (std::string side : {"Left", "Right"}) {
+        CHECK_FALSE(driller->child<Node2D>("Lamp" + side)->isVisible());
+        CHECK_FALSE(driller->child<LightLineOfSight>("Head" + side + "/Light")->isLightActive());
+    }
     Site::set("sides", 0);
     site.steps(2);
     CHECK(site.rig->sideDrillers.empty());

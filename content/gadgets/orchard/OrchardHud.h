@@ -1,5 +1,6 @@
 // The orchard in the HUD: a sapling that fills as the fruit grows, bears it once it is ripe, and empties in
-// another colour while one's player has its power. Above it the uses of its ability; the second one only opens for water.
+// another colour while one's player has its power. Above it the uses of its ability; the second one only
+// opens for water.
 #pragma once
 #include "content/hud/HudElement.h"
 
