@@ -27,6 +27,8 @@ void Goblin::begin(State before) {
     setDrawOrder(is_in_cellar ? 0 : 2); // at work, in front of whoever flies there
     sprite->show();
     pit->hide();
+    bool goesIn = state == HOPPING_TO_HOLE || state == DISAPPEARING;
+    if (goesIn && surface != VINE_CENTER) surface = FLOOR_TOP; // feet first, also from a wall
     if (before == MINING && state != MINING) digSound->stopIfPlaying();
     if (before == THROWING) voice("drop");
     if (before == NAPPING && state == CELLAR_WANDER) voice("wake_up");

@@ -93,6 +93,7 @@ void Goblin::_dropCarryInternal(Carryable* drop) {
     if (drop->UID == carried_resource_uid) carried_resource_uid = NO_DROP;
     drop->forceHide = false;
     drop->show();
+    drop->setDrawOrder(0);
     drop->freeCarry(this);
 }
 
@@ -112,6 +113,7 @@ void Goblin::hold(double dt) {
         place = bezier(back, bend, top, std::min(1.0, sinceThrow / Goblins::THROW_DURATION));
     }
     drop->teleport(place);
+    drop->setDrawOrder(drawOrder());
     bool isSeen = isVisible() && frame < GONE;
     drop->forceHide = !isSeen;
     drop->setVisible(isSeen);
