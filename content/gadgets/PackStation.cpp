@@ -50,6 +50,6 @@ void PackStation::keep(SaveRecord& save) {
     bool was = isReady;
     save("isReady", isReady)("growth", growth)("grownAfter", grownAfter);
     if (!save.isReading() || !isInTree()) return;
-    if (isReady && !was) present();
     showState();
+    if (isReady && !was) present();
 }

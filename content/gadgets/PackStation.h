@@ -23,9 +23,9 @@ protected:
     virtual void showState() {}    // a pack has gone or come
     virtual void showProgress() {} // in each frame until it is done
     double progress() const { return isReady ? 1 : grownAfter > 0 ? growth / grownAfter : 0; }
+    virtual void present(); // a new one
 
 private:
-    void present();
     const std::string product, countKey, timeKey;
     double growth = 0, grownAfter = 0; // seconds
 };

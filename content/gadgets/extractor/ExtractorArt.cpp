@@ -47,17 +47,19 @@ void cage(Drawing& d, const Pose& pose) {
         d.capsule({x - wide, y + high * end, 8}, {x + wide, y + high * end, 8}, 1.2, 1.2, {BRASS, 0.02, 0.6});
 }
 
-void nursery(Drawing& d, bool ready, double t) {
+// A new cage comes down on the arm: so far of its way.
+void nursery(Drawing& d, bool ready, double t, double way = 1) {
     d.slab({{5, 28}, {39, 28}, {42, 32}, {2, 32}}, 4, 1, {BRASS, -0.04, 0.4}, {0, -0.3, 1});
     d.ball({22, 27, 0}, {17, 4, 4}, {EARTH, 0.04, 0.1});
     for (double side : {-1.0, 1.0})
         d.capsule({22 + side * 18, 6, 0}, {22 + side * 18, 29, 0}, 1.5, 1.5, {STEEL, 0, 0.5});
     d.capsule({4, 5, 3}, {40, 5, 3}, 1.8, 1.8, {BRASS, 0.04, 0.5});
-    double low = ready ? 0 : 1.2 * std::sin(t * TURN);
+    double low = !ready ? 1.2 * std::sin(t * TURN) : way < 1 ? 4 * way : 0;
     d.capsule({22, 6, 1}, {22, 10 + low, 1}, 1.1, 1.1, {STEEL, 0.1, 0.6});
     d.ball({22, 9 + low, 4}, {3, 2.2, 2}, {ready ? LAMP : RUBBER, ready ? 0.2 : 0.06, 0.4, ready});
     if (!ready) return;
-    double y = 19 + 0.6 * std::sin(t * TURN);
+    double y = 19 + (way < 1 ? 14 * (way - 1) : 0.6 * std::sin(t * TURN));
+    d.top = 6; // it comes out of the beam
     grub(d, {22, y + 4, 4}, 8, 0, false);
     for (double side : {-1.0, -0.35, 0.35, 1.0})
         d.capsule({22 + side * 4.6, y - 6, 9}, {22 + side * 5.6, y + 5, 9}, 0.8, 0.8, {BRASS, 0.1, 0.6});
@@ -95,6 +97,7 @@ const Recipe RECIPE([](Album& album) {
 
     auto& station = album.sheet("station", 44, 32);
     station.animation("ready", 8, 6).draw([](Drawing& d, double t) { nursery(d, true, t); });
+    station.animation("made", 8, 14, Once).draw([](Drawing& d, double t) { nursery(d, true, 0, t); });
     station.animation("working", 10, 8).draw([](Drawing& d, double t) { nursery(d, false, t); });
     album.sheet("station_worm", 12, 14).animation("coming_out", 8, 8, Once).draw([](Drawing& d, double t) {
         d.bottom = 13;

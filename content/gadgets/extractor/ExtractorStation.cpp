@@ -6,6 +6,7 @@ REGISTER(ExtractorStation, c) {}
 
 void ExtractorStation::onReady() {
     Super::onReady();
+    child<AnimatedSprite>("Sprite")->finished.connect(this, &ExtractorStation::showState);
     Level->addTutorial(this, "extractor", teamId);
 }
 
@@ -14,6 +15,12 @@ void ExtractorStation::showState() {
     child<Node2D>("Extra")->setVisible(isReady && count() > 1);
     showProgress();
 }
+// The arm lets the cage down.
+void ExtractorStation::present() {
+    Super::present();
+    child<AnimatedSprite>("Sprite")->restart("made");
+}
+
 // One worm comes out when half of the time is over, and another one late.
 void ExtractorStation::showProgress() {
     for (auto [name, share] : {std::pair{"Worm1", 0.5}, {"Worm2", 0.8}}) {

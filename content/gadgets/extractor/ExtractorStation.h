@@ -11,4 +11,5 @@ public:
 protected:
     void showState() override;
     void showProgress() override;
+    void present() override;
 };
