@@ -7,9 +7,9 @@ REGISTER(FruitTutorial, c) {}
 
 void FruitTutorial::onReady() {
     splitTutorialText("level.tutorial.fruit.popup_2", "Label1", "Label2");
-    std::string look = "content/gadgets/orchard/tutpic_";
-    if (auto orchard = as<Orchard>(tutorialParent); orchard && Texture::exists(look + orchard->kolvId))
-        descendant<Picture>("Fruit")->setPicture(Texture::load(look + orchard->kolvId));
+    auto orchard = as<Orchard>(tutorialParent);
+    std::string look = "content/gadgets/orchard/" + (orchard ? orchard->kolvId : "") + "/orchard_tutpic";
+    if (Texture::exists(look)) descendant<Picture>("Fruit")->setPicture(Texture::load(look));
 }
 bool FruitTutorial::process_trigger(double) {
     return tarrow && tarrow->getIsInsideKolv() && !tarrow->isInsideStation &&

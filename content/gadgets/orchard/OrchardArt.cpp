@@ -94,7 +94,7 @@ const Recipe RECIPE([](Album& album) {
         d.stamp(0, 0, LEAF, {"..67..", ".6776.", "67765.", "66554.", ".544..", "......"});
     });
     for (int kolv = 0; kolv < 4; ++kolv) // for the hint: as it stands there
-        album.picture("tutpic_kolv" + std::to_string(kolv + 1), WIDE, HIGH, [=](Drawing& d) {
+        album.picture("kolv" + std::to_string(kolv + 1) + "/orchard_tutpic", WIDE, HIGH, [=](Drawing& d) {
             tree(d, 0, TUBS[kolv], false, true);
             fruitAt(d, {23, 10.5, 20}, 3.8);
         });
