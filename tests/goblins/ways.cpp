@@ -43,6 +43,18 @@ TEST_CASE("they fetch from wherever surfaces connect: floors, over a gap, down a
     }
 }
 
+TEST_CASE("a squad that comes by itself finds its way down the vine of a hole in the air") {
+    Gallery mine(1);
+    for (auto [name, value] : {std::pair{".holesquad", 3},
+                               {".holesquadduration", 60},
+                               {".squadcount", 1},
+                               {".autospawnminers", 1}})
+        Colony::set(name, value);
+    mine.dugHole(mine.cell(11, 1));
+    mine.seconds(6);
+    CHECK(std::ranges::count_if(mine.on(0).all(), &Goblin::is_squad_goblin) == 3);
+}
+
 TEST_CASE("whatever bears one may break: it lands, finds another way and brings its ore home") {
     enum Moment { Walking, Climbing, Jumping };
     for (int down : {1, -1})

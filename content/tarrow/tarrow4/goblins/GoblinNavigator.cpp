@@ -5,6 +5,7 @@
 #include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
 #include "game/Level.h"
 #include "systems/data/Data.h"
+#include <algorithm>
 
 namespace {
 constexpr int64_t REBUILD_THROTTLE_MS = 100, LOOKS_ANYWAY_MS = 2000; // tiles also grow, without a word
@@ -27,6 +28,10 @@ const SurfacePathfinding& GoblinNavigator::surfaces() {
     return graph;
 }
 
+bool GoblinNavigator::knows(const GoblinBurrow& hole) {
+    surfaces();
+    return !isStale && std::ranges::find(holes, &hole) != holes.end();
+}
 const GoblinNavigator::Ways& GoblinNavigator::waysFrom(const GoblinBurrow& hole) {
     auto& all = surfaces();
     auto [known, isNew] = waysOfHoles.try_emplace(&hole);

@@ -17,6 +17,7 @@ public:
     void rebuildSoon() { isStale = true; }
     void forget() { lastRebuild = LONG_AGO; }       // it is another mine
     std::vector<GoblinBurrow*> holes{};             // whose vines hang in the mine; kept by whoever owns this
+    bool knows(const GoblinBurrow& hole);           // and its vine; a moment after it was dug
     const Ways& waysFrom(const GoblinBurrow& hole); // as far as errands lead
     Ways waysFrom(const Goblin& goblin, double longest = REACH);
     int surfaceAt(Vec2 position);

@@ -337,6 +337,7 @@ void Goblins::sendOut(Squad& squad) {
     if (squad.remaining <= 0) return;
     GoblinBurrow* hole = get_goblin_hole(squad.hole);
     if (!hole) return void(squad.remaining = 0);
+    if (!navigator.knows(*hole)) return; // they would find no way out
     for (auto goblin : all())
         if (goblin->squad_id == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
     --squad.remaining;
