@@ -71,13 +71,36 @@ private:
     }
     void see(Node& node, const std::string& name) {
         // Each machine has dice of its own for them, or a view.
-        static constexpr std::string_view OWN[] = {
-            "AmmoPath",        "Arc",           "BorderDecorations", "BulletSmoke",  "Claw",
-            "CoopLight",       "Debris",        "DirtParticle",      "Focus",        "Impact",
-            "KunaiTrajectory", "KunaithrowVfx", "LightEffect",       "LightNode",    "MuzzleFlash",
-            "Parallax",        "PathProbe",     "RocketEngine",      "ShellEmpty",   "Shockwave",
-            "Smoke",           "Spark",         "SpriteBase",        "TarrowCamera", "TileBreakParticles",
-            "ViewportRocks",   "Vignette",      "WakeupCall",        "laser"};
+        static constexpr std::string_view OWN[] = {"AmmoPath",
+                                                   "Arc",
+                                                   "BorderDecorations",
+                                                   "CarryInfluence",
+                                                   "BulletSmoke",
+                                                   "Claw",
+                                                   "CoopLight",
+                                                   "Debris",
+                                                   "DirtParticle",
+                                                   "Focus",
+                                                   "Impact",
+                                                   "KunaiTrajectory",
+                                                   "KunaithrowVfx",
+                                                   "LightEffect",
+                                                   "LightNode",
+                                                   "MuzzleFlash",
+                                                   "Parallax",
+                                                   "PathProbe",
+                                                   "RocketEngine",
+                                                   "ShellEmpty",
+                                                   "Shockwave",
+                                                   "Smoke",
+                                                   "Spark",
+                                                   "SpriteBase",
+                                                   "TarrowCamera",
+                                                   "TileBreakParticles",
+                                                   "ViewportRocks",
+                                                   "Vignette",
+                                                   "WakeupCall",
+                                                   "laser"};
         if (node.isDying() ||
             std::ranges::any_of(OWN, [&](auto own) { return node.name().find(own) != std::string::npos; }))
             return;
@@ -97,7 +120,8 @@ private:
     }
     static std::string lookOf(Node& node) {
         if (auto sprite = as<AnimatedSprite>(&node))
-            return sprite->animation() + (sprite->isPlaying() ? " plays" : " stands");
+            return sprite->animation() +
+                   (sprite->isPlaying() && sprite->animation() != "default" ? " plays" : "");
         if (auto sprite = as<Sprite>(&node))
             return (sprite->texture() ? sprite->texture()->path() : "") + " " +
                    std::to_string(sprite->shownFrame());

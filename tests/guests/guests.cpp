@@ -1,9 +1,12 @@
 // What a guest on a bad line buys, finds, uses and shoots looks alike on all machines, and to who comes late.
+#include "content/caves/Cave.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/map/Map.h"
 #include "content/shared/Usable.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "systems/input/InputSystem.h"
 #include "tests/guests/Sight.h"
@@ -15,25 +18,29 @@ constexpr int ROOMY = 12; // cells of the cave below the Kolv, to each side
 
 struct Guest {
     const char *tarrow, *kolv, *guard;
-    Ids finds;
+    Ids finds, caves;
 };
 const Guest GUESTS[] = {
     {"tarrow1",
      "kolv1",
      "droneyard",
-     {"spire", "chainsaw", "lift", "blastmining", "drillbot", "player2.suitblaster"}},
+     {"spire", "chainsaw", "lift", "blastmining", "drillbot", "player2.suitblaster"},
+     {"helmet", "bomb", "iron"}},
     {"tarrow2",
      "kolv2",
      "orchard",
-     {"missile", "autocannon", "drillingrig", "teleporter", "furnace", "player2.probe"}},
+     {"missile", "autocannon", "drillingrig", "teleporter", "furnace", "player2.probe"},
+     {"drone", "water", "nest"}},
     {"tarrow3",
      "kolv3",
      "repellent",
-     {"stunlaser", "stationextension", "mushroomfarm", "converter", "player2.resourcepacker"}},
+     {"stunlaser", "stationextension", "mushroomfarm", "converter", "player2.resourcepacker"},
+     {"mushroom", "scanner", "cobalt"}},
     {"tarrow4",
      "kolv4",
      "shield",
-     {"shockwave", "kolvsecondseat", "condenser", "extractor", "player2.tarrowonewayteleporter"}},
+     {"shockwave", "kolvsecondseat", "condenser", "extractor", "player2.tarrowonewayteleporter"},
+     {"seed", "vovideded", "portal"}},
 };
 
 class Stay : public Hunt {
@@ -56,10 +63,30 @@ public:
           }) {
         road->weather = {.delay = 0.1, .loss = 0.05};
         come();
+        for (size_t machine : {0, 1}) dig(guest.caves, machine);
         (*this)[0];
         Data->apply("team1.kolv.health", 1e6);
         for (auto& id : guest.finds) GameWorld->serverAddUpgrade(id, "team1");
         buy();
+    }
+    void dig(const Ids& caves, size_t machine) { // who comes later builds them as the host knows them
+        (*this)[machine];
+        Map& map = *Level->map;
+        Vec2i corner(3 - ROOMY, 1);
+        for (auto& id : caves) {
+            auto cave = makeScene<Cave>(Cave::sceneOf(id));
+            cave->updateUsedTileCoords();
+            map.cavePlacements[id] = {corner};
+            REQUIRE(map.addLandmark(corner, cave));
+            corner.x += 8;
+        }
+        reveal(machine);
+    }
+    void reveal(size_t machine) {
+        (*this)[machine];
+        tree().each<Cave>("cave", [](Cave& cave) {
+            if (!cave.isRevealed()) cave.tileRevealed(cave.coord);
+        });
     }
     // All that the tree offers to team and guest, row by row.
     void buy() {
@@ -89,7 +116,7 @@ public:
             (*this)[1].release(key), watch(0.5);
         }
     }
-    // What can be used at the Kolv, by the key for it.
+    // What can be used, by the key for it.
     void useAll() {
         guest();
         std::vector<Weak<Usable>> all;
@@ -98,6 +125,7 @@ public:
             for (auto& below : node.children()) self(self, *below);
         };
         find(find, *Level->getKolv("team1"));
+        tree().each<Cave>("cave", [&](Cave& cave) { find(find, cave); });
         for (auto& usable : all) {
             if (guest(); usable) guest()->teleport(usable->globalPosition()), watch(0.5), press("ui_select");
         }
@@ -157,14 +185,14 @@ TEST_CASE("a guest's machine shows what the host's does, whatever the guest does
         stay.press("tarrow_gadget");
         stay.compare("the keys of its Tarrow and suit");
         stay.useAll();
-        stay.compare("using what stands at the Kolv");
+        stay.compare("using what stands at the Kolv and in caves");
         stay.sit();
         stay.press("kolv_battle");
         stay.press("ui_left");
         stay.press(guest.kolv + std::string("_"));
         stay.press("kolv_ability");
         stay.compare("fighting");
-        stay.come();
+        stay.reveal(stay.come());
         stay.watch(1);
         stay.compare("another came");
     }
