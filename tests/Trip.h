@@ -1,13 +1,12 @@
 // A party on its road through a whole run: meeting, landing, level.
 //   Trip party(1);
-//   REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
-//   party[0].tap("ui_accept");
-//   REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+//   party.setOff();                          // all are in the level
+//   party.openMine({-2, 0}, {5, 6});         // below the Kolv
 #pragma once
-#include "stages/landing/LandingStage.h"
+#include "game/loadout/Loadout.h"
 #include "tests/Session.h"
+#include "tests/map/Open.h"
 #include <map>
-#include <thread>
 
 struct Trip : Session {
     using Session::Session;
@@ -24,19 +23,10 @@ struct Trip : Session {
         return all;
     }
 
-    // Mines are made in real time, on threads of their own: who waits for one must not lose patience.
-    void step() {
-        steps(1);
-        (*this)[0];
-        auto landing = as<LandingStage>(StageManager->currentStage);
-        if (landing && !landing->generationFinished)
-            std::this_thread::sleep_for(std::chrono::milliseconds(4));
-    }
-
     // All who live; a second later, if they get there.
     bool reach(ConnectionState state) {
         for (int frame = 0; frame < 20'000; ++frame) {
-            step();
+            steps(1);
             bool there = true;
             for (size_t i : living()) {
                 (*this)[i];
@@ -46,6 +36,26 @@ struct Trip : Session {
             if (there) return seconds(1), true;
         }
         return false;
+    }
+
+    // What the stages on the way make new loadouts of has to be chosen anew in each.
+    void setOff(const std::function<void(Loadout&)>& choose = nullptr) {
+        REQUIRE(reach(LOADOUT_STAGE_SYNC));
+        (*this)[0].tap("ui_accept");
+        for (int now = 0; choose && now < 120; ++now, steps(1))
+            for (size_t i : living()) (*this)[i], choose(*Level->loadout);
+        REQUIRE(reach(LEVEL_STAGE_SYNC));
+    }
+    // Another guest, until it is in the level.
+    size_t come(const std::function<void()>& meanwhile = [] {}) {
+        size_t client = join();
+        for (int patience = 60; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience)
+            meanwhile(), seconds(0.5);
+        seconds(1);
+        return client;
+    }
+    void openMine(Vec2i corner, Vec2i size) {
+        openCells(corner, size, [this] { steps(4), (*this)[0]; });
     }
 
 private:

@@ -11,9 +11,7 @@
 namespace {
 struct Haul : Trip {
     Haul() : Trip(1) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff();
         seconds(12); // the Kolv has landed
         digHall();
         for (size_t i = 0; i < size(); ++i) enterHall(i);

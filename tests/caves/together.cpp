@@ -22,9 +22,7 @@ std::vector<std::string> kinds() {
 
 struct Expedition : Trip {
     explicit Expedition(int guests) : Trip(guests, {.delay = 0.1, .loss = 0.05}) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff();
         seconds(4);
         for (size_t i = 0; i < size(); ++i) hide(i);
     }
@@ -102,9 +100,7 @@ TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
     CHECK(host.find("skin3") != host.npos);
     for (size_t i : {1, 2}) CHECK(party.seen(i) == host);
 
-    size_t late = party.join();
-    for (int patience = 20'000; patience > 0 && party.stateOf(late) != LEVEL_STAGE_SYNC; --patience)
-        party.step();
+    size_t late = party.come();
     party.seconds(4);
     party.caves(late);
     party.seconds(1);

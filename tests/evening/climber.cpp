@@ -29,7 +29,7 @@ struct Shift : Descent {
     // Counts on every machine each blade, burst and carrier once.
     void watch(int count) {
         while (count-- > 0) {
-            step();
+            steps(1);
             for (size_t machine = 0; machine < size(); ++machine) {
                 Tarrow3* climber = this->climber(machine, 2);
                 if (!climber) continue;
@@ -53,7 +53,7 @@ struct Shift : Descent {
     }
     void checkSame(size_t machine) {
         INFO("machine ", machine);
-        for (int i = 0; i < 60 && row(machine) != row(0); ++i) step(); // it is taking something
+        for (int i = 0; i < 60 && row(machine) != row(0); ++i) steps(1); // it is taking something
         CHECK(cells(machine) == cells(0));
         CHECK(row(machine) == row(0));
         auto atHost = carriers(0), here = carriers(machine);

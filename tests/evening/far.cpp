@@ -6,7 +6,6 @@
 #include "tests/evening/SameEnd.h"
 #include "tests/play/robot/Robot.h"
 #include "tool/departure/Departure.h"
-#include <thread>
 
 TEST_CASE("friends far away play a run to its end, whoever joins late as well; all know the same then") {
     // Each way has two halves: 100 ms, and one packet in twenty is lost.
@@ -30,8 +29,6 @@ TEST_CASE("friends far away play a run to its end, whoever joins late as well; a
             far.at(0);
             if (until()) return true;
             far.step();
-            far.at(0);
-            if (!StageManager->isInLevel()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return false;
     };

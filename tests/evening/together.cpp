@@ -4,7 +4,6 @@
 #include "tests/Session.h"
 #include "tests/evening/SameEnd.h"
 #include "tests/play/robot/Robot.h"
-#include <thread>
 
 TEST_CASE("who joins in the third wave fights and carries along; both know the same in the end") {
     Session session(0);
@@ -17,7 +16,6 @@ TEST_CASE("who joins in the third wave fights and carries along; both know the s
             if (until()) return true;
             if (session.size() > 1) session[1], guest.play();
             session.steps(1);
-            if (!StageManager->isInLevel()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return false;
     };

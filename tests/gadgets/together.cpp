@@ -24,9 +24,7 @@ constexpr int ROUNDS = 1, DEEP = 12; // of a minute each; rows of the shaft
 
 struct Crowd : Trip {
     Crowd() : Trip(2, Weather{.delay = 0.1, .loss = 0.05}) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff();
         for (size_t i : living())
             for (auto id : {"drillingrig", "extractor", "drillbot", "blastmining", "player2.probe"})
                 (*this)[i], GameWorld->addUpgrade(id, "team1");

@@ -17,18 +17,11 @@ namespace {
 void playClimber(LevelStartData& data) { data.loadout->tarrows[0]->tarrowId = "tarrow4"; }
 struct Evening : Trip {
     explicit Evening(Weather weather = {}) : Trip(1, weather) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        for (int i = 0; i < 120; ++i) { // the stages on the way make new records
-            (*this)[0];
-            for (auto& tarrow : Level->loadout->tarrows) tarrow->tarrowId = "tarrow4";
-            step();
-        }
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff([](Loadout& loadout) {
+            for (auto& tarrow : loadout.tarrows) tarrow->tarrowId = "tarrow4";
+        });
         seconds(4);
-        std::vector<Vec2i> hall;
-        for (int i = 0; i < 30; ++i) hall.push_back({i % 5 - 2, i / 5}); // as wide as arms can cross
-        for (int pass = 0; pass < 8; ++pass) on(0), Level->map->freeTiles(hall), steps(4);
+        openMine({-2, 0}, {5, 6}); // as wide as arms can cross
     }
     Goblins& on(size_t machine) {
         (*this)[machine];
@@ -61,9 +54,7 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
     for (int i = 0; i < 4; ++i)
         Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos({i - 2, 5})});
     evening.seconds(4);
-    size_t late = evening.join();
-    for (int patience = 20'000; patience > 0 && evening.stateOf(late) != LEVEL_STAGE_SYNC; --patience)
-        evening.step();
+    size_t late = evening.come();
     evening.seconds(3);
     int held = 0;
     for (int i = 0; i < 100; ++i) {
@@ -111,10 +102,7 @@ TEST_CASE("a client's climber digs round corners and brings three loads home; al
     int works = 0, agree = 0;
     for (Vec2 way : {Vec2::DOWN, Vec2::RIGHT, Vec2::DOWN, Vec2::LEFT}) {
         if (way == Vec2::LEFT) {
-            late = evening.join();
-            for (int patience = 20'000; patience > 0 && evening.stateOf(late) != LEVEL_STAGE_SYNC; --patience)
-                evening.step();
-            evening.seconds(1);
+            late = evening.come();
         }
         for (int step = 0; step < 60 * 8; ++step) {
             Tarrow4* real = climber(1);

@@ -9,6 +9,7 @@
 #include "game/loadout/Loadout.h"
 #include "stages/level/LevelStage.h"
 #include "systems/data/Data.h"
+#include "tests/map/Open.h"
 #include "tests/title/Player.h"
 
 namespace {
@@ -27,9 +28,7 @@ struct Foreman : Player {
         }
         REQUIRE(reachLevel());
         seconds(4);
-        std::vector<Vec2i> hall;
-        for (int i = 0; i < 30; ++i) hall.push_back({i % 5 - 2, i / 5});
-        for (int pass = 0; pass < 8; ++pass) Level->map->freeTiles(hall), steps(4);
+        openCells({-2, 0}, {5, 6}, [this] { steps(4); });
     }
     GoblinBurrow* punch(Vec2i cell, int punches) {
         Vec2 place = Level->map->getTilePos(cell);

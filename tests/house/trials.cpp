@@ -73,8 +73,7 @@ lantern:
 
 TEST_CASE("a new gadget stands at the Kolv and a new Tarrow has its keys, also for who joins late") {
     Trip trip(0, {}, project());
-    trip[0].tap("ui_accept");
-    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    trip.setOff();
     trip.seconds(3);
     trip[0];
     GameWorld->serverAddUpgrade("team1.lantern", "team1");

@@ -14,7 +14,6 @@
 #include "systems/audio/CrossFader.h"
 #include "tests/hunt/Hunt.h"
 #include "tests/modes/EndPanels.h"
-#include <thread>
 
 namespace {
 struct Watched : Hunt {
@@ -139,11 +138,7 @@ TEST_CASE("after the end the host takes everybody along into another run") {
     hunt[0];
     Level->stage->descendant<Button>("AnotherRunButton")->press();
     auto reach = [&](ConnectionState state) {
-        for (int patience = 20'000; patience > 0 && hunt.stateOf(1) != state; --patience) {
-            hunt.steps(1);
-            if (patience % 10 == 0)
-                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // threads make the mine
-        }
+        for (int patience = 3000; patience > 0 && hunt.stateOf(1) != state; --patience) hunt.steps(1);
         hunt.seconds(1);
         return hunt.stateOf(1) == state;
     };

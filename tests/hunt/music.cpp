@@ -7,15 +7,13 @@
 #include "systems/audio/Audio.h"
 #include "systems/options/Options.h"
 #include "tests/hunt/Hunt.h"
-#include <thread>
+#include "tests/map/Open.h"
 
 TEST_CASE("the relic's music doesn't play on over that of a lost run") {
     Night night;
     night.start();
     night.seconds(3);
-    std::vector<Vec2i> shaft;
-    for (int y = 0; y < 12; ++y) shaft.push_back({0, y});
-    for (int pass = 0; pass < 12; ++pass) Level->map->freeTiles(shaft), night.steps(2);
+    openCells({0, 0}, {1, 12}, [&] { night.steps(2); });
     Tarrows->first()->teleport({0, 250});
     Level->drops->network_spawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});
     night.seconds(Level->mode->child<SoundPlayer>("RelicRetrievalLayer1Intro")->length() + 1);
@@ -33,11 +31,7 @@ TEST_CASE("a client's next run has the pieces that were chosen since") {
     Options->fixedOstTracks = {"tarrow3"};
     hunt[0];
     Network->restart_run();
-    for (int frame = 0; frame < 1500; ++frame) {
-        hunt.steps(1);
-        hunt[0];
-        if (StageManager->isInLanding()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    hunt.seconds(25);
     hunt[1];
     REQUIRE(StageManager->isInLevel());
     CHECK(Audio->currentTrackList.at(0) != first);

@@ -10,6 +10,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "tests/level/Night.h"
+#include "tests/map/Open.h"
 
 TEST_CASE("a relic that was put down during the intro still has all its music afterwards") {
     Night night;
@@ -18,9 +19,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     auto mode = as<Relichunt>(Level->mode);
     auto player = [&](const char* name) { return mode->child<SoundPlayer>(name); };
     auto intro = player("RelicRetrievalLayer1Intro"), loop = player("RelicRetrievalLayer1Loop");
-    std::vector<Vec2i> shaft;
-    for (int y = 0; y < 12; ++y) shaft.push_back({0, y});
-    for (int pass = 0; pass < 12; ++pass) Level->map->freeTiles(shaft), night.steps(2);
+    openCells({0, 0}, {1, 12}, [&] { night.steps(2); });
     Tarrows->first()->teleport({0, 250}); // far from where it would be taken in
     Weak<Carryable> relic =
         Level->drops->network_spawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});

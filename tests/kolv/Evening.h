@@ -2,23 +2,17 @@
 // late.
 //   Evening party("kolv2");
 //   party.fight(1);                 // the guest sits down and takes the weapon
-//   size_t late = party.joinLate();
+//   size_t late = party.come();
 #pragma once
 #include "game/Tarrows.h"
-#include "game/loadout/Loadout.h"
 #include "tests/Trip.h"
 #include "tests/kolv/Crew.h"
 
 struct Evening : Trip {
     explicit Evening(const std::string& kolvId) : Trip(1, {.delay = 0.1}) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        for (int now = 0; now < 120; ++now, step())
-            for (size_t machine : {0, 1}) { // whichever loadout it makes
-                (*this)[machine];
-                for (auto& kolv : Level->loadout->kolvs) kolv->kolvId = kolvId;
-            }
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff([&](Loadout& loadout) {
+            for (auto& kolv : loadout.kolvs) kolv->kolvId = kolvId;
+        });
         seconds(4);
     }
     void fight(size_t player) {
@@ -33,13 +27,5 @@ struct Evening : Trip {
         (*this)[player];
         Crew::station()->forceTarrowExit();
         Crew::station()->exitStation();
-    }
-    size_t joinLate(const std::function<void()>& meanwhile = [] {}) {
-        size_t late = join();
-        for (int patience = 20'000; patience > 0 && stateOf(late) != LEVEL_STAGE_SYNC; --patience) {
-            if (patience % 20 == 0) meanwhile();
-            step();
-        }
-        return late;
     }
 };

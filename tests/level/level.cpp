@@ -10,7 +10,6 @@
 #include "tests/level/Night.h"
 #include "tool/departure/Departure.h"
 #include <set>
-#include <thread>
 
 TEST_CASE("a level stands with its world, its Kolv and a Tarrow that waits for the dust to settle") {
     Night night;
@@ -81,10 +80,8 @@ TEST_CASE("another run from the pause menu begins anew and is not halted") {
     auto restart = stage->descendant<Button>("ButtonRestartRun");
     restart->press(), restart->press(); // the first only asks
     for (int patience = 3000;
-         patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience) {
+         patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience)
         night.steps(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
     REQUIRE(StageManager->isInLevel());
     CHECK_FALSE(GameWorld->paused);
     CHECK(Tarrows->getAll().size() == 1);

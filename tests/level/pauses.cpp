@@ -16,8 +16,7 @@ void openMenu(Session& session, size_t machine) {
 
 TEST_CASE("the pause menu halts the game for whoever plays alone in an open session") {
     Trip trip(0);
-    trip[0].tap("ui_accept");
-    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    trip.setOff();
     trip.seconds(3);
     openMenu(trip, 0);
     trip[0];
@@ -39,8 +38,7 @@ TEST_CASE("the pause menu halts the game for whoever is left over at a split scr
 
 TEST_CASE("a menu that the host has closed halts it no more") {
     Trip trip(1);
-    trip[0].tap("ui_accept");
-    REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    trip.setOff();
     trip.seconds(3);
     openMenu(trip, 0);
     trip[1];

@@ -90,9 +90,7 @@ TEST_CASE("whoever leaves the room instead gives the save back") {
 
 TEST_CASE("a guest chooses a Tarrow of the running level in a room of its own, and digs there alone") {
     Trip party(1);
-    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
-    party[0].tap("ui_accept");
-    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.setOff();
     party.takesAnyTarrow = false;
     size_t late = party.join();
     party.seconds(3);

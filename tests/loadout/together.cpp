@@ -18,7 +18,6 @@
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"
-#include <thread>
 
 namespace {
 MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
@@ -60,11 +59,9 @@ struct Company : Session {
         LoadoutChoices* choices = hall()->choices;
         choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
     }
-    // Mines are made in real time.
     bool reachLevel() {
         for (int frame = 0; frame < 20'000; ++frame) {
             steps(1);
-            if (frame % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
             bool areThere = true;
             for (size_t i = 0; i < size(); ++i) {
                 (*this)[i];

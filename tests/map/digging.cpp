@@ -20,9 +20,7 @@ constexpr size_t HOST_SIDE = 0, CLIENT_SIDE = 1;
 
 struct DigSite : Trip {
     explicit DigSite(Weather weather = {}) : Trip(1, weather) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[HOST_SIDE].tap("ui_accept");
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff();
         seconds(12); // the Kolv has landed
     }
     Map& mine(size_t machine) {

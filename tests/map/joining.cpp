@@ -24,11 +24,7 @@ Files mediumMines() {
 }
 
 struct Miners : Trip {
-    Miners() : Trip(1, Weather(), mediumMines()) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
-    }
+    Miners() : Trip(1, Weather(), mediumMines()) { setOff(); }
     static Map* map() { return Level->map; }
     template <class T = Chamber> static std::vector<T*> all() {
         std::vector<T*> found;

@@ -11,6 +11,7 @@
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/weapons/PrimaryWeapon.h"
+#include "engine/core/Text.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -23,9 +24,7 @@ constexpr int ROWS = 20, ROUNDS = 2;
 struct Works : Trip {
     Works(int clients, std::initializer_list<const char*> gadgets)
         : Trip(clients, Weather{.delay = 0.1, .loss = 0.05}) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff();
         for (size_t i : living())
             for (auto id : gadgets) (*this)[i], GameWorld->addUpgrade(id, "team1");
         for (int y = 0; y < ROWS; ++y) {

@@ -114,8 +114,7 @@ TEST_CASE("leaving asks once for both ways out") {
 
 TEST_CASE("a client leaves alone, the host takes everybody into another run") {
     Trip party(2);
-    party[0].tap("ui_accept");
-    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.setOff();
     party.seconds(4);
     auto open = [&](size_t who) {
         party[who];

@@ -27,9 +27,7 @@ bool holdsText(const std::vector<std::string>& texts, const std::string& wanted)
 
 TEST_CASE("host and client read the same numbers at the end") {
     Trip party(1);
-    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
-    party[0].tap("ui_accept");
-    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.setOff();
     party.seconds(4);
     for (size_t i : {1, 0}) {
         party[i];

@@ -4,6 +4,7 @@
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
@@ -66,9 +67,7 @@ TEST_CASE("friends go on with their Tarrows; who comes later finds the same; a g
         size_t guests[] = {party.join(guest), 0};
         party.seconds(1);
         guests[1] = party.join(other);
-        REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
-        party[0].tap("ui_accept");
-        REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+        party.setOff();
         for (int y = 0; y < 5; ++y) {
             party[0];
             if (Tile* tile = Level->map->getTile({0, y})) tile->remote_hit({0, 1}, tile->health, "team1");

@@ -46,6 +46,7 @@
 #include "systems/platform/TrialStore.h"
 #include "tests/Session.h"
 #include "tests/level/Night.h"
+#include "tests/map/Open.h"
 #include "tests/saves/Saved.h"
 #include "tests/title/Player.h"
 
@@ -173,10 +174,7 @@ ptrdiff_t count(std::string_view type) {
 struct Delver : Miner {
     using Miner::Miner;
     void layCaves() { // in a hall
-        std::vector<Vec2i> hall;
-        for (int y = 0; y < 8; ++y)
-            for (int x = -6; x < 17; ++x) hall.emplace_back(x, y);
-        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), steps(2);
+        openCells({-6, 0}, {23, 8}, [this] { steps(2); });
         for (auto& [scene, place] : CAVES) {
             auto fresh = makeScene<Cave>("content/caves/" + std::string(scene));
             fresh->updateUsedTileCoords();
@@ -337,10 +335,8 @@ TEST_CASE(
         for (auto id : {"lift", "liftorbs", "furnace", "player1.resourcepacker"})
             GameWorld->addUpgrade(id, "team1");
         Data->apply("team1.inventory.iron", 5);
-        std::vector<Vec2i> hall;
-        for (int y = 0; y < DEEP; ++y)
-            for (int x = 0; x < (y == DEEP - 1 ? 8 : 1); ++x) hall.emplace_back(x, y);
-        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), miner.steps(2);
+        openCells({0, 0}, {1, DEEP}, [&] { miner.steps(2); });
+        openCells({0, DEEP - 1}, {8, 1}, [&] { miner.steps(2); });
         auto at = [](int x) { return Level->map->getTilePos({x, DEEP - 1}); };
         auto spawn = [&](const char* type, Vec2 place, Bytes data = {}) {
             Level->drops->network_spawn({.type = type, .position = place, .team = "team1", .data = data});
@@ -401,10 +397,8 @@ TEST_CASE(
                             "extractor.processingtime=2", "extractor.additionalresources=1",
                             "drill.extensionspeed=60", "drill.sides=1"})
             Data->applyPropertyChange(PropertyChange("team1." + std::string(change)));
-        std::vector<Vec2i> hall;
-        for (int y = 0; y < DEEP; ++y)
-            for (int x = 0; x < (y == DEEP - 1 ? 8 : 1); ++x) hall.emplace_back(x, y);
-        for (int pass = 0; pass < 24; ++pass) Level->map->freeTiles(hall), miner.steps(2);
+        openCells({0, 0}, {1, DEEP}, [&] { miner.steps(2); });
+        openCells({0, DEEP - 1}, {8, 1}, [&] { miner.steps(2); });
         Level->map->tiles_node->network_change_tile_type({1, 8}, TILE_IRON);
         Level->map->getTile({1, 8})->richness = 50;
         Level->map->getTileData().set_resourcev({8, DEEP + 2}, TILE_IRON); // nobody has seen it

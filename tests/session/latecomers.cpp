@@ -20,16 +20,9 @@ namespace {
 // The host plays, with some guests or alone.
 struct Underway : Trip {
     explicit Underway(int guests, double delay = 0) : Trip(guests, {.delay = delay}) {
-        REQUIRE(reach(LOADOUT_STAGE_SYNC));
-        (*this)[0].tap("ui_accept");
-        REQUIRE(reach(LEVEL_STAGE_SYNC));
+        setOff();
         seconds(4);
         (*this)[0];
-    }
-    size_t come(ConnectionState until = LEVEL_STAGE_SYNC) {
-        size_t late = join();
-        for (int patience = 20'000; patience > 0 && stateOf(late) != until; --patience) step();
-        return late;
     }
 };
 
@@ -58,7 +51,7 @@ TEST_CASE("what is bought or added while somebody joins is there for the newcome
         addRecord();
         Data->apply("team1.inventory.iron", 200);
         size_t late = party.join(addRecord);
-        for (int patience = 20'000; patience > 0 && party.stateOf(late) != moment; --patience) party.step();
+        for (int patience = 20'000; patience > 0 && party.stateOf(late) != moment; --patience) party.steps(1);
         party[0];
         GameWorld->buyUpgrade("player1.drill1", "team1", "player1");
         GameWorld->serverAddUpgrade("press", "team1");
@@ -76,9 +69,7 @@ TEST_CASE("what is bought or added while somebody joins is there for the newcome
 TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of the run") {
     Underway party(0);
     GameWorld->runTime = 1500;
-    std::vector<Vec2i> hall;
-    for (int i = 0; i < 60; ++i) hall.push_back({i % 10 - 5, i / 10});
-    for (int pass = 0; pass < 8; ++pass) Level->map->freeTiles(hall), party.steps(2), party[0];
+    party.openMine({-5, 0}, {10, 6});
     party.seconds(3);
     party[0];
     for (bool wave : {true, false, true}) // plants come when one is over

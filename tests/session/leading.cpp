@@ -23,7 +23,7 @@ TEST_CASE("a guest who still lands when the host begins anew takes part in the n
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party[0].tap("ui_accept");
     auto wait = [&](auto until) {
-        for (int patience = 3000; patience > 0 && !until(); --patience) party.step();
+        for (int patience = 3000; patience > 0 && !until(); --patience) party.steps(1);
     };
     wait([&] { return party[1], StageManager->isInClientLanding(); });
     for (int frame = 0; frame < 180; ++frame) { // the guest's machine is busy
@@ -44,9 +44,7 @@ TEST_CASE("a guest who still lands when the host begins anew takes part in the n
 
 TEST_CASE("after the host has lost a second, guests go on moving on its screen") {
     Trip party(1);
-    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
-    party[0].tap("ui_accept");
-    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.setOff();
     party.seconds(8);
     party[0].frame(1.5);
     party[1].steps(90);

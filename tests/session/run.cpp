@@ -120,7 +120,7 @@ TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
         for (size_t i = 0; i < std::size(states); ++i)
             if (party.games[first + i] && (party[first + i], Network->local_connection_state == states[i]))
                 party.kill(first + i);
-        party.step();
+        party.steps(1);
     }
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     party.seconds(6);
@@ -133,7 +133,7 @@ TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
     for (auto state : {DEVICE_SELECTION_CLIENT_ONLY, LEVEL_STAGE_SYNC}) {
         size_t late = party.join();
         for (int frame = 0; frame < 20'000; ++frame) {
-            party.step();
+            party.steps(1);
             party[late];
             if (Network->local_connection_state == state) break;
         }

@@ -50,9 +50,7 @@ TEST_CASE("a name without end is cut short for all") {
 
 TEST_CASE("a guest that reports without end and adds players is in nobody's way") {
     Trip party(1);
-    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
-    party[0].tap("ui_accept");
-    REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.setOff();
     party.seconds(3);
     Told told(party[0]);
     party[1];
@@ -87,7 +85,7 @@ TEST_CASE("one guest that stays behind at the landing doesn't end the session of
     Told told(party[0]);
     party[0].tap("ui_accept");
     for (int frame = 0; frame < 45 * 60; ++frame) {
-        party.step();
+        party.steps(1);
         party[1];
         if (Network->is_client()) Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
     }
@@ -107,7 +105,7 @@ TEST_CASE("a client takes no chamber that lies outside its mine: its cable would
     party[0].tap("ui_accept");
     int peer = party.id(1), sent = 0;
     for (int patience = 6000; patience > 0; --patience) {
-        party.step();
+        party.steps(1);
         party[1];
         if (Network->local_connection_state == LEVEL_STAGE_SYNC) break;
         if (!StageManager->isInClientLanding()) continue;

@@ -14,7 +14,6 @@
 #include "tests/Game.h"
 #include <chrono>
 #include <filesystem>
-#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -105,10 +104,8 @@ TEST_CASE("developers find a Kolv of each team to try, and a single one in a min
         auto start = makeScene("game/Game");
         setField(*start, "fixedMap", mine);
         game.root()->add(start);
-        for (int frame = 0; frame < 3600 && !(Level->stage && Level->stage->is_level_built); ++frame) {
+        for (int frame = 0; frame < 3600 && !(Level->stage && Level->stage->is_level_built); ++frame)
             game.steps(1);
-            if (StageManager->isInLanding()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
         game.seconds(3);
         CHECK(StageManager->isInLevel());
         CHECK(Level->kolvsByTeamId.size() == (mine.empty() ? 2 : 1));

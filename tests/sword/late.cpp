@@ -12,7 +12,7 @@ TEST_CASE("a latecomer sees the blade that a guest holds out, sees it come home,
     party.seconds(0.3);
     party[1].release("ui_right");
 
-    size_t late = party.joinLate();
+    size_t late = party.come();
     party.seconds(1);
     party[0];
     Vec2 tip = Duel::blade()->blade->position();

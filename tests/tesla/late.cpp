@@ -19,7 +19,7 @@ TEST_CASE("a latecomer sees crystal, mark and orbs that a guest has made, and ca
     party[1];
     REQUIRE(Storm::orbs().size() == 1);
 
-    size_t late = party.joinLate(calm);
+    size_t late = party.come(calm);
     for (int i = 0; i < 8; ++i) calm(), party.seconds(0.4);
     party[0];
     REQUIRE(Storm::orbs().size() == 1);

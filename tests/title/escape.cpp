@@ -25,10 +25,7 @@ public:
             players.push_back(std::make_unique<Player>(folders[machine], true)), players.back()->toTitle();
         if (way == Playing::SplitScreen) devices = {0, 1};
         online ? meet() : setOff();
-        for (int frame = 0; frame < 20'000 && !allPlay(); ++frame) {
-            step();
-            if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        for (int frame = 0; frame < 20'000 && !allPlay(); ++frame) step();
         REQUIRE(allPlay());
         seconds(5);
     }

@@ -20,11 +20,7 @@
 namespace {
 struct Wanderer : Player {
     using Player::Player;
-    std::function<void(int frames)> wait = [this](int frames) {
-        steps(frames);
-        if (StageManager->isInLanding())
-            std::this_thread::sleep_for(std::chrono::milliseconds(frames / 4 + 1));
-    };
+    std::function<void(int frames)> wait = [this](int frames) { steps(frames); };
 
     void pressAnything(Random& dice, int count = 250) {
         static const std::vector<std::string> often{"ui_accept", "ui_up", "ui_down", "ui_left", "ui_right"};
@@ -93,12 +89,9 @@ struct Lost {
         return *players[i];
     }
     void steps(int count) {
-        for (; count > 0; --count) {
-            bool isLanding = false;
+        for (; count > 0; --count)
             for (auto& player : players)
-                if (!player->isQuitting()) player->frame(STEP), isLanding |= StageManager->isInLanding();
-            if (isLanding) std::this_thread::sleep_for(std::chrono::milliseconds(4));
-        }
+                if (!player->isQuitting()) player->frame(STEP);
     }
     void meet() {
         (*this)[0];

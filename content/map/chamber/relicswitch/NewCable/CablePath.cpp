@@ -1,7 +1,9 @@
 #include "content/map/chamber/relicswitch/NewCable/CablePath.h"
 #include "content/caves/Cave.h"
 #include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
+#include "engine/math/Hash.h"
 #include "engine/scene/Scene.h"
+#include "game/Level.h"
 
 REGISTER(CablePath, c) {
     c.field("smoothness", &CablePath::smoothness)
@@ -25,7 +27,7 @@ Vec2 onGrid(Vec2 point) { return (point / TILE_SIZE).round() * TILE_SIZE; }
 void CablePath::onReady() {
     dark =
         Shared<Material>(*Material::load("content/map/chamber/relicswitch/NewCable/cable_segment_inactive"));
-    Random& dice = Program::current->random;
+    Random dice{uint64_t(Level->levelSeed) + hashOf(Vec2i(startPoint))}; // all players see it lie alike
     layCurve(dice);
     cutIntoDashes(dice);
     // The pictures of a new mine come after its chambers.

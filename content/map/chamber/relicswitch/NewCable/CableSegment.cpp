@@ -1,4 +1,5 @@
 #include "content/map/chamber/relicswitch/NewCable/CableSegment.h"
+#include "engine/math/Hash.h"
 #include "engine/scene/Tween.h"
 #include "systems/style/Style.h"
 
@@ -21,7 +22,7 @@ void CableSegment::onReady() {
 }
 
 void CableSegment::becomeShadow() {
-    Random& dice = Program::current->random;
+    Random dice{hashOf(Vec2i(points.front()))};
     int turn = dice.whole(0, 3), other = (turn + dice.whole(1, 3)) % 4;
     auto place = [&](const char* name, Vec2 at, int quarters) {
         auto end = child<Node2D>(name);
