@@ -24,6 +24,9 @@ double turnAt(double time) {
     if (time < SPINS) return PI * eased(clamp((time - TURNS) / 2, 0, 1), Easing::Back, Way::In);
     return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS) / 2, 0, 1), Easing::Cubic, Way::Out));
 }
+
+// It leaps to another value every so many milliseconds.
+double jerkAt(double time, int every) { return std::sin(int(time * 1000) / every); }
 } // namespace
 
 void Explode::onBuilt() {
@@ -44,8 +47,9 @@ void Explode::physicsStep(double dt) {
     time += dt;
     if (time >= GONE) return free();
 
-    double shaking = 2 * (1 - eased(clamp(time / 2, 0, 1), Easing::Cubic, Way::Out));
-    setPosition(start + Vec2(std::sin(time * 27) + std::sin(time * 43), std::sin(time * 61)) * shaking);
+    double shaking = 4 * (1 - eased(clamp(time / 2, 0, 1), Easing::Cubic, Way::Out));
+    setPosition(start +
+                Vec2(jerkAt(time, 93) + jerkAt(time, 307) + jerkAt(time, 233), jerkAt(time, 37)) * shaking);
     setRotation(turnAt(time));
     double size = 1 - eased(clamp((time - FADES) / 0.3, 0, 1), Easing::Cubic, Way::Out);
     setScale({size, size});
