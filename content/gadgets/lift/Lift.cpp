@@ -46,8 +46,16 @@ void Lift::onBuilt() {
 void Lift::onReady() {
     Super::onReady();
     Data->follow(this, teamId + ".lift.useorbs", &Lift::setOrbMode);
+    Data->follow(this, teamId + ".lift.speed", &Lift::liftUpgraded);
     for (auto achievement : {"LIFT_JAM", "LIFT_TRANSPORT"})
         Achievements->addIfOpen(this, achievement, teamId);
+}
+
+// The motes keep up with the orbs, and fly no farther for that.
+void Lift::liftUpgraded(double speed) {
+    constexpr double SLOW = 40, QUICK = 90, FAR = 108; // pixels a second; pixels
+    motes->settings.own().speed = {std::max(SLOW, speed - 2), std::max(QUICK, speed)};
+    motes->lifetime = FAR / std::max(QUICK, speed);
 }
 
 // ---- its reach ----

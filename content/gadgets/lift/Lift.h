@@ -33,6 +33,7 @@ protected:
 
 private:
     void setOrbMode(bool on);
+    void liftUpgraded(double speed);
     LiftOrb* addOrb(int uid, double y);
     void lift(RigidBody& body) const;
     void speedUp();
