@@ -113,7 +113,7 @@ void Goblin::hold(double dt) {
         place = bezier(back, bend, top, std::min(1.0, sinceThrow / Goblins::THROW_DURATION));
     }
     drop->teleport(place);
-    drop->setDrawOrder(drawOrder());
+    drop->setDrawOrder(is_in_cellar ? 1 : drawOrder()); // before the wall at home
     bool isSeen = isVisible() && frame < GONE;
     drop->forceHide = !isSeen;
     drop->setVisible(isSeen);
