@@ -1,4 +1,5 @@
 #include "content/drop/Drop.h"
+#include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Particles.h"
@@ -91,6 +92,8 @@ void Drop::physicsStep(double dt) {
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
     if ((rests || GameWorld->paused) && !independent) return;
+    bool isHome = Level->map && Level->map->getTileCoord(position()).y < 0;
+    if (!absorbed) setDrawOrder(isHome ? 1 : 0); // there before the walls
     if (!isCarried()) {
         if (independent && dropTargetRef)
             floatToTarget(dt);
