@@ -93,7 +93,7 @@ void Drop::physicsStep(double dt) {
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
     if ((rests || GameWorld->paused) && !independent) return;
     bool isHome = Level->map && Level->map->getTileCoord(position()).y < 0;
-    if (!absorbed) setDrawOrder(isHome ? 1 : 0); // there before the walls
+    if (!rests && !absorbed) setDrawOrder(isHome ? 1 : 0); // there before the walls
     if (!isCarried()) {
         if (independent && dropTargetRef)
             floatToTarget(dt);

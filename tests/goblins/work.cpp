@@ -247,6 +247,7 @@ TEST_CASE("what floats in the cellar is taken first, and what a player has taken
     };
     CHECK(wants(floating) == 1);
     CHECK(wants(lying) == 1);
+    CHECK(Level->drops->get_drop(floating)->drawOrder() == 1); // the walls hide nothing
     Carryable* drop = Level->drops->get_drop(lying);
     Tarrows->getTarrow("player1")->setPosition(drop->globalPosition());
     Tarrows->getTarrow("player1")->attachCarry(drop);

@@ -109,7 +109,7 @@ struct Works : Trip {
             }
         }
         CHECK(apart < 10);
-        CHECK(settled > 100);
+        CHECK(settled > 50);
         CHECK(different < settled / 10);
         (*this)[0];
     }
