@@ -73,6 +73,13 @@ void GameWorldService::grantContent() {
     for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
                     "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
         unlockElement(id);
+    auto added = [](Text kind) { // by mods
+        const Value* ids = Data->gameProperties.find("everybody.", kind);
+        return ids ? ids->as<Ids>() : Ids();
+    };
+    for (auto& id : added("runmodifiers")) addTo(unlockedRunModifiers, id);
+    for (auto& id : added("pets")) unlockPet(id);
+    for (auto& id : added("skins")) unlockSkin(id.substr(0, id.find('-')), id.substr(id.find('-') + 1));
 }
 
 void GameWorldService::unlockEverything() {

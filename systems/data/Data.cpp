@@ -25,10 +25,21 @@ void DataService::onBuilt() {
 void DataService::append(Ids& list, const std::string& id) {
     if (std::ranges::find(list, id) == list.end()) list.push_back(id);
 }
-void DataService::registerRunModifier(const std::string& id) { append(GameWorld->unlockedRunModifiers, id); }
-void DataService::registerPet(const std::string& id) { append(GameWorld->unlockedPets, id); }
+// The progress is read anew after each session: what everybody has stands among the data, see grantContent.
+static void giveToAll(KeyTable<Value>& data, std::string_view kind, const std::string& id) {
+    Value& all = data.at("everybody.", kind).value;
+    List list = all.list();
+    if (!list.has(id)) list.push(id);
+    all = list;
+    GameWorld->grantContent();
+}
+void DataService::registerRunModifier(const std::string& id) {
+    append(RUN_MODIFIERS, id);
+    giveToAll(gameProperties, "runmodifiers", id);
+}
+void DataService::registerPet(const std::string& id) { giveToAll(gameProperties, "pets", id); }
 void DataService::registerSkin(const std::string& tarrowId, const std::string& skinId) {
-    append(GameWorld->unlockedSkins[tarrowId], skinId);
+    giveToAll(gameProperties, "skins", tarrowId + "-" + skinId);
 }
 
 // ---- reading ----

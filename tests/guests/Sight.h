@@ -105,7 +105,7 @@ private:
             std::ranges::any_of(OWN, [&](auto own) { return node.name().find(own) != std::string::npos; }))
             return;
         if (auto item = node.as2D()) {
-            if (!item->isVisible()) return;
+            if (!item->isVisible() || item->opacity() < 0.05) return;
             note(name,
                  lookOf(node) + formatted(" size %.1f %.1f opacity %.1f", item->scale().x, item->scale().y,
                                           item->opacity()),

@@ -25,6 +25,20 @@ void play(const Folder& folder) {
 }
 } // namespace
 
+TEST_CASE("what a mod adds stays everybody's when progress is read anew, as after each session") {
+    TemporaryFolder folder;
+    Start start(Folder(folder.path));
+    Data->registerPet("pet99"), Data->registerSkin("tarrow1", "skin99");
+    Data->registerRunModifier("upsidedown");
+    for (bool again : {false, true}) {
+        CAPTURE(again);
+        CHECK(holds(GameWorld->unlockedPets, "pet99"));
+        CHECK(holds(GameWorld->unlockedSkins["tarrow1"], "skin99"));
+        CHECK(holds(GameWorld->unlockedRunModifiers, "upsidedown"));
+        SaveGame->loadRollingMetaState();
+    }
+}
+
 TEST_CASE("a damaged progress file gives way to the one before, and with none left nothing is written") {
     const std::pair<const char*, std::function<void(const Folder&, const std::string&)>> FAULTS[] = {
         {"cut short",
