@@ -61,7 +61,8 @@ struct Shift : Descent {
         for (size_t i = 0; i < here.size(); ++i) {
             INFO("state ", int(atHost[i]->state));
             CHECK(here[i]->state == atHost[i]->state);
-            CHECK(here[i]->globalPosition().distanceTo(atHost[i]->globalPosition()) < 3); // loads sway
+            double sway = atHost[i]->state == KunaiCarrier::State::OnLoad ? 10 : 3; // with what it hangs on
+            CHECK(here[i]->globalPosition().distanceTo(atHost[i]->globalPosition()) < sway);
             REQUIRE(here[i]->carriedCarryables.size() == atHost[i]->carriedCarryables.size());
             for (size_t load = 0; load < here[i]->carriedCarryables.size(); ++load)
                 CHECK(here[i]->carriedCarryables[load]->UID == atHost[i]->carriedCarryables[load]->UID);

@@ -131,7 +131,8 @@ public:
         }
     }
     void sit() {
-        Level->getKolv("team1")->stations[0]->useHit(guest());
+        Tarrow* own = guest();
+        Level->getKolv("team1")->stations[0]->useHit(own);
         watch(1);
     }
     void watch(double time) {
