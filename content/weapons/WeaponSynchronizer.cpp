@@ -96,7 +96,7 @@ void WeaponSynchronizer::read(PackedByteStream& in, bool first) const {
             weapon->set_initial_data(entry.state);
         else if (weapon && weapon->started)
             weapon->set_delta_data(entry.state);
-        else if (!weapon)
+        else if (!weapon && first) // all that comes later may overtake the weapon itself
             Program::current->log.warn("Tried to set a weapon's delta data but it didn't exist. UID: " +
                                        std::to_string(entry.uid));
     }

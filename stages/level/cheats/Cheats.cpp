@@ -69,9 +69,9 @@ void Cheats::init() {
     press("CloseButton", [this] { hide(); });
     press("team_1", [this] { target("team1"); });
     press("team_2", [this] { target("team2"); });
-    connectRun();
-    connectMine();
-    connectViews();
+    connectStock(), connectWaves(), connectHealth(), connectUpgrades();
+    connectFinds(), connectMonsters(), connectOverride();
+    connectMine(), connectViews(), connectWorlds(), connectSaves(), connectWindow();
     for (std::string team : {"team1", "team2"}) {
         Data->follow(this, team + ".kolv.health", &Cheats::showHealth, team);
         Data->follow(this, team + ".monsters.wavepresent", &Cheats::showWaveGoal, team);

@@ -47,9 +47,18 @@ private:
     void onSlide(std::string_view slider, std::function<void(double)> cheat);
     void write(std::string_view label, const std::string& text);
     void fillList(std::string_view list, const Ids& items, std::function<void(size_t item)> chosen);
-    void connectRun();
+    void connectStock();
+    void connectWaves();
+    void connectHealth();
+    void connectUpgrades(); // for nothing
+    void connectFinds();
+    void connectMonsters(); // each kind from the left and from the right
+    void connectOverride();
     void connectMine();
     void connectViews();
+    void connectWorlds();
+    void connectSaves();
+    void connectWindow();
 
     // ---- whom they concern ----
     std::string ofTeam(std::string_view key) const { return targeted_team_id + "." + std::string(key); }

@@ -46,8 +46,7 @@ Ids idsOf(const KeyTable<UpgradeRecord>& records, auto wanted) {
 }
 } // namespace
 
-void Cheats::connectRun() {
-    // ---- stock ----
+void Cheats::connectStock() {
     press("AddIronButton", [this] { give("iron", 30); });
     press("AddWaterButton", [this] { give("water", 10); });
     press("AddSandButton", [this] { give("sand", 10); });
@@ -56,8 +55,9 @@ void Cheats::connectRun() {
               [=, this] { Data->apply(ofTeam("inventory." + resource), 0); });
     press("StartFinaleButton", [this] { give("relic", 1); });
     press("PrestigeScoreButton", [] { Data->changeByInt("team1.prestige.score", 10000); });
+}
 
-    // ---- waves ----
+void Cheats::connectWaves() {
     press("RunWeightLowerButton", [] { GameWorld->additionalRunWeight -= 50; });
     press("RunWeightRaiseButton", [] { GameWorld->additionalRunWeight += 50; });
     press("run_weight_raise_button_2", [] { GameWorld->additionalRunWeight += 1000; });
@@ -79,8 +79,9 @@ void Cheats::connectRun() {
     onToggle("WaveAmbienceButton", [](bool on) { GameWorld->forceBattleAmbienceEnabled = on; });
     descendant<Toggle>("EnableCheatDetectionButton")->setOnSilently(GameWorld->runCheatDetection);
     onToggle("EnableCheatDetectionButton", [](bool on) { GameWorld->runCheatDetection = on; });
+}
 
-    // ---- the Kolv ----
+void Cheats::connectHealth() {
     for (auto [button, share] : {std::pair("0HealthButton", 0.0),
                                  {"1HealthButton", 0.01},
                                  {"50HealthButton", 0.5},
@@ -90,8 +91,9 @@ void Cheats::connectRun() {
         for (auto& team : Level->teams) Data->apply(team, ".kolv.healthlocked", on);
     });
     press("RelicBombButton", [this] { explodeRelic(); });
+}
 
-    // ---- upgrades for nothing ----
+void Cheats::connectUpgrades() {
     auto buy = [this](const Ids& ids, bool forAllTeams) {
         for (auto& team : forAllTeams ? Level->teams : Ids{targeted_team_id})
             for (auto& id : ids) buyUpgrade(id, team);
@@ -106,8 +108,9 @@ void Cheats::connectRun() {
         press(button, [=, ids = ids] { buy(ids, forAllTeams); });
         press("ButtonAll", [=, ids = ids] { buy(ids, forAllTeams); });
     }
+}
 
-    // ---- gadgets, supplements, unlocks ----
+void Cheats::connectFinds() {
     Ids gadgets = idsOf(Data->gadgets, [](auto& id, const Upgrade& record) {
         return !holds(GameWorld->boughtUpgrades, id) && record.type.find("gadget") != record.type.npos;
     });
@@ -127,8 +130,9 @@ void Cheats::connectRun() {
     press("UnlockAllButton", [] {
         for (auto& id : split(ALL_ELEMENTS, " ")) GameWorld->unlockElement(id);
     });
+}
 
-    // ---- monsters: each kind from the left and from the right ----
+void Cheats::connectMonsters() {
     Ids labels;
     for (auto breed : BREEDS)
         for (auto side : {" left", " right"}) labels.push_back(breed + std::string(side));
@@ -145,8 +149,9 @@ void Cheats::connectRun() {
     for (size_t i = 0; i < buttons.size(); ++i) // those that this game has
         as<Button>(buttons[i].get())
             ->setDisabled(!MonsterKind::named(i / 2 < std::size(BREEDS) ? BREEDS[i / 2] : "scarab"));
+}
 
-    // ---- the control run ----
+void Cheats::connectOverride() {
     onSlide("ControlWaveIndexSlider", [this](double wave) {
         controlWave = std::clamp(int(wave), 0, int(std::size(CONTROL_IRON)) - 1);
         showOverride();

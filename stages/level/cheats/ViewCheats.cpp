@@ -116,8 +116,9 @@ void Cheats::connectViews() {
         disable_gui ? LevelStage::hideGUI() : LevelStage::showGUI();
         disable_gui = !disable_gui;
     });
+}
 
-    // ---- worlds ----
+void Cheats::connectWorlds() {
     eachNumbered(descendant("PaletteContainer"), "ButtonPalette", [this](Button& button, int number) {
         button.pressed.connect(this, [=, this] { setPalette(number); });
     });
@@ -135,8 +136,9 @@ void Cheats::connectViews() {
             if (world && Network->is_server())
                 world->weather()->update_weather(chosen, Program::current->random.whole());
         });
+}
 
-    // ---- seed ----
+void Cheats::connectSaves() {
     press("CopySeedIDButton", [] { input().setClipboard(std::to_string(Level->levelSeed)); });
     onToggle("LockSeedButton", [this](bool on) { lockSeed(on); });
     press("LoadSeedButton", [this] { loadSeed(); });
@@ -155,8 +157,9 @@ void Cheats::connectViews() {
         Achievements->clearCache();
         Platform->resetAllStatsAndAchievements();
     });
+}
 
-    // ---- time and window ----
+void Cheats::connectWindow() {
     for (auto [button, speed] : {std::pair("SpeedQuarter", 0.25),
                                  {"SpeedHalf", 0.5},
                                  {"Speed1", 1.0},
