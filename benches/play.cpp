@@ -251,12 +251,13 @@ BENCH(foreman) {
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
 }
 
-// Health that monsters take in fifteen minutes, also from who has found that gadget at the start.
+// Health that monsters take in fifteen minutes, also from who has found that gadget at the start. The relic
+// stays where it is: its last wave costs nearly all.
 static double lostWith(uint64_t seed, const std::string& found) {
     Silent program(seed);
     Playing playing(program);
     playing.startRun("regular-small");
-    Robot robot;
+    Robot robot(Robot::Plan::Dig);
     while (!StageManager->isInLevel()) playing.until(0, {&robot}), playing.step();
     if (!found.empty()) GameWorld->addUpgrade(found, "team1");
     playing.until(15 * 60, {&robot});

@@ -31,7 +31,7 @@ Drill Robot::drill() const {
                 of(".tarrow4.minpunchdelay") + 0.1};
     if (hasSpheres()) // any rock takes its hand as long; a sphere helps now and then
         return {of(".tarrow2.maxspeed") * 0.8, 1e9, 1.2 / of(".tarrow2.directminingdamage")};
-    if (hasBlades()) return {60, of(".tarrow3.kunaidamage"), of(".tarrow3.kunaicooldown")};
+    if (hasBlades()) return {60, of(".tarrow3.kunaidamage"), of(".tarrow3.kunaicooldown"), false};
     return {of(".tarrow1.maxspeed") * 0.8, of(".tarrow1.drillstrength"),
             of(".tarrow1.tilehitcooldown") + 0.1};
 }

@@ -26,6 +26,7 @@ class Monster;
 class PrimaryGadget;
 class PrimaryWeapon;
 class Tarrow;
+class Tarrow3;
 class TechPanel;
 class TechTreePopup;
 struct Upgrade;
@@ -97,7 +98,10 @@ private:
     void flyTo(Vec2 place);
     void stepTo(Vec2i cell);
     void climbTo(const Ways& ways, Vec2i goal); // see RobotClimbing.cpp
-    void kickUp(double side);
+    Tarrow3& climber() const;
+    bool meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const;
+    void kickUp(int edge);
+    void jump();
     void cut(Vec2i way);
     void lean(double way);
     void walkTo(Vec2 place);
@@ -146,6 +150,5 @@ private:
     Vec2i lastGoal;
     std::unordered_map<Vec2i, double> beenAt, shunned; // on foot: when it was there, and until when not
     double lastAdvance = 0, cutting = 0, holdsUntil = 0;
-    int beat = 0;
-    bool wasInMine = false, swingsRight = false;
+    bool jumps = false, wasInMine = false, swingsRight = false;
 };

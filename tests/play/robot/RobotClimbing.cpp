@@ -9,33 +9,42 @@
 
 namespace {
 constexpr double CLOSE = 4;
-constexpr int BEAT = 17, HELD = 12; // steps from kick to kick, and for how long the key is down
-constexpr double HARDEST = 20;      // seconds for a tile
-constexpr double NO_TAP = 0.4;      // a shorter press would send its load off
-constexpr double AT_A_LOSS = 4;     // seconds without a way forward: then the hook may find one
-constexpr double RECENT = 15;       // seconds since it was in the same place
+constexpr double HARDEST = 20;  // seconds for a tile
+constexpr double NO_TAP = 0.4;  // a shorter press would send its load off
+constexpr double AT_A_LOSS = 4; // seconds without a way forward: then the hook may find one
+constexpr double RECENT = 15;   // seconds since it was in the same place
 constexpr double AIMED = 0.1, HOOKED = 2, GIVEN_UP = 60;
 const std::string LEFT = "ui_left", RIGHT = "ui_right";
 } // namespace
 
 bool Robot::hasBlades() const { return tarrow()->techId == "tarrow3"; }
 
+Tarrow3& Robot::climber() const { return static_cast<Tarrow3&>(*tarrow()); }
+
 void Robot::lean(double way) {
     if (std::fabs(way) > CLOSE) hands.hold(way < 0 ? LEFT : RIGHT);
 }
 
-// Against that wall, or whichever there is; from under an edge straight up first.
-void Robot::kickUp(double side) {
+// From whatever it stands on or clings to; in the air again once it falls. Where it pulls itself up it needn't.
+void Robot::jump() {
+    auto gait = climber().motion.gait;
+    if (gait == Tarrow3::Gait::PullUpLeft || gait == Tarrow3::Gait::PullUpRight) return;
+    bool hasHold = gait != Tarrow3::Gait::Air, falls = climber().velocity().y > 0;
+    jumps = climber().isJumping() || (!jumps && (hasHold || falls));
+    if (jumps) hands.hold("tarrow3_jump");
+}
+
+// Up the shaft, along the wall that goes on; below an edge that it wants to get over, along that one.
+void Robot::kickUp(int edge) {
     Vec2i here = map()->getTileCoord(tarrow()->position());
-    auto isRock = [&](double aside, int above) {
-        return !map()->is_tile_empty(here + Vec2i(int(aside), -above));
-    };
-    if (side == 0 || !isRock(side, 1)) side = isRock(1, 1) || !isRock(-1, 1) ? 1 : -1;
+    auto isRock = [&](int aside, int above) { return !map()->is_tile_empty(here + Vec2i(aside, -above)); };
+    int side = edge;
+    if (edge == 0 || !isRock(edge, 0)) side = isRock(1, 0) && (isRock(1, 1) || !isRock(-1, 1)) ? 1 : -1;
     if (isRock(side, 0) || !isInMine())
         hands.hold(side < 0 ? LEFT : RIGHT);
     else
         lean(map()->getTilePos(here).x - tarrow()->position().x);
-    if (++beat % BEAT < HELD) hands.hold("tarrow3_jump");
+    jump();
 }
 
 void Robot::cut(Vec2i way) {
@@ -47,11 +56,22 @@ void Robot::cut(Vec2i way) {
     if (GameWorld->runTime > holdsUntil) holdsUntil = GameWorld->runTime + NO_TAP;
 }
 
+// Straight above, where blades reach it from the floor.
+bool Robot::meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const {
+    constexpr int REACH = 10;
+    for (Vec2i cell : steps) {
+        if (cell.x != here.x || cell.y < here.y - REACH) return false;
+        if (!map()->is_tile_empty(cell)) return true;
+    }
+    return false;
+}
+
 // Down whatever is open, up along the walls, and through the rock with the key held.
 void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (GameWorld->runTime < holdsUntil) hands.hold("tarrow3_throw");
     Vec2 at = tarrow()->position();
-    Vec2i here = map()->getTileCoord(at), next = ways.firstStepTo(goal);
+    std::vector<Vec2i> steps = ways.stepsTo(goal);
+    Vec2i here = map()->getTileCoord(at), next = steps.empty() ? here : steps[0];
     Vec2 off = map()->getTilePos(here) - at;
     bool isOpen = next == here || map()->is_tile_empty(next);
     double now = GameWorld->runTime;
@@ -73,11 +93,18 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
         if (way.x == 0 && std::fabs(off.x) > CLOSE) return lean(off.x);
         return cut(way);
     }
-    if (way.y > 0) return lean(off.x);
-    if (way.y < 0) return kickUp(ways.turnOn(goal));
+    bool stands = climber().motion.gait == Tarrow3::Gait::Ground;
+    if (way.y < 0 && stands && meetsRock(steps, here)) return cut(way);
+    int turn = steps.size() > 1 ? steps[1].x - next.x : 0; // just above or below
+    if (way.y < 0) return kickUp(turn);
+    if (way.y > 0) {
+        if (turn == 0 || map()->is_tile_empty(here + Vec2i(turn, 0))) return lean(off.x);
+        return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, else it falls past
+    }
     hands.hold(way.x < 0 ? LEFT : RIGHT);
-    // It has slid below the edge, or stands before a step.
-    if (off.y < -CLOSE * 1.5) kickUp(way.x);
+    bool hasSlidOff = off.y < -CLOSE * 1.5,
+         isBeforeGap = stands && turn != 0 && map()->is_tile_empty(next + Vec2i::DOWN);
+    if (hasSlidOff || isBeforeGap) jump();
 }
 
 // In the hall and the shaft that leads to it.

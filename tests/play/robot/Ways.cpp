@@ -1,10 +1,13 @@
 #include "tests/play/robot/Ways.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
+#include <algorithm>
 #include <queue>
 
 namespace {
 const Vec2i SIDES[] = {{0, 1}, {-1, 0}, {1, 0}, {0, -1}};
+constexpr int FARTHEST_LEAP = 3;
+constexpr double DIGS_FROM_A_WALL = 4; // times as long
 } // namespace
 
 Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from), drill(drill) {
@@ -12,7 +15,7 @@ Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from
     auto later = [](const Step& a, const Step& b) { return a.first > b.first; };
     std::priority_queue<Step, std::vector<Step>, decltype(later)> next(later);
     next.push({0, from});
-    times[from] = 0;
+    times[from] = leaps[from] = 0;
     while (!next.empty()) {
         auto [time, cell] = next.top();
         next.pop();
@@ -20,9 +23,13 @@ Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from
         for (Vec2i side : SIDES) {
             Vec2i there = cell + side;
             if (time + TILE_SIZE / drill.speed >= to(there)) continue; // through an open cell, at best
-            double arrival = time + effort(there);
+            int leap = drill.flies ? 0 : leapTo(there, cell);
+            if (leap > FARTHEST_LEAP) continue;
+            bool slides = !drill.flies && side.y == 0 && isOpen(cell + Vec2i::DOWN) && !isOpen(there);
+            double arrival = time + effort(there) * (slides ? DIGS_FROM_A_WALL : 1);
             if (arrival >= to(there)) continue;
             times[there] = arrival;
+            leaps[there] = leap;
             cameFrom[there] = cell;
             next.push({arrival, there});
         }
@@ -39,30 +46,38 @@ double Ways::effort(Vec2i cell) const {
     return way + std::ceil(std::max(0.0, tile->health) / drill.strength) * drill.pause;
 }
 
+bool Ways::isOpen(Vec2i cell) const {
+    auto seen = map.getVisibleTileCoords().find(cell);
+    return seen != map.getVisibleTileCoords().end() && seen->second == TILE_EMPTY;
+}
+bool Ways::hasHold(Vec2i cell) const {
+    return !isOpen(cell + Vec2i::DOWN) || !isOpen(cell + Vec2i::LEFT) || !isOpen(cell + Vec2i::RIGHT);
+}
+// Cells without hold up to that one. Up it needs something below to kick itself off; to the side a second jump in the air helps.
+int Ways::leapTo(Vec2i cell, Vec2i from) const {
+    if (cell.y < from.y && !hasHold(from))
+        return hasHold(cell) && hasHold(from + Vec2i::DOWN) ? 0 : FARTHEST_LEAP + 1;
+    return hasHold(cell) ? 0 : leaps.at(from) + (cell.y <= from.y);
+}
+
 double Ways::to(Vec2i cell) const {
     auto found = times.find(cell);
     return found == times.end() ? NEVER : found->second;
 }
 
 Vec2i Ways::firstStepTo(Vec2i cell) const {
-    while (cell != from) {
-        auto before = cameFrom.find(cell);
-        if (before == cameFrom.end()) return from;
-        if (before->second == from) return cell;
-        cell = before->second;
-    }
-    return from;
+    auto steps = stepsTo(cell);
+    return steps.empty() ? from : steps.front();
 }
 
-int Ways::turnOn(Vec2i cell) const {
-    int turn = 0;
-    while (cell != from) {
-        auto before = cameFrom.find(cell);
-        if (before == cameFrom.end()) return 0;
-        if (int aside = cell.x - before->second.x; aside != 0) turn = aside;
-        cell = before->second;
+std::vector<Vec2i> Ways::stepsTo(Vec2i cell) const {
+    std::vector<Vec2i> steps;
+    for (; cell != from; cell = cameFrom.at(cell)) {
+        if (!cameFrom.contains(cell)) return {};
+        steps.push_back(cell);
     }
-    return turn;
+    std::ranges::reverse(steps);
+    return steps;
 }
 
 bool Ways::isKnown(const Map& map, Vec2i cell) { return map.getVisibleTileCoords().contains(cell); }
