@@ -203,6 +203,7 @@ std::string Robot::wish() const {
                            "artillerymove1",       "artilleryreload",
                            "swordwide1",           "swordstab1",
                            "shieldstrength1",      "drill3",
+                           "tarrow3kunaidamage3",  "tarrow3kunaicooldown2",
                            "droneyarddrone1",      "droneyardbattlegrid",
                            "orchardbattlerooting", "jetpackspeed2",
                            "artillerysplash",      "artillerygun2",

@@ -30,7 +30,7 @@ void Robot::jump() {
     auto gait = climber().motion.gait;
     if (gait == Tarrow3::Gait::PullUpLeft || gait == Tarrow3::Gait::PullUpRight) return;
     bool hasHold = gait != Tarrow3::Gait::Air, falls = climber().velocity().y > 0;
-    jumps = climber().isJumping() || (!jumps && (hasHold || falls));
+    jumps = climber().jumpAscending || (!jumps && (hasHold || falls));
     if (jumps) hands.hold("tarrow3_jump");
 }
 
