@@ -1,5 +1,4 @@
 #include "content/drop/Drop.h"
-#include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Particles.h"
@@ -86,14 +85,14 @@ void Drop::wakeUp(Node* body, bool force) {
 // ---- each step ----
 
 void Drop::physicsStep(double dt) {
+    int order = drawOrder();
     Super::physicsStep(dt);
+    if (absorbed) setDrawOrder(order); // perhaps behind what takes it
     // A client's copy looks around for touches by itself, which costs: not where it lies still, and by turns.
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
     if ((rests || GameWorld->paused) && !independent) return;
-    bool isHome = Level->map && Level->map->getTileCoord(position()).y < 0;
-    if (!rests && !absorbed) setDrawOrder(isHome ? 1 : 0); // there before the walls
     if (!isCarried()) {
         if (independent && dropTargetRef)
             floatToTarget(dt);

@@ -1,4 +1,5 @@
 #include "content/shared/Carryable.h"
+#include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/CarryInfluence.h"
 #include "engine/net/Net.h"
@@ -63,6 +64,9 @@ void Carryable::physicsStep(double dt) {
     else if (stepsAwake > 0)
         --stepsAwake, wake();
     if (hasClock && !GameWorld->paused) tick(dt);
+    // The Kolv's walls would hide what is brought home; what sits fast has its own place.
+    bool sitsFast = isFrozen() && frozenKind() == Frozen::Still;
+    if (Level->map && !sitsFast) setDrawOrder(Level->map->getTileCoord(position()).y < 0 ? 1 : 0);
     setStepping(needsSteps());
 }
 

@@ -93,7 +93,6 @@ void Goblin::_dropCarryInternal(Carryable* drop) {
     if (drop->UID == carried_resource_uid) carried_resource_uid = NO_DROP;
     drop->forceHide = false;
     drop->show();
-    drop->setDrawOrder(0);
     drop->freeCarry(this);
 }
 
@@ -113,7 +112,7 @@ void Goblin::hold(double dt) {
         place = bezier(back, bend, top, std::min(1.0, sinceThrow / Goblins::THROW_DURATION));
     }
     drop->teleport(place);
-    drop->setDrawOrder(is_in_cellar ? 1 : drawOrder()); // before the wall at home
+    drop->setDrawOrder(std::max(drop->drawOrder(), drawOrder()));
     bool isSeen = isVisible() && frame < GONE;
     drop->forceHide = !isSeen;
     drop->setVisible(isSeen);
