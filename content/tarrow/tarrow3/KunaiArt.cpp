@@ -96,7 +96,7 @@ const Recipe RECIPE([](Album& album) {
         .draw([](Drawing& d, double t) {
             d.outlined = false;
             double far = 9 + t * 14, size = 1.7 * (1 - t);
-            if (size < 0.35) return; // the last stays on
+            if (size < 0.25) return;
             d.capsule({far - 6 * (1 - t), 9, 0}, {far + 4, 9 + t, 0}, 0.4, size,
                       {TEXT, 0.2 - t * 0.3, 0, true});
             for (int side : {-1, 1})
