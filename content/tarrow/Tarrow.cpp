@@ -49,6 +49,7 @@ constexpr double mouseTooCloseThreshold = 15;   // pixels
 } // namespace
 
 void Tarrow::onBuilt() {
+    setDrawOrder(1); // before what lies around, at home too
     nameTagPositioner = child<Node2D>("NameTagPositioner");
     buffedSprite = child<Node2D>("BuffedSprite");
     drillHitTestRay = child<RayNode>("DrillHitTestRay");

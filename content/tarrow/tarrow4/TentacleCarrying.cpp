@@ -46,7 +46,7 @@ Carryable* Tentacle::heaviest() const {
 }
 
 void Tentacle::carry(double dt) {
-    for (auto& each : carried_resources) each->setDrawOrder(1); // one sees what it has
+    for (auto& each : carried_resources) each->setDrawOrder(tarrow->drawOrder() + 1); // one sees what it has
     Carryable* newest = carried_resources.back();
     if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= IN_REACH) {
         moveClaw(claw.moveToward(newest->globalPosition(), CARRY_GRAB_SPEED * dt), dt);
