@@ -1,4 +1,5 @@
 #include "content/view/ViewportContainer.h"
+#include "content/tarrow/PlayerColour.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/TarrowCamera.h"
@@ -17,6 +18,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
+#include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
@@ -76,8 +78,7 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
         view->setMark("deviceType", kind);
         view->setMark("playerId", newTarrow->playerId);
     }
-    splitGlow->ownMaterial().set("palette", Style->palette);
-    splitGlow->ownMaterial().set("i_r", (newTarrow->playerId == "player1" ? 4.5 : 8.5) / 32);
+    showColour();
     worldCanvas->get_teleport_screenspace_effect()->ownMaterial().set("color",
                                                                       Style->mapColor(TELEPORT_COVER));
 
@@ -86,6 +87,17 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     updateLayerBit();
     vignette->init(newTarrow);
     curtain->hide();
+}
+
+// At home all views look alike: their frames tell whose they are.
+void ViewportContainer::showColour() {
+    constexpr int ROW = 2, FIRST = 8, TONES = 6, MIDDLE = 3; // of the players' colours in the palette
+    int column = FIRST + TONES * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);
+    splitGlow->ownMaterial().set("palette", Style->palette);
+    splitGlow->ownMaterial().set("i_r", (column + 0.5) / 32);
+    Shared<BoxStyle> frame = border->look("panel").box();
+    frame.own().borderColour = Style->getColor({column + MIDDLE, ROW});
+    border->setLook("panel", frame);
 }
 
 void ViewportContainer::putUpCamera(const std::string& camera_scene) {

@@ -63,6 +63,7 @@ public:
 
 private:
     void putUpCamera(const std::string& camera_scene);
+    void showColour();
     void addBackgrounds();
     void _on_tarrow_tree_exited();
     void coverFlight(double seconds, bool down);

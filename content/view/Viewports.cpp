@@ -92,9 +92,10 @@ void Viewports::ensure_viewport_for_all_players() {
 
 void Viewports::fillRows() {
     auto local = watched();
+    size_t above = std::max<size_t>(2, (local.size() + 1) / 2);
     for (size_t i = 1; i < local.size(); ++i) {
         ViewportContainer* view = getViewportContainer(local[i]);
-        RowBox* row = i == 1 ? top : bottom;
+        RowBox* row = i < above ? top : bottom;
         row->add(view);
         view->moveToIndex(SIZE_MAX);
     }

@@ -4,10 +4,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Surface.h"
 #include "game/stage/Stage.h"
+#include "systems/style/Style.h"
 #include "tests/views/Screen.h"
 
 namespace {
 Rect placeOf(ViewportContainer* view) { return {view->globalPosition(), view->size()}; }
+Colour frameOf(ViewportContainer* view) {
+    return view->child<Control>("ViewportBorder")->look("panel").box()->borderColour;
+}
 int& presses(Node* parent) { // of a button there
     auto button = parent->add(make<Button>());
     button->setSize({200, 100});
@@ -37,6 +41,13 @@ TEST_CASE("the screen is shared by the number of its players") {
         {2, {{0, 0, 960, 1080}, {960, 0, 960, 1080}}, {1097, 1234}},
         {3, {{0, 0, 960, 540}, {960, 0, 960, 540}, {0, 540, 1920, 540}}, {1097, 617}},
         {4, {{0, 0, 960, 540}, {960, 0, 960, 540}, {0, 540, 960, 540}, {960, 540, 960, 540}}, {1097, 617}},
+        {5,
+         {{0, 0, 640, 540},
+          {640, 0, 640, 540},
+          {1280, 0, 640, 540},
+          {0, 540, 960, 540},
+          {960, 540, 960, 540}},
+         {1097, 925}},
     };
     for (auto& c : cases) {
         Screen screen(c.players);
@@ -127,6 +138,7 @@ TEST_CASE("players come and leave: the first has the view that holds the world")
     screen.steps(1);
     screen.join(2, 1);
     ViewportContainer* original = screen.view(2);
+    screen.tarrow(2)->colorId = "color1";
     CHECK(original->viewport == screen.views->originalViewport);
     screen.join(1, 0); // who has the keyboard comes first
     screen.join(3, 2);
@@ -143,6 +155,7 @@ TEST_CASE("players come and leave: the first has the view that holds the world")
     screen.steps(2);
     CHECK(screen.view(2) == original);
     CHECK(original->camera->target == screen.tarrow(2));
+    CHECK(frameOf(original) == Style->getColor({17, 2})); // green, as the one who plays there now
     CHECK(placeOf(screen.view(3)) == Rect(960, 0, 960, 1080));
     CHECK(screen.world->isInTree());
     int& again = presses(original->getUISubViewport());
