@@ -9,9 +9,10 @@ void TarrowBuffed::onReady() {
     if (!GameWorld->is_current_stage_level_stage()) return;
     Style->init(this);
     auto light = child<Node2D>("LightNode");
-    if (!light) return;
+    auto lights = MapLights::ofLevel();
+    if (!light || !lights) return;
     light->setTint({2, 2, 2});
-    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, light);
+    lights->add_simple_light(this, light);
     light->setVisible(isVisible());
     visibilityChanged.connect(light, [this, light] { light->setVisible(isVisible()); });
 }

@@ -17,7 +17,7 @@ constexpr size_t LARGEST_CALL = LARGEST_PACKET - 2 * LONGEST_NAME;
 constexpr int64_t NAME_TIME = 500'000;  // microseconds in which a name has surely got there
 constexpr int64_t FAREWELL = 3'000'000; // microseconds for the last packets of a closed session
 constexpr size_t LARGEST_OF_STRANGERS = 4096;
-constexpr int MOST_LINES = 3; // a second, about what one peer does wrong
+constexpr int MOST_LINES = 3;              // a second, about what one peer does wrong
 constexpr int64_t UNTIL_THERE = 2'000'000; // microseconds in which who joins has built everything
 constexpr size_t MOST_MISSES = 100;        // that wait at a time
 

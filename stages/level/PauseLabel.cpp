@@ -15,7 +15,7 @@ void PauseLabel::pauseChanged() {
     auto offers = Level->stage ? Level->stage->child<OfferQueue>("OfferQueue") : nullptr;
     bool isPlain = !GameWorld->gameover && !tree().first<MenuOfDevice>("pauseMenu") &&
                    !Tarrows->local.oneInsideStation() && !(offers && offers->isChoosing());
-    GameWorld->paused&& isPlain ? moveIn() : moveOut();
+    isPlain && GameWorld->paused ? moveIn() : moveOut();
 }
 
 void PauseLabel::moveIn() {

@@ -101,9 +101,7 @@ TEST_CASE("a client's climber digs round corners and brings three loads home; al
     size_t late = 0;
     int works = 0, agree = 0;
     for (Vec2 way : {Vec2::DOWN, Vec2::RIGHT, Vec2::DOWN, Vec2::LEFT}) {
-        if (way == Vec2::LEFT) {
-            late = evening.come();
-        }
+        if (way == Vec2::LEFT) late = evening.come();
         for (int step = 0; step < 60 * 8; ++step) {
             Tarrow4* real = climber(1);
             real->moveDirectionInput = way;

@@ -1,6 +1,6 @@
-// What one machine knows and shows of a run while it is watched: each property, and of all that can be seen in the
-// level which picture, how large, how clear and where. As moves arrive late, two machines are compared over some
-// time: what they never had in common is a difference.
+// What one machine knows and shows of a run while it is watched: each property, and of all that can be seen in
+// the level which picture, how large, how clear and where. As moves arrive late, two machines are compared over
+// some time: what they never had in common is a difference.
 //   Sight host, guest;
 //   ... host.look(), guest.look();          // each in its own program, a few times
 //   CHECK(host.differences(guest).empty());
@@ -71,38 +71,15 @@ private:
     }
     void see(Node& node, const std::string& name) {
         // Each machine has dice of its own for them, or a view.
-        static constexpr std::string_view OWN[] = {"AmmoPath",
-                                                   "Arc",
-                                                   "BorderDecorations",
-                                                   "CarryInfluence",
-                                                   "BulletSmoke",
-                                                   "Claw",
-                                                   "CoopLight",
-                                                   "Debris",
-                                                   "DirtParticle",
-                                                   "Focus",
-                                                   "Impact",
-                                                   "KunaiTrajectory",
-                                                   "KunaithrowVfx",
-                                                   "LightEffect",
-                                                   "LightNode",
-                                                   "MuzzleFlash",
-                                                   "Parallax",
-                                                   "PathProbe",
-                                                   "RocketEngine",
-                                                   "ShellEmpty",
-                                                   "Shockwave",
-                                                   "Smoke",
-                                                   "Spark",
-                                                   "SpriteBase",
-                                                   "TarrowCamera",
-                                                   "TileBreakParticles",
-                                                   "ViewportRocks",
-                                                   "Vignette",
-                                                   "WakeupCall",
-                                                   "laser"};
+        static const Ids OWN =
+            split("AmmoPath Arc BorderDecorations CarryInfluence BulletSmoke Claw CoopLight Debris "
+                  "DirtParticle Focus Impact KunaiTrajectory KunaithrowVfx LightEffect LightNode "
+                  "MuzzleFlash Parallax PathProbe RocketEngine ShellEmpty Shockwave Smoke Spark "
+                  "SpriteBase TarrowCamera TileBreakParticles ViewportRocks Vignette WakeupCall "
+                  "laser",
+                  " ");
         if (node.isDying() ||
-            std::ranges::any_of(OWN, [&](auto own) { return node.name().find(own) != std::string::npos; }))
+            std::ranges::any_of(OWN, [&](auto& own) { return node.name().find(own) != std::string::npos; }))
             return;
         if (auto item = node.as2D()) {
             if (!item->isVisible() || item->opacity() < 0.05) return;

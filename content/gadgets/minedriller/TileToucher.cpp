@@ -36,7 +36,10 @@ void TileToucher::setMotion(const Motion& motion) {
     setPosition(motion.position);
 }
 
-void TileToucher::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
+void TileToucher::onBuilt() {
+    sprite = child<AnimatedSprite>("Sprite");
+    child<Node2D>("DrillParticles")->setRotation(Vec2(-direction).angle());
+}
 
 double TileToucher::value(std::string_view key, double otherwise) const {
     return Data->ofOr(teamId, key, otherwise).real();
@@ -105,7 +108,6 @@ void TileToucher::showWork(bool touches) {
     auto sparks = child<Particles>("DrillParticles");
     sparks->setEmitting(touches);
     sparks->share = state.drillSpeed;
-    sparks->setRotation(Vec2(-direction).angle());
     auto moving = child<Sound>("MoveSound");
     state.moveSpeed > 0.1 && !touches ? moving->startIfNotPlaying() : moving->stopIfPlaying();
     if (std::exchange(bites, touches) == touches) return;

@@ -28,7 +28,7 @@ void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
     Vec2 from = owner->globalPosition();
     if (!has_hit && place != from) setGlobalRotation((place - from).angle() + QUARTER);
     if (!hits) child<Sound>("RopeWhirr")->startIfNotPlaying();
-    if (sparks->isEmitting() == hits) sparks->setEmitting(!hits);
+    sparks->setEmitting(!hits);
     if (hits && !has_hit && !rope->points.empty()) {
         constexpr double INTO = 8;
         Vec2 ahead = Vec2::fromAngle(globalRotation() - QUARTER);

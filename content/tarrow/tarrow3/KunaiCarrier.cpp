@@ -27,7 +27,6 @@ constexpr double PATIENCE = 1;                 // seconds for what a save or a j
 constexpr double SETTLING = 500;               // pixels a second, to where the host has it at rest
 constexpr double QUARTER = PI / 2, ON = 2;     // it is painted pointing up; pixels a second
 constexpr int MOST_PASSED = 24;                // loads that it flies through in one step
-constexpr int IN_HALL = 1;                     // before the walls of a Kolv, behind its hull
 } // namespace
 
 void KunaiCarrier::onBuilt() {
@@ -167,11 +166,6 @@ void KunaiCarrier::show() {
     if (flies && velocity().length() > ON) angle = velocity().angle();
     sprite->setRotation(angle + QUARTER);
     sprite->setVisible(state != State::Unloading);
-    if (state == State::Homeward || state == State::Unloading) { // one sees it all come in
-        setDrawOrder(IN_HALL);
-        for (auto& load : carriedCarryables)
-            if (load) load->setDrawOrder(IN_HALL);
-    }
     if (std::exchange(shown, state) == state) return;
     flies ? throwResources->startIfNotPlaying() : throwResources->stop(true);
     if (!is_surface_anchored()) return;

@@ -1,8 +1,8 @@
 // The climber. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides down it and kicks
 // off. What it does each step is told by its gait.
 //
-// Its player's peer moves it. The others are told its place and its `motion`, and show them (Tarrow3Looks). What
-// its hook does with it stands in Tarrow3Hook.
+// Its player's peer moves it. The others are told its place and its `motion`, and show them (Tarrow3Looks).
+// What its hook does with it stands in Tarrow3Hook.
 #pragma once
 #include "content/tarrow/HangsOn.h"
 #include "content/tarrow/Tarrow.h"

@@ -196,7 +196,7 @@ void Tarrow3Looks::wallAnimation() {
 void Tarrow3Looks::climbAnimation() {
     Vec2 way = climber.moveDirectionInput;
     if (!climber.loadoutClimbingMode) way.x = 0; // the shaft leads up and down alone
-    sprite->play((way.y <= 0 ? "climb_up" : "climb_down"));
+    sprite->play(way.y <= 0 ? "climb_up" : "climb_down");
     if (way.length() < Tarrow3::AIR_INPUT_DEADZONE) sprite->pause();
 }
 
@@ -235,7 +235,7 @@ std::string Tarrow3Looks::_resolve_landing_animation(bool rolls) const {
     if (lastFallAnimation.starts_with("fall_")) return "land_" + lastFallAnimation.substr(5);
     double speed = climber.velocity().x;
     bool isStraight = std::abs(speed) <= ANIMATION_HORIZONTAL_SPEED_DEADZONE;
-    return (isStraight ? "land_front" : speed > 0 ? "land_right" : "land_left");
+    return isStraight ? "land_front" : speed > 0 ? "land_right" : "land_left";
 }
 
 // It stretches its feet out a moment before they touch.
@@ -334,7 +334,7 @@ void Tarrow3Looks::playLoops(double dt) {
     keep(moveShurikenSound, star->isVisible() && (slides || runs || rattles > 0));
     rattles = std::max(0.0, rattles - dt);
     wallSlideDust->setPosition({FEET * motion.wallSlideDirection(), wallSlideDust->position().y});
-    if (slides != wallSlideDust->isEmitting()) wallSlideDust->setEmitting(slides);
+    wallSlideDust->setEmitting(slides);
 }
 
 // Long chains strain, higher and higher, and so does the one that it lets out.

@@ -53,7 +53,8 @@ bool Ways::isOpen(Vec2i cell) const {
 bool Ways::hasHold(Vec2i cell) const {
     return !isOpen(cell + Vec2i::DOWN) || !isOpen(cell + Vec2i::LEFT) || !isOpen(cell + Vec2i::RIGHT);
 }
-// Cells without hold up to that one. Up it needs something below to kick itself off; to the side a second jump in the air helps.
+// Cells without hold up to that one. Up it needs something below to kick itself off; to the side a second jump
+// in the air helps.
 int Ways::leapTo(Vec2i cell, Vec2i from) const {
     if (cell.y < from.y && !hasHold(from))
         return hasHold(cell) && hasHold(from + Vec2i::DOWN) ? 0 : FARTHEST_LEAP + 1;
