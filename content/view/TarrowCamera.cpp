@@ -144,8 +144,8 @@ double TarrowCamera::battleBottom() const {
                                           : BATTLE_BOTTOM_LOCAL_FOCUS_POINT_THREE_AND_MORE_LOCAL_PLAYERS.y;
 }
 
-// The top of the battle at the upper edge, or lower where its bottom would be cut off. A view that is higher than
-// the battle shows the sky, where monsters come from, and below the Kolv little more than its cellar.
+// The top of the battle at the upper edge, or lower where its bottom would be cut off. A view that is higher
+// than the battle shows the sky, where monsters come from, and below the Kolv little more than its cellar.
 Vec2 TarrowCamera::_calcCameraBattleRestPositionInKolv() const {
     constexpr double CELLAR = 150, SKY = -660; // as far up as anything flies or shoots
     double height = visibleSize().y / zoom().y;

@@ -78,7 +78,7 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
         view->setMark("deviceType", kind);
         view->setMark("playerId", newTarrow->playerId);
     }
-    showColour();
+    shownColour.clear();
     worldCanvas->get_teleport_screenspace_effect()->ownMaterial().set("color",
                                                                       Style->mapColor(TELEPORT_COVER));
 
@@ -89,7 +89,11 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     curtain->hide();
 }
 
-// At home all views look alike: their frames tell whose they are.
+// At home all views look alike: their frames tell whose they are. Players get their colours after their views,
+// and choose others in the hall.
+void ViewportContainer::frame(double) {
+    if (tarrow && std::exchange(shownColour, tarrow->colorId) != tarrow->colorId) showColour();
+}
 void ViewportContainer::showColour() {
     constexpr int ROW = 2, FIRST = 8, TONES = 6, MIDDLE = 3; // of the players' colours in the palette
     int column = FIRST + TONES * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);

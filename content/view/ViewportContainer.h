@@ -59,6 +59,7 @@ public:
 
     void onBuilt() override;
     void onEnter() override;
+    void frame(double dt) override;
     void pauseChanged() override;
 
 private:
@@ -74,5 +75,6 @@ private:
     Vignette* vignette = nullptr;
     ColourRect *curtain = nullptr, *splitGlow = nullptr;
     Control* border = nullptr;
+    std::string shownColour; // that of its frame
     Weak<Tween> glowTween, coverTween, camTween;
 };

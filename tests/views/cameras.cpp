@@ -93,8 +93,8 @@ TEST_CASE("a battle on a shared screen fits into each view") {
         game.seconds(20);
         Rect seen = game.view->visibleWorld();
         INFO(players);
-        CHECK(std::abs(seen.position.y + (players == 2 ? 660 : 465)) <
-              25); // more sky rather than more ground
+        double top = players == 2 ? -660 : -465; // more sky rather than more ground
+        CHECK(std::abs(seen.position.y - top) < 25);
         CHECK(seen.end().y > 10);
         CHECK(seen.end().x > 240 + 440);
     }

@@ -156,6 +156,9 @@ TEST_CASE("players come and leave: the first has the view that holds the world")
     CHECK(screen.view(2) == original);
     CHECK(original->camera->target == screen.tarrow(2));
     CHECK(frameOf(original) == Style->getColor({17, 2})); // green, as the one who plays there now
+    screen.tarrow(2)->colorId = "color2";                 // as in the hall
+    screen.steps(1);
+    CHECK(frameOf(original) == Style->getColor({23, 2}));
     CHECK(placeOf(screen.view(3)) == Rect(960, 0, 960, 1080));
     CHECK(screen.world->isInTree());
     int& again = presses(original->getUISubViewport());
