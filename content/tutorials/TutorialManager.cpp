@@ -73,8 +73,16 @@ void TutorialManager::frame(double dt) {
     if (!active || !tarrow) return;
     if (currentTutorial && currentTutorial->isFullscreen) { // it halts the game itself
         if (currentTutorial->confirmed) leave(Const::TUTORIAL_CONFIRMED);
-    } else if (!GameWorld->paused)
-        currentTutorial ? watch(dt) : lookForNext(dt);
+    } else if (!GameWorld->paused) {
+        setVisible(!isInTheWay());
+        currentTutorial ? watch(isVisible() ? dt : 0) : lookForNext(dt);
+    }
+}
+
+// Whoever fights sees the ground on which monsters come, and reads on afterwards.
+bool TutorialManager::isInTheWay() const {
+    return currentTutorial && !currentTutorial->triggerDuringWave && tarrow->isInsideStation &&
+           Data->ofOr(teamId, ".monsters.wavepresent", false);
 }
 
 // An introduction stands over all views and takes all keys: two at once would shut each other out.

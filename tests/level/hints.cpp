@@ -109,6 +109,38 @@ TEST_CASE("two at one screen read their introductions one after the other") {
     GameWorld->resetTutorials();
 }
 
+TEST_CASE(
+    "a hint about the mine doesn't stand before a battle, and who digs isn't called while another fights") {
+    Night night;
+    GameWorld->tutorialStages.clear();
+    night.spoil = [](LevelStartData& data) {
+        auto& tarrows = data.loadout->tarrows;
+        tarrows.push_back(std::make_shared<LoadoutTarrow>(*tarrows[0]));
+        tarrows[0]->deviceId = 0, tarrows[1]->deviceId = 1, tarrows[1]->playerId = "player2";
+    };
+    night.startForTwo();
+    Data->apply("team1.monsters.wavecooldown", 1000);
+    night.seconds(3);
+    auto canvas = [](const char* player) {
+        return Level->viewports->getViewportContainerForPlayerID(player)->getPlayerUICanvas();
+    };
+    auto pickup = canvas("player1")->descendant<Tutorial>("Tarrow1PickupTutorial");
+    Weak<Tutorial> call = canvas("player2")->descendant<Tutorial>("StationTutorial");
+    REQUIRE((pickup && call));
+    pickup->trigger();
+    night.seconds(3);
+    CHECK(pickup->isVisibleInTree());
+    Tarrows->first()->isInsideStation = true;
+    Data->apply("team1.monsters.wavepresent", true);
+    night.seconds(40); // longer than it would stay
+    CHECK(!pickup->isVisibleInTree());
+    CHECK(!call);
+    Data->apply("team1.monsters.wavepresent", false);
+    night.seconds(1);
+    CHECK(pickup->isVisibleInTree());
+    GameWorld->resetTutorials();
+}
+
 TEST_CASE("whoever is called to the station sees the seat that this Kolv has") {
     for (std::string kind : {"kolv3", "kolv4"}) {
         Lesson lesson({}, kind);

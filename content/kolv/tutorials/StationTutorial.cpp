@@ -1,9 +1,11 @@
 #include "content/kolv/tutorials/StationTutorial.h"
 #include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/ui/Picture.h"
 #include "game/Level.h"
+#include "game/Tarrows.h"
 
 REGISTER(StationTutorial, c) {}
 
@@ -14,15 +16,17 @@ void StationTutorial::onReady() {
     splitTutorialText("level.tutorial.station.popup_5", "Label5", "Label6");
 }
 
-// Turrets fight by themselves: nobody is called to them.
+// Turrets fight by themselves, and where somebody fights already the others may dig on.
 bool StationTutorial::process_trigger(double) {
     Kolv* kolv = Level->getKolv(teamId());
     return kolv && Data->ofOr(teamId(), ".monsters.wavepresent", false) &&
+           std::ranges::none_of(kolv->stations, &KolvStation::getTarrowInStation) &&
            std::ranges::any_of(kolv->getWeapons(),
                                [](auto weapon) { return !weapon->getFireName().empty(); });
 }
+// On a shared screen all see who sits down.
 void StationTutorial::process_confirm(double) {
-    if (tarrow && tarrow->isInsideStation) confirm();
+    if (std::ranges::any_of(Tarrows->local.getAllFromTeam(teamId()), &Tarrow::isInsideStation)) confirm();
 }
 
 // The seat as this kind of Kolv has it.
