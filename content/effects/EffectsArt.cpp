@@ -1,6 +1,6 @@
 // Small things that fly off the fight. Drops are painted nearly white, as code gives them their colour.
 #include "art/Album.h"
-#include <cmath>
+#include "content/effects/PuffArt.h"
 
 namespace {
 const Recipe RECIPE([](Album& album) {
@@ -22,10 +22,13 @@ const Recipe RECIPE([](Album& album) {
                           1.1 - t, 0.7 - t * 0.5, {TEXT, 0.3});
     });
     album.sheet("step_dust", 12, 12).animation("default", 5, 12, Once).draw([](Drawing& d, double t) {
-        d.outlined = false;
-        double size = 3.6 * (1 - t * t * 0.7);
-        d.ball({6 - t * 2, 7 - t, 0}, {size, size * 0.8, size}, {SMOKE, 0.16 - t * 0.1});
-        d.ball({6 + t * 3, 8 - t * 2, 1}, {size * 0.6, size * 0.5, size}, {SMOKE, 0.22 - t * 0.1});
+        smokePuff(d, t, 3);
+    });
+    album.sheet("smoke", 20, 20).animation("default", 7, 12, Once).draw([](Drawing& d, double t) {
+        smokePuff(d, t, 5);
+    });
+    album.sheet("smoke_big", 44, 44).animation("default", 9, 12, Once).draw([](Drawing& d, double t) {
+        smokePuff(d, t, 8);
     });
 });
 } // namespace

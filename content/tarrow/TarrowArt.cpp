@@ -1,5 +1,6 @@
 // What all Tarrows share: their lamp, the spark of a tool on rock, the shine of a buff, the line they tow by.
 #include "art/Album.h"
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -8,10 +9,9 @@ constexpr int REACH = 64; // of the lamp, in pixels
 
 // Rings of light as one draws them, their edges broken up.
 Pixel glow(int x, int y) {
-    double far = std::hypot(x + 0.5 - REACH, y + 0.5 - REACH) / REACH + weave(x, y) * 0.05;
-    constexpr int RINGS[] = {34, 26, 18, 11, 5};
-    int ring = int(far * 5);
-    return ring < 5 ? pixel(LAMP, 6, RINGS[ring]) : Pixel();
+    double far = std::hypot(x + 0.5 - REACH, y + 0.5 - REACH) / REACH;
+    int ring = int(10 * std::pow(std::max(0.0, 1 - far), 1.4) + weave(x, y) + 0.5); // 0 outside
+    return pixel(LAMP, 5, ring * 4);
 }
 
 // Splinters fly right, out of the hole; the last frame is empty, as the flash rests there.

@@ -63,9 +63,9 @@ inline Pixel ground(const Soil& soil, int x, int y) {
     double root = soil.deep * (0.5 + wave(x, 266, 85)) - (tuft < 0.35 ? soil.deep * 0.4 : 0);
     if (y < edge + root) return pixel(soil.cover, soil.bright - (y >= edge + 1) - (y >= edge + root * 0.6));
     double stone = wave(x, y, 186, 6, 86) * soil.stones;
-    double light = 0.60 - (y - edge) / 33 * 0.42 + (wave(x, y, 80, 6, 87) - 0.5) * 0.3;
+    double deep = (y - edge) / 33, light = 0.60 + (wave(x, y, 80, 6, 87) - 0.5) * 0.3;
     if (stone > 0.7) light += wave(x, y + 1.5, 186, 6, 86) * soil.stones < stone ? -0.1 : 0.24;
-    return lit(soil.earth, light, x, y);
+    return lit(soil.earth, light * (1 - deep * deep), x, y); // it passes into the dark below
 }
 
 // One layer, pixel by pixel.

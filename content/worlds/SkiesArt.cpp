@@ -53,10 +53,12 @@ Pixel fens(int x, int y) {
 // The air is full of ice: a ring around the sun, and its two shadows left and right.
 Pixel ice(int x, int y) {
     double u = x - 760.0, v = y - 252.0, far = std::hypot(u, v);
-    if (far < 17) return pixel(TEXT, 7);
-    double ring = 1 - std::abs(far - 88) / 7, dogs = 1 - std::hypot((std::abs(u) - 88) / 12, v / 9);
-    if (shows(std::max({ring * 0.75, dogs * 1.4, (30 - far) / 12}), x, y)) return pixel(SKY, 7);
-    if (shows((150 - far) / 190 - 0.1, x, y)) return pixel(SKY, 5);
+    if (far < 15) return pixel(TEXT, 7);
+    // It burns through the frost: pale gold at its rim and in its shadows.
+    double ring = 1 - std::abs(far - 88) / 5, dogs = 1 - std::hypot((std::abs(u) - 88) / 9, v / 14);
+    if (far < 18 || shows(std::max(dogs * 1.5 - 0.5, (30 - far) / 12), x, y)) return pixel(BONE, 7);
+    if (shows(std::max({ring * 0.7, dogs * 1.6, (46 - far) / 26}), x, y)) return pixel(SKY, 7);
+    if (shows((150 - far) / 190 - 0.1, x, y)) return pixel(SKY, far < 88 ? 6 : 5);
     if (grain(x, y, 17) > 0.9992) return pixel(TEXT, 7);
     return night({0.1, 1.1, 0.5, 0.08}, x, y);
 }

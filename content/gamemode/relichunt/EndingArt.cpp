@@ -1,40 +1,62 @@
 // How a run ended, at a glance: the base under its relic, or what is left of it.
 #include "art/Album.h"
+#include "content/effects/PuffArt.h"
 #include "content/kolv/SignArt.h"
-#include <cmath>
 
 namespace {
-constexpr int WIDTH = 200, HEIGHT = 58, GROUND = 52;
+constexpr int WIDTH = 200, HEIGHT = 58, GROUND = 52, MIDDLE = WIDTH / 2, RADIUS = 24;
 
-void ground(Drawing& d, double bright) {
-    d.capsule({30, GROUND + 2, -6}, {170, GROUND + 2, -6}, 2, 2, {MOSS, bright, 0.2});
+// Flat pixels lie over all forms, so they keep off the dome and its rim.
+bool isBase(int x, int y) {
+    int away = std::abs(x - MIDDLE);
+    return std::hypot(away, y - GROUND) < RADIUS + 1.5 || (away < RADIUS + 5 && y > GROUND - 5);
 }
 
-// Room for the stone itself, which turns above the dome.
+// The land about it, which runs out to both sides; above is what hangs in the air.
+void land(Drawing& d, int moss, const std::function<Pixel(int x, int y)>& above) {
+    d.fill([&](int x, int y) -> Pixel {
+        double share = 1 - std::abs(x + 0.5 - MIDDLE) / MIDDLE; // from its ends to the middle
+        if (isBase(x, y) || share * 5 + weave(x, y) < 0.5) return {};
+        double blade = grain(x, 0, 31) > 0.72 ? 1 + grain(x, 1, 31) * 2.4 : 0;
+        if (y >= GROUND - blade && y < GROUND + 2) return pixel(MOSS, moss - (y > GROUND));
+        if (y >= GROUND) {
+            double light = (HEIGHT - y) / 6.0 + (noise(x / 5.0, y / 2.0, 32) - 0.5) * 0.8 + weave(x, y) * 0.6;
+            return light > 0.3 ? pixel(EARTH, 1 + int(std::min(light, 1.0) * 3)) : Pixel{};
+        }
+        return above(x, y);
+    });
+}
+
+// Room for the stone itself, which turns above the dome: its light stands behind it in rays.
 void won(Drawing& d) {
-    for (int i = 0; i < 14; ++i) {
-        double angle = i * 0.4488 + 0.2, reach = i % 2 ? 30 : 44;
-        Vec3 way{std::cos(angle), std::sin(angle) * 0.32, 0};
-        d.capsule(Vec3{100, 14, -30} + way * 13, Vec3{100, 14, -30} + way * reach, 0.4, 1.6,
-                  {RELIC, i % 2 ? -0.3 : -0.16, 0, true});
-    }
-    ground(d, 0.1);
-    signDome(d, 100, GROUND, 24);
+    signDome(d, MIDDLE, GROUND, RADIUS);
+    land(d, 5, [](int x, int y) {
+        double u = x + 0.5 - MIDDLE, v = (y + 0.5 - 14) * 1.5, far = std::hypot(u, v) / 78;
+        double ray = 0.5 + 0.5 * std::cos(std::atan2(v, u) * 14);
+        double light = (0.25 + 0.75 * ray) * (1 - far) + std::max(0.0, 0.4 - far) * 1.1 + weave(x, y) * 0.22;
+        return light > 0.42 ? pixel(RELIC, light > 0.95 ? 4 : light > 0.68 ? 3 : 2) : Pixel{};
+    });
 }
 
 void lost(Drawing& d) {
-    for (int i = 0; i < 6; ++i) // smoke that the wind takes along
-        d.ball({94.0 + i * 7 + grain(i, 1, 71) * 4, 27.0 - i * 3.0, -20}, {4.0 + i * 0.9, 3.2 + i * 0.6, 3},
-               {SMOKE, -0.12 - i * 0.03});
-    ground(d, -0.12);
-    signDome(d, 100, GROUND, 24, false);
+    signDome(d, MIDDLE, GROUND, RADIUS, false);
     constexpr Vec3 CRACK[] = {{92, 29}, {96, 35}, {91, 39}, {97, 45}, {94, 49}};
     for (size_t i = 0; i + 1 < std::size(CRACK); ++i)
         d.capsule(CRACK[i] + Vec3{0, 0, 40}, CRACK[i + 1] + Vec3{0, 0, 40}, 0.7, 0.7, {RUBBER, -0.4});
-    const double shards[][3] = {{62, 49, 4}, {70, 51, 2.6}, {134, 50, 3.6}, {143, 51, 2.4}};
+    const double shards[][3] = {{62, 48, 4}, {70, 50, 2.6}, {134, 49, 3.6}, {143, 50, 2.4}};
     for (auto& [x, y, size] : shards)
         d.slab({{x - size, y + 2}, {x - size * 0.3, y - size}, {x + size, y + 1}}, 2, 0.8, {DOME, -0.1, 0.3},
                {-0.4, -0.3, 1});
+    std::vector<Lobe> smoke; // which the wind takes along
+    for (int i = 0; i < 26; ++i) {
+        double way = i / 25.0, wide = 2.5 + way * 9;
+        smoke.push_back({93 + way * 74 + (grain(i, 1, 71) - 0.5) * wide,
+                         27 - std::sqrt(way) * 19 + (grain(i, 2, 71) - 0.5) * wide,
+                         wide * (0.5 + grain(i, 3, 71) * 0.3)});
+    }
+    land(d, 3, [&](int x, int y) {
+        return smokeAt(smoke, x + 0.5, y + 0.5, 0.2 + std::max(0, x - 100) / 110.0, 72, 1);
+    });
 }
 
 const Recipe RECIPE([](Album& album) {

@@ -4,9 +4,10 @@
 #include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"
 #include "content/map/shaders/edge.glsl"
-uniform sampler2D damage_map, rock_falloff_map, biome_color_map, crack_impact;
+#include "content/map/shaders/layer.glsl"
+uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
-const float BURIED = 0.24; // how bright is what nobody has dug up
+const float BURIED = 0.42; // how bright is what nobody has dug up
 
 // Solid as far as the mine goes; it runs out into the earth around it.
 float solidAt(vec2 px) {
@@ -36,8 +37,7 @@ vec4 shade() {
     vec2 near = texture(rock_falloff_map, at).rg;
     float shown = smoothstep(0.12, 0.75, max(near.r, near.g));
     vec4 rock = inPalette(sharp(picture, uv));
-    vec3 biome = texture(biome_color_map, at).rgb;
-    rock.rgb *= mix(vec3(1.0), biome / max(max(biome.r, max(biome.g, biome.b)), 0.05) * 1.15, 0.55);
+    rock.rgb *= mix(vec3(1.0), hueAt(px) * 1.15, 0.55);
 
     // The light comes from the upper left: edges that face it glint, the others lie in their own shade.
     float edge = openAt(px + vec2(-1.5, -2.0)) - openAt(px + vec2(1.5, 2.0));
@@ -52,6 +52,9 @@ vec4 shade() {
     rock.rgb += texture(crack_impact, at).rgb * step(crack, 0.16) * 0.8;
 
     vec3 light = texture(light_map, at).rgb;
-    rock.rgb *= mix(BURIED * (vec3(1.0) + 2.0 * light), vec3(1.0), shown) * brightness(light);
+    float lamp = max(light.r, max(light.g, light.b));
+    float folds = noise(px / 57.0 + noise2(px / 31.0)); // of the dark
+    float buried = BURIED * (0.45 + 1.1 * folds) * (1.0 + 2.0 * lamp);
+    rock.rgb *= mix(buried, 1.0, shown) * brightness(light);
     return vec4(rock.rgb, max(shown, solidAt(px))) * tint;
 }

@@ -1,6 +1,7 @@
 // The sprites on the tiles of the mine, and what flies off when one breaks.
 #include "content/map/tile/OreArt.h"
 #include "art/Album.h"
+#include "content/effects/PuffArt.h"
 #include <cmath>
 #include <numbers>
 
@@ -103,13 +104,7 @@ const Recipe RECIPE([](Album& album) {
         });
 
     album.sheet("dust", 12, 12).animation("default", 6, 12, Once).draw([](Drawing& d, double t) {
-        d.outlined = false;
-        for (int puff = 0; puff < 3; ++puff) {
-            double size = (3.4 - puff * 0.6) * std::sin((0.25 + t * 0.75) * std::numbers::pi);
-            if (size > 0.5)
-                d.ball({4.5 + puff * 1.8, 6.5 - puff * 1.1 - t * 2, puff * 1.0}, {size, size, size},
-                       {SMOKE, 0.18});
-        }
+        smokePuff(d, t, 7);
     });
     // White in the view of cracks: it lights the rock's seams for a blink.
     album.sheet("crack_impact", 48, 48).animation("default", 4, 40, Once).draw([](Drawing& d, double t) {

@@ -1,6 +1,6 @@
 // The flying driller: a round hood with two eyes in its dark, a lamp on top and a jet on either side.
 #include "art/Album.h"
-#include <cmath>
+#include "content/effects/PuffArt.h"
 #include <numbers>
 #include <tuple>
 
@@ -71,8 +71,10 @@ void drill(Drawing& d, double t, Material bit, double size) {
 // What the jets leave behind: fire that cools to smoke.
 void puff(Drawing& d, double t) {
     d.outlined = false;
-    double size = 1.1 + 1.7 * std::sin(t * 2.6);
-    if (t < 0.9) d.ball({4, 4, 0}, {size, size, 1}, {t < 0.35 ? FIRE : SMOKE, 0.22 - t * 0.3, 0, true});
+    if (t < 0.3)
+        d.ball({4, 4, 0}, {1.4 + t * 2, 1.4 + t * 2, 1}, {FIRE, 0.2 - t * 0.8, 0, true});
+    else
+        smokePuff(d, t, 4, 2);
 }
 
 // The flame below a jet: its nozzle is the top of the frame.

@@ -132,8 +132,9 @@ const Recipe RECIPE([](Album& album) {
             double root = 2.5 + noise(x * 200.0 / WIDTH, 3, 85, 200) * 5 - (tuft < 0.35 ? 2 : 0);
             if (y < edge + root) return pixel(MOSS, y < edge + 1 ? 4 : y < edge + root * 0.6 ? 3 : 2);
             double deep = (y - edge) / 33, stone = wave(140, 86), soil = wave(60, 87);
-            double light = 0.60 - deep * 0.42 + (soil - 0.5) * 0.3;
+            double light = 0.60 + (soil - 0.5) * 0.3;
             if (stone > 0.7) light += noise(x * 140.0 / WIDTH, (y + 1.5) / 6, 86, 140) < stone ? -0.1 : 0.24;
+            light *= 1 - deep * deep; // it passes into the dark below
             return pixel(EARTH, 1 + int(std::clamp(light + weave(x, y) * 0.14, 0.0, 0.99) * 6));
         });
     });
