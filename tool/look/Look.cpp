@@ -259,7 +259,7 @@ int look(LookOrder order) {
     if (!order.moments.empty()) return lookAtMoments(order);
     bool takesMoments = order.at == TO_THE_END;
     Files files = Files::besideProgram("kolv-look");
-    if (takesMoments) files.player = newcomersFolder();
+    if (!order.run.empty()) files.player = newcomersFolder();
     Program program({.files = files, .window = true, .seed = 1});
     auto fail = [&](const std::string& why) {
         program.log.error(why);
