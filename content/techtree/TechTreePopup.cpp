@@ -42,7 +42,14 @@ double TechTreePopup::hiddenHeight() const {
     return place ? place->size().y : size().y;
 }
 
+// In a low view the keys stand beside the title, and the tree gets their line.
+void TechTreePopup::spareLine() {
+    constexpr double LOW = 900;
+    if (hiddenHeight() < LOW) descendant("Head")->insert(1, descendant<Control>("Keys"))->setExpand({1, 0});
+}
+
 void TechTreePopup::onReady() {
+    spareLine();
     setMinSize({0, hiddenHeight() * SHARE_OF_VIEW});
     setPosition({position().x, hiddenHeight()});
     techTree->build(teamId, playerId, rootsToIgnore);

@@ -37,6 +37,7 @@ private:
     void flashMissing(TechPanel* panel);
     void addRow(const struct PropertyRow& row);
     double hiddenHeight() const;
+    void spareLine();
 
     TechTree* techTree = nullptr;
     Node* bonusSection = nullptr;

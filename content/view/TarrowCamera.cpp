@@ -71,8 +71,9 @@ void TarrowCamera::chooseZoom(bool wave) {
 }
 
 double TarrowCamera::_getKolvPeaceZoom() const {
+    constexpr double HOME = 308; // pixels of the world from above the Kolv to below its cellar
     if (!Tarrows->isSplitScreen) return target->goalCameraZoom;
-    return Tarrows->local.getCount() == 2 ? 4 : 2.5;
+    return Tarrows->local.getCount() == 2 ? 4 : clamp(visibleSize().y / HOME, 2.5, 4);
 }
 
 void TarrowCamera::zoomTo(double stage) {
@@ -81,7 +82,7 @@ void TarrowCamera::zoomTo(double stage) {
     double lower = 0;
     if (target && target->getIsInsideKolv() && stage == 1)
         lower = WHOLE_KOLV;
-    else if (Tarrows->local.getCount() > 2)
+    else if (Tarrows->local.getCount() > 2 && stage < 4)
         lower = SECOND_STATION;
     zoomStagePx = stage;
     restGlide = {cameraRestPositionInKolv.y, getCameraRestPosition(stage) + lower, 1};

@@ -71,6 +71,7 @@ TEST_CASE("zoom and place by situation") {
         {"two, in the Kolv", 2, {1097, 1234}, true, false, 4, {240, -70}},
         {"two, in the mine", 2, {1097, 1234}, false, false, 3, {100, 600}},
         {"three, in the Kolv: lower, for the second station", 3, {1097, 617}, true, false, 2.5, {240, -57.5}},
+        {"eight, in the Kolv: as near as two, in views as high", 8, {1097, 1234}, true, false, 4, {240, -70}},
     };
     for (auto& c : cases) {
         Scenery game(c.players, c.units);
