@@ -63,21 +63,42 @@ Pixel ice(int x, int y) {
     return night({0.1, 1.1, 0.5, 0.08}, x, y);
 }
 
-// Ash stands over every mountain, red from below, and embers fly.
+// Ash stands over every mountain, in billows that glow from below, and embers fly.
+struct Billow {
+    double x, y, size, depth, up; // depth: how far in front; up: heights of the picture above the ground
+};
+std::vector<Billow> ashClouds() {
+    constexpr int EACH = 420;
+    std::vector<Billow> all;
+    for (int root : {210, 560, 1010})
+        for (int i = 0; i < EACH; ++i) {
+            auto chance = [&](int draw) { return grain(i, draw, root); };
+            double up = 2.2 * std::pow(i / double(EACH), 1.4), half = 8 + 105 * std::pow(up, 1.2);
+            double middle = root + std::sin(up * 3 + root) * 40 * up;
+            all.push_back({middle + (chance(1) * 2 - 1) * half,
+                           HEIGHT * (1 - up) + (chance(2) - 0.5) * half * 0.4,
+                           (6 + half * 0.19) * (0.7 + chance(3) * 0.5), chance(4), up});
+        }
+    return all;
+}
 Pixel ashes(int x, int y) {
-    auto mass = [](double u, double v) {
-        return wave(u + v * 0.4, v, 34, 31, 52) * 0.55 + wave(u - v * 0.3, v, 88, 13, 53) * 0.3 +
-               wave(u, v, 190, 6, 54) * 0.15;
-    };
-    for (double root : {210.0, 560.0, 1010.0}) {
-        double up = (HEIGHT - y) / double(HEIGHT), middle = root + std::sin(up * 3 + root) * 40 * up,
-               rough = mass(x, y);
-        double half = (12 + 130 * std::pow(up, 1.2)) * (0.5 + rough),
-               inside = 1 - std::abs(x - middle) / half;
-        if (inside < 0 || !shows(inside * 9, x, y)) continue;
-        double lit = rough - mass(x - 4, y - 6), glow = 0.42 - up * 1.3 - lit * 1.6 + weave(x, y) * 0.05;
-        if (glow > 0.06) return pixel(FIRE, std::min(3, int(glow * 7)));
-        return pixel(HAZE, int(std::clamp(2.4 + lit * 11 + weave(x, y) * 0.5, 0.0, 4.0)));
+    static const std::vector<Billow> ALL = ashClouds();
+    const Billow* front = nullptr;
+    double nearest = 0, light = 0, under = 0;
+    for (const Billow& billow : ALL) {
+        double v = (y - billow.y) / billow.size;
+        if (std::abs(v) > 1) continue;
+        double u = from(billow.x, x) / billow.size, z = 1 - u * u - v * v;
+        if (z < 0) continue;
+        z = std::sqrt(z);
+        double height = (z + billow.depth) * billow.size;
+        if (height > nearest)
+            front = &billow, nearest = height, light = 0.5 * z - 0.45 * u - 0.6 * v, under = v - u * 0.3;
+    }
+    if (front) {
+        double woven = weave(x, y) * 0.5, glow = 0.75 - front->up * 1.9 + under * 0.75 + woven * 0.4;
+        if (glow > 0.5) return pixel(FIRE, 1 + int(std::min((glow - 0.5) * 4, 2.0)));
+        return pixel(HAZE, int(std::clamp(1.1 + front->depth * 0.8 + light * 2.6 + woven, 0.0, 4.9)));
     }
     if (grain(x, y, 55) > 0.9984 + (HEIGHT - y) * 3e-6) return pixel(FIRE, 5);
     return night({0.02, 2.2, 0.2, 0.16}, x, y);

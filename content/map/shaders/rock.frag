@@ -46,10 +46,13 @@ vec4 shade() {
 
     vec4 damage = texture(damage_map, at);
     float hurt = max(damage.b, max(damage.r, damage.g) * 0.8);
-    float crack = crackAt(px);
-    if (hurt > 0.01 && crack < hurt * 0.2) rock.rgb *= 0.25;
-    else if (hurt > 0.01 && crack < hurt * 0.32) rock.rgb *= 1.35;
-    rock.rgb += texture(crack_impact, at).rgb * step(crack, 0.16) * 0.8;
+    vec3 flash = texture(crack_impact, at).rgb;
+    if (hurt > 0.01 || flash != vec3(0.0)) {
+        float crack = crackAt(px);
+        if (crack < hurt * 0.2) rock.rgb *= 0.25;
+        else if (crack < hurt * 0.32) rock.rgb *= 1.35;
+        rock.rgb += flash * step(crack, 0.16) * 0.8;
+    }
 
     vec3 light = texture(light_map, at).rgb;
     float lamp = max(light.r, max(light.g, light.b));

@@ -63,7 +63,7 @@ void flyer(Drawing& d, const Pose& p) {
     };
     d.fill([&](int x, int y) {
         bool isRim = !covers(x, y) && (covers(x, y + 1) || covers(x - 1, y));
-        return isRim ? pixel(BONE, 7) : Pixel{};
+        return isRim ? pixel(SHELL, 7) : Pixel{};
     });
     if (!p.awake) return;
     double c = std::cos(p.turn) * p.size, s = std::sin(p.turn) * p.size;
