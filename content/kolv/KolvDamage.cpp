@@ -7,8 +7,9 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double HEARD = 3;           // less is a drill or a drip, which has a sound of its own
-constexpr double MELEE_ZAP_PAUSE = 5; // times that between two flashes of a blast
+constexpr double HEARD = 3;            // less is a drill or a drip, which has a sound of its own
+constexpr double BETWEEN_BLOWS = 0.12; // seconds, as they are heard
+constexpr double MELEE_ZAP_PAUSE = 5;  // times that between two flashes of a blast
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 
@@ -22,7 +23,10 @@ double Kolv::behindShield(int rawDamage, Vec2 position) {
 void Kolv::suffer(double damage, Vec2 position) {
     Data->changeKolvHealth(-damage, teamId);
     if (cracks) cracks->hit(position, damage);
-    if (auto sound = child<Sound>("HullHit"); sound && damage >= HEARD) sound->startSound();
+    auto sound = child<Sound>("HullHit");
+    bool isClear =
+        sound && (!sound->shouldPlay || sound->position() > BETWEEN_BLOWS); // else many at once roar
+    if (isClear && damage >= HEARD) sound->startSound();
     handleSustainedDamage(damage);
 }
 

@@ -6,12 +6,14 @@
 #include "systems/audio/CrossFader.h"
 #include "systems/audio/Sound.h"
 #include "systems/audio/SoundTable.h"
+#include <algorithm>
 
 REGISTER(AudioService, c) {}
 
 namespace {
 constexpr size_t FEWEST_PLAYERS = 8, MOST_PLAYERS = 20;
 constexpr double MUTED = -60, MUTE_TIME = 0.3;
+constexpr double AT_ONCE = 0.03;           // seconds
 constexpr double PITCH_OF_A_LAYER = -0.02; // the deeper, the darker
 
 void play(AmbienceFade* ambience, bool on) {
@@ -40,7 +42,13 @@ void AudioService::sound(std::string_view soundName) {
     if (!mixer().has(soundName))
         return Program::current->log.info("Sound \"" + std::string(soundName) + "\" is not defined");
     SoundPlayer* player = getAudioStream();
+    // What happens to four players at once is heard once: in step, the others would only make it louder.
+    bool isHeard = std::ranges::any_of(soundPlayers, [&](SoundPlayer* other) {
+        return other != player && other->isPlaying() && other->stream() == soundName &&
+               other->volume() > SILENCE && other->position() < AT_ONCE;
+    });
     player->setStream(std::string(soundName));
+    player->setVolume(isHeard ? SILENCE : 0);
     player->play();
 }
 

@@ -148,7 +148,7 @@ void AudioService::fadeMusic(double delay, double fade, double rest, std::functi
 // ---- battles ----
 
 void AudioService::startBattleMusic() {
-    constexpr double SOFT = -12;
+    constexpr double SOFT = -7;
     if (battleTween) battleTween->kill();
     battleMusic->setVolume(SOFT);
     battleMusic->play();

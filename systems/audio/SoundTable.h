@@ -37,5 +37,5 @@ inline constexpr std::string_view SOUND_TABLE[] = {
     "loadout_versus_condition_lastteam",
 
     // ---- what happens in a run ----
-    "alarm", "wavestart", "wavedread", "gadgetinsert", "cobaltscavenge", "appleupgrade1", "appleupgrade2",
-    "appleupgrade3", "lose", "unlock_event", "guild_reward_unlocked"};
+    "alarm", "alarm_goes_on", "wavestart", "wavedread", "gadgetinsert", "cobaltscavenge", "appleupgrade1",
+    "appleupgrade2", "appleupgrade3", "lose", "unlock_event", "guild_reward_unlocked"};

@@ -184,6 +184,7 @@ void WaveMeter::adaptWarning() {
 void WaveMeter::waveBegins() {
     if (!isVisibleInTree()) return;
     stopFlare();
+    alarms = 0;
     switchFlare();
     waveStarted = true;
     if (homeAfterWarning) adaptWarning();
@@ -201,12 +202,16 @@ void WaveMeter::waveEnds(bool changed) {
     removePathToKolv();
 }
 
-// It blinks with an alarm for those below; who sits at a station sees the wave.
+// It blinks with an alarm for those below, soon a soft one; who sits at a station sees the wave.
 void WaveMeter::switchFlare() {
+    constexpr int LOUD = 5; // alarms
     bool calm = oneInsideStation();
     if (!isWavePresent()) return setFlare(false);
     setFlare(calm || !flare);
-    if (flare && !calm) Audio->sound("alarm");
+    if (calm)
+        alarms = 0;
+    else if (flare)
+        Audio->sound(++alarms > LOUD ? "alarm_goes_on" : "alarm");
     double next = calm ? 0.3 : flare ? 0.1 : 0.9;
     flareTimer = &tween().wait(next).call([this] { switchFlare(); });
 }

@@ -73,6 +73,7 @@ private:
     double timeSinceHome = 0, timeSinceWaveStart = 0;
 
     bool flare = false;
+    int alarms = 0; // since nobody sits at a station
     Weak<Tween> flareTimer;
     Weak<Line> pathLine;
     SoundPlayer *warningSound = nullptr, *waveEndSound = nullptr;
