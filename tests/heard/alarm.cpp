@@ -44,6 +44,18 @@ TEST_CASE("three drillers at the hull and a swarm of ticks leave the alarm clear
     CHECK(alarm > loudest(battle, 15) + 6);
 }
 
+TEST_CASE("an alarm for four players at one screen is as loud as for one") {
+    Bare battle;
+    mixer().bus("Music").volume = SILENCE;
+    loudest(battle, 1);
+    double levels[2];
+    for (int players : {1, 4}) {
+        for (int i = 0; i < players; ++i) Audio->sound("alarm");
+        levels[players > 1] = loudest(battle, 1.6);
+    }
+    CHECK(std::abs(levels[1] - levels[0]) < 1);
+}
+
 TEST_CASE("eight ticks that burst at once at home leave the alarm clear") {
     Bare battle;
     mixer().bus("Music").volume = SILENCE;
