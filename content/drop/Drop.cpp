@@ -85,9 +85,7 @@ void Drop::wakeUp(Node* body, bool force) {
 // ---- each step ----
 
 void Drop::physicsStep(double dt) {
-    int order = drawOrder();
     Super::physicsStep(dt);
-    if (absorbed) setDrawOrder(order); // perhaps behind what takes it
     // A client's copy looks around for touches by itself, which costs: not where it lies still, and by turns.
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0;

@@ -14,6 +14,23 @@ const Rows ROOM{"11111111111111111111111", "1.....................1", "1........
 const Rows HALL{"11111111111111111111111", "1.....................1", "1.....................1",
                 "1.....................1", "1.....................1", "1..........T..........1",
                 "11111111111111111111111"}; // high enough for loads below each other
+
+// The second one hangs on the first.
+std::pair<KunaiCarrier*, KunaiCarrier*> sendTwo(Haul& haul) {
+    haul.set("tarrow3.rocketcarrier", true);
+    haul.load(3);
+    KunaiCarrier* first = haul.send({0, -1});
+    haul.seconds(1);
+    REQUIRE(first->state == State::OnRock);
+    haul.load(1);
+    haul.send({0, -1});
+    haul.seconds(1);
+    auto all = carriers();
+    REQUIRE(all.size() == 2);
+    KunaiCarrier* second = all[0] == first ? all[1] : all[0];
+    REQUIRE(second->state == State::OnLoad);
+    return {first, second};
+}
 } // namespace
 
 TEST_CASE("it takes what it runs over, up to its limit; the newest hangs in front") {
@@ -94,18 +111,7 @@ TEST_CASE("a load that sticks waits for the next climber, and gives it as much a
 
 TEST_CASE("a second load hangs on the first one, and falls on when that is taken") {
     Haul haul(HALL);
-    haul.set("tarrow3.rocketcarrier", true);
-    haul.load(3);
-    KunaiCarrier* first = haul.send({0, -1});
-    haul.seconds(1);
-    REQUIRE(first->state == State::OnRock);
-    haul.load(1);
-    haul.send({0, -1});
-    haul.seconds(1);
-    auto all = carriers();
-    REQUIRE(all.size() == 2);
-    KunaiCarrier* second = all[0] == first ? all[1] : all[0];
-    CHECK(second->state == State::OnLoad);
+    auto [first, second] = sendTwo(haul);
     for (auto& load : std::vector(first->carriedCarryables)) Level->drops->network_drop_from_all(load);
     haul.seconds(2);
     CHECK(second->state == State::OnRock);
@@ -148,17 +154,7 @@ TEST_CASE("a save keeps loads on their way and at rest") {
 
 TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
     Haul haul(HALL);
-    haul.set("tarrow3.rocketcarrier", true);
-    haul.load(3);
-    KunaiCarrier* first = haul.send({0, -1});
-    haul.seconds(1);
-    haul.load(1);
-    haul.send({0, -1});
-    haul.seconds(1);
-    auto all = carriers();
-    REQUIRE(all.size() == 2);
-    KunaiCarrier* second = all[0] == first ? all[1] : all[0];
-    REQUIRE(second->state == State::OnLoad);
+    auto [first, second] = sendTwo(haul);
     second = comeBack(second); // before the other one
     first = comeBack(first);
     haul.seconds(2);

@@ -53,6 +53,15 @@ void openShaft(LevelStartData& data) { // twelve rows
             data.tileData->set_resourcev(cell, TILE_EMPTY);
         }
 }
+struct Alone : Night {
+    Alone() {
+        spoil = openShaft;
+        start();
+        seconds(3);
+        GameWorld->addUpgrade("teleporter", "team1");
+        steps(2);
+    }
+};
 } // namespace
 
 TEST_CASE("a client takes the pod out, comes home by it and back; two who press at once: one goes") {
@@ -159,12 +168,7 @@ TEST_CASE("ore on the line stays behind, until the pod can bring it along, both 
 
 TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a pause halts the way; held it "
           "is carried") {
-    Night night;
-    night.spoil = openShaft;
-    night.start();
-    night.seconds(3);
-    GameWorld->addUpgrade("teleporter", "team1");
-    night.steps(2);
+    Alone night;
     Tarrow* tarrow = player(1);
     const Vec2 DEEPEST = Level->map->getTilePos({0, 11});
     auto tap = [&] { night.tap("tarrow1_pickup"), night.seconds(0.3); };
@@ -209,12 +213,7 @@ TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a 
 }
 
 TEST_CASE("from twelve rows down the pod is quicker than wings, and the view is there before who arrives") {
-    Night night;
-    night.spoil = openShaft;
-    night.start();
-    night.seconds(3);
-    GameWorld->addUpgrade("teleporter", "team1");
-    night.steps(2);
+    Alone night;
     Tarrow* tarrow = player(1);
     const Vec2 deepest = Level->map->getTilePos({0, 11});
     auto waitUntil = [&](auto happens) {

@@ -5,7 +5,8 @@
 REGISTER(Shredder3, c) {}
 
 void Shredder3::processDrop(Drop& drop) {
-    drop.setDrawOrder(drop.drawOrder() - 10);
+    constexpr int IN_WATER = -10;
+    if (drop.dropSprite) drop.dropSprite->setDrawOrder(IN_WATER);
     drop.dropTargetRef = nullptr;
     drop.dropTargetPosition = child<Node2D>("ShrinkPosition")->globalPosition();
     drop.shrink(team());
