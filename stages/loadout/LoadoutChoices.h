@@ -1,8 +1,6 @@
 // What the players choose before a run. Every choice takes one road: whoever wants something asks the host,
 // which changes `Level->loadout` and sends it to all, and each machine then shows what the loadout says.
-//   panel->select.connect(this, [=] {
-//       choices->onLoadoutChoiceSelected(remote(choices, &LoadoutChoices::kolvSelected, id, teamId));
-//   });
+//   panel->select.connect(this, choices->ask(&LoadoutChoices::kolvSelected, id, teamId));
 //   choices->changed.connect(this, &LoadoutPanels::mark);
 // A further choice is an operation of the third part: it asks `allows`, changes the loadout, ends with
 // `updateClientLoadout`. None of them believes the caller anything.
@@ -14,12 +12,17 @@
 struct Client;
 struct Loadout;
 struct LoadoutTarrow;
+class Tarrow;
 
 class LoadoutChoices : public Node {
     NODE(LoadoutChoices, Node)
 public:
     // ---- on every peer ----
     void onLoadoutChoiceSelected(const Call& choice) const { choice.toHost(); }
+    // For a panel: whoever uses it asks for this operation.
+    template <class Operation, class... Given> auto ask(Operation operation, Given... given) {
+        return [=, this](Tarrow*) { onLoadoutChoiceSelected(remote(this, operation, given...)); };
+    }
     Signal<> changed; // `Level->loadout` says something else now
     // Of those that the game knows, what has a record and a scene; the rest comes some day.
     static Ids offered(const Ids& known);

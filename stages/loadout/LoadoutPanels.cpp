@@ -161,20 +161,16 @@ void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
 
 void LoadoutPanels::fillGameModes(LoadoutChoices& choices) {
     for (auto& id : LoadoutChoices::offeredModes())
-        put(descendant("GameModeContainers"),
-            {.id = id,
-             .title = titleOf(id),
-             .hint = hintOf(id),
-             .lockedHint = GENERIC,
-             .icon = iconOf(id),
-             .isUnlocked = unlocked(id),
-             .isChosen = [id] { return Level->loadout->modeId == id; },
-             .choose =
-                 [&choices, id](Tarrow*) {
-                     choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::gameModeSelected, id));
-                 },
-             .size = {280, 0},
-             .hostOnly = true});
+        put(descendant("GameModeContainers"), {.id = id,
+                                               .title = titleOf(id),
+                                               .hint = hintOf(id),
+                                               .lockedHint = GENERIC,
+                                               .icon = iconOf(id),
+                                               .isUnlocked = unlocked(id),
+                                               .isChosen = [id] { return Level->loadout->modeId == id; },
+                                               .choose = choices.ask(&LoadoutChoices::gameModeSelected, id),
+                                               .size = {280, 0},
+                                               .hostOnly = true});
 }
 
 void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
@@ -191,11 +187,7 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
                  [id] {
                      return Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text() == id;
                  },
-             .choose =
-                 [&choices, id](Tarrow*) {
-                     choices.onLoadoutChoiceSelected(
-                         remote(&choices, &LoadoutChoices::prestigeModeVariantSelected, id));
-                 },
+             .choose = choices.ask(&LoadoutChoices::prestigeModeVariantSelected, id),
              .size = {260, 0}});
     }
 }
@@ -219,10 +211,7 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
              .icon = iconOf(id),
              .isUnlocked = unlocked(id),
              .isChosen = chosen(field, id),
-             .choose =
-                 [&choices, id, teamId, select](Tarrow*) {
-                     choices.onLoadoutChoiceSelected(remote(&choices, select, id, teamId));
-                 },
+             .choose = choices.ask(select, id, teamId),
              .team = teamId,
              .size = SIZE,
              .isHintBeside = true,
@@ -254,11 +243,7 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
                      auto kolv = kolvOf(teamId);
                      return kolv && (kolv->petId == id || (kolv->petId.empty() && id == "pet0"));
                  },
-             .choose =
-                 [&choices, id, teamId](Tarrow*) {
-                     choices.onLoadoutChoiceSelected(
-                         remote(&choices, &LoadoutChoices::petSelected, id, teamId));
-                 },
+             .choose = choices.ask(&LoadoutChoices::petSelected, id, teamId),
              .team = teamId,
              .size = {72, 0},
              .scene = SMALL});
@@ -280,11 +265,7 @@ void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, c
              .icon = isTold ? iconOf("diff" + std::to_string(sign++)) : "",
              .isUnlocked = unlocked(std::string(Const::find(Const::difficultyIdByInt, difficulty))),
              .isChosen = [=] { return Level->difficulty(teamId) == difficulty; },
-             .choose =
-                 [&choices, difficulty, teamId](Tarrow*) {
-                     choices.onLoadoutChoiceSelected(
-                         remote(&choices, &LoadoutChoices::difficultySelected, difficulty, teamId));
-                 },
+             .choose = choices.ask(&LoadoutChoices::difficultySelected, difficulty, teamId),
              .team = teamId,
              .size = {isTold ? 264.0 : 117.0, 0},
              .scene = isTold ? "stages/loadout/LoadoutChoice" : SMALL});
@@ -305,10 +286,7 @@ void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
                  [id] {
                      return Level->loadout->modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text() == id;
                  },
-             .choose =
-                 [&choices, id](Tarrow*) {
-                     choices.onLoadoutChoiceSelected(remote(&choices, &LoadoutChoices::mapSizeSelected, id));
-                 },
+             .choose = choices.ask(&LoadoutChoices::mapSizeSelected, id),
              .size = {264, 0}});
     }
 }

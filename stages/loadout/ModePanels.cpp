@@ -41,12 +41,6 @@ Ids versusModifiers(std::string_view teamId) {
     return setting(std::string(Const::MODE_CONFIG_VERSUSMODIFIERS) + std::string(teamId)).as<Ids>();
 }
 std::string areaOf(const std::string& teamId) { return "TeamSelection" + upperCamel(teamId); }
-
-// The host is asked for this operation.
-template <class Operation, class... Given>
-auto ask(LoadoutChoices& choices, Operation operation, Given... given) {
-    return [=, &choices](Tarrow*) { choices.onLoadoutChoiceSelected(remote(&choices, operation, given...)); };
-}
 } // namespace
 
 // ---- assignments ----
@@ -63,7 +57,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .title = "assignment." + id + ".title",
              .isUnlocked = [this, tier = assignment->tier] { return tier <= earnedBadges; },
              .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT, id),
-             .choose = ask(choices, &LoadoutChoices::assignmentSelected, id),
+             .choose = choices.ask(&LoadoutChoices::assignmentSelected, id),
              .size = {200, 84},
              .scene = "stages/loadout/AssignmentChoice",
              .update =
@@ -89,7 +83,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .title = "assignment.mode." + id,
              .isUnlocked = always,
              .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge),
-             .choose = ask(choices, &LoadoutChoices::setChallengeMode, isChallenge),
+             .choose = choices.ask(&LoadoutChoices::setChallengeMode, isChallenge),
              .size = {240, 0},
              .scene = SMALL});
     }
@@ -135,7 +129,7 @@ void LoadoutPanels::openFreeGadgets(const Tarrow* tarrow, int place) {
     popup->place = place;
     auto keys = open(popup, tarrow);
     popup->selected.connect(keys, [this, keys, place](const std::string& id) {
-        ask(*hall->choices, &LoadoutChoices::requestSelectAdditionalGadget, id, place)(nullptr);
+        hall->choices->ask(&LoadoutChoices::requestSelectAdditionalGadget, id, place)(nullptr);
         keys->close();
     });
 }
@@ -158,7 +152,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
              .icon = icon.empty() ? "" : std::string(ICONS) + icon,
              .isUnlocked = [=, this] { return status() != Unlocks::LOCKED || reward->badges <= freeBadges; },
              .isChosen = [=] { return status() == Unlocks::ENABLED; },
-             .choose = ask(choices, &LoadoutChoices::rewardSelected, id),
+             .choose = choices.ask(&LoadoutChoices::rewardSelected, id),
              .size = {252, 128},
              .toggleable = true,
              .scene = "stages/loadout/RewardChoice",
@@ -195,8 +189,8 @@ void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
                                          .isChosen = isOn,
                                          .choose =
                                              [=, &choices](Tarrow* tarrow) {
-                                                 ask(choices, &LoadoutChoices::runModifierSelected, id,
-                                                     !isOn())(tarrow);
+                                                 choices.ask(&LoadoutChoices::runModifierSelected, id,
+                                                             !isOn())(tarrow);
                                              },
                                          .size = {264, 0},
                                          .toggleable = true,
@@ -213,7 +207,7 @@ void LoadoutPanels::fillPrestigeOptions(LoadoutChoices& choices) {
          .isUnlocked = always,
          .isChosen = isOn,
          .choose = [=, &choices](
-                       Tarrow* tarrow) { ask(choices, &LoadoutChoices::setFriendlyMode, !isOn())(tarrow); },
+                       Tarrow* tarrow) { choices.ask(&LoadoutChoices::setFriendlyMode, !isOn())(tarrow); },
          .size = {536, 0},
          .toggleable = true});
     auto isKnown = [] { return LoadoutChoices::isUnlocked(Const::MODE_PRESTIGE_PRO); };
@@ -226,7 +220,7 @@ void LoadoutPanels::fillPrestigeOptions(LoadoutChoices& choices) {
          .isChosen = [] { return false; },
          .choose =
              [&choices](Tarrow* tarrow) {
-                 if (tarrow) ask(choices, &LoadoutChoices::requestOpenProModePopup, tarrow->playerId)(tarrow);
+                 if (tarrow) choices.ask(&LoadoutChoices::requestOpenProModePopup, tarrow->playerId)(tarrow);
              },
          .size = {536, 0},
          .update =
@@ -244,7 +238,7 @@ void LoadoutPanels::openOrders(const std::string& playerId) {
     if (!tarrow || !tarrow->isPlayedHere()) return;
     auto popup = makeScene<OrderPopup>("stages/loadout/OrderPopup");
     open(popup, tarrow)->stopping.connect(this, [this, popup] {
-        ask(*hall->choices, &LoadoutChoices::setServerCustomSettings, popup->settings())(nullptr);
+        hall->choices->ask(&LoadoutChoices::setServerCustomSettings, popup->settings())(nullptr);
     });
 }
 
@@ -288,7 +282,7 @@ void LoadoutPanels::fillVersus(LoadoutChoices& choices) {
              .hint = text + ".desc",
              .isUnlocked = always,
              .isChosen = isSetting(Const::MODE_CONFIG_VERSUS_WINCONDITION, id),
-             .choose = ask(choices, &LoadoutChoices::setVersusWinCondition, id),
+             .choose = choices.ask(&LoadoutChoices::setVersusWinCondition, id),
              .size = {500, 0}});
     }
     for (std::string team : {"team1", "team2"}) fillTeam(choices, team);
@@ -303,7 +297,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
          .isChosen = [] { return false; },
          .choose =
              [=, &choices](Tarrow* tarrow) {
-                 if (tarrow) ask(choices, &LoadoutChoices::setTarrowTeam, tarrow->playerId, teamId)(tarrow);
+                 if (tarrow) choices.ask(&LoadoutChoices::setTarrowTeam, tarrow->playerId, teamId)(tarrow);
              },
          .size = {500, 0},
          .update =
@@ -321,7 +315,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
              .icon = std::string(ICONS) + "team_" + colour,
              .isUnlocked = always,
              .isChosen = [=] { return sideColour(*Level->loadout, teamId) == colour; },
-             .choose = ask(choices, &LoadoutChoices::setColor, colour, teamId),
+             .choose = choices.ask(&LoadoutChoices::setColor, colour, teamId),
              .team = teamId,
              .size = {64, 0},
              .scene = SMALL});
@@ -331,8 +325,8 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
                                           .isChosen = isClosed,
                                           .choose =
                                               [=, &choices](Tarrow* tarrow) {
-                                                  ask(choices, &LoadoutChoices::setOpenClosedToggle,
-                                                      isClosed(), teamId)(tarrow);
+                                                  choices.ask(&LoadoutChoices::setOpenClosedToggle,
+                                                              isClosed(), teamId)(tarrow);
                                               },
                                           .team = teamId,
                                           .size = {196, 0},
@@ -356,7 +350,7 @@ void LoadoutPanels::fillVersusModifiers(LoadoutChoices& choices, const std::stri
                  [=, this, &choices](Tarrow* tarrow) {
                      if (!isOn() && versusModifiers(teamId).size() >= LoadoutChoices::MOST_VERSUS_MODIFIERS)
                          return shakeCount(teamId);
-                     ask(choices, &LoadoutChoices::versusModifierSelected, id, !isOn(), teamId)(tarrow);
+                     choices.ask(&LoadoutChoices::versusModifierSelected, id, !isOn(), teamId)(tarrow);
                  },
              .team = teamId,
              .size = {245, 0},
