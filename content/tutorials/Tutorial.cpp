@@ -13,6 +13,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/input/InputProcessor.h"
 #include "systems/logger/Logger.h"
+#include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
@@ -85,8 +86,12 @@ void Tutorial::moveOut() {
     onMoveOut();
 }
 
+// On a shared screen it stands over all views and takes all keys: nobody is attacked behind it.
 void Tutorial::haltGame(bool halt) {
-    if (Level->stage) halt ? Level->stage->pause() : Level->stage->unpause();
+    if (Network->multiplayer_mode == OFFLINE_SPLITSCREEN)
+        halt ? GameWorld->pause(true) : GameWorld->unpause();
+    else if (Level->stage)
+        halt ? Level->stage->pause() : Level->stage->unpause();
     if (!halt || !tarrow || !Options->useGamepad(tarrow->deviceId)) GameWorld->setShowMouse(halt);
 }
 

@@ -47,6 +47,7 @@ public:
     void onLocaleChanged() override;
 
 protected:
+    void haltGame(bool halt);
     std::string teamId() const; // of who sees it
     // A text "Press|to pick up": the two sides of a key's picture.
     void splitTutorialText(const std::string& textId, const std::string& label1, const std::string& label2);
@@ -63,6 +64,5 @@ private:
     double lowerEdge() const; // of its area
     double below() const;     // where nobody sees it
     Tween& slideTo(double y, Way way, double delay = 0);
-    void haltGame(bool halt);
     Weak<Tween> sliding;
 };

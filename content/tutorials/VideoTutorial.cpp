@@ -60,6 +60,7 @@ void VideoTutorial::onMovedIn() {
 }
 
 void VideoTutorial::createInputAndStart() {
+    haltGame(true); // a menu that closed before it may have let the game go on
     auto next = descendant<Button>("Button");
     InputSystem->grabFocus(next);
     auto keys = make<PopupInput>();

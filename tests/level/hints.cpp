@@ -101,9 +101,11 @@ TEST_CASE("two at one screen read their introductions one after the other") {
     night.startForTwo();
     for (int page = 0; page < 6; ++page) {
         night.seconds(1);
+        CHECK(GameWorld->paused); // it hides all views
         night.tap("ui_accept", page % 2);
     }
     night.seconds(1);
+    CHECK(!GameWorld->paused);
     for (auto id : {"tarrow2_intro", "tarrow4_intro"})
         CHECK(GameWorld->tutorialStages[id] == Const::TUTORIAL_CONFIRMED);
     GameWorld->resetTutorials();
