@@ -2,25 +2,57 @@
 #include <algorithm>
 #include <cmath>
 
+namespace {
+struct Crack {
+    double x, y, toX, toY, wide, narrow;
+    // How deep inside it a place is, in pixels; below 0 it is beside it.
+    double depth(double atX, double atY) const {
+        double dx = toX - x, dy = toY - y;
+        double t = std::clamp(((atX - x) * dx + (atY - y) * dy) / (dx * dx + dy * dy), 0.0, 1.0);
+        return std::lerp(wide, narrow, t) - std::hypot(atX - x - dx * t, atY - y - dy * t);
+    }
+};
+
+// Stars of jagged cracks all over, so that one shows wherever the hull is hit.
+std::vector<Crack> stars(int width, int height) {
+    constexpr int APART = 21, RAYS = 4, BENDS = 3;
+    std::vector<Crack> all;
+    for (int row = 0; row * APART < height; ++row)
+        for (int column = 0; column * APART < width; ++column) {
+            int star = row * 40 + column;
+            double x = (column + 0.2 + 0.6 * grain(star, 0, 43)) * APART,
+                   y = (row + 0.2 + 0.6 * grain(star, 0, 44)) * APART;
+            for (int ray = 0; ray < RAYS; ++ray) {
+                double angle = (ray + grain(star, ray, 45) * 0.7) * 6.283 / RAYS, fromX = x, fromY = y;
+                double step = 4.5 + grain(star, ray, 46) * 3.5, wide = 1.1 + grain(star, 1, 47) * 1.1;
+                for (int bend = 0; bend < BENDS; ++bend) {
+                    double turn = angle + (grain(star, ray * 8 + bend, 48) - 0.5) * 1.7;
+                    double toX = fromX + std::cos(turn) * step, toY = fromY + std::sin(turn) * step;
+                    all.push_back(
+                        {fromX, fromY, toX, toY, wide * (1 - bend / 3.6), wide * (1 - (bend + 1) / 3.6)});
+                    fromX = toX, fromY = toY;
+                }
+            }
+        }
+    return all;
+}
+} // namespace
+
 void cracksOf(Drawing& d, const HullPaint& hull) {
     Drawing whole(d.width, d.height);
     hull(whole);
     auto covered = whole.develop();
-    auto gap = [](double x, double y) { // from the nearest edge between two shards
-        double first = 1e9, second = 1e9;
-        x += noise(x / 5, y / 5, 41) * 6, y += noise(x / 5, y / 5, 42) * 6;
-        for (int j = -1; j <= 1; ++j)
-            for (int i = -1; i <= 1; ++i) {
-                int cx = int(std::floor(x / 15)) + i, cy = int(std::floor(y / 15)) + j;
-                double far = std::hypot((cx + grain(cx, cy, 43)) * 15 - x, (cy + grain(cx, cy, 44)) * 15 - y);
-                second = std::min(second, std::max(first, far)), first = std::min(first, far);
-            }
-        return second - first;
+    std::vector<Crack> cracks = stars(d.width, d.height);
+    auto depth = [&](int x, int y) {
+        double most = -1e9;
+        for (const Crack& crack : cracks) most = std::max(most, crack.depth(x, y));
+        return most;
     };
     d.fill([&](int x, int y) {
         if (covered[size_t(y * d.width + x)].alpha == 0) return Pixel{};
-        if (gap(x, y) < 1.5) return pixel(PLATE, 0);
-        return gap(x - 1, y - 1) < 1.5 ? pixel(PLATE, 6, 150) : Pixel{};
+        if (double deep = depth(x, y); deep > 0)
+            return deep > 1.2 ? pixel(FIRE, deep > 1.7 ? 4 : 2) : pixel(PLATE, 0); // it smoulders
+        return depth(x - 1, y - 1) > 0 ? pixel(PLATE, 6, 150) : Pixel{};
     });
 }
 
