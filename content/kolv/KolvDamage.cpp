@@ -24,9 +24,8 @@ void Kolv::suffer(double damage, Vec2 position) {
     Data->changeKolvHealth(-damage, teamId);
     if (cracks) cracks->hit(position, damage);
     auto sound = child<Sound>("HullHit");
-    bool isClear =
-        sound && (!sound->shouldPlay || sound->position() > BETWEEN_BLOWS); // else many at once roar
-    if (isClear && damage >= HEARD) sound->startSound();
+    bool isHeard = sound && sound->shouldPlay && sound->position() < BETWEEN_BLOWS; // many at once would roar
+    if (sound && !isHeard && damage >= HEARD) sound->startSound();
     handleSustainedDamage(damage);
 }
 

@@ -41,14 +41,13 @@ void AudioService::onReady() {
 void AudioService::sound(std::string_view soundName) {
     if (!mixer().has(soundName))
         return Program::current->log.info("Sound \"" + std::string(soundName) + "\" is not defined");
-    SoundPlayer* player = getAudioStream();
     // What happens to four players at once is heard once: in step, the others would only make it louder.
-    bool isHeard = std::ranges::any_of(soundPlayers, [&](SoundPlayer* other) {
-        return other != player && other->isPlaying() && other->stream() == soundName &&
-               other->volume() > SILENCE && other->position() < AT_ONCE;
+    bool isHeard = std::ranges::any_of(soundPlayers, [&](SoundPlayer* player) {
+        return player->isPlaying() && player->stream() == soundName && player->position() < AT_ONCE;
     });
+    if (isHeard) return;
+    SoundPlayer* player = getAudioStream();
     player->setStream(std::string(soundName));
-    player->setVolume(isHeard ? SILENCE : 0);
     player->play();
 }
 

@@ -25,7 +25,7 @@ struct Hall : Game {
 
 TEST_CASE("sounds of the interface overlap, up to twenty; the hover is silent once if code moved the focus") {
     Hall hall;
-    for (int i = 0; i < 21; ++i) Audio->sound("gui_select");
+    for (int i = 0; i < 21; ++i) Audio->sound("wavestart"), hall.seconds(0.05);
     Audio->sound("no such sound");
     CHECK(hall.interfaceSounds() == 20);
     hall.seconds(5);
