@@ -1,5 +1,6 @@
 // The rock of the mine, a picture for each hardness. Every tile of one picture continues in its neighbours,
-// and the large seams run through all six, so that soft rock passes into hard without an edge.
+// and the large seams run through all six, so that soft rock passes into hard without an edge;
+// that the hard is darker comes with the light.
 #include "art/Album.h"
 #include <array>
 #include <cmath>
@@ -41,7 +42,7 @@ Pixel rock(int x, int y, int hardness) {
     double wy = y + (noise(x / bend, y / bend, 2, 12, 12) - 0.5) * 9;
     Face large = face(wx, wy, 8, 10), small = face(wx, wy, 17, 20);
     double fine = 1 - hardness / 4.0; // how much the small cracks still show
-    double light = 0.56 - hardness * 0.055 + (large.lean - 0.5) * (0.26 + hardness * 0.03);
+    double light = 0.46 + (large.lean - 0.5) * (0.26 + hardness * 0.03);
     if (fine > 0) light += (small.lean - 0.5) * 0.2 * fine - (small.seam < 1.3 ? 0.13 * fine : 0);
     if (large.seam < 1.7 + hardness * 0.18)
         light -= 0.26;

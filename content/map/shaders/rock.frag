@@ -7,7 +7,8 @@
 #include "content/map/shaders/layer.glsl"
 uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
-const float BURIED = 0.42; // how bright is what nobody has dug up
+const float DARKER = 0.06; // with each step of hardness
+const float BURIED = 0.47; // how bright is what nobody has dug up
 
 // Solid as far as the mine goes; it runs out into the earth around it.
 float solidAt(vec2 px) {
@@ -38,6 +39,7 @@ vec4 shade() {
     float shown = smoothstep(0.12, 0.75, max(near.r, near.g));
     vec4 rock = inPalette(sharp(picture, uv));
     rock.rgb *= mix(vec3(1.0), hueAt(px) * 1.15, 0.55);
+    rock.rgb *= 1.0 - DARKER * min(texture(mask_noise_factor_map, at).g * 10.0, 5.0);
 
     // The light comes from the upper left: edges that face it glint, the others lie in their own shade.
     float edge = openAt(px + vec2(-1.5, -2.0)) - openAt(px + vec2(1.5, 2.0));
