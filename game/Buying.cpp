@@ -47,7 +47,8 @@ void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::stri
         Logger->warn("A peer wants to buy for somebody else.", "GameWorld.remoteBuyUpgrade",
                      Dict{{"peer", sender}, {"id", id}, {"teamId", teamId}, {"playerId", playerId}});
     auto record = upgrades.find(id);
-    if (isTheirs && record && isUpgradeAddable(id) && !isSoldOut(**record) && !isIdleRepair(id, teamId) &&
+    bool isForSale = record && !(*record)->cost.empty(); // finds are not
+    if (isTheirs && isForSale && isUpgradeAddable(id) && !isSoldOut(**record) && !isIdleRepair(id, teamId) &&
         requestUpgrade(id, teamId)) {
         serverAddUpgrade(id, teamId);
         remote(this, &RunUpgrades::remoteUpgradeBought, id, teamId, playerId).to(sender);

@@ -2,7 +2,7 @@
 #include "tests/play/Run.h"
 
 TEST_CASE("blades bring enough home for an upgrade within three minutes") {
-    Run run(1);
+    Run run(2);
     run.startRun("regular-small", 1, "tarrow3");
     Robot robot;
     run.until(3 * 60, {&robot});

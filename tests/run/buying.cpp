@@ -103,6 +103,7 @@ TEST_CASE("requests for somebody else cost nobody anything") {
         {"another team's upgrade", {"team2.kolvhealthmeter", "team1", "player2"}},
         {"an unknown one", {"team1.nonsense", "team1", "player2"}},
         {"one that must wait", {"player2.drill3", "team1", "player2"}},
+        {"a find", {"team1.kolvplating", "team1", "player2"}},
         {"a whole Kolv's repair", {"team1.kolvsandrepair", "team1", "player2"}},
     };
     Team team;
