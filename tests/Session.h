@@ -38,6 +38,14 @@ public:
         Network->join(road->client(), ONLINE_ENET);
         return games.size() - 1;
     }
+    // The same, until it is in the level.
+    size_t come(const std::function<void()>& meanwhile = [] {}) {
+        size_t client = join();
+        for (int patience = 60; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience)
+            meanwhile(), seconds(0.5);
+        seconds(1);
+        return client;
+    }
 
     Game& operator[](size_t i) {
         games[i]->enter();

@@ -46,14 +46,6 @@ struct Trip : Session {
             for (size_t i : living()) (*this)[i], choose(*Level->loadout);
         REQUIRE(reach(LEVEL_STAGE_SYNC));
     }
-    // Another guest, until it is in the level.
-    size_t come(const std::function<void()>& meanwhile = [] {}) {
-        size_t client = join();
-        for (int patience = 60; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience)
-            meanwhile(), seconds(0.5);
-        seconds(1);
-        return client;
-    }
     void openMine(Vec2i corner, Vec2i size) {
         openCells(corner, size, [this] { steps(4), (*this)[0]; });
     }

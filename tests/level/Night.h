@@ -3,6 +3,7 @@
 //   LevelStage* stage = night.start();
 //   night.seconds(3);                    // the Kolv has landed
 #pragma once
+#include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Services.h"
@@ -45,6 +46,31 @@ inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCe
     }
 }
 
+// A run of so many teams and seats there, as its loadout has it.
+inline std::shared_ptr<LevelStartData> runInSmallMine(int teams = 1, int seats = 1,
+                                                      const std::function<void(Loadout&)>& choose = nullptr) {
+    auto data = std::make_shared<LevelStartData>();
+    data->loadout = Loadout::default_();
+    Loadout& loadout = *data->loadout;
+    loadout.loadTarrows();
+    loadout.tarrows[0]->peerId = HOST;
+    for (int team = 2; team <= teams; ++team) {
+        loadout.kolvs.push_back(Loadout::createDefaultKolv());
+        loadout.kolvs.back()->teamId = "team" + std::to_string(team);
+    }
+    for (int seat = 2; seat <= seats; ++seat) {
+        loadout.tarrows.push_back(Loadout::createDefaultTarrow());
+        loadout.tarrows.back()->playerId = "player" + std::to_string(seat);
+        loadout.tarrows.back()->teamId = "team" + std::to_string((seat - 1) % teams + 1);
+    }
+    if (choose) choose(loadout);
+    Level->levelSeed = 5;
+    GameWorld->prepareLevelStart(*data);
+    data->tileData = smallMine(teams);
+    data->biomes = {"grey"};
+    return data;
+}
+
 struct Night : Game {
     Night() {
         makeServices(*this);
@@ -53,18 +79,8 @@ struct Night : Game {
     std::function<void(LevelStartData&)> spoil; // the last word about what a run starts with
     LevelStage* start(int teams = 1, int entries = 1, bool restarted = false) {
         if (Lobby->members.empty()) Lobby->simple_add(-1);
-        auto data = std::make_shared<LevelStartData>();
-        data->loadout = Loadout::default_();
-        data->loadout->loadTarrows();
-        data->loadout->tarrows[0]->peerId = 1;
-        for (int team = 2; team <= teams; ++team) {
-            data->loadout->kolvs.push_back(Loadout::createDefaultKolv());
-            data->loadout->kolvs.back()->teamId = "team" + std::to_string(team);
-        }
-        Level->levelSeed = 5;
-        GameWorld->prepareLevelStart(*data);
+        auto data = runInSmallMine(teams);
         data->tileData = smallMine(entries);
-        data->biomes = {"grey"};
         if (spoil) spoil(*data);
         StageManager->startStage("stages/level/level", StageData(data, {restarted}));
         for (int patience = 60; patience > 0 && !StageManager->isInLevel(); --patience) steps(1);

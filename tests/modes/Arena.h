@@ -26,37 +26,15 @@ struct Arena : Session {
     explicit Arena(const Kind& kind, Weather weather = {}) : Session(0, weather) {
         (*this)[0];
         Network->active_mods = kind.mods;
-        auto data = std::make_shared<LevelStartData>();
-        data->loadout = Loadout::default_();
-        auto& loadout = *data->loadout;
-        loadout.modeId = kind.mode;
-        loadout.modeConfig = kind.config;
-        loadout.loadTarrows();
-        loadout.tarrows[0]->peerId = 1;
-        for (int team = 2; team <= kind.teams; ++team) {
-            loadout.kolvs.push_back(Loadout::createDefaultKolv());
-            loadout.kolvs.back()->teamId = "team" + std::to_string(team);
-        }
-        for (int seat = 2; seat <= kind.seats; ++seat) {
-            loadout.tarrows.push_back(Loadout::createDefaultTarrow());
-            loadout.tarrows.back()->playerId = "player" + std::to_string(seat);
-            loadout.tarrows.back()->teamId = "team" + std::to_string((seat - 1) % kind.teams + 1);
-        }
-        for (auto& tarrow : loadout.tarrows) tarrow->tarrowId = kind.tarrow;
-        Level->levelSeed = 5;
-        GameWorld->prepareLevelStart(*data);
-        data->tileData = smallMine(kind.teams);
-        data->biomes = {"grey"};
+        auto data = runInSmallMine(kind.teams, kind.seats, [&](Loadout& loadout) {
+            loadout.modeId = kind.mode;
+            loadout.modeConfig = kind.config;
+            for (auto& tarrow : loadout.tarrows) tarrow->tarrowId = kind.tarrow;
+        });
         if (kind.spoil) kind.spoil(*data);
         StageManager->startStage("stages/level/level", data);
         seconds(5);
         (*this)[0];
-    }
-    size_t come() {
-        size_t client = join();
-        for (int patience = 1800; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience) steps(1);
-        seconds(1);
-        return client;
     }
 
     // ---- on the host ----

@@ -739,10 +739,8 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
     REQUIRE(StageManager->isInLevel());
     CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
     CHECK(Tarrows->getAll().size() == 1);
-    size_t guest = party.join();
-    for (int patience = 1500; patience > 0 && party.stateOf(guest) != LEVEL_STAGE_SYNC; --patience)
-        party.steps(1);
-    party.seconds(2);
+    size_t guest = party.come();
+    party.seconds(1);
     for (size_t peer : {size_t(0), guest}) {
         party[peer];
         REQUIRE(Tarrows->getTarrow("player2"));
