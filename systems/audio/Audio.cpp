@@ -13,8 +13,8 @@ REGISTER(AudioService, c) {}
 namespace {
 constexpr size_t FEWEST_PLAYERS = 8, MOST_PLAYERS = 20;
 constexpr double MUTED = -60, MUTE_TIME = 0.3;
-constexpr double AT_ONCE = 0.03;           // seconds
-constexpr double PITCH_OF_A_LAYER = -0.02; // the deeper, the darker
+constexpr double AT_ONCE = 0.03, CLICK = 0.15; // seconds
+constexpr double PITCH_OF_A_LAYER = -0.02;     // the deeper, the darker
 
 void play(AmbienceFade* ambience, bool on) {
     if (ambience) on ? ambience->start() : ambience->stop();
@@ -48,6 +48,7 @@ void AudioService::sound(std::string_view soundName) {
     if (isHeard) return;
     SoundPlayer* player = getAudioStream();
     player->setStream(std::string(soundName));
+    player->pitchRange = player->length() < CLICK ? 0.04 : 0; // a held key repeats it: no rattle
     player->play();
 }
 
