@@ -77,7 +77,7 @@ bool GadgetPopup::open(Tarrow* user, Ways ways) {
 
 void GadgetPopup::onReady() {
     Style->init(this);
-    setPosition({shownPlace().x, outerSize().y});
+    setPosition(outside());
 }
 
 SelectableOption* GadgetPopup::getFocussedOption() const {

@@ -48,9 +48,17 @@ void TechTreePopup::spareLine() {
     if (hiddenHeight() < LOW) descendant("Head")->insert(1, descendant<Control>("Keys"))->setExpand({1, 0});
 }
 
+// Its view grows when another player leaves.
+void TechTreePopup::fit() {
+    setMinSize({0, hiddenHeight() * SHARE_OF_VIEW});
+    if (animationDone && isIn) setPosition({position().x, hiddenHeight() - size().y});
+}
+
 void TechTreePopup::onReady() {
     spareLine();
-    setMinSize({0, hiddenHeight() * SHARE_OF_VIEW});
+    fit();
+    resized.connect(this, &TechTreePopup::fit);
+    if (auto place = as<Control>(parent())) place->resized.connect(this, &TechTreePopup::fit);
     setPosition({position().x, hiddenHeight()});
     techTree->build(teamId, playerId, rootsToIgnore);
     Style->init(this);

@@ -38,6 +38,7 @@ private:
     void addRow(const struct PropertyRow& row);
     double hiddenHeight() const;
     void spareLine();
+    void fit();
 
     TechTree* techTree = nullptr;
     Node* bonusSection = nullptr;

@@ -32,6 +32,10 @@ void Tutorial::onEnter() {
     join("pauseL");
     join("locale");
     Style->init(this);
+    if (auto area = as<Control>(parent()))
+        area->resized.connect(this, [this] { // players come and go
+            if (isIn && !isOut) setPosition({position().x, shownHeight()});
+        });
 }
 
 std::string Tutorial::teamId() const { return tarrow ? tarrow->teamId : "team1"; }
@@ -47,6 +51,8 @@ double Tutorial::below() const {
     auto area = as<TutorialManager>(parent());
     return lowerEdge() - (area ? area->position().y : 0);
 }
+
+double Tutorial::shownHeight() const { return (lowerEdge() - size().y) * (isFullscreen ? 0.5 : 1); }
 
 Tween& Tutorial::slideTo(double y, Way way, double delay) {
     if (sliding) sliding->kill();
@@ -64,8 +70,7 @@ void Tutorial::moveIn() {
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
     if (moveInDelay <= 0) show(); // else not before it moves, as its area may rise meanwhile
-    double goal = lowerEdge() - size().y;
-    slideTo(isFullscreen ? goal / 2 : goal, Way::Out, moveInDelay)
+    slideTo(shownHeight(), Way::Out, moveInDelay)
         .call([this] { show(); })
         .delay(moveInDelay)
         .withIt()

@@ -63,6 +63,7 @@ private:
     void showSplitText(const std::string& textId);
     double lowerEdge() const; // of its area
     double below() const;     // where nobody sees it
+    double shownHeight() const;
     Tween& slideTo(double y, Way way, double delay = 0);
     Weak<Tween> sliding;
 };

@@ -1,5 +1,5 @@
-// An introduction in three pages, each a short film above a few words. It comes by itself, halts who plays
-// alone, and goes when it was leafed through.
+// An introduction in three pages, each a short film above a few words. It comes by itself, halts all who play
+// at one screen, and goes when it was leafed through.
 //   scene: content/tutorials/VideoTutorial      # with "VideoPlayer1" to 3 and "Text1" to 3 on its pages
 #pragma once
 #include "content/tutorials/Tutorial.h"

@@ -4,7 +4,7 @@
 
 REGISTER(SlidingPanel, c) {}
 
-// It stays in the middle when players come and go, or the language changes.
+// It stays in the middle when players come and go, or the language changes; and out of sight if it is out.
 void SlidingPanel::onEnter() {
     auto centre = [this] {
         constexpr double AGAIN = 0.2; // seconds: it has grown on its way
@@ -13,7 +13,8 @@ void SlidingPanel::onEnter() {
                                         : setPosition(shownPlace());
     };
     resized.connect(this, centre);
-    if (auto around = as<Control>(parent())) around->resized.connect(this, centre);
+    if (auto around = as<Control>(parent()))
+        around->resized.connect(this, [=, this] { isIn ? centre() : setPosition(outside()); });
 }
 
 Vec2 SlidingPanel::outerSize() const {

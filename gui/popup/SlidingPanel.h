@@ -13,6 +13,7 @@ public:
 protected:
     Vec2 outerSize() const;          // of what it slides in
     virtual Vec2 shownPlace() const; // in its middle, on the lower edge
+    Vec2 outside() const { return {shownPlace().x, outerSize().y}; } // below that
     // A new slide ends the one before, and what that would have done at its end.
     Tween& slideTo(Vec2 goal, double seconds, Way way, double delay = 0);
 

@@ -31,7 +31,7 @@ void GadgetChoicePopup::onReady() {
     Data->follow(this, teamId + ".inventory.water", &GadgetChoicePopup::showReroll);
     Style->init(this);
     fit();
-    setPosition({shownPlace().x, outerSize().y});
+    setPosition(outside());
 }
 
 // Also long texts find room in a quarter of the screen.

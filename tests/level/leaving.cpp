@@ -88,6 +88,12 @@ TEST_CASE("whoever was buying goes on buying when another player leaves") {
         Surface& surface = Surface::of(party.viewOf(buyer)->getUISubViewport());
         Control* before = surface.focused();
         REQUIRE(before);
+        auto canvas = party.viewOf(buyer)->getPlayerUICanvas(); // the tree fills it, however large it is now
+        auto tree = as<Control>(party.openTree(buyer)), keys = canvas->descendant<Control>("StationPopup");
+        double edge = canvas->areaLimiter->size().y;
+        CHECK(tree->size().y > edge * 0.96);
+        CHECK(tree->position().y + tree->size().y == doctest::Approx(edge));
+        CHECK(keys->position().y >= edge);
         party.tap("ui_down", buyer);
         party.seconds(0.2);
         CHECK(surface.focused() != before);

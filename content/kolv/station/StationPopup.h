@@ -11,5 +11,4 @@ public:
     void onReady() override;
 
 private:
-    Vec2 outside() const { return {shownPlace().x, outerSize().y}; } // below the lower edge
 };
