@@ -79,6 +79,8 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
         view->setMark("playerId", newTarrow->playerId);
     }
     shownColour.clear();
+    splitGlow->ownMaterial().set("palette", Style->palette);
+    splitGlow->ownMaterial().set("i_r", (newTarrow->playerId == "player1" ? 4.5 : 8.5) / 32);
     worldCanvas->get_teleport_screenspace_effect()->ownMaterial().set("color",
                                                                       Style->mapColor(TELEPORT_COVER));
 
@@ -97,8 +99,6 @@ void ViewportContainer::frame(double) {
 void ViewportContainer::showColour() {
     constexpr int ROW = 2, FIRST = 8, TONES = 6, MIDDLE = 3; // of the players' colours in the palette
     int column = FIRST + TONES * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);
-    splitGlow->ownMaterial().set("palette", Style->palette);
-    splitGlow->ownMaterial().set("i_r", (column + 0.5) / 32);
     Shared<BoxStyle> frame = border->look("panel").box();
     frame.own().borderColour = Style->getColor({column + MIDDLE, ROW});
     border->setLook("panel", frame);
