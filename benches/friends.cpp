@@ -23,6 +23,10 @@ struct Friends : Party {
         playing.push_back(programs.size() - 1);
         until(3, [] { return false; });
     }
+    void beginAnew() { // a key that nobody lets go would be held for good
+        for (auto& [place, robot] : robots) programs[place.first]->enter(), robot->stop();
+        robots.clear();
+    }
     void leave(size_t machine) { std::erase(playing, machine); }
 
     // Gives the seconds that it took; in the end the host is the current program.
@@ -85,7 +89,7 @@ BENCH(friends) {
     int strangers = 0, decided = 0;
     auto isIn = [] { return StageManager->isInLevel() && Network->allClientsIn(LEVEL_STAGE_SYNC); };
     for (int run = 1; run <= 3; ++run) {
-        friends.robots.clear();
+        friends.beginAnew();
         if (run == 2) friends.come();
         friends.until(120, [] { return StageManager->isInLevel() && !StageManager->isSwitchingStage(); });
         longestWay = std::max(longestWay, friends.until(60, isIn));

@@ -58,6 +58,7 @@ public:
         : plan(plan), playerId(std::move(playerId)), hands(device) {}
 
     void play(); // before each step of its program
+    void stop() { hands.settle(); }
     bool isDone() const;
     Diary diary;
     bool buys = true;
