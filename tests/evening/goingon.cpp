@@ -33,7 +33,7 @@ TEST_CASE("a played run comes back as it was, and goes on") {
     {
         Sitting first(folder);
         auto isPeace = [] { // for more than a minute, so that no other save comes
-            return !Data->flag("team1.monsters.wavepresent") &&
+            return !Data->flag("team1.monsters.wavepresent") && !Data->flag("team1.monsters.wavebattle") &&
                    Data->real("team1.monsters.wavecooldown") > 65;
         };
         first.until(100, {&robot}); // into the first wave

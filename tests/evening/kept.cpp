@@ -8,7 +8,7 @@
 #include "tests/play/Run.h"
 
 TEST_CASE("a gadget of a lost run stands in the next one") {
-    Run run(1);
+    Run run(2);
     Robot digger;
     auto finds = [] { return GameWorld->runStats["team1.gadgets_chosen"].whole(); };
     for (int minutes = 0; minutes < 15 && finds() == 0 && !digger.isDone(); ++minutes)

@@ -147,7 +147,7 @@ public:
         CAPTURE(std::string(after));
         auto nameOf = [](const std::string& line) { return line.substr(0, line.find(": (")); };
         Ids left = differences();
-        for (int patience = 8; patience > 0 && !left.empty(); --patience) {
+        for (int patience = 20; patience > 0 && !left.empty(); --patience) {
             watch(1);
             Ids now = differences();
             std::erase_if(

@@ -288,11 +288,13 @@ TEST_CASE(
         chronicle.run(0.5);
         siege.come(); // two are about to burst
         chronicle.joined();
-        chronicle.run(1.5);
+        chronicle.run(1.1);
         for (size_t machine = 0; machine < siege.size(); ++machine) {
             CAPTURE(machine);
             CHECK(count(machine, "bloater") == 3);
-            CHECK((count(machine, "burrower") >= 14 && count(machine, "burrower") <= 20));
+            int larvae = count(machine, "burrower");
+            CHECK(larvae >= 14);
+            CHECK(larvae <= 20);
         }
         chronicle.run(14); // the others shrivel
         for (size_t machine = 0; machine < siege.size(); ++machine) CHECK(count(machine, "bloater") == 0);

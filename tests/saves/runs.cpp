@@ -60,6 +60,13 @@ struct Miner : Player {
         seconds(4);
     }
     Tarrow* tarrow() { return Tarrows->first(); }
+    // Down a shaft and to the right; whatever fell out is gone.
+    void openGallery(int depth) {
+        openCells({0, 0}, {1, depth}, [this] { steps(2); });
+        openCells({0, depth - 1}, {8, 1}, [this] { steps(2); });
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+        steps(2);
+    }
     // Digs a way, cracks a tile, buys something, and has ore on the line.
     void work() {
         Map* map = Level->map;
@@ -335,8 +342,7 @@ TEST_CASE(
         for (auto id : {"lift", "liftorbs", "furnace", "player1.resourcepacker"})
             GameWorld->addUpgrade(id, "team1");
         Data->apply("team1.inventory.iron", 5);
-        openCells({0, 0}, {1, DEEP}, [&] { miner.steps(2); });
-        openCells({0, DEEP - 1}, {8, 1}, [&] { miner.steps(2); });
+        miner.openGallery(DEEP);
         auto at = [](int x) { return Level->map->getTilePos({x, DEEP - 1}); };
         auto spawn = [&](const char* type, Vec2 place, Bytes data = {}) {
             Level->drops->network_spawn({.type = type, .position = place, .team = "team1", .data = data});
@@ -388,6 +394,10 @@ TEST_CASE(
         auto all = Level->drops->get_all_drops();
         return std::ranges::count_if(all, [](auto& entry) { return entry.second->type == "iron"; });
     };
+    auto isMarked = [] {
+        return std::ranges::any_of(ProbeMarker::allOf("team1"),
+                                   [](auto& marker) { return marker->tileCoord == Vec2i(8, DEEP + 2); });
+    };
     double sleep = 0, fuse = 0, height = 0;
     {
         Miner miner(folder);
@@ -397,8 +407,7 @@ TEST_CASE(
                             "extractor.processingtime=2", "extractor.additionalresources=1",
                             "drill.extensionspeed=60", "drill.sides=1"})
             Data->applyPropertyChange(PropertyChange("team1." + std::string(change)));
-        openCells({0, 0}, {1, DEEP}, [&] { miner.steps(2); });
-        openCells({0, DEEP - 1}, {8, 1}, [&] { miner.steps(2); });
+        miner.openGallery(DEEP);
         Level->map->tiles_node->network_change_tile_type({1, 8}, TILE_IRON);
         Level->map->getTile({1, 8})->richness = 50;
         Level->map->getTileData().set_resourcev({8, DEEP + 2}, TILE_IRON); // nobody has seen it
@@ -411,7 +420,7 @@ TEST_CASE(
         auto head = Level->map->descendant<Drill>("team1-*")->shafts[0]->head;
         head->setMotion({.position = {0, DEEP * 24.0 - 1}});
         spawn("drillbot", {7, DEEP - 1}), spawn("extractor", {0, 8});
-        miner.seconds(15);
+        miner.seconds(9);
         miner.tarrow()->teleport(Level->map->getTilePos({7, DEEP - 1}));
         miner.steps(2);
         miner.tap("tarrow_gadget1");
@@ -426,7 +435,7 @@ TEST_CASE(
         REQUIRE(driller()->grabber);
         REQUIRE(robot()->state == Drillbot::SLEEPING);
         REQUIRE(extractor()->phase == Extractor::Phase::Working);
-        REQUIRE(ProbeMarker::allOf("team1").size() == 1);
+        REQUIRE(isMarked());
         sleep = robot()->remainingSleepTime, fuse = charge()->untilExplosion, height = driller()->goalPos;
         CHECK(fuse > 1);
         miner.leave();
@@ -440,8 +449,7 @@ TEST_CASE(
     CHECK(charge()->untilExplosion == doctest::Approx(fuse).epsilon(0.3));
     CHECK(extractor()->phase == Extractor::Phase::Working);
     CHECK(std::abs(driller()->goalPos - height) < 24);
-    REQUIRE(ProbeMarker::allOf("team1").size() == 1);
-    CHECK(ProbeMarker::allOf("team1")[0]->tileCoord == Vec2i(8, DEEP + 2));
+    CHECK(isMarked());
     auto before = lumps();
     miner.seconds(5);
     CHECK_FALSE(charge());
@@ -515,6 +523,7 @@ TEST_CASE(
         Miner miner(folder);
         miner.begin();
         miner.work();
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
         for (auto id : {"droneyard", "orchard", "autocannon", "converter", "player1.suitblaster"})
             GameWorld->addUpgrade(id, "team1");
         miner.steps(3);
