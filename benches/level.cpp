@@ -22,7 +22,7 @@ std::shared_ptr<LevelStartData> runIn(const std::string& size) {
 }
 
 struct Player : Program {
-    Player() : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
+    Player() : Program({.files = Files::besideProgram("kolv-benches")}) { // else the mine is waited for
         log.listen([](Log::Level, std::string_view) {}, true);
         makeServices(*this);
         GameWorld->init();

@@ -76,7 +76,7 @@ double choice(int gadgets, int records) {
 
 // The longest picture of a landing while threads make its mine, the largest there is.
 double longestFrame() {
-    Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
+    Program program({.files = Files::besideProgram("kolv-benches")});
     program.log.listen([](auto, auto) {}, true);
     makeServices(program);
     GameWorld->init();

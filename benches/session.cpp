@@ -4,6 +4,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/PositionBuffer.h"
 #include "systems/network/Synchronizer.h"
+#include "systems/options/Options.h"
 #include "tool/departure/Departure.h"
 
 namespace {
@@ -50,6 +51,7 @@ BENCH(session) {
         party.stepsUntil(LEVEL_STAGE_SYNC, 1);
         party.steps(300);
         party.join();
+        Options->enableSplitScreen = false; // it comes in by itself
         int frames = party.stepsUntil(LEVEL_STAGE_SYNC, 2);
         atMost("into a running level: bytes", double(party.sent.rbegin()->second) / 1000, "KB", 200);
         atMost("the same: frames", frames, "frames", 180);

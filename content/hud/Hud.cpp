@@ -81,7 +81,9 @@ void Hud::place(HudElement* element) {
         Style->init(element);
         element->init();
     }
-    Vec2i size(element->element_size), at = grid->placeFor(size, element->layoutWeights);
+    constexpr float WIDEST = 320; // cells; no screen is wider, whatever health the Kolv has been given
+    Vec2i size(element->element_size.min({WIDEST, WIDEST})),
+        at = grid->placeFor(size, element->layoutWeights);
     element->setPosition(Vec2(at - Vec2i(0, size.y)) * HudGrid::CELL);
     grid->take(at, size);
 }

@@ -9,6 +9,4 @@ public:
     void moveIn(bool delay = false) override;
     void moveOut(bool freeOnMovedOut = false) override;
     void onReady() override;
-
-private:
 };

@@ -29,7 +29,7 @@ Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from
             double arrival = time + effort(there) * (slides ? DIGS_FROM_A_WALL : 1);
             if (arrival >= to(there)) continue;
             times[there] = arrival;
-            leaps[there] = leap;
+            if (!drill.flies) leaps[there] = leap;
             cameFrom[there] = cell;
             next.push({arrival, there});
         }
