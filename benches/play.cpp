@@ -251,8 +251,8 @@ BENCH(foreman) {
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
 }
 
-// Health that monsters take in fifteen minutes, also from who has found that gadget at the start. The relic
-// stays where it is: its last wave costs nearly all.
+// Health that each wave of fifteen minutes takes, also from who has found that gadget at the start. The relic's
+// own wave doesn't count: by its design it costs nearly all.
 static double lostWith(uint64_t seed, const std::string& found) {
     Silent program(seed);
     Playing playing(program);
@@ -260,7 +260,8 @@ static double lostWith(uint64_t seed, const std::string& found) {
     Robot robot(Robot::Plan::Dig);
     while (!StageManager->isInLevel()) playing.until(0, {&robot}), playing.step();
     if (!found.empty()) GameWorld->addUpgrade(found, "team1");
-    playing.until(15 * 60, {&robot});
+    auto hasRelic = [] { return Data->ofOr("team1", ".inventory.relic", 0).real() > 0; };
+    while (GameWorld->runTime < 15 * 60 && !hasRelic()) playing.until(1, {&robot});
     double lost = 0;
     for (auto& [kind, damage] : robot.diary.harm) lost += damage;
     return lost / std::max(1.0, double(robot.diary.healthAfterWave.size()));
