@@ -26,10 +26,10 @@ struct Player : Program {
         log.listen([](Log::Level, std::string_view) {}, true);
         makeServices(*this);
         GameWorld->init();
-        Lobby->simple_add(ANY_DEVICE);
     }
     // From the fall of the Kolv until the players have had the level for a while; the longest frame, in ms.
     double play(const std::string& size) {
+        Lobby->simple_add(ANY_DEVICE); // the title has sent everybody away
         StageManager->startStage("stages/landing/landing", runIn(size));
         double longest = 0;
         bool fell = false;
