@@ -251,29 +251,37 @@ BENCH(foreman) {
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
 }
 
-// Health that each wave of fifteen minutes takes, also from who has found that gadget at the start. The relic's
-// own wave doesn't count: by its design it costs nearly all.
+// Health that three waves in a row take from who shoots as well as after some ten minutes, and has found that
+// gadget.
 static double lostWith(uint64_t seed, const std::string& found) {
     Silent program(seed);
     Playing playing(program);
     playing.startRun("regular-small");
     Robot robot(Robot::Plan::Dig);
+    robot.buys = false;
     while (!StageManager->isInLevel()) playing.until(0, {&robot}), playing.step();
+    for (auto id : {"laserstrength1", "lasermove1", "laserstrength2"}) GameWorld->addUpgrade(id, "team1");
     if (!found.empty()) GameWorld->addUpgrade(found, "team1");
-    auto hasRelic = [] { return Data->ofOr("team1", ".inventory.relic", 0).real() > 0; };
-    while (GameWorld->runTime < 15 * 60 && !hasRelic()) playing.until(1, {&robot});
+    Data->apply("team1.inventory.totaliron", 60);
+    for (int wave = 5; wave < 8 && !GameWorld->gameover; ++wave) {
+        Data->apply("team1.monsters.cycle", wave);
+        Data->apply("team1.monsters.wavecooldown", 5);
+        auto isAttacked = [] { return Data->flag("team1.monsters.wavepresent"); };
+        while (!isAttacked()) playing.until(1, {&robot});
+        while (isAttacked() && !GameWorld->gameover) playing.until(1, {&robot});
+    }
     double lost = 0;
-    for (auto& [kind, damage] : robot.diary.harm) lost += damage;
-    return lost / std::max(1.0, double(robot.diary.healthAfterWave.size()));
+    for (auto& [source, damage] : GameWorld->trackedDamageReceivedByTeamId["team1"]) lost += damage;
+    return lost;
 }
 BENCH(siege) {
     auto lost = [](const std::string& found) {
-        std::vector<double> waves(static_cast<size_t>(MINES));
-        inAllMines([&](size_t mine) { waves[mine] = lostWith(mine + 1, found); });
-        return std::accumulate(waves.begin(), waves.end(), 0.0) / MINES;
+        std::vector<double> mines(static_cast<size_t>(MINES));
+        inAllMines([&](size_t mine) { mines[mine] = lostWith(mine + 1, found); });
+        return std::accumulate(mines.begin(), mines.end(), 0.0) / MINES;
     };
     double bare = lost("");
-    std::fprintf(stderr, "health lost to a wave: %.0f\n", bare);
+    std::fprintf(stderr, "health lost to three waves: %.0f\n", bare);
     for (std::string id : {"missile", "shockwave", "stunlaser", "spire"})
         atMost("health lost with " + id, lost(id) / bare, "times that without", 1);
 }
