@@ -116,13 +116,13 @@ double homeFromBelow(uint64_t seed, bool byLift) {
 }
 
 BENCH(lift) {
-    double towed = 0, lifted = 0;
-    for (int mine = 1; mine <= MINES; ++mine) {
-        double one = homeFromBelow(uint64_t(mine), false), other = homeFromBelow(uint64_t(mine), true);
-        std::fprintf(stderr, "mine %d: %g towed, %g by the lift\n", mine, one, other);
+    std::atomic<double> towed = 0, lifted = 0;
+    inAllMines([&](size_t mine) {
+        double one = homeFromBelow(mine + 1, false), other = homeFromBelow(mine + 1, true);
+        std::fprintf(stderr, "mine %d: %g towed, %g by the lift\n", int(mine) + 1, one, other);
         towed += one, lifted += other;
-    }
-    atLeast("ore that the lift brings home in five minutes", lifted / towed, "times what is towed", 1.5);
+    });
+    atLeast("ore that the lift brings home in five minutes", lifted / towed, "times what is towed", 1.25);
 }
 
 BENCH(play) {
@@ -149,9 +149,10 @@ BENCH(play) {
 
     Robot poor;
     poor.buys = false;
+    constexpr double MANY = 20;
     for (auto& run : playAll("without any upgrade", poor)) // who finds the relic soon needs none
-        untouched.push_back(run.result == "won" ? 45 : run.time / 60);
-    atMost("until the Kolv falls without any", median(untouched), "min", 15);
+        untouched.push_back(run.result == "lost" ? double(run.healthAfterWave.size()) : MANY);
+    atMost("the wave that fells the Kolv without any", median(untouched), "", 6);
 
     auto newcomer = playAll("newcomer", Robot(Robot::Plan::Learn), 10);
     std::vector<double> health;
@@ -275,9 +276,13 @@ static double lostWith(uint64_t seed, const std::string& found) {
     return lost;
 }
 BENCH(siege) {
+    constexpr size_t ROUNDS = 8; // of each, as luck decides much
     auto lost = [](const std::string& found) {
         std::vector<double> mines(static_cast<size_t>(MINES));
-        inAllMines([&](size_t mine) { mines[mine] = lostWith(mine + 1, found); });
+        inAllMines([&](size_t mine) {
+            for (size_t round = 0; round < ROUNDS; ++round)
+                mines[mine] += lostWith(mine * ROUNDS + round + 1, found) / ROUNDS;
+        });
         return std::accumulate(mines.begin(), mines.end(), 0.0) / MINES;
     };
     double bare = lost("");

@@ -58,6 +58,20 @@ TEST_CASE("of ninety lumps none is lost on the way") {
     mine.bring(90);
 }
 
+TEST_CASE("a find that catches below a ledge doesn't block the shaft for what comes after it") {
+    for (double aside : {-8, -4, 0}) {
+        Hoist mine(20);
+        mine.on(0);
+        Shaft::dig({-1, 8});
+        Vec2 ledge = Shaft::at({0, 8}) + Vec2(0, -3);
+        Level->drops->network_spawn({.type = "powercore", .position = ledge + Vec2(aside, 0)});
+        for (Vec2 place : {Vec2(6, 15), Vec2(-5, 15), Vec2(6, 25)})
+            Level->drops->network_spawn({.type = "iron", .position = ledge + place});
+        mine.seconds(25);
+        CHECK(mine.home() == 3);
+    }
+}
+
 TEST_CASE("a miner inside rises faster, and only there") {
     Hoist mine(12);
     auto speed = [] { return Data->ofOr("player1.tarrow.additionalupwardsspeed", 0).real(); };

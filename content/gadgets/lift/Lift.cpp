@@ -24,8 +24,9 @@ constexpr double PULL_UP = 80;      // pixels a second, each second
 constexpr double BRAKE = 0.15, MOST_BRAKE = 20, TO_THE_MIDDLE = 1;
 constexpr double WANDERS = 3, WANDERS_WITH_ORBS = 12; // pixels beside the middle
 constexpr double PUSH = 25;
-constexpr double NEWS_EVERY = 1;   // seconds
-constexpr double OLDEST_NEWS = 60; // steps
+constexpr double STUCK = 3, SHAKES = 0.03, SHAKE = 60; // pixels a second; in a step; an impulse
+constexpr double NEWS_EVERY = 1;                       // seconds
+constexpr double OLDEST_NEWS = 60;                     // steps
 } // namespace
 
 void Lift::onBuilt() {
@@ -102,12 +103,18 @@ void Lift::lift(RigidBody& body) const {
     if (carryable && carryable->independent) return;
     if (body.isAsleep()) body.wake();
     double aside = body.globalPosition().x - globalPosition().x;
-    if (std::abs(aside) > (withOrbs ? WANDERS_WITH_ORBS : WANDERS))
+    bool isAside = std::abs(aside) > (withOrbs ? WANDERS_WITH_ORBS : WANDERS);
+    if (isAside)
         body.impulse({clamp(-BRAKE * body.velocity().x, -MOST_BRAKE, MOST_BRAKE) +
                           clamp(-aside, -TO_THE_MIDDLE, TO_THE_MIDDLE),
                       0});
-    else if (!withOrbs && body.velocity().y > -1)
-        body.impulse({0, -PUSH});
+    if (withOrbs) return;
+    if (!isAside && body.velocity().y > -1) body.impulse({0, -PUSH});
+    // What hovers has to feel the pull as well: it would block the shaft for whatever comes after it.
+    if (body.gravityScale == 0) body.force({0, -PULL_UP * body.mass()});
+    auto& random = Program::current->random;
+    if (body.velocity().length() < STUCK && random.chance(SHAKES))
+        body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE);
 }
 
 // Whoever is inside has just so much more; after a change of the rules, a save or a farewell as well.

@@ -52,7 +52,7 @@ class Robot {
 public:
     // Who hides in the mine loses the Kolv. Who learns digs well, but comes home only once it hears the
     // alarm, buys nothing before it has seen a wave, sweeps the beam about in the first, and aims slowly from
-    // then on. Who digs leaves the relic alone. Who leads does, too, and carries no ore: goblins do.
+    // then on. Who leads carries no ore: goblins do. Those who learn, dig or lead leave the relic alone.
     enum class Plan { Win, Hide, Learn, Dig, Lead };
     explicit Robot(Plan plan = Plan::Win, int device = 0, std::string playerId = "player1")
         : plan(plan), playerId(std::move(playerId)), hands(device) {}
@@ -111,7 +111,7 @@ private:
     void letGo();
     void mine(const Ways& ways);
     void useSpheres(); // beside whatever else it does
-    bool seeksRelic() const { return plan != Plan::Dig && plan != Plan::Lead; }
+    bool seeksRelic() const { return plan == Plan::Win || plan == Plan::Hide; }
     bool lacksHole(const Carryable& ore) const; // for goblins to fetch it
     bool needsHole() const;                     // here and now
     bool punchesHole();                         // holds on until it is through

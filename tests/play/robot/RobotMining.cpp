@@ -2,6 +2,7 @@
 #include "content/kolv/station/RemoteSeat.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/Chamber.h"
+#include "content/map/chamber/relic/RelicChamber.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/CarryInfluence.h"
@@ -76,9 +77,10 @@ bool Robot::hasOre() const {
     return std::ranges::any_of(tarrow()->carriedCarryables,
                                [](auto& load) { return load && load->carryableType == "resource"; });
 }
-// Of no use at home; but with ore, a pull takes it along.
+// Not wanted at home; but with ore, a pull takes it along.
 bool Robot::isBallast(const Carryable& find) const {
-    return find.type == "cavebomb" || (hasSpheres() && find.type == "seed");
+    return find.type == "cavebomb" || (find.type == "relic" && !seeksRelic()) ||
+           (hasSpheres() && find.type == "seed");
 }
 bool Robot::carries(std::string_view type) const {
     return std::ranges::any_of(tarrow()->carriedCarryables,
@@ -210,7 +212,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         needsWater |= isThirsty(chamber) && !carries("water");
-        hasRelic |= chamber.getTileType() == TILE_RELIC;
+        hasRelic |= seeksRelic() && chamber.getTileType() == TILE_RELIC;
     });
     // First what lies near home; and without a relic a full load has nothing to look for.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
@@ -264,15 +266,19 @@ void Robot::mine(const Ways& ways) {
     if (plan == Plan::Lead && punchesHole()) return hands.hold("tarrow4_drop");
     Usable* thing = tarrow()->focussedUsable;
     Carryable* load = tarrow()->focussedCarryable;
+    bool liesInMine = thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS;
     bool isSeat = thing && as<RemoteSeat>(thing->parent()); // it has one at home
-    if (thing && !isSeat && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS)
+    bool isUnwanted = thing && !seeksRelic() && as<RelicChamber>(thing->parent());
+    Vec2i here = map()->getTileCoord(tarrow()->position());
+    if (isUnwanted) { // whatever lies there, most keys would take the relic
+        if (here != delivery(ways)) shunned[here] = INFINITY;
+    } else if (liesInMine && !isSeat)
         use();
     else if (carries("cavebomb") && !hasSpheres()) // let go, it opens the rock around
         hands.hold(Action::actionOf(tarrow()->techId, "drop"));
     else if (load && !isBallast(*load) && !isOnItsWay(*load) &&
              tarrow()->carriedCarryables.size() < mostLoad())
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
-    Vec2i here = map()->getTileCoord(tarrow()->position());
     if (rowsByItself() > 0 && here == delivery(ways) && !tarrow()->carriedCarryables.empty()) return letGo();
     auto best = bestCell(ways);
     if (!best) return;
