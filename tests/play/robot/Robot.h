@@ -128,7 +128,7 @@ private:
     void fight();
     bool isWorthIt(const Monster& monster) const; // a shot
     void use(const PrimaryWeapon& weapon);
-    void awaitPhaser(const PrimaryWeapon& weapon);
+    void lieInWait(const PrimaryWeapon& weapon);
     void shoot(const PrimaryWeapon& laser);
     void swing(const PrimaryWeapon& sword);
     void callLightning(const PrimaryWeapon& tesla);
@@ -150,6 +150,6 @@ private:
     double homecoming = 0; // when it came back
     Vec2i lastGoal;
     std::unordered_map<Vec2i, double> beenAt, shunned; // on foot: when it was there, and until when not
-    double lastAdvance = 0, cutting = 0, holdsUntil = 0;
+    double lastSent = 0, lastAdvance = 0, cutting = 0, holdsUntil = 0;
     bool jumps = false, wasInMine = false, swingsRight = false;
 };

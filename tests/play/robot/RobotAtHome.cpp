@@ -50,16 +50,16 @@ void Robot::fight() {
         hands.hold(std::fmod(now, 2 * SWEEP) < SWEEP ? "ui_left" : "ui_right");
         return hands.hold(kolv()->techId + "_fire");
     }
-    auto distance = [&](Monster& monster) {
-        return monster.getCenter().distanceTo(weapon->globalPosition());
-    };
+    auto tesla = as<Tesla>(weapon);
+    Vec2 from = tesla ? tesla->reticle->globalPosition() : weapon->globalPosition();
+    auto distance = [&](Monster& monster) { return monster.getCenter().distanceTo(from); };
     if (!foe || !isWorthIt(*foe)) {
         foe = nullptr;
         tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
             if (isWorthIt(monster) && (!foe || distance(monster) < distance(*foe))) foe = &monster;
         });
     }
-    if (!foe) return awaitPhaser(*weapon);
+    if (!foe) return lieInWait(*weapon);
     constexpr double CLOSE = 300, PRESSES_AGAIN = 8;
     if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE && now > lastAbility + PRESSES_AGAIN) {
         lastAbility = now;
@@ -79,14 +79,17 @@ void Robot::use(const PrimaryWeapon& weapon) {
     shoot(weapon);
 }
 
-// Who struck and is gone strikes next from the other side.
-void Robot::awaitPhaser(const PrimaryWeapon& weapon) {
+// For whoever can't be hit just now. A phaser that struck and is gone strikes next from the other side; the
+// reticle follows all others, so that it is there when they stop.
+void Robot::lieInWait(const PrimaryWeapon& weapon) {
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
-        if (!monster.alive() || monster.techId != "phaser") return;
-        Vec2 last = monster.getCenter(), middle = kolv()->globalPosition();
-        foeSeenAt = {2 * middle.x - last.x, last.y};
+        bool isPhaser = monster.techId == "phaser";
+        if (!monster.alive() || !(isPhaser || as<const Tesla>(&weapon))) return false;
+        foeSeenAt = monster.getCenter();
+        if (isPhaser) foeSeenAt.x = 2 * kolv()->globalPosition().x - foeSeenAt.x;
         foeSpeed = {};
         use(weapon);
+        return true;
     });
 }
 
@@ -134,7 +137,8 @@ void Robot::callLightning(const PrimaryWeapon& weapon) {
          left = way - tesla.reticle->currentMoveDirection * ROLLS;
     if (std::fabs(left.x) > STRAIGHT) hands.hold(left.x < 0 ? "ui_left" : "ui_right");
     if (std::fabs(left.y) > STRAIGHT) hands.hold(left.y < 0 ? "ui_up" : "ui_down");
-    if (tesla.shotCharge < tesla.maxCharge || way.length() > HITS) hands.hold(kolv()->techId + "_fire");
+    if (!foe || tesla.shotCharge < tesla.maxCharge || way.length() > HITS)
+        hands.hold(kolv()->techId + "_fire");
 }
 
 // How near a grenade comes to its foe that leaves now, at that angle.

@@ -69,6 +69,16 @@ Vec2i Robot::delivery(const Ways& ways) const {
 double Robot::rowsByItself() const {
     constexpr double SAFE = 0.8; // bundles begin slowly
     if (usesLift) return Ways::NEVER;
+    if (hasBlades()) { // ore flies up as far as it is thrown; a find would fall back
+        constexpr double GRAVITY = 98;
+        bool hasFind = std::ranges::any_of(tarrow()->carriedCarryables, [](auto& load) {
+            return load && load->carryableType != "resource";
+        });
+        if (hasFind) return 0;
+        double speed = Data->real(playerId, ".tarrow3.carrierspeed");
+        return SAFE * speed * speed / (2 * GRAVITY * Data->real(playerId, ".tarrow3.carriergravity")) /
+               TILE_SIZE;
+    }
     if (!hasSpheres() || !hasOre()) return 0;
     return SAFE * Data->real(playerId, ".tarrow2.bundlespeed") *
            Data->real(playerId, ".tarrow2.bundleduration") / TILE_SIZE;
@@ -198,11 +208,12 @@ static bool isThirsty(const Chamber& chamber) {
 std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     std::optional<Vec2i> best;
     double most = 0, load = double(tarrow()->carriedCarryables.size()), room = double(mostLoad()) - load;
+    const Vec2i outlet = delivery(ways);
     constexpr double RESOLVE = 1.4; // on foot a change of mind costs more than a better find brings
     auto offer = [&](Vec2i cell, double gain, double seconds) {
         if (hasBlades() && cell == lastGoal) gain *= RESOLVE;
-        if (auto until = shunned.find(cell); until != shunned.end() && GameWorld->runTime < until->second)
-            return;
+        auto until = shunned.find(cell);
+        if (cell != outlet && until != shunned.end() && GameWorld->runTime < until->second) return;
         if (seconds >= Ways::NEVER || gain / (seconds + 1) <= most) return;
         most = gain / (seconds + 1);
         best = cell;
@@ -236,10 +247,10 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
               seconds);
     }
     if (load > 0)
-        offer(delivery(ways), appetite * DELIVERY * load * load / double(mostLoad()),
-              ways.to(delivery(ways)) * (usesLift             ? 2
-                                         : rowsByItself() > 0 ? 1
-                                                              : 3)); // there and back
+        offer(outlet, appetite * DELIVERY * load * load / double(mostLoad()),
+              ways.to(outlet) * (usesLift             ? 2
+                                 : rowsByItself() > 0 ? 1
+                                                      : 3)); // there and back
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
@@ -270,9 +281,9 @@ void Robot::mine(const Ways& ways) {
     bool isSeat = thing && as<RemoteSeat>(thing->parent()); // it has one at home
     bool isUnwanted = thing && !seeksRelic() && as<RelicChamber>(thing->parent());
     Vec2i here = map()->getTileCoord(tarrow()->position());
-    if (isUnwanted) { // whatever lies there, most keys would take the relic
-        if (here != delivery(ways)) shunned[here] = INFINITY;
-    } else if (liesInMine && !isSeat)
+    if (isUnwanted)
+        shunned[here] = INFINITY; // whatever lies there, most keys would take the relic
+    else if (liesInMine && !isSeat)
         use();
     else if (carries("cavebomb") && !hasSpheres()) // let go, it opens the rock around
         hands.hold(Action::actionOf(tarrow()->techId, "drop"));
@@ -295,6 +306,13 @@ void Robot::mine(const Ways& ways) {
 
 // Once all that hangs behind it is in the shaft as well. A bundle is shot up as soon as it flies that way.
 void Robot::letGo() {
+    if (hasBlades()) {
+        constexpr double AGAIN = 1; // a second press too soon would throw something else
+        hands.hold("ui_up");
+        if (GameWorld->runTime > lastSent + AGAIN && GameWorld->runTime > holdsUntil)
+            lastSent = GameWorld->runTime, hands.tap("tarrow3_throw");
+        return;
+    }
     Vec2 up(kolv()->globalPosition().x, tarrow()->position().y - TILE_SIZE);
     if (hasSpheres()) return flyTo(up);
     bool isInside = std::ranges::all_of(tarrow()->carriedCarryables,
