@@ -227,8 +227,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     });
     // First what lies near home; and without a relic a full load has nothing to look for.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
-           darkness = hasRelic || room > 0 ? DARKNESS : 0;
-    if (!hasRelic) depth = 0;
+           darkness = hasRelic || gathers ? DARKNESS : 0;
+    if (!hasRelic && plan != Plan::Lead) depth = 0;
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
