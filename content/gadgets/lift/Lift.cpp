@@ -113,7 +113,8 @@ void Lift::lift(RigidBody& body) const {
     // What hovers has to feel the pull as well: it would block the shaft for whatever comes after it.
     if (body.gravityScale == 0) body.force({0, -PULL_UP * body.mass()});
     auto& random = Program::current->random;
-    if (body.velocity().length() < STUCK && random.chance(SHAKES))
+    bool isHeld = carryable && carryable->isCarried(); // that hangs still because its carrier does
+    if (!isHeld && body.velocity().length() < STUCK && random.chance(SHAKES))
         body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE);
 }
 
