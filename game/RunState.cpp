@@ -70,6 +70,7 @@ bool GameWorldService::softPaused(const std::string& teamId) {
 
 void GameWorldService::handleGameWon(const Dict&) {
     if (gameover) return;
+    if (auto mode = as<GameMode>(Level->mode)) mode->keepRewards();
     if (Network->is_server()) SaveGame->delete_autosave(); // a client's own belongs to another run
     won = gameover = true;
     if (Network->is_server()) Data->apply("game.over", "won");

@@ -135,7 +135,7 @@ void Assignments::rewardWin() {
 
 // One badge for the run as it is, both for the challenge.
 int Assignments::update_assignments_progress() const {
-    if (!GameWorld->won || assignment->id.empty()) return 0;
+    if (assignment->id.empty()) return 0;
     int& progress = GameWorld->assignmentProgress[assignment->id];
     int earned = std::max(0, (isChallenge() ? 2 : 1) - progress);
     progress += earned;
@@ -153,10 +153,15 @@ int Assignments::update_assignments_progress() const {
     return earned;
 }
 
+void Assignments::keepRewards() {
+    earnedBadges = update_assignments_progress();
+    Super::keepRewards();
+}
+
 EndingPanel* Assignments::makePanel() {
     auto panel = makeScene<AssignmentPopup>("content/gamemode/assignments/RunFinishedPopup");
     panel->assignment = assignment;
-    panel->earned_medals = update_assignments_progress();
+    panel->earned_medals = earnedBadges;
     panel->missedDelivery = missedDelivery();
     panel->init(Network->is_server());
     return panel;

@@ -13,11 +13,13 @@ public:
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void frame(double dt) override;
     std::vector<DeliveryLane> deliveryLanes() const override;
+    void keepRewards() override;
 
-    std::shared_ptr<Assignment> assignment;  // always one
-    int update_assignments_progress() const; // of this machine's player; how many badges this run has brought
+    std::shared_ptr<Assignment> assignment; // always one
 
 private:
+    int update_assignments_progress() const; // of this machine's player; how many badges the win brings
+    int earnedBadges = 0;
     Task play(std::string how) override; // that of a relic, or "fulfilled" and "failed"
     EndingPanel* makePanel() override;
     void rewardWin() override;

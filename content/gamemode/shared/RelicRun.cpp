@@ -92,7 +92,10 @@ Task RelicRun::play(std::string how) {
 Task RelicRun::win() {
     bool hadFinalAct = isHostile();
     GameWorld->handleGameWon();
-    after(3, [this] { rewardWin(); });
+    after(3, [this] {
+        rewardWin();
+        RunMode::keepRewards(); // suits among them
+    });
     Audio->stopMusic(0, 1);
     Level->stage->stopTarrowInput();
     stopNights();

@@ -7,6 +7,7 @@
 //       showPanel();
 //   }
 #pragma once
+#include "content/gamemode/unlockables/Rewards.h"
 #include "engine/scene/Task.h"
 #include "game/GameMode.h"
 #include "systems/data/Data.h"
@@ -17,6 +18,8 @@ class RunMode : public Node, public GameMode, public PropertyListener {
     NODE(RunMode, Node)
 public:
     void init() override;
+    void keepRewards() override { rewards.reckon(); }
+    Rewards rewards;
     bool hasEnded() const { return ended; }
     void propertyChanged(const std::string&, const Value&, const Value&) override {}
 
