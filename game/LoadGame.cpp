@@ -116,7 +116,11 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     std::map<std::shared_ptr<LoadoutTarrow>, std::string> suits;
     for (auto& tarrow : loadout->tarrowTemplates)
         if (holds(found, tarrow->skinId)) suits[tarrow] = tarrow->skinId;
+    // So is each Tarrow played, whatever is unlocked by now.
+    auto played = loadout->tarrowTemplates;
+    std::erase_if(played, [](auto& tarrow) { return !holds(Data->loadoutTarrows, tarrow->tarrowId); });
     Data->sanitizeLoadout(*loadout);
+    loadout->tarrowTemplates = played;
     for (auto& [tarrow, suit] : suits) tarrow->skinId = suit;
     loadout->loadTarrows();
     if (loadout->tarrows.empty() || loadout->kolvs.empty()) return fail("nobody plays in this save");

@@ -41,7 +41,6 @@ void SaveGameService::onReady() {
 
 SaveSlots& SaveGameService::runs(const std::string& folder) {
     if (auto known = slots.find(folder); known != slots.end()) return known->second;
-    player().makeFolder(folder);
     std::string name = folder + "/savegame_%d";
     return slots
         .emplace(folder, SaveSlots(player(), {name + "_map" + MapData::FILE_ENDING,
@@ -98,6 +97,7 @@ void SaveGameService::write(const std::string& folder, int slot) {
     Dict run{{"version", SAVE_VERSION}};
     run.merge(Level->stage->saveRun());
     std::string text = toJson(run);
+    player().makeFolder(folder); // there may have been no room for it until now
     auto fault = runs(folder).write(
         slot, {[](auto& path) { return player().writeBytes(path, Level->mine()->pack()); },
                [](auto& path) {

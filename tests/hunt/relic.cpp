@@ -76,6 +76,7 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
         CHECK(GameWorld->keptGadgetUsed);
         CHECK(GameWorld->gadgetToKeep == (used ? "" : "press"));
         if (used) continue;
+        night.seconds(1.5);               // the run that has it is saved first
         SaveGame->loadRollingMetaState(); // as the next program does
         CHECK(GameWorld->keptGadgetUsed);
     }
