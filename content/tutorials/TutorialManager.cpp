@@ -156,7 +156,14 @@ void TutorialManager::deactivate() {
     currentlyRelevantTutorialIds.clear();
 }
 void TutorialManager::freeHeld() {
-    if (currentTutorial) currentTutorial->moveOut();
+    auto& taken = Level->fullscreenTutorials; // what nobody has read may come to another player
+    if (currentTutorial) {
+        std::erase(taken, currentTutorial->id);
+        currentTutorial->moveOut();
+    }
     currentTutorial = nullptr;
-    for (Tutorial* held : std::exchange(tutorials, {})) held->free();
+    for (Tutorial* held : std::exchange(tutorials, {})) {
+        std::erase(taken, held->id);
+        held->free();
+    }
 }

@@ -65,7 +65,7 @@ void PlayerCanvas::init(Tarrow* player) {
 // all about.
 void PlayerCanvas::begin() {
     constexpr double UNTIL_AIM = 1;
-    if (tarrow->mark("knowsAim")) return;
+    if (!tarrow || tarrow->mark("knowsAim")) return;
     tarrow->setMark("knowsAim", true);
     if (SaveGame->currentLoadingSavegame) return;
     resting = UNTIL_AIM + 0.5;
@@ -73,6 +73,8 @@ void PlayerCanvas::begin() {
         if (!eventLabel->isVisible()) show_event_text(aimKey());
     });
 }
+
+void PlayerCanvas::end() { tutorialManager->freeHeld(); }
 
 // Of the mode, or of the one assignment that is played.
 std::string PlayerCanvas::aimKey() const {

@@ -23,6 +23,7 @@ public:
 
     void init(Tarrow* tarrow); // with a new HUD, if the view passes from one player to another
     void begin();              // the player has the controls
+    void end();                // and has left: an introduction would stay over the views of the others
     void updateScaling();      // after players came or left
     void add_popup(Node* popup);
     void show_event_text(const std::string& text);

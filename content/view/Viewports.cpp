@@ -84,7 +84,10 @@ void Viewports::ensure_viewport_for_all_players() {
         views[tarrow->playerId] = view;
     }
     for (auto& [playerId, view] : former)
-        if (view != first && getViewportContainerForPlayerID(playerId) != view) view->free();
+        if (view != first && getViewportContainerForPlayerID(playerId) != view) {
+            view->getPlayerUICanvas()->end();
+            view->free();
+        }
     fillRows();
     for (auto& control : focused)
         if (control && !control->isDying()) InputSystem->grabFocus(control);
