@@ -1,8 +1,10 @@
 #include "content/pause/HelpCard.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Picture.h"
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
 #include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Kinds.h"
 #include "systems/options/Options.h"
 #include "systems/options/TarrowInputSettings.h"
 
@@ -12,7 +14,15 @@ REGISTER(TarrowLabel, c) { c.field("action", &TarrowLabel::action); }
 void HelpCard::fill(int deviceId) {
     auto show = [this](std::string_view name, bool shown) { descendant<Control>(name)->setVisible(shown); };
     bool withPad = Options->useGamepad(deviceId);
-    bool knownPlayer = Tarrows->getLocalTarrowByDeviceId(deviceId);
+    Tarrow* knownPlayer = Tarrows->getLocalTarrowByDeviceId(deviceId);
+    std::string kind = knownPlayer ? knownPlayer->techId : "";
+    bool walks = bool(traitOf(kind, "stands"));
+    descendant("Move")->child<Label>("Label")->setText(walks ? "pause.help.walk" : "pause.help.dig");
+    for (auto [row, deed] : {std::pair{"Jump", "_jump"}, {"Rope", "_rope"}}) {
+        bool has = input().hasAction(kind + deed);
+        show(row, has);
+        if (has) descendant(row)->child<Action>("Action")->setAction(kind + deed);
+    }
     bool withMouse = !withPad && (Options->useMouseKolvGameplay ||
                                   (knownPlayer && Options->getInputSettingsForDevice(deviceId)->use_mouse));
     show("Gamepad", withPad);

@@ -181,7 +181,11 @@ void PauseMenu::dismiss(Control* notice) {
     noticeFade = &fade;
     fade.to(notice, "opacity", 0, NOTICE_TIME * notice->opacity()).call([notice] { notice->hide(); });
 }
-void PauseMenu::enterQuitConfirmation() { ask(quitNotice, titleButton); }
+void PauseMenu::enterQuitConfirmation() {
+    bool isKept = Network->is_server() && StageManager->isInLevel() && SaveGame->allow_saving;
+    quitNotice->child<Label>("Label")->setText(isKept ? "pause.reallyquit.kept" : "pause.reallyquit");
+    ask(quitNotice, titleButton);
+}
 void PauseMenu::exitQuitConfirmation() { dismiss(quitNotice); }
 void PauseMenu::hideRestartConfirmation() { dismiss(restartNotice); }
 

@@ -101,12 +101,26 @@ void TitleStage::newGame() {
     openMenu(newGameMenu);
     InputSystem->grabFocus(button("SingleplayerButton"));
 }
+bool TitleStage::replacesRun(bool alone, Button* pressed) {
+    auto notice = descendant<Control>("ReplacesNotice");
+    if (!canContinue(alone) || notice->isVisible()) return false;
+    constexpr double GAP = 48; // beyond the menu
+    Audio->sound("gui_quit_ask");
+    Rect place = pressed->shownArea();
+    notice->setPosition({place.end().x + GAP, place.centre().y - notice->size().y / 2});
+    notice->show();
+    pressed->lostFocus.connect(notice, [notice] { notice->hide(); }).once();
+    return true;
+}
 void TitleStage::playAlone() {
+    bool hasMenu = newGameMenu->isVisible();
+    if (replacesRun(true, button(hasMenu ? "SingleplayerButton" : "NewGameButton"))) return;
     Audio->sound("gui_title_newgame");
     startLoadout();
 }
 // The mode is there before the next stage is built, and so is the first player: whoever asked for it.
 void TitleStage::playTogether() {
+    if (replacesRun(false, button("SplitscreenButton"))) return;
     Audio->sound("gui_title_newgame_splitscreen");
     if (!startLoadout()) return;
     Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);

@@ -45,6 +45,7 @@ private:
     void continueGame();
     void continueRun(const std::string& folder);
     void newGame();
+    bool replacesRun(bool alone, Button* pressed); // a saved one: a second press is meant
     void playAlone();
     void playTogether();
     bool startLoadout();
