@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
 #include <algorithm>
 
@@ -19,7 +20,7 @@ struct ActionHintPopup::Line {
 const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
     constexpr size_t HEAVY = 3; // pieces: fewer are hardly felt
     static const std::vector<Line> ALL{
-        {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0; },
+        {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0 && !now.isWave; },
          [](auto& was, auto& now) { return was.isHome && !now.isHome; }},
         // In the hatch one is home already, and the load below it isn't.
         {"ui_up", "level.hint.home", [](auto& now) { return now.load > 0; },
@@ -56,7 +57,8 @@ ActionHintPopup::Moment ActionHintPopup::now() const {
         return each && !each->isCarried() && each->canFocusCarry(tarrow->teamId);
     };
     return {tarrow->getIsInsideKolv(), tarrow->isInsideStation,
-            std::ranges::any_of(tarrow->carryables, isLoose), tarrow->carriedCarryables.size()};
+            std::ranges::any_of(tarrow->carryables, isLoose), tarrow->carriedCarryables.size(),
+            bool(Data->ofOr(tarrow->teamId, ".monsters.wavepresent", false))};
 }
 
 void ActionHintPopup::update(double dt, bool mayShow) {

@@ -20,6 +20,7 @@ private:
     struct Moment { // what its player is about
         bool isHome = true, isSeated = false, isNearOre = false;
         size_t load = 0;
+        bool isWave = false;
     };
     struct Line;
     struct Hint {
