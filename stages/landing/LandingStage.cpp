@@ -24,7 +24,8 @@ REGISTER(LandingStage, c) {
     c.field("cam_zoom", &LandingStage::cam_zoom);
     c.remote("playEndAnimation", &LandingStage::playEndAnimation, FromHost)
         .operation("end", &LandingStage::land)
-        .operation("start_shaking", &LandingStage::start_shaking);
+        .operation("start_shaking", &LandingStage::start_shaking)
+        .operation("hideContinueLabel", &LandingStage::hideContinueLabel);
 }
 
 namespace {
@@ -204,6 +205,10 @@ bool LandingStage::allClientsReady() const {
 void LandingStage::showContinueLabel() {
     if (labelFade) labelFade->kill();
     labelFade = &tween().to(continueLabel, "opacity", 1, 1).ease(Easing::Quad, Way::In);
+}
+void LandingStage::hideContinueLabel() { // it lands by itself now
+    if (labelFade) labelFade->kill();
+    labelFade = &tween().to(continueLabel, "opacity", 0, 0.4);
 }
 void LandingStage::onInput(InputEvent& event) {
     bool press = event.pressed &&

@@ -57,6 +57,7 @@ private:
     void finishMine();
     void sendToClients();
     void showContinueLabel();
+    void hideContinueLabel();
     void onInput(InputEvent& event);
     void fitWindow();
 

@@ -1,0 +1,24 @@
+// "Any key: land now" is for as long as there is a Kolv to land.
+#include "engine/ui/Label.h"
+#include "tests/Trip.h"
+#include <thread>
+
+TEST_CASE("once the Kolv has left the sky nobody is asked for a key any more") {
+    Trip party(0);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[0].tap("ui_accept");
+    double shown = 0;
+    bool hasLeft = false;
+    for (int frame = 0; frame < 3000 && !(hasLeft && !StageManager->isInLanding()); ++frame) {
+        party.steps(1);
+        party[0];
+        if (!StageManager->isInLanding() || !StageManager->currentStage) continue;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // its mine is made meanwhile
+        auto falling = StageManager->currentStage->descendant<Node2D>("falling");
+        if (!falling || falling->position().y < 180) continue; // below the lower edge
+        hasLeft = true;
+        shown = std::max(shown, StageManager->currentStage->descendant<Label>("ContinueLabel")->opacity());
+    }
+    REQUIRE(hasLeft);
+    CHECK(shown < 0.1);
+}
