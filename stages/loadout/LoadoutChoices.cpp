@@ -68,6 +68,12 @@ std::string keyOf(const Loadout& loadout) {
 void chooseFrom(std::string& chosen, const Ids& offered) {
     if (!holds(offered, chosen) && !offered.empty()) chosen = offered[0];
 }
+// Nobody has to look for what else a mode wants to know.
+void beginWith(std::string_view mode, std::string_view setting, const Ids& offered) {
+    Loadout& loadout = *Level->loadout;
+    if (loadout.modeId == mode && loadout.modeConfig.get(setting).text().empty() && !offered.empty())
+        loadout.modeConfig.set(setting, offered[0]);
+}
 } // namespace
 
 // ---- what there is ----
@@ -150,7 +156,10 @@ void LoadoutChoices::keep(const std::string& key) const {
 }
 
 void LoadoutChoices::frame(double dt) {
-    if (persistMetaCooldown > 0 && (persistMetaCooldown -= dt) <= 0) SaveGame->saveRollingMetaState();
+    if (persistMetaCooldown > 0 && (persistMetaCooldown -= dt) <= 0) {
+        if (Network->is_server() && !Level->loadout->modeId.empty()) keep(LAST);
+        SaveGame->saveRollingMetaState();
+    }
     if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter)) tellSorter(""); // has left
 }
 void LoadoutChoices::onLeave() {
@@ -162,7 +171,7 @@ void LoadoutChoices::onLeave() {
 // Its own records stay, with their Tarrows; only their teams are the host's to say.
 void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostOrders) {
     auto loadout = Loadout::from_bytes(buffer);
-    if (!loadout) return net().refuse("a loadout", "malformed");
+    if (!loadout || loadout->kolvs.empty()) return net().refuse("a loadout", "malformed");
     GameWorld->unlocks->deserialize(hostUnlocks);
     GameWorld->deserializeCustomSettings(hostOrders);
     auto& own = *Level->loadout;
@@ -217,6 +226,7 @@ void LoadoutChoices::chooseMode(const std::string& id) const {
     auto last = lastOf(keyOf(loadout));
     if (!last) last = lastOf(id);
     auto next = ownCopy(last ? *last : loadout);
+    if (!last) next->difficultyByTeamId.clear();
     if (!variant.isNone()) next->modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, variant);
     setLoadout(*next);
 }
@@ -251,6 +261,11 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
         });
         loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, modifiers);
     }
+    Ids ways = Data->loadoutPrestigeModeVariants;
+    std::erase_if(ways, [](auto& id) { return !isUnlocked(id); });
+    beginWith(Const::MODE_PRESTIGE, Const::MODE_CONFIG_PRESTIGE_VARIANT, ways);
+    beginWith(Const::MODE_VERSUS, Const::MODE_CONFIG_VERSUS_WINCONDITION,
+              {std::string(Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY)});
     adjust_primary_gadget_for_loadout();
     if (loadout.modeId == Const::MODE_ASSIGNMENTS) restoreAssignment();
     dealTeams();

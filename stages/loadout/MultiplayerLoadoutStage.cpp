@@ -49,6 +49,9 @@ void MultiplayerLoadoutStage::beforeReady() {
         Options->setUseGamepad(false);
     }
     choices->changed.connect(this, &MultiplayerLoadoutStage::showLoadout);
+    Lobby->member_color_updated.connect(choices, [this](auto) {
+        if (Network->is_server()) choices->updateClientLoadout();
+    });
     startArea->select.connect(this, [this] {
         Network->rpc_server(remote(this, &MultiplayerLoadoutStage::serverStartRunSelected));
     });
@@ -98,7 +101,7 @@ void MultiplayerLoadoutStage::fetchOffers() {
 // What the host has sent; the own Tarrows come by themselves.
 bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
     auto loadout = Loadout::from_bytes(data.value(0).bytes(), false);
-    if (!loadout) return false;
+    if (!loadout || loadout->kolvs.empty()) return false;
     loadout->tarrowTemplates = Level->loadout->tarrowTemplates;
     Level->loadout = loadout;
     for (Vec2i cell : data.value(1).as<std::vector<Vec2i>>()) dug.insert(cell);
@@ -130,10 +133,15 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skin_id = Utils::encode_skin_id(record->skinId);
     member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
+    // Who comes again wears the same colour, unless somebody else does by now.
+    bool isAlone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER,
+         isTaken = std::ranges::any_of(Tarrows->getAll(),
+                                       [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
+    int own = isAlone || isTaken ? Utils::get_next_player_color() : Utils::encode_color_id(record->colorId);
     member.color_id =
         Level->loadout->modeId == Const::MODE_VERSUS
             ? Utils::encode_color_id(sideColour(*Level->loadout, Utils::decode_team_id(member.team_id)))
-            : Utils::get_next_player_color();
+            : own;
     record->colorId = Utils::decode_color_id(member.color_id);
     record->remapColorIdPerPalette = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER;
     return record;

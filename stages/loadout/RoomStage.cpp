@@ -269,7 +269,7 @@ void RoomStage::sendStageSpawnPackets(int peerId) {
 void RoomStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->setAuthority(tarrow->peerId);
     tarrow->init();
-    if (auto arms = tarrow->child<Tentacles>("Tentacles")) arms->grid_attach_enabled = true;
+    if (auto arms = tarrow->descendant<Tentacles>("Tentacles")) arms->grid_attach_enabled = true;
     if (tarrow->isPlayedHere()) giveKeys(tarrow);
     onTarrowsChanged();
 }

@@ -22,7 +22,7 @@ public:
     Map* MAP = nullptr;
     Viewports* viewports = nullptr;
     TarrowSpawner* spawner = nullptr;
-    MultiplayerLoadoutInputProcessor* loadoutInputProcessor = nullptr;
+    Weak<MultiplayerLoadoutInputProcessor> loadoutInputProcessor; // ends with the stage's keys
 
     void addTarrow(Tarrow* tarrow) override;
     void openOver(Node* popup, const Tarrow* tarrow) override;
@@ -48,7 +48,7 @@ protected:
     void letIn(); // who is there already, and whoever presses something
 
     // ---- on the host ----
-    virtual bool hearsEachDevice() const; // else one player may use whatever is connected
+    bool hearsEachDevice() const; // else one player may use whatever is connected
     virtual bool canAddNewDevice(int peerId) const;
     virtual int numberOfNewPlayer() const { return -1; } // the next one that is free
     virtual std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const = 0;
