@@ -139,8 +139,13 @@ void DeviceSelectionStage::build(const StageData& data) {
     startArea->clientOnlyMode = playsAlone;
     spawner->hasAll = playsAlone;
     showTemplates();
+    // Who was the only one at this machine goes on with whatever is at hand.
+    auto isOurs = [](auto& known) { return known->platformId == Platform->get_user_id(); };
+    if (Network->is_server() && std::ranges::count_if(Level->loadout->tarrowTemplates, isOurs) > 1)
+        Options->enableSplitScreen = true;
     Level->loadout->tarrows.clear();
     updateTarrowChoices(claimsToSend());
+    if (Lobby->members.empty()) viewports->showPlace(spawnPlace(), 4); // until a device is there
     letIn();
 }
 
@@ -236,10 +241,6 @@ bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
 }
 
 // ---- devices: each is a marker first ----
-
-bool DeviceSelectionStage::hearsEachDevice() const {
-    return Network->is_server() || Super::hearsEachDevice();
-}
 
 // As many can come as the run has Tarrows; each client keeps a place.
 bool DeviceSelectionStage::canAddNewDevice(int peerId) const {

@@ -36,7 +36,6 @@ public:
     void beforeEnd() override;
 
 protected:
-    bool hearsEachDevice() const override;
     bool canAddNewDevice(int peerId) const override;
     int numberOfNewPlayer() const override;
     std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const override;

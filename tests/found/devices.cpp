@@ -1,0 +1,49 @@
+// The host of a saved online run has keyboard and pad at hand.
+#include "engine/input/Input.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "systems/network/Lobby.h"
+#include "tests/Session.h"
+
+namespace {
+struct Return : Session { // two are to go on; the host has touched both devices
+    Return() : Session(0) {
+        (*this)[0];
+        auto loadout = Loadout::default_();
+        loadout->tarrowTemplates = {Loadout::createDefaultTarrow(), Loadout::createDefaultTarrow()};
+        loadout->tarrowTemplates[1]->playerId = "player2";
+        Lobby->reset_state();
+        Level->loadout = loadout;
+        StageManager->startStage("stages/deviceselection/deviceselection");
+        seconds(1);
+        (*this)[0];
+        input().connectPad(0, "pad");
+        for (int device : {0, 1}) (*this)[0].tap("ui_accept", device), seconds(0.5);
+    }
+};
+} // namespace
+
+TEST_CASE("each device leads its own marker alone") {
+    Return party;
+    party[0];
+    std::vector<Vec2> before;
+    for (Tarrow* tarrow : Tarrows->getAll()) before.push_back(tarrow->position());
+    party[0].press("ui_left", 0);
+    party.seconds(0.3);
+    party[0].release("ui_left", 0);
+    party.seconds(1);
+    party[0];
+    auto& markers = Tarrows->getAll();
+    REQUIRE(markers.size() == before.size());
+    for (size_t i = 0; i < markers.size(); ++i)
+        CHECK((markers[i]->position().distanceTo(before[i]) > 10) == (markers[i]->deviceId <= 0));
+}
+
+TEST_CASE("a friend still finds a place") {
+    Return party;
+    size_t guest = party.join();
+    party.seconds(5);
+    party[guest];
+    CHECK(StageManager->isInDeviceSelection());
+}
