@@ -17,6 +17,11 @@ REGISTER(AchievementsService, c) {}
 
 namespace {
 constexpr int MANY_RUNS = 10;
+// Unlocks that a medal is given for.
+constexpr std::string_view HONOURED[] = {"world2",         "world3",         "world4",
+                                         "world5",         "kolv2",          "prestige",
+                                         "tarrow2",        "shield-battle3", "repellent-battle3",
+                                         "orchard-battle2"};
 
 bool isPlayedHere(const std::string& teamOrPlayerId) {
     int own = Network->peerId();
@@ -90,14 +95,15 @@ void AchievementsService::incrementStat(const std::string& id) {
     Platform->storeStats();
 }
 
-void AchievementsService::reactOnUnlock(const std::string& unlock) { triggerIfOpen(ofUnlock(unlock)); }
+void AchievementsService::reactOnUnlock(const std::string& unlock) {
+    if (std::ranges::find(HONOURED, unlock) != std::end(HONOURED)) triggerIfOpen(ofUnlock(unlock));
+}
 
 void AchievementsService::checkAchievementsAndUnlocks() {
     auto isAchieved = [this](Id id) { return stateOf(id) == ACHIEVED; };
     if (isAchieved("PRESTIGE_WIN")) GameWorld->unlockElement("prestige-pro");
-    for (auto unlock : {"world2", "world3", "world4", "world5", "kolv2", "prestige", "tarrow2",
-                        "shield-battle3", "repellent-battle3", "orchard-battle2"})
-        if (GameWorld->isUnlocked(unlock)) reactOnUnlock(unlock);
+    for (std::string_view each : HONOURED)
+        if (std::string unlock(each); GameWorld->isUnlocked(unlock)) reactOnUnlock(unlock);
     for (auto& tarrow : Data->loadoutTarrows) {
         Ids deeds = forSkinOf(tarrow);
         if (!deeds.empty() && std::ranges::all_of(deeds, isAchieved))
