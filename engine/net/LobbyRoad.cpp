@@ -37,7 +37,13 @@ struct Way {
     }
     void close() {
         over = true;
-        transport->close();
+        if (transport) transport->close();
+    }
+    void freeSocket() { // once its last words are out
+        Arrival ignored;
+        while (over && transport && transport->next(ignored)) {
+        }
+        if (over && transport && transport->isClosed()) transport.reset();
     }
 };
 
@@ -85,6 +91,7 @@ public:
             else
                 hear(fromBytes(arrival.packet).dict());
         }
+        for (auto& way : ways) way.freeSocket();
         for (size_t i = 0; i < ways.size(); ++i) {
             bool passed = ways[i].passes;
             if (!ways[i].next(arrival)) continue;
@@ -99,7 +106,8 @@ public:
     }
     void flush() override {
         control->flush();
-        for (auto& way : ways) way.transport->flush();
+        for (auto& way : ways)
+            if (way.transport) way.transport->flush();
     }
     void cut(int link) override { ways[size_t(link)].close(); }
     void close() override {
@@ -107,8 +115,9 @@ public:
         control->close();
     }
     bool isClosed() const override {
-        return control->isClosed() &&
-               std::ranges::all_of(ways, [](auto& way) { return way.transport->isClosed(); });
+        return control->isClosed() && std::ranges::all_of(ways, [](auto& way) {
+                   return !way.transport || way.transport->isClosed();
+               });
     }
 
 private:

@@ -76,7 +76,7 @@ void OnlineLobbiesService::join_from_code(const std::string& code) {
     });
 }
 void OnlineLobbiesService::join(const std::string& lobby) {
-    if (!door) return;
+    if (!door) return Network->display_error("no lobby server is set", "network.error.offline");
     news = std::make_shared<LobbyNews>();
     Network->join(lobbyGuest(door, lobby, news), ONLINE_CROSSPLAY);
 }

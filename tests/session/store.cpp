@@ -125,6 +125,7 @@ TEST_CASE("friends of the store: who is listed, and what joining answers") {
     ben.enter();
     Platform->join_lobby(lobby);
     CHECK(ben.connection == "the way");
+    CHECK(ben.takeErrors().size() == 1);  // he knows no lobby server
     CHECK(ben.search() == Names{"Anna"}); // once, however many are in it
 
     anna.enter();
