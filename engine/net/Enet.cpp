@@ -54,6 +54,8 @@ public:
         switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             arrival.kind = Arrival::Kind::Opened;
+            // Else a quick way is given up after 5 seconds.
+            enet_peer_timeout(event.peer, 0, SILENCE, SILENCE);
             // A game's few bytes are not worth dropping, and frames make the way look longer than it is.
             if (hosts)
                 enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
