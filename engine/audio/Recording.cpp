@@ -134,7 +134,7 @@ void Library::fetch(Recording& recording) {
         recording.packed = std::move(packed);
     } else {
         Vorbis sound(packed);
-        auto channels = size_t(recording.channels = sound.channels());
+        auto channels = size_t(recording.channels = std::min(sound.channels(), 2)); // so many are read
         recording.samples.reserve(sound.length() * channels);
         float part[2 * 1024];
         while (size_t count = sound.read(part, 1024))

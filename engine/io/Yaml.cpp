@@ -10,15 +10,19 @@ Value fromYaml(std::string_view text, TextFault* fault) {
     }
 }
 
-Value fromYaml(const YAML::Node& node) {
+// Aliases may contain themselves, or double without end.
+static Value read(const YAML::Node& node, int depth, size_t& left) {
+    constexpr int DEEPEST = 100;
+    if (depth > DEEPEST || left-- == 0) throw YAML::Exception(node.Mark(), "there is no end to it");
     if (node.IsSequence()) {
         List list;
-        for (auto entry : node) list.push(fromYaml(entry));
+        for (auto entry : node) list.push(read(entry, depth + 1, left));
         return list;
     }
     if (node.IsMap()) {
         Dict dict;
-        for (auto entry : node) dict.set(fromYaml(entry.first), fromYaml(entry.second));
+        for (auto entry : node)
+            dict.set(read(entry.first, depth + 1, left), read(entry.second, depth + 1, left));
         return dict;
     }
     if (!node.IsScalar()) return {};
@@ -27,4 +31,9 @@ Value fromYaml(const YAML::Node& node) {
     if (text == "true" || text == "false") return text == "true";
     if (auto number = fromText(text); number && number->isNumber()) return *number;
     return text;
+}
+
+Value fromYaml(const YAML::Node& node) {
+    size_t left = 1'000'000;
+    return read(node, 0, left);
 }
