@@ -44,6 +44,7 @@ SharedUse::Answer SharedUse::decide(const std::string& playerId, int what) const
 }
 
 void SharedUse::answered(const std::string& playerId, int what, bool isGranted) {
+    if (what < 0 || what >= uses()) return net().refuse("the answer to a use", "nothing can be used so");
     bool wasAsked = std::erase(asked, std::pair(playerId, what)) > 0;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (isGranted)

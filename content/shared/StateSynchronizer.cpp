@@ -48,14 +48,15 @@ void StateSynchronizer::request_use(std::string playerId, int what) {
         Program::current->log.info(playerId + " comes too late for " + parent()->name());
         [[fallthrough]];
     case SharedUse::Answer::Nonsense: // answered too: whoever waits for a word can't press again
+        if (what < 0 || what >= thing->uses()) return;
         return remote(this, &StateSynchronizer::remote_refused, playerId, what).to(net().sender());
     case SharedUse::Answer::Granted:
         network_rpc(remote(this, &StateSynchronizer::remote_used, playerId, what), HERE_TOO);
     }
 }
 void StateSynchronizer::remote_used(std::string playerId, int what) {
-    usedThing()->answered(playerId, what, true);
+    if (auto thing = usedThing()) thing->answered(playerId, what, true);
 }
 void StateSynchronizer::remote_refused(std::string playerId, int what) {
-    usedThing()->answered(playerId, what, false);
+    if (auto thing = usedThing()) thing->answered(playerId, what, false);
 }

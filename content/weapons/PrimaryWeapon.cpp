@@ -1,6 +1,7 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/kolv/Foes.h"
 #include "engine/net/Net.h"
+#include "engine/render/Texture.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
@@ -66,9 +67,13 @@ Bytes PrimaryWeapon::get_hit_data() {
     return out.data;
 }
 
+// Each becomes a line of the run's statistics, with the sign that it has there.
+static bool isSource(const std::string& name) {
+    return name.find_first_of("./") == name.npos && Texture::exists("content/icons/" + name);
+}
+
 // A monster may have died meanwhile.
 void PrimaryWeapon::set_hit_data(const Bytes& bytes) const {
-    constexpr size_t LONGEST_SOURCE = 40; // it becomes a line of the run's statistics
     auto makesSense = [](double strength) { return std::isfinite(strength) && strength >= 0; };
     auto in = PackedByteStream::from_bytes(bytes);
     std::vector<Hit> hits;
@@ -79,8 +84,7 @@ void PrimaryWeapon::set_hit_data(const Bytes& bytes) const {
         hit.source = source.text();
         hit.damage = in.decode_float();
         hit.stun = in.decode_float();
-        sane = in.ok() && source.isText() && hit.source.size() <= LONGEST_SOURCE && makesSense(hit.damage) &&
-               makesSense(hit.stun);
+        sane = in.ok() && isSource(hit.source) && makesSense(hit.damage) && makesSense(hit.stun);
         hits.push_back(std::move(hit));
     }
     if (!sane || !in.ok()) return net().refuse("the hits of a weapon", "they make no sense");

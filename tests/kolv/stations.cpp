@@ -184,7 +184,7 @@ TEST_CASE("what a client's weapon hits, the host's monster feels once") {
         Level->monstersByTeamId["team1"] = tree().root()->add(pack);
     }
     auto pack = as<Pack>(Level->monstersByTeamId["team1"]);
-    for (double damage : {3, 4}) Crew::gun()->hitMonster(pack, "gun", damage, 0);
+    for (double damage : {3, 4}) Crew::gun()->hitMonster(pack, "laser", damage, 0);
     CHECK(pack->hurt == 7);
     crew.steps(10);
     for (size_t machine : {0, 1}) {
@@ -192,7 +192,7 @@ TEST_CASE("what a client's weapon hits, the host's monster feels once") {
         CHECK(as<Pack>(Level->monstersByTeamId["team1"])->hurt == 7);
     }
     crew.on(0);
-    Crew::gun()->hitMonster(pack, "gun", 5, 0); // this peer doesn't hold the weapon
+    Crew::gun()->hitMonster(pack, "laser", 5, 0); // this peer doesn't hold the weapon
     CHECK(as<Pack>(Level->monstersByTeamId["team1"])->hurt == 7);
 }
 

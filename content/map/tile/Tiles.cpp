@@ -28,6 +28,13 @@ bool mayBreak(const Tile& tile, int peer) {
         return bool(Data->ofOr(tarrow->playerId, ".tarrow1.destroyindestructibletiles", false));
     });
 }
+// A client breaks them for its own team, whatever it says.
+std::string teamOf(int peer, const std::string& told) {
+    if (peer == HOST || told.empty()) return told;
+    auto& senders = Tarrows->get_peer(peer).getAll();
+    bool playsForIt = std::ranges::find(senders, told, &Tarrow::teamId) != senders.end();
+    return playsForIt ? told : senders.empty() ? "" : senders.front()->teamId;
+}
 } // namespace
 
 void Tiles::onBuilt() { map = as<Map>(parent()); }
@@ -56,7 +63,7 @@ void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId,
     if (!tile) return; // it broke here meanwhile
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("propagate_hit", "nothing that its drill could hit");
-    tile->remote_hit(dir, dmg, teamId, tarrowTechId);
+    tile->remote_hit(dir.limitLength(100), dmg, teamOf(net().sender(), teamId), tarrowTechId);
 }
 
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
@@ -79,7 +86,7 @@ void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("report_broken", "nothing that its drill could break");
     tile->maxDamagePerHit = -1; // however tough it is, it broke there
-    tile->remote_hit({}, tile->health, teamId, techId);
+    tile->remote_hit({}, tile->health, teamOf(net().sender(), teamId), techId);
 }
 
 void Tiles::propagate_destroyed(Vec2i coord, bool exploded, std::string teamId, std::string techId) {

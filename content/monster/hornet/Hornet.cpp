@@ -87,6 +87,7 @@ void Hornet::Visit::record(Record& r) {
 void Hornet::record(Record& r) {
     Super::record(r);
     visit.record(r), r.choice(phase, WAIT), r.flag(isFresh), r.real(rest), r.real(noiseTime);
+    if (visit.dashes.empty() && (phase == START_CHANGE_POSITION || phase == CHANGE_POSITION)) r.refuse();
 }
 
 // ---- dashes ----

@@ -29,6 +29,7 @@ constexpr double ACTIVATION_HEIGHT = -165; // of the crystal, from the weapon; t
 constexpr size_t DELTA_DATA_SIZE = 16;     // bytes
 constexpr double NO_QUICK_SHOT_FROM = 0.6; // of the charge
 constexpr int MOST_ORBS = 200;
+constexpr double FARTHEST = 1000; // pixels: the mark and what it finds are nearer
 } // namespace
 
 // ---- its parts ----
@@ -163,7 +164,8 @@ void Tesla::fire(Shot kind) {
 }
 
 void Tesla::shootSingle(int number, Vec2 place, int64_t orb, int64_t fed) {
-    if (number < 0 || number > int(Shot::Quick) || !place.isFinite())
+    bool isNear = place.distanceTo(globalPosition()) < FARTHEST; // false for what is no number
+    if (number < 0 || number > int(Shot::Quick) || !isNear)
         return net().refuse("a strike of lightning", "its kind or place makes no sense");
     auto kind = Shot(number);
     double damage = value(".tesla.damage"), strength = value(".tesla.persistance"),

@@ -1,0 +1,20 @@
+// A host's word about a pick-up that isn't there: the guest's game goes on.
+#include "engine/net/Call.h"
+#include "tests/caves/Hollow.h"
+
+TEST_CASE("an answer about something that can't be used is refused") {
+    Hollow cave("iron", 1);
+    int guest = cave.id(1);
+    auto sync = cave.at(0)->child<StateSynchronizer>();
+    for (auto answer : {"remote_used", "remote_refused"})
+        for (int what : {5, -1}) {
+            CAPTURE(what);
+            cave.on(1);
+            auto before = net().refused;
+            cave.on(0);
+            Call(sync, answer, {std::string("player2"), what}).to(guest);
+            cave.steps(5);
+            cave.on(1);
+            CHECK(net().refused == before + 1);
+        }
+}

@@ -1,0 +1,46 @@
+// A guest at the weapons names a source for each hit. They become the lines of the run's statistics, so only
+// those that are known count.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/monster/Monster.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "content/weapons/WeaponSynchronizer.h"
+#include "engine/net/Call.h"
+#include "game/Tarrows.h"
+#include "systems/network/PackedByteStream.h"
+#include "tests/hunt/Hunt.h"
+#include <chrono>
+
+TEST_CASE("a guest can't hold up the host with made-up sources of its hits") {
+    Hunt hunt;
+    hunt[0];
+    Data->apply("team1.kolv.maxhealth", 1e6), Data->apply("team1.kolv.health", 1e6);
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
+    hunt[1];
+    Level->getKolv("team1")->stations[0]->useHit(Tarrows->local.first());
+    hunt.seconds(3);
+    hunt[1];
+    auto monster = tree().first<Monster>("team1-monster");
+    REQUIRE(monster);
+    PackedByteStream hits;
+    constexpr int COUNT = 60'000;
+    hits.encode_u16(COUNT);
+    for (int i = 0; i < COUNT; ++i) {
+        hits.encode_u32(monster->UID);
+        hits.encode_var("source" + std::to_string(i));
+        hits.encode_float(0), hits.encode_float(0);
+    }
+    auto station = Level->getKolv("team1")->stations[0];
+    REQUIRE(!station->getControlledWeapons().empty());
+    Call(station->weapon_synchronizer, "take_hits",
+         {int64_t(station->getControlledWeapons()[0]->UID), hits.data})
+        .toHost();
+    auto start = std::chrono::steady_clock::now();
+    hunt.steps(5);
+    std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+    hunt[0];
+    MESSAGE(passed.count() << " s, " << GameWorld->trackedDamageDealtByTeamId["team1"].size() << " lines");
+    CHECK(GameWorld->trackedDamageDealtByTeamId["team1"].size() < 200);
+    for (size_t machine : {0, 1}) hunt[machine].takeErrors();
+}

@@ -1,0 +1,35 @@
+// What a host says at the wrong moment ends no guest's program.
+#include "content/tarrow/Tarrow.h"
+#include "game/Tarrows.h"
+#include "stages/level/LevelStage.h"
+#include "stages/loadout/RoomStage.h"
+#include "tests/Trip.h"
+
+TEST_CASE("a device is refused while the hall is being left") {
+    Session session(1, {}, Files::besideProgram("kolv-tests")); // the real hall
+    session.seconds(4);
+    session[1];
+    REQUIRE(as<RoomStage>(StageManager->currentStage.get()));
+    StageManager->startStage("stages/client/loading");
+    session.steps(6);
+    int guest = session.id(1);
+    session[0];
+    Call(StageManager->currentStage.get(), "rejectNewDevice", {0})
+        .to(guest); // the guest's keys are gone by now
+    session.steps(6);
+    session[1];
+    CHECK(net().status() == Net::Status::Connected);
+}
+
+TEST_CASE("a guest loses its Tarrow while its Kolv comes down") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[0].tap("ui_accept");
+    auto level = [&](size_t i) { return party[i], as<LevelStage>(StageManager->currentStage.get()); };
+    for (int patience = 20'000; patience > 0 && !(level(0) && level(1) && Tarrows->local.first()); --patience)
+        party.steps(1);
+    REQUIRE(Tarrows->local.first());
+    Tarrows->unregisterTarrow(Tarrows->local.first()); // as the host's spawner has it
+    party.seconds(6);
+    CHECK(level(1));
+}
