@@ -97,6 +97,8 @@ void Tarrow::kill() {
     if (isPlayedHere() || Network->is_server()) // the others hear it from them
         for (auto& carryable : std::vector(carriedCarryables))
             if (carryable) dropCarry(carryable);
+    for (auto& carryable : std::vector(carriedCarryables)) // nobody finds it any more to tell it
+        if (carryable) _dropCarryInternal(carryable);
     carriedCarryables.clear();
     setName(name() + "-freed"); // a new Tarrow of this player can have the name at once
     remove();

@@ -64,8 +64,12 @@ void Drops::hereAndAll(const Call& call) const {
 void Drops::act(int uid, std::function<void(Carryable&)> action) {
     if (holdsActions)
         heldActions.push_back([=, this] { act(uid, action); });
-    else if (Carryable* drop = get_drop(uid))
-        action(*drop);
+    else if (Carryable* drop = get_drop(uid)) {
+        if (drop->isInTree())
+            action(*drop);
+        else
+            drop->later([=] { action(*drop); });
+    }
 }
 void Drops::releaseActions() {
     holdsActions = false;

@@ -124,6 +124,7 @@ bool Tarrow2::letGoOfFind() {
 }
 
 void Tarrow2::shootBundle(const std::vector<Carryable*>& loads) {
+    collectRelease();
     Vec2 aim = getAimDirection("aim2_snap");
     bool isLed = aim == Vec2() && has(".tarrow2.bundleguide");
     Level->drops->network_bundle(loads, aim, isLed, playerId);

@@ -117,7 +117,7 @@ void KunaiCarrier::takeLoads(double dt) {
 }
 
 void KunaiCarrier::_dropCarryInternal(Carryable* load) {
-    std::erase(uids, uint16_t(load->UID));
+    if (std::erase(uids, uint16_t(load->UID)) > 0 && isSimulatedHere() && !isDying()) tell();
     if (!load->isCarriedBy(this)) return;
     ::forget(carriedCarryables, load);
     chainManager->detach_body(load);

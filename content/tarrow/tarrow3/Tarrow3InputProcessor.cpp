@@ -97,6 +97,7 @@ void Tarrow3InputProcessor::jump(Tarrow3Controls& climber, const InputEvent& eve
 }
 
 void Tarrow3InputProcessor::pressThrow(Tarrow3Controls& climber, bool usesFirst) {
+    if (throwing.isDown()) return;
     if (!usesFirst) use.clear();
     isDoubleTap = deployIn >= 0;
     deployIn = -1;

@@ -2,6 +2,7 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
+#include "systems/Utils.h"
 #include "systems/options/TarrowInputSettings.h"
 #include "systems/platform/Platform.h"
 #include <algorithm>
@@ -32,7 +33,7 @@ void Tarrow3Tutorial::onInputMethodChanged() {
 
 Tarrow3* Tarrow3Hint::climber() const { return as<Tarrow3>(tutorialParent.get()); }
 bool Tarrow3Hint::isOut(double deeperThan, double fartherThan) const {
-    Vec2 place = climber()->position();
+    Vec2 place = Utils::get_position_relative_to_kolv(climber()->position(), climber()->teamId);
     return place.y > deeperThan || std::abs(place.x) > fartherThan;
 }
 

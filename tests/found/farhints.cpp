@@ -1,0 +1,25 @@
+// The second team's climber learns to jump and to swing where the first one's does: away from its Kolv.
+#include "content/tarrow/Tarrow.h"
+#include "content/tutorials/Tutorial.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "game/loadout/Loadout.h"
+#include "tests/level/Night.h"
+
+TEST_CASE("hints about going far don't come at home") {
+    Night night;
+    night.spoil = [](LevelStartData& data) {
+        playAs(data, "tarrow3", 0);
+        data.loadout->tarrows[0]->teamId = "team2";
+    };
+    night.start(2, 2);
+    night.seconds(4);
+    Tarrow* climber = Tarrows->first();
+    REQUIRE(climber->globalPosition().x > 400);
+    for (std::string name : {"Jump", "Rope"}) {
+        auto hint = makeScene<Tutorial>("content/tarrow/tarrow3/tutorial/Tarrow3" + name + "Tutorial");
+        hint->tutorialParent = climber;
+        CHECK(!hint->process_trigger(STEP));
+        hint->free();
+    }
+}

@@ -1,0 +1,49 @@
+// Who has a thing is the same on all machines, also when it changes hands twice between two of their pictures.
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "tests/climber/Rope.h"
+
+TEST_CASE("a climber with full hands is given a find: it falls, and nobody else sees it in those hands") {
+    Rope rope(1);
+    Tarrow3* climber = rope.climber(0, 0);
+    for (int i = 0; i < 4; ++i) {
+        Level->drops->network_spawn({.type = "iron", .position = climber->globalPosition()});
+        rope.steps(10);
+        rope[0];
+    }
+    REQUIRE(climber->freePlaces() == 0);
+    int find = Level->drops->handOut("gadget", climber->globalPosition(), climber)->UID;
+    rope.steps(60);
+    for (size_t machine : {0, 1}) {
+        CAPTURE(machine);
+        rope[machine];
+        CHECK(!Level->drops->get_drop(find)->isCarried());
+    }
+}
+
+TEST_CASE("a load that a blade gives back soon hangs on its climber on all machines") {
+    Rope rope(1);
+    Tarrow3* own = rope.climber(1, 1); // away from the host's
+    own->setGlobalPosition(own->globalPosition() + Vec2(120, 0));
+    rope.steps(60);
+    std::vector<int> loads;
+    for (int i = 0; i < 2; ++i) {
+        Vec2 place = rope.climber(0, 1)->globalPosition();
+        loads.push_back(Level->drops->network_spawn({.type = "iron", .position = place})->UID);
+        rope.steps(60);
+    }
+    REQUIRE(rope.climber(1, 1)->carriedCarryables.size() == 2);
+
+    Tarrow3* climber = rope.climber(0, 1); // for a moment the client hears nothing
+    KunaiCarrier::launch(*climber, loads, {1, 0}, climber->globalPosition());
+    for (int i = 0; i < 4; ++i) rope[0].frame(STEP);
+    REQUIRE(climber->carriedCarryables.empty());
+    Carryable* back = Level->drops->get_drop(loads[0]);
+    Level->drops->network_drop_from_all(back); // as KunaiCarrier::serve for who has room for one
+    Level->drops->network_pickup(back, "player2");
+    rope.steps(60);
+    for (size_t machine : {0, 1}) {
+        CAPTURE(machine);
+        CHECK(rope.climber(machine, 1)->carriedCarryables.size() == 1);
+    }
+}

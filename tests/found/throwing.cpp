@@ -1,0 +1,22 @@
+// Two keys throw: Q and the right mouse button, by pad B and the left trigger.
+#include "content/tarrow/tarrow3/Kunai.h"
+#include "tests/climber/Course.h"
+
+TEST_CASE("digging with the mouse, a tap on the key in between: both let go, no more blades fly") {
+    Course course({"5555555555555", "5...........5", "5.....T.....5", "5555555555555"});
+    auto mouse = [&](bool down) {
+        course.room<Input>().push({.kind = InputEvent::Kind::MouseButton,
+                                   .pressed = down,
+                                   .button = MOUSE_RIGHT,
+                                   .position = {900, 200}});
+    };
+    mouse(true);
+    course.seconds(0.5);
+    CHECK(course.climber->autoShoot);
+    course.hold("tarrow3_throw", 0.1);
+    course.seconds(0.5);
+    mouse(false);
+    course.seconds(3);
+    CHECK(!course.climber->autoShoot);
+    CHECK(!course.trial->child<Kunai>());
+}
