@@ -92,16 +92,10 @@ void Map::makeTile(Vec2i coord, int resource) {
     tile->hardness = tileData.get_hardnessv(coord);
     tile->type = tileType(resource);
     tile->setPosition(Vec2(coord * TILE_SIZE));
-
-    static constexpr std::pair<int, std::pair<std::string_view, double>> RICHNESS[] = {
-        {TILE_IRON, {"map.ironrichness", 2}},
-        {TILE_SAND, {"map.cobaltrichness", 2}},
-        {TILE_WATER, {"map.waterrichness", 2.5}}};
-    for (auto& [kind, rich] : RICHNESS)
-        if (kind == resource) {
-            tile->richness = Data->ofOr(rich.first, rich.second).real();
-            revealTileVisually(coord);
-        }
+    if (auto rich = tile->usualRichness()) {
+        tile->richness = *rich;
+        revealTileVisually(coord);
+    }
     tiles_node->add_tile(tile);
     visibleTileCoords[coord] = resource;
 }

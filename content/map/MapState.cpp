@@ -42,6 +42,7 @@ void readCounts(std::map<int, int>& counts, const Value& saved) {
         counts[layer.isText() ? std::atoi(layer.text().c_str()) : layer.as<int>()] = count.as<int>();
 }
 bool isSpecial(const Tile& tile) { return tile.health < tile.max_health || tile.hasTileOverlay(); }
+bool isHalfDugOut(const Tile& tile) { return tile.richness < tile.usualRichness().value_or(0); }
 } // namespace
 
 Dict Map::serialize() const {
@@ -50,7 +51,7 @@ Dict Map::serialize() const {
     for (auto& [coord, resource] : visibleTileCoords)
         if (Tile* tile = getTile(coord)) {
             revealed.push_back(coord);
-            if (isSpecial(*tile)) special.set(toText(Value(coord)), tile->serialize());
+            if (isSpecial(*tile) || isHalfDugOut(*tile)) special.set(toText(Value(coord)), tile->serialize());
         }
     for (Vec2i cell : cellsFoundInRock())
         if (!getTile(cell)) revealed.push_back(cell);

@@ -31,7 +31,7 @@ public:
         holes.push_back(hole);
     }
     std::vector<SquadContext> get_squad_data(const std::string&) const override { return squads; }
-    void network_trigger_squad(Tarrow*, Node*) override { ++called; }
+    void network_trigger_squad(Tarrow* tarrow, Node*) override { ++called, as<Tarrow4>(tarrow)->soundHorn(); }
 };
 REGISTER(Whistle, c) {}
 

@@ -71,6 +71,13 @@ int Tile::usualHealth() const {
     return std::max(1, int(roundHalfAway(hardnessMultiplier * deeper * base)));
 }
 
+std::optional<double> Tile::usualRichness() const {
+    if (type == "iron") return Data->ofOr("map.ironrichness", 2).real();
+    if (type == "sand") return Data->ofOr("map.cobaltrichness", 2).real();
+    if (type == "water") return Data->ofOr("map.waterrichness", 2.5).real();
+    return {};
+}
+
 void Tile::setType(const std::string& newType) {
     type = newType;
     const Sort* sort = sortOf(type);

@@ -27,6 +27,7 @@ public:
 
     void setType(const std::string& type);
     int usualHealth() const; // of a new one, by the rules of today
+    std::optional<double> usualRichness() const; // so is this, of ore
     void hit(Vec2 dir, double dmg, const std::string& teamId = "", const std::string& tarrowTechId = "");
     void remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
     void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "");

@@ -23,7 +23,7 @@
 REGISTER(Tarrow4, c) {
     c.field("tentacles", &Tarrow4::tentacles)
         .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner)
-        .remote("callSquad", &Tarrow4::callSquad, FromOwner);
+        .remote("callSquad", &Tarrow4::callSquad, FromHost);
 }
 
 namespace {

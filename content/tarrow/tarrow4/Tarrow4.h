@@ -55,6 +55,7 @@ public:
     void networkStopHolePunch() override;
     Node2D* find_overlapping_hole(Vec2 place) const; // one to go on with
     Node2D* find_hole_in_range(Vec2 place) const;    // one to knock on
+    void soundHorn();                                // on the host, once a squad comes: all hear it
     Signal<> squad_triggered;
 
     // ---- carrying: one arm takes it all ----

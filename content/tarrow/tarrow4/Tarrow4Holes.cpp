@@ -144,8 +144,8 @@ void Tarrow4::knockLands() {
         std::ranges::any_of(squads, [&](auto& squad) { return squad.hole == place && squad.remaining > 0; });
     if (isBusy || double(squads.size()) >= Data->ofOr(playerId, ".tarrow4.squadcount", 1).real()) return;
     goblins()->network_trigger_squad(this, place);
-    synchronizer->network_rpc(remote(this, &Tarrow4::callSquad), true);
 }
+void Tarrow4::soundHorn() { synchronizer->network_rpc(remote(this, &Tarrow4::callSquad), true); }
 void Tarrow4::callSquad() {
     child<Sound>("CBSquad_summon")->startSound();
     squad_triggered();

@@ -120,7 +120,8 @@ void GoblinBurrow::closeUnfinishedNeighbours() {
 }
 
 void GoblinBurrow::pulse() {
-    for (double x : {1.0, -1.0, 0.5, -0.5, 0.0}) sprite->tween().to(sprite, "position", Vec2(x, 0), 0.03);
+    Tween& shake = sprite->tween();
+    for (double x : {1.0, -1.0, 0.5, -0.5, 0.0}) shake.to(sprite, "position", Vec2(x, 0), 0.03);
 }
 
 void GoblinBurrow::dirt(int count) const {
@@ -158,6 +159,7 @@ void GoblinBurrow::digOut(double dt) {
 
 void GoblinBurrow::open() {
     sprite->setAnimation("dug_out");
+    sprite->stop(); // the host may have said so while it was still being dug out here
     structural_check_timer = Program::current->random.real(0, HOLE_STABILITY_CHECK_INTERVAL);
     vine->extend_to(openCellsBelow());
 }

@@ -1,6 +1,7 @@
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
 #include "content/tarrow/tarrow4/Tarrow4GameplaySettings.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
 #include "engine/net/Net.h"
@@ -148,8 +149,13 @@ void Goblins::settle() {
     std::erase_if(dug, [](auto hole) { return !hole->isDugOut(); });
     if (navigator.holes != dug) navigator.rebuildSoon();
     navigator.holes = dug;
+    auto isLed = [&](auto& worker) {
+        return std::ranges::find(foremen, worker.playerId, &Tarrow::playerId) != foremen.end();
+    };
     for (auto goblin : all())
-        if (std::ranges::find(foremen, goblin->playerId, &Tarrow::playerId) == foremen.end()) goblin->leave();
+        if (!isLed(*goblin)) goblin->leave();
+    for (auto& squad : squads)
+        if (!isLed(squad)) squad.remaining = 0;
     std::erase_if(squads, [&](auto& squad) {
         return squad.remaining <= 0 &&
                std::ranges::none_of(all(), [&](auto goblin) { return goblin->squad_id == squad.id; });
@@ -277,9 +283,13 @@ void Goblins::holeChanged(GoblinBurrow& hole) {
     navigator.rebuildSoon();
     toAll(remote(this, &Goblins::network_update_hole, pack(hole.now())));
     if (!hole.isDugOut()) return;
-    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId()))
-        if (Data->ofOr(tarrow->playerId, ".tarrow4.autospawnminers", false))
-            return callSquad(tarrow->playerId, hole);
+    auto wantsSquad = [](const std::string& player) {
+        return Tarrows->hasTarrow(player) && Data->ofOr(player, ".tarrow4.autospawnminers", false);
+    };
+    Ids players{hole.playerId}; // who has dug it comes first
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId())) players.push_back(tarrow->playerId);
+    if (auto caller = std::ranges::find_if(players, wantsSquad); caller != players.end())
+        callSquad(*caller, hole);
 }
 bool Goblins::isUsed(const GoblinBurrow& hole) const {
     return std::ranges::any_of(all(), [&](auto goblin) { return goblin->hole == &hole; }) ||
@@ -312,9 +322,9 @@ void Goblins::trigger_squad(std::string playerId, int64_t uid) {
     if (!Network->senderControls(playerId) || !isNear(tarrow, hole->globalPosition()) ||
         tarrow->teamId != teamId())
         return net().refuse("trigger_squad", "no Tarrow of that player knocks there");
-    callSquad(playerId, *hole);
+    if (callSquad(playerId, *hole)) as<Tarrow4>(tarrow)->soundHorn();
 }
-void Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
+bool Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
     auto setting = [&](std::string_view name) { return Data->ofOr(playerId, name, 0).real(); };
     auto isOwn = [&](auto& squad) { return squad.playerId == playerId; };
     auto isStillComing = [&](auto& squad) {
@@ -326,10 +336,11 @@ void Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
                 .duration = setting(".tarrow4.holesquadduration")};
     if (!hole.isDugOut() || double(std::ranges::count_if(squads, isOwn)) >= setting(".tarrow4.squadcount") ||
         squad.remaining <= 0 || squad.duration <= 0 || std::ranges::any_of(squads, isStillComing))
-        return;
+        return false;
     for (auto& other : squads) squad.id = std::max(squad.id, other.id);
     ++squad.id;
     squads.push_back(squad);
+    return true;
 }
 
 // One by one: the next comes when the last one has climbed out.

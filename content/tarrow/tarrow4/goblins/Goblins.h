@@ -70,7 +70,7 @@ private:
     void mineChanged() { navigator.rebuildSoon(); }
     void publish(const std::string& playerId) const;
     void sendOut(Squad& squad);
-    void callSquad(const std::string& playerId, const GoblinBurrow& hole);
+    bool callSquad(const std::string& playerId, const GoblinBurrow& hole); // whether one comes
     Goblin* place(const GoblinState& state);
     void placeHole(const GoblinHoleState& state);
     void restore(std::vector<GoblinState> states);
