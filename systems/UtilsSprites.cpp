@@ -14,10 +14,8 @@ void Utils::encode_animated_sprite2d_state(PackedByteStream& out, const Animated
 void Utils::decode_animated_sprite2d_state(PackedByteStream& in, AnimatedSprite& sprite) {
     AnimatedSprite::State state = sprite.state();
     std::string animation = in.decode_var().text();
-    if (in.decode_bool()) {
-        state.animation = animation;
-        state.playing = true;
-    }
+    state.animation = animation;
+    if (in.decode_bool()) state.playing = true;
     sprite.setVisible(in.decode_bool());
     state.speed = in.decode_float();
     state.frame = int(in.decode_u32());

@@ -139,7 +139,7 @@ void Monster::makeUp(double time) {
 
 // In a pause all that moves on it stands still, in a full stun all but a "hit".
 void Monster::holdPictures() {
-    bool isStunned = !dead && currentStaggerDuration > 0;
+    bool isStunned = !dead && !leaving && currentStaggerDuration > 0;
     for (Drawn* picture : pictures)
         picture->setResting(GameWorld->paused ||
                             (isStunned && !(picture == sprite && sprite->animation().starts_with("hit"))));

@@ -101,7 +101,8 @@ void Bloater::circle() {
 void Bloater::subProcess(double dt) {
     calmDown(dt);
     if (phase == ENTER) {
-        currentHealth = std::min(float(currentHealth + HEALS * dt), maxHealth);
+        double heals = HEALS * maxHealth / Data->real(techId, ".health"); // as soon whole, however tough
+        currentHealth = std::min(float(currentHealth + heals * dt), maxHealth);
         if (flyOn(dt)) circle();
         if (currentHealth >= maxHealth && Network->is_server()) tell(SHRIVEL);
     } else if (phase == BLOAT) {

@@ -131,6 +131,6 @@ void Worm::onGameLost() {
     if (!alive() || dead || leaving) return;
     leaving = true;
     phase = Phase::DIE;
-    if (canBeHit()) animation("burrow");
+    if (canBeHit() || sprite->animation() == "emerge") animation("burrow");
 }
 void Worm::leave(double) {}
