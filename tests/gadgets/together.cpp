@@ -93,6 +93,7 @@ struct Crowd : Trip {
         }
         (*this)[0];
     }
+    std::set<std::string> met; // what was there to be compared; a robot may dig away an extractor's ore
     // Charges on the wall, a press on the probe, and a robot that is turned or woken by a client.
     void work(int robot) {
         for (int quarter = 0; quarter < 4; ++quarter) {
@@ -107,14 +108,14 @@ struct Crowd : Trip {
             (*this)[1].tap("tarrow_gadget1");
             seconds(0.5);
             agree(); // while it burns
-            for (std::string what : {"robot", "charge", "extractor", "marker", "driller"}) {
-                CAPTURE(what);
-                CHECK(std::ranges::any_of(seen(0), [&](auto& line) { return line.starts_with(what); }));
-            }
+            for (std::string what : {"robot", "charge", "extractor", "marker", "driller"})
+                for (auto& line : seen(0))
+                    if (line.starts_with(what)) met.insert(what);
             if (auto bot = find<Drillbot>(2, robot)) bot->useHit(Tarrows->local.first());
             seconds(13);
             agree();
         }
+        CHECK(met.size() == 5);
     }
 };
 } // namespace

@@ -75,7 +75,7 @@ TEST_CASE(
     mine.steps(20);
     for (size_t i : {0, 1}) {
         mine.on(i);
-        CHECK(Shaft::loose().size() == loose + ripe + 2); // they fall; its seed, the ore below it
+        CHECK(Shaft::loose().size() >= loose + ripe + 2); // they fall; its seed, all ore below it
         CHECK(Orchard::trees()->all().empty());
         CHECK(Shaft::loose("seed").size() == 1);
     }

@@ -98,6 +98,10 @@ std::optional<Vec2i> Seed::tileBelow() const {
         Vec2 way = tile->globalPosition() - globalPosition();
         if (std::abs(way.x) <= GameWorld->HALF_TILE_SIZE && way.y * down().y > 0) return tile->coord;
     }
+    constexpr int HEAP = 3; // cells: so deep may be the lumps that it lies on
+    Vec2i cell = Level->map->getTileCoord(globalPosition());
+    for (int row = 1; row <= HEAP; ++row)
+        if (Tile* tile = Level->map->getTile(cell + Vec2i(down()) * row)) return tile->coord;
     return {};
 }
 // The one below it, or else the nearest beside that to which the floor leads.

@@ -112,11 +112,13 @@ std::vector<Hittable*> Chainsaw::inside(const Area& area) {
 void Chainsaw::fight(double dt) {
     if ((cooldown -= dt) > 0) return;
     auto caught = inside(*teeth);
+    bool isNear = !caught.empty() || !inside(*feeler).empty();
+    if (Network->is_server() && std::exchange(holds, isNear) != isNear) child<StateSynchronizer>()->changed();
     if (!caught.empty()) return saw(caught, dt);
     sprite->setSpeed(1);
     sprite->offset = RESTS;
     chips->setEmitting(false);
-    if (!inside(*feeler).empty()) return raise(HIGH, 2 * dt); // it waits for them
+    if (isNear || holds) return raise(HIGH, 2 * dt); // it waits for them
     child<Sound>("FireSound")->stopIfPlaying();
     if (sprite->position().y < LOW - 0.2) return raise(LOW, 2 * dt);
     patrol(dt);
@@ -165,7 +167,7 @@ void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
 void Chainsaw::keep(SaveRecord& save) {
     SecondaryWeapon::keep(save);
     bool before = goesRight;
-    save("goesRight", goesRight).forPeers(cooldown);
+    save("goesRight", goesRight).forPeers(cooldown).forPeers(holds);
     if (save.isReading() && save.isForPeers() && goesRight != before && active)
         child<Sound>("TurnSound")->startSound();
 }

@@ -64,6 +64,7 @@ void DroneDispatcher::setBaseSpeed(double speed) {
 void DroneDispatcher::networkSpawnDrone() {
     if (!Network->is_server()) return;
     Errand first;
+    first.baseSpeed = 0; // its own
     first.UID = Program::current->random.whole();
     first.position = globalPosition();
     take(first);
@@ -105,7 +106,9 @@ void DroneDispatcher::take(const Errand& errand) {
     if (known != own.end()) return (*known)->take(errand);
     auto fresh = makeScene<TransportDrone>(drone);
     fresh->teamId = teamId;
+    double usual = fresh->errand.baseSpeed;
     fresh->take(errand);
+    if (errand.baseSpeed <= 0) fresh->errand.baseSpeed = usual;
     if (baseSpeed > 0) fresh->errand.baseSpeed = baseSpeed;
     fresh->berth = globalPosition() - Vec2(BESIDE + BERTHS_APART * double(own.size() % BERTHS), 0);
     drones.assign(own.begin(), own.end());

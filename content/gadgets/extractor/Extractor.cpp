@@ -31,8 +31,12 @@ constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 bool isIron(const Tile* tile) { return tile && tile->type == "iron" && tile->health > 0; }
 bool hasWorms(const Tile* tile) { return tile && tile->isTileOverlayType(TILE_OVERLAY_WORMS); }
 
-Vec2 toward(Vec2 way) { // along the larger of its parts
-    return std::abs(way.x) > std::abs(way.y) ? Vec2(sign(way.x), 0) : Vec2(0, sign(way.y));
+// Along the larger of its parts, unless rock lies on that side of the ore.
+Vec2 toward(const Tile& iron, Vec2 way) {
+    Vec2 across(sign(way.x), 0), along(0, sign(way.y));
+    if (std::abs(way.x) < std::abs(way.y)) std::swap(across, along);
+    auto isBlocked = [&](Vec2 side) { return Level->map->getTile(iron.coord - Vec2i(side)) != nullptr; };
+    return isBlocked(across) && !isBlocked(along) ? along : across;
 }
 
 // A last bang, from tile to tile and into what lies beside them.
@@ -143,7 +147,7 @@ std::optional<Vec2> Extractor::nearestIron() {
 void Extractor::creep(double dt) {
     Tile* iron = Level->map->getTile(tile);
     if (!isIron(iron)) return tell(Phase::Idle);
-    Vec2 way = toward(iron->globalPosition() - globalPosition());
+    Vec2 way = toward(*iron, iron->globalPosition() - globalPosition());
     Vec2 goal = iron->globalPosition() - way * AWAY - globalPosition();
     double turn = angleDifference(rotation(), way.angle() - Const::PI_HALF);
     setRotation(rotation() + turn * std::min(1.0, 2 * dt));

@@ -150,7 +150,7 @@ void Lift::setOrbMode(bool on) {
     field->gravity = {0, on ? 0 : -PULL_UP};
     stretch();
     auto gone = on ? std::vector<LiftOrb*>() : orbs();
-    for (LiftOrb* orb : gone) orb->free();
+    for (LiftOrb* orb : gone) orb->letAllGo(), orb->free();
     if (!Network->is_server() || gone.empty()) return;
     for (auto stock : {".inventory.iron", ".inventory.water"})
         Data->changeByInt(teamId + stock, int(gone.size() / 2));

@@ -172,7 +172,7 @@ void LiftOrb::catchDrops() {
     if (carry.size() >= capacity) return;
     for (Body* body : carryArea->bodies()) {
         auto drop = as<Drop>(body);
-        if (!drop || drop->isCarried() || drop->absorbed || !drop->isIn("drops") ||
+        if (!drop || drop->isFrozen() || drop->isCarried() || drop->absorbed || !drop->isIn("drops") ||
             !drop->canFocusCarry(lift()->teamId))
             continue;
         if (auto influence = drop->getCarryInfluence(); influence && influence->isBundled()) continue;

@@ -37,6 +37,10 @@ public:
 
     std::string carryingTeam() const override;
     void _dropCarryInternal(Carryable* carryable) override;
+    void letAllGo() {
+        for (auto& load : std::vector(carry))
+            if (load) release(load);
+    }
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

@@ -186,7 +186,10 @@ void MineralTree::takeRoot(Vec2i cell) {
 void MineralTree::newCycle(int now, int before) {
     if (before == 0 || now == before) return;
     growRoot();
+    auto ripe = [this] { return std::ranges::count_if(record.fruits, &TreeRecord::Fruit::isRipe); };
+    auto ripeBefore = ripe();
     ripen();
+    if (ripe() > ripeBefore) child<Sound>("RipeSound")->startSound();
     trees()->changed(*this);
 }
 

@@ -25,6 +25,7 @@ MineralTree* MineralTrees::treeOf(int uid) const {
 // ---- they come and go, on the host ----
 
 void MineralTrees::plant(int uid, const std::string& teamId, Vec2i cell) {
+    while (treeOf(uid)) uid = (uid + 1) % UIDS;
     place({.uid = uint16_t(uid), .teamId = teamId, .roots = {cell}});
     tell();
 }

@@ -49,7 +49,7 @@ void ProbeStation::moveUp() const {
 }
 
 bool ProbeStation::canUse(Tarrow* tarrow, int) const {
-    return !held && tarrow && tarrow->teamId == teamId &&
+    return !held && tarrow && tarrow->teamId == teamId && tarrow->child<Probe>() &&
            Probe::chargesOf(tarrow->playerId) < Probe::mostCharges(teamId);
 }
 void ProbeStation::used(Tarrow* tarrow, int) {

@@ -28,6 +28,7 @@ void ResourcePacker::onReady() {
     most = mostCharges();
     if (Network->is_server() && !Data->has(playerId, LEFT))
         Data->apply(playerId, LEFT, most); // else it has come back
+    if (Network->is_server() && totalRechargeTime <= 0) checkStartRecharge();
     Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
     for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
         Data->follow(this, teamId + key, &ResourcePacker::onlyFalls, key);

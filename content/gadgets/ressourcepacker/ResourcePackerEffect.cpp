@@ -28,8 +28,6 @@ void ResourcePackerEffect::onReady() {
     child<AnimatedSprite>("Ring")->restart("tighten");
     child<Sound>("PackingLoop")->startSound();
     if (!packer) return after(1, [this] { free(); }); // shown to warm up, in no level
-    after(lifetime + LINGERS, [this] { free(); });
-    if (!Network->is_server()) return;
     auto core = child<Area>("InnerArea");
     core->bodyEntered.connect(this, [this](Body* body) { brake(true, body); });
     core->bodyLeft.connect(this, [this](Body* body) { brake(false, body); });
@@ -65,8 +63,10 @@ std::vector<Drop*> ResourcePackerEffect::oreIn(const Area& area) const {
 }
 
 void ResourcePackerEffect::physicsStep(double dt) {
-    if (GameWorld->paused || lifetime <= 0 || !packer) return;
-    lifetime -= dt;
+    if (GameWorld->paused) return;
+    bool isOver = lifetime <= 0;
+    if ((lifetime -= dt) <= -LINGERS) return free();
+    if (isOver || !packer) return;
     if (lifetime <= 0) child<Sound>("PackingLoop")->stop();
     if (!Network->is_server()) return;
     auto core = oreIn(*child<Area>("InnerArea"));

@@ -155,7 +155,8 @@ Task Versus::play(std::string how) {
     for (auto team : TEAMS) sendMonstersHome(std::string(team));
     if (fell) {
         if (Kolv* kolv = Level->getKolv(loser)) kolv->onGameLost();
-        tree().each<LossListener>(loser + "-transport_drones", [](auto& drone) { drone.onGameLost(); });
+        for (auto kind : {"-transport_drones", "-orchard-shield"})
+            tree().each<LossListener>(loser + kind, [](auto& each) { each.onGameLost(); });
         for (Tarrow* tarrow : std::vector(Tarrows->getAllOfTeam(loser))) tarrow->onGameLost();
     }
     if (co_await rest(4)) showPanel();

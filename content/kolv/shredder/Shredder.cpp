@@ -19,6 +19,7 @@ REGISTER(Shredder, c) {
     c.field("distanceWeights", &Shredder::distanceWeights)
         .remote("update_power_level", &Shredder::update_power_level, FromHost)
         .remote("playShredVisuals", &Shredder::playShredVisuals, FromHost)
+        .remote("showGain", &Shredder::showGain, FromHost)
         .remote("playHarmfulShredAudio", &Shredder::playHarmfulShredAudio, FromHost);
 }
 
@@ -86,6 +87,8 @@ void Shredder::shredDrop(Drop& drop) {
     forget(dropsArrived, &drop);
     forget(dropsInRange, &drop);
     tellAll(remote(this, &Shredder::playShredVisuals, drop.type));
+    for (auto& piece : drop.contents())
+        if (drop.type == Const::PACK) tellAll(remote(this, &Shredder::showGain, piece));
     if (Data->ofOr(team(), ".harmfuldrops." + drop.type, 0).real() != 0)
         tellAll(remote(this, &Shredder::playHarmfulShredAudio));
 }
@@ -114,7 +117,7 @@ void Shredder::playShredVisuals(std::string type) {
     if (type != Const::PACK) showGain(type);
 }
 
-void Shredder::showGain(const std::string& type) {
+void Shredder::showGain(std::string type) {
     constexpr double SOON = 2; // seconds
     constexpr int HIGHEST = 8;
     double now = GameWorld->runTime;

@@ -33,7 +33,7 @@ private:
     void shredDrop(Drop& drop);
     void update_power_level(int level);
     void playShredVisuals(std::string type);
-    void showGain(const std::string& type);
+    void showGain(std::string type);
     void playHarmfulShredAudio() { playOnce("HarmfulShredSound"); }
     void playOnce(std::string_view sound, double pitch = 1);
 

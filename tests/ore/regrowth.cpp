@@ -1,0 +1,51 @@
+// Mineral trees: each has a number of its own, is heard where one plays alone, and grows again among lumps.
+#include "content/gadgets/mineraltree/MineralTree.h"
+#include "content/gadgets/mineraltree/MineralTrees.h"
+#include "systems/audio/Sound.h"
+#include "tests/ore/Shaft.h"
+
+TEST_CASE("a seed that has got the number of a tree's seed becomes a tree of its own on all machines") {
+    Shaft mine({"#####.#####", "#.........#", "#.........#", "###########"}, 1);
+    for (int x : {-3, 3})
+        Level->map->child<MineralTrees>()->plant(70, "team1", {x, 3}), mine.seconds(1), mine.on(0);
+    for (size_t i : {0, 1}) {
+        mine.on(i);
+        CHECK(Level->map->child<MineralTrees>()->all().size() == 2);
+    }
+}
+
+TEST_CASE("fruit that is ripe is heard on every machine, the host's as well") {
+    Shaft mine({"#####.#####", "####...####", "####...####", "####iwi####", "###########", "###########"}, 1);
+    mine.set(".monsters.wavebattle", false);
+    Level->map->child<MineralTrees>()->plant(70, "team1", {0, 3});
+    mine.seconds(130);
+    bool isHeard[2] = {};
+    for (int wave = 1; wave < 8; ++wave) {
+        mine.cycle(wave);
+        for (size_t i : {0, 1}) {
+            mine.on(i);
+            auto tree = Level->map->child<MineralTrees>()->treeOf(70);
+            isHeard[i] |= tree->child<Sound>("RipeSound")->shouldPlay;
+        }
+        mine.seconds(3);
+    }
+    CHECK(isHeard[0]);
+    CHECK(isHeard[1]);
+}
+
+TEST_CASE("dug out over ore, a tree's seed grows again though lumps lie there") {
+    for (uint64_t luck : {1, 2, 3, 4}) {
+        CAPTURE(luck);
+        Shaft mine(
+            {"#####.#####", "####...####", "####...####", "#####i#####", "###########", "###########"});
+        Program::current->random.setSeed(luck); // how many lumps fall, and where
+        mine.set(".monsters.wavebattle", false);
+        auto trees = Level->map->child<MineralTrees>();
+        trees->plant(70, "team1", {0, 3});
+        mine.seconds(100);
+        for (mine.on(0); Level->map->getTile({0, 3}); mine.steps(2), mine.on(0)) Shaft::dig({0, 3});
+        mine.seconds(60); // it grows after 30
+        mine.on(0);
+        CHECK(trees->all().size() == 1);
+    }
+}
