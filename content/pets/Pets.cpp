@@ -119,9 +119,12 @@ bool Pets::sit(const Kept& kept) const {
     return false;
 }
 
+// Also from afar: who sits in the cabin or at a periscope sees a Kolv as well.
 bool Pets::isWatched() const {
-    return std::ranges::any_of(Tarrows->getAllOfTeam(ancestor<Kolv>()->teamId),
-                               [](Tarrow* tarrow) { return tarrow->globalPosition().y < OUT_OF_SIGHT; });
+    return std::ranges::any_of(Tarrows->getAll(), [team = ancestor<Kolv>()->teamId](Tarrow* tarrow) {
+        return tarrow->isInsideStation || tarrow->virtuallyIsInsideKolv ||
+               (tarrow->teamId == team && tarrow->globalPosition().y < OUT_OF_SIGHT);
+    });
 }
 
 void Pets::physicsStep(double dt) {

@@ -42,6 +42,7 @@ Task VirtualCameraTarget::goThere() {
     if (!isThere) look(viewer);
     if (screen) screen->fade_out();
     co_await seconds(DARK);
+    if (!viewer) co_return;
     isThere = true;
     look(this);
     opened();
@@ -49,6 +50,7 @@ Task VirtualCameraTarget::goThere() {
 Task VirtualCameraTarget::goBack() {
     if (screen) screen->fade_out();
     co_await seconds(DARK);
+    if (!viewer) co_return; // has left in this frame
     comeBack();
     returned();
     co_await seconds(FADE);

@@ -54,7 +54,7 @@ constexpr Model MODELS[SwordWeapon::BLADES] = {
 // ---- its parts ----
 
 void SwordWeapon::onBuilt() {
-    join("lostL");
+    join("lostL"), join("pauseL");
     trail = child<Line>("BladeTrail");
     base = child<AnimatedSprite>("Base");
     baseEffect = base->child<AnimatedSprite>("BaseEffect");
@@ -187,10 +187,20 @@ void SwordWeapon::rest() {
 }
 void SwordWeapon::onGameLost() {
     lost = true;
+    moveSound->stopIfPlaying();
     later([this] {
         reflectionArea->setDetects(false);
         hitArea->setDetects(false);
     });
+}
+
+void SwordWeapon::pauseChanged() {
+    if (GameWorld->paused)
+        for (auto name :
+             {"MoveSound", "RetractingSound", "RechargeSound", "JavelinChargingSound", "JavelinChargedSound"})
+            sound(name)->stopIfPlaying();
+    else if (!lost && (started || bladeExtension > 0))
+        moveSound->startIfNotPlaying();
 }
 
 void SwordWeapon::inputs(Vec2 moveValue, double fire, double special, Vec2 mouseGlobal) {
