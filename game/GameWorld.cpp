@@ -79,7 +79,7 @@ bool GameWorldService::isSplitScreen() const {
 // Some systems decide about crossplay themselves.
 bool GameWorldService::is_crossplay_enabled() const {
     if (BuildCustomization->has_feature("system_crossplay_option"))
-        return forcePlayfab || Platform->is_crossplay_enabled();
+        return forceCloud || Platform->is_crossplay_enabled();
     return Options->enableCrossplay;
 }
 bool GameWorldService::is_allowOnlineMultiplayer() const {

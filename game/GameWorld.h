@@ -20,7 +20,7 @@ public:
     bool devMode = false, devModeActivated = false; // the second stays once the first was on
     bool qaOptions = false, unlockAllButton = false, resetBetweenRuns = false;
     bool forceBattleAmbienceEnabled = false, runCheatDetection = true;
-    bool useRandomPort = false, forcePlayfab = false, dataDebug = false;
+    bool useRandomPort = false, forceCloud = false, dataDebug = false;
     std::string fixedIpJoin, version, version_sha;
     Dict devState; // "dev.txt"
 

@@ -17,8 +17,8 @@
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
 #include "systems/options/Options.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/recorder/Recorder.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
@@ -38,7 +38,7 @@ void makeServices(Program& program) {
     provide(BuildCustomization, "BuildCustomization");
     provide(SaveGame, "SaveGame");
     provide(Data, "Data");
-    provide(PlayFabServices, "PlayFabServices");
+    provide(CloudServices, "CloudServices");
     provide(Platform, "Platform");
     provide(Tarrows, "Tarrows");
     provide(Network, "Network");

@@ -74,7 +74,7 @@ Bytes LoadoutTarrow::to_bytes() const {
     out.encode_vector(position);
     out.encode_var(playerName);
     out.encode_var(platformId);
-    out.encode_var(playfabId);
+    out.encode_var(cloudId);
     size_t count = std::min<size_t>(temporaryBuffs.size(), 255);
     out.encode_u8(int64_t(count));
     for (size_t i = 0; i < count; ++i) {
@@ -102,7 +102,7 @@ std::shared_ptr<LoadoutTarrow> LoadoutTarrow::from_bytes(const Bytes& data) {
     tarrow->position = in.decode_vector();
     tarrow->playerName = in.decode_var().text();
     tarrow->platformId = in.decode_var().text();
-    tarrow->playfabId = in.decode_var().text();
+    tarrow->cloudId = in.decode_var().text();
     bool sound = std::in_range<int>(peerId) && tarrow->position.isFinite();
     for (int left = in.decode_u8(); left > 0; --left) {
         TemporaryBuff buff;

@@ -13,7 +13,7 @@ struct LoadoutTarrow {
     int deviceId = 0; // -1: whatever is connected
     bool tutorialsActive = false;
     int peerId = 0; // of the player's machine; the host is 1, 0 is nobody yet
-    std::string platformId, playfabId;
+    std::string platformId, cloudId;
 
     Weak<Tarrow> tarrow; // while it is played
     Vec2 position;

@@ -25,8 +25,8 @@
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/style/Style.h"
 
 REGISTER(DeviceSelectionStage, c) {
@@ -400,7 +400,7 @@ void DeviceSelectionStage::clientStartRunSelected() {
     }
     if (players.empty() || std::exchange(startedRun, true)) return;
     Network->rpc_server(remote(Network.get(), &NetworkService::finish_device_selection, devices, players,
-                               PlayFabServices->get_entity_id(), Platform->get_platform_id(), users, names));
+                               CloudServices->get_entity_id(), Platform->get_platform_id(), users, names));
     StageManager->startStage("stages/client/loading");
 }
 

@@ -72,7 +72,7 @@ std::shared_ptr<LoadoutTarrow> LevelStage::recordOf(const Member& member) {
     record->playerName = Utils::get_player_name(record->playerId, member.peer_id, member.device_id);
     record->deviceId = member.device_id;
     record->platformId = member.platform_user_id;
-    record->playfabId = member.playfab_id;
+    record->cloudId = member.cloud_id;
     record->peerId = member.peer_id;
     return record;
 }

@@ -4,8 +4,8 @@
 #include "game/GameWorld.h"
 #include "gui/platform/gamertag/GamerTagLabel.h"
 #include "systems/logger/Logger.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/style/Style.h"
 
 REGISTER(AssignmentLeaderboard, c) {}
@@ -16,12 +16,12 @@ bool isOurs(const Dict& answer) { return answer.get("name") == Value(BOARD); }
 } // namespace
 
 void AssignmentLeaderboard::onReady() {
-    PlayFabServices->friend_leaderboard_loaded.connect(this, &AssignmentLeaderboard::show);
-    PlayFabServices->load_leaderboard_failed.connect(this, [this](const std::string& reason) {
+    CloudServices->friend_leaderboard_loaded.connect(this, &AssignmentLeaderboard::show);
+    CloudServices->load_leaderboard_failed.connect(this, [this](const std::string& reason) {
         Logger->warn(reason, "AssignmentLeaderboard");
         write("leaderboard.failed");
     });
-    PlayFabServices->score_submitted.connect(this, [](const Dict& answer) {
+    CloudServices->score_submitted.connect(this, [](const Dict& answer) {
         if (isOurs(answer)) GameWorld->lastUploadedAssignmentScore = GameWorld->getAssignmentProgress();
     });
 }
@@ -33,8 +33,8 @@ void AssignmentLeaderboard::start() {
     write("leaderboard.loading");
     int badges = GameWorld->getAssignmentProgress();
     if (badges != GameWorld->lastUploadedAssignmentScore)
-        PlayFabServices->submit_score(BOARD, {std::to_string(badges)}, "");
-    PlayFabServices->get_friend_leaderboard(BOARD, 0);
+        CloudServices->submit_score(BOARD, {std::to_string(badges)}, "");
+    CloudServices->get_friend_leaderboard(BOARD, 0);
 }
 
 void AssignmentLeaderboard::write(const std::string& message) {
@@ -53,7 +53,7 @@ void AssignmentLeaderboard::show(const Dict& board) {
     while (!grid->children().empty()) grid->children().back()->freeNow();
     for (auto& row : board.get("entries").list()) {
         const Dict& entry = row.dict();
-        bool isOwn = entry.get("entity_id") == Value(PlayFabServices->get_entity_id());
+        bool isOwn = entry.get("entity_id") == Value(CloudServices->get_entity_id());
         if (++place > BEST && !isOwn) continue;
         std::string look = isOwn ? "Highlighted" : "";
         auto name = grid->add(make<GamerTagLabel>());

@@ -24,8 +24,8 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/style/Style.h"
 
 REGISTER(RoomStage, c) {
@@ -166,16 +166,16 @@ std::pair<std::string, std::string> RoomStage::accountOf(int device_id) {
 void RoomStage::addNewDevice(int device_id) {
     if (stage_ending || Lobby->get_member(Network->peerId(), device_id)) return;
     auto [userId, userName] = accountOf(device_id);
-    ask(remote(this, &RoomStage::addMember, device_id, PlayFabServices->get_entity_id(),
+    ask(remote(this, &RoomStage::addMember, device_id, CloudServices->get_entity_id(),
                Platform->get_platform_id(), userId, userName));
 }
 void RoomStage::ask(const Call& call) const { playsAlone ? call.here() : call.toHost(); }
-void RoomStage::addMember(int device_id, std::string playfab_id, std::string platform_id,
+void RoomStage::addMember(int device_id, std::string cloud_id, std::string platform_id,
                           std::string platform_user_id, std::string platform_user_name) {
     int peer = net().sender();
     if (!playsAlone && !Network->is_server()) return net().refuse("a new player", "the host decides");
     if (!canAddNewDevice(peer)) return remote(this, &RoomStage::rejectNewDevice, device_id).to(peer);
-    Lobby->add(peer, device_id, playfab_id, platform_id, platform_user_id, platform_user_name,
+    Lobby->add(peer, device_id, cloud_id, platform_id, platform_user_id, platform_user_name,
                numberOfNewPlayer(), !playsAlone);
 }
 bool RoomStage::canAddNewDevice(int peerId) const {
@@ -212,7 +212,7 @@ void RoomStage::spawnMember(std::shared_ptr<Member> member) {
     record->peerId = member->peer_id;
     record->teamId = Utils::decode_team_id(member->team_id);
     record->platformId = member->platform_user_id;
-    record->playfabId = member->playfab_id;
+    record->cloudId = member->cloud_id;
     record->position = startPosition();
     Lobby->send_lobby_update();
     playsAlone ? spawner->spawn(record) : spawner->network_spawn(*record);

@@ -73,8 +73,8 @@ private:
     void updatePlayerNames();
     void memberColoured(std::shared_ptr<Member> member);
     void memberMoved(int peerId, int oldDevice, int newDevice);
-    void addMember(int device_id, std::string playfab_id, std::string platform_id,
-                   std::string platform_user_id, std::string platform_user_name);
+    void addMember(int device_id, std::string cloud_id, std::string platform_id, std::string platform_user_id,
+                   std::string platform_user_name);
     void rejectNewDevice(int device_id);
     void deviceGone(int device_id);
     void giveKeys(Tarrow* tarrow);

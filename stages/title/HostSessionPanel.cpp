@@ -20,7 +20,7 @@ REGISTER(HostSessionPanel, c) {}
 void HostSessionPanel::onBuilt() {
     descendant<Button>("StartButton")->pressed.connect(this, &HostSessionPanel::start);
     for (bool online : {false, true})
-        descendant<Toggle>(online ? "PlayfabButton" : "LANButton")->pressed.connect(this, [this, online] {
+        descendant<Toggle>(online ? "CloudButton" : "LANButton")->pressed.connect(this, [this, online] {
             Audio->sound("gui_select");
             choose(online);
         });
@@ -48,7 +48,7 @@ void HostSessionPanel::onReady() {
 }
 void HostSessionPanel::onLeave() { OnlineLobbies->giveUp(); }
 
-bool HostSessionPanel::isOnline() const { return descendant<Toggle>("PlayfabButton")->isOn(); }
+bool HostSessionPanel::isOnline() const { return descendant<Toggle>("CloudButton")->isOn(); }
 
 // Online play asks for consent first. Without it, or without a lobby server, the own network is what remains.
 void HostSessionPanel::choose(bool online) {
@@ -64,7 +64,7 @@ void HostSessionPanel::choose(bool online) {
     show(online);
 }
 void HostSessionPanel::show(bool online) {
-    descendant<Toggle>(online ? "PlayfabButton" : "LANButton")->setOn(true);
+    descendant<Toggle>(online ? "CloudButton" : "LANButton")->setOn(true);
     descendant<Control>("OnlineContainer")->setVisible(online);
     descendant<Control>("LANContainer")->setVisible(!online);
 }
@@ -84,7 +84,7 @@ void HostSessionPanel::start() {
     OnlineLobbies->host();
 }
 void HostSessionPanel::enter() {
-    for (auto name : {"LANButton", "PlayfabButton", "StartButton"}) // a second press would open it anew
+    for (auto name : {"LANButton", "CloudButton", "StartButton"}) // a second press would open it anew
         descendant<Button>(name)->setDisabled(true);
     Options->saveOptions();
     Audio->sound("gui_title_newgame");

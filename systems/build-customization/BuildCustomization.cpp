@@ -3,9 +3,7 @@
 
 REGISTER(BuildCustomizationService, c) {}
 
-void BuildCustomizationService::onBuilt() {
-    features = featuresFor({.forcePlayfab = GameWorld->forcePlayfab});
-}
+void BuildCustomizationService::onBuilt() { features = featuresFor({.forceCloud = GameWorld->forceCloud}); }
 
 Dict BuildCustomizationService::featuresFor(const Inputs& inputs) {
     const std::string& name = inputs.platformName;
@@ -16,12 +14,12 @@ Dict BuildCustomizationService::featuresFor(const Inputs& inputs) {
     bool console = porting && !desktop;
     bool multi = true; // a build for one player alone would switch it off
     bool qa = inputs.morvik && (inputs.deliveryBuild || !inputs.finalBuild);
-    auto leaderboards = xbox ? (multi ? PLAYFAB_SOLO_MULTI : PLAYFAB_SOLO) : porting ? PLAYFAB_MULTI : STEAM;
+    auto leaderboards = xbox ? (multi ? CLOUD_SOLO_MULTI : CLOUD_SOLO) : porting ? CLOUD_MULTI : STEAM;
 
     return {
         {"disable_modding", porting || inputs.disableMods},
         {"disable_update_menu", porting},
-        {"disable_lan_multiplayer", porting || inputs.forcePlayfab},
+        {"disable_lan_multiplayer", porting || inputs.forceCloud},
         {"disable_pc_options", console},
         {"disable_deadzone_option", nintendo || ps},
         {"disable_input_rebinding", console},
@@ -41,9 +39,9 @@ Dict BuildCustomizationService::featuresFor(const Inputs& inputs) {
         {"force_ps_controller_layout", ps},
         {"force_ps5_controller_layout", ps5},
         {"light_language_support", porting},
-        {"system_crossplay_option", xbox || inputs.forcePlayfab},
+        {"system_crossplay_option", xbox || inputs.forceCloud},
         {"recent_player_update", xbox || ps},
         {"porting_credits_splashscreen", porting},
-        {"playfab_leaderboard_setup", int(leaderboards)},
+        {"cloud_leaderboard_setup", int(leaderboards)},
     };
 }

@@ -5,13 +5,13 @@
 class BuildCustomizationService : public Node {
     NODE(BuildCustomizationService, Node)
 public:
-    enum PlayfabLeaderboardMode { STEAM, PLAYFAB_SOLO, PLAYFAB_MULTI, PLAYFAB_SOLO_MULTI };
+    enum CloudLeaderboardMode { STEAM, CLOUD_SOLO, CLOUD_MULTI, CLOUD_SOLO_MULTI };
 
     // What decides about them: the name that the system gives itself, and tags compiled into the build.
     struct Inputs {
         std::string platformName = "Linux"; // or "Morvik_" and a console
         bool morvik = false, deliveryBuild = false, finalBuild = false, disableMods = false;
-        bool forcePlayfab = false;
+        bool forceCloud = false;
     };
     static Dict featuresFor(const Inputs& inputs);
 

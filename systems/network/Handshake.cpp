@@ -184,7 +184,7 @@ void NetworkService::finish_show_crossplay_system_popup(bool activated) {
 // ---- into a running level ----
 
 void NetworkService::finish_device_selection(std::vector<int> device_ids, std::vector<std::string> player_ids,
-                                             std::string playfab_id, std::string platform_id,
+                                             std::string cloud_id, std::string platform_id,
                                              std::vector<std::string> platform_user_ids,
                                              std::vector<std::string> platform_user_names) {
     int sender = net().sender();
@@ -197,7 +197,7 @@ void NetworkService::finish_device_selection(std::vector<int> device_ids, std::v
     if (taken) return refuse(*client, "multiplayer.error.tarrowtaken");
 
     size_t before = Lobby->members.size();
-    Lobby->add_bulk(sender, device_ids, player_ids, playfab_id, platform_id, platform_user_ids,
+    Lobby->add_bulk(sender, device_ids, player_ids, cloud_id, platform_id, platform_user_ids,
                     platform_user_names);
     if (Lobby->members.size() == before) return net().refuse("the end of a device selection", "malformed");
     client->start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, true});

@@ -11,8 +11,8 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include <ranges>
 #include <set>
 
@@ -101,7 +101,7 @@ int LobbyService::get_next_player_id() const {
 
 void LobbyService::simple_add(int device_id, int player_id) {
     Network->rpc_server(remote(this, &LobbyService::add, net().ownId(), device_id,
-                               PlayFabServices->get_entity_id(), Platform->get_platform_id(),
+                               CloudServices->get_entity_id(), Platform->get_platform_id(),
                                Platform->get_user_id(), Platform->get_username(), player_id, true));
 }
 
@@ -124,12 +124,12 @@ bool LobbyService::mayAdd(int peer_id, const std::vector<int>& devices,
            });
 }
 
-void LobbyService::add(int peer_id, int device_id, std::string playfab_id, std::string platform_id,
+void LobbyService::add(int peer_id, int device_id, std::string cloud_id, std::string platform_id,
                        std::string platform_user_id, std::string platform_user_name, int player_id,
                        bool send_update) {
     auto seated = callsItself() || peer_id != caller() ? nullptr : get_member(peer_id, device_id);
     if (seated && seated->platform_user_name.empty()) { // the run began before it could say who it is
-        tellWhoItIs(*seated, playfab_id, platform_id, platform_user_id, platform_user_name);
+        tellWhoItIs(*seated, cloud_id, platform_id, platform_user_id, platform_user_name);
         return send_lobby_update();
     }
     if (!mayAdd(peer_id, {device_id}, {player_id}))
@@ -139,17 +139,17 @@ void LobbyService::add(int peer_id, int device_id, std::string playfab_id, std::
     member->player_id = player_id == -1 ? get_next_player_id() : player_id;
     member->team_id = weakerTeam();
     member->device_id = device_id;
-    tellWhoItIs(*member, playfab_id, platform_id, platform_user_id, platform_user_name);
+    tellWhoItIs(*member, cloud_id, platform_id, platform_user_id, platform_user_name);
     members.push_back(member);
     if (send_update) send_lobby_update();
     member_added(member);
     platform_info = serialize_platform_info();
 }
 
-void LobbyService::tellWhoItIs(Member& member, const std::string& playfab_id, const std::string& platform_id,
+void LobbyService::tellWhoItIs(Member& member, const std::string& cloud_id, const std::string& platform_id,
                                const std::string& platform_user_id,
                                const std::string& platform_user_name) const {
-    member.playfab_id = named(playfab_id);
+    member.cloud_id = named(cloud_id);
     member.platform_id = named(platform_id);
     member.platform_user_id = named(platform_user_id);
     member.platform_user_name = named(platform_user_name);
@@ -168,7 +168,7 @@ void LobbyService::seatEverybody() {
 }
 
 void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vector<std::string> player_ids,
-                            std::string playfab_id, std::string platform_id,
+                            std::string cloud_id, std::string platform_id,
                             std::vector<std::string> platform_user_ids,
                             std::vector<std::string> platform_user_names) {
     std::vector<int> players;
@@ -179,7 +179,7 @@ void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vecto
         return net().refuse("new members", "not its own, or no room");
     players.resize(count, -1);
     for (size_t i = 0; i < count; ++i)
-        add(peer_id, device_ids[i], playfab_id, platform_id, platform_user_ids[i], platform_user_names[i],
+        add(peer_id, device_ids[i], cloud_id, platform_id, platform_user_ids[i], platform_user_names[i],
             players[i], false);
     send_lobby_update();
 }
@@ -274,7 +274,7 @@ void LobbyService::send_lobby_update() {
         out.encode_u8(member->skin_id);
         out.encode_u8(member->color_id);
         out.encode_u8(member->tarrow_id);
-        out.encode_var(member->playfab_id);
+        out.encode_var(member->cloud_id);
         out.encode_u8(Utils::encode_platform_id(member->platform_id));
         out.encode_var(member->platform_user_id);
         out.encode_var(member->platform_user_name);
@@ -296,9 +296,9 @@ void LobbyService::lobby_update(Bytes list) {
         member->skin_id = in.decode_u8();
         member->color_id = in.decode_u8();
         member->tarrow_id = in.decode_u8();
-        auto playfab_id = in.decode_var().text(), platform_id = Utils::decode_platform_id(in.decode_u8()),
+        auto cloud_id = in.decode_var().text(), platform_id = Utils::decode_platform_id(in.decode_u8()),
              user_id = in.decode_var().text(), user_name = in.decode_var().text();
-        tellWhoItIs(*member, playfab_id, platform_id, user_id, user_name);
+        tellWhoItIs(*member, cloud_id, platform_id, user_id, user_name);
         if (!in.ok()) break; // those before it are whole
         members.push_back(member);
         tellLoadout(*member);

@@ -8,7 +8,7 @@ struct Member {
     int peer_id = 1;
     int team_id = 1, player_id = -1, tarrow_id = 1, color_id = 0, skin_id = 0; // 2 for "team2", "player2" ...
     int device_id = -2; // on its machine; 0 keyboard and mouse, from 1 on the pads
-    std::string playfab_id;
+    std::string cloud_id;
     std::string platform_id; // "dummy", "steam" ...
     std::string platform_user_id, platform_user_name;
 };
@@ -43,11 +43,11 @@ public:
                        int skin_id);
 
     // ---- on the host; a client does so for itself while it selects its devices ----
-    void add(int peer_id, int device_id, std::string playfab_id, std::string platform_id,
+    void add(int peer_id, int device_id, std::string cloud_id, std::string platform_id,
              std::string platform_user_id, std::string platform_user_name, int player_id = -1,
              bool send_update = true);
     void add_bulk(int peer_id, std::vector<int> device_ids, std::vector<std::string> player_ids,
-                  std::string playfab_id, std::string platform_id, std::vector<std::string> platform_user_ids,
+                  std::string cloud_id, std::string platform_id, std::vector<std::string> platform_user_ids,
                   std::vector<std::string> platform_user_names);
     void remove_from_peer(int peer_id);
     void seatEverybody(); // a run begins: whoever is still on the way in takes part as well
@@ -65,7 +65,7 @@ private:
     void emit_member_removed(int peer_id, int device_id);
     void lobby_update(Bytes list);
     void clear() { reset_state(); }
-    void tellWhoItIs(Member& member, const std::string& playfab_id, const std::string& platform_id,
+    void tellWhoItIs(Member& member, const std::string& cloud_id, const std::string& platform_id,
                      const std::string& platform_user_id, const std::string& platform_user_name) const;
     bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
     bool maySet(const MemberPtr& member, std::initializer_list<int> numbers) const;

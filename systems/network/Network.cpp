@@ -12,8 +12,8 @@
 #include "systems/network/Chunker.h"
 #include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include <algorithm>
 #include <cmath>
 
@@ -84,7 +84,7 @@ void NetworkService::onBuilt() {
 // ---- who ----
 
 bool NetworkService::is_network_ready() const {
-    return Platform->is_network_available() && PlayFabServices->is_initialized();
+    return Platform->is_network_available() && CloudServices->is_initialized();
 }
 
 void NetworkService::set_multiplayer_mode(MultiplayerMode mode) {

@@ -97,7 +97,7 @@ public:
 
     // ---- a client that comes into a running level has chosen its players ----
     void finish_device_selection(std::vector<int> device_ids, std::vector<std::string> player_ids,
-                                 std::string playfab_id, std::string platform_id,
+                                 std::string cloud_id, std::string platform_id,
                                  std::vector<std::string> platform_user_ids,
                                  std::vector<std::string> platform_user_names);
 

@@ -50,7 +50,7 @@ void OnlineLobbiesService::host() {
 void OnlineLobbiesService::open() {
     if (!door) return Network->display_error("no lobby server is set", "network.error.offline");
     std::string name = Platform->get_username();
-    bool isPublic = Platform->get_playfab_lobby_access_policy() == PlatformFacade::LobbyAccess::LOBBY_PUBLIC;
+    bool isPublic = Platform->get_cloud_lobby_access_policy() == PlatformFacade::LobbyAccess::LOBBY_PUBLIC;
     news = std::make_shared<LobbyNews>();
     goesOnWithout = false;
     Network->host(lobbyHost(door,
@@ -81,17 +81,17 @@ void OnlineLobbiesService::join(const std::string& lobby) {
     Network->join(lobbyGuest(door, lobby, news), ONLINE_CROSSPLAY);
 }
 
-void OnlineLobbiesService::get_xuid_from_entity_id(const std::string& playFabId,
+void OnlineLobbiesService::get_xuid_from_entity_id(const std::string& cloudId,
                                                    std::function<void(std::string)> answered) {
-    if (auto known = xuid_cache.find(playFabId); known != xuid_cache.end()) return answered(known->second);
-    auto take = [this, playFabId, answered = std::move(answered)](const Dict& answer) {
+    if (auto known = xuid_cache.find(cloudId); known != xuid_cache.end()) return answered(known->second);
+    auto take = [this, cloudId, answered = std::move(answered)](const Dict& answer) {
         if (!answer.has("xuid")) return;
         int64_t number = answer.get("xuid").whole();
         std::string text = formatted("%x", number);
-        if (number != 0) xuid_cache[playFabId] = text;
+        if (number != 0) xuid_cache[cloudId] = text;
         answered(text);
     };
-    ask({{"xuid", playFabId}}, take, false);
+    ask({{"xuid", cloudId}}, take, false);
 }
 
 void OnlineLobbiesService::find() {

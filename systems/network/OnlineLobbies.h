@@ -23,7 +23,7 @@ public:
     void join(const std::string& lobby);
     void find(); // what there is comes as signals of the platform
     // A player's number at a console's own service, as its profile cards want it; "0" without one.
-    void get_xuid_from_entity_id(const std::string& playFabId, std::function<void(std::string)> answered);
+    void get_xuid_from_entity_id(const std::string& cloudId, std::function<void(std::string)> answered);
     Signal<> hosted;
     Signal<std::string> host_failed, join_code_failed; // why
     std::string join_code;                             // of the game that is played; "" without any

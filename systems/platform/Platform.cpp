@@ -2,8 +2,8 @@
 #include "game/GameWorld.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/logger/Logger.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/PlatformFacadeDummy.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/platform/StoreFacade.h"
 #include "systems/platform/TrialStore.h"
 
@@ -30,19 +30,19 @@ void PlatformService::init(bool) {
     facade->setName(facade->classInfo().name);
     Logger->info("Initializing Platform: " + facade->name());
     facade->init();
-    if (BuildCustomization->has_feature("disable_allow_online_option")) login_to_playfab();
-    PlayFabServices->login_failed.connect(this, [this](std::string message) {
+    if (BuildCustomization->has_feature("disable_allow_online_option")) login_to_cloud();
+    CloudServices->login_failed.connect(this, [this](std::string message) {
         Logger->warn("Login failed: " + message);
-        time_waiting_playfab_login = 0;
+        time_waiting_cloud_login = 0;
     });
     setFraming(true);
 }
 
 void PlatformService::frame(double dt) {
     if (!GameWorld->is_allowOnlineMultiplayer() || !is_network_available()) return;
-    if (PlayFabServices->is_initialized() || PlayFabServices->is_initializing()) return;
-    time_waiting_playfab_login += dt;
-    if (time_waiting_playfab_login <= duration_between_playfab_login) return;
-    time_waiting_playfab_login = 0;
-    login_to_playfab();
+    if (CloudServices->is_initialized() || CloudServices->is_initializing()) return;
+    time_waiting_cloud_login += dt;
+    if (time_waiting_cloud_login <= duration_between_cloud_login) return;
+    time_waiting_cloud_login = 0;
+    login_to_cloud();
 }

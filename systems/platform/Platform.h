@@ -64,9 +64,9 @@ public:
     }
 
     // ---- online services and lobbies ----
-    void login_to_playfab() const { facade->login_to_playfab(); }
-    PlatformFacade::LobbyAccess get_playfab_lobby_access_policy() const {
-        return facade->get_playfab_lobby_access_policy();
+    void login_to_cloud() const { facade->login_to_cloud(); }
+    PlatformFacade::LobbyAccess get_cloud_lobby_access_policy() const {
+        return facade->get_cloud_lobby_access_policy();
     }
     bool can_create_platform_lobby() const { return facade->can_create_platform_lobby(); }
     void create_platform_lobby() const { facade->create_platform_lobby(); }
@@ -79,10 +79,10 @@ public:
     void frame(double dt) override;
 
 private:
-    static constexpr double duration_between_playfab_login = 15; // seconds
+    static constexpr double duration_between_cloud_login = 15; // seconds
     // Keyboard and mouse and the first pad both belong to the first user.
     static int indexOf(int device) { return std::max(device - 1, 0); }
-    double time_waiting_playfab_login = 0;
+    double time_waiting_cloud_login = 0;
 };
 
 inline Service<PlatformService> Platform;

@@ -49,8 +49,8 @@ public:
     virtual void downloadLegacyLeaderboardEntries(int, int, int, int64_t) {}
 
     // ---- online services and lobbies: answers come as signals of the service ----
-    virtual void login_to_playfab() {}
-    virtual LobbyAccess get_playfab_lobby_access_policy() const { return LobbyAccess::LOBBY_PRIVATE; }
+    virtual void login_to_cloud() {}
+    virtual LobbyAccess get_cloud_lobby_access_policy() const { return LobbyAccess::LOBBY_PRIVATE; }
     virtual bool can_create_platform_lobby() const { return false; }
     virtual void create_platform_lobby() {}
     virtual void create_crossplay_lobby(Id) {}

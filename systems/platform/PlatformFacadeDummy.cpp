@@ -5,8 +5,8 @@
 #include "systems/UtilsOS.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/OnlineLobbies.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/telemetry/Backend.h"
 
 REGISTER(PlatformFacadeDummy, c) {}
@@ -71,9 +71,9 @@ void PlatformFacadeDummy::resetAllStatsAndAchievements() {
 
 // ---- online ----
 
-void PlatformFacadeDummy::login_to_playfab() {
-    PlayFabServices->login_with_custom_id(GameWorld->devMode ? get_user_id() : Backend->playerId,
-                                          Backend->titleId, get_username());
+void PlatformFacadeDummy::login_to_cloud() {
+    CloudServices->login_with_custom_id(GameWorld->devMode ? get_user_id() : Backend->playerId,
+                                        Backend->titleId, get_username());
 }
 void PlatformFacadeDummy::join_lobby(Id connection) { Platform->crossplay_lobby_joined(connection); }
 

@@ -23,8 +23,8 @@ public:
     bool storeStats() override;
     void resetAllStatsAndAchievements() override;
 
-    void login_to_playfab() override;
-    LobbyAccess get_playfab_lobby_access_policy() const override { return LobbyAccess::LOBBY_PUBLIC; }
+    void login_to_cloud() override;
+    LobbyAccess get_cloud_lobby_access_policy() const override { return LobbyAccess::LOBBY_PUBLIC; }
     void join_lobby(Id connection) override;
     void find_lobbies() override;
 

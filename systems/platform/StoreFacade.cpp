@@ -6,8 +6,8 @@
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/telemetry/Backend.h"
 
 REGISTER(StoreFacade, c) {}
@@ -53,8 +53,8 @@ void StoreFacade::resetAllStatsAndAchievements() {
 
 // ---- lobbies ----
 
-void StoreFacade::login_to_playfab() {
-    PlayFabServices->login_with_custom_id(get_user_id(), Backend->titleId, get_username());
+void StoreFacade::login_to_cloud() {
+    CloudServices->login_with_custom_id(get_user_id(), Backend->titleId, get_username());
 }
 bool StoreFacade::openLobby(const std::string& connection) {
     int64_t lobby = API->createLobby(Options->maximumPlayerCount);

@@ -29,7 +29,7 @@ public:
     bool storeStats() override { return API->keepRecord(record); }
     void resetAllStatsAndAchievements() override;
 
-    void login_to_playfab() override;
+    void login_to_cloud() override;
     bool can_create_platform_lobby() const override { return true; }
     void create_platform_lobby() override;
     void create_crossplay_lobby(Id connection) override;

@@ -6,8 +6,8 @@
 #include "game/GameWorld.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/logger/Logger.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include <chrono>
 #include <sys/stat.h>
 
@@ -22,7 +22,7 @@ REGISTER(BackendService, c) {
 
 void BackendService::onBuilt() {
     if (titleId.empty())
-        Logger->error("Title Id was not set in ProjectSettings: " + std::string(SETTING_PLAYFAB_TITLE_ID));
+        Logger->error("Title Id was not set in ProjectSettings: " + std::string(SETTING_CLOUD_TITLE_ID));
 }
 
 void BackendService::init() {
@@ -30,7 +30,7 @@ void BackendService::init() {
     if ((!qaPlayerId.empty() && playerId == qaPlayerId) || BuildCustomization->has_feature("enable_qa_menu"))
         GameWorld->qaOptions = true;
     updateEnableTracking();
-    PlayFabServices->logged_in.connect(this, &BackendService::onLogin).once();
+    CloudServices->logged_in.connect(this, &BackendService::onLogin).once();
 }
 
 // Whoever reads the file can log in as this player, so nobody else may.
@@ -51,9 +51,9 @@ void BackendService::updateEnableTracking() {
     bool online = GameWorld->is_allowOnlineMultiplayer();
     enableTracking =
         !GameWorld->qaOptions && online && !BuildCustomization->has_feature("disable_pc_options");
-    if (!online || PlayFabServices->is_initialized()) return;
-    if (GameWorld->useRandomPort) PlayFabServices->set_port(Program::current->random.whole(50000, 65535));
-    Platform->login_to_playfab();
+    if (!online || CloudServices->is_initialized()) return;
+    if (GameWorld->useRandomPort) CloudServices->set_port(Program::current->random.whole(50000, 65535));
+    Platform->login_to_cloud();
 }
 
 static Dict now() {
@@ -65,7 +65,7 @@ static Dict now() {
 }
 
 void BackendService::onLogin() {
-    Logger->info("successful login", "Backend._on_PlayFabClient_logged_in");
+    Logger->info("successful login", "Backend._on_CloudClient_logged_in");
     loggedIn();
     event("game_launched", {{"date", now()},
                             {"startupTime", Program::current->milliseconds()},

@@ -7,7 +7,7 @@ class BackendService : public Node {
     NODE(BackendService, Node)
 public:
     // ---- of the build, see Backend.yaml ----
-    static constexpr std::string_view SETTING_PLAYFAB_TITLE_ID = "playfab/title_id";
+    static constexpr std::string_view SETTING_CLOUD_TITLE_ID = "cloud/title_id";
     std::string titleId;    // of the game at the online services
     Dict titleIdsByBranch;  // and of the builds that a store gives to testers
     std::string qaPlayerId; // who has this id gets the testers' options; a public release names nobody

@@ -163,7 +163,7 @@ TEST_CASE("what differs between the builds") {
         {"a desktop", {}, {}, 0},
         {"without mods", {.disableMods = true}, {"disable_modding"}, 0},
         {"with the online service alone",
-         {.forcePlayfab = true},
+         {.forceCloud = true},
          {"disable_lan_multiplayer", "system_crossplay_option"},
          0},
         {"to be tested", {.morvik = true}, {"enable_qa_menu", "enable_cheats"}, 0},
@@ -189,7 +189,7 @@ TEST_CASE("what differs between the builds") {
         std::ranges::sort(on);
         std::ranges::sort(sorted);
         CHECK(on == sorted);
-        CHECK(BuildCustomizationService::featuresFor(inputs).get("playfab_leaderboard_setup") ==
+        CHECK(BuildCustomizationService::featuresFor(inputs).get("cloud_leaderboard_setup") ==
               Value(leaderboards));
     }
     Words game;

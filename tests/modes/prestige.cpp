@@ -5,7 +5,7 @@
 #include "systems/audio/Sound.h"
 #include "systems/network/Lobby.h"
 #include "systems/options/Options.h"
-#include "systems/platform/PlayFabServices.h"
+#include "systems/platform/CloudServices.h"
 #include "tests/modes/Arena.h"
 
 namespace {
@@ -209,7 +209,7 @@ TEST_CASE("a record has 48 characters and reads back field by field") {
     CHECK(entry.get_scores() == std::vector<std::string>{"4321", "-7", "17293822569102704641"});
 
     auto row = [&](const std::string& metadata) {
-        return PrestigeLeaderboardEntry::from_playfab_leaderboard(
+        return PrestigeLeaderboardEntry::from_cloud_leaderboard(
             {{"Score", "4321"}, {"RunID", "-7"}, {"With", "17293822569102704641"}, {"metadata", metadata}});
     };
     auto expected = entry;
@@ -231,7 +231,7 @@ TEST_CASE("a board takes a better score, tells what it is worth, and shows it") 
     Game game;
     makeServices(game);
     Options->allowOnlineMultiplayer = true;
-    PlayFabServices->login_with_custom_id("a", "b", "Digger");
+    CloudServices->login_with_custom_id("a", "b", "Digger");
     game.steps(3);
     std::vector<std::string> told;
     for (int64_t score : {500, 300, 900}) { // a panel for each run
@@ -257,7 +257,7 @@ TEST_CASE("who stands far below the best friends is shown among neighbours") {
     Game game;
     makeServices(game);
     Options->allowOnlineMultiplayer = true;
-    PlayFabServices->login_with_custom_id("a", "b", "Digger");
+    CloudServices->login_with_custom_id("a", "b", "Digger");
     game.steps(3);
     auto board = game.root()->add(
         makeScene<PrestigeLeaderboard>("content/gamemode/prestige/leaderboard/PrestigeLeaderboard"));
@@ -268,8 +268,8 @@ TEST_CASE("who stands far below the best friends is shown among neighbours") {
     for (int rank = 1; rank <= 20; ++rank)
         rows.push(Dict{{"Score", 9000 - rank},
                        {"rank", rank},
-                       {"entity_id", rank == 15 ? PlayFabServices->get_entity_id() : "other"}});
-    PlayFabServices->friend_leaderboard_loaded(Dict{{"name", board->leaderboardName}, {"entries", rows}});
+                       {"entity_id", rank == 15 ? CloudServices->get_entity_id() : "other"}});
+    CloudServices->friend_leaderboard_loaded(Dict{{"name", board->leaderboardName}, {"entries", rows}});
     std::string ranks;
     auto cells = board->descendant("LeaderboardContainer")->children();
     for (size_t i = 0; i < cells.size(); i += 6) ranks += as<Label>(cells[i].get())->text() + " ";
@@ -290,7 +290,7 @@ TEST_CASE("nonsense on a board costs a line each, and the next good row shows") 
               Dict{{"Score", "5"}, {"display_name", std::string(10'000, 'x')}}, "no row",
               Dict{{"Score", "8"}, {"rank", 2}, {"display_name", "Ann"}}};
     lines = 0;
-    PlayFabServices->leaderboard_loaded(
+    CloudServices->leaderboard_loaded(
         Dict{{"name", board->leaderboardName}, {"version", 8}, {"entries", rows}});
     board->descendant<Button>("ButtonShowGlobal")->press();
     CHECK(lines == 3);

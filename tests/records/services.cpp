@@ -3,8 +3,8 @@
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboardEntry.h"
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/PlatformFacadeDummy.h"
-#include "systems/platform/PlayFabServices.h"
 #include "tests/records/Start.h"
 
 namespace {
@@ -73,17 +73,17 @@ TEST_CASE("online services: asked for again until they answer, and only if the p
     TemporaryFolder folder;
     Start game(Folder(folder.path));
     game.seconds(20);
-    CHECK_FALSE(PlayFabServices->is_initialized());
+    CHECK_FALSE(CloudServices->is_initialized());
     int searched = 0;
     Platform->lobby_search_complete.connect(game.root(), [&] { ++searched; });
     Platform->find_lobbies();
     CHECK(searched == 1); // before the login as well
     Options->allowOnlineMultiplayer = true;
     Backend->updateEnableTracking();
-    CHECK_FALSE(PlayFabServices->is_initialized()); // never within the call
+    CHECK_FALSE(CloudServices->is_initialized()); // never within the call
     game.steps(2);
-    CHECK(PlayFabServices->is_initialized());
-    CHECK(PlayFabServices->get_entity_id() != Backend->playerId);
+    CHECK(CloudServices->is_initialized());
+    CHECK(CloudServices->get_entity_id() != Backend->playerId);
     Platform->find_lobbies();
     game.steps(2);
     CHECK(searched == 2);
@@ -98,13 +98,13 @@ TEST_CASE("online services: asked for again until they answer, and only if the p
 TEST_CASE("boards keep the best of each player") {
     TemporaryFolder folder;
     Start game(Folder(folder.path));
-    Platform->login_to_playfab();
+    Platform->login_to_cloud();
     game.steps(2);
     Dict board;
-    PlayFabServices->leaderboard_loaded.connect(game.root(), [&](Dict result) { board = result; });
+    CloudServices->leaderboard_loaded.connect(game.root(), [&](Dict result) { board = result; });
     for (auto score : {"200", "900", "300"})
-        PlayFabServices->submit_score("countdown", {score, "7"}, "run of " + std::string(score));
-    PlayFabServices->get_leaderboard("countdown", 1, 10, 3);
+        CloudServices->submit_score("countdown", {score, "7"}, "run of " + std::string(score));
+    CloudServices->get_leaderboard("countdown", 1, 10, 3);
     game.steps(2);
     REQUIRE(board.get("entries").list().size() == 1);
     Dict entry = board.get("entries").list()[0].dict();
@@ -119,19 +119,19 @@ TEST_CASE("whoever plays on the same machine is a friend, and a run tells who wa
     List rows;
     for (std::string name : {"Anna", "Ben"}) {
         Start game(Folder(folder.path));
-        PlayFabServices->login_with_custom_id(name, "", name);
+        CloudServices->login_with_custom_id(name, "", name);
         game.steps(2);
         PrestigeLeaderboardEntry run{.score = int64_t(100 * name.size()), .with = other};
-        PlayFabServices->submit_score("countdown", run.get_scores(), "");
-        PlayFabServices->friend_leaderboard_loaded.connect(
+        CloudServices->submit_score("countdown", run.get_scores(), "");
+        CloudServices->friend_leaderboard_loaded.connect(
             game.root(), [&](const Dict& board) { rows = board.get("entries").list(); });
-        PlayFabServices->get_friend_leaderboard("countdown", 8);
+        CloudServices->get_friend_leaderboard("countdown", 8);
         game.steps(2);
-        if (name == "Anna") other = PlayFabServices->get_entity_id();
+        if (name == "Anna") other = CloudServices->get_entity_id();
     }
     REQUIRE(rows.size() == 2);
-    CHECK(PrestigeLeaderboardEntry::from_playfab_leaderboard(rows[0].dict()).entity_id == other);
-    CHECK(PrestigeLeaderboardEntry::from_playfab_leaderboard(rows[1].dict()).with == other);
+    CHECK(PrestigeLeaderboardEntry::from_cloud_leaderboard(rows[0].dict()).entity_id == other);
+    CHECK(PrestigeLeaderboardEntry::from_cloud_leaderboard(rows[1].dict()).with == other);
 }
 
 TEST_CASE("runs are read out of a session's events") {

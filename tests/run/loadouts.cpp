@@ -24,7 +24,7 @@ std::shared_ptr<Loadout> fullLoadout() {
     tarrow.position = {12.5, -3};
     tarrow.playerName = "Zoë";
     tarrow.platformId = "76561";
-    tarrow.playfabId = "AB12";
+    tarrow.cloudId = "AB12";
     tarrow.temporaryBuffs = {{"tarrow.speedbuff", 20, 7.5, "mushroom"}};
     loadout->kolvs[1]->additionalGadgets = {"sundial", "weathercock"};
     loadout->kolvs[1]->petId = "pet7";
@@ -51,7 +51,7 @@ TEST_CASE("a loadout comes back equal from its dictionary and from its bytes") {
     CHECK(sent->to_bytes() == loadout->to_bytes());
     auto& tarrow = *sent->tarrows[1];
     CHECK(tarrow.peerId == 2000000011);
-    CHECK(tarrow.playfabId == "AB12");
+    CHECK(tarrow.cloudId == "AB12");
     CHECK(tarrow.deviceId == -1);
     CHECK(tarrow.temporaryBuffs[0].remainingDuration == 7.5);
     CHECK(sent->kolvs[0]->petId == "pet0"); // "" in the loadout

@@ -3,7 +3,7 @@
 #include "engine/io/Json.h"
 #include "engine/ui/ItemList.h"
 #include "engine/ui/Toggle.h"
-#include "systems/platform/PlayFabServices.h"
+#include "systems/platform/CloudServices.h"
 #include "tests/tools/Bench.h"
 #include "tool/Leaderboard/Cleaner.h"
 
@@ -23,7 +23,7 @@ TEST_CASE("a page has a hundred rows, and only those of the board that is looked
     REQUIRE(grid->children().size() == 51 * 31);
     CHECK(textAt(31) == "#201");
     CHECK(textAt(50 * 31) == "#250");
-    PlayFabServices->leaderboard_loaded(
+    CloudServices->leaderboard_loaded(
         Dict{{"name", "kolvtarrow_prestige_season_miner"}, {"entries", List()}});
     CHECK(grid->children().size() == 51 * 31);
     boards.tool->turn(-5);

@@ -7,8 +7,8 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Toggle.h"
 #include "systems/audio/Audio.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 
 REGISTER(Cleaner, c) {}
 
@@ -93,10 +93,10 @@ void Cleaner::choices(std::string_view name, const std::vector<std::string>& tex
 
 void Cleaner::onReady() {
     Super::onReady();
-    PlayFabServices->leaderboard_loaded.connect(this, &Cleaner::show);
-    PlayFabServices->load_leaderboard_failed.connect(this, [this](std::string why) { refuse(why); });
-    PlayFabServices->logged_in.connect(this, &Cleaner::update);
-    Platform->login_to_playfab();
+    CloudServices->leaderboard_loaded.connect(this, &Cleaner::show);
+    CloudServices->load_leaderboard_failed.connect(this, [this](std::string why) { refuse(why); });
+    CloudServices->logged_in.connect(this, &Cleaner::update);
+    Platform->login_to_cloud();
 }
 
 // ---- which board ----
@@ -122,8 +122,8 @@ void Cleaner::update() {
     descendant<Label>("LabelPage")->setText("Page " + std::to_string(page));
     if (!showsCheats && season < FIRST_OF_TODAY) return tell("The boards of this season are not kept here");
     tell(boardName());
-    PlayFabServices->get_leaderboard(boardName(), PAGE_SIZE * (page - 1) + 1, PAGE_SIZE,
-                                     showsCheats ? -1 : season);
+    CloudServices->get_leaderboard(boardName(), PAGE_SIZE * (page - 1) + 1, PAGE_SIZE,
+                                   showsCheats ? -1 : season);
 }
 
 // ---- its rows ----

@@ -14,8 +14,8 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include "systems/style/Style.h"
 
 REGISTER(PrestigeLeaderboard, c) { c.field("entryCount", &PrestigeLeaderboard::entryCount); }
@@ -43,15 +43,15 @@ const PrestigeLeaderboardEntry* PrestigeLeaderboard::Board::own() const {
 
 void PrestigeLeaderboard::onBuilt() {
     grid = descendant<GridBox>("LeaderboardContainer");
-    for (auto [loaded, list] : {std::pair(&PlayFabServices->leaderboard_loaded, &Board::top),
-                                {&PlayFabServices->leaderboard_around_entity_loaded, &Board::around},
-                                {&PlayFabServices->friend_leaderboard_loaded, &Board::friends}})
+    for (auto [loaded, list] : {std::pair(&CloudServices->leaderboard_loaded, &Board::top),
+                                {&CloudServices->leaderboard_around_entity_loaded, &Board::around},
+                                {&CloudServices->friend_leaderboard_loaded, &Board::friends}})
         loaded->connect(this, [this, list = list](const Dict& answer) { take(list, answer); });
-    PlayFabServices->load_leaderboard_failed.connect(this, [this](std::string) { onFailed(); });
-    PlayFabServices->score_submission_failed.connect(this, [this] {
+    CloudServices->load_leaderboard_failed.connect(this, [this](std::string) { onFailed(); });
+    CloudServices->score_submission_failed.connect(this, [this] {
         if (upload.step == Upload::SENDING) finish(false);
     });
-    PlayFabServices->score_submitted.connect(this, [this](Dict answer) {
+    CloudServices->score_submitted.connect(this, [this](Dict answer) {
         if (upload.step != Upload::SENDING || answer.get("name") != Value(upload.board)) return;
         upload.step = Upload::CHECKING;
         ask(upload.board);
@@ -79,15 +79,15 @@ void PrestigeLeaderboard::onBuilt() {
 // Those whose boards a store kept itself are offered nowhere any more.
 void PrestigeLeaderboard::addSeasons() {
     using Setup = BuildCustomizationService;
-    auto setup = BuildCustomization->has_feature("playfab_leaderboard_setup").whole();
-    seasons = setup == Setup::PLAYFAB_SOLO         ? std::vector{FIRST_SEASON}
-              : setup == Setup::PLAYFAB_SOLO_MULTI ? std::vector{FIRST_SEASON, 8}
-                                                   : std::vector{8};
+    auto setup = BuildCustomization->has_feature("cloud_leaderboard_setup").whole();
+    seasons = setup == Setup::CLOUD_SOLO         ? std::vector{FIRST_SEASON}
+              : setup == Setup::CLOUD_SOLO_MULTI ? std::vector{FIRST_SEASON, 8}
+                                                 : std::vector{8};
     season = seasons.back();
-    if (setup == Setup::PLAYFAB_SOLO || setup == Setup::PLAYFAB_MULTI)
-        GameWorld->lastLeaderboardMultiplayer = setup == Setup::PLAYFAB_SOLO ? "singleplayer" : "twoplayer";
+    if (setup == Setup::CLOUD_SOLO || setup == Setup::CLOUD_MULTI)
+        GameWorld->lastLeaderboardMultiplayer = setup == Setup::CLOUD_SOLO ? "singleplayer" : "twoplayer";
     for (auto name : {"ButtonShowSingleplayer", "ButtonShowMultiplayer"})
-        descendant<Control>(name)->setVisible(setup != Setup::PLAYFAB_SOLO);
+        descendant<Control>(name)->setVisible(setup != Setup::CLOUD_SOLO);
     for (size_t i = 0; i < seasons.size(); ++i) {
         auto button = descendant("SeasonButtons")->add(make<Button>());
         button->setText(std::to_string(i + 1));
@@ -153,9 +153,9 @@ void PrestigeLeaderboard::load(bool anew) {
     ask(leaderboardName);
 }
 void PrestigeLeaderboard::ask(const std::string& board) const {
-    PlayFabServices->get_leaderboard(board, 1, entryCount, versionOf(board));
-    PlayFabServices->get_leaderboard_around(board, AROUND, versionOf(board));
-    PlayFabServices->get_friend_leaderboard(board, versionOf(board));
+    CloudServices->get_leaderboard(board, 1, entryCount, versionOf(board));
+    CloudServices->get_leaderboard_around(board, AROUND, versionOf(board));
+    CloudServices->get_friend_leaderboard(board, versionOf(board));
 }
 
 // ---- answers come in any order, also for boards that are no longer looked at ----
@@ -176,7 +176,7 @@ PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) 
             continue;
         }
         if (record > 0 && record < RECORD) bad("has a short record");
-        auto entry = PrestigeLeaderboardEntry::from_playfab_leaderboard(row.dict());
+        auto entry = PrestigeLeaderboardEntry::from_cloud_leaderboard(row.dict());
         entry.score >= 0 && entry.score < HIGHEST&& entry.rank >= 0 && entry.rank < HIGHEST
             ? entries.push_back(entry)
             : bad("has impossible numbers");
@@ -201,7 +201,7 @@ void PrestigeLeaderboard::uploadScore(int64_t score) {
     if (!GameWorld->is_allowOnlineMultiplayer() || score <= 0)
         return leaderboard_score_upload_success(0, 0, 0, leaderboardName);
     upload = {.step = Upload::ASKING, .board = leaderboardName, .score = score};
-    PlayFabServices->get_leaderboard_around(leaderboardName, AROUND, versionOf(leaderboardName));
+    CloudServices->get_leaderboard_around(leaderboardName, AROUND, versionOf(leaderboardName));
 }
 void PrestigeLeaderboard::goOn(const Board& board) {
     auto own = board.own();
@@ -209,7 +209,7 @@ void PrestigeLeaderboard::goOn(const Board& board) {
         upload.step = Upload::SENDING;
         upload.rankBefore = own ? own->rank : -1, upload.bestBefore = own ? own->score : 0;
         auto entry = PrestigeLeaderboardEntry::generateEntry(upload.score, cheatHash);
-        PlayFabServices->submit_score(upload.board, entry.get_scores(), entry.get_metadata());
+        CloudServices->submit_score(upload.board, entry.get_scores(), entry.get_metadata());
     } else if (upload.step == Upload::CHECKING)
         finish(true);
 }

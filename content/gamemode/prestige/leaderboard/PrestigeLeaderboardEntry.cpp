@@ -8,8 +8,8 @@
 #include "systems/data/Data.h"
 #include "systems/network/Base85.h"
 #include "systems/network/BitPackedByteStream.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
-#include "systems/platform/PlayFabServices.h"
 #include <cmath>
 
 namespace {
@@ -67,11 +67,11 @@ int64_t numberIn(const Value& value) {
 // Whoever else has played: the last of them, or, at one machine, the same player once more.
 std::string companion() {
     auto& tarrows = Level->loadout->tarrows;
-    const std::string& own = PlayFabServices->get_entity_id();
+    const std::string& own = CloudServices->get_entity_id();
     if (tarrows.size() < 2) return "";
     if (Tarrows->local.getCount() > 1) return own;
     for (auto other = tarrows.rbegin(); other != tarrows.rend(); ++other)
-        if ((*other)->playfabId != own) return (*other)->playfabId;
+        if ((*other)->cloudId != own) return (*other)->cloudId;
     return "";
 }
 int64_t versionHash() {
@@ -143,14 +143,14 @@ std::vector<std::string> Entry::get_scores() const {
     return scores;
 }
 
-Entry Entry::from_playfab_leaderboard(const Dict& row) {
+Entry Entry::from_cloud_leaderboard(const Dict& row) {
     Entry entry{.score = numberIn(row.get("Score")),
                 .run_id = numberIn(row.get("RunID")),
                 .rank = numberIn(row.get("rank")),
                 .entity_id = row.get("entity_id").text(),
                 .display_name = row.get("display_name").text()};
     if (std::string with = row.get("With").text(); !with.empty())
-        entry.with = PlayFabServicesService::entityOf(std::strtoull(with.c_str(), nullptr, 10));
+        entry.with = CloudServicesService::entityOf(std::strtoull(with.c_str(), nullptr, 10));
     std::string metadata = row.get("metadata").text();
     if (metadata.empty()) return entry;
     auto record = BitPackedByteStream::from_bytes(Base85::decode(metadata));
@@ -183,7 +183,7 @@ Entry Entry::from_legacy_leaderboard(const Dict& row) {
 // ---- whose it is ----
 
 bool Entry::is_self() const {
-    return entity_id == (legacy ? Platform->get_user_id() : PlayFabServices->get_entity_id());
+    return entity_id == (legacy ? Platform->get_user_id() : CloudServices->get_entity_id());
 }
 void Entry::set_platform(std::string_view text) {
     auto found = std::ranges::find(PLATFORMS, text);

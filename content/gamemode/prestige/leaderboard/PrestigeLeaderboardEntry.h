@@ -23,7 +23,7 @@ struct PrestigeLeaderboardEntry {
 
     static PrestigeLeaderboardEntry generateEntry(int64_t score,
                                                   int64_t cheatHash); // the one that has just ended
-    static PrestigeLeaderboardEntry from_playfab_leaderboard(const Dict& row);
+    static PrestigeLeaderboardEntry from_cloud_leaderboard(const Dict& row);
     static PrestigeLeaderboardEntry from_legacy_leaderboard(const Dict& row);
 
     std::vector<std::string> get_scores() const; // score, run and, if there is one, the companion

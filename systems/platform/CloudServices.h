@@ -4,8 +4,8 @@
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
 
-class PlayFabServicesService : public Node {
-    NODE(PlayFabServicesService, Node)
+class CloudServicesService : public Node {
+    NODE(CloudServicesService, Node)
 public:
     using Text = const std::string&;
 
@@ -43,4 +43,4 @@ private:
     int port = 0;
 };
 
-inline Service<PlayFabServicesService> PlayFabServices;
+inline Service<CloudServicesService> CloudServices;

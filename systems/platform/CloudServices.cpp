@@ -1,22 +1,22 @@
-#include "systems/platform/PlayFabServices.h"
+#include "systems/platform/CloudServices.h"
 #include "engine/io/Json.h"
 #include "engine/math/Hash.h"
 
-REGISTER(PlayFabServicesService, c) {}
+REGISTER(CloudServicesService, c) {}
 
 namespace {
 constexpr std::string_view FILE_NAME = "leaderboards.txt"; // {"boards": {name: [entry]}}
 const Folder& folder() { return Program::current->settings.files.player; }
 } // namespace
 
-Task PlayFabServicesService::answer(std::function<void()> tell) {
+Task CloudServicesService::answer(std::function<void()> tell) {
     co_await nextFrame();
     tell();
 }
 
 // ---- login ----
 
-void PlayFabServicesService::login_with_custom_id(Text custom_id, Text, Text display_name) {
+void CloudServicesService::login_with_custom_id(Text custom_id, Text, Text display_name) {
     displayName = display_name;
     if (state != LoggedOut) return;
     state = LoggingIn;
@@ -26,7 +26,7 @@ void PlayFabServicesService::login_with_custom_id(Text custom_id, Text, Text dis
         logged_in();
     });
 }
-std::string PlayFabServicesService::entityOf(uint64_t number) {
+std::string CloudServicesService::entityOf(uint64_t number) {
     char digits[17];
     std::snprintf(digits, sizeof digits, "%016llX", static_cast<unsigned long long>(number));
     return digits;
@@ -34,12 +34,12 @@ std::string PlayFabServicesService::entityOf(uint64_t number) {
 
 // ---- boards ----
 
-Dict PlayFabServicesService::read() const {
+Dict CloudServicesService::read() const {
     auto text = folder().readText(FILE_NAME);
     return text ? fromJson(*text).dict() : Dict();
 }
 
-List PlayFabServicesService::entriesOf(Text board) const {
+List CloudServicesService::entriesOf(Text board) const {
     List entries = read().get("boards").dict().get(board).list();
     std::stable_sort(entries.begin(), entries.end(), [](const Value& a, const Value& b) {
         return a.dict().get("Score") > b.dict().get("Score");
@@ -48,8 +48,8 @@ List PlayFabServicesService::entriesOf(Text board) const {
     return entries;
 }
 
-void PlayFabServicesService::sendPage(Signal<Dict>& signal, Text name, int version, const List& entries,
-                                      int64_t from, int64_t count) {
+void CloudServicesService::sendPage(Signal<Dict>& signal, Text name, int version, const List& entries,
+                                    int64_t from, int64_t count) {
     List page;
     for (int64_t i = std::max<int64_t>(from, 0); i < from + count && i < int64_t(entries.size()); ++i)
         page.push(entries[size_t(i)]);
@@ -57,10 +57,10 @@ void PlayFabServicesService::sendPage(Signal<Dict>& signal, Text name, int versi
     answer([&signal, result] { signal(result); });
 }
 
-void PlayFabServicesService::get_leaderboard(Text name, int firstRank, int count, int version) {
+void CloudServicesService::get_leaderboard(Text name, int firstRank, int count, int version) {
     sendPage(leaderboard_loaded, name, version, entriesOf(name), firstRank - 1, count);
 }
-void PlayFabServicesService::get_leaderboard_around(Text name, int count, int version) {
+void CloudServicesService::get_leaderboard_around(Text name, int count, int version) {
     List entries = entriesOf(name);
     int64_t own = 0;
     for (size_t i = 0; i < entries.size(); ++i)
@@ -68,12 +68,12 @@ void PlayFabServicesService::get_leaderboard_around(Text name, int count, int ve
     sendPage(leaderboard_around_entity_loaded, name, version, entries, own - count / 2, count);
 }
 
-void PlayFabServicesService::get_friend_leaderboard(Text name, int version) {
+void CloudServicesService::get_friend_leaderboard(Text name, int version) {
     List entries = entriesOf(name);
     sendPage(friend_leaderboard_loaded, name, version, entries, 0, int64_t(entries.size()));
 }
 
-void PlayFabServicesService::submit_score(Text name, std::vector<std::string> scores, Text metadata) {
+void CloudServicesService::submit_score(Text name, std::vector<std::string> scores, Text metadata) {
     scores.resize(3);
     auto number = [](const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); };
     Dict entry{{"Score", number(scores[0])}, {"RunID", scores[1]},    {"With", scores[2]},
