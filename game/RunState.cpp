@@ -42,7 +42,9 @@ double GameWorldService::getTimeBetweenWaves(const std::string& teamId) {
 // ---- pause ----
 
 namespace {
+// In a pause every node in the group "world" stands still, with everything below it.
 void tellPause() {
+    for (Node* part : tree().group("world")) part->setStill(GameWorld->paused);
     tree().each<PauseListener>("pauseL", [](auto& listener) { listener.pauseChanged(); });
 }
 } // namespace

@@ -72,6 +72,7 @@ void Kolv::onBuilt() {
     shield = as<Guard>(child("Shield"));
     for (auto name : {"Station", "SecondaryStation"})
         if (auto station = child<KolvStation>(name)) stations.push_back(station);
+    if (Node* shredder = child("Shredder")) shredder->setAwake(true); // ore also arrives in a pause
 }
 void Kolv::onReady() {
     if (GameWorld->isLunarNewYear) hangLanterns(this);
@@ -304,7 +305,8 @@ void Kolv::onGameLost() {
     child<CollapseShards>("CollapseShards")->collapse();
 
     for (auto name : HIDDEN_BY_COLLAPSE)
-        if (auto part = child<Node2D>(name)) part->hide();
+        if (auto part = child<Node2D>(name)) part->hide(), part->setStill(true);
+    child("Cellar")->setStill(true); // gadgets of a ruin neither work nor sound
     hideDecoration(this);
     for (Node* pet : tree().group("pets"))
         if (auto owned = as<Owned>(pet); owned && owned->teamId == teamId && pet->as2D()) pet->as2D()->hide();

@@ -232,6 +232,7 @@ void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
     if (auto owned = as<Owned>(gadget)) owned->teamId = teamId;
     gadget->setPosition({x, gadget->position().y});
     gadget->setName(teamId + "-" + gadget->name());
+    gadget->join("mineshaft");
     insert(child("Drops")->index(), gadget); // behind all that lies loose
     updateLiftLength(int(x / TILE_SIZE));
 }

@@ -158,6 +158,7 @@ void Carryable::updateFocus() {
 
 void Carryable::setIndependent(bool value) {
     independent = value;
+    setAwake(value);
     setStepping(true);
     updateFocus();
     if (GameWorld->paused) pauseChanged(); // what goes its own way goes on in a pause

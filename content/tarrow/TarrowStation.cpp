@@ -24,6 +24,7 @@ void Tarrow::setIsVirtuallyInsideKolv(bool inside) {
 
 void Tarrow::enterStation(Seat* seat, bool dropResources) {
     station = seat;
+    if (auto place = as<Node>(seat)) place->setAwake(true); // sitting down alone pauses the game
     if (tarrow_sprite) tarrow_sprite->hide();
     if (trail_particles) {
         trail_particles->restart();

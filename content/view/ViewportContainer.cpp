@@ -105,7 +105,9 @@ void ViewportContainer::showColour() {
 }
 
 void ViewportContainer::putUpCamera(const std::string& camera_scene) {
-    if (!camera) viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
+    if (camera) return;
+    viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
+    camera->setAwake(true); // in a pause it still moves to the player's seat
 }
 void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& camera_scene) {
     putUpCamera(camera_scene);

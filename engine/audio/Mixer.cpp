@@ -118,7 +118,7 @@ void Mixer::events() {
     };
     std::vector<End> ends;
     for (auto& [player, note] : playing) {
-        if (!player->isInTree())
+        if (!player->isInTree() || player->isResting())
             player->since += passed;
         else if (double moment = player->endsAt(); moment <= now + TOLERANCE)
             ends.push_back({moment, player});
@@ -156,7 +156,7 @@ void Mixer::writeScore() {
     for (auto& one : ending) score->notes.push_back(one.note);
     for (auto& [player, note] : playing) {
         Recording* recording = library->find(player->sound);
-        if (!recording || !player->isInTree()) {
+        if (!recording || !player->isInTree() || player->isResting()) {
             note = {};
             continue;
         }

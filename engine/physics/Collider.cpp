@@ -11,7 +11,7 @@ Collider::Collider() = default;
 Collider::~Collider() = default;
 
 void Collider::onPresence() {
-    bool takesPart = isInTree() && !isResting();
+    bool takesPart = isInTree() && !isAway();
     if (takesPart == bool(presence)) return;
     takesPart ? physics().space().enter(*this) : presence->space.leave(*this);
 }

@@ -14,7 +14,7 @@ REGISTER(RayNode, c) {
 void RayNode::onPresence() {
     auto& rays = physics().space().rays;
     std::erase(rays, this);
-    if (isInTree() && !isResting()) rays.push_back(this);
+    if (isInTree() && !isAway()) rays.push_back(this);
 }
 
 void RayNode::setOff(bool value) {

@@ -46,7 +46,7 @@ public:
     void setPolygon(std::vector<Vec2> points);
 
     bool isOff() const { return off; }
-    bool isOn() const { return !off && isInTree() && !isResting(); }
+    bool isOn() const { return !off && isInTree() && !isAway(); }
     void setOff(bool off);
 
 protected:

@@ -23,7 +23,7 @@ Body& ownerOf(b2Fixture* fixture) { return *reinterpret_cast<Body*>(fixture->Get
 
 b2BodyType typeOf(const Presence& p) {
     if (!p.rigid) return p.kind == Collider::Kind::Moved ? b2_kinematicBody : b2_staticBody;
-    if (!p.rigid->isFrozen()) return b2_dynamicBody;
+    if (!p.rigid->isFrozen()) return p.rigid->isStill() ? b2_staticBody : b2_dynamicBody;
     return p.rigid->frozenKind() == RigidBody::Frozen::Moved ? b2_kinematicBody : b2_staticBody;
 }
 
@@ -168,6 +168,11 @@ void Solver::build(Presence& p) {
     whole.I = float(body.inertia() / (UNIT * UNIT)) + whole.mass * whole.center.LengthSquared();
     p.solid->SetMassData(&whole);
     if (body.inertia() > 0) body.turning += std::exchange(body.torqueWaiting, 0) / body.inertia();
+}
+
+// False when a pause has begun or ended since its solid was built: that needs another type.
+bool Solver::isAsBuilt(const Presence& p) const {
+    return !p.rigid || !p.solid || p.rigid->isAsleep() || p.solid->GetType() == typeOf(p);
 }
 
 void Solver::remove(Presence& p) {

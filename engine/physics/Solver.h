@@ -13,6 +13,7 @@ public:
     ~Solver();
 
     void build(Presence& p); // its solid anew: other shapes, frozen, released
+    bool isAsBuilt(const Presence& p) const;
     void remove(Presence& p);
     void place(Presence& p); // code moved it
     void filter(Presence& p);

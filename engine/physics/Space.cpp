@@ -228,6 +228,9 @@ void Space::follow(Presence& p) {
 
 // First all bodies move, then the game hears of it, so that its handlers may change whatever they like.
 void Space::step(double dt) {
+    movers.each([this](Presence& p) {
+        if (!solver.isAsBuilt(p)) kindChanged(p);
+    });
     refresh();
     for (TileGrid* grid : grids)
         if (grid->raiseWalls(solver)) lookAgain();
@@ -277,7 +280,7 @@ void Space::freeFromRock(Presence& p) {
 
 void Space::tellBodies() {
     movers.each([](Presence& p) {
-        if (!p.rigid) return;
+        if (!p.rigid || p.rigid->isStill()) return;
         RigidBody& body = *p.rigid;
         body.tellSleep();
         if (!body.frozen && !body.asleep) body.onSolved();
@@ -285,7 +288,8 @@ void Space::tellBodies() {
 
     std::vector<std::pair<Weak<RigidBody>, Weak<Body>>> touches;
     movers.each([&](Presence& p) {
-        if (!p.rigid || !p.rigid->reports || (p.rigid->asleep && !p.rigid->frozen)) return;
+        if (!p.rigid || !p.rigid->reports || (p.rigid->asleep && !p.rigid->frozen) || p.rigid->isStill())
+            return;
         std::vector<uint64_t> now;
         for (Body* other : p.rigid->touching()) {
             now.push_back(other->id());

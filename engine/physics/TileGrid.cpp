@@ -33,7 +33,7 @@ void TileGrid::onPresence() {
     origin = globalPosition();
     auto& grids = physics().space().grids;
     std::erase(grids, this);
-    if (isInTree() && !isResting()) grids.push_back(this);
+    if (isInTree() && !isAway()) grids.push_back(this);
 }
 void TileGrid::onPlaced() {
     origin = globalPosition();
@@ -175,7 +175,7 @@ void TileGrid::cast(const Ray& ray, Hit& nearest) const {
 // ---- the tile ----
 
 void TileBody::update() {
-    bool stands = isInTree() && !isResting() && !off;
+    bool stands = isInTree() && !isAway() && !off;
     TileGrid* wanted = stands ? ancestor<TileGrid>() : nullptr;
     if (stands && !wanted) Program::current->log.error("a tile needs a TileGrid above it: " + treePath());
     Vec2i cell = wanted ? wanted->cellAt(globalPosition()) : ownCell;

@@ -3,7 +3,10 @@
 
 REGISTER(Layer, c) { c.field("number", &Layer::number); }
 
-Layer::Layer() { setStandsAlone(true); }
+Layer::Layer() {
+    setStandsAlone(true);
+    setAwake(true); // interfaces go on while the world stands still
+}
 
 void Layer::onPresence() {
     if (isInTree() == bool(shownBy)) return;

@@ -371,14 +371,17 @@ void Node::switchCallback(uint32_t callback, bool on) {
     if (inTree && on) tree().enlist(this, callback);
 }
 
-void Node::setResting(bool value) {
-    rests = value;
+void Node::setResting(bool value) { rest(IS_AWAY, value); }
+void Node::rest(uint8_t how, bool on) {
+    rests = on ? rests | how : rests & ~how;
     updateRest();
 }
 void Node::updateRest() {
-    bool now = rests || (above && above->resting);
-    if (std::exchange(resting, now) == now) return;
-    if (inTree) onPresence();
+    uint8_t fromAbove = above ? above->resting : 0;
+    if (rests & STAYS_AWAKE) fromAbove &= IS_AWAY;
+    uint8_t now = fromAbove | (rests & (STANDS_STILL | IS_AWAY)), before = std::exchange(resting, now);
+    if (now == before) return;
+    if (inTree && (now ^ before) & IS_AWAY) onPresence();
     restChanged();
     for (size_t i = 0; i < below.size(); ++i) below[i]->updateRest();
 }

@@ -95,9 +95,14 @@ public:
     void setStepping(bool on);               // its own steps; switched on, it has the next one
     void setFraming(bool on);                // its own frames
     void setHearing(bool on) { hears = on; } // its own input
-    // Everything below as well: callbacks, timers, tweens, input, bodies. Calls, signals and tasks go on.
-    void setResting(bool rests);
+    // Each of these also counts for everything below. A node that rests or stands still has no callbacks,
+    // timers, tweens, animations, input or sounds. Its deferred calls and signals go on.
+    void setResting(bool rests);                             // its bodies leave the physics; tasks go on
+    void setStill(bool still) { rest(STANDS_STILL, still); } // its bodies stay in place; tasks wait
+    void setAwake(bool awake) { rest(STAYS_AWAKE, awake); }  // goes on when a node above stands still
     bool isResting() const { return resting; }
+    bool isStill() const { return resting & STANDS_STILL; }
+    bool isAway() const { return resting & IS_AWAY; }
     Signal<> restChanged;
 
 protected:
@@ -120,6 +125,8 @@ private:
     void enterTree();
     void becomeReady();
     void leaveTree();
+    enum : uint8_t { STANDS_STILL = 1, IS_AWAY = 2, STAYS_AWAKE = 4 };
+    void rest(uint8_t how, bool on);
     void updateRest();
     void giveName(Node* child, std::string_view wanted);
     Node* findChild(std::string_view path) const;
@@ -140,7 +147,7 @@ private:
     mutable uint32_t place = 0;              // among the siblings, right while the parent's `placed` holds
     mutable bool placed = true;
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
-    bool rests = false, resting = false; // set here; set here or above
+    uint8_t rests = 0, resting = 0; // set here; set here or above
     bool hears = true;
     uint32_t switchedOff = 0; // callbacks that it doesn't want now
     int ownPriority = 0, ownAuthority = 0;

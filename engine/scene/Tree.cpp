@@ -55,7 +55,9 @@ std::vector<Node*> Tree::outside() const {
 void Tree::wake(std::vector<Waiting*>& list, double dt) {
     for (size_t i = 0, count = list.size(); i < count; ++i) {
         Waiting* waiting = list[i];
-        if (!waiting || waiting->routine.promise().state->cancelled || !waiting->isTime(dt)) continue;
+        if (!waiting || waiting->routine.promise().state->cancelled) continue;
+        Node* owner = waiting->routine.promise().owner();
+        if ((owner && owner->isStill()) || !waiting->isTime(dt)) continue;
         list[i] = nullptr;
         waiting->list = nullptr;
         waiting->routine.promise().resume();

@@ -238,6 +238,7 @@ void LevelStage::startRules() {
         id = Data->loadoutGameModes[0];
     }
     Level->mode = add(makeScene(GameMode::sceneOf(id)));
+    Level->mode->join("world");
 }
 
 // The main gadget, and what the players took along; a suit's is worn by each Tarrow of the team.

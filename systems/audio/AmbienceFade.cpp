@@ -9,6 +9,7 @@ constexpr double SILENT = -40, FADE_IN_TIME = 1, FADE_OUT_TIME = 4; // decibels,
 
 void AmbienceFade::start() {
     if (std::exchange(shouldPlay, true)) return;
+    setAwake(true); // ambience goes on in a pause
     setVolume(SILENT);
     play();
     fade(0, FADE_IN_TIME);

@@ -64,7 +64,11 @@ void RunMode::unlockSkinHere(std::string_view deed) {
 }
 
 void RunMode::showPanel() {
-    if (isLevelRunning() && !std::exchange(panelShown, true)) Level->stage->showEndingPanel(makePanel());
+    if (!isLevelRunning() || std::exchange(panelShown, true)) return;
+    stopNights(); // however the run ended, no fight goes on behind the panel
+    for (auto& team : Level->teams) sendMonstersHome(team);
+    for (Node* machine : tree().group("mineshaft")) machine->setStill(true);
+    Level->stage->showEndingPanel(makePanel());
 }
 EndingPanel* RunMode::makePanel() {
     std::string folder = scenePath().substr(0, scenePath().rfind('/'));
