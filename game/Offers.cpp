@@ -18,7 +18,7 @@ bool isForSuitGadget(const Upgrade& plain) {
 
 UpgradeRecord prepared(const Upgrade& plain, const std::string& teamId, const std::string& playerId) {
     auto record = Data->deepDuplicateUpgrade(plain);
-    if (isWorn(plain)) Data->asTarrowGadget(*record, playerId);
+    if (isForTarrow(plain)) Data->asTarrowGadget(*record, playerId);
     if (isForSuitGadget(plain)) Data->asTarrowGadgetSupplement(*record, playerId);
     Data->makeInstancedUpgrade(*record, RunUpgrades::_isTarrowsuitSupplement(plain) ? playerId : teamId);
     return record;
@@ -80,7 +80,7 @@ Offers reported(Offers offers, const std::string& kind) {
 }
 } // namespace
 
-bool isWorn(const Upgrade& plain) {
+bool isForTarrow(const Upgrade& plain) {
     return holds(plain.takeslots, "tarrowsuit") || RunUpgrades::_isTarrowsuitSupplement(plain) ||
            isForSuitGadget(plain);
 }

@@ -5,7 +5,7 @@
 #pragma once
 #include "systems/data/Upgrade.h"
 
-bool isWorn(const Upgrade& plain); // by each Tarrow for itself, not by the team's Kolv
+bool isForTarrow(const Upgrade& plain); // each player gets their own: a suit gadget, or what improves one
 
 using Offers = std::vector<UpgradeRecord>;
 

@@ -69,3 +69,20 @@ TEST_CASE("no two classes bear one name: the linker would take one for both") {
     });
     CHECK(homes.contains("Program"));
 }
+
+TEST_CASE("no two headers declare the same function: the linker would take one for both") {
+    const std::regex function("(?:[\\w:<>,&*]+ )+[&*]?(\\w+)\\(([^()]*)\\)(?:;| \\{| =).*"),
+        name(" ?\\w+( = [^,]*)?(?=,|$)"); // of a parameter
+    std::map<std::string, std::string> homes;
+    std::string inNamespace;
+    eachLine(".h", [&](auto& path, auto& line) {
+        std::smatch found;
+        if (line.starts_with("namespace")) inNamespace = path;
+        if (path == inNamespace || !std::regex_match(line, found, function)) return;
+        std::string form = found[1].str() + "(" + std::regex_replace(found[2].str(), name, "") + ")";
+        auto [home, isNew] = homes.emplace(form, path);
+        if (!isNew && home->second != path)
+            FAIL_CHECK(form << " stands in " << home->second << " and in " << path);
+    });
+    CHECK(homes.size() > 100);
+}

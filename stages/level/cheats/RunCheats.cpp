@@ -191,7 +191,7 @@ void Cheats::buyUpgrade(const std::string& id, const std::string& teamId) {
 void Cheats::addItem(const std::string& id) {
     if (Network->is_client()) return;
     auto record = Data->find(Data->upgrades, id);
-    if (!record || !isWorn(*record))
+    if (!record || !isForTarrow(*record))
         GameWorld->serverAddUpgrade(id, targeted_team_id);
     else // one for each
         for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
