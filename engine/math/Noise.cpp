@@ -3,6 +3,8 @@
 
 #pragma STDC FP_CONTRACT OFF // some processors would multiply and add in one go and round differently
 
+uint64_t otherDice(); // see Random.cpp
+
 namespace {
 // Cells are squares leaned over until each half of one is an even-sided triangle.
 constexpr double LEAN = 0.36602540378443864676;    // (sqrt 3 - 1) / 2
@@ -34,6 +36,7 @@ double hills(uint64_t seed, double x, double y) {
 } // namespace
 
 double Noise::at(double x, double y) const {
+    uint64_t seed = this->seed ^ otherDice();
     double sum = 0, height = 1, heights = 0, scale = frequency;
     for (int i = 0; i < octaves; ++i) {
         sum += height * hills(seed + i, x * scale, y * scale);

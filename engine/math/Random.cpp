@@ -1,12 +1,20 @@
 #include "engine/math/Random.h"
 #include "engine/math/Hash.h"
 #include <bit>
+#include <cstdlib>
 
 #pragma STDC FP_CONTRACT OFF // some processors would multiply and add in one go and round differently
 
+// DICE=3 in the environment gives every stream and every noise another start.
+uint64_t otherDice() {
+    static const char* wanted = std::getenv("DICE");
+    static const uint64_t other = wanted && std::atoi(wanted) ? scrambled(std::atoi(wanted)) : 0;
+    return other;
+}
+
 void Random::setSeed(uint64_t seed) {
     seed_ = seed;
-    state_ = scrambled(seed); // neighbouring ids must not begin alike
+    state_ = scrambled(seed ^ otherDice()); // neighbouring ids must not begin alike
 }
 
 // A plain congruential step; what comes out is its high bits, folded and turned by the highest five.
