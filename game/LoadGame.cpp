@@ -167,7 +167,7 @@ void SaveGameService::seatPlayers(const Saved& saved) {
 
 // ---- it takes over ----
 
-// A session that ends in one of the waits has ended this as well.
+// The session may end during any of the waits: `currentLoadingSavegame` is then empty, and loading stops.
 Task SaveGameService::load(std::string folder, int slot) {
     auto saved = read(folder, slot);
     loadResult = saved ? openSession(saved->run) : Result::FAILED;

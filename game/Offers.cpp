@@ -24,7 +24,7 @@ UpgradeRecord prepared(const Upgrade& plain, const std::string& teamId, const st
     return record;
 }
 
-// Its own id among the limits only keeps a supplement out of the tree.
+// A supplement limited by its own id is hidden in the upgrade tree, but may be offered.
 bool isAvailable(const Upgrade& offer) {
     return !holds(GameWorld->boughtUpgrades, offer.id) && GameWorld->areUpgradeSlotsAvailable(offer) &&
            !GameWorld->isUpgradeLimited(offer, offer.type == "supplement");
@@ -57,7 +57,7 @@ Offers shuffled(Offers rest) {
     return drawn;
 }
 
-// What competes for a place that is offered already comes last.
+// Offers that need the same slot as an earlier one move to the end.
 Offers withOwnPlacesFirst(const Offers& drawn) {
     Offers first, setAside;
     Ids places;

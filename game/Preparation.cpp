@@ -319,7 +319,7 @@ void GameWorldService::levelInitialized() {
             for (auto& upgrade : modifier->more.get("upgrades").as<Ids>())
                 if (Data->upgrades.find(upgrade)) addToAll(upgrade);
         }
-    // What rewards bring clients hear from the host, and a run that goes on has it already.
+    // The host adds assignment rewards and tells the clients; a loaded run already contains them.
     if (Network->is_server() && !SaveGame->currentLoadingSavegame) addAssignmentRewardUpgrades();
     prepareUnlockables();
     if (auto mode = as<GameMode>(Level->mode)) mode->afterInitialized();

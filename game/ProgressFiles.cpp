@@ -82,7 +82,7 @@ void SaveGameService::takeProgress(const Dict& state) {
 
 // ---- writing ----
 
-// A client's orders are its own, whatever the host has sent.
+// A client saves its own custom orders, not those that the host sent for this run.
 void SaveGameService::saveRollingMetaState() {
     if (GameWorld->notifyAllMetaFileDamaged) return;
     Progress own = *GameWorld.get();

@@ -144,8 +144,8 @@ void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const 
         takeHarm(std::string(what.substr(what.rfind('.') + 1)), newValue.real() - oldValue.real());
 }
 
-// A repair is an order: every write of a value is carried out, also of the same one again. A save that is
-// loaded writes it too, but its health is that after the repair.
+// Each write of the property repairs, also with the same value. Ignored while a save loads: the saved health
+// contains the repair.
 void Kolv::repair(double amount) {
     if (amount != 0 && !SaveGame->currentLoadingSavegame) Data->changeKolvHealth(amount, teamId);
 }

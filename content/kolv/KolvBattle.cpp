@@ -54,7 +54,8 @@ PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
     weapon->teamId = teamId;
     weapon->UID = uid;
     weapon->showcaseMode = showcaseMode;
-    weapon->setName(name + std::to_string(uid)); // the same everywhere, whichever came first
+    // Remote calls find it by name, so the name must not depend on the order of arrival.
+    weapon->setName(name + std::to_string(uid));
     child("WeaponContainer")->add(weapon);
     weapon->init(child<CupolaPath>("CupolaPath"));
     station->addControlledWeapon(weapon);

@@ -36,7 +36,7 @@ void CarryInfluence::physicsStep(double) {
     if (body.isAutoTransported && !beingPulled && !(bundle && bundle->startedInCenter())) return dissolve();
     if (body.independent || body.isCarriedBy(as<Carrier>(carrier))) {
         exitBundle();
-        strength = 0; // parked: it dissolves once the body is free again
+        strength = 0; // no force while the body is carried; the influence is removed once it is let go
         return;
     }
     if (strength <= 0 || body.deactivated) return dissolve();

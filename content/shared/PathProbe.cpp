@@ -4,7 +4,7 @@ REGISTER(PathProbe, c) { c.field("axisModulation", &PathProbe::axisModulation); 
 
 namespace {
 constexpr double USUAL_LENGTH = 200;  // pixels
-constexpr double LOWEST_POINT = 0.01; // radians: there it counts as turned the other way
+constexpr double LOWEST_POINT = 0.01; // radians: an angle this close to PI counts as negative
 } // namespace
 
 double PathProbe::facing(Vec2 place) const {

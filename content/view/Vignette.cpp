@@ -120,7 +120,8 @@ Colour Vignette::_calc_offset_and_strength(const Node2D& node, double depth) con
 void Vignette::findHoles(double ownDepth) {
     holes.clear();
     holes.push_back(_calc_offset_and_strength(*target, _calculateTargetLerpOffset(*target)));
-    bool helped = isDarknessMode(); // near the Kolv others see a little more, but not more than we do
+    // In darkness mode the holes of others near the Kolv are widened, but not beyond our own.
+    bool helped = isDarknessMode();
     for (Tarrow* other : Tarrows->getAll()) {
         if (onlyTarget || other == target.get() || holes.size() == MOST_HOLES) continue;
         double depth = _calculateTargetLerpOffset(*other);

@@ -6,7 +6,7 @@
 #include "systems/data/Kinds.h"
 
 namespace {
-// Without comments. One with a line of its own is no blank line.
+// Strips comments. A line that held only a comment is dropped, as a blank line has a meaning.
 std::vector<std::string> linesIn(std::string_view text) {
     std::vector<std::string> lines;
     for (auto& line : split(replaced(text, "\r", ""), "\n")) {

@@ -17,7 +17,8 @@ public:
 
     void markInitial(int peerId); // a whole copy is on its way to it
     void forget(int peerId) { changes_by_peer_id.erase(peerId); }
-    void copyToAll(); // what a save has brought back is no news, and nobody's feat
+    // After a save was loaded: sends a whole copy, as single changes would set off achievements.
+    void copyToAll();
 
     void onBuilt() override;
 

@@ -68,7 +68,7 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
         std::erase_if(record.takeslots, isAtKolv);
     }
 
-    // Once somebody has filled the place for its supplement, nobody gets another one.
+    // The gadget opens a slot for one supplement. If the team has filled it, this copy opens none.
     if (record.type != "gadget" || record.addslots.empty()) return;
     std::string place(plainOf(record.addslots[0]));
     for (auto& id : GameWorld->boughtUpgrades) {

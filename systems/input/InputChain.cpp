@@ -48,7 +48,7 @@ void InputSystemService::stopWaiting() {
         bool waits = std::erase_if(processorsToAdd, [&](auto& each) { return each.get() == processor; });
         if (!waits && !processor->predecessor) continue; // has ended with another one
         if (waits)
-            end(processor); // was over before it began; who opened it waits for the end all the same
+            end(processor); // was stopped before it was in the chain; its opener still waits for `onStop`
         else if (processor->canStop())
             stop(processor);
         else

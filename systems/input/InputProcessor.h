@@ -31,7 +31,7 @@ public:
     int deviceId = ANY_DEVICE;
     bool globalInput = false;        // hears every event first, whatever the device
     bool stopWithPredecessor = true; // ends with the one that it was opened from; false: it moves up instead
-    bool stopSuccessors = true;      // its end ends what was opened from it; false: that moves up as it is
+    bool stopSuccessors = true;      // its successors stop with it; false: they move to its predecessor
 
     void integrate(Node* parent); // a stage, or what belongs to one; it lives no longer than that
     void desintegrate();

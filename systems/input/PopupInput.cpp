@@ -28,7 +28,7 @@ void PopupInput::handleStart() {
         button->pressed.connect(this, &PopupInput::cancel);
     Control* focused = Surface::of(tree().root()).focused();
     if (focused && !popup->isAbove(focused)) focusBefore = focused;
-    // One that opened in the same frame took this popup for something below it, and lost the focus to it.
+    // Another popup opened in this frame and made our controls unfocusable, as if it covered them: undo that.
     Weak<Node> twin;
     tree().each<PopupInput>("popupInputs", [&](PopupInput& other) {
         auto isOwn = [this](auto& control) { return control && popup->isAbove(control); };

@@ -139,7 +139,7 @@ bool ModdingPopup::shouldRestart() {
         return entry.second != (before != initialModList.end() && before->second);
     });
 }
-// With a restart due, the button alone closes: the cancel key could mean either.
+// Once a restart is due, the cancel key does nothing: it couldn't say whether to restart.
 void ModdingPopup::updateButtons() {
     bool restarts = shouldRestart();
     close->setText(restarts ? "modding.restart" : "modding.close");

@@ -146,7 +146,8 @@ void NetworkService::remote_full_data_sync(int64_t size, Bytes packed) {
 }
 void NetworkService::remote_sync_ticks(int64_t ticks) {
     if (!isTick(ticks)) return net().refuse("a tick count", "out of range");
-    bool isEarlier = ticks > tick_count; // than any before: they have been longer on their way
+    // This packet was the fastest so far, so its count is the nearest to the host's.
+    bool isEarlier = ticks > tick_count;
     if (isEarlier || tick_count - ticks > TICKS_OFF) tick_count = ticks;
 }
 

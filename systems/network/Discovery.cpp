@@ -15,7 +15,7 @@ REGISTER(DiscoveryService, c) {}
 namespace {
 const Bytes REQUEST{0, 0};
 constexpr size_t LONGEST_TEXT = 24;    // in letters
-constexpr size_t MOST_SERVERS = 50;    // more than that nobody plays with: somebody makes them up
+constexpr size_t MOST_SERVERS = 50;    // no real network has more hosts: the rest are forged answers
 constexpr double BETWEEN_WARNINGS = 1; // seconds
 
 // What a stranger calls itself: one line without signs that can't be seen or turn the line around.

@@ -123,8 +123,7 @@ void NetworkService::set_handshake_info(bool, std::string, std::string, std::str
     if (auto client = newcomer(); client && !std::exchange(client->has_asked, true)) refuseVersion(*client);
 }
 
-// Whoever was refused or says nothing may not keep a place. No id ever returns, so a late cut meets nobody
-// else.
+// Disconnects a refused or silent client. Peer ids are never reused, so this can't hit another one.
 void NetworkService::cutOffIn(double seconds, const Client& client) {
     after(seconds, [peer = client.peer_id] { net().cutOff(peer); });
 }

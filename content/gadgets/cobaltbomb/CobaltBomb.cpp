@@ -20,7 +20,8 @@ namespace {
 const std::string SOURCE = "cobaltbomb", FOLDER = "content/gadgets/cobaltbomb/";
 const Colour DIM = Colour::fromHex("804B6B");
 constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam lies on it
-constexpr double LETHAL = 100000;                     // has no icon, or the sums after a run would count it
+// Its damage source must have no icon in content/icons: the statistics would add this number.
+constexpr double LETHAL = 100000;
 constexpr double FIRST_DEATH = 0.2, LAST_DEATH = 1, HIT_BEFORE = 0.1; // seconds from the explosion on
 } // namespace
 

@@ -332,7 +332,7 @@ void Drillbot::take(Step step) {
     }
 }
 
-// The hits of a copy are for the eye and the ear.
+// On other peers a hit only shows sparks and plays a sound.
 bool Drillbot::spendHit() {
     hitCooldown = BETWEEN_HITS;
     int level = int(value(".drillbot.drilllevel"));

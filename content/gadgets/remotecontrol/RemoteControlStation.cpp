@@ -104,7 +104,7 @@ void RemoteControlStation::getUp() {
     child<Sound>("ExitSound")->startSound();
     if (!station) return;
     handOver(HOST);
-    // Whoever is gone can't have laid them to rest.
+    // The player left without stopping the weapons, so the host does.
     if (Network->is_server() && std::ranges::any_of(station->getControlledWeapons(), &PrimaryWeapon::started))
         Network->rpc_for_states(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), SYNC_STATES,
                                 HERE_TOO);
@@ -205,7 +205,7 @@ void RemoteControlStation::showSpeed(double before) {
     now > 1 ? sound->startIfNotPlaying() : sound->stopIfPlaying();
 }
 
-// The host alone has the dice: all see the same rock.
+// Only the host picks the cells to reveal, so that all peers reveal the same ones.
 void RemoteControlStation::reveal(double dt) {
     if ((revealCooldown -= dt) > 0 || !Level->map) return;
     revealCooldown = LOOKS_EVERY;

@@ -97,7 +97,7 @@ void Assignments::frame(double dt) {
     if (!hasEnded() && Network->is_server() && timeLimit() > 0 && GameWorld->runTime >= timeLimit()) judge();
 }
 
-// Only what can be checked can have been reached by now.
+// Time is up. Only a "property" goal is judged here: all others end the run when they are reached.
 void Assignments::judge() {
     end(assignment->goaltype == "property" && assignment->goalCheck.fulfilled("team1") ? "fulfilled"
                                                                                        : "failed");

@@ -74,7 +74,7 @@ void RelicRun::startFinalAct() {
     });
 }
 
-// The end of a wave that was still under way is not that of the last.
+// The run is won with the end of the final wave, not with one that ran when the relic came home.
 void RelicRun::waveChanged(bool present) {
     if (hasEnded()) return;
     if (present && relicRetrieved)

@@ -124,8 +124,8 @@ std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<V
     return placed;
 }
 
-// The patterns in an order of the corner's own, the same on every peer; the first that fits over it is taken,
-// or the one that was taken once: by now its corner may be another plant's, if it only looked at it.
+// Tries the patterns in an order drawn from the seed and the corner, so that all peers place the same plant.
+// With `knownWay` only the placement of that number is tried: it comes from a save.
 BorderDecoration* BorderDecorations::decorate(Vec2i corner, const std::string& knownBiome, int knownWay) {
     auto border = borderSprites->find(corner);
     if (!knownWay &&

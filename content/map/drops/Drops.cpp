@@ -14,7 +14,7 @@ constexpr int UID_DRAWS = 1000;
 void Drops::onBuilt() { synchronizer = child<DropSynchronizer>(); }
 
 void Drops::physicsStep(double dt) {
-    // What lies still has no steps of its own: some of it is looked after in each.
+    // Drops at rest get no physicsStep of their own. Each step looks after a part of them here.
     size_t turn = Network->is_server() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_LOOKS;
     for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_LOOKS)
         if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();

@@ -134,7 +134,8 @@ std::optional<Vec2i> tryPlaceRelicSwitch(Draft& draft, Vec2i relic, Vec2i direct
     return {};
 }
 
-// Mostly to the sides. How far off one came to lie corrects the next.
+// Places the switches mainly left and right of the relic. Each makes up for the error in distance of those
+// before it.
 void placeRelicSwitches(Draft& draft, Vec2i relic, int& failsafe) {
     auto [least, most] = draft.a.relic_switch_distance_range;
     double middle = (least + most) / 2.0, correction = 0, nearest = least;

@@ -26,7 +26,7 @@ struct Site { // of a chamber
 };
 bool isAbove(Vec2i a, Vec2i b) { return std::pair(a.y, a.x) < std::pair(b.y, b.x); }
 
-// Some touch; the uppermost cell that is left always is the uppermost of its own.
+// Chambers may touch. The topmost cell left over is always the top of a chamber, which gives its anchor.
 std::vector<Site> sitesIn(const MapData& grid) {
     std::vector<Site> sites;
     for (int id : {TILE_RELIC, TILE_GADGET, TILE_NEST, TILE_SUPPLEMENT, TILE_RELIC_SWITCH}) {

@@ -107,7 +107,8 @@ void Tarrow3::updateCarry(double dt) {
     chainManager->update_chains(dt, velocity());
 }
 
-// What floats home by itself, and what is too far off. The longest way between two that stay, in pixels.
+// Lets go of loads that fly home or hang too far off. Returns the longest gap between two that remain, in
+// pixels.
 double Tarrow3::dropLost() {
     Vec2 previous = globalPosition();
     double longest = 0;

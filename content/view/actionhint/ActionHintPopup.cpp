@@ -22,7 +22,7 @@ const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
     static const std::vector<Line> ALL{
         {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0 && !now.isWave; },
          [](auto& was, auto& now) { return was.isHome && !now.isHome; }},
-        // In the hatch one is home already, and the load below it isn't.
+        // `isHome` is true in the hatch, while the load still hangs in the shaft: only the load counts.
         {"ui_up", "level.hint.home", [](auto& now) { return now.load > 0; },
          [](auto& was, auto& now) { return now.isHome && was.load > 0 && now.load == 0; }},
         {"_pickup", "options.keybindings.action.tarrow.pickup",

@@ -23,7 +23,7 @@ constexpr double WANDER_POSITION_OFFSET = 5; // further, and it would stand in a
 constexpr double FALLS = 50;                 // pixels a second
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
-// Also what is about to break is none any more.
+// The tile of a cell; none if it is about to break, overgrown or seeded.
 Tile* standingTile(Vec2i cell, const std::string& teamId) {
     Tile* tile = Level->map->getTile(cell);
     bool isLeft = tile && tile->health > 0 && !tile->hasTileOverlay() && !Seed::isSeeded(teamId, cell);

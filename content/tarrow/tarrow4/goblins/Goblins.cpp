@@ -134,7 +134,7 @@ void Goblins::physicsStep(double dt) {
     tasks.match_pending_tasks();
 }
 
-// Whoever plays that Tarrow has so many workers; whose player has gone go, too.
+// Gives each player of the fourth Tarrow as many workers as bought, and frees those of players who left.
 void Goblins::settle() {
     untilSettled = DATA_UPDATE_INTERVAL;
     std::vector<Tarrow*> foremen;
