@@ -61,6 +61,13 @@ private:
     std::shared_ptr<T> held;
 };
 
+// What a remote call accepts of one argument, beyond its kind. engine/net/Limits.h has the usual ones.
+struct Limit {
+    std::string_view wants; // as the log tells it: "a place near by"
+    bool (*allows)(const Limit& limit, const Object& target, const Value& argument);
+    double least = 0, most = 0;
+};
+
 struct ClassInfo {
     struct Field {
         std::string_view name;
@@ -83,6 +90,8 @@ struct ClassInfo {
         size_t arguments;
         std::function<bool(const Value&, size_t)> accepts; // the n-th argument: of the right kind?
         std::function<void(Object&, std::span<const Value>)> run;
+        std::vector<Limit> limits{}; // of the first arguments; `usualLimit` counts for the others
+        std::function<bool(const Object& target)> isTheirs{}; // may the sender call it on this object?
     };
 
     std::string_view name;

@@ -170,6 +170,20 @@ public:
                                    }});
         return *this;
     }
+    // What the remote call before it accepts: a limit for each argument, in their order. Those left out may be
+    // whatever `usualLimit` allows.
+    //   .remote("throwAt", &Tarrow::throwAt, FromOwner).accepts(sendersPlayer, within(200))
+    template <class... L> ClassRecord& accepts(const L&... limits) {
+        info.operations.back().limits = {limits...};
+        return *this;
+    }
+    // The remote call before it is refused unless this answers true: `net().sender()` is the caller.
+    template <class C> ClassRecord& onlyIf(bool (C::*isTheirs)() const) {
+        info.operations.back().isTheirs = [isTheirs](const Object& o) {
+            return (static_cast<const T&>(o).*isTheirs)();
+        };
+        return *this;
+    }
     template <class C, class... A> ClassRecord& operation(std::string_view name, void (C::*method)(A...)) {
         return remote(name, method, LocalOnly);
     }

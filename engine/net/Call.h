@@ -9,7 +9,9 @@
 //
 //   c.remote("remoteTake", &Drops::remoteTake, FromMember)
 //    .remote("die", &Walker::die, FromHost)
-//    .remote("remoteMove", &Walker::remoteMove, FromOwner | Unreliable);
+//    .remote("remoteMove", &Walker::remoteMove, FromOwner | Unreliable).accepts(within(500));
+//
+// Net checks all of that before the operation runs, see Limits.h.
 //
 // Reliable calls of one sender arrive in order over all nodes. A call for which the receiver has no node is
 // dropped there, so call a node that stands. What runs inside a "here" leaves before the call around it;

@@ -1,6 +1,7 @@
 #include "engine/net/Net.h"
 #include "engine/core/ByteForm.h"
 #include "engine/net/Call.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Packet.h"
 #include <algorithm>
 #include <set>
@@ -37,6 +38,16 @@ bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& op
         from = from.subspan(taken);
     }
     return from.empty();
+}
+
+// What the call doesn't accept of its arguments; empty if all is well.
+std::string_view firstOutside(const Node& node, const ClassInfo::Operation& operation,
+                              std::span<const Value> arguments) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const Limit& limit = i < operation.limits.size() ? operation.limits[i] : usualLimit;
+        if (!limit.allows(limit, node, arguments[i])) return limit.wants;
+    }
+    return {};
 }
 } // namespace
 
@@ -351,6 +362,9 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
     if (!readArguments(arguments, *operation, values)) return refuse(sender, name, "wrong arguments");
 
     Speaking guard(caller, sender.id);
+    if (operation->isTheirs && !operation->isTheirs(*node)) return refuse(sender, name, "not its to make");
+    if (auto wanted = firstOutside(*node, *operation, values); !wanted.empty())
+        return refuse(sender, name, "it wants " + std::string(wanted));
     operation->run(*node, values);
 }
 
