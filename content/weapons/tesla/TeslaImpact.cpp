@@ -9,23 +9,23 @@
 REGISTER(TeslaImpact, c) {}
 
 namespace {
-struct Level {
+struct Strength {
     int sparks;
     double sparksScale, circle, stillScale;
     int still;
 };
-constexpr Level LEVELS[] = {{120, 0.85, 0.6, 0.75, 7},
-                            {150, 1, 0.8, 1, 11},
-                            {210, 1.1, 1, 1.15, 15},
-                            {260, 1.15, 1.15, 1.3, 20},
-                            {310, 1.2, 1.3, 1.45, 26}};
+constexpr Strength LEVELS[] = {{120, 0.85, 0.6, 0.75, 7},
+                               {150, 1, 0.8, 1, 11},
+                               {210, 1.1, 1, 1.15, 15},
+                               {260, 1.15, 1.15, 1.3, 20},
+                               {310, 1.2, 1.3, 1.45, 26}};
 constexpr double STATIC_ENDS = 1, ENDS = 2; // seconds
 } // namespace
 
 Sprite* TeslaImpact::indicator() const { return descendant<Sprite>("RadiusIndicator"); }
 
 void TeslaImpact::setPower(int power, double radius) {
-    const Level& level = LEVELS[clamp(power, 0, 4)];
+    const Strength& level = LEVELS[clamp(power, 0, 4)];
     auto sparks = child<Particles>("Sparks");
     sparks->amount = level.sparks;
     sparks->setScale(Vec2::ONE * level.sparksScale);

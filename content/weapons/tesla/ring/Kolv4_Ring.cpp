@@ -8,12 +8,12 @@ REGISTER(Kolv4_Ring, c) {}
 
 namespace {
 constexpr double START_DELAY = 0.8, RISES = 4, SINKS = 6, BOBS = 5; // seconds, rates, pixels
-struct Level {
+struct Strength {
     double particleScale;
     int particleAmount;
     double idlePosition, polarSize;
 };
-constexpr Level LEVELS[] = {
+constexpr Strength LEVELS[] = {
     {0.4, 2, 0, 1.2}, {0.6, 3, 3, 1.4}, {0.9, 4, 8, 2}, {1.4, 6, 16, 2.6}, {2, 8, 28, 3.6}};
 } // namespace
 
@@ -25,7 +25,7 @@ void Kolv4_Ring::init(const std::string& team) {
 
 void Kolv4_Ring::setPower(int power) {
     power = clamp(power, 0, 4);
-    const Level& level = LEVELS[power];
+    const Strength& level = LEVELS[power];
     levelIdlePos = level.idlePosition;
     for (auto name : {"TeslaCrystal", "TeslaCrystalAdditive"}) descendant<Sprite>(name)->setFrame(power);
     auto particles = descendant<Particles>("TeslaCrystalParticle");
