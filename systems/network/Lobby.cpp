@@ -1,5 +1,6 @@
 #include "systems/network/Lobby.h"
 #include "engine/core/Text.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -18,6 +19,8 @@
 
 REGISTER(LobbyService, c) {
     c.remote("add", &LobbyService::add, FromMember)
+        .accepts(usualLimit, usualLimit, usualLimit, usualLimit, usualLimit,
+                 unlimited) // cuts long names short
         .remote("add_bulk", &LobbyService::add_bulk, FromMember)
         .remote("remove", &LobbyService::remove, FromMember)
         .remote("update_device_id", &LobbyService::update_device_id, FromMember)

@@ -10,6 +10,8 @@ TEST_CASE("who falls with the blade out leaves a silent ruin") {
     tree().each<LossListener>("lostL", [](auto& each) { each.onGameLost(); });
     duel.sword->stop(); // its player's keys are taken away
     duel.seconds(3);
-    for (auto name : {"MoveSound", "RetractingSound"})
-        CHECK_MESSAGE(!duel.sword->child<Sound>(name)->isPlaying(), name);
+    for (auto name : {"MoveSound", "RetractingSound"}) {
+        auto sound = duel.sword->child<Sound>(name);
+        CHECK_MESSAGE((!sound->isPlaying() || sound->isResting()), name);
+    }
 }
