@@ -1,8 +1,30 @@
 #include "systems/network/Rights.h"
+#include "engine/net/Net.h"
+#include "game/Tarrows.h"
 #include "systems/Utils.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include <algorithm>
+
+namespace {
+bool speaksForAll() { return net().sender() == HOST || net().sender() == net().ownId(); }
+auto& sendersTarrows() { return Tarrows->get_peer(net().sender()).getAll(); }
+} // namespace
 
 bool limits::isSendersPlayer(const Limit&, const Object&, const Value& player) {
     return Network->senderControls(player.isText() ? player.text()
                                                    : Utils::decode_player_id(int(player.whole())));
+}
+bool limits::isSendersTeam(const Limit&, const Object&, const Value& value) {
+    const std::string& team = value.text();
+    return speaksForAll() || team.empty() ||
+           std::ranges::any_of(sendersTarrows(), [&](Tarrow* each) { return each->teamId == team; }) ||
+           std::ranges::any_of(Lobby->members, [&](auto& member) { // whose Tarrow has gone or is still to come
+               return member->peer_id == net().sender() && "team" + std::to_string(member->team_id) == team;
+           });
+}
+bool limits::isNearSender(const Limit& limit, const Object&, const Value& place) {
+    return speaksForAll() || std::ranges::any_of(sendersTarrows(), [&](Tarrow* each) {
+               return each->globalPosition().distanceTo(place.vec2()) <= limit.most;
+           });
 }

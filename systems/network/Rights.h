@@ -1,9 +1,19 @@
-// Whose thing a remote call may be about: limits for its class record, beside those of engine/net/Limits.h.
+// Whose things a remote call may be about: limits for its class record, beside those of engine/net/Limits.h.
+// The host speaks for all players, so each of these accepts whatever it says.
 #pragma once
 #include "engine/net/Limits.h"
 
 namespace limits {
 bool isSendersPlayer(const Limit&, const Object&, const Value&);
-}
-// The id of a player whom the sender's machine steers, as a text or as its number in packets. The host speaks for all.
+bool isSendersTeam(const Limit&, const Object&, const Value&);
+bool isNearSender(const Limit&, const Object&, const Value&);
+} // namespace limits
+
+// The id of a player whom the sender's machine steers, as a text or as its number in packets.
 constexpr Limit sendersPlayer{"a player of its own", limits::isSendersPlayer};
+// The team of such a player, or "" for nobody's.
+constexpr Limit sendersTeam{"a team that it plays for", limits::isSendersTeam};
+// A place near such a player. Leave room for the way that it flies while the call travels.
+constexpr Limit nearSender(double pixels) {
+    return {"a place near its players", limits::isNearSender, 0, pixels};
+}

@@ -1,12 +1,13 @@
 // A node that writes down which call came from whom: "1 note 5".
 #pragma once
 #include "engine/net/Call.h"
+#include "engine/scene/Node2D.h"
 #include "tests/Party.h"
 
 using Lines = std::vector<std::string>;
 
-class Desk : public Node {
-    NODE(Desk, Node)
+class Desk : public Node2D {
+    NODE(Desk, Node2D)
 public:
     Lines heard;
     void write(const std::string& line) { // in one list for all desks of a program
@@ -23,6 +24,11 @@ public:
     void secret() { write("secret"); }
     void vanish() { freeNow(); }
     void outer(bool waits); // a call that makes another one
+
+    void put(Vec2, int drawer, std::string) { write("put " + std::to_string(drawer)); }
+    void lock() { write("lock"); }
+    bool hasKey() const { return key == net().sender(); }
+    int key = 0; // the peer that has it
 };
 
 // Everybody has desks at the same places.

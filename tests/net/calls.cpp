@@ -1,5 +1,6 @@
 // Remote calls: what arrives, in which order, from whom, and what doesn't.
 #include "engine/core/ByteForm.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Packet.h"
 #include "tests/net/Desk.h"
 
@@ -13,6 +14,10 @@ REGISTER(Desk, c) {
         .remote("knock", &Desk::knock, FromAnyone)
         .remote("vanish", &Desk::vanish, FromHost)
         .remote("outer", &Desk::outer, FromHost)
+        .remote("put", &Desk::put, FromMember)
+        .accepts(within(100), between(0, 2))
+        .remote("lock", &Desk::lock, FromMember)
+        .onlyIf(&Desk::hasKey)
         .operation("secret", &Desk::secret);
 }
 void Desk::outer(bool waits) {
@@ -61,6 +66,7 @@ Bytes garbled(Random& dice, const std::vector<Bytes>& good) {
 
 TEST_CASE("reliable calls arrive once and in order over all nodes, in any weather") {
     Office office(2, {.delay = 0.05, .jitter = 0.1, .loss = 0.1});
+    office.steps(60); // until the clients have heard of each other
     int id = office.id(1);
     Lines sent;
     for (int i = 0; i < 200; ++i) {
@@ -123,6 +129,11 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
         {"/Desk:weigh", bytes({"5"}), "wrong arguments"},
         {"/Desk:weigh", bytes({std::nan("")}), "wrong arguments"},
         {"/Desk:store", {13, 200}, "wrong arguments"}, // 200 bytes that don't come
+        {"/Desk:put", bytes({Vec2(60, 80), 2, "pen"}), nullptr},
+        {"/Desk:put", bytes({Vec2(60, 81), 2, "pen"}), "it wants a place near by"},
+        {"/Desk:put", bytes({Vec2(), 3, "pen"}), "it wants a number in its range"},
+        {"/Desk:put", bytes({Vec2(), 2, std::string(1000, 'x')}), "it wants something of a usual size"},
+        {"/Desk:lock", {}, "not its to make"},
     };
     Lines lines;
     office[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
@@ -135,7 +146,7 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
         if (test.why) CHECK(lines.at(0).ends_with(test.why));
         lines.clear();
     }
-    CHECK(net().refused == 10);
+    CHECK(net().refused == 14);
 }
 
 TEST_CASE("only a call for what has never been there is worth a line") {

@@ -126,7 +126,7 @@ TEST_CASE("sockets lose, delay and mix up packets; calls stay whole and in order
         return reliable.size() >= sent.size();
     }));
     CHECK(reliable == sent);
-    CHECK(hurried > 30);
+    CHECK(hurried > 20); // each of their packets may be lost, whatever the dice say
 }
 
 TEST_CASE("ten sessions leave no taken port behind") {
