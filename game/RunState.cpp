@@ -1,4 +1,6 @@
 // A run while it is played, and how it ends: time, pause, counters.
+#include "game/RunState.h"
+#include "content/kolv/Kolv.h"
 #include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -15,7 +17,7 @@
 void GameWorldService::frame(double dt) {
     cachedTimeBetweenWaves.clear();
     softPauseCached.clear(); // also between runs: the next one must not begin in the last one's end
-    if (!Level->stage || paused) return;
+    if (!Level->stage || paused || won || lost) return;
     runTime += dt;
     if (!Network->is_server()) return;
     for (auto& team : Level->teams) {
@@ -70,6 +72,22 @@ bool GameWorldService::softPaused(const std::string& teamId) {
 
 // ---- the end ----
 
+static bool belongsTo(const Node& node, const std::string& teamOrGroup) {
+    Kolv* kolv = Level->getKolv(teamOrGroup);
+    return (kolv && (kolv == &node || kolv->isAbove(&node))) ||
+           std::ranges::any_of(node.groups(), [&](auto& group) {
+               return group == teamOrGroup || group.starts_with(teamOrGroup + "-");
+           });
+}
+void tellEnd(const std::string& teamOrGroup) {
+    tree().each<LossListener>("lostL", [&](auto& listener) {
+        Node* node = as<Node>(&listener);
+        if (!teamOrGroup.empty() && !belongsTo(*node, teamOrGroup)) return;
+        node->quit("lostL"); // a second end, or the panel after a fall, is no news
+        listener.onGameLost();
+    });
+}
+
 void GameWorldService::handleGameWon(const Dict&) {
     if (gameover) return;
     if (auto mode = as<GameMode>(Level->mode)) mode->keepRewards();
@@ -90,7 +108,7 @@ void GameWorldService::handleGameLost(Dict backendData) {
     Backend->sendBufferedEvents();
     lost = gameover = true;
     if (Network->is_server()) Data->apply("game.over", "lost");
-    tree().each<LossListener>("lostL", [](auto& listener) { listener.onGameLost(); });
+    tellEnd();
     Achievements->incrementStat("run_losses");
 }
 

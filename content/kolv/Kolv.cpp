@@ -305,8 +305,10 @@ void Kolv::onGameLost() {
     child<CollapseShards>("CollapseShards")->collapse();
 
     for (auto name : HIDDEN_BY_COLLAPSE)
-        if (auto part = child<Node2D>(name)) part->hide(), part->setStill(true);
-    child("Cellar")->setStill(true); // gadgets of a ruin neither work nor sound
+        if (auto part = child<Node2D>(name)) part->hide();
+    for (auto& part :
+         children()) // nothing of a ruin works or sounds but its collapse, and what ends by itself
+        part->setStill(!part->name().starts_with("Collapse") && !as<LossListener>(part.get()));
     hideDecoration(this);
     for (Node* pet : tree().group("pets"))
         if (auto owned = as<Owned>(pet); owned && owned->teamId == teamId && pet->as2D()) pet->as2D()->hide();

@@ -2,6 +2,7 @@
 //
 // Alone on a machine a player may pause at will. With others the game stands only while all of them have
 // their menus open.
+#include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
@@ -18,7 +19,6 @@
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
-#include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -143,12 +143,8 @@ void LevelStage::pauseClosed() {
 }
 
 // Whoever looks elsewhere, or has lost the pad, would lose the run. Over its end no menu must lie.
-static bool endsAnyway() {
-    auto mode = as<GameMode>(Level->mode);
-    return GameWorld->gameover || (mode && mode->relicTriggered);
-}
 void LevelStage::openMenuUnasked() {
-    if (tarrowInputStarted && !GameWorld->paused && !endsAnyway())
+    if (tarrowInputStarted && !GameWorld->paused && !RunMode::isEnding())
         later([this] { openPauseMenu(Tarrows->first()); });
 }
 void LevelStage::onFocusLost() {
@@ -162,7 +158,7 @@ void LevelStage::onPadChanged(int pad, bool connected) {
     Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(pad + 1);
     if (Options->useGamepad(ANY_DEVICE) && Options->lastGamepadDeviceId == pad)
         tarrow = Tarrows->first(); // who plays alone has any device
-    if (tarrow && tarrowInputStarted && !GameWorld->paused && !endsAnyway()) openPauseMenu(tarrow);
+    if (tarrow && tarrowInputStarted && !GameWorld->paused && !RunMode::isEnding()) openPauseMenu(tarrow);
 }
 
 // ---- popups ----

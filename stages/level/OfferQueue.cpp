@@ -1,8 +1,8 @@
 #include "stages/level/OfferQueue.h"
+#include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
 #include "engine/net/Net.h"
-#include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Offers.h"
@@ -44,11 +44,6 @@ int freeRerollsOf(const std::string& playerId, const std::string& teamId) {
 
 void OfferQueue::onBuilt() { join("saveable"); }
 
-bool OfferQueue::isDecided() {
-    auto mode = as<GameMode>(Level->mode);
-    return GameWorld->gameover || GameWorld->won || GameWorld->lost || (mode && mode->relicTriggered);
-}
-
 // ---- finds come in ----
 
 // What nobody has carried, or somebody who has left since, is for the first of the team.
@@ -72,7 +67,7 @@ void OfferQueue::keep(SaveRecord& save) {
 }
 
 void OfferQueue::frame(double dt) {
-    if (isDecided()) { // all keys have ended with the run
+    if (RunMode::isEnding()) { // all keys have ended with the run
         desks.clear();
         panels.clear();
     }

@@ -38,7 +38,6 @@ private:
         bool canReroll = false;
         double rest = 0; // seconds until the next one opens
     };
-    static bool isDecided(); // the run: nobody chooses any more
     static bool canChoose(const std::string& playerId);
     void serve(const std::string& playerId, Desk& desk, double dt);
     void generateOffers(const std::string& playerId, Desk& desk);

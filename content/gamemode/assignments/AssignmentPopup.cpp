@@ -84,11 +84,6 @@ void AssignmentPopup::dropMedals() {
     }
 }
 
-void AssignmentPopup::moveIn() {
-    if (!isIn && Level->stage) Level->stage->pause(false);
-    Super::moveIn();
-}
-
 Control* AssignmentPopup::firstChoice() {
     return is_server && !anotherRunButton->isVisible() && restartRunButton->isVisible()
                ? restartRunButton

@@ -12,7 +12,6 @@ public:
     int earned_medals = 0;                  // by this run
     std::string missedDelivery;             // an upgrade that was due
     void init(bool is_server = true) override;
-    void moveIn() override;
     void onBuilt() override;
 
 private:

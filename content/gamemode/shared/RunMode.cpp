@@ -1,11 +1,14 @@
 #include "content/gamemode/shared/RunMode.h"
 #include "content/gamemode/shared/RunFinishedPopup.h"
-#include "content/monster/waves/Monsters.h"
+#include "content/kolv/Kolv.h"
+#include "content/map/drops/Drops.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
+#include "game/RunState.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
@@ -27,6 +30,11 @@ void RunMode::hearEnd(const std::string& how) {
     if (!how.empty() && !std::exchange(ended, true)) play(how);
 }
 
+bool RunMode::isEnding() {
+    auto mode = as<RunMode>(Level->mode);
+    return GameWorld->gameover || GameWorld->won || GameWorld->lost ||
+           (mode && (mode->ended || mode->relicTriggered));
+}
 bool RunMode::isLevelRunning() { return Level->stage && !Level->stage->stage_ending; }
 
 Task RunMode::lose(Dict report) {
@@ -47,11 +55,19 @@ Task RunMode::lose(Dict report) {
     });
 }
 
-void RunMode::stopNights() {
-    tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.disabled = true; });
-}
-void RunMode::sendMonstersHome(const std::string& teamId) {
-    tree().each<LossListener>(teamId + "-monster", [](auto& monster) { monster.onGameLost(); });
+void RunMode::stopNights() { tellEnd("monster-manager"); }
+void RunMode::sendMonstersHome(const std::string& teamId) { tellEnd(teamId + "-monster"); }
+
+// However the run has ended: behind the panel nobody fights, and in the mine nothing works.
+void RunMode::closeRun() {
+    stopNights();
+    for (auto& [team, kolv] : Level->kolvsByTeamId) {
+        if (kolv) kolv->quit("lostL"); // one that hasn't fallen by now stands
+        tellEnd(team);
+    }
+    for (Node* machine : tree().group("mineshaft")) machine->setStill(true);
+    if (Level->drops) Level->drops->setStill(true); // machines lie among them
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setStill(true);
 }
 
 void RunMode::unlockSkin(const std::string& tarrowId, std::string_view deed) {
@@ -65,9 +81,7 @@ void RunMode::unlockSkinHere(std::string_view deed) {
 
 void RunMode::showPanel() {
     if (!isLevelRunning() || std::exchange(panelShown, true)) return;
-    stopNights(); // however the run ended, no fight goes on behind the panel
-    for (auto& team : Level->teams) sendMonstersHome(team);
-    for (Node* machine : tree().group("mineshaft")) machine->setStill(true);
+    closeRun();
     Level->stage->showEndingPanel(makePanel());
 }
 EndingPanel* RunMode::makePanel() {

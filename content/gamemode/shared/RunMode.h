@@ -21,6 +21,7 @@ public:
     void keepRewards() override { rewards.reckon(); }
     Rewards rewards;
     bool hasEnded() const { return ended; }
+    static bool isEnding(); // an end plays, or has played: no offer, menu or pause may come up by itself
     void propertyChanged(const std::string&, const Value&, const Value&) override {}
 
 protected:
@@ -45,6 +46,7 @@ protected:
     virtual EndingPanel* makePanel(); // of the mode's own folder
 
 private:
+    static void closeRun();
     void hearEnd(const std::string& how);
     bool ended = false, panelShown = false;
 };

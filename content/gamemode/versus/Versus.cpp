@@ -1,12 +1,11 @@
 #include "content/gamemode/versus/Versus.h"
 #include "content/gamemode/versus/VersusPopup.h"
-#include "content/kolv/Kolv.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/Listeners.h"
 #include "game/RunStage.h"
+#include "game/RunState.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
@@ -154,9 +153,7 @@ Task Versus::play(std::string how) {
     Audio->startEnding();
     for (auto team : TEAMS) sendMonstersHome(std::string(team));
     if (fell) {
-        if (Kolv* kolv = Level->getKolv(loser)) kolv->onGameLost();
-        for (auto kind : {"-transport_drones", "-orchard-shield"})
-            tree().each<LossListener>(loser + kind, [](auto& each) { each.onGameLost(); });
+        tellEnd(loser);
         for (Tarrow* tarrow : std::vector(Tarrows->getAllOfTeam(loser))) tarrow->onGameLost();
     }
     if (co_await rest(4)) showPanel();

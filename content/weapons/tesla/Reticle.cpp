@@ -26,7 +26,8 @@ void Reticle::onBuilt() {
     inner = child<Node2D>("EffectInner"), outer = child<Node2D>("EffectOuter");
     setOpacity(0.01);
 }
-void Reticle::onLeave() {
+void Reticle::onLeave() { hideMark(); }
+void Reticle::hideMark() {
     if (polarFx) polarFx->free();
 }
 

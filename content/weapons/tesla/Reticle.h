@@ -21,6 +21,7 @@ public:
     bool isActive() const { return active; }
     void activate(int deviceId, int quickshots);
     void deactivate();
+    void hideMark();                                  // at once, until somebody leads it again
     void move(Vec2 way, double dt, Vec2 mouseGlobal); // the pointer in the world, or zero
     void hear(Vec2 place);                            // where somebody else leads it
     void glide(double dt);                            // there

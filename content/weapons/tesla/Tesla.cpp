@@ -35,6 +35,7 @@ constexpr double FARTHEST = 1000; // pixels: the mark and what it finds are near
 // ---- its parts ----
 
 void Tesla::onBuilt() {
+    join("lostL");
     reticle = child<Reticle>("Reticle");
     back = child<Kolv4_3DRing>("BGScene"), front = child<Kolv4_3DRing>("FGScene");
     ringSounds = child<RingSounds>("RingSounds");
@@ -103,6 +104,12 @@ void Tesla::stop() {
     reticle->deactivate();
     ringSounds->stop();
     for (auto rings : {back, front}) rings->power = 0;
+}
+
+// What hangs over the field goes as well.
+void Tesla::onGameLost() {
+    for (auto orb : orbs()) orb->die();
+    reticle->hideMark();
 }
 
 void Tesla::inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) {

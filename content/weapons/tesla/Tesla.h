@@ -6,6 +6,7 @@
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"
+#include "game/Listeners.h"
 #include "systems/data/Data.h"
 
 class Kolv4_3DRing;
@@ -17,7 +18,7 @@ class TeslaArc;
 class TeslaPolarFx;
 class TeslaThunder;
 
-class Tesla : public PrimaryWeapon {
+class Tesla : public PrimaryWeapon, public LossListener {
     NODE(Tesla, PrimaryWeapon)
 public:
     enum class Shot : uint8_t { Plain, Perfect, Quick };
@@ -33,6 +34,7 @@ public:
     void init(CupolaPath*) override;
     void start() override;
     void stop() override;
+    void onGameLost() override;
     void inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) override;
     Bytes get_delta_data() override; // 16 bytes
     void set_delta_data(const Bytes& buffer) override;

@@ -156,7 +156,7 @@ void TeslaThunder::strengthen(double amount, Vec2 place) {
 }
 
 void TeslaThunder::physicsStep(double dt) {
-    if (!weapon || GameWorld->lost) return die();
+    if (!weapon) return die();
     if (GameWorld->paused) return;
     untilArc -= dt, untilTick -= dt;
     if (steps < 2 && ++steps == 2 && initialDamage > 0) dealInitialDamage();
