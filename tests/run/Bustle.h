@@ -74,7 +74,7 @@ inline void improve(const std::string& team) {
         bool isMeant = upgrade->scenes.empty() && std::ranges::any_of(owned, [&](auto& thing) {
                            return id != thing && std::string_view(id).starts_with(thing);
                        });
-        if (isMeant && upgrade->type != "supplement") GameWorld->addUpgrade(std::string(id), team);
+        if (isMeant && upgrade->type != "supplement") GameWorld->serverAddUpgrade(std::string(id), team);
     }
 }
 
@@ -83,7 +83,7 @@ inline void begin(int turn) {
     for (auto& team : Level->teams) {
         Data->apply(team + ".kolv.maxhealth", 1e6), Data->apply(team + ".kolv.health", 1e6);
         for (auto [id, gadget] : Data->gadgets)
-            if (gadget->type == "gadget") GameWorld->addUpgrade(std::string(id), team);
+            if (gadget->type == "gadget") GameWorld->serverAddUpgrade(std::string(id), team);
         for (int pet = turn % TURNS + 1; pet <= 13; pet += TURNS)
             if (Pets* pets = Pets::of(team)) pets->addPet("pet" + std::to_string(pet));
         if (auto world = Worldd::of(team))
@@ -106,6 +106,7 @@ inline void begin(int turn) {
 
 // ---- what a player sees and hears of each node, by path ----
 using Picture = std::map<std::string, std::string>;
+inline int hundredths(double seconds) { return int(std::round(100 * seconds)); }
 inline void look(const Node* node, Picture& picture, const std::function<bool(const Node&)>& isLeftOut) {
     if (isLeftOut(*node)) return;
     std::string& seen = picture[node->treePath()];
@@ -118,7 +119,8 @@ inline void look(const Node* node, Picture& picture, const std::function<bool(co
     if (auto particles = as<const Particles>(node); particles && particles->count() > 0)
         seen += toText(Value(particles->extent().value_or(Rect()).position));
     if (auto sound = as<const SoundPlayer>(node); sound && sound->isPlaying())
-        seen += sound->stream() + std::to_string(sound->position());
+        seen += sound->stream() +
+                std::to_string(hundredths(sound->position()) % std::max(1, hundredths(sound->length())));
     for (auto& child : node->children()) look(child.get(), picture, isLeftOut);
 }
 inline Picture look(const Node* node, const std::function<bool(const Node&)>& isLeftOut) {

@@ -1,0 +1,135 @@
+// Whatever halts the game: with everything at work the world stands still and is silent, and then goes on.
+#include "content/kolv/shredder/Shredder.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/shared/Carryable.h"
+#include "content/view/Viewports.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Layer.h"
+#include "engine/render/Window.h"
+#include "systems/audio/AmbienceFade.h"
+#include "systems/options/Options.h"
+#include "tests/modes/Arena.h"
+#include "tests/run/Bustle.h"
+
+namespace {
+struct Way {
+    const char* name;
+    std::function<void(Night&)> halt, goOn;
+};
+Kolv* kolv() { return Level->getKolv("team1"); }
+void sit(Night& night) { kolv()->stations[0]->useHit(Tarrows->first()), night.seconds(0.5); }
+void getUp(Night& night) {
+    for (int patience = 5; patience > 0 && Tarrows->first()->isInsideStation; --patience)
+        night.tap("ui_cancel"), night.seconds(0.5);
+}
+void fight(Night& night) {
+    sit(night), night.tap("kolv_battle"), night.seconds(0.5);
+    night.press(kolv()->techId + "_fire"), night.seconds(3);
+    REQUIRE(Kolv::weaponsStarted("team1", 1));
+}
+auto tap(const char* action) {
+    return [=](Night& night) { night.tap(action); };
+}
+
+const Way WAYS[] = {
+    {"the key", tap("pause"), tap("pause")},
+    {"the menu in a fight", [](Night& night) { fight(night), night.tap("escape"); }, tap("escape")},
+    {"lost focus", [](Night& night) { night.room<Window>().focusLost(); },
+     [](Night& night) { night.room<Window>().focusRegained(), night.tap("escape"); }},
+    {"an offer", [](Night&) { Level->stage->queueChoice("gadget", "team1", "player1"); }, tap("ui_accept")},
+    {"a seat", sit, getUp},
+    {"the upgrades", [](Night& night) { sit(night), night.tap("kolv_upgrades"); }, getUp},
+    {"all who play", [](Night&) { GameWorld->pause(true); }, [](Night&) { GameWorld->unpause(); }},
+};
+
+// Interfaces, cameras and the sound of a place go on, and so do a player's seat, and ore that floats home.
+bool isLeftOut(const Node& node) {
+    auto load = as<const Carryable>(&node);
+    return as<const Layer>(&node) || as<const Camera>(&node) || as<const AmbienceFade>(&node) ||
+           as<const KolvStation>(&node) || as<const Shredder>(&node) || (load && load->independent);
+}
+
+bustle::Picture lookAtWorld() {
+    bustle::Picture picture;
+    for (Node* part : tree().group("world")) bustle::look(part, picture, isLeftOut);
+    return picture;
+}
+void checkStill(Night& night) {
+    REQUIRE(GameWorld->paused);
+    night.seconds(0.5);
+    bustle::Picture before = lookAtWorld();
+    std::string data = toText(Data->serialize());
+    night.seconds(10);
+    std::string changed = bustle::changes(before, lookAtWorld());
+    CHECK_MESSAGE(changed.empty(), changed);
+    CHECK(toText(Data->serialize()) == data);
+}
+} // namespace
+
+TEST_CASE("whatever halts the game, the world stands still and is silent, and then goes on") {
+    for (int turn = 0; turn < bustle::TURNS; ++turn) {
+        Night night;
+        GameWorld->tutorialStages.clear();
+        night.spoil = [=](LevelStartData& start) {
+            bustle::prepare(start, turn);
+            start.loadout->tarrows[0]->tutorialsActive = turn == 1; // its Kolv introduces itself
+        };
+        night.start();
+        night.seconds(4);
+        CAPTURE(turn);
+        if (turn == 1) checkStill(night);
+        for (int page = 0; page < 9 && GameWorld->paused; ++page) night.tap("ui_accept"), night.seconds(0.5);
+        bustle::begin(turn);
+        night.press("ui_down");
+        night.seconds(10);
+        for (size_t i = 0; i < std::size(WAYS); ++i) {
+            std::string way = WAYS[i].name;
+            CAPTURE(way);
+            WAYS[i].halt(night);
+            night.seconds(1);
+            checkStill(night);
+            WAYS[i].goOn(night);
+            night.seconds(0.5);
+            night.seconds(2);
+            CHECK_FALSE(GameWorld->paused);
+            bustle::Picture before = lookAtWorld();
+            night.seconds(0.5);
+            getUp(night);
+            CHECK(std::ranges::count(bustle::changes(before, lookAtWorld()), '\n') > 100);
+        }
+    }
+}
+
+TEST_CASE("once all machines have their menus open, the world stands still on each of them") {
+    constexpr int TURN = 0;
+    Arena arena({.mode = "relichunt", .spoil = [](LevelStartData& start) { bustle::prepare(start, TURN); }},
+                {.delay = 0.1});
+    size_t guest = arena.come();
+    arena[0], bustle::begin(TURN);
+    arena.seconds(10);
+    for (size_t machine : {size_t(0), guest})
+        arena[machine], Level->stage->openPauseMenu(Tarrows->local.first());
+    arena.seconds(2);
+    std::vector<bustle::Picture> before;
+    for (size_t machine : {size_t(0), guest}) {
+        arena[machine];
+        REQUIRE(GameWorld->paused);
+        before.push_back(lookAtWorld());
+    }
+    arena.seconds(10);
+    for (size_t machine : {size_t(0), guest}) {
+        CAPTURE(machine);
+        arena[machine];
+        std::string changed = bustle::changes(before[machine], lookAtWorld());
+        CHECK_MESSAGE(changed.empty(), changed);
+    }
+    arena[guest].tap("escape");
+    arena.seconds(5);
+    std::map<int64_t, Vec2> places;
+    arena[0], tree().each<Monster>("team1-monster", [&](auto& each) { places[each.UID] = each.position(); });
+    arena[guest];
+    tree().each<Monster>("team1-monster", [&](Monster& monster) {
+        if (places.contains(monster.UID))
+            CHECK_MESSAGE(monster.position().distanceTo(places[monster.UID]) < 30, monster.techId);
+    });
+}
