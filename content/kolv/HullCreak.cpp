@@ -15,7 +15,7 @@ void HullCreak::frame(double dt) {
     setFraming(true);
     constexpr double FRAIL = 0.25, EVERY = 4; // of its health; seconds
     const std::string& team = ancestor<Kolv>()->teamId;
-    if (GameWorld->paused || GameWorld->gameover || team.empty()) return;
+    if (GameWorld->gameover || team.empty()) return;
     double health = Data->ofOr(team, ".kolv.health", 0).real();
     bool isFrail = health > 0 && health < FRAIL * Data->ofOr(team, ".kolv.maxhealth", 0).real();
     rest = isFrail ? rest - dt : 0;

@@ -113,7 +113,6 @@ Vec2 Kolv::getTarrowPosition() const { return child<Node2D>("TarrowPosition")->g
 SoundPlayer* Kolv::ambience() const { return child<SoundPlayer>("Ambience"); }
 
 void Kolv::frame(double dt) {
-    if (GameWorld->paused) return;
     if (autoRepairAmount > 0) {
         double repaired = std::min(REPAIR_PER_SECOND * dt, autoRepairAmount);
         autoRepairAmount -= repaired;

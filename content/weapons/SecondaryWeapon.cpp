@@ -5,7 +5,6 @@
 #include "content/shared/StateSynchronizer.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Program.h"
-#include "game/GameWorld.h"
 #include "systems/network/Network.h"
 
 REGISTER(SecondaryWeapon, c) {
@@ -50,7 +49,6 @@ void SecondaryWeapon::keep(SaveRecord& save) {
 bool SecondaryWeapon::fights() const { return Kolv::gadgetFights(teamId, techId); }
 
 void SecondaryWeapon::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     bool isHost = Network->is_server();
     if (!isHost) followHost(dt);
     if (target && !target->canBeHit()) target = nullptr;

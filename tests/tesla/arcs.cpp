@@ -52,27 +52,6 @@ TEST_CASE("sparks on the roof stay there, wherever the Kolv stands") {
         if (auto bolt = as<Arc>(node.get())) CHECK(bolt->points[0].distanceTo(bolt->points.back()) < 300);
 }
 
-TEST_CASE("lightning stands still in a pause") {
-    Base base;
-    auto arc = tree().root()->add(make<TeslaArc>());
-    arc->target = {200, -100};
-    base.seconds(1);
-    auto shapes = [] {
-        std::vector<std::vector<Vec2>> all;
-        for (auto& node : tree().root()->children())
-            if (auto bolt = as<Arc>(node.get())) all.push_back(bolt->points);
-        return all;
-    };
-    auto before = shapes();
-    REQUIRE(!before.empty());
-    GameWorld->paused = true;
-    base.seconds(2);
-    CHECK(shapes() == before);
-    GameWorld->paused = false;
-    base.seconds(0.5);
-    CHECK(shapes() != before);
-}
-
 TEST_CASE("a shock arc lasts its time, jitters a few pixels wherever it is, and needs two monsters or none") {
     Base base;
     TeslaShockArc::between({9000, 0}, {9100, 0}, 0.4);

@@ -2,7 +2,6 @@
 #include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/artillery/GunBarrel.h"
 #include "content/weapons/artillery/flakgunparticles/FlakGunParticles.h"
-#include "game/GameWorld.h"
 
 REGISTER(Kolv3, c) {}
 
@@ -13,7 +12,7 @@ void Kolv3::onBuilt() {
 
 void Kolv3::frame(double dt) {
     Kolv::frame(dt);
-    if (GameWorld->paused || teamId.empty()) return;
+    if (teamId.empty()) return;
     std::vector<FlakGunParticles::Gun> guns;
     for (auto weapon : getWeapons()) {
         auto turret = as<Artillery>(weapon);

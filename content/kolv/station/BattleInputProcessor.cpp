@@ -102,7 +102,7 @@ bool BattleInputProcessor::mouse_move(const InputEvent&) {
 }
 
 void BattleInputProcessor::physicsStep(double) {
-    if (desintegrating || !station) return;
+    if (desintegrating || !station || GameWorld->paused) return; // held keys count once the game goes on
     Vec2 move(clamp(held.right - held.left + held.stick.x, -1, 1),
               clamp(held.down - held.up + held.stick.y, -1, 1));
     for (auto weapon : station->getControlledWeapons())

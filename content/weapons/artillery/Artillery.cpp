@@ -9,7 +9,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Path.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
@@ -160,7 +159,7 @@ void Artillery::stop() {
 }
 
 void Artillery::inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) {
-    if (!isMine() || !started || GameWorld->paused) return;
+    if (!isMine() || !started) return;
     mortarPressedValue = fireValue;
     gunPressedValue = specialValue;
     if (!steerToPointer(mouseGlobal, *joint, FOLLOWS_POINTER, currentSpeed)) move = moveValue;
@@ -169,7 +168,7 @@ void Artillery::inputs(Vec2 moveValue, double fireValue, double specialValue, Ve
 // ---- a step ----
 
 void Artillery::physicsStep(double dt) {
-    if (GameWorld->paused || teamId.empty() || !isVisibleInTree()) return; // it goes down with its Kolv
+    if (teamId.empty() || !isVisibleInTree()) return; // it goes down with its Kolv
     if (started) {
         updateMortarAimLine();
         if (has(".artillery.gunaimline")) updateGunAimLine();

@@ -7,7 +7,6 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -64,7 +63,7 @@ void Bullet::becomeRocket() {
 }
 
 void Bullet::physicsStep(double dt) {
-    if (GameWorld->paused || !isActive) return;
+    if (!isActive) return;
     if (isHoming) wobble();
     double faster = guides ? steer(dt) : 1;
     setPosition(position() + velocity * (dt * faster));

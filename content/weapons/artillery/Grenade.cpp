@@ -7,7 +7,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Timer.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
@@ -33,7 +32,6 @@ bool Grenade::has(std::string_view upgrade) const { return Data->flag(teamId, up
 Vec2 Grenade::collisionPoint() const { return child<Node2D>("CollisionPoint")->globalPosition(); }
 
 void Grenade::onBuilt() {
-    join("pauseL");
     sprite = child<Sprite>("Sprite");
     blast = child<Area>("ExplosionArea");
     fuse = child<Timer>("FuseTimer");
@@ -57,7 +55,6 @@ void Grenade::onEnter() {
 void Grenade::onLeave() {
     if (smoke) smoke->free();
 }
-void Grenade::pauseChanged() { fuse->setPaused(GameWorld->paused); }
 
 // ---- its flight ----
 
@@ -76,7 +73,7 @@ void Grenade::fire(double initialVelocity) {
 }
 
 void Grenade::physicsStep(double dt) {
-    if (GameWorld->paused || exploded) return;
+    if (exploded) return;
     double before = velocity.y;
     velocity.y += float(dt * strength(".artillery.grenadegravity"));
     if (fullEffect && before < 0 && velocity.y >= 0) { // over the top

@@ -5,14 +5,13 @@
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/physics/Area.h"
-#include "game/Listeners.h"
 
 class BulletSmoke;
 class Sound;
 class Sprite;
 class Timer;
 
-class Grenade : public Area, public PauseListener {
+class Grenade : public Area {
     NODE(Grenade, Area)
 public:
     std::string teamId;
@@ -22,7 +21,6 @@ public:
     Signal<Hittable*, std::string, double, double> hit_monster;
     void fire(double initialVelocity);
 
-    void pauseChanged() override;
     void onBuilt() override;
     void onEnter() override;
     void onLeave() override;

@@ -4,7 +4,6 @@
 #include "content/weapons/artillery/MuzzleFlash.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -22,13 +21,11 @@ constexpr double SPREAD = 0.03, RECOIL_TIME = 0.2;
 constexpr double QUIETER_PER_SECOND = 36, QUIETEST = 6; // decibels
 } // namespace
 
-void GunBarrel::pauseChanged() { setResting(GameWorld->paused); }
 double GunBarrel::getMachineGunReloadSpeedForTeam(std::string_view teamId) {
     return Data->real(teamId, ".artillery.machinegunreloadspeed");
 }
 
 void GunBarrel::onBuilt() {
-    join("pauseL");
     top = child<Sprite>("Top");
     muzzle = child<Node2D>("SpawnPoint");
     ejector = child<Node2D>("ShellEject");

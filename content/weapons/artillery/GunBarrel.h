@@ -3,12 +3,11 @@
 #include "content/kolv/Foes.h"
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Tween.h"
-#include "game/Listeners.h"
 
 class MuzzleFlash;
 class Sprite;
 
-class GunBarrel : public Node2D, public PauseListener {
+class GunBarrel : public Node2D {
     NODE(GunBarrel, Node2D)
 public:
     bool flip_h = false; // the right one
@@ -27,7 +26,6 @@ public:
     int shotsFired = 0;
     double fastFireVolume = 0; // decibels that a long burst loses, so that two guns don't drown all else
 
-    void pauseChanged() override;
     void onBuilt() override;
 
 private:

@@ -3,7 +3,6 @@
 #include "content/weapons/artillery/MortarShellEmpty.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/data/Data.h"
 
 REGISTER(MortarBarrel, c) {}
@@ -20,7 +19,6 @@ constexpr Vec2 EJECTION{200, 120};
 } // namespace
 
 void MortarBarrel::onBuilt() {
-    join("pauseL");
     top = child<Sprite>("Top");
     lower = child<Sprite>("Lower");
     base = child<Node2D>("Base");
@@ -29,7 +27,6 @@ void MortarBarrel::onBuilt() {
     rightSide.hatch = base->child<Sprite>("OpeningRight");
     setBarrelSize(0);
 }
-void MortarBarrel::pauseChanged() { setResting(GameWorld->paused); }
 
 void MortarBarrel::setBarrelSize(int64_t index) {
     size = int(clamp<int64_t>(index, 0, std::size(MODELS) - 1));

@@ -2,11 +2,10 @@
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Tween.h"
-#include "game/Listeners.h"
 
 class Sprite;
 
-class MortarBarrel : public Node2D, public PauseListener {
+class MortarBarrel : public Node2D {
     NODE(MortarBarrel, Node2D)
 public:
     std::string teamId;
@@ -16,7 +15,6 @@ public:
     void reloadComplete();
     void ejectShell(bool isRight);
 
-    void pauseChanged() override;
     void onBuilt() override;
 
 private:

@@ -10,7 +10,6 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/PackedByteStream.h"
@@ -130,7 +129,7 @@ void LaserWeapon::stop() {
 }
 
 void LaserWeapon::inputs(Vec2 moveValue, double fireValue, double, Vec2 mouseGlobal) {
-    if (GameWorld->paused || !inputReady || !isMine()) return;
+    if (!inputReady || !isMine()) return;
     if (!steerToPointer(mouseGlobal, *this, FOLLOWS_POINTER, currentSpeed))
         move.x = inverse ? -moveValue.x : moveValue.x;
     if (fireValue > 0) return startFiring();
@@ -172,7 +171,7 @@ void LaserWeapon::scatterBeam(double from, double to, double density) {
 // ---- each step ----
 
 void LaserWeapon::physicsStep(double dt) {
-    if (!pathProbe || GameWorld->paused) return;
+    if (!pathProbe) return;
     double way = isMine() ? drive(dt) : follow();
     Sight sight = look();
     if (inputReady && value(".laser.aimline")) aim(sight);

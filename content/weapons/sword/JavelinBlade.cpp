@@ -9,7 +9,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Timer.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
@@ -60,7 +59,6 @@ void JavelinBlade::addBomb(Sprite* sprite) {
 }
 
 void JavelinBlade::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     double halt = hitTimer->isStopped() ? 0 : hitTimer->timeLeft() / hitTimer->waitTime;
     if (halt <= 0) hit_slowdown = 0;
     setTint(halt > 0 ? Colour(WHITE, WHITE, WHITE) : Colour());

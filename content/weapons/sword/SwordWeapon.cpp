@@ -54,7 +54,7 @@ constexpr Model MODELS[SwordWeapon::BLADES] = {
 // ---- its parts ----
 
 void SwordWeapon::onBuilt() {
-    join("lostL"), join("pauseL");
+    join("lostL");
     trail = child<Line>("BladeTrail");
     base = child<AnimatedSprite>("Base");
     baseEffect = base->child<AnimatedSprite>("BaseEffect");
@@ -194,17 +194,8 @@ void SwordWeapon::onGameLost() {
     });
 }
 
-void SwordWeapon::pauseChanged() {
-    if (GameWorld->paused)
-        for (auto name :
-             {"MoveSound", "RetractingSound", "RechargeSound", "JavelinChargingSound", "JavelinChargedSound"})
-            sound(name)->stopIfPlaying();
-    else if (!lost && (started || bladeExtension > 0))
-        moveSound->startIfNotPlaying();
-}
-
 void SwordWeapon::inputs(Vec2 moveValue, double fire, double special, Vec2 mouseGlobal) {
-    if (!isMine() || !started || GameWorld->paused) return;
+    if (!isMine() || !started) return;
     fireValue = fire;
     specialValue = special;
     additionalBreakFromMouse = POINTER_BRAKE;
@@ -222,7 +213,7 @@ void SwordWeapon::inputs(Vec2 moveValue, double fire, double special, Vec2 mouse
 // ---- a step ----
 
 void SwordWeapon::physicsStep(double dt) {
-    if (!pathProbe || GameWorld->paused || lost) return;
+    if (!pathProbe || lost) return;
     if (isMine()) strike(dt);
     touched.clear();
     ride(dt);

@@ -19,7 +19,7 @@ class Shape;
 class Sound;
 class Sprite;
 
-class SwordWeapon : public PrimaryWeapon, public PathRider, public LossListener, public PauseListener {
+class SwordWeapon : public PrimaryWeapon, public PathRider, public LossListener {
     NODE(SwordWeapon, PrimaryWeapon)
 public:
     static constexpr int BLADES = 6;
@@ -50,7 +50,6 @@ public:
     Node2D* blade = nullptr;
 
     void onGameLost() override;
-    void pauseChanged() override; // it holds its breath
     void onBuilt() override;
     void physicsStep(double dt) override;
     void frame(double dt) override; // developers try its upgrades by keys

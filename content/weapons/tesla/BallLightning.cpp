@@ -1,7 +1,6 @@
 #include "content/weapons/tesla/BallLightning.h"
 #include "content/kolv/Foes.h"
 #include "engine/physics/Shape.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
 
@@ -12,7 +11,6 @@ REGISTER(BallLightning, c) {
 void BallLightning::onReady() { Style->init(this); }
 
 void BallLightning::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     strength *= 1 - 0.05 * dt;
     if (!wasStrengthened) strength -= dt;
     if (strength <= 0) return free();

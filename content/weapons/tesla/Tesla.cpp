@@ -14,7 +14,6 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
@@ -113,7 +112,7 @@ void Tesla::onGameLost() {
 }
 
 void Tesla::inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) {
-    if (!isMine() || !started || GameWorld->paused) return;
+    if (!isMine() || !started) return;
     move = moveValue, fireValue = fire, specialValue = special;
     mouseGlobal = followsPointer(mouse) ? mouse : Vec2();
     if (!isSecond()) return;
@@ -123,7 +122,6 @@ void Tesla::inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) {
 
 void Tesla::physicsStep(double dt) {
     showCharge(dt);
-    if (GameWorld->paused) return;
     applyDamageFromOrbs(dt);
     if (!started) return;
     aimArcs();

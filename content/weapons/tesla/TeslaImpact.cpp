@@ -3,7 +3,6 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(TeslaImpact, c) {}
@@ -58,7 +57,6 @@ void TeslaImpact::onReady() {
 }
 
 void TeslaImpact::frame(double dt) {
-    if (GameWorld->paused) return;
     Random& dice = Program::current->random;
     indicatorScale = clamp(indicatorScale - 0.2 * dt, 0.1, 5);
     indicator()->setScale(Vec2::ONE * (indicatorScale * dice.real(0.8, 1.15)));

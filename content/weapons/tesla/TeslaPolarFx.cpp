@@ -3,7 +3,6 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(TeslaPolarFx, c) { c.field("lingers", &TeslaPolarFx::lingers); }
@@ -13,9 +12,7 @@ void TeslaPolarFx::onBuilt() {
     Style->init(this);
     ownMaterial();
 }
-void TeslaPolarFx::frame(double dt) {
-    if (!GameWorld->paused) ownMaterial().set("lived", lived += dt);
-}
+void TeslaPolarFx::frame(double dt) { ownMaterial().set("lived", lived += dt); }
 void TeslaPolarFx::setPower(double p) { ownMaterial().set("extra_power", power = p); }
 
 void TeslaPolarFx::setSize(double size) {

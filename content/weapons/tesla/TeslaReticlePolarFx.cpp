@@ -2,7 +2,6 @@
 #include "engine/math/Easing.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Program.h"
-#include "game/GameWorld.h"
 
 REGISTER(TeslaReticlePolarFx, c) {}
 REGISTER(ReticlePolarForks, c) { c.field("size", &ReticlePolarForks::size); }
@@ -74,7 +73,7 @@ void TeslaReticlePolarFx::physicsStep(double dt) {
 }
 
 void ReticlePolarForks::frame(double dt) {
-    if (GameWorld->paused || (sinceTurn += dt) < FLICKER) return;
+    if ((sinceTurn += dt) < FLICKER) return;
     sinceTurn = 0;
     Random& dice = Program::current->random;
     flipX = dice.chance(0.5), flipY = dice.chance(0.5);

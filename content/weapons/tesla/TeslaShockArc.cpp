@@ -2,7 +2,6 @@
 #include "content/weapons/Battlefield.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(TeslaShockArc, c) {
@@ -74,7 +73,7 @@ void TeslaShockArc::branch(size_t drawn) {
 }
 
 void TeslaShockArc::frame(double dt) {
-    if (GameWorld->paused || subArc) return;
+    if (subArc) return;
     bool bound = !visual;
     if (bound && (!originMonster || !targetMonster || !originMonster->canBeHit() ||
                   !targetMonster->canBeHit() || from == Vec2() || to == Vec2()))

@@ -9,7 +9,6 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 
@@ -157,7 +156,6 @@ void TeslaThunder::strengthen(double amount, Vec2 place) {
 
 void TeslaThunder::physicsStep(double dt) {
     if (!weapon) return die();
-    if (GameWorld->paused) return;
     untilArc -= dt, untilTick -= dt;
     if (steps < 2 && ++steps == 2 && initialDamage > 0) dealInitialDamage();
     if (persistent)
@@ -183,7 +181,7 @@ void TeslaThunder::wearOff(double dt) {
 }
 
 void TeslaThunder::frame(double dt) {
-    if (!persistent || !field || !background || GameWorld->paused) return;
+    if (!persistent || !field || !background) return;
     lived += dt;
     energyFieldPower *= 1 - atRate(6, dt);
     tickPower = std::max(0.0, tickPower - 3 * dt);

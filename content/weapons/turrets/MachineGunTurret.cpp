@@ -5,7 +5,6 @@
 #include "engine/net/Call.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -64,7 +63,7 @@ void MachineGunTurret::setTarget(int64_t monsterUID) {
 // ---- a step ----
 
 void MachineGunTurret::physicsStep(double dt) {
-    if (GameWorld->paused || lost) return;
+    if (lost) return;
     if (!Data->ofOr(teamId, ".monsters.wavepresent", false)) return void(target = nullptr);
     if (!target || !canTarget(*target)) {
         target = nullptr;

@@ -1,7 +1,6 @@
 #include "content/weapons/artillery/effects/SmoketrailDebris.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Timer.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(SmoketrailDebris, c) {}
@@ -11,7 +10,6 @@ constexpr double SPIRAL_RATE = 10, SPIRAL_RADIUS = 2;
 }
 
 void SmoketrailDebris::onBuilt() {
-    join("pauseL");
     smoke = child<Node2D>("Smoke");
     startTimer = child<Timer>("TimerStart");
     startTimer->timeout.connect(this, &SmoketrailDebris::startTimeOver);
@@ -26,16 +24,8 @@ void SmoketrailDebris::onReady() {
 }
 
 void SmoketrailDebris::frame(double dt) {
-    if (GameWorld->paused) return;
     rot = wrap(rot + SPIRAL_RATE * dt, 0, TAU);
     smoke->setPosition(Vec2::fromAngle(rot) * SPIRAL_RADIUS);
-}
-
-void SmoketrailDebris::pauseChanged() {
-    if (landed) return;
-    if (GameWorld->paused) keptVelocity = velocity(), keptSpin = spin();
-    setFrozen(GameWorld->paused);
-    if (!GameWorld->paused) setVelocity(keptVelocity), setSpin(keptSpin);
 }
 
 void SmoketrailDebris::startTimeOver() {

@@ -1,7 +1,6 @@
 #include "content/weapons/tesla/arc/Arc.h"
 #include "engine/math/Easing.h"
 #include "engine/scene/Program.h"
-#include "game/GameWorld.h"
 
 REGISTER(Arc, c) {}
 REGISTER(ArcFollow, c) {}
@@ -29,7 +28,6 @@ void Arc::onEnter() {
 }
 
 void Arc::frame(double dt) {
-    if (GameWorld->paused) return;
     if (age <= TWITCHES * (hasEnds() ? 1 : ttlFactor)) twitch(dt);
     age += dt;
     if (age >= ENDS * ttlFactor) return free();

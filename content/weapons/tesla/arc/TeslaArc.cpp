@@ -4,7 +4,6 @@
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 
 REGISTER(ArcEmitter, c) {
     c.field("lightColor", &ArcEmitter::lightColor)
@@ -101,7 +100,7 @@ void TeslaArc::forceCreateArc() {
     createArc(globalPosition(), target + Vec2::fromAngle(dice().real(0, TAU)) * impactRadius);
 }
 void TeslaArc::frame(double dt) {
-    if (!isVisibleInTree() || GameWorld->paused) return;
+    if (!isVisibleInTree()) return;
     pass(dt);
     if (!onlyManualSpawn && isTime()) forceCreateArc();
 }
@@ -154,7 +153,7 @@ void ArcGroupFollow::cut(double least, double most) {
 }
 
 void ArcGroupFollow::frame(double dt) {
-    if (!isVisibleInTree() || GameWorld->paused) return;
+    if (!isVisibleInTree()) return;
     Vec2 here = useGlobalPos ? globalPosition() : position();
     if (targetHistory.empty())
         targetHistory.push_back(here);
