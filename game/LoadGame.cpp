@@ -203,6 +203,7 @@ Task SaveGameService::load(std::string folder, int slot) {
     GameWorld->savegame_loaded();
     GameWorld->runTime = run.get("RunTime", 0.0);
     GameWorld->runStarted = run.get("RunStarted", true);
+    knownRun = GameWorld->runId;
     Backend->event("run_continued");
     loadResult = Result::OK;
 }

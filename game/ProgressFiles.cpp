@@ -42,22 +42,28 @@ Dict SaveGameService::readProgress(const std::string& path) {
 
 void SaveGameService::loadRollingMetaState() {
     GameWorld->notifyAllMetaFileDamaged = false;
-    if (GameWorld->resetBetweenRuns) return takeProgress({});
+    hasReadProgress = true;
+    auto take = [this](const Dict& state) {
+        takeProgress(state);
+        writtenProgress = progressText();
+    };
+    if (GameWorld->resetBetweenRuns) return take({});
     auto present = progress().present();
     for (int slot : present)
         if (Dict state = readProgress(progress().path(slot, 0)); !state.empty()) {
             Logger->info("Loaded meta save in slot " + std::to_string(slot));
-            return takeProgress(state);
+            return take(state);
         }
     if (!present.empty()) {
         GameWorld->notifyAllMetaFileDamaged = true;
         return Logger->error("Failed to load any valid meta save.");
     }
     Logger->info("No valid metadata found, checking for slotless file.");
+    writtenProgress.clear(); // what comes from an old file is written anew
     if (player().exists(unnumbered())) return takeProgress(readProgress(unnumbered()));
     Dict old = readProgress(ofOldVersion());
+    if (old.empty()) return take({});
     takeProgress(old);
-    if (old.empty()) return;
     Logger->warn("the progress comes from the previous major version");
     GameWorld->upgrade_progression_from_3_to_4();
     GameWorld->sanitizeMetaState();
@@ -83,16 +89,26 @@ void SaveGameService::takeProgress(const Dict& state) {
 // ---- writing ----
 
 // A client saves its own custom orders, not those that the host sent for this run.
-void SaveGameService::saveRollingMetaState() {
-    if (GameWorld->notifyAllMetaFileDamaged) return;
+std::string SaveGameService::progressText() {
     Progress own = *GameWorld.get();
     own.deserializeCustomSettings(GameWorld->ownCustomSettings);
-    std::string text = toJson(own.serialize(), JsonLook::Indented);
+    return toJson(own.serialize(), JsonLook::Indented);
+}
+
+bool SaveGameService::saveRollingMetaState() {
+    if (GameWorld->notifyAllMetaFileDamaged) return false;
+    progressAsked();
+    std::string text = progressText();
+    if (text == writtenProgress && progress().has(0)) return true;
     auto fault = progress().write(0, {[&](auto& path) { return writeSealed(player(), path, text, phrase); }});
-    if (fault)
+    if (fault) {
         Logger->error("Failed to save meta state with error code " + std::to_string(fault.error.value()),
                       "SaveGame.persistMetaState");
+        return false;
+    }
+    writtenProgress = text;
     if (GameWorld->qaOptions) player().writeText("readable_" + progress().path(0, 0), text);
+    return true;
 }
 
 // The files that are read where there is no slot would bring old progress back.

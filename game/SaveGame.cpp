@@ -70,7 +70,29 @@ void SaveGameService::saveGame(const std::string& folder, int slot, bool immedia
         write(folder, slot);
 }
 
-void SaveGameService::frame(double) {
+void SaveGameService::frame(double dt) {
+    constexpr double BETWEEN_LOOKS = 0.5, AFTER_FAILURE = 10; // seconds
+    if (isRunBeginning() && canSave()) {
+        knownRun = GameWorld->runId;
+        saveRollingSavegame();
+    }
+    saveScheduledRun();
+    bool isLost = Network->is_server() && GameWorld->lost;
+    if (!std::exchange(wasLost, isLost) && isLost)
+        delete_autosave(); // closing the window takes no defeat back
+    if (!hasReadProgress || (untilNextLook -= dt) > 0 || isRunBeginning()) return;
+    progressAsked();
+    bool isSaved = progressText() == writtenProgress || saveRollingMetaState();
+    untilNextLook = isSaved ? BETWEEN_LOOKS : AFTER_FAILURE;
+}
+
+// A gadget that was kept for this run counts as used in the progress, which therefore waits for the run's first save.
+bool SaveGameService::isRunBeginning() const {
+    return Network->is_server() && (StageManager->isInLanding() || StageManager->isInLevel()) &&
+           !GameWorld->gameover && GameWorld->runId != knownRun;
+}
+
+void SaveGameService::saveScheduledRun() {
     if (scheduledFolder.empty()) return;
     RunStage* stage = Level->stage;
     if (!stage || stage->stage_ending || !StageManager->isInLevel() || GameWorld->gameover)
@@ -114,6 +136,7 @@ void SaveGameService::write(const std::string& folder, int slot) {
 }
 
 void SaveGameService::delete_autosave(std::string folder) {
+    if (!saveRollingMetaState()) return; // the run can still be won again
     if (folder.empty()) folder = get_run_folder();
     if (auto error = runs(folder).removeAll())
         Logger->error("failed to delete the saved run", "SaveGame.delete_autosave", error.message());

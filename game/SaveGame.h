@@ -4,6 +4,10 @@
 //   SaveGame.cpp       a run is saved, on the host and only while no monsters are there
 //   LoadGame.cpp       the players go on with it
 //   ProgressFiles.cpp  what lasts from run to run
+//
+// It also sees to it that nothing is lost when the program is killed: each change of the progress is on the disk half
+// a second later, without a call; a new run is saved as soon as it stands; and a run is deleted only after the progress
+// that it has brought was written.
 #pragma once
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
@@ -43,7 +47,9 @@ public:
 
     // ---- progress ----
     void loadRollingMetaState();
-    void saveRollingMetaState();
+    // At once, for what players win or buy for good: it is written before they see it. False if it can't be written.
+    bool saveRollingMetaState();
+    Signal<> progressAsked;    // it is about to be compared with the file: puts choices of the hall into it
     void deleteAllMetaState(); // the player begins anew
     void loadTutorialStages();
     void persistTutorialStages();
@@ -56,6 +62,8 @@ private:
 
     SaveSlots& runs(const std::string& folder);
     static bool canSave(); // a run stands, goes on, and no monsters are there
+    bool isRunBeginning() const;
+    void saveScheduledRun();
     void write(const std::string& folder, int slot);
     Dict readAndParseSaveFile(const std::string& folder, int slot);
 
@@ -72,10 +80,16 @@ private:
     SaveSlots& progress();
     Dict readProgress(const std::string& path);
     static void takeProgress(const Dict& state);
+    static std::string progressText();
 
     std::map<std::string, SaveSlots> slots;
     std::string scheduledFolder; // "": nothing is to be saved
     int scheduledSlot = 0;
+    std::string knownRun; // the id of the last run that was saved or loaded
+    bool wasLost = false;
+    bool hasReadProgress = false; // until then there is nothing that could be written
+    std::string writtenProgress;  // what the newest file says
+    double untilNextLook = 0;     // at the progress, in seconds
     bool isLocalSave = false;
 };
 

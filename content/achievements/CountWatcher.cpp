@@ -1,5 +1,6 @@
 #include "content/achievements/CountWatcher.h"
 #include "engine/core/Text.h"
+#include "game/SaveGame.h"
 #include "systems/network/Network.h"
 
 REGISTER(CountWatcher, c) {}
@@ -11,6 +12,7 @@ void CountWatcher::onEnter() {
     count = int(Data->ofOr(teamId() + "." + key(), Data->ofOr(key(), 0)).whole());
 }
 void CountWatcher::frame(double) {
+    if (SaveGame->currentLoadingSavegame) return onEnter(); // what the save brings back was counted before
     int now = value(), more = counted(std::exchange(last, now), now);
     count += more;
     if (more > 0 && Network->is_server()) Data->apply(teamId() + "." + key(), count);

@@ -25,6 +25,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
@@ -33,8 +34,13 @@ REGISTER(DeviceSelectionStage, c) {
     using S = DeviceSelectionStage;
     c.remote("updateTarrowChoices", &S::updateTarrowChoices, FromHost)
         .remote("serverChangeTarrow", &S::serverChangeTarrow, FromMember)
+        .accepts(sendersPlayer)
+        .onlyIf(&S::isHost)
         .remote("cancelTarrowSelection", &S::cancelTarrowSelection, FromMember)
-        .remote("serverStartRunSelected", &S::serverStartRunSelected, FromMember);
+        .accepts(sendersPlayer)
+        .onlyIf(&S::isHost)
+        .remote("serverStartRunSelected", &S::serverStartRunSelected, FromMember)
+        .onlyIf(&S::isHost);
 }
 
 namespace {
@@ -289,17 +295,9 @@ void DeviceSelectionStage::on_cancel_tarrow_select(Tarrow* tarrow) {
         ask(remote(this, &DeviceSelectionStage::cancelTarrowSelection, tarrow->playerId));
 }
 
-// None: a line in the log, and nothing changes.
-Tarrow* DeviceSelectionStage::sendersTarrow(std::string_view what, const std::string& playerId) const {
-    Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    if (tarrow && (playsAlone || (Network->is_server() && Network->senderControls(playerId)))) return tarrow;
-    net().refuse(what, "not the sender's player");
-    return nullptr;
-}
-
 void DeviceSelectionStage::serverChangeTarrow(std::string currentPlayerId, std::string newPlayerId) {
-    Tarrow* tarrow = sendersTarrow("a Tarrow", currentPlayerId);
-    if (!tarrow) return;
+    Tarrow* tarrow = Tarrows->getTarrow(currentPlayerId);
+    if (!tarrow) return; // it has just left
     if (std::ranges::any_of(playerIdByPeerDeviceId, [&](auto& claim) { return claim.second == newPlayerId; }))
         return tellClaims(); // somebody was quicker
     auto record = templateOf(newPlayerId);
@@ -308,7 +306,7 @@ void DeviceSelectionStage::serverChangeTarrow(std::string currentPlayerId, std::
     exchange(*tarrow, record);
 }
 void DeviceSelectionStage::cancelTarrowSelection(std::string playerId) {
-    Tarrow* tarrow = sendersTarrow("a Tarrow given back", playerId);
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow || !playerIdByPeerDeviceId.erase(keyOf(*tarrow))) return;
     auto record = Loadout::createDefaultTarrow();
     record->playerId = Utils::decode_player_id(numberOfNewPlayer());
@@ -363,7 +361,7 @@ void DeviceSelectionStage::updateStartRunButton() {
 void DeviceSelectionStage::onTarrowsChanged() { updateStartRunButton(); }
 
 void DeviceSelectionStage::serverStartRunSelected() {
-    if (!Network->is_server() || startArea->isAnyPeerOutsideStartButton())
+    if (startArea->isAnyPeerOutsideStartButton())
         return net().refuse("the start of a run", "somebody isn't ready");
     startRun();
 }

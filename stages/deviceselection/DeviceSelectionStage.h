@@ -53,7 +53,6 @@ private:
 
     void serverChangeTarrow(std::string currentPlayerId, std::string newPlayerId);
     void cancelTarrowSelection(std::string playerId);
-    Tarrow* sendersTarrow(std::string_view what, const std::string& playerId) const;
     void exchange(Tarrow& former, std::shared_ptr<LoadoutTarrow> record);
 
     void updateStartRunButton();

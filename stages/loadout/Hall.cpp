@@ -11,7 +11,6 @@
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "stages/loadout/LoadoutChoices.h"
@@ -123,7 +122,6 @@ void MultiplayerLoadoutStage::openShaft() {
 
 void MultiplayerLoadoutStage::tileRevealed(Vec2i) {
     if (std::exchange(GameWorld->figuredOutMovementInLoadout, true)) return;
-    SaveGame->saveRollingMetaState();
     later([this] { showLoadout(); }); // the mine is still busy
 }
 

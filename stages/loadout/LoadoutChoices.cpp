@@ -14,28 +14,50 @@
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
+
+namespace {
+constexpr Limit shortId = longest(50);
+constexpr int EASIEST = -2, HARDEST = 2, MOST_PLACES = 20; // of free gadgets
+} // namespace
 
 REGISTER(LoadoutChoices, c) {
     using L = LoadoutChoices;
-    c.remote("gameModeSelected", &L::gameModeSelected, FromMember)
+    c.remote("gameModeSelected", &L::gameModeSelected, FromHost) // guests play along
         .remote("prestigeModeVariantSelected", &L::prestigeModeVariantSelected, FromMember)
+        .accepts(shortId)
         .remote("kolvSelected", &L::kolvSelected, FromMember)
+        .accepts(shortId, sendersTeam)
         .remote("primaryGadgetSelected", &L::primaryGadgetSelected, FromMember)
+        .accepts(shortId, sendersTeam)
         .remote("petSelected", &L::petSelected, FromMember)
+        .accepts(shortId, sendersTeam)
         .remote("difficultySelected", &L::difficultySelected, FromMember)
+        .accepts(between(EASIEST, HARDEST), sendersTeam)
         .remote("mapSizeSelected", &L::mapSizeSelected, FromMember)
+        .accepts(shortId)
         .remote("assignmentSelected", &L::assignmentSelected, FromMember)
+        .accepts(shortId)
         .remote("setChallengeMode", &L::setChallengeMode, FromMember)
         .remote("requestSelectAdditionalGadget", &L::requestSelectAdditionalGadget, FromMember)
+        .accepts(shortId, between(0, MOST_PLACES))
         .remote("rewardSelected", &L::rewardSelected, FromMember)
+        .accepts(shortId)
         .remote("runModifierSelected", &L::runModifierSelected, FromMember)
+        .accepts(shortId)
         .remote("setFriendlyMode", &L::setFriendlyMode, FromMember)
         .remote("setVersusWinCondition", &L::setVersusWinCondition, FromMember)
+        .accepts(shortId)
         .remote("setTarrowTeam", &L::setTarrowTeam, FromMember)
+        .accepts(sendersPlayer, shortId)
         .remote("setColor", &L::setColor, FromMember)
+        .accepts(shortId, sendersTeam)
         .remote("setOpenClosedToggle", &L::setOpenClosedToggle, FromMember)
+        .accepts(usualLimit, sendersTeam)
         .remote("versusModifierSelected", &L::versusModifierSelected, FromMember)
+        .accepts(shortId, usualLimit, sendersTeam)
         .remote("requestOpenProModePopup", &L::requestOpenProModePopup, FromMember)
+        .accepts(sendersPlayer)
         .remote("setServerCustomSettings", &L::setServerCustomSettings, FromMember)
         .remote("setSorter", &L::setSorter, FromHost)
         .remote("playUnlockRewardAnimation", &L::playUnlockRewardAnimation, FromHost)
@@ -44,8 +66,7 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST = "last"; // under which the loadout of the last run is kept
-constexpr double SAVED_AFTER = 1;
+const std::string LAST = "last";       // under which the next visit finds what was chosen
 constexpr int64_t BETWEEN_MODES = 500; // milliseconds
 
 // A loadout lists records that others list as well: this one has its own.
@@ -113,18 +134,18 @@ Ids LoadoutChoices::skinsOf(const std::string& tarrowId) {
 
 // ---- on the host ----
 
-bool LoadoutChoices::allows(std::string_view what, bool isOffered, std::string_view teamId) const {
+bool LoadoutChoices::allows(std::string_view what, bool isOffered) const {
     if (settled) return false;
-    auto& theirs = Tarrows->get_peer(net().sender()).tarrows;
-    bool isTheirs = teamId.empty() || net().sender() == Network->peerId() ||
-                    std::ranges::find(theirs, teamId, &Tarrow::teamId) != theirs.end();
-    if (Network->is_server() && isOffered && isTheirs) return true;
-    net().refuse(what, !isOffered ? "it isn't offered" : "it isn't theirs to choose");
+    if (Network->is_server() && isOffered) return true;
+    net().refuse(what, "it isn't offered");
     return false;
 }
 
 void LoadoutChoices::begin() {
     if (Network->is_client()) return;
+    SaveGame->progressAsked.connect(this, [this] {
+        if (!settled && !Level->loadout->modeId.empty()) keep(LAST);
+    });
     auto last = lastOf(LAST);
     Level->loadout = ownCopy(last ? *last : *Level->loadout);
     Level->loadout->tarrows.clear();
@@ -136,10 +157,7 @@ void LoadoutChoices::begin() {
     chooseMode(modes[0]);
 }
 
-void LoadoutChoices::saveSoon() { persistMetaCooldown = SAVED_AFTER; }
-
 void LoadoutChoices::updateClientLoadout() {
-    saveSoon();
     for (auto& client : Network->clients)
         if (client->connection_state == LOADOUT_STAGE_SYNC) tell(*client);
     changed(); // what the host makes of it must not overtake it
@@ -151,19 +169,21 @@ void LoadoutChoices::tell(const Client& client) {
     if (!sorter.empty()) remote(this, &LoadoutChoices::setSorter, sorter).to(client.peer_id);
 }
 
+// With the looks of all players, also of those who aren't here today.
 void LoadoutChoices::keep(const std::string& key) const {
-    if (!key.empty()) GameWorld->setLastLoadoutsByMode(key, ownCopy(*Level->loadout));
+    if (key.empty()) return;
+    auto kept = ownCopy(*Level->loadout);
+    auto& known = kept->tarrowTemplates;
+    for (auto& player : std::exchange(kept->tarrows, {})) {
+        std::erase_if(known, [&](auto& before) { return before->playerId == player->playerId; });
+        player->resetState();
+        known.push_back(player);
+    }
+    GameWorld->setLastLoadoutsByMode(key, kept);
 }
 
-void LoadoutChoices::frame(double dt) {
-    if (persistMetaCooldown > 0 && (persistMetaCooldown -= dt) <= 0) {
-        if (Network->is_server() && !Level->loadout->modeId.empty()) keep(LAST);
-        SaveGame->saveRollingMetaState();
-    }
+void LoadoutChoices::frame(double) {
     if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter)) tellSorter(""); // has left
-}
-void LoadoutChoices::onLeave() {
-    if (std::exchange(persistMetaCooldown, 0) > 0) SaveGame->saveRollingMetaState();
 }
 
 // ---- on a client ----
@@ -204,8 +224,7 @@ void LoadoutChoices::sound(std::string id, std::string teamId) {
 // ---- mode ----
 
 void LoadoutChoices::gameModeSelected(std::string id) {
-    bool isHosts = net().sender() == HOST;
-    if (!allows("a mode", isHosts && holds(offeredModes(), id) && isUnlocked(id))) return;
+    if (!allows("a mode", holds(offeredModes(), id) && isUnlocked(id))) return;
     int64_t now = Program::current->milliseconds();
     if (now - lastMajorActionTime < BETWEEN_MODES) return;
     lastMajorActionTime = now;
@@ -286,17 +305,17 @@ void LoadoutChoices::adjust_primary_gadget_for_loadout() {
 
 void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
     Loadout& loadout = *Level->loadout;
-    if (!allows("a way of prestige", holds(Data->loadoutPrestigeModeVariants, id) && isUnlocked(id))) return;
+    if (!allows("a way of prestige", loadout.modeId == Const::MODE_PRESTIGE &&
+                                         holds(Data->loadoutPrestigeModeVariants, id) && isUnlocked(id)))
+        return;
     static constexpr std::pair<std::string_view, std::string_view> SOUNDS[] = {
         {Const::MODE_PRESTIGE_COUNTDOWN, "loadout_modecountdown"},
         {Const::MODE_PRESTIGE_ENDLESS, "loadout_modebasic"},
         {Const::MODE_PRESTIGE_PROVOCATION, "loadout_modecobolt"},
         {Const::MODE_PRESTIGE_MINER, "loadout_modeminer"}};
     networkSound(std::string(Const::find(SOUNDS, std::string_view(id))));
-    if (loadout.modeId == Const::MODE_PRESTIGE &&
-        !loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text().empty())
-        keep(keyOf(loadout));
-    if (auto last = lastOf(id); last && loadout.modeId == Const::MODE_PRESTIGE) setLoadout(*ownCopy(*last));
+    keep(keyOf(loadout));
+    if (auto last = lastOf(id)) setLoadout(*ownCopy(*last));
     loadout.modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, id);
     adjust_primary_gadget_for_loadout();
     updateClientLoadout();
@@ -310,7 +329,7 @@ template <class Change> void LoadoutChoices::changeKolvs(const std::string& team
 }
 
 void LoadoutChoices::kolvSelected(std::string id, std::string teamId) {
-    if (!allows("a Kolv", holds(offered(Data->loadoutKolvs), id) && isUnlocked(id), teamId)) return;
+    if (!allows("a Kolv", holds(offered(Data->loadoutKolvs), id) && isUnlocked(id))) return;
     changeKolvs(teamId, [&](LoadoutKolv& kolv) {
         if (std::exchange(kolv.kolvId, id) != id) networkSound("loadout_" + id, teamId);
     });
@@ -318,7 +337,7 @@ void LoadoutChoices::kolvSelected(std::string id, std::string teamId) {
 }
 void LoadoutChoices::primaryGadgetSelected(std::string id, std::string teamId) {
     bool isOffered = holds(offered(Data->loadoutGadgets), id) && isUnlocked(id) && !standsIdle(id);
-    if (!allows("a gadget", isOffered, teamId)) return;
+    if (!allows("a gadget", isOffered)) return;
     changeKolvs(teamId, [&](LoadoutKolv& kolv) {
         if (std::exchange(kolv.primaryGadgetId, id) != id) networkSound("loadout_" + id, teamId);
     });
@@ -326,7 +345,7 @@ void LoadoutChoices::primaryGadgetSelected(std::string id, std::string teamId) {
 }
 void LoadoutChoices::petSelected(std::string id, std::string teamId) {
     bool isKnown = id == "pet0" || holds(GameWorld->unlockedPets, id);
-    if (!allows("a pet", isKnown, teamId)) return;
+    if (!allows("a pet", isKnown)) return;
     changeKolvs(teamId, [&](LoadoutKolv& kolv) {
         if (std::exchange(kolv.petId, id) != id && id != "pet0") networkSound(id + "_greeting", teamId);
     });
@@ -337,7 +356,9 @@ void LoadoutChoices::petSelected(std::string id, std::string teamId) {
 
 void LoadoutChoices::difficultySelected(int difficulty, std::string teamId) {
     auto unlock = Const::find(Const::difficultyIdByInt, difficulty);
-    if (!allows("a difficulty", !unlock.empty() && isUnlocked(unlock), teamId)) return;
+    bool isTeam =
+        std::ranges::find(Level->loadout->kolvs, teamId, &LoadoutKolv::teamId) != Level->loadout->kolvs.end();
+    if (!allows("a difficulty", isTeam && !unlock.empty() && isUnlocked(unlock))) return;
     networkSound("gui_select", teamId);
     Level->loadout->difficultyByTeamId[teamId] = difficulty;
     updateClientLoadout();

@@ -2,8 +2,8 @@
 // which changes `Level->loadout` and sends it to all, and each machine then shows what the loadout says.
 //   panel->select.connect(this, choices->ask(&LoadoutChoices::kolvSelected, id, teamId));
 //   choices->changed.connect(this, &LoadoutPanels::mark);
-// A further choice is an operation of the third part: it asks `allows`, changes the loadout, ends with
-// `updateClientLoadout`. None of them believes the caller anything.
+// A further choice is an operation of the third part: its record says who may ask for it, `allows` whether it is
+// offered; then it changes the loadout and ends with `updateClientLoadout`.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/net/Call.h"
@@ -37,7 +37,7 @@ public:
     std::string sorter;               // the player who sorts the finds now: one at a time
     Signal<std::string> sorterChosen; // nobody: they are settled
     void networkSound(std::string id, std::string teamId = ""); // for all, or for those of one team
-    void saveSoon();                                            // this machine's progress
+    void saveSoon() {} // needless: SaveGame keeps all that is chosen by itself
 
     // ---- on the host ----
     bool settled = false;         // the run begins: nothing can be chosen any more
@@ -45,9 +45,8 @@ public:
     void begin();                 // as in the last run
     void updateClientLoadout();   // after each change
     void tell(const Client& client);
-    void keep(const std::string& key) const; // what is chosen now, for later
-    // One line in the log for what isn't offered, or not theirs who ask.
-    bool allows(std::string_view what, bool isOffered, std::string_view teamId = "") const;
+    void keep(const std::string& key) const;                  // what is chosen now, for later
+    bool allows(std::string_view what, bool isOffered) const; // else one line in the log
 
     // ---- choices ----
     void gameModeSelected(std::string id);
@@ -74,7 +73,6 @@ public:
     void versusModifierSelected(std::string id, bool isOn, std::string teamId);
 
     void frame(double dt) override;
-    void onLeave() override;
 
 private:
     void setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostOrders);
@@ -88,6 +86,5 @@ private:
     void setSorter(std::string playerId);
     void tellSorter(const std::string& playerId);
     template <class Change> void changeKolvs(const std::string& teamId, Change change) const;
-    double persistMetaCooldown = 0; // seconds until the progress is saved
     int64_t lastMajorActionTime = -1000;
 };

@@ -3,6 +3,7 @@
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
 #include "stages/loadout/LoadoutChoices.h"
@@ -114,6 +115,7 @@ void LoadoutChoices::rewardSelected(std::string id) {
         return;
     bool goesOff = status == Unlocks::ENABLED && !reward->more.get("disable_toggle", false);
     GameWorld->setAssignmentRewardStatus(id, goesOff ? Unlocks::UNLOCKED : Unlocks::ENABLED);
+    if (!isBought) SaveGame->saveRollingMetaState();
     updateClientLoadout();
     if (isBought)
         networkSound(goesOff ? "gui_back" : "gui_confirm");
@@ -145,7 +147,7 @@ void LoadoutChoices::setFriendlyMode(bool isOn) {
 // ---- the order of finds ----
 
 void LoadoutChoices::requestOpenProModePopup(std::string playerId) {
-    bool isFree = sorter.empty() && Tarrows->getTarrow(playerId) && Network->senderControls(playerId);
+    bool isFree = sorter.empty() && Tarrows->getTarrow(playerId);
     if (allows("the order of finds",
                plays(Const::MODE_PRESTIGE) && isUnlocked(Const::MODE_PRESTIGE_PRO) && isFree))
         tellSorter(playerId);
@@ -204,7 +206,6 @@ void LoadoutChoices::setTarrowTeam(std::string playerId, std::string teamId) {
     auto known = std::ranges::find(records, playerId, &LoadoutTarrow::playerId);
     bool isOpen = plays(Const::MODE_VERSUS) && isTeam(teamId) && !isSideClosed(*Level->loadout, teamId);
     if (!allows("a team", isOpen && known != records.end())) return;
-    if (!Network->senderControls(playerId)) return net().refuse("a team", "not the sender's player");
     networkSound("gui_select");
     enlist(**known, teamId);
     dress(**known, sideColour(*Level->loadout, teamId));
@@ -228,7 +229,7 @@ bool LoadoutChoices::openEmptySides() {
 void LoadoutChoices::setColor(std::string colour, std::string teamId) {
     constexpr std::string_view COLOURS[] = {"color0", "color1", "color2", "color3"};
     bool isKnown = std::ranges::find(COLOURS, colour) != std::end(COLOURS) && isTeam(teamId);
-    if (!allows("a colour", plays(Const::MODE_VERSUS) && isKnown, teamId)) return;
+    if (!allows("a colour", plays(Const::MODE_VERSUS) && isKnown)) return;
     if (sideColour(*Level->loadout, teamId == "team1" ? "team2" : "team1") == colour)
         return networkSound("gui_err", teamId); // two teams can't be told apart in it
     networkSound("gui_select", teamId);
@@ -241,7 +242,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
 
 void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
     bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
-    if (!allows("a closed team", plays(Const::MODE_VERSUS) && isTeam(teamId), teamId)) return;
+    if (!allows("a closed team", plays(Const::MODE_VERSUS) && isTeam(teamId))) return;
     if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // newcomers go somewhere
     networkSound(isOpen ? "loadout_team_open" : "loadout_team_close");
     set(sideKey("closed", teamId), !isOpen);
@@ -253,7 +254,7 @@ void LoadoutChoices::versusModifierSelected(std::string id, bool isOn, std::stri
     Ids chosen = listed(key);
     bool isKnown = plays(Const::MODE_VERSUS) && isTeam(teamId) && Data->versusModifiers.find(id),
          hasRoom = !isOn || holds(chosen, id) || chosen.size() < MOST_VERSUS_MODIFIERS;
-    if (!allows("a rule of a team", isKnown && hasRoom, teamId)) return;
+    if (!allows("a rule of a team", isKnown && hasRoom)) return;
     networkSound(isOn ? "loadout_modifier_selected" : "loadout_modifier_deselected", teamId);
     list(key, id, isOn);
     updateClientLoadout();

@@ -6,6 +6,7 @@
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
 #include "game/stage/StageManager.h"
@@ -19,12 +20,15 @@
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include "systems/options/Options.h"
 
 REGISTER(MultiplayerLoadoutStage, c) {
     using S = MultiplayerLoadoutStage;
     c.remote("serverStartRunSelected", &S::serverStartRunSelected, FromMember)
+        .onlyIf(&S::isHost)
         .remote("changeTarrow", &S::changeTarrow, FromMember)
+        .accepts(sendersPlayer, longest(50))
         .remote("setDug", &S::setDug, FromHost);
 }
 
@@ -87,6 +91,11 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
         startArea->setChoice("loadout.hint.device");
     }
     letIn();
+}
+
+void MultiplayerLoadoutStage::beforeEnd() {
+    SaveGame->saveRollingMetaState(); // also what was chosen a moment ago
+    Super::beforeEnd();
 }
 
 void MultiplayerLoadoutStage::fetchOffers() {
@@ -161,8 +170,7 @@ void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string tec
                      LoadoutChoices::isUnlocked(parts[0]) &&
                      holds(LoadoutChoices::skinsOf(parts[0]), parts[1]);
     if (!choices->allows("a Tarrow", isOffered)) return;
-    if (known == records.end() || !(*known)->tarrow || !Network->senderControls(playerId))
-        return net().refuse("another Tarrow", "not the sender's player");
+    if (known == records.end() || !(*known)->tarrow) return; // has just left
     auto record = std::make_shared<LoadoutTarrow>(**known);
     record->tarrowId = parts[0], record->skinId = parts[1];
     record->tutorialsActive = true;
@@ -239,7 +247,7 @@ void MultiplayerLoadoutStage::updateStartRunButton() {
 }
 
 void MultiplayerLoadoutStage::serverStartRunSelected() {
-    if (!Network->is_server() || startedRun || stage_ending) return;
+    if (startedRun || stage_ending) return;
     if (startArea->disabled || startArea->isAnyPeerOutsideStartButton())
         return net().refuse("the start of a run", "somebody isn't ready");
     startRun();

@@ -44,6 +44,7 @@ public:
     void onBuilt() override;
     void beforeReady() override;
     void build(const StageData& data) override;
+    void beforeEnd() override;
 
 protected:
     std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const override;

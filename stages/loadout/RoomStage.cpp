@@ -11,6 +11,7 @@
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Shape.h"
 #include "game/GameWorld.h"
@@ -30,6 +31,9 @@
 
 REGISTER(RoomStage, c) {
     c.remote("addMember", &RoomStage::addMember, FromMember)
+        .accepts(between(ANY_DEVICE, 127), usualLimit, usualLimit, usualLimit,
+                 unlimited) // cuts long names short
+        .onlyIf(&RoomStage::isHost)
         .remote("rejectNewDevice", &RoomStage::rejectNewDevice, FromHost);
 }
 
@@ -140,6 +144,7 @@ void RoomStage::unpause(bool) {
 
 // ---- devices ----
 
+bool RoomStage::isHost() const { return Network->is_server(); }
 bool RoomStage::hearsEachDevice() const { return GameWorld->isSplitScreen(); }
 // Before anybody has keys: what hangs below one player's keys hears that player alone.
 void RoomStage::letIn() {
@@ -173,7 +178,6 @@ void RoomStage::ask(const Call& call) const { playsAlone ? call.here() : call.to
 void RoomStage::addMember(int device_id, std::string cloud_id, std::string platform_id,
                           std::string platform_user_id, std::string platform_user_name) {
     int peer = net().sender();
-    if (!playsAlone && !Network->is_server()) return net().refuse("a new player", "the host decides");
     if (!canAddNewDevice(peer)) return remote(this, &RoomStage::rejectNewDevice, device_id).to(peer);
     Lobby->add(peer, device_id, cloud_id, platform_id, platform_user_id, platform_user_name,
                numberOfNewPlayer(), !playsAlone);
@@ -227,7 +231,6 @@ void RoomStage::memberRemoved(std::shared_ptr<Member> member) {
     else if (Network->is_server())
         spawner->network_despawn(member->peer_id, member->device_id);
     Audio->sound("loadout_tarrow_leave");
-    later([this] { updatePlayerNames(); });
 }
 
 // Players with one account are told apart by a number, which may be free again.
@@ -300,7 +303,9 @@ void RoomStage::giveKeys(Tarrow* tarrow) {
 void RoomStage::killTarrow(Tarrow* tarrow) {
     if (auto keys = keysOf(tarrow)) keys->desintegrate();
     if (!tarrow->killed) tarrow->kill();
-    if (!stage_ending) onTarrowsChanged();
+    if (stage_ending) return;
+    onTarrowsChanged();
+    later([this] { updatePlayerNames(); }); // on each machine, once it has the new list of members
 }
 
 void RoomStage::frame(double) {

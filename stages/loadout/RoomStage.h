@@ -33,6 +33,7 @@ public:
 
     void sendStageSpawnPackets(int peerId) override;
     void addNewDevice(int device_id); // of this machine: the host is asked for a place
+    bool isHost() const;              // for calls that the host alone may carry out
 
     void onBuilt() override;
     void onEnter() override;

@@ -1,5 +1,6 @@
-// Somebody who flies through the hall by key presses.
-//   flyTo(game, "regular-medium");
+// Somebody who gets about in the hall by key presses, with any Tarrow and any device.
+//   choose(game, "regular-medium");       // the first player, at the keyboard
+//   choose(game, "regular-medium", 1);    // whoever has the first pad
 #pragma once
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
@@ -9,40 +10,55 @@
 #include "game/stage/StageManager.h"
 #include "tests/Game.h"
 
-// It lets go early, as the Tarrow glides on for a moment.
-inline void flyTo(Game& game, Vec2 goal) {
-    constexpr double GLIDES = 0.14, NEAR = 4; // seconds; pixels
-    Vec2 last = Tarrows->first()->position();
+inline Tarrow* steeredBy(int device) {
+    Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(device);
+    return tarrow ? tarrow : Tarrows->first(); // who plays alone has all devices
+}
+
+// The keys are let go early, as most Tarrows glide on for a moment.
+inline void flyTo(Game& game, Vec2 goal, int device = 0) {
+    constexpr double GLIDING_SECONDS = 0.14, NEAR = 4;
+    Tarrow* tarrow = steeredBy(device);
+    double gliding = tarrow->techId == "tarrow3" ? 0 : GLIDING_SECONDS;
+    Vec2 last = tarrow->position();
     int atRest = 0;
     for (int step = 0; step < 900 && atRest < 20; ++step) {
-        Vec2 place = Tarrows->first()->position(), way = goal - place - (place - last) * (GLIDES / STEP);
+        Vec2 here = tarrow->position(), way = goal - here - (here - last) * (gliding / STEP);
         auto hold = [&](const char* action, bool wanted) {
-            wanted ? game.press(action) : game.release(action);
+            wanted ? game.press(action, device) : game.release(action, device);
         };
         hold("ui_left", way.x < -NEAR), hold("ui_right", way.x > NEAR);
         hold("ui_up", way.y < -NEAR), hold("ui_down", way.y > NEAR);
-        atRest = place.distanceTo(goal) < 2 * NEAR && place.distanceTo(last) < 0.1 ? atRest + 1 : 0;
-        last = place;
+        atRest = here.distanceTo(goal) < 2 * NEAR && here.distanceTo(last) < 0.1 ? atRest + 1 : 0;
+        last = here;
         game.steps(1);
     }
-    for (auto action : {"ui_left", "ui_right", "ui_up", "ui_down"}) game.release(action);
+    for (auto action : {"ui_left", "ui_right", "ui_up", "ui_down"}) game.release(action, device);
     game.steps(2);
 }
-inline void flyTo(Game& game, std::string_view panel) {
+// Both teams of a versus have panels of the same names.
+inline Control* seenPanel(const Node& inside, std::string_view name) {
+    for (auto& node : inside.children()) {
+        auto control = as<Control>(node.get());
+        if (control && control->name() == name && control->isVisibleInTree()) return control;
+        if (auto found = seenPanel(*node, name)) return found;
+    }
+    return nullptr;
+}
+inline void flyTo(Game& game, std::string_view panel, int device = 0) {
     constexpr Vec2i DOORWAY{0, 8}; // as high as the ways between the parts of the hall
-    auto control = StageManager->currentStage->descendant<Control>(panel);
+    auto control = seenPanel(*StageManager->currentStage, panel);
     REQUIRE_MESSAGE(control, std::string(panel));
-    REQUIRE_MESSAGE(control->isVisibleInTree(), std::string(panel));
-    Vec2 goal = control->shownArea().centre(), from = Tarrows->first()->position();
+    Vec2 goal = control->shownArea().centre(), from = steeredBy(device)->position();
     if (std::abs(goal.x - from.x) > 100) {
         float height = Level->map->getTilePos(DOORWAY).y;
-        flyTo(game, Vec2(from.x, height));
-        flyTo(game, Vec2(goal.x, height));
+        flyTo(game, Vec2(from.x, height), device);
+        flyTo(game, Vec2(goal.x, height), device);
     }
-    flyTo(game, goal);
+    flyTo(game, goal, device);
 }
-inline void choose(Game& game, std::string_view panel) {
-    flyTo(game, panel);
-    game.tap("ui_select");
+inline void choose(Game& game, std::string_view panel, int device = 0) {
+    flyTo(game, panel, device);
+    game.tap("ui_select", device);
     game.seconds(0.7);
 }

@@ -85,7 +85,7 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     CHECK(visit.tarrow()->position().y > 200);
 
     GameWorld->figuredOutMovementInLoadout = false; // who has played the climber has walked already
-    GameWorld->lastLoadoutsByMode["last"]->tarrowTemplates[0]->tarrowId = "tarrow3";
+    Level->loadout->tarrows[0]->tarrowId = "tarrow3";
     visit.enterHall();
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
 }

@@ -11,6 +11,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "stages/loadout/AdditionalGadgetChoice.h"
+#include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
 #include "stages/loadout/OrderPopup.h"
@@ -221,9 +222,10 @@ TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over i
         company.seconds(0.7);
     };
     auto popup = [&](size_t who) { return company[who], hall()->descendant<OrderPopup>("OrderPopup"); };
+    auto player = [&](size_t who) { return company[who], Tarrows->local.first()->playerId; };
     ask(0, &LoadoutChoices::gameModeSelected, "prestige");
-    ask(1, &LoadoutChoices::requestOpenProModePopup, "player2");
-    ask(2, &LoadoutChoices::requestOpenProModePopup, "player3"); // one at a time
+    ask(1, &LoadoutChoices::requestOpenProModePopup, player(1));
+    ask(2, &LoadoutChoices::requestOpenProModePopup, player(2)); // one at a time
     REQUIRE(popup(1));
     CHECK_FALSE(popup(2));
     popup(1)->descendant<Button>("ButtonApplyOrder")->press();
@@ -237,7 +239,7 @@ TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over i
         CHECK(GameWorld->customGadgetOrder == wanted);
         CHECK(hall()->choices->sorter.empty());
     }
-    ask(2, &LoadoutChoices::requestOpenProModePopup, "player3");
+    ask(2, &LoadoutChoices::requestOpenProModePopup, player(2));
     REQUIRE(popup(2));
     company.games.pop_back();
     company.seconds(15);
@@ -419,4 +421,30 @@ TEST_CASE("a guest who is still on the way counts as missing in the start area")
     REQUIRE(Network->clients.size() == 1);
     CHECK(Tarrows->getAll().size() == 1);
     CHECK(area->isAnyPeerOutsideStartButton());
+}
+
+TEST_CASE("a guest takes another colour while the host chooses something: all see that colour") {
+    Company party(1, {.delay = 0.1});
+    party[1];
+    hall()->descendant<LoadoutChoice>("own-color3")->select(Tarrows->local.first());
+    party.steps(2);
+    party[0];
+    hall()->choices->updateClientLoadout(); // as after each choice
+    party.seconds(1);
+    for (size_t machine : {0, 1}) {
+        party[machine];
+        CHECK(Tarrows->getTarrow("player2")->colorId == "color3");
+    }
+}
+
+TEST_CASE("a loadout without a Kolv changes nothing for a guest") {
+    Company party(1);
+    party[0];
+    auto kolvs = std::exchange(Level->loadout->kolvs, {});
+    hall()->choices->tell(*Network->clients[0]);
+    Level->loadout->kolvs = kolvs;
+    party.seconds(1);
+    party[1];
+    REQUIRE(StageManager->isInLoadout());
+    CHECK(Level->loadout->kolvs.size() == 1);
 }

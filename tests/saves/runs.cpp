@@ -298,7 +298,7 @@ TEST_CASE("a run saved while a lump floats into each cave that wants one: all of
     }
     Delver miner(moment);
     REQUIRE(miner.goOn());
-    miner.seconds(2);
+    for (int patience = 50; patience > 0 && lumps() != others; --patience) miner.seconds(0.1);
     CHECK(lumps() == others); // the drone isn't out yet
     miner.seconds(8);
     miner.checkFed();
@@ -363,7 +363,7 @@ TEST_CASE(
         Level->getKolv("team1")
             ->descendant<FurnaceStation>("FurnaceStation*")
             ->fuelSelected(miner.tarrow(), "iron");
-        for (int i : {-1, 0, 1}) spawn("iron", at(0) + Vec2(i * 5, 0));
+        for (int i = 0; i < 3; ++i) spawn("iron", at(0));
         for (int patience = 50; patience > 0 && !holds(seen(), "3 on orbs"); --patience) miner.seconds(0.1);
         before = seen();
         CHECK(holds(before, "3 on orbs"));
@@ -421,6 +421,8 @@ TEST_CASE(
         head->setMotion({.position = {0, DEEP * 24.0 - 1}});
         spawn("drillbot", {7, DEEP - 1}), spawn("extractor", {0, 8});
         miner.seconds(9);
+        for (int patience = 60; patience > 0 && robot()->state != Drillbot::SLEEPING; --patience)
+            miner.seconds(0.5);
         miner.tarrow()->teleport(Level->map->getTilePos({7, DEEP - 1}));
         miner.steps(2);
         miner.tap("tarrow_gadget1");

@@ -8,9 +8,9 @@
 REGISTER(PrestigeHud, c) {}
 
 namespace {
-constexpr int PLACES = 5;
 constexpr double BEFORE_SHOW = 2.3, STEP_TIME = 0.08; // seconds
 std::string padded(int64_t number) { return formatted("%05d", number); }
+Vec2 cellsFor(int64_t score) { return {score > 99'999 ? 9.0 : 8.0, 4}; }
 } // namespace
 
 void PrestigeHud::onBuilt() {
@@ -19,8 +19,8 @@ void PrestigeHud::onBuilt() {
 }
 
 void PrestigeHud::init() {
-    resize({8, 4});
     shown = Data->ofOr(teamId, ".prestige.score", 0).whole(); // who comes late sees no old show
+    resize(cellsFor(shown));
     score.text = padded(shown);
     Data->follow(this, teamId + ".prestige.score", &PrestigeHud::setScore);
     Data->follow(this, teamId + ".prestige.baseperwave", &PrestigeHud::setBase);
@@ -31,6 +31,7 @@ void PrestigeHud::init() {
 void PrestigeHud::setScore(int64_t now, int64_t) {
     if (now == shown || Data->ofOr(teamId, ".upgrade.gameover", false)) return;
     int64_t from = std::exchange(shown, now);
+    resize(cellsFor(std::max(from, now)));
     if (showing) showing->kill();
     showing = &tween().wait(BEFORE_SHOW).call([=, this] { updateToNewScore(now - from, from, now); });
 }
@@ -61,8 +62,8 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
     showing = &show;
     auto write = [this, &show](std::string text) { show.call([this, text] { score.text = text; }); };
     std::string old = padded(from);
-    for (int gone = 1; gone <= PLACES; ++gone) {
-        write(old.substr(std::min<size_t>(size_t(gone), old.size())));
+    for (size_t gone = 1; gone <= old.size(); ++gone) {
+        write(old.substr(gone));
         show.wait(STEP_TIME);
     }
     show.wait(0.4).call([=, this] {
@@ -73,8 +74,8 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
     show.wait(1.6);
     write("");
     show.wait(0.4);
-    for (int back = 1; back <= PLACES; ++back) {
-        write(old.substr(old.size() - size_t(back)));
+    for (size_t back = 1; back <= old.size(); ++back) {
+        write(old.substr(old.size() - back));
         show.wait(STEP_TIME);
     }
     show.wait(0.2);

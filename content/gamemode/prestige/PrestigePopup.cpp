@@ -71,12 +71,15 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    totalTime = 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4);
+    constexpr double LONGEST = 2; // about five seconds, with the slow ends
+    totalTime = std::min(LONGEST, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }
 void PrestigePopup::frame(double dt) {
     if (!inScoreCount) return;
-    double share = std::min(1.0, currentTime / totalTime);
+    constexpr double ALMOST_ALL = 0.999; // the last steps of a high score would take seconds
+    double share = currentTime / totalTime;
+    if (share > ALMOST_ALL) share = 1;
     std::string text = std::to_string(std::llround(share * double(totalScore)));
     if (text != scoreLabel->text()) {
         scoreLabel->setText(text);

@@ -54,6 +54,7 @@ void PrestigeLeaderboard::onBuilt() {
     CloudServices->score_submitted.connect(this, [this](Dict answer) {
         if (upload.step != Upload::SENDING || answer.get("name") != Value(upload.board)) return;
         upload.step = Upload::CHECKING;
+        upload.hasAskedAgain = false;
         ask(upload.board);
     });
     for (std::string_view view : {"friends", "global"})
@@ -190,9 +191,12 @@ void PrestigeLeaderboard::take(std::optional<Entries> Board::* list, const Dict&
     if (list == &Board::around && name == upload.board) goOn(board);
     if (name == leaderboardName) showBoard();
 }
+// Nobody says which list has failed. The upload asks once more for its own, then it goes on without a comparison.
 void PrestigeLeaderboard::onFailed() {
     write(Network->is_network_ready() ? "leaderboard.failed" : "network.error.offline");
-    if (upload.step != Upload::NONE) finish(false);
+    if (upload.step != Upload::ASKING && upload.step != Upload::CHECKING) return;
+    if (std::exchange(upload.hasAskedAgain, true)) return goOn({});
+    CloudServices->get_leaderboard_around(upload.board, AROUND, versionOf(upload.board));
 }
 
 // ---- a score ----
@@ -217,7 +221,7 @@ void PrestigeLeaderboard::finish(bool sent) {
     Upload done = std::exchange(upload, {});
     if (!sent) return leaderboard_score_upload_failed();
     auto own = boards[done.board + "_" + std::to_string(season)].own();
-    leaderboard_score_upload_success(own && own->score != done.bestBefore, own ? own->rank : -1,
+    leaderboard_score_upload_success(own && own->score != done.bestBefore, own ? own->rank : done.rankBefore,
                                      done.rankBefore, done.board);
 }
 

@@ -41,6 +41,7 @@ private:
     };
     struct Upload { // one at a time: what stood there before it is asked first
         enum { NONE, ASKING, SENDING, CHECKING } step = NONE;
+        bool hasAskedAgain = false;
         std::string board;
         int64_t score = 0, rankBefore = 0, bestBefore = 0;
     };

@@ -1,11 +1,11 @@
-// The newest progress file is damaged, so an older one counts, in which the second Tarrow was
-// still locked. The run that is played with it is whole, and goes on.
+// Saved runs and progress where something is wrong with the player's folder.
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "tests/title/Player.h"
 
+// The newest progress file is damaged, so an older one counts, in which the second Tarrow was still locked.
 TEST_CASE("a run goes on with the Tarrow that it has, whatever is unlocked by now") {
     TemporaryFolder folder;
     {
@@ -34,4 +34,20 @@ TEST_CASE("a run goes on with the Tarrow that it has, whatever is unlocked by no
     CHECK(StageManager->isInLevel());
     CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
     player.takeErrors();
+}
+
+TEST_CASE("the next save with room succeeds, also if none could be made before") {
+    TemporaryFolder folder;
+    Folder own(folder.path);
+    own.writeText("singleplayer", "in the way"); // as a full disk would be
+    Player player(folder);
+    player.toTitle();
+    player.tapAll({"ui_accept", "ui_accept"});
+    REQUIRE(player.reachLevel());
+    player.seconds(4);
+    CHECK(player.takeErrors().size() == 1); // a new run is saved at once
+    own.remove("singleplayer");
+    SaveGame->saveRollingSavegame(true);
+    CHECK(SaveGame->has_autosave(true));
+    CHECK(player.takeErrors().empty());
 }
