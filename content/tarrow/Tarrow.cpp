@@ -94,10 +94,7 @@ void Tarrow::kill() {
     before_killed();
     if (tarrow_light) tarrow_light->kill();
     killed = true;
-    if (isPlayedHere() || Network->is_server()) // the others hear it from them
-        for (auto& carryable : std::vector(carriedCarryables))
-            if (carryable) dropCarry(carryable);
-    for (auto& carryable : std::vector(carriedCarryables)) // nobody finds it any more to tell it
+    for (auto& carryable : std::vector(carriedCarryables))
         if (carryable) _dropCarryInternal(carryable);
     carriedCarryables.clear();
     setName(name() + "-freed"); // a new Tarrow of this player can have the name at once

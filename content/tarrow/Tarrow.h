@@ -173,7 +173,6 @@ private:
     bool canTake(Carryable& carryable) const;
     Carryable* takeFocussed();
     void tellTeam(std::string_view event, const Value& oldValue = {}, const Value& newValue = {}) const;
-    void _ensureFreeFromKunaiCarrier(Carryable* carryable) const;
 
     std::vector<Weak<Carryable>> askedFor; // of the host, whose answer is still under way
     Vec2 prevPosition;

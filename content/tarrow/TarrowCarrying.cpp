@@ -61,17 +61,8 @@ bool Tarrow::pickupHold() {
     return taken;
 }
 
-void Tarrow::attachCarry(Carryable* carryable) {
-    _ensureFreeFromKunaiCarrier(carryable);
-    Level->drops->network_pickup(carryable, playerId);
-}
+void Tarrow::attachCarry(Carryable* carryable) { Level->drops->network_pickup(carryable, playerId); }
 void Tarrow::dropCarry(Carryable* carryable) { Level->drops->network_drop(carryable, playerId); }
-
-void Tarrow::_ensureFreeFromKunaiCarrier(Carryable* carryable) const {
-    if (std::ranges::any_of(carryable->carriedBy,
-                            [](auto& carrier) { return carrier && carrier->yieldsToTarrows(); }))
-        Level->drops->network_drop_from_all(carryable);
-}
 
 void Tarrow::_attachCarryInternal(Carryable* carryable) {
     if (carryable->isCarriedBy(this)) return;

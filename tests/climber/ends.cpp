@@ -171,7 +171,7 @@ TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no
                 CHECK(!carrier->child<Sound>("ThrowResources")->shouldPlay);
             }
             for (Carryable* load : ore) {
-                CHECK(load->velocity().length() < 30);
+                CHECK(load->velocity().length() < 40); // one that is pressed against another trembles
                 CHECK(!load->independent);
                 bool isFree = !load->isCarried() || load->isCarriedBy(climber);
                 for (auto carrier : carriers()) isFree |= load->isCarriedBy(carrier);

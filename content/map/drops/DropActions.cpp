@@ -15,14 +15,18 @@
 #include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include <algorithm>
 
 REGISTER(Drops, c) {
     c.remote("spawn_from_bytes", &Drops::spawn_from_bytes, FromHost)
         .remote("request_pickup", &Drops::request_pickup, FromMember)
+        .accepts(usualLimit, sendersPlayer)
         .remote("pickup", &Drops::pickup, FromHost)
-        .remote("drop", &Drops::drop, FromMember)
-        .remote("drop_from_all", &Drops::drop_from_all, FromMember)
+        .remote("request_drop", &Drops::request_drop, FromMember)
+        .accepts(usualLimit, sendersPlayer)
+        .remote("drop", &Drops::drop, FromHost)
+        .remote("drop_from_all", &Drops::drop_from_all, FromHost)
         .remote("shred", &Drops::shred, FromHost)
         .remote("shrink", &Drops::shrink, FromHost)
         .remote("set_independent", &Drops::set_independent, FromHost)
@@ -33,11 +37,13 @@ REGISTER(Drops, c) {
         .remote("goblin_carry", &Drops::goblin_carry, FromHost)
         .remote("goblin_release", &Drops::goblin_release, FromHost)
         .remote("request_bundle", &Drops::request_bundle, FromMember)
+        .accepts(usualLimit, between(-1, 1), usualLimit, sendersPlayer)
         .remote("bundle", &Drops::bundle, FromHost)
         .remote("leave_bundle", &Drops::leave_bundle, FromHost)
         .remote("free_bundle", &Drops::free_bundle, FromHost)
         .remote("throw_drop", &Drops::throw_drop, FromMember)
         .remote("request_use", &Drops::request_use, FromMember)
+        .accepts(usualLimit, sendersPlayer)
         .remote("answer_use", &Drops::answer_use, FromHost)
         .remote("remote_drop_event", &Drops::remote_drop_event, FromHost)
         .remote("on_drop_message", &Drops::on_drop_message, FromMember);
@@ -60,32 +66,28 @@ void Drops::hereAndAll(const Call& call) const {
     Network->is_server() ? synchronizer->network_rpc(call, true) : call.here();
 }
 
+void Drops::inOrder(std::function<void()> call) { isWaiting ? waiting.push_back(std::move(call)) : call(); }
+void Drops::goOn() {
+    isWaiting = false;
+    for (auto& call : std::exchange(waiting, {})) call();
+}
 // A drop that is not known here is no matter: it may have gone meanwhile.
 void Drops::act(int uid, std::function<void(Carryable&)> action) {
-    if (holdsActions)
-        heldActions.push_back([=, this] { act(uid, action); });
-    else if (Carryable* drop = get_drop(uid)) {
-        if (drop->isInTree())
-            action(*drop);
-        else
-            drop->later([=] { action(*drop); });
-    }
-}
-void Drops::releaseActions() {
-    holdsActions = false;
-    for (auto& action : std::exchange(heldActions, {})) action();
+    inOrder([=, this] {
+        if (Carryable* drop = get_drop(uid)) action(*drop);
+    });
 }
 
 // ---- new ones ----
 
+// The others hear of it first: what its carriers make of it here must not overtake it.
 Carryable* Drops::network_spawn(const DropSpawn& data) {
     auto record = newRecord(data);
-    Carryable* drop = record ? spawn(*record) : nullptr;
-    if (!drop) return nullptr;
+    if (!record) return nullptr;
     PackedByteStream out;
     record->write(out);
     synchronizer->network_rpc(remote(this, &Drops::spawn_from_bytes, out.data));
-    return drop;
+    return spawn(*record);
 }
 Carryable* Drops::local_spawn(const DropSpawn& data) {
     auto record = newRecord(data);
@@ -115,10 +117,9 @@ std::optional<DropRecord> Drops::newRecord(const DropSpawn& data) {
 }
 void Drops::spawn_from_bytes(Bytes bytes) {
     auto in = PackedByteStream::from_bytes(std::move(bytes));
-    if (auto record = DropRecord::read(in))
-        spawn(*record);
-    else
-        net().refuse("spawn_from_bytes", "no whole record of a drop");
+    auto record = DropRecord::read(in);
+    if (!record) return net().refuse("spawn_from_bytes", "no whole record of a drop");
+    inOrder([this, record] { spawn(*record); });
 }
 
 Carryable* Drops::spawn(const DropRecord& record) {
@@ -136,12 +137,10 @@ Carryable* Drops::spawn(const DropRecord& record) {
     if (record.gravityScale != 1 || record.linearDamping != 0)
         drop->addPhysicsOverride(
             {.creator = this, .linear_damp = record.linearDamping, .gravity_scale = record.gravityScale});
-    // Its maker may still set it up.
-    drop->later(
-        [registry = Weak<Drops>(this), drop] { registry ? void(registry->add(drop)) : drop->free(); });
     track_drop(drop);
-    for (int player : record.carriers) drop->later([this, drop, player] { attach(*drop, player); });
     if (record.data) drop->set_initial_data(*record.data);
+    add(drop);
+    for (int player : record.carriers) attach(*drop, player);
     return drop;
 }
 
@@ -155,14 +154,14 @@ void Drops::network_pickup(Carryable* drop, const std::string& playerId) {
         remote(this, &Drops::request_pickup, drop->UID, player).toHost();
 }
 void Drops::request_pickup(int uid, int player) {
-    std::string playerId = Utils::decode_player_id(player);
-    if (!Network->senderControls(playerId)) return net().refuse("request_pickup", "not the sender's player");
     Carryable* carryable = get_drop(uid);
     auto drop = as<Drop>(carryable);
-    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    Tarrow* tarrow = Tarrows->getTarrow(Utils::decode_player_id(player));
     if (!tarrow || !carryable || carryable->isDying() || (drop && drop->absorbed)) return;
     if (!carryable->canFocusCarry(tarrow->teamId)) return; // since its player has pressed
     if (carryable->isCarriedBy(tarrow)) return;            // a held key asks again before the answer has come
+    if (std::ranges::any_of(carryable->carriedBy, [](auto& each) { return each && each->yieldsToTarrows(); }))
+        network_drop_from_all(carryable);
     hereAndAll(remote(this, &Drops::pickup, uid, player));
 }
 void Drops::pickup(int uid, int player) {
@@ -175,25 +174,23 @@ void Drops::attach(Carryable& drop, int player) {
     drop_picked_up(&drop, tarrow);
 }
 
+// The player's own machine doesn't wait for the host to let go.
 void Drops::network_drop(Carryable* drop, const std::string& playerId) {
-    int player = Utils::encode_player_id(playerId);
-    if (drop->isLocal)
-        this->drop(drop->UID, player);
-    else
-        synchronizer->network_rpc(remote(this, &Drops::drop, drop->UID, player), true);
+    int uid = drop->UID, player = Utils::encode_player_id(playerId);
+    if (!drop->isLocal) remote(this, &Drops::request_drop, uid, player).toHost();
+    if (drop->isLocal || !Network->is_server()) this->drop(uid, player);
 }
+void Drops::request_drop(int uid, int player) { hereAndAll(remote(this, &Drops::drop, uid, player)); }
 void Drops::drop(int uid, int player) {
-    std::string playerId = Utils::decode_player_id(player);
-    if (!Network->senderControls(playerId)) return net().refuse("drop", "not the sender's player");
-    act(uid, [playerId](Carryable& drop) {
+    act(uid, [playerId = Utils::decode_player_id(player)](Carryable& drop) {
         if (Tarrow* tarrow = Tarrows->getTarrow(playerId))
             tarrow->_dropCarryInternal(&drop);
         else
-            drop.later([&drop, playerId] { drop.freeByPlayerId(playerId); });
+            drop.freeByPlayerId(playerId);
     });
 }
 void Drops::network_drop_from_all(Carryable* drop) {
-    synchronizer->network_rpc(remote(this, &Drops::drop_from_all, drop->UID), true);
+    hereAndAll(remote(this, &Drops::drop_from_all, drop->UID));
 }
 void Drops::drop_from_all(int uid) {
     act(uid, [this](Carryable& drop) {
@@ -362,12 +359,8 @@ void Drops::answer_use(int uid, std::string playerId, int what, bool isGranted) 
 void Drops::tellEvent(Bytes event, Carryable* drop) {
     hereAndAll(remote(this, &Drops::remote_drop_event, drop->UID, event));
 }
-// It may have come with the same packets, and is in the tree a moment later.
 void Drops::remote_drop_event(int uid, Bytes event) {
-    act(uid, [event](Carryable& drop) {
-        auto hear = [&drop, event] { drop.on_drop_event(event); };
-        drop.isInTree() ? hear() : drop.later(hear);
-    });
+    act(uid, [event](Carryable& drop) { drop.on_drop_event(event); });
 }
 void Drops::sendMessage(int peerId, Bytes message, Carryable* drop) {
     remote(this, &Drops::on_drop_message, drop->UID, message).to(peerId);

@@ -27,8 +27,6 @@ void Drops::network_bundle(const std::vector<Carryable*>& resources, Vec2 aim, b
 
 void Drops::request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::string playerId) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    if (!Network->senderControls(playerId) || !aim.isFinite())
-        return net().refuse("request_bundle", "not the sender's player, or aimed nowhere");
     std::vector<Carryable*> group;
     for (int uid : uids)
         if (Carryable* each = get_drop(uid); tarrow && each && each->isCarriedBy(tarrow))
@@ -50,8 +48,10 @@ void Drops::request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::str
 }
 
 void Drops::bundle(Bytes bytes) {
-    auto in = PackedByteStream::from_bytes(std::move(bytes));
-    spawn_bundle(in);
+    inOrder([this, bytes] {
+        auto in = PackedByteStream::from_bytes(bytes);
+        spawn_bundle(in);
+    });
 }
 void Drops::spawn_bundle(PackedByteStream& in) {
     auto bundle = makeScene<DropBundle>(content::BUNDLE);
@@ -75,8 +75,10 @@ void Drops::network_free_bundle(DropBundle* bundle) {
     hereAndAll(remote(this, &Drops::free_bundle, int64_t(bundle->UID)));
 }
 void Drops::free_bundle(int64_t uid) {
-    auto known = bundles.find(uint32_t(uid));
-    if (known == bundles.end()) return;
-    if (known->second) known->second->free();
-    bundles.erase(known);
+    inOrder([this, uid] {
+        auto known = bundles.find(uint32_t(uid));
+        if (known == bundles.end()) return;
+        if (known->second) known->second->free();
+        bundles.erase(known);
+    });
 }

@@ -171,7 +171,7 @@ void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
 
 void DropSynchronizer::set_initial_data(PackedByteStream& in) {
     if (Tarrows->has_initial_tarrows_spawned) return applyInitialData(in);
-    drops->holdActions();
+    drops->wait();
     auto apply = [this, in] { applyInitialData(in); };
     Tarrows->initial_tarrows_spawned.connect(this, apply).once();
 }
@@ -183,6 +183,5 @@ void DropSynchronizer::applyInitialData(PackedByteStream in) {
         if (Carryable* drop = drops->get_drop(in.decode_u16())) drop->forceHide = true, drop->hide();
     for (int count = in.decode_u16(); count > 0 && in.ok(); --count) drops->spawn_bundle(in);
     if (!in.ok()) net().refuse("drops", "join data that was cut short");
-    // What has happened to them meanwhile, once they stand in the tree.
-    drops->later([this] { drops->releaseActions(); });
+    drops->goOn();
 }

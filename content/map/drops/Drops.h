@@ -24,7 +24,7 @@ public:
     DropSynchronizer* synchronizer = nullptr;
     Signal<Carryable*, Tarrow*> drop_picked_up;
 
-    // ---- new ones, in the tree at the end of the step; none if it can't be made ----
+    // ---- new ones, in the tree at once; none if it can't be made ----
     Carryable* network_spawn(const DropSpawn& data); // on the host, for all
     Carryable* local_spawn(const DropSpawn& data);   // for this peer alone
     // On the host: into the hands of that Tarrow. If its player has just left, the find lies there for
@@ -34,7 +34,6 @@ public:
     // ---- from any peer that plays the Tarrow ----
     void network_pickup(Carryable* drop, const std::string& playerId); // who is refused gets no answer
     void network_drop(Carryable* drop, const std::string& playerId);
-    void network_drop_from_all(Carryable* drop);
     void network_throw_drop(int uid, Vec2 force);
     void network_use(Carryable* drop, const std::string& playerId, int what); // see SharedUse.h
 
@@ -43,6 +42,7 @@ public:
                         const std::string& playerId);
 
     // ---- on the host ----
+    void network_drop_from_all(Carryable* drop); // whoever has it: Tarrows, goblins, drones, carriers
     void network_leave_bundle(Carryable* member);
     void network_free_bundle(DropBundle* bundle);
     void network_set_independent(Carryable* drop, bool value);
@@ -72,10 +72,10 @@ public:
     void track_bundle(DropBundle* bundle);
     void spawn_bundle(PackedByteStream& in);
 
-    // ---- for one who joins: it has the drops before those who carry them, and actions wait until then ----
+    // ---- for one who joins: the Tarrows may come after the drops, and what the host says waits for them ----
     Carryable* spawn(const DropRecord& record);
-    void holdActions() { holdsActions = true; }
-    void releaseActions();
+    void wait() { isWaiting = true; }
+    void goOn();
 
     void onBuilt() override;
     void physicsStep(double dt) override;
@@ -108,15 +108,19 @@ private:
     // on the host alone
     void request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::string playerId);
     void request_pickup(int uid, int player);
+    void request_drop(int uid, int player);
     void throw_drop(int uid, Vec2 force);
     void request_use(int uid, std::string playerId, int what);
 
     void hereAndAll(const Call& call) const; // a client changes its own copy alone
+    // What the host says first takes effect first, and at once. So nothing that is made or done here may put
+    // off a part of itself with `later`: the next call, perhaps of the same frame, counts on it.
+    void inOrder(std::function<void()> call);
     void act(int uid, std::function<void(Carryable&)> action);
     void attach(Carryable& drop, int player);
     void tellEvent(Bytes event, Carryable* drop);
     void sendMessage(int peerId, Bytes message, Carryable* drop);
 
-    bool holdsActions = false;
-    std::vector<std::function<void()>> heldActions;
+    bool isWaiting = false;
+    std::vector<std::function<void()>> waiting;
 };

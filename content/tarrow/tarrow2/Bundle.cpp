@@ -177,16 +177,11 @@ void Bundle::keep(SaveRecord& save) {
         setPosition(from);
     else
         Level->drops->track_bundle(this);
-    if (save.isForPeers()) {
-        for (auto& each : target_ids)
-            if (Carryable* carryable = Level->drops->get_drop(each.uid))
-                addCarryable(carryable, each.strength);
-        return;
-    }
     awaited = target_ids;
-    later([this] {
+    auto join = [this] {
         for (auto& each : std::exchange(awaited, {}))
             if (Carryable* carryable = Level->drops->get_drop(each.uid))
                 addCarryable(carryable, each.strength);
-    });
+    };
+    save.isForPeers() ? join() : later(join); // a save may bring them after it
 }

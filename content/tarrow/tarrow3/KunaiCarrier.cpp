@@ -66,6 +66,7 @@ void KunaiCarrier::launch(Tarrow3& from, const std::vector<int>& loads, Vec2 aim
     carrier->launch_direction = aim;
     if (bool(Data->ofOr(from.playerId, ".tarrow3.rocketcarrier", false))) carrier->rocketSpeed = speed;
     carrier->angle = aim.angle();
+    carrier->takeLoads(0);
     carrier->tell();
 }
 
@@ -73,7 +74,9 @@ void KunaiCarrier::launch(Tarrow3& from, const std::vector<int>& loads, Vec2 aim
 
 void KunaiCarrier::tell() { drop_event(get_initial_data()); }
 void KunaiCarrier::on_drop_event(const Bytes& event) {
-    if (!isSimulatedHere()) set_initial_data(event);
+    if (isSimulatedHere()) return;
+    set_initial_data(event);
+    takeLoads(0);
 }
 
 void KunaiCarrier::keep(SaveRecord& save) {
@@ -117,7 +120,7 @@ void KunaiCarrier::takeLoads(double dt) {
 }
 
 void KunaiCarrier::_dropCarryInternal(Carryable* load) {
-    if (std::erase(uids, uint16_t(load->UID)) > 0 && isSimulatedHere() && !isDying()) tell();
+    std::erase(uids, uint16_t(load->UID));
     if (!load->isCarriedBy(this)) return;
     ::forget(carriedCarryables, load);
     chainManager->detach_body(load);
