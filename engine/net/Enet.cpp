@@ -22,6 +22,7 @@ public:
     bool isHost() const override { return hosts; }
 
     NetFault open() override {
+        program = Program::current;
         if (enet_initialize() != 0) return NetFault::Failed;
         errno = 0;
         ENetAddress any{ENET_HOST_ANY, port};
@@ -49,6 +50,7 @@ public:
         }
         ENetEvent event;
         if (!host) return false;
+        tellTime();
         if (enet_host_service(host, &event, 0) <= 0) return dropSilent(arrival);
         arrival.link = int(event.peer - host->peers);
         switch (event.type) {
@@ -79,7 +81,9 @@ public:
             enet_packet_destroy(packet); // it has just gone
     }
     void flush() override {
-        if (host) enet_host_flush(host);
+        if (!host) return;
+        tellTime();
+        enet_host_flush(host);
     }
 
     void cut(int link) override { enet_peer_disconnect_later(&host->peers[link], 0); }
@@ -108,6 +112,9 @@ public:
     }
 
 private:
+    // The library measures time by the program's clock, too. It takes 0 for "never".
+    void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
+
     // Whoever has answered nothing for so long is gone, now that all that came has been read. The library
     // would give a peer on a slow machine half a minute and more, as long as others wait for it in a landing.
     bool dropSilent(Arrival& arrival) {
@@ -157,6 +164,7 @@ private:
     const std::string address;
     const uint16_t port;
     const size_t mostLinks;
+    const Program* program = nullptr;
     ENetHost* host = nullptr;
     enet_uint32 looked = 0, awake = 0; // when arrivals were read last, and since when without a pause
     std::future<std::optional<ENetAddress>> lookup;

@@ -6,7 +6,8 @@
 namespace {
 constexpr double FARTHEST_PLACE = 1e5; // pixels: no map is that large
 constexpr double LARGEST_NUMBER = 1e12;
-constexpr size_t LONGEST_TEXT = 200, LONGEST_LIST = 1000;
+constexpr size_t LONGEST_TEXT = 1000;   // bytes; a translated sentence is shorter
+constexpr size_t LONGEST_LIST = 20'000; // the cells of a mine
 
 bool isPlace(const Value& value) {
     return value.kind() == Value::Kind::Vec2 || value.kind() == Value::Kind::Vec2i;
@@ -29,6 +30,7 @@ bool limits::isBetween(const Limit& limit, const Object&, const Value& value) {
 bool limits::isShort(const Limit& limit, const Object&, const Value& value) {
     size_t length = value.isText()    ? value.text().size()
                     : value.isList()  ? value.list().size()
+                    : value.isDict()  ? value.dict().size()
                     : value.isBytes() ? value.bytes().size()
                                       : 0;
     return double(length) <= limit.most;

@@ -25,7 +25,7 @@ constexpr Limit unlimited{"anything", limits::isAnything};
 constexpr Limit between(double least, double most) {
     return {"a number in its range", limits::isBetween, least, most};
 }
-// Letters of a text, entries of a list, bytes.
+// Bytes of a text, or entries of a list or dictionary.
 constexpr Limit longest(size_t most) { return {"something shorter", limits::isShort, 0, double(most)}; }
 // A place, from the node that is called.
 constexpr Limit within(double pixels) { return {"a place near by", limits::isNear, 0, pixels}; }

@@ -44,7 +44,6 @@ void NetworkService::update_local_connection_state(ConnectionState state) {
 }
 
 void NetworkService::set_connection_state(int state) {
-    if (!isState(state)) return net().refuse("a connection state", "there is none such");
     auto client = get_client(net().sender());
     if (!client) return;
     int64_t second = Program::current->milliseconds() / 1000;
@@ -145,7 +144,6 @@ void NetworkService::remote_full_data_sync(int64_t size, Bytes packed) {
         Program::current->log.error("Invalid data sync received.");
 }
 void NetworkService::remote_sync_ticks(int64_t ticks) {
-    if (!isTick(ticks)) return net().refuse("a tick count", "out of range");
     // This packet was the fastest so far, so its count is the nearest to the host's.
     bool isEarlier = ticks > tick_count;
     if (isEarlier || tick_count - ticks > TICKS_OFF) tick_count = ticks;

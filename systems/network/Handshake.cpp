@@ -138,7 +138,6 @@ void NetworkService::cutOffIfSilent(int peerId, bool mayDecideStill) {
 // ---- the client hears ----
 
 void NetworkService::remote_accept_handshake(int64_t ticks, bool) {
-    if (!isTick(ticks)) return net().refuse("a tick count", "out of range");
     tick_count = ticks;
     isLetIn = true;
     update_local_connection_state(CONNECTING);

@@ -1,6 +1,5 @@
 #include "systems/network/Lobby.h"
 #include "engine/core/Text.h"
-#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -12,21 +11,30 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
+#include "systems/network/Rights.h"
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
 #include <ranges>
 #include <set>
 
 REGISTER(LobbyService, c) {
+    constexpr Limit device = between(-1, 127); // one byte in the list of members, with its sign
+    constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("add", &LobbyService::add, FromMember)
-        .accepts(usualLimit, usualLimit, usualLimit, usualLimit, usualLimit,
-                 unlimited) // cuts long names short
+        .accepts(senderItself, device, usualLimit, usualLimit, usualLimit,
+                 unlimited) // long names are cut short
         .remote("add_bulk", &LobbyService::add_bulk, FromMember)
+        .accepts(senderItself, onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("remove", &LobbyService::remove, FromMember)
+        .accepts(device, smallNumber)
         .remote("update_device_id", &LobbyService::update_device_id, FromMember)
+        .accepts(device, device)
         .remote("update_color", &LobbyService::update_color, FromMember)
+        .accepts(sendersPlayer, smallNumber)
         .remote("update_team_id", &LobbyService::update_team_id, FromMember)
+        .accepts(sendersPlayer, smallNumber)
         .remote("update_member", &LobbyService::update_member, FromMember)
+        .accepts(senderItself, device, smallNumber, smallNumber, smallNumber, smallNumber, smallNumber)
         .remote("emit_member_removed", &LobbyService::emit_member_removed, FromHost)
         .remote("lobby_update", &LobbyService::lobby_update, FromHost)
         .remote("clear", &LobbyService::clear, FromHost);
@@ -222,16 +230,7 @@ void LobbyService::remove_from_peer(int peer_id) {
 
 // ---- what changes ----
 
-// None to change: it has left, or the call is nonsense.
-bool LobbyService::maySet(const MemberPtr& member, std::initializer_list<int> numbers) const {
-    if (!member) return false;
-    bool isOwn = callsItself() || caller() == HOST || member->peer_id == caller();
-    if (isOwn && std::ranges::all_of(numbers, isNumber)) return true;
-    net().refuse("a member's change", "not its own, or out of range");
-    return false;
-}
 void LobbyService::update_device_id(int old_device_id, int new_device_id) {
-    if (!isDevice(new_device_id)) return net().refuse("a member's device", "there is none such");
     int peer = caller();
     for (auto& member : std::vector(members)) {
         if (member->peer_id != peer || member->device_id != old_device_id) continue;
@@ -241,18 +240,18 @@ void LobbyService::update_device_id(int old_device_id, int new_device_id) {
 }
 void LobbyService::update_color(int player_id, int color_id) {
     auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (!maySet(member, {color_id})) return;
+    if (!member) return; // it has left
     member->color_id = color_id;
     member_color_updated(member);
 }
 void LobbyService::update_team_id(int player_id, int team_id) {
     auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (maySet(member, {team_id})) member->team_id = team_id;
+    if (member) member->team_id = team_id;
 }
 void LobbyService::update_member(int peer_id, int device_id, int player_id, int team_id, int tarrow_id,
                                  int color_id, int skin_id) {
     auto member = get_member(peer_id, device_id);
-    if (!maySet(member, {player_id, team_id, tarrow_id, color_id, skin_id})) return;
+    if (!member) return;
     auto other = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
     if (other && other != member && !callsItself() && caller() != HOST) // it would play for somebody else
         return net().refuse("a member's change", "that player is another one's");

@@ -68,7 +68,6 @@ private:
     void tellWhoItIs(Member& member, const std::string& cloud_id, const std::string& platform_id,
                      const std::string& platform_user_id, const std::string& platform_user_name) const;
     bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
-    bool maySet(const MemberPtr& member, std::initializer_list<int> numbers) const;
     double time_since_last_recent_player_update = 0;
 };
 

@@ -12,6 +12,7 @@
 #include "systems/network/Chunker.h"
 #include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
+#include "systems/network/Rights.h"
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
 #include <algorithm>
@@ -20,23 +21,31 @@
 REGISTER(NetworkService, c) {
     using N = NetworkService;
     // who asks to join
+    constexpr size_t LONGEST_MOD_LIST = 100'000; // bytes
     c.remote("client_handshake_request", &N::client_handshake_request, FromAnyone)
         .remote("finish_show_crossplay_system_popup", &N::finish_show_crossplay_system_popup, FromAnyone)
         .remote("set_handshake_info", &N::set_handshake_info, FromAnyone)
         .remote("remote_accept_handshake", &N::remote_accept_handshake, FromHost)
+        .accepts(tickCount)
         .remote("remote_reject_handshake", &N::remote_reject_handshake, FromHost)
         .remote("remote_mods_mismatch", &N::remote_mods_mismatch, FromHost)
+        .accepts(longest(LONGEST_MOD_LIST))
         .remote("remote_show_crossplay_system_popup", &N::remote_show_crossplay_system_popup, FromHost);
     // who is where
+    constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("set_connection_state", &N::set_connection_state, FromMember)
+        .accepts(between(0, CONNECTION_STATES - 1))
         .remote("connect_state_update", &N::connect_state_update, FromHost)
         .remote("finish_device_selection", &N::finish_device_selection, FromMember)
-        .remote("set_viewport_sizes", &N::set_viewport_sizes, FromMember);
+        .accepts(onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
+        .remote("set_viewport_sizes", &N::set_viewport_sizes, FromMember)
+        .accepts(onePerPlayer);
     // what the host sends
     c.remote("remote_start_stage", &N::remote_start_stage, FromHost)
         .remote("remote_full_data_sync", &N::remote_full_data_sync, FromHost)
         .remote("remote_sync_ticks", &N::remote_sync_ticks,
                 FromHost | Unreliable) // sent again it would be late
+        .accepts(tickCount)
         .remote("remote_set_map_data", &N::remote_set_map_data, FromHost)
         .remote("remote_set_landmark_data", &N::remote_set_landmark_data, FromHost)
         .remote("remote_set_upgrade_data", &N::remote_set_upgrade_data, FromHost)

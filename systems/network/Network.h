@@ -71,8 +71,6 @@ public:
     // ---- the tick: counts the steps, and is heard once a frame, behind everything that moves ----
     int64_t tick_count = 0;
     Signal<int64_t> network_tick;
-    // Does a count that a peer sends make sense? No session runs for centuries.
-    static bool isTick(int64_t count) { return count >= 0 && count < int64_t(1) << 40; }
 
     // ---- a session begins. False: it could not, and the players were told ----
     bool create_enet_host();

@@ -11,6 +11,9 @@ bool speaksForAll() { return net().sender() == HOST || net().sender() == net().o
 auto& sendersTarrows() { return Tarrows->get_peer(net().sender()).getAll(); }
 } // namespace
 
+bool limits::isSender(const Limit&, const Object&, const Value& peer) {
+    return speaksForAll() || peer.whole() == net().sender();
+}
 bool limits::isSendersPlayer(const Limit&, const Object&, const Value& player) {
     return Network->senderControls(player.isText() ? player.text()
                                                    : Utils::decode_player_id(int(player.whole())));
@@ -19,9 +22,11 @@ bool limits::isSendersTeam(const Limit&, const Object&, const Value& value) {
     const std::string& team = value.text();
     return speaksForAll() || team.empty() ||
            std::ranges::any_of(sendersTarrows(), [&](Tarrow* each) { return each->teamId == team; }) ||
-           std::ranges::any_of(Lobby->members, [&](auto& member) { // whose Tarrow has gone or is still to come
-               return member->peer_id == net().sender() && "team" + std::to_string(member->team_id) == team;
-           });
+           std::ranges::any_of(Lobby->members,
+                               [&](auto& member) { // whose Tarrow has gone or is still to come
+                                   return member->peer_id == net().sender() &&
+                                          "team" + std::to_string(member->team_id) == team;
+                               });
 }
 bool limits::isNearSender(const Limit& limit, const Object&, const Value& place) {
     return speaksForAll() || std::ranges::any_of(sendersTarrows(), [&](Tarrow* each) {

@@ -1,6 +1,7 @@
 #include "systems/network/Synchronizer.h"
 #include "engine/net/Net.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include <algorithm>
 
 namespace {
@@ -13,10 +14,14 @@ REGISTER(Synchronizer, c) {
         .field("periodic_full_syncs", &Synchronizer::periodic_full_syncs)
         .field("ticks_between_full_sync", &Synchronizer::ticks_between_full_sync)
         .remote("_reliable_remote_set_data", &Synchronizer::_reliable_remote_set_data, FromOwner)
+        .accepts(tickCount)
         .remote("_unreliable_remote_set_data", &Synchronizer::_unreliable_remote_set_data,
                 FromOwner | Unreliable)
+        .accepts(tickCount)
         .remote("_remote_set_initial_data", &Synchronizer::_remote_set_initial_data, FromOwner)
-        .remote("_remote_set_full_sync_data", &Synchronizer::_remote_set_full_sync_data, FromOwner);
+        .accepts(tickCount)
+        .remote("_remote_set_full_sync_data", &Synchronizer::_remote_set_full_sync_data, FromOwner)
+        .accepts(tickCount);
 }
 
 // Signals instead of hooks: a subclass may have its own hooks without thinking of these.
@@ -82,7 +87,6 @@ void Synchronizer::network_rpc(const Call& call, bool hereToo) const {
 // ---- receiving ----
 
 void Synchronizer::take(int64_t tick, Bytes& bytes, Setter setter) {
-    if (!Network->isTick(tick)) return net().refuse("what a synchroniser sent", "no such tick");
     server_tick = tick;
     auto in = PackedByteStream::from_bytes(std::move(bytes));
     (this->*setter)(in);

@@ -132,7 +132,7 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
         {"/Desk:put", bytes({Vec2(60, 80), 2, "pen"}), nullptr},
         {"/Desk:put", bytes({Vec2(60, 81), 2, "pen"}), "it wants a place near by"},
         {"/Desk:put", bytes({Vec2(), 3, "pen"}), "it wants a number in its range"},
-        {"/Desk:put", bytes({Vec2(), 2, std::string(1000, 'x')}), "it wants something of a usual size"},
+        {"/Desk:put", bytes({Vec2(), 2, std::string(2000, 'x')}), "it wants something of a usual size"},
         {"/Desk:lock", {}, "not its to make"},
     };
     Lines lines;

@@ -82,46 +82,7 @@ std::vector<Bytes> soundBytes() {
     return {pack(toBytes(Data->serialize())), toBytes(Data->serialize()), Level->loadout->to_bytes(),
             GameWorld->run_stats_to_bytes(), Bytes{1, 0, 0, 0, 2, 1, 255, 0, 0, 1}};
 }
-
-Dict stateOf(Session& session, size_t i) {
-    session[i];
-    List members;
-    for (auto& m : Lobby->members)
-        members.push(
-            List{m->peer_id, m->player_id, m->device_id, m->team_id, m->color_id, m->skin_id, m->tarrow_id});
-    List states;
-    for (auto& client : Network->clients) states.push(List{client->peer_id, client->connection_state});
-    return {{"members", members},
-            {"states", states},
-            {"data", Data->serialize()},
-            {"view", Network->get_drop_sync_distance("player1")},
-            {"stage", StageManager->getContext()}};
-}
 } // namespace
-
-TEST_CASE("calls that a peer may not make change nothing") {
-    Session session(1);
-    size_t stranger = session.join([] { Network->active_mods = "other"; }); // refused, but it stays a while
-    session.steps(3);
-    Dict before = stateOf(session, 0);
-    Nonsense nonsense{soundBytes()};
-    for (size_t i = 0; i < 3000; ++i) {
-        bool member = i % 2;
-        session[member ? 1 : stranger];
-        auto calls = allCalls();
-        auto [node, operation] = calls[i / 2 % calls.size()];
-        if (operation->rule & FromAnyone || (member && operation->rule & FromMember)) continue;
-        session[0];
-        auto refused = net().refused;
-        session[member ? 1 : stranger];
-        if (net().status() != Net::Status::Connected || net().isHost()) break; // it was cut off
-        Call(node, operation, nonsense.argumentsFor(*operation)).toHost();
-        net().layout();
-        session[0].steps(1);
-        CHECK(net().refused == refused + 1);
-    }
-    CHECK(stateOf(session, 0) == before);
-}
 
 TEST_CASE("a minute of nonsense, and the session runs on") {
     Session session(2);

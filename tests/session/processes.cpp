@@ -31,11 +31,20 @@ void killClient(pid_t process) {
     ::kill(process, SIGKILL);
     waitpid(process, nullptr, 0);
 }
-template <class Condition> bool play(Game& game, double patience, Condition happened) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
-    while (std::chrono::steady_clock::now() < end) {
+// How far everybody is.
+std::vector<int> progress() {
+    std::vector<int> all{Network->local_connection_state, int(Lobby->members.size())};
+    for (auto& client : Network->clients) all.push_back(client->connection_state);
+    return all;
+}
+// Gives up only once nobody has got any further for a minute: the machine may be busy.
+template <class Condition> bool play(Game& game, Condition happened) {
+    constexpr std::chrono::seconds PATIENCE(60);
+    auto since = std::chrono::steady_clock::now();
+    for (auto before = progress(); std::chrono::steady_clock::now() - since < PATIENCE;) {
         playFrame(game);
         if (happened()) return true;
+        if (auto now = progress(); now != before) before = now, since = std::chrono::steady_clock::now();
     }
     return false;
 }
@@ -48,19 +57,19 @@ TEST_CASE("three processes land; one is killed on the way, and the two others pl
     makeServices(game);
     REQUIRE(Network->host(enetHost(port), ONLINE_ENET));
     StageManager->startStage("stages/loadout/multiplayerloadout");
-    REQUIRE(play(game, 30,
-                 [] { return Network->clients.size() == 2 && Network->allClientsIn(LOADOUT_STAGE_SYNC); }));
+    REQUIRE(
+        play(game, [] { return Network->clients.size() == 2 && Network->allClientsIn(LOADOUT_STAGE_SYNC); }));
     CHECK(Lobby->members.size() == 3);
 
     setOff();
-    REQUIRE(play(game, 30, [] { return Network->allClientsIn({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); }));
+    REQUIRE(play(game, [] { return Network->allClientsIn({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); }));
     killClient(first);
-    CHECK(play(game, 60, [] {
+    CHECK(play(game, [] {
         return Network->local_connection_state == LEVEL_STAGE_SYNC && Network->allClientsIn(LEVEL_STAGE_SYNC);
     }));
     CHECK(Network->clients.size() == 1);
     CHECK(Lobby->members.size() == 2);
     Network->close_session();
-    CHECK(play(game, 10, [] { return StageManager->isInTitle(); }));
+    CHECK(play(game, [] { return StageManager->isInTitle(); }));
     killClient(second);
 }

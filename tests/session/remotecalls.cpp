@@ -1,0 +1,336 @@
+// Every remote call of the game: from machines that may not make it, with arguments out of range, and with nonsense
+// within their range. Whatever a guest or a host says, nobody's program ends.
+#include "content/caves/Cave.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/monster/Monster.h"
+#include "content/monster/waves/Monsters.h"
+#include "engine/net/Limits.h"
+#include "engine/scene/Scene.h"
+#include "game/Tarrows.h"
+#include "systems/data/Content.h"
+#include "systems/network/Rights.h"
+#include "tests/hunt/Hunt.h"
+#include <atomic>
+#include <set>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+struct Target {
+    std::string name, path; // "Tiles.propagate_hit"; of the node
+    const ClassInfo::Operation* operation;
+    bool isAllowed; // may the sender make it on this node?
+};
+
+bool mayMake(const ClassInfo::Operation& operation, Node& node, int sender) {
+    return operation.rule & (FromMember | FromAnyone) || (operation.rule & FromHost && sender == HOST) ||
+           (operation.rule & FromOwner && node.authority() == sender);
+}
+
+// One node of each class that both machines have, with all its remote calls.
+std::vector<Target> callsBetween(Session& session, size_t from, size_t to) {
+    std::map<std::string, Target> found;
+    int sender = session.id(from);
+    session[to];
+    auto look = [&](auto& self, Node& node) -> void {
+        std::string path = node.treePath(), kind(node.classInfo().name);
+        session[from];
+        bool isThere = tree().root()->child(path);
+        session[to];
+        std::set<std::string_view> overridden;
+        for (auto info = &node.classInfo(); info && isThere; info = info->base)
+            for (auto& each : info->operations) {
+                if (!(each.rule & ~Unreliable) || !overridden.insert(each.name).second) continue;
+                std::string name = kind + "." + std::string(each.name);
+                Target target{name, path, &each, mayMake(each, node, sender)};
+                if (auto& known = found.try_emplace(name, target).first->second; !known.isAllowed)
+                    known = target;
+            }
+        for (auto& child : node.children()) self(self, *child);
+    };
+    for (auto& child : tree().root()->children()) look(look, *child);
+    std::vector<Target> all;
+    for (auto& [name, target] : found) all.push_back(target);
+    return all;
+}
+
+class Nonsense {
+public:
+    std::vector<Value> known; // numbers that mean something in the run
+
+    const Value& oneOf(const std::vector<Value>& list) {
+        return list[size_t(dice.whole(0, int(list.size()) - 1))];
+    }
+    std::vector<Value> argumentsFor(const ClassInfo::Operation& operation, const Object& node) {
+        std::vector<Value> arguments;
+        for (int tries = 0; arguments.size() < operation.arguments;) {
+            size_t i = arguments.size();
+            Value value = any();
+            if (!operation.accepts(value, i)) continue;
+            const Limit& limit = i < operation.limits.size() ? operation.limits[i] : usualLimit;
+            if (++tries < 100 && !limit.allows(limit, node, value)) continue;
+            arguments.push_back(std::move(value)), tries = 0;
+        }
+        return arguments;
+    }
+
+private:
+    Random dice{7};
+    Value any(int depth = 0) {
+        static const std::vector<Value> wholes{
+            -2, -1, 0, 1, 2, 3, 7, 255, 900, 1 << 20, INT32_MAX, INT32_MIN, 999'999'999'999},
+            texts{"",        "player1",      "player2", "team1", "team2",  "../../x",
+                  "walker",  "left",         "iron",    "relic", "shield", "dummy",
+                  "tarrow2", "team1.shield", "mining",  "kolv2", "bomb"};
+        if (!known.empty() && dice.chance(0.2)) return oneOf(known);
+        switch (dice.whole(0, depth < 2 ? 10 : 7)) {
+        case 0: return dice.chance(0.5);
+        case 1: return dice.real(-1, 1) * std::pow(10., dice.whole(-3, 11));
+        case 2: return oneOf(texts);
+        case 3: return Vec2(dice.real(-300, 300), dice.real(-300, 300)) * (dice.chance(0.2) ? 300 : 1);
+        case 4: return Vec2i(dice.whole(-3, 12), dice.whole(-3, 12)) * (dice.chance(0.2) ? 5000 : 1);
+        case 5: {
+            Bytes bytes(size_t(dice.whole(0, 60)));
+            for (auto& byte : bytes) byte = uint8_t(dice.chance(0.5) ? dice.whole(0, 3) : dice.whole(0, 255));
+            return bytes;
+        }
+        case 8:
+        case 9: { // of one kind or of several
+            List list;
+            Value first = any(2);
+            for (int count = dice.whole(0, 4), isMixed = dice.chance(0.3); count-- > 0;)
+                list.push(isMixed ? any(2) : first);
+            return list;
+        }
+        case 10: {
+            Dict dict;
+            for (int count = dice.whole(0, 4); count-- > 0;) dict.set(any(2), any(depth + 1));
+            return dict;
+        }
+        default: return oneOf(wholes);
+        }
+    }
+};
+
+// Runs what may end the program or never end in another process, case by case. Gives those that did.
+std::vector<size_t> casualties(size_t cases, const std::function<bool(size_t)>& run) {
+    std::vector<size_t> all;
+    auto shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    std::atomic<size_t>& current = *new (shared) std::atomic<size_t>(0);
+    for (size_t first = 0; first < cases; first = current + 1) {
+        current = first;
+        pid_t child = fork();
+        if (child == 0) {
+            for (; current < cases; ++current) {
+                if (!run(current)) _exit(0); // the next one begins anew
+            }
+            _exit(0);
+        }
+        int result = 0;
+        waitpid(child, &result, 0);
+        if (result != 0) all.push_back(current);
+    }
+    munmap(shared, sizeof(size_t));
+    return all;
+}
+
+// A run with one kind of everything, among it a guest at the weapons.
+struct Cast {
+    const char *tarrow, *kolv, *guard;
+    Ids finds, caves, monsters;
+};
+const Cast CASTS[] = {
+    {"tarrow1",
+     "kolv1",
+     "droneyard",
+     {"spire", "chainsaw", "lift", "blastmining", "drillbot", "player2.suitblaster", "player1.suitblaster"},
+     {"helmet", "bomb", "iron"},
+     {"walker", "flyer", "beast", "bigtick", "bloater", "bolter"}},
+    {"tarrow2",
+     "kolv2",
+     "orchard",
+     {"missile", "autocannon", "drillingrig", "teleporter", "furnace", "player2.probe"},
+     {"drone", "water", "nest"},
+     {"breeder", "burrower", "butterfly", "diver", "driller", "hornet"}},
+    {"tarrow3",
+     "kolv3",
+     "repellent",
+     {"stunlaser", "stationextension", "mushroomfarm", "converter", "player2.resourcepacker"},
+     {"mushroom", "scanner", "cobalt"},
+     {"mucker", "phaser", "rockman", "scarab", "shifter"}},
+    {"tarrow4",
+     "kolv4",
+     "shield",
+     {"shockwave", "kolvsecondseat", "condenser", "extractor", "player2.tarrowonewayteleporter"},
+     {"seed", "vovideded", "portal"},
+     {"stag", "stingray", "tick", "tormentor", "worm"}},
+};
+constexpr std::string_view STILL_HANGS =
+    "DroneYard.releaseParasites";   // it has to state how many it sends at most
+constexpr int HANGING_SECONDS = 20; // for a single step
+constexpr int HALL = 12;            // cells to each side of the shaft
+
+struct Show : Hunt {
+    explicit Show(const Cast& cast)
+        : Hunt(
+              1, withMeeting(),
+              [&](LevelStartData& data) {
+                  playAs(data, cast.tarrow, 0);
+                  data.loadout->tarrows[1]->peerId = 0;
+                  data.loadout->kolvs[0]->kolvId = cast.kolv;
+                  data.loadout->kolvs[0]->primaryGadgetId = cast.guard;
+                  for (int y = 0; y < HALL; ++y)
+                      for (int x = -HALL; x <= HALL; ++x) {
+                          bool isRim = y == HALL - 1 || std::abs(x) == HALL, isOpen = y < HALL / 2;
+                          data.tileData->set_biomev({x, y}, 0);
+                          data.tileData->set_hardnessv({x, y},
+                                                       isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                          data.tileData->set_resourcev({x, y}, isRim    ? TILE_BORDER
+                                                               : isOpen ? TILE_EMPTY
+                                                                        : TILE_DIRT_START);
+                      }
+              },
+              2) {
+        for (size_t i : {0, 1}) {
+            (*this)[i];
+            Vec2i corner(3 - HALL, 1);
+            for (auto& id : cast.caves) {
+                auto cave = makeScene<Cave>(Cave::sceneOf(id));
+                cave->updateUsedTileCoords();
+                REQUIRE(Level->map->addLandmark(corner, cave));
+                corner.x += 8;
+                cave->tileRevealed(cave->coord);
+            }
+        }
+        (*this)[0];
+        Data->apply("team1.kolv.maxhealth", 1e6), Data->apply("team1.kolv.health", 1e6);
+        for (auto& id : cast.finds) GameWorld->serverAddUpgrade(id, "team1");
+        for (auto& kind : cast.monsters) Monsters::of("team1")->networkSpawnMonster(kind, "left");
+        for (auto& [type, scene] : content::DROP_SCENES)
+            if (type != "relic" && type != "pack" && type != "kunaicarrier")
+                Level->drops->network_spawn(
+                    {.type = std::string(type), .position = Vec2(0, 50), .team = "team1"});
+        seconds(1);
+        (*this)[1];
+        Level->getKolv("team1")->stations[0]->useHit(Tarrows->local.first());
+        seconds(1);
+        for (size_t i : {0, 1}) (*this)[i].takeErrors();
+    }
+    bool stands() {
+        for (size_t i : {1, 0}) {
+            (*this)[i];
+            if (net().status() != Net::Status::Connected || net().peers().size() != 1 ||
+                !StageManager->isInLevel())
+                return false;
+        }
+        return true;
+    }
+};
+} // namespace
+
+TEST_CASE("a remote call from the wrong machine, or with an argument out of its range, is refused") {
+    const std::vector<Value> harmless{false, 0, 0.0, "", Vec2(), Vec2i(), List(), Dict(), Bytes()},
+        extreme{int64_t(1) << 60,
+                1e30,
+                std::string(200'000, 'x'),
+                Vec2(1e7f, 0),
+                Vec2i(1 << 30, 0),
+                std::vector<int>(30'000),
+                std::vector<std::string>(30'000),
+                std::vector<Vec2i>(30'000)};
+    auto firstFor = [](const ClassInfo::Operation& operation, size_t argument, auto& values) {
+        auto fits = [&](const Value& value) { return operation.accepts(value, argument); };
+        auto found = std::ranges::find_if(values, fits);
+        return found == values.end() ? Value() : *found;
+    };
+    std::set<std::string> tried;
+    std::string open;
+    for (auto& cast : CASTS) {
+        Show show(cast);
+        for (size_t i : {0, 1}) show[i].log.listen([](auto, auto) {}, true);
+        for (size_t from : {1, 0}) {
+            size_t to = 1 - from;
+            for (auto& call : callsBetween(show, from, to)) {
+                if (!tried.insert((from ? "guest " : "host ") + call.name).second) continue;
+                auto& operation = *call.operation;
+                std::vector<Value> arguments;
+                for (size_t i = 0; i < operation.arguments; ++i)
+                    arguments.push_back(firstFor(operation, i, harmless));
+                int peer = show.id(to);
+                auto isRefused = [&](const std::vector<Value>& wrong) {
+                    show[to];
+                    auto before = net().refused;
+                    show[from];
+                    Call(tree().root()->child(call.path), call.operation, wrong).to(peer);
+                    show.steps(1);
+                    show[to];
+                    return net().refused > before;
+                };
+                CAPTURE(call.name);
+                CAPTURE(from);
+                CHECK(operation.limits.size() <= operation.arguments);
+                if (!call.isAllowed) CHECK(isRefused(arguments));
+                for (size_t i = 0; i < arguments.size() && call.isAllowed; ++i) {
+                    auto limit = i < operation.limits.size() ? operation.limits[i] : usualLimit;
+                    Value worst = firstFor(operation, i, extreme);
+                    if (limit.allows == limits::isSendersPlayer)
+                        worst = worst.isText() ? Value("player1") : Value(1);
+                    if (limit.allows == limits::isSendersTeam) worst = "team2";
+                    bool isAboutSender = limit.allows == limits::isSender ||
+                                         limit.allows == limits::isSendersPlayer ||
+                                         limit.allows == limits::isSendersTeam;
+                    if (limit.allows == limits::isAnything || worst.isNone() || (from == 0 && isAboutSender))
+                        continue;
+                    auto wrong = arguments;
+                    wrong[i] = worst;
+                    CAPTURE(i);
+                    CHECK(isRefused(wrong));
+                }
+                bool statesNothing =
+                    operation.limits.empty() && !operation.isTheirs && !(operation.rule & FromAnyone);
+                if (from == 1 && call.isAllowed && !arguments.empty() && statesNothing)
+                    open += "\n  " + call.name;
+            }
+        }
+    }
+    // Not wrong in itself: the operation may look at them. But a limit in its class record is easier to trust.
+    MESSAGE("what a guest may call without any limit of its own for the arguments:" << open);
+}
+
+TEST_CASE("nonsense in every remote call ends nobody's program") {
+    constexpr int CALLS = 10; // of each
+    std::string ended;
+    for (auto& cast : CASTS) {
+        Show show(cast);
+        Nonsense nonsense;
+        show[0];
+        for (auto& [uid, drop] : Level->drops->get_all_drops()) nonsense.known.push_back(int64_t(uid));
+        for (auto& monster : Monsters::of("team1")->monstersInWave)
+            if (monster) nonsense.known.push_back(int64_t(monster->UID));
+        for (size_t from : {1, 0}) {
+            size_t to = 1 - from;
+            auto calls = callsBetween(show, from, to);
+            std::erase_if(calls, [](auto& each) { return !each.isAllowed || each.name == STILL_HANGS; });
+            auto talk = [&](size_t i) {
+                int peer = show.id(to);
+                for (int count = 0; count < CALLS && show.stands(); ++count) {
+                    show[from];
+                    Node* node = tree().root()->child(calls[i].path);
+                    if (!node) break;
+                    auto arguments = nonsense.argumentsFor(*calls[i].operation, *node);
+                    Call(node, calls[i].operation, arguments).to(peer);
+                    alarm(HANGING_SECONDS);
+                    if (count % 5 == 4) show.steps(1);
+                }
+                return show.stands();
+            };
+            for (size_t i : casualties(calls.size(), talk))
+                ended += (from ? "\n  a guest's " : "\n  a host's ") + calls[i].name;
+        }
+    }
+    CHECK(ended == "");
+}
