@@ -90,7 +90,7 @@ void Drop::physicsStep(double dt) {
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
-    if ((rests || GameWorld->paused) && !independent) return;
+    if (rests && !independent) return;
     if (!isCarried()) {
         if (independent && dropTargetRef)
             floatToTarget(dt);

@@ -18,10 +18,11 @@ void ShaftFrame::onReady() {
     stretchAll();
 }
 void ShaftFrame::physicsStep(double dt) {
-    if (!isBuilding() || GameWorld->softPaused(teamId)) return;
+    if (!isGrowing()) return;
     height = std::min(height + growthSpeed * dt, goalHeight());
     stretchAll();
 }
+bool ShaftFrame::isGrowing() const { return isBuilding() && !GameWorld->softPaused(teamId); }
 void ShaftFrame::stretchAll() {
     for (auto [name, side] : {std::pair{"Left", -1}, {"Right", 1}})
         child("Grips")->child<Shape>(name)->setForm(

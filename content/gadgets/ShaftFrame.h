@@ -15,6 +15,7 @@ public:
     double height = 0;       // pixels: on its way to the goal
     double goalHeight() const { return length <= 0 ? 0 : length * 24.0 + 38; }
     bool isBuilding() const { return height < goalHeight(); }
+    bool isGrowing() const; // right now: it waits for the end of a battle
 
     int tileLength() const override { return length; }
     void setLength(int cells) override; // it never becomes shorter

@@ -1,10 +1,14 @@
 #include "content/gadgets/SuitGadget.h"
 #include "content/tarrow/Tarrow.h"
-#include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "systems/network/Network.h"
 
-REGISTER(SuitGadget, c) { c.remote("serverExecuteSpecial1", &SuitGadget::serverExecuteSpecial1, FromMember); }
+REGISTER(SuitGadget, c) {
+    c.remote("serverExecuteSpecial1", &SuitGadget::serverExecuteSpecial1, FromMember)
+        .onlyIf(&SuitGadget::isSendersOwn);
+}
+
+bool SuitGadget::isSendersOwn() const { return Network->senderControls(playerId); }
 
 bool SuitGadget::canUseSpecial1(const Tarrow* tarrow) const {
     return tarrow && tarrow == parent() && !tarrow->getIsInsideKolv() && !GameWorld->paused && isReady();
@@ -17,7 +21,10 @@ bool SuitGadget::executeSpecial1(Tarrow* tarrow) {
 }
 void SuitGadget::serverExecuteSpecial1() {
     if (!Network->is_server()) return;
-    if (!Network->senderControls(playerId)) return net().refuse(name(), "not the sender's player");
     auto wearer = as<Tarrow>(parent());
     if (canUseSpecial1(wearer)) setOff(*wearer);
+}
+void SuitGadget::soundPress() {
+    auto wearer = as<Tarrow>(parent());
+    if (wearer && !wearer->isPlayedHere()) pressed();
 }

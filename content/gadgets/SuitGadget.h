@@ -10,11 +10,13 @@ public:
     bool executeSpecial1(Tarrow* tarrow) override;
 
 protected:
-    virtual bool isReady() const = 0;        // it has a charge
-    virtual void pressed() {}                // at once, whatever the way to the host takes
+    virtual bool isReady() const = 0; // it has a charge
+    virtual void pressed() {}         // on the machine of its player at once, on all others by `soundPress`
     virtual void setOff(Tarrow& wearer) = 0; // on the host
+    void soundPress();                       // for those who hear of the press from the host
 
 private:
+    bool isSendersOwn() const;
     bool canUseSpecial1(const Tarrow* tarrow) const;
     void serverExecuteSpecial1();
 };

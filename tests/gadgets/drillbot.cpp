@@ -3,6 +3,7 @@
 #include "content/gadgets/drillbot/DrillbotStation.h"
 #include "content/gadgets/drillbot/DrillbotTrial.h"
 #include "content/map/generation/TileDataGenerator.h"
+#include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "systems/audio/Sound.h"
 #include "tests/carry/Diggers.h"
@@ -348,6 +349,34 @@ TEST_CASE("all see a robot in the same state, also who joins; another team's pre
     party.on(0);
     CHECK(net().refused == before + 1);
     agree();
+}
+
+TEST_CASE("who presses while a robot gets up by itself sees it wake the next time, too") {
+    Diggers party(1);
+    party.road->weather.delay = 0.1;
+    party.on(0);
+    Meadow::set("sleeptime", 1);
+    int uid = Level->drops->network_spawn({.type = "drillbot", .position = {0, -30}, .team = "team1"})->UID;
+    auto robot = [&](size_t player) { return party.on(player), as<Drillbot>(Level->drops->get_drop(uid)); };
+    auto untilItWorks = [&] {
+        for (int patience = 600; patience > 0 && robot(0)->state != Drillbot::WORKING; --patience)
+            party.steps(1);
+    };
+    auto sleepAndWake = [&] {
+        for (auto step : {Drillbot::Step::Sleep, Drillbot::Step::WakeUp}) {
+            DrillbotSynchronizer::tell(*robot(0), step);
+            party.steps(12);
+        }
+    };
+    untilItWorks();
+    party.steps(60);
+    sleepAndWake();
+    untilItWorks();
+    REQUIRE(robot(1)->state == Drillbot::SLEEPING); // it hears later that the robot is up
+    CHECK(robot(1)->useHit(Diggers::tarrow(1)));
+    party.steps(60);
+    sleepAndWake();
+    CHECK(robot(1)->child<AnimatedSprite>("Sprite")->animation() == "getup");
 }
 
 TEST_CASE("a player steers a robot by keys and by pad: it walks, jumps and drills down") {

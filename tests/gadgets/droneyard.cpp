@@ -1,5 +1,6 @@
 // The drone yard: who fetches what by day, and what comes out of it at night.
 #include "content/gadgets/droneyard/DroneYard.h"
+#include "content/caves/dronecave/DroneCave.h"
 #include "content/gadgets/droneyard/BattleDrone.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/gadgets/droneyard/ParasiteDrone.h"
@@ -11,7 +12,9 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
+#include "tests/caves/Hollow.h"
 #include "tests/hunt/Hunt.h"
+#include "tests/modes/Arena.h"
 #include "tests/monsters/Battle.h"
 
 namespace {
@@ -79,6 +82,22 @@ TEST_CASE("ore on a line is left alone, and what lies shut in keeps no drone bus
     Yard::lay({0, 10});
     mine.seconds(2);
     CHECK(drone->errand.state == Errand::PICKUP);
+}
+
+TEST_CASE("a lump under the other team's Kolv keeps no drone busy") {
+    Arena arena(
+        {"versus", {{"versus-wincondition", "deathmatch"}}, 2, 2, "", "tarrow1", [](LevelStartData& data) {
+             data.loadout->kolvs[0]->primaryGadgetId = "droneyard";
+         }});
+    constexpr double BELOW_THE_CELLAR = 45;
+    double theirs = Level->getKolv("team2")->globalPosition().x;
+    auto lump = Level->drops->network_spawn({.type = "iron", .position = {theirs, BELOW_THE_CELLAR}});
+    lump->setFrozen(true);
+    for (int second = 0; second < 5; ++second) {
+        arena.seconds(1);
+        arena[0];
+        CHECK(dispatcher()->getOwnDrones().at(0)->errand.state == Errand::WAIT);
+    }
 }
 
 TEST_CASE("what lies in the Kolv's gullet is brought in before anybody has dug") {
@@ -278,4 +297,15 @@ TEST_CASE("a pause holds them all, and the next run begins with its own") {
     CHECK(inTheAir() == 0);
     CHECK(dispatcher()->getOwnDrones().size() == 1);
     CHECK(tree().group("team1-transport_drones").size() == 1);
+}
+
+TEST_CASE("the drone of a cave leaves it in a hurry, on all machines") {
+    Hollow cave("drone", 1);
+    cave.feed();
+    cave.seconds(6);
+    for (size_t i : {0, 1}) {
+        auto drones = cave.at(i)->child<DroneDispatcher>()->getOwnDrones();
+        REQUIRE(drones.size() == 1);
+        CHECK(drones[0]->errand.baseSpeed == 80);
+    }
 }

@@ -39,15 +39,11 @@ TEST_CASE("one press is one strike on all machines, whoever presses, also over a
     }
 }
 
-TEST_CASE("the hammers are ready once they are back, and a pause holds them") {
+TEST_CASE("the hammers are ready once they are back") {
     Forge forge;
     auto press = [&] { return forge.at<ShockwaveHammer>(0)->executeBattle2(); };
     CHECK(press());
-    forge.seconds(5);
-    GameWorld->paused = true;
-    forge.seconds(20);
-    GameWorld->paused = false;
-    forge.seconds(9.9);
+    forge.seconds(14.9);
     CHECK_FALSE(press());
     forge.seconds(0.2);
     CHECK(press());

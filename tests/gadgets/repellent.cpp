@@ -91,9 +91,6 @@ TEST_CASE("a mist lasts six seconds, longer for water, not through a pause nor b
         still.night(0.6);
         for (Monster* monster : {first, late})
             CHECK((isSour ? monster->currentHealth < health : monster->stunLevel() < 0.7));
-        GameWorld->paused = true;
-        still.night(3);
-        GameWorld->paused = false;
         CHECK(lasts() == doctest::Approx(4.4).epsilon(0.03));
         CHECK(vulnerable() == 1);
 

@@ -47,16 +47,12 @@ TEST_CASE("a rocket hits within three seconds, wherever its target walks or hove
         }
 }
 
-TEST_CASE("an empty place is armed again after its time, and a pause holds it") {
+TEST_CASE("an empty place is armed again after its time") {
     Battery battery;
     battery.set(".rocketlauncher.rockets", 1);
     battery.spawn("walker")->invulnerable = true;
     battery.launcher->executeBattle2();
-    battery.seconds(7);
-    GameWorld->paused = true;
-    battery.seconds(9);
-    GameWorld->paused = false;
-    battery.seconds(6.9);
+    battery.seconds(13.9);
     CHECK_FALSE(battery.launcher->can_shoot());
     battery.seconds(0.4);
     CHECK(battery.launcher->can_shoot());

@@ -191,11 +191,11 @@ TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a 
     night.steps(4);
     tap();
     CHECK(pod()->isTeleporting());
-    GameWorld->paused = true;
+    GameWorld->pause(true);
     night.seconds(5);
     CHECK(pod()->phase == Teleporter::Phase::LEAVING);
     CHECK((pod()->glow(false) > 0 && pod()->glow(true) == 0)); // where somebody is on the way
-    GameWorld->paused = false;
+    GameWorld->unpause();
     night.seconds(3.5);
     CHECK(standsAt(station()->teleportPosition()));
     CHECK_FALSE(tarrow->disabled);

@@ -52,10 +52,11 @@ struct Packer : Shaft {
 
 TEST_CASE("a pause in the middle of a packing holds it up and costs nothing") {
     Packer mine;
+    tree().root()->join("world");
     mine.seconds(0.5);
-    GameWorld->paused = true;
+    GameWorld->pause(true);
     mine.seconds(6);
-    GameWorld->paused = false;
+    GameWorld->unpause();
     mine.seconds(2);
     CHECK(Shaft::loose<PackedDrop>().size() == 1);
 }

@@ -92,15 +92,10 @@ void Seed::settle(double dt) {
 }
 
 std::optional<Vec2i> Seed::tileBelow() const {
-    for (Body* body : touching()) {
-        auto tile = as<Tile>(body);
-        if (!tile) continue;
-        Vec2 way = tile->globalPosition() - globalPosition();
-        if (std::abs(way.x) <= GameWorld->HALF_TILE_SIZE && way.y * down().y > 0) return tile->coord;
-    }
-    constexpr int HEAP = 3; // cells: so deep may be the lumps that it lies on
+    constexpr int HEAP_CELLS = 3; // it may lie on lumps of ore
+    if (touching().empty()) return {};
     Vec2i cell = Level->map->getTileCoord(globalPosition());
-    for (int row = 1; row <= HEAP; ++row)
+    for (int row = 1; row <= HEAP_CELLS; ++row)
         if (Tile* tile = Level->map->getTile(cell + Vec2i(down()) * row)) return tile->coord;
     return {};
 }

@@ -12,7 +12,8 @@ REGISTER(AutoCannon, c) {}
 namespace {
 constexpr double TURN = 0.4;   // of the rail a second, for a cannon of speed 1
 constexpr double LOOKS = 0.15; // seconds at a new target, before it turns there: by then all peers know of it
-constexpr double FAR = 1000;   // pixels: where a shot ends that meets nobody
+constexpr double HIGH_PITCH = 0.25;
+constexpr double FAR = 1000; // pixels: where a shot ends that meets nobody
 const char* const FIRE[] = {"FireSound", "FireHeavySound", "FireFastSound"};
 } // namespace
 
@@ -65,7 +66,9 @@ void AutoCannon::fight(double dt) {
 
 void AutoCannon::shoot() {
     shotCooldown = value(".autocannon.timebetweenshots") / std::max(0.1, value(".autocannon.rateoffire"));
-    child<Sound>(FIRE[cannonStyle[0] - '0'])->startSound();
+    auto shot = child<Sound>(FIRE[cannonStyle[0] - '0']);
+    shot->setAdditionalPitch(value(".autocannon.highpitch") != 0 ? HIGH_PITCH : 0);
+    shot->startSound();
     sprite->restart("fire_" + cannonStyle);
     for (int bullet = 0, count = std::max(1, int(value(".autocannon.shotgun"))); bullet < count; ++bullet)
         fire();

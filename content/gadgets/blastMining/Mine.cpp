@@ -156,12 +156,8 @@ void Mine::showState() {
 
 void Mine::blink() {
     double burnt = 1 - untilExplosion / std::max(maxUntilExplosion, 0.01);
-    sprite->setSpeed(GameWorld->paused ? 0 : maxUntilExplosion > 0 ? 0.3 + 1.7 * burnt : 1);
+    sprite->setSpeed(maxUntilExplosion > 0 ? 0.3 + 1.7 * burnt : 1);
     adhesion->setRotation(Vec2(stickingTo).angle() - rotation());
-}
-void Mine::pauseChanged() {
-    Super::pauseChanged();
-    blink();
 }
 void Mine::beep(int frame) {
     if (frame == 0 && untilExplosion > 0) child<Sound>("CountdownSound")->startSound();

@@ -9,7 +9,6 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -92,7 +91,7 @@ void Chainsaw::onAnimationEnd() {
 
 void Chainsaw::physicsStep(double dt) {
     SecondaryWeapon::physicsStep(dt);
-    if (!active && !GameWorld->paused) raise(LOW, 3 * dt);
+    if (!active) raise(LOW, 3 * dt);
 }
 void Chainsaw::raise(double height, double share) {
     sprite->setPosition({0, lerp(sprite->position().y, height, std::min(share, 1.0))});
@@ -113,12 +112,13 @@ void Chainsaw::fight(double dt) {
     if ((cooldown -= dt) > 0) return;
     auto caught = inside(*teeth);
     bool isNear = !caught.empty() || !inside(*feeler).empty();
-    if (Network->is_server() && std::exchange(holds, isNear) != isNear) child<StateSynchronizer>()->changed();
+    if (Network->is_server() && std::exchange(isHeld, isNear) != isNear)
+        child<StateSynchronizer>()->changed();
     if (!caught.empty()) return saw(caught, dt);
     sprite->setSpeed(1);
     sprite->offset = RESTS;
     chips->setEmitting(false);
-    if (isNear || holds) return raise(HIGH, 2 * dt); // it waits for them
+    if (isNear || isHeld) return raise(HIGH, 2 * dt); // it waits for them
     child<Sound>("FireSound")->stopIfPlaying();
     if (sprite->position().y < LOW - 0.2) return raise(LOW, 2 * dt);
     patrol(dt);
@@ -167,7 +167,7 @@ void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
 void Chainsaw::keep(SaveRecord& save) {
     SecondaryWeapon::keep(save);
     bool before = goesRight;
-    save("goesRight", goesRight).forPeers(cooldown).forPeers(holds);
+    save("goesRight", goesRight).forPeers(cooldown).forPeers(isHeld);
     if (save.isReading() && save.isForPeers() && goesRight != before && active)
         child<Sound>("TurnSound")->startSound();
 }

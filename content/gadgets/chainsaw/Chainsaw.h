@@ -11,7 +11,7 @@ class Chainsaw : public SecondaryWeapon {
     NODE(Chainsaw, SecondaryWeapon)
 public:
     double minProgress = 0.05, maxProgress = 0.95; // its stretch of the rail
-    bool holds = false;                            // monsters are at it: on clients, at the host's
+    bool isHeld = false; // monsters stand at the host's blade: all copies stay there with it
     bool goesRight = true;
     double cooldown = 0; // after it has turned
     int stage = 1;

@@ -85,7 +85,7 @@ bool Converter::convert(ConversionType type) {
 
 void Converter::frame(double dt) {
     bool isHost = Network->is_server();
-    if (isHost && emitAmount > 0 && !GameWorld->paused && (emitDelay -= dt) <= 0) emitOne();
+    if (isHost && emitAmount > 0 && (emitDelay -= dt) <= 0) emitOne();
     if (GameWorld->softPaused(teamId)) return;
     if (state == State::PROCESSING) {
         processingCountdown = std::max(0.0, processingCountdown - dt * GameWorld->cycleSpeed);
@@ -99,8 +99,10 @@ void Converter::repeat() {
     if (isQueued()) {
         if (state == State::READY) emitResources(nullptr);
         convert(lastConversion);
-    } else if (state == State::IDLE)
+    } else if (state == State::IDLE && lastConversion != ConversionType::NONE) {
         lastConversion = ConversionType::NONE;
+        child<StateSynchronizer>()->changed();
+    }
 }
 
 void Converter::opened() {

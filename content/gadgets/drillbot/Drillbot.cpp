@@ -111,7 +111,10 @@ void Drillbot::refused(Tarrow*, int) {
 void Drillbot::used(Tarrow* tarrow, int) {
     bool isAsleep = state == SLEEPING;
     if (isAsleep && tarrow) wokenBy = tarrow->playerId;
-    if (!isSimulatedHere()) return;
+    if (!isSimulatedHere()) {
+        isAnswered = tarrow && tarrow->isPlayedHere();
+        return;
+    }
     remainingHits = uint8_t(amount());
     if (!rests()) direction = -direction;
     if (state != SCARED) report(isAsleep ? "woken" : "switched");
@@ -251,7 +254,7 @@ void Drillbot::on_drop_event(const Bytes& event) {
         remainingHits = told->remainingHits, remainingBuffedHits = told->remainingBuffedHits;
         speed = told->speed;
     }
-    if (foreseen == told->step) return foreseen.reset(), face();
+    if (std::exchange(isAnswered, false) && std::exchange(foreseen, {}) == told->step) return face();
     take(told->step);
 }
 
@@ -383,10 +386,6 @@ void Drillbot::showState() {
     face();
     setShapes();
     sprite->restart(LOOKS_LIKE[state]);
-}
-void Drillbot::pauseChanged() {
-    Super::pauseChanged();
-    if (GameWorld->paused) sprite->setSpeed(0); // its next step sets it going
 }
 
 void Drillbot::showFrame(int frame) {

@@ -52,7 +52,6 @@ public:
     void onDropped(Carrier* carrier) override;
     void on_drop_event(const Bytes& event) override;
     void keep(SaveRecord& save) override;
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
     void onLeave() override;
@@ -101,8 +100,10 @@ private:
     };
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;
-    double stableTime = 0;        // how long it has stood level; below 0 how long it has had no ground
-    double stuckTime = 0;         // before what it can't drill
-    std::optional<Step> foreseen; // its own player's machine did it before the host's word came
+    double stableTime = 0; // how long it has stood level; below 0 how long it has had no ground
+    double stuckTime = 0;  // before what it can't drill
+    std::optional<Step>
+        foreseen;            // done on the machine of the player who pressed, before the host has answered
+    bool isAnswered = false; // the host has: its next step is what came of the press
     bool wasGoingDown = false, wakingUp = false, drillsDown = false;
 };

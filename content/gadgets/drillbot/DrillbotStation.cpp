@@ -45,7 +45,6 @@ void DrillbotStation::used(Tarrow* tarrow, int) {
 }
 
 void DrillbotStation::frame(double dt) {
-    if (GameWorld->paused) return;
     if (opening > 0) {
         if ((opening -= dt) <= 0) release();
     } else

@@ -2,7 +2,6 @@
 #include "content/monster/Monster.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -21,11 +20,9 @@ void BattleDroneLaser::onBuilt() {
     areaEntered.connect(this, &BattleDroneLaser::touch);
 }
 void BattleDroneLaser::onReady() {
-    join("pauseL");
     goal = position();
     Style->init(this);
 }
-void BattleDroneLaser::pauseChanged() { setResting(GameWorld->paused); }
 
 void BattleDroneLaser::physicsStep(double dt) {
     if (!flying) return;

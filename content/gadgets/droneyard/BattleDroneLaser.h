@@ -2,20 +2,18 @@
 // it flies.
 #pragma once
 #include "engine/physics/Area.h"
-#include "game/Listeners.h"
 
 class AnimatedSprite;
 class Monster;
 class Particles;
 
-class BattleDroneLaser : public Area, public PauseListener {
+class BattleDroneLaser : public Area {
     NODE(BattleDroneLaser, Area)
 public:
     Weak<Monster> target;
     int damage = 0;
     double speed = 0;
 
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

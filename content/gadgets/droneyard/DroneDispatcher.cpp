@@ -63,23 +63,31 @@ void DroneDispatcher::setBaseSpeed(double speed) {
 
 void DroneDispatcher::networkSpawnDrone() {
     if (!Network->is_server()) return;
-    Errand first;
-    first.baseSpeed = 0; // its own
+    auto fresh = makeScene<TransportDrone>(drone);
+    Errand first = fresh->errand;
     first.UID = Program::current->random.whole();
     first.position = globalPosition();
-    take(first);
+    launch(fresh, first);
     tell(*drones.back(), drones.back()->now());
 }
 
+// Clients hear of drops near their Tarrows, and of those that a drone is after.
+static void showTarget(int before, int next) {
+    if (before == next) return;
+    if (before >= 0) Level->drops->force_visible(before, false);
+    if (next >= 0) Level->drops->force_visible(next, true);
+}
 // What it carries falls where it was.
 void DroneDispatcher::killDrone(int64_t uid) {
     for (auto each : getOwnDrones()) {
         if (each->errand.UID != uid) continue;
-        if (Network->is_server())
+        if (Network->is_server()) {
+            showTarget(each->errand.targettedDrop, -1);
             for (auto& type : each->errand.cargo) {
                 Data->changeByInt("inventory.total" + type, -1); // it has been counted
                 Level->drops->network_spawn({.type = type, .position = each->position()});
             }
+        }
         each->free();
     }
 }
@@ -103,12 +111,12 @@ void DroneDispatcher::keep(SaveRecord& save) {
 void DroneDispatcher::take(const Errand& errand) {
     auto own = getOwnDrones();
     auto known = std::ranges::find(own, errand.UID, [](auto each) { return each->errand.UID; });
-    if (known != own.end()) return (*known)->take(errand);
-    auto fresh = makeScene<TransportDrone>(drone);
+    known != own.end() ? (*known)->take(errand) : launch(makeScene<TransportDrone>(drone), errand);
+}
+void DroneDispatcher::launch(TransportDrone* fresh, const Errand& errand) {
+    auto own = getOwnDrones();
     fresh->teamId = teamId;
-    double usual = fresh->errand.baseSpeed;
     fresh->take(errand);
-    if (errand.baseSpeed <= 0) fresh->errand.baseSpeed = usual;
     if (baseSpeed > 0) fresh->errand.baseSpeed = baseSpeed;
     fresh->berth = globalPosition() - Vec2(BESIDE + BERTHS_APART * double(own.size() % BERTHS), 0);
     drones.assign(own.begin(), own.end());
@@ -122,11 +130,7 @@ void DroneDispatcher::take(const Errand& errand) {
 }
 
 void DroneDispatcher::tell(TransportDrone& drone, Errand next) {
-    // Clients hear of drops near their Tarrows, and of those that a drone is after.
-    if (int before = drone.errand.targettedDrop; before != next.targettedDrop) {
-        if (before >= 0) Level->drops->force_visible(before, false);
-        if (next.targettedDrop >= 0) Level->drops->force_visible(next.targettedDrop, true);
-    }
+    showTarget(drone.errand.targettedDrop, next.targettedDrop);
     drone.take(next);
     PackedByteStream out;
     next.writeTo(out);
@@ -142,7 +146,7 @@ void DroneDispatcher::told(Bytes bytes) {
 // ---- on the host: who fetches what ----
 
 void DroneDispatcher::frame(double dt) {
-    if (!Network->is_server() || GameWorld->paused || drones.empty()) return;
+    if (!Network->is_server() || drones.empty()) return;
     if ((clock += dt) < nextPass) return;
     nextPass = clock + Program::current->random.real(PASS_FROM, PASS_TO);
     dispatch();
@@ -173,6 +177,7 @@ void DroneDispatcher::dispatch() {
     for (auto each : getOwnDrones())
         if (each->errand.state == Errand::WAIT) waiting.push_back(each);
     if (waiting.empty()) return;
+    std::erase_if(unreached, [](auto& entry) { return !Level->drops->get_drop(entry.first); });
     int tries = TRIES;
     for (Drop* drop : looseDrops()) {
         if (waiting.empty() || tries-- == 0) return;
@@ -224,7 +229,17 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     return {};
 }
 
+// In another team's Kolv, or below it where nobody has dug yet.
+bool DroneDispatcher::isAtOthers(Vec2 place) const {
+    if (place.y >= shaft().y) return false;
+    auto distance = [&](const std::string& team) {
+        auto kolv = Level->placeOf(team);
+        return kolv ? std::abs(kolv->x - place.x) : 1e9;
+    };
+    return std::ranges::any_of(Level->teams, [&](auto& team) { return distance(team) < distance(teamId); });
+}
 std::vector<Vec2> DroneDispatcher::findWayToDrop(Vec2 from, Vec2 drop) const {
+    if (isAtOthers(drop)) return {};
     double middle = shaft().x;
     if (drop.y <= Const::KOLV_CELLAR_ENTRANCE_Y) return {from, {middle, from.y}, drop, {middle, drop.y}};
     auto path = findWay(from, drop);

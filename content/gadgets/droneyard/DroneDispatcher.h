@@ -33,6 +33,7 @@ public:
 private:
     void settleAmount();
     void take(const Errand& errand);
+    void launch(TransportDrone* fresh, const Errand& errand);
     void tell(TransportDrone& drone, Errand next);
     void told(Bytes errand);
     void killDrone(int64_t uid);
@@ -40,6 +41,7 @@ private:
     std::vector<Drop*> looseDrops() const;
     Vec2 shaft() const;
     std::vector<Vec2> findWay(Vec2 from, Vec2 to) const;
+    bool isAtOthers(Vec2 place) const;
     std::vector<Vec2> findWayToDrop(Vec2 from, Vec2 drop) const;
     void pickUp(TransportDrone* drone);
     void sendHome(TransportDrone* drone);

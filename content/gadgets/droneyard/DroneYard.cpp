@@ -10,7 +10,6 @@
 #include "engine/scene/Path.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -139,7 +138,7 @@ void DroneYard::changeWave(bool isPresent, bool wasPresent) {
 }
 
 void DroneYard::frame(double dt) {
-    if (GameWorld->paused || !isNight() || (cooldown -= dt) > 0) return;
+    if (!isNight() || (cooldown -= dt) > 0) return;
     double left = value(".droneyard.remainingbattledronecount");
     if (ability == Ability::PARASITES)
         chooseTarget();

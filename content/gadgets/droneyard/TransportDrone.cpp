@@ -6,7 +6,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
@@ -36,13 +35,11 @@ void TransportDrone::onBuilt() {
     movement = child<Sound>("MovementSound");
 }
 void TransportDrone::onReady() {
-    for (auto& group : {teamId + "-transport_drones", std::string("pauseL"), std::string("lostL")})
-        join(group);
+    join(teamId + "-transport_drones"), join("lostL");
     speedMod = Random(uint64_t(errand.UID)).real(0.9, 1.1);
     showCargo();
     Style->init(this);
 }
-void TransportDrone::pauseChanged() { setResting(GameWorld->paused); }
 
 // ---- what it is told ----
 

@@ -24,7 +24,7 @@ struct Errand : Saveable {
     void keep(SaveRecord& save) override;
 };
 
-class TransportDrone : public Node2D, public PauseListener, public LossListener {
+class TransportDrone : public Node2D, public LossListener {
     NODE(TransportDrone, Node2D)
 public:
     double retrieveSpeedMod = 0.6; // how fast it still is under a load
@@ -41,7 +41,6 @@ public:
     Signal<> drop_picked_up, drop_retrieved, stopped_targeting_drop, request_path_home;
     virtual double speedAfter(int /*deliveries*/) const { return errand.baseSpeed; }
 
-    void pauseChanged() override;
     void onGameLost() override { hide(); }
     void onBuilt() override;
     void onReady() override;

@@ -1,6 +1,5 @@
 #include "content/gadgets/droneyard/WaveDrone.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(WaveDrone, c) {}
@@ -10,11 +9,9 @@ void WaveDrone::onReady() {
     origin = position();
     if (goalPos == Vec2()) goalPos = origin;
     join(teamId + "-battle_drones");
-    join("pauseL");
     sprite->setScale(Vec2::ONE * (1 + buff)); // one sees which are overcharged
     Style->init(this);
 }
-void WaveDrone::pauseChanged() { setResting(GameWorld->paused); }
 
 void WaveDrone::returnToOrigin() {
     returning = true;

@@ -2,11 +2,10 @@
 // of the host alone change monsters.
 #pragma once
 #include "engine/scene/Node2D.h"
-#include "game/Listeners.h"
 
 class AnimatedSprite;
 
-class WaveDrone : public Node2D, public PauseListener {
+class WaveDrone : public Node2D {
     NODE(WaveDrone, Node2D)
 public:
     // ---- told before it enters the tree ----
@@ -15,7 +14,6 @@ public:
 
     bool returning = false;
     virtual void returnToOrigin();
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
 

@@ -31,12 +31,12 @@ constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 bool isIron(const Tile* tile) { return tile && tile->type == "iron" && tile->health > 0; }
 bool hasWorms(const Tile* tile) { return tile && tile->isTileOverlayType(TILE_OVERLAY_WORMS); }
 
-// Along the larger of its parts, unless rock lies on that side of the ore.
+// From which side it presses against the ore: the nearest one, unless rock lies there.
 Vec2 toward(const Tile& iron, Vec2 way) {
-    Vec2 across(sign(way.x), 0), along(0, sign(way.y));
-    if (std::abs(way.x) < std::abs(way.y)) std::swap(across, along);
+    Vec2 nearest(sign(way.x), 0), second(0, sign(way.y));
+    if (std::abs(way.x) <= std::abs(way.y)) std::swap(nearest, second);
     auto isBlocked = [&](Vec2 side) { return Level->map->getTile(iron.coord - Vec2i(side)) != nullptr; };
-    return isBlocked(across) && !isBlocked(along) ? along : across;
+    return isBlocked(nearest) && !isBlocked(second) ? second : nearest;
 }
 
 // A last bang, from tile to tile and into what lies beside them.
@@ -51,8 +51,7 @@ Task blastOut(Map& map, std::vector<Vec2i> cells, std::string teamId) {
     Random dice(Program::current->random.whole());
     double pause = 0.5;
     for (Vec2i cell : cells) {
-        do co_await seconds(pause);
-        while (GameWorld->paused);
+        co_await seconds(pause);
         blast(cell);
         auto ways = Const::DIRECTIONS;
         shuffle(ways, dice);
@@ -299,11 +298,7 @@ void Extractor::showPhase() {
 }
 void Extractor::hold(bool firmly) {
     child<Shape>("Body")->setOff(firmly);
-    if (isSimulatedHere() && !GameWorld->paused) setFrozen(firmly);
-}
-void Extractor::pauseChanged() {
-    Super::pauseChanged();
-    sprite->setSpeed(GameWorld->paused ? 0 : 1);
+    if (isSimulatedHere()) setFrozen(firmly);
 }
 
 void Extractor::showExtraction(Vec2i cell) {

@@ -10,11 +10,13 @@
 #include "game/Tarrows.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include "systems/style/Style.h"
 #include <algorithm>
 
 REGISTER(FurnaceStation, c) {
     c.remote("serverApplyFuel", &FurnaceStation::serverApplyFuel, FromMember)
+        .accepts(sendersPlayer)
         .remote("playFuelSound", &FurnaceStation::playFuelSound, FromHost);
 }
 
@@ -25,6 +27,8 @@ constexpr double HIGHER = 4, ASIDE = 5, LIES_DOWN = 0.2; // pixels, and seconds
 
 void FurnaceStation::onReady() {
     Style->init(this);
+    for (auto sound : {"IronSound", "WaterSound"}) // who plays alone chooses in a pause
+        child(sound)->setAwake(true);
     for (int i = 0; i < int(FUELS.size()); ++i) {
         const Fuel& fuel = FUELS[size_t(i)];
         Data->follow(this, teamId + fuel.maxStack, &FurnaceStation::setPlaces, i);
@@ -50,8 +54,7 @@ void FurnaceStation::fuelSelected(Tarrow* tarrow, const std::string& resource) {
 void FurnaceStation::serverApplyFuel(std::string playerId, std::string resource) {
     if (!Network->is_server()) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    if (!Network->senderControls(playerId) || (tarrow && tarrow->teamId != teamId))
-        return net().refuse("fuel", "it is not the sender's furnace");
+    if (tarrow && tarrow->teamId != teamId) return net().refuse("fuel", "it is not the sender's furnace");
     auto fuel = std::ranges::find(FUELS, resource, &Fuel::resource);
     if (fuel == FUELS.end()) return net().refuse("fuel", "that doesn't burn");
     if (!fuel->canBeAdded(teamId)) return; // somebody was quicker

@@ -5,7 +5,6 @@
 #include "engine/physics/Area.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -79,7 +78,7 @@ void KolvArmor::pulse() {
 }
 
 void KolvArmor::frame(double dt) {
-    if (time < 0 || GameWorld->paused) return;
+    if (time < 0) return;
     double before = std::exchange(time, time + dt);
     if (before < RELOADED && time >= RELOADED) damageReceived = 0;
     if (time >= OVER) {

@@ -7,7 +7,6 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
@@ -72,8 +71,6 @@ void Lift::stretch() {
     motes->settings.own().extents = {10, height / 2};
     motes->amount = std::max(1, tileLength() * 2);
     buildEffect->setPosition({0, height});
-    buildEffect->setVisible(isBuilding());
-    isBuilding() ? buildSound->startIfNotPlaying() : buildSound->stopIfPlaying();
 }
 
 std::vector<RigidBody*> Lift::liftedRigids() const {
@@ -85,7 +82,9 @@ std::vector<RigidBody*> Lift::liftedRigids() const {
 
 void Lift::physicsStep(double dt) {
     Super::physicsStep(dt);
-    if (StageManager->isSwitchingStage() || GameWorld->paused) return;
+    buildEffect->setVisible(isGrowing());
+    isGrowing() ? buildSound->startIfNotPlaying() : buildSound->stopIfPlaying();
+    if (StageManager->isSwitchingStage()) return;
     auto lifted = liftedRigids();
     motes->setEmitting(!lifted.empty());
     if (!Network->is_server()) return;

@@ -96,7 +96,6 @@ double LiftOrb::wayOf(const Place& place) const {
 }
 
 void LiftOrb::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     move(dt);
     if (!Network->is_server()) return;
     if (state == State::UPWARDS) catchDrops();
@@ -148,9 +147,7 @@ void LiftOrb::startIfThereIsRoom() {
 void LiftOrb::go(State next) {
     state = next;
     if (turning > 0) child<Sound>("TurnSound")->startSound();
-    if (next == State::TURNING_DOWN && Network->is_server())
-        for (auto& load : std::vector(carry))
-            if (load) release(load);
+    if (next == State::TURNING_DOWN && Network->is_server()) letAllGo();
     sprite->play(isSinking() ? "off" : "on");
     setDrawOrder(isSinking() ? BEHIND : IN_FRONT);
     child<Particles>("Trail")->setEmitting(next == State::UPWARDS);
@@ -219,6 +216,10 @@ void LiftOrb::attach(Carryable* carryable) {
     GameWorld->incrementRunStat("lift_carried_drops", lift()->teamId);
 }
 
+void LiftOrb::letAllGo() {
+    for (auto& load : std::vector(carry))
+        if (load) release(load);
+}
 void LiftOrb::_dropCarryInternal(Carryable* carryable) { release(carryable); }
 void LiftOrb::release(Carryable* carryable) {
     if (std::erase_if(carry, [=](auto& load) { return load.get() == carryable; }) == 0) return;

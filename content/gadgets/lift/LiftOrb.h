@@ -37,10 +37,7 @@ public:
 
     std::string carryingTeam() const override;
     void _dropCarryInternal(Carryable* carryable) override;
-    void letAllGo() {
-        for (auto& load : std::vector(carry))
-            if (load) release(load);
-    }
+    void letAllGo();
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

@@ -80,7 +80,7 @@ void SideDriller::used(Tarrow* tarrow, int what) {
     child<Sound>("GrabSound")->startSound();
 }
 void SideDriller::setGrabber(Tarrow* tarrow) {
-    isHeld = tarrow;
+    if (std::exchange(isHeld, tarrow != nullptr) && !tarrow) child<Sound>("ReleaseSound")->startSound();
     if (grabber == tarrow) return;
     if (auto hands = as<HandleHolder>(grabber)) hands->holdHandle(nullptr);
     grabber = tarrow;
@@ -90,7 +90,6 @@ void SideDriller::letGo() {
     setGrabber(nullptr);
     goalPos = get_clamped_tile_position(goalPos);
     untilWork = SETTLES;
-    child<Sound>("ReleaseSound")->startSound();
     if (Network->is_server()) child<StateSynchronizer>()->changed();
 }
 
@@ -123,7 +122,7 @@ void SideDriller::physicsStep(double dt) {
         head->setStepping(isThere);
         head->child<LightLineOfSight>("Light")->setLightActive(isThere && !head->isBlocked());
     }
-    if (!isThere || GameWorld->paused) return;
+    if (!isThere) return;
     if (grabber)
         followHolder(dt);
     else if (isHeld && Network->is_server())

@@ -5,7 +5,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/OnScreen.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -50,7 +49,7 @@ bool TileToucher::canDrill(const Tile& tile) const {
 }
 
 void TileToucher::physicsStep(double dt) {
-    if (!Level->map || GameWorld->paused) return;
+    if (!Level->map) return;
     Map& mine = *Level->map;
     Vec2i cell = mine.getTileCoord(globalPosition() + Vec2(direction));
     Tile* tile = mine.getTile(cell);

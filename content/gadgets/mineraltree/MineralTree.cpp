@@ -62,14 +62,8 @@ void MineralTree::onReady() {
 // ---- what one sees, on every peer ----
 
 void MineralTree::set(const TreeRecord& next) {
-    bool grows = next.stage > record.stage, ripens = false;
-    for (size_t i = 0; i < next.fruits.size(); ++i)
-        ripens |= next.fruits[i].isRipe() && (i >= record.fruits.size() || !record.fruits[i].isRipe());
     record = next;
-    if (!isInTree()) return;
-    show();
-    if (grows) child<Sound>("GrowSound")->startSound();
-    if (ripens) child<Sound>("RipeSound")->startSound();
+    if (isInTree()) show();
 }
 
 void MineralTree::show() {
@@ -77,8 +71,10 @@ void MineralTree::show() {
     setPosition(Level->map->getTilePos(record.roots[0]) - Vec2(down) * GameWorld->HALF_TILE_SIZE);
     setRotation(down.y > 0 ? 0 : std::numbers::pi);
     stem->setFrame(std::min<int>(record.stage, TreeRecord::GROWN) + std::max(0, record.stage / 5 - 1));
+    bool ripens = false;
     for (size_t i = 0; i < slots.size(); ++i) {
         bool isRipe = i < record.fruits.size() && record.fruits[i].isRipe();
+        ripens |= isRipe && !slots[i]->isVisible();
         slots[i]->setVisible(isRipe);
         if (isRipe) {
             slots[i]->setPosition(FRUIT_PLACES[record.fruits.size() - 1][i]);
@@ -87,6 +83,27 @@ void MineralTree::show() {
         Usable::update(*slots[i]);
     }
     dressRoots();
+    int stageBefore = std::exchange(shownStage, record.stage);
+    if (stageBefore < 0) return;
+    if (record.stage > stageBefore) child<Sound>("GrowSound")->startSound();
+    if (ripens) child<Sound>("RipeSound")->startSound();
+}
+void MineralTree::fall() {
+    constexpr double FALL_SECONDS = 0.5, SOUND_SECONDS = 1.5;
+    auto remains = parent()->add(make<Node2D>());
+    remains->setPosition(position()), remains->setRotation(rotation());
+    auto sound = child<Sound>("FallSound");
+    sound->giveTo(remains), stem->giveTo(remains);
+    sound->startSound();
+    remains->tween()
+        .to(stem, "scale:y", 0, FALL_SECONDS)
+        .ease(Easing::Quad, Way::In)
+        .withIt()
+        .to(stem, "position", Vec2(), FALL_SECONDS)
+        .ease(Easing::Quad, Way::In)
+        .wait(SOUND_SECONDS - FALL_SECONDS)
+        .call([remains] { remains->free(); });
+    free();
 }
 Vec2 MineralTree::fruitPlace(size_t fruit) const { return slots[fruit]->globalPosition(); }
 
@@ -137,7 +154,6 @@ void MineralTree::growStem() {
     else if (record.stage == TreeRecord::WIDE && reached >= 3)
         record.stage = TreeRecord::TALL;
     if (record.stage == before) return;
-    child<Sound>("GrowSound")->startSound();
     trees()->changed(*this);
 }
 
@@ -186,10 +202,7 @@ void MineralTree::takeRoot(Vec2i cell) {
 void MineralTree::newCycle(int now, int before) {
     if (before == 0 || now == before) return;
     growRoot();
-    auto ripe = [this] { return std::ranges::count_if(record.fruits, &TreeRecord::Fruit::isRipe); };
-    auto ripeBefore = ripe();
     ripen();
-    if (ripe() > ripeBefore) child<Sound>("RipeSound")->startSound();
     trees()->changed(*this);
 }
 

@@ -34,7 +34,8 @@ class MineralTree : public Node2D, public TileRevealedListener {
 public:
     TreeRecord record;
     void set(const TreeRecord& next); // what the host says
-    void show();
+    void show();                      // and lets one hear what has grown or ripened since the last time
+    void fall();                      // dug out below
     void pick(size_t fruit) { record.fruits[fruit] = {}, show(); }
     Vec2 fruitPlace(size_t fruit) const;
 
@@ -60,6 +61,7 @@ private:
 
     AnimatedSprite* stem = nullptr;
     std::vector<FruitGrowth*> slots;
+    int shownStage = -1; // none before it is shown for the first time
 };
 
 // Where one fruit hangs.

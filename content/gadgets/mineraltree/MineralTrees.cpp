@@ -47,7 +47,7 @@ void MineralTrees::collapse(MineralTree& tree) {
         if (fruits[i].isRipe())
             Level->drops->network_spawn(
                 {.type = fruits[i].type, .position = tree.fruitPlace(i), .team = team});
-    tree.free();
+    tree.fall();
     tell();
 }
 
@@ -77,7 +77,7 @@ void MineralTrees::keep(SaveRecord& save) {
     std::erase_if(records,
                   [](auto& record) { return record.roots.empty() || record.fruits.size() > FRUITS; });
     for (MineralTree* tree : all())
-        if (std::ranges::find(records, tree->record.uid, &TreeRecord::uid) == records.end()) tree->free();
+        if (std::ranges::find(records, tree->record.uid, &TreeRecord::uid) == records.end()) tree->fall();
     for (auto& record : records)
         if (MineralTree* tree = treeOf(record.uid))
             tree->set(record);

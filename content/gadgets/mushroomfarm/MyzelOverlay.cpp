@@ -6,7 +6,6 @@
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Utils/Shuffle.h"
 #include "systems/audio/Sound.h"
@@ -52,7 +51,7 @@ void MyzelOverlay::onReady() {
 // ---- on the host: it grows, and heals its tile ----
 
 void MyzelOverlay::frame(double dt) {
-    if (hasMushroom || GameWorld->paused || (cooldown -= dt) > 0) return;
+    if (hasMushroom || (cooldown -= dt) > 0) return;
     grow();
 }
 void MyzelOverlay::grow() {
@@ -144,7 +143,6 @@ Task MyzelOverlay::puff() {
     for (int own = ++crop;;) {
         co_await seconds(Program::current->random.real(5, 15));
         if (own != crop || !hasMushroom) co_return;
-        if (GameWorld->paused) continue;
         mushroom->tween()
             .to(mushroom, "scale", Vec2(1.25, 1.25), 1)
             .ease(Easing::Quad, Way::In)

@@ -15,7 +15,9 @@
 
 REGISTER(OneWayTeleporter, c) {
     c.remote("serverExecuteSpecial2", &OneWayTeleporter::serverExecuteSpecial2, FromMember)
+        .onlyIf(&OneWayTeleporter::isSendersOwn)
         .remote("serverAbort", &OneWayTeleporter::serverAbort, FromMember)
+        .onlyIf(&OneWayTeleporter::isSendersOwn)
         .remote("askForEye", &OneWayTeleporter::askForEye, FromMember)
         .remote("placeEye", &OneWayTeleporter::placeEye, FromHost)
         .remote("createTeleporterEye", &OneWayTeleporter::createTeleporterEye, FromHost)
@@ -37,6 +39,7 @@ double OneWayTeleporter::restOf(const std::string& playerId, const std::string& 
 }
 
 Tarrow* OneWayTeleporter::wearer() const { return as<Tarrow>(parent()); }
+bool OneWayTeleporter::isSendersOwn() const { return Network->senderControls(playerId); }
 TeleporterEye* OneWayTeleporter::eye() const {
     auto placed = tree().group(TeleporterEye::groupOf(playerId));
     return placed.empty() ? nullptr : as<TeleporterEye>(placed[0]);
@@ -74,7 +77,6 @@ void OneWayTeleporter::playErrorSound() { Audio->sound("gui_err"); }
 
 void OneWayTeleporter::serverExecuteSpecial2() {
     if (!Network->is_server()) return;
-    if (!Network->senderControls(playerId)) return net().refuse("a teleport", "not the sender's player");
     if (GameWorld->paused) return;
     Vec2 place = wearer()->globalPosition();
     if (isReady() && eye())
@@ -85,7 +87,12 @@ void OneWayTeleporter::serverExecuteSpecial2() {
         remote(this, &OneWayTeleporter::playErrorSound).to(net().sender());
 }
 
+// Its player has heard it at once.
+void OneWayTeleporter::soundPress() {
+    if (!wearer()->isPlayedHere()) child<Sound>("PressSound")->startSound();
+}
 void OneWayTeleporter::createTeleporterEye(Vec2 place) {
+    soundPress();
     placeEye(place);
     if (auto placed = eye()) placed->child<Sound>("PlacedSound")->startSound();
 }
@@ -112,13 +119,14 @@ void OneWayTeleporter::askForEye() {
 void OneWayTeleporter::executeSpecial2Teleport() {
     auto goal = eye();
     if (!goal) return;
+    soundPress();
     teleporting = true;
     timeLeft = SHRINKS_FOR;
     wearer()->startTeleportation(this, SHRINKS_FOR, wearer()->globalPosition(), goal->globalPosition(), true,
                                  true);
 }
 void OneWayTeleporter::physicsStep(double dt) {
-    if (teleporting && Network->is_server() && !GameWorld->paused && (timeLeft -= dt) <= 0)
+    if (teleporting && Network->is_server() && (timeLeft -= dt) <= 0)
         forAll(remote(this, &OneWayTeleporter::remoteCompleteTeleport, false));
 }
 
@@ -126,7 +134,6 @@ void OneWayTeleporter::tarrowWantsToAbort(Tarrow*) {
     if (teleporting) child<Synchronizer>()->rpc_server(remote(this, &OneWayTeleporter::serverAbort));
 }
 void OneWayTeleporter::serverAbort() {
-    if (!Network->senderControls(playerId)) return net().refuse("an abort", "not the sender's player");
     if (teleporting && Network->is_server())
         forAll(remote(this, &OneWayTeleporter::remoteCompleteTeleport, true));
 }

@@ -26,6 +26,8 @@ public:
 
 private:
     Tarrow* wearer() const;
+    bool isSendersOwn() const;
+    void soundPress(); // for all others
     bool isReady() const;
     void forAll(const Call& call) const;
     void placeEye(Vec2 place);

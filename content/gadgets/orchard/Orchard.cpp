@@ -5,7 +5,6 @@
 #include "content/tarrow/Tarrow.h"
 #include "content/view/Viewports.h"
 #include "content/worlds/Worldd.h"
-#include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Program.h"
@@ -17,19 +16,22 @@
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
 #include <algorithm>
 
 REGISTER(Orchard, c) {
-    c.remote("wearOff", &Orchard::wearOff, FromMember).remote("explodeRoot", &Orchard::explodeRoot, FromHost);
+    constexpr double MOST_MINED_BY_A_BLOW = 3; // that of a sphere
+    c.remote("wearOff", &Orchard::wearOff, FromMember)
+        .accepts(sendersPlayer, between(0, MOST_MINED_BY_A_BLOW))
+        .remote("explodeRoot", &Orchard::explodeRoot, FromHost);
 }
 
 namespace {
 constexpr std::pair<const char*, const char*> BUFFS[] = {{".orchard.speedbuff", ".tarrow.speedbuff"},
                                                          {".orchard.drillbuff", ".tarrow.drillbuff"}};
 constexpr double SHIELDS_APART = 50; // pixels on the hull
-constexpr double MOST_MINED = 3;     // by one blow: that of a sphere
 
 template <class T> std::vector<T*> living(const std::vector<Weak<T>>& all) {
     std::vector<T*> alive;
@@ -163,8 +165,6 @@ void Orchard::onTarrowMined(double amount, Tarrow* tarrow) {
         Network->rpc_server(remote(this, &Orchard::wearOff, tarrow->playerId, amount));
 }
 void Orchard::wearOff(std::string playerId, double amount) {
-    if (!Network->senderControls(playerId) || !(amount >= 0 && amount <= MOST_MINED))
-        return net().refuse("a wear of a fruit's power", "not the sender's player, or no such amount");
     double left = Data->ofOr(playerId, ".orchard.remainingbuffduration", 0).real();
     if (left <= 0 || amount == 0) return;
     left -= amount / double(std::max<size_t>(1, Tarrows->getAllOfTeam(teamId).size()));
@@ -253,7 +253,8 @@ void Orchard::take(const RootRecord& record) {
         root = makeScene<OrchardRoot>("content/gadgets/orchard/OrchardRoot");
         root->teamId = teamId, root->UID = record.UID;
         root->setPosition(record.position);
-        root->caughtMonster.connect(this, &Orchard::changed);
+        root->changed.connect(this, &Orchard::changed);
+        std::erase_if(roots, [](auto& each) { return !each; });
         roots.emplace_back(root);
         Level->viewports->addMonster(root);
     }
@@ -309,6 +310,7 @@ void Orchard::take(const ShieldRecord& record) {
     shield->teamId = teamId;
     shield->record = record;
     shield->exhausted.connect(this, &Orchard::changed);
+    std::erase_if(shields, [](auto& each) { return !each; });
     shields.emplace_back(shield);
     ancestor<Kolv>()->add(shield);
     shield->init(Random(uint64_t(record.UID)).real(0, 0.8));

@@ -3,7 +3,6 @@
 #include "content/shared/explosions/Explosion.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -19,11 +18,9 @@ void OrchardRoot::onBuilt() {
 }
 void OrchardRoot::onReady() {
     join(teamId + "-orchard-root");
-    join("pauseL");
     if (!caught) sprite->restart("grow");
     Style->init(this);
 }
-void OrchardRoot::pauseChanged() { setResting(GameWorld->paused); }
 
 RootRecord OrchardRoot::record() const { return {UID, caught ? caught->UID : 0, position(), holdsFor}; }
 
@@ -33,7 +30,10 @@ void OrchardRoot::physicsStep(double dt) {
     if (done) return;
     if (holdsFor <= 0) return lookForCatch();
     holdsFor -= dt;
-    if (!caught || caught->dead || holdsFor <= 0) return dissolve();
+    if (!caught || caught->dead || holdsFor <= 0) {
+        if (Network->is_server()) dissolve(); // which tells all others
+        return;
+    }
     constexpr double PULL = 5;
     Vec2 way = globalPosition() - caught->globalPosition();
     if (way.length() > 1) caught->setGlobalPosition(caught->globalPosition() + way * PULL * dt);
@@ -47,7 +47,7 @@ void OrchardRoot::lookForCatch() {
             monster->stunLevel() <= 0)
             continue;
         catchMonster(monster, Data->ofOr(teamId, ".orchard.battlerootcatchduration", 0).real());
-        return caughtMonster();
+        return changed();
     }
 }
 void OrchardRoot::catchMonster(Monster* monster, double time) {
@@ -67,6 +67,7 @@ void OrchardRoot::dissolve() {
     caught = nullptr;
     sprite->restart("shrink");
     child<Sound>("BreakSound")->startSound();
+    if (Network->is_server()) changed();
 }
 
 void OrchardRoot::explode(int index, double strength) {

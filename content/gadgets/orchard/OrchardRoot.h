@@ -2,7 +2,6 @@
 // while.
 #pragma once
 #include "engine/physics/Area.h"
-#include "game/Listeners.h"
 #include "systems/data/SaveRecord.h"
 
 class AnimatedSprite;
@@ -15,13 +14,13 @@ struct RootRecord {               // for saves and other peers
     void keep(SaveRecord& save) { save("UID", UID)("position", position).forPeers(monster).forPeers(left); }
 };
 
-class OrchardRoot : public Area, public PauseListener {
+class OrchardRoot : public Area {
     NODE(OrchardRoot, Area)
 public:
     std::string teamId;
     int64_t UID = 0;
     bool done = false;
-    Signal<> caughtMonster; // on the host
+    Signal<> changed; // on the host: it has caught a monster, or has ended
     RootRecord record() const;
 
     bool hasCatch() const { return caught; }
@@ -29,7 +28,6 @@ public:
     void dissolve();
     void explode(int index, double strength); // with its catch, one after the other
 
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

@@ -4,7 +4,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tree.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -21,10 +20,9 @@ void OrchardShield::onBuilt() {
 }
 void OrchardShield::onReady() {
     join(teamId + "-orchard-shield");
-    join("pauseL"), join("lostL");
+    join("lostL");
     Style->init(this);
 }
-void OrchardShield::pauseChanged() { setResting(GameWorld->paused); }
 
 Vec2 OrchardShield::inward(double pixels) const {
     return record.position + Vec2(0, pixels).rotated(record.rotation);

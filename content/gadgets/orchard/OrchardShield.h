@@ -18,7 +18,7 @@ struct ShieldRecord { // for saves and other peers
     }
 };
 
-class OrchardShield : public Area, public PauseListener, public LossListener {
+class OrchardShield : public Area, public LossListener {
     NODE(OrchardShield, Area)
 public:
     std::string teamId;
@@ -29,7 +29,6 @@ public:
     void init(double delay); // it comes up out of the hull
     void dissolve();
     void onGameLost() override { dissolve(); }
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
 

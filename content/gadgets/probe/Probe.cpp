@@ -71,7 +71,6 @@ void Probe::setOff(Tarrow&) {
 }
 
 void Probe::spawnProbeImpulse(Vec2 position) {
-    if (!position.isFinite()) return net().refuse("a probe", "it is nowhere");
     if (!Level->map) return;
     auto impulse = makeScene<ProbeImpulse>("content/gadgets/probe/ProbeImpulse");
     impulse->teamId = teamId;

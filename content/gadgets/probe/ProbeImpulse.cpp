@@ -3,7 +3,6 @@
 #include "content/map/Map.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -48,7 +47,6 @@ void ProbeImpulse::pass(Vec2i cell, double delay) {
 }
 
 void ProbeImpulse::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     time += dt;
     std::erase_if(reveals, [this](auto& reveal) {
         if (reveal.first > time) return false;

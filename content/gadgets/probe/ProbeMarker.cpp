@@ -2,7 +2,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tree.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
@@ -78,7 +77,6 @@ void ProbeMarker::tileRevealed(Vec2i) {
 }
 
 void ProbeMarker::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     if (delay > 0) {
         if ((delay -= dt) <= 0) ping();
         return;

@@ -61,7 +61,7 @@ void ProbeStation::used(Tarrow* tarrow, int) {
 }
 
 void ProbeStation::physicsStep(double dt) {
-    if (!held || GameWorld->paused) return;
+    if (!held) return;
     time += dt;
     Vec2 place = child<Node2D>("Place")->globalPosition();
     if (held->isPlayedHere())
@@ -81,6 +81,5 @@ void ProbeStation::frame(double) {
     auto sprite = child<AnimatedSprite>("Sprite");
     std::string before = sprite->animation();
     sprite->ensure(held ? "charging" : isWaited ? "on" : "off");
-    sprite->setSpeed(GameWorld->paused ? 0 : 1);
     if (sprite->animation() != before) Usable::update(*this);
 }

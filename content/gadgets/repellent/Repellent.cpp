@@ -3,6 +3,7 @@
 #include "content/monster/Monster.h"
 #include "content/shared/StateSynchronizer.h"
 #include "content/shared/WaveDelay.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/view/Viewports.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -65,7 +66,6 @@ void Repellent::changed() {
 }
 
 void Repellent::frame(double dt) {
-    if (GameWorld->paused) return;
     if (remaining > 0) {
         remaining -= dt;
         if (remaining <= 0) return deactivate();
@@ -103,7 +103,8 @@ bool Repellent::useHit(Tarrow* tarrow) {
     return canFocusUse(tarrow) && use(tarrow, repellentReady ? RELEASE : OVERCHARGE);
 }
 bool Repellent::useHold(Tarrow* tarrow) { return canOvercharge() ? use(tarrow, OVERCHARGE) : useHit(tarrow); }
-void Repellent::used(Tarrow*, int what) {
+void Repellent::used(Tarrow* tarrow, int what) {
+    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what); // who has pressed has heard it
     if (what == OVERCHARGE) return overcharge();
     repellentReady = false, emitting = true;
     play("ReleaseSound");

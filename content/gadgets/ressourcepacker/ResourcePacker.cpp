@@ -2,9 +2,7 @@
 #include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
-#include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/Sound.h"
@@ -58,7 +56,6 @@ void ResourcePacker::setRechargeTime(double seconds) {
     remainingRechargeTime = std::min(remainingRechargeTime, seconds);
 }
 void ResourcePacker::frame(double dt) {
-    if (GameWorld->paused) return;
     if (useCooldown > 0) useCooldown -= dt;
     if (!Network->is_server() || totalRechargeTime <= 0 || (remainingRechargeTime -= dt) > 0) return;
     Data->changeByInt(playerId + LEFT, 1);
@@ -81,11 +78,9 @@ void ResourcePacker::setOff(Tarrow&) {
 }
 
 void ResourcePacker::spawnResourcePackerEffect(int uid, Vec2 place) {
-    if (!place.isFinite()) return net().refuse("a packing", "it is nowhere");
     useCooldown = Data->ofOr(teamId, ".resourcepacker.cooldown", 0).real();
     if (!Level->map) return;
-    auto wearer = as<Tarrow>(parent());
-    if (wearer->peerId != Network->peerId()) child<Sound>("PackingSound")->startSound();
+    soundPress();
     auto effect = makeScene<ResourcePackerEffect>("content/gadgets/ressourcepacker/ResourcePackerEffect");
     effect->UID = uid;
     effect->packer = this;

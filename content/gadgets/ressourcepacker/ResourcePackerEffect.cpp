@@ -7,7 +7,6 @@
 #include "engine/physics/Area.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -28,6 +27,7 @@ void ResourcePackerEffect::onReady() {
     child<AnimatedSprite>("Ring")->restart("tighten");
     child<Sound>("PackingLoop")->startSound();
     if (!packer) return after(1, [this] { free(); }); // shown to warm up, in no level
+    after(lifetime + LINGERS, [this] { free(); });
     auto core = child<Area>("InnerArea");
     core->bodyEntered.connect(this, [this](Body* body) { brake(true, body); });
     core->bodyLeft.connect(this, [this](Body* body) { brake(false, body); });
@@ -63,11 +63,8 @@ std::vector<Drop*> ResourcePackerEffect::oreIn(const Area& area) const {
 }
 
 void ResourcePackerEffect::physicsStep(double dt) {
-    if (GameWorld->paused) return;
-    bool isOver = lifetime <= 0;
-    if ((lifetime -= dt) <= -LINGERS) return free();
-    if (isOver || !packer) return;
-    if (lifetime <= 0) child<Sound>("PackingLoop")->stop();
+    if (lifetime <= 0 || !packer) return;
+    if ((lifetime -= dt) <= 0) child<Sound>("PackingLoop")->stop();
     if (!Network->is_server()) return;
     auto core = oreIn(*child<Area>("InnerArea"));
     if (lifetime > 0)

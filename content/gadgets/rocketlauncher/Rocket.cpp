@@ -4,7 +4,6 @@
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -55,8 +54,8 @@ void Rocket::waveChanged(bool isPresent) {
 // ---- its flight ----
 
 void Rocket::physicsStep(double dt) {
-    if (GameWorld->paused || done) return;
-    if ((flyTime += dt) > MAX_LIFETIME) return free();
+    if (done) return;
+    if ((flyTime += dt) > MAX_LIFETIME) return explode(nullptr);
     if (target && !target->alive()) target = nullptr;
     if (!target) request_new_target();
     double awake = target ? steer(dt) : 1;
@@ -96,7 +95,7 @@ void Rocket::explode(Area* touched) {
     sound->sound_duration_elapsed.connect(this, &Rocket::free);
     sound->setAdditionalPitch(-0.1 * (stage - 1));
     sound->startSound();
-    if (Network->is_server()) hurt(touched);
+    if (touched && Network->is_server()) hurt(touched);
 }
 
 void Rocket::hurt(Area* touched) {

@@ -26,7 +26,7 @@ private:
     void waveChanged(bool isPresent);
     double steer(double dt); // how far it has come to its full speed
     void touch();
-    void explode(Area* touched);
+    void explode(Area* touched); // harmlessly in the air, once its time is up
     void hurt(Area* touched);
 
     int stage = 1;

@@ -3,10 +3,10 @@
 #include "content/kolv/Kolv.h"
 #include "content/shared/StateSynchronizer.h"
 #include "content/weapons/Battlefield.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
@@ -15,6 +15,7 @@
 
 REGISTER(RocketLauncher, c) {
     c.remote("shoot_rocket", &RocketLauncher::shoot_rocket, FromHost)
+        .accepts(between(0, MOST_ROCKETS - 1))
         .remote("setRocketTarget", &RocketLauncher::setRocketTarget, FromHost);
 }
 
@@ -75,7 +76,6 @@ void RocketLauncher::setWave(bool isPresent) {
 }
 
 void RocketLauncher::frame(double dt) {
-    if (GameWorld->paused) return;
     for (int i = 0; i < int(slots.size()); ++i) {
         Slot& slot = slots[size_t(i)];
         if (active && slot.restock > 0) slot.restock -= dt;
@@ -95,8 +95,10 @@ int RocketLauncher::armedSlot() const {
 }
 
 bool RocketLauncher::executeBattle2() {
-    bool pressedHere = net().sender() == net().ownId();
-    if (pressedHere) child<Sound>(can_shoot() ? "PressSound" : "CannotFireSound")->startSound();
+    if (can_shoot())
+        child<Sound>("PressSound")->startSound();
+    else if (net().sender() == net().ownId()) // a refusal is for the player who pressed
+        child<Sound>("CannotFireSound")->startSound();
     if (can_shoot() && Network->is_server()) {
         int64_t uid = Program::current->random.whole();
         child<StateSynchronizer>()->network_rpc(
@@ -106,7 +108,6 @@ bool RocketLauncher::executeBattle2() {
 }
 
 void RocketLauncher::shoot_rocket(int index, int64_t rocketUID, int64_t targetUID) {
-    if (index < 0 || index >= int(slots.size())) return;
     Slot& slot = slots[size_t(index)];
     slot.restock = value(".rocketlauncher.rechargetime") + RISE;
     slot.height = 0;

@@ -14,6 +14,7 @@ class Sprite;
 class RocketLauncher : public Node2D, public Owned, public Mounted, public BattleAbility, public Saveable {
     NODE(RocketLauncher, Node2D)
 public:
+    static constexpr int MOST_ROCKETS = 10;
     bool active = false; // a wave is on
 
     bool can_shoot() const { return armedSlot() >= 0 && tree().first(teamId + "-monster"); }
@@ -47,6 +48,6 @@ private:
     void retarget(int64_t rocketUID);
 
     int count = 0;
-    std::array<Slot, 10> slots;
+    std::array<Slot, MOST_ROCKETS> slots;
     std::vector<Weak<Rocket>> rockets; // in the air
 };

@@ -244,7 +244,6 @@ void Shield::deactivate() {
 // ---- each frame ----
 
 void Shield::frame(double dt) {
-    if (GameWorld->paused) return;
     sinceZap += dt, shelter -= dt;
     recharge(dt);
     if (!active) return;

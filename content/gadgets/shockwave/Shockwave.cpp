@@ -4,7 +4,6 @@
 #include "engine/physics/Shape.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
@@ -40,7 +39,6 @@ void Shockwave::onReady() {
 }
 
 void Shockwave::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     progress += dt * speed;
     if (progress >= max_size) return free();
     spread();

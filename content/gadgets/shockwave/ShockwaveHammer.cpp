@@ -8,7 +8,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
@@ -82,7 +81,7 @@ void ShockwaveHammer::executeAttack() {
 // ---- the strike and the way back ----
 
 void ShockwaveHammer::frame(double dt) {
-    if (time < 0 || GameWorld->paused) return;
+    if (time < 0) return;
     double before = std::exchange(time, time + dt);
     auto reaches = [=, this](double moment) { return before < moment && time >= moment; };
     if (reaches(STRIKE)) clash();

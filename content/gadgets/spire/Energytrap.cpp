@@ -3,7 +3,6 @@
 #include "content/monster/MonsterProjectile.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -45,7 +44,6 @@ void Energytrap::setRadius(double pixels) {
 }
 
 void Energytrap::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     if (radius != goal)
         setRadius(moveToward(radius, goal, initialRadius / (removing ? SHRINKS_FOR : GROWS_FOR) * dt));
     if (removing) {

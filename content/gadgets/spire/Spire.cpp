@@ -9,7 +9,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Program.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -49,7 +48,6 @@ void Spire::keep(SaveRecord& save) {
 }
 
 void Spire::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     if (active != Kolv::gadgetFights(teamId, "spire")) switchOver();
     if (active && isLoaded(dt)) aim(dt);
     showState(dt);

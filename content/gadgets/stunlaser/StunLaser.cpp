@@ -8,7 +8,6 @@
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -199,7 +198,7 @@ void StunLaser::keep(SaveRecord& save) {
 
 void StunLaser::physicsStep(double dt) {
     SecondaryWeapon::physicsStep(dt);
-    if (!GameWorld->paused) showState(dt);
+    showState(dt);
 }
 
 void StunLaser::showState(double dt) {

@@ -56,7 +56,8 @@ void SuitBlaster::setOff(Tarrow& wearer) {
 
 // Where the host breaks the rock: by now its wearer may be tiles away.
 void SuitBlaster::spawnSuitBlasterExplosion(Vec2 place, Vec2 way) {
-    if (!Level->map || !place.isFinite() || !way.isFinite()) return;
+    if (!Level->map) return;
+    soundPress();
     auto blast = makeScene<SuitblasterExplosion>("content/gadgets/suitblaster/SuitblasterExplosion");
     blast->teamId = teamId;
     blast->dir = way;

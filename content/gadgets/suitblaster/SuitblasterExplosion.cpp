@@ -3,7 +3,6 @@
 #include "content/shared/explosions/MiningBlast.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -24,7 +23,7 @@ void SuitblasterExplosion::onReady() {
     Style->init(this);
 }
 void SuitblasterExplosion::physicsStep(double dt) {
-    if (!GameWorld->paused && (timeLeft -= dt) <= 0) explode();
+    if ((timeLeft -= dt) <= 0) explode();
 }
 
 void SuitblasterExplosion::explode() {

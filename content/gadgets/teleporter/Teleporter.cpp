@@ -119,6 +119,7 @@ void Teleporter::pressed(Tarrow* tarrow, int what) {
     isHere || !station() ? child<Sound>("PressSound")->startSound() : station()->pressed(tarrow, what);
 }
 void Teleporter::used(Tarrow* tarrow, int what) {
+    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what); // who has pressed has heard it
     if (what == ABORT) return finish(true);
     if (!tarrow || !station()) return;
     phase = Phase::LEAVING;

@@ -1,5 +1,6 @@
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/gadgets/teleporter/Teleporter.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/render/Particles.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
@@ -40,7 +41,8 @@ bool TeleporterStation::useHit(Tarrow* tarrow) {
     return pod && pod->use(tarrow, Teleporter::HERE);
 }
 void TeleporterStation::pressed(Tarrow*, int) { child<Sound>("PressSound")->startSound(); }
-void TeleporterStation::used(Tarrow* tarrow, int) {
+void TeleporterStation::used(Tarrow* tarrow, int what) {
+    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what); // who has pressed has heard it
     hasTeleporter = false;
     child<Sound>("PickupSound")->startSound();
     handOut("teleporter", tarrow);
