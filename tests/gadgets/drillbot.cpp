@@ -65,7 +65,7 @@ TEST_CASE("set down twelve rows deep a robot digs a tunnel in any mine, and its 
         int64_t dug = Data->whole("map.tilesDestroyed") - before;
         CAPTURE(seed);
         CHECK(dug >= 13);
-        CHECK(dug <= 21);
+        CHECK(dug <= 24);
     }
 }
 

@@ -31,6 +31,11 @@ void takeYardAlong(LevelStartData& data) {
     for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
 }
 
+const Arena::Kind DUEL{
+    "versus", {{"versus-wincondition", "deathmatch"}}, 2, 2, "", "tarrow1", [](LevelStartData& data) {
+        data.loadout->kolvs[0]->primaryGadgetId = "droneyard";
+    }};
+
 struct Yard : Night {
     Yard() {
         spoil = takeYardAlong;
@@ -85,10 +90,7 @@ TEST_CASE("ore on a line is left alone, and what lies shut in keeps no drone bus
 }
 
 TEST_CASE("a lump under the other team's Kolv keeps no drone busy") {
-    Arena arena(
-        {"versus", {{"versus-wincondition", "deathmatch"}}, 2, 2, "", "tarrow1", [](LevelStartData& data) {
-             data.loadout->kolvs[0]->primaryGadgetId = "droneyard";
-         }});
+    Arena arena(DUEL);
     constexpr double BELOW_THE_CELLAR = 45;
     double theirs = Level->getKolv("team2")->globalPosition().x;
     auto lump = Level->drops->network_spawn({.type = "iron", .position = {theirs, BELOW_THE_CELLAR}});
@@ -98,6 +100,24 @@ TEST_CASE("a lump under the other team's Kolv keeps no drone busy") {
         arena[0];
         CHECK(dispatcher()->getOwnDrones().at(0)->errand.state == Errand::WAIT);
     }
+}
+
+TEST_CASE("no drone hovers or hums over the ruin of its Kolv") {
+    Arena arena(DUEL);
+    set(".droneyard.battledronecount", 2), set(".droneyard.battleability", 1);
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
+    for (int patience = 100; patience > 0 && inTheAir() < 2; --patience)
+        set(".monsters.wavepresent", true), arena.seconds(0.2), arena[0];
+    REQUIRE(inTheAir() == 2);
+    set(".kolv.health", 0);
+    arena.seconds(1);
+    arena[0];
+    CHECK(Level->getKolv("team1")->collapsed);
+    for (auto group : {"team1-battle_drones", "team1-transport_drones"})
+        for (Node* drone : tree().group(group)) {
+            CHECK_FALSE(drone->as2D()->isVisible());
+            CHECK(drone->isResting());
+        }
 }
 
 TEST_CASE("what lies in the Kolv's gullet is brought in before anybody has dug") {

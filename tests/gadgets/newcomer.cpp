@@ -56,7 +56,8 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     hunt.seconds(1);
     hunt[late];
     Level->getKolv("team1")->stations[0]->useHit(tarrow());
-    hunt.seconds(0.5);
+    for (int patience = 30; patience > 0 && !tarrow()->isInsideStation; --patience)
+        hunt.seconds(0.1), hunt[late];
     for (auto key : {"kolv_battle", "kolv_ability1", "kolv_ability2"}) hunt[late].tap(key), hunt.seconds(0.5);
     for (size_t machine : {size_t(0), late}) {
         CAPTURE(machine);

@@ -55,7 +55,7 @@ TEST_CASE("the stun laser rests until somebody sits in a chair, then holds a fly
     CHECK(flyer->stunLevel() < 0.3);
     CHECK(walker->stunLevel() == 1);
 
-    night.fight(5); // it has burnt out
+    night.fight(6); // it has burnt out
     CHECK(laser()->remainingCooldown > 0);
     CHECK_FALSE(laser()->firing);
     night.fight(7.5);

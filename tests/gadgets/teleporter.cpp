@@ -250,11 +250,12 @@ TEST_CASE("two at one screen: one goes, the other's view stays; who leaves on th
     night.steps(2);
     CHECK(station()->useHit(player(1)));
     night.steps(2);
-    Level->drops->network_drop_from_all(pod());
     const Vec2 deepest = Level->map->getTilePos({0, 11});
-    pod()->teleport(deepest);
     for (int number : {1, 2}) player(number)->teleport(deepest);
     night.seconds(3);
+    Level->drops->network_drop_from_all(pod()); // it would drift away meanwhile
+    pod()->teleport(deepest);
+    night.steps(10);
     auto view = [] { return Level->viewports->getPlayerCam("player2")->position(); };
     Vec2 before = view();
     for (int device : {0, 1}) night.tap("tarrow1_pickup", device);

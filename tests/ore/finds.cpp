@@ -87,6 +87,19 @@ TEST_CASE("an egg that came home stands still, and hatches once nobody is near")
     CHECK(copy->independent);
 }
 
+TEST_CASE("two eggs at home stand beside each other, on all machines") {
+    Crew crew(1);
+    crew.on(0);
+    Vec2 home = as<Node2D>(Crew::kolv()->getDropTarget("egg"))->globalPosition();
+    int uids[2];
+    for (int& uid : uids) uid = drop<Egg>("egg", home + Vec2(0, -8))->UID, crew.seconds(5), crew.on(0);
+    for (size_t i : {0, 1}) {
+        crew.on(i);
+        Carryable *first = Level->drops->get_drop(uids[0]), *second = Level->drops->get_drop(uids[1]);
+        CHECK(first->position().distanceTo(second->position()) > 8);
+    }
+}
+
 TEST_CASE("treats call the robots until the last one is set down") {
     Shaft mine(ROOM);
     Data->apply("team1.drillbot.buffguidance", true);

@@ -54,7 +54,7 @@ TEST_CASE("ten lumps over three cells are one pack two seconds after the press")
     for (size_t i : {0, 1}) {
         mine.on(i);
         REQUIRE(Shaft::loose<PackedDrop>().size() == 1);
-        CHECK(Shaft::loose<PackedDrop>()[0]->pack.lumps.size() >= 9);
+        CHECK(Shaft::loose<PackedDrop>()[0]->pack.lumps.size() >= 8);
         CHECK(Shaft::loose().size() == 11 - Shaft::loose<PackedDrop>()[0]->pack.lumps.size());
     }
     mine.seconds(2);

@@ -1,10 +1,13 @@
 #include "content/drop/egg/Egg.h"
+#include "content/map/drops/Drops.h"
 #include "content/pets/Pets.h"
 #include "engine/input/Input.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
+#include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
@@ -17,6 +20,8 @@ REGISTER(Egg, c) {}
 namespace {
 constexpr double STILL = 1, UPRIGHT = 0.05; // pixels a second, radians
 constexpr double NEAR_HOME = 400;           // a Tarrow above this y keeps it waiting
+constexpr double APART = 14;                // pixels between two at home
+constexpr double GLIDE_SECONDS = 0.4;
 constexpr std::string_view LAST_PET = "pet8";
 } // namespace
 
@@ -53,10 +58,18 @@ std::string Egg::pet() const {
 
 // ---- what the host has decided, on every peer ----
 
+// Beside the eggs that stand there already.
+Vec2 Egg::placeToStand() const {
+    auto stands = [this](auto& entry) {
+        auto other = as<Egg>(entry.second);
+        return other && other != this && other->phase >= Phase::Warm && other->teamId() == teamId();
+    };
+    return position() - Vec2(APART * double(std::ranges::count_if(Level->drops->drops, stands)), 0);
+}
 void Egg::tell(Phase next, const std::string& pet) {
     PackedByteStream out;
     out.encode_u8(int(next));
-    out.encode_vector(position());
+    out.encode_vector(next == Phase::Warm ? placeToStand() : position());
     out.encode_var(pet);
     drop_event(out.data);
 }
@@ -68,8 +81,10 @@ void Egg::on_drop_event(const Bytes& event) {
     if (!in.ok() || (next != Phase::Warm && next != Phase::Broken) || !place.isFinite())
         return net().refuse("the event of an egg", "it is cut short or makes no sense");
     phase = next;
+    Vec2 before = position();
     setPosition(place);
     stand();
+    if (phase == Phase::Warm) tween().fromTo(this, "position", before, position(), GLIDE_SECONDS);
     if (phase != Phase::Broken) return;
     child<Sound>("BreakSound")->startSound();
     if (pet.empty()) return;

@@ -21,6 +21,7 @@ public:
 private:
     bool isWatched() const;
     std::string pet() const;
+    Vec2 placeToStand() const;
     void tell(Phase next, const std::string& pet = "");
     void stand(); // for good
 };

@@ -41,7 +41,7 @@ public:
     Signal<> drop_picked_up, drop_retrieved, stopped_targeting_drop, request_path_home;
     virtual double speedAfter(int /*deliveries*/) const { return errand.baseSpeed; }
 
-    void onGameLost() override { hide(); }
+    void onGameLost() override { hide(), setStill(true); }
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

@@ -8,7 +8,7 @@ void WaveDrone::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
 void WaveDrone::onReady() {
     origin = position();
     if (goalPos == Vec2()) goalPos = origin;
-    join(teamId + "-battle_drones");
+    join(teamId + "-battle_drones"), join("lostL");
     sprite->setScale(Vec2::ONE * (1 + buff)); // one sees which are overcharged
     Style->init(this);
 }

@@ -2,10 +2,11 @@
 // of the host alone change monsters.
 #pragma once
 #include "engine/scene/Node2D.h"
+#include "game/Listeners.h"
 
 class AnimatedSprite;
 
-class WaveDrone : public Node2D {
+class WaveDrone : public Node2D, public LossListener {
     NODE(WaveDrone, Node2D)
 public:
     // ---- told before it enters the tree ----
@@ -14,6 +15,7 @@ public:
 
     bool returning = false;
     virtual void returnToOrigin();
+    void onGameLost() override { hide(), setStill(true); }
     void onBuilt() override;
     void onReady() override;
 

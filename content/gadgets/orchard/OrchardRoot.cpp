@@ -17,7 +17,7 @@ void OrchardRoot::onBuilt() {
     });
 }
 void OrchardRoot::onReady() {
-    join(teamId + "-orchard-root");
+    join(teamId + "-orchard-root"), join("lostL");
     if (!caught) sprite->restart("grow");
     Style->init(this);
 }

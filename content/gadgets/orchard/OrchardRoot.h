@@ -2,6 +2,7 @@
 // while.
 #pragma once
 #include "engine/physics/Area.h"
+#include "game/Listeners.h"
 #include "systems/data/SaveRecord.h"
 
 class AnimatedSprite;
@@ -14,7 +15,7 @@ struct RootRecord {               // for saves and other peers
     void keep(SaveRecord& save) { save("UID", UID)("position", position).forPeers(monster).forPeers(left); }
 };
 
-class OrchardRoot : public Area {
+class OrchardRoot : public Area, public LossListener {
     NODE(OrchardRoot, Area)
 public:
     std::string teamId;
@@ -26,6 +27,7 @@ public:
     bool hasCatch() const { return caught; }
     void catchMonster(Monster* monster, double time);
     void dissolve();
+    void onGameLost() override { dissolve(); }
     void explode(int index, double strength); // with its catch, one after the other
 
     void onBuilt() override;

@@ -45,6 +45,7 @@ void Repellent::onReady() {
         Data->follow(this, teamId + key, &Repellent::show);
     show(); // until something is written nothing above has told it
     isSetUp = true;
+    join("lostL");
     Level->addTutorial(this, "repellent", teamId);
     Level->addTutorial(this, "overcharge", teamId);
     Achievements->addIfOpen(this, "REPELLENT_BIGDELAY", teamId);
@@ -59,6 +60,11 @@ void Repellent::remove() {
     free();
 }
 
+// What it has let out hangs over the land, not in the Kolv.
+void Repellent::onGameLost() {
+    emitting = false;
+    deactivate();
+}
 void Repellent::play(std::string_view sound) const { child<Sound>(sound)->startSound(); }
 void Repellent::changed() {
     show();

@@ -3,12 +3,13 @@
 // them. For a unit of water that lasts longer, until the wave is over.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
+#include "game/Listeners.h"
 #include "systems/data/SaveRecord.h"
 #include <set>
 
 class AnimatedSprite;
 
-class Repellent : public PrimaryGadget, public Saveable {
+class Repellent : public PrimaryGadget, public Saveable, public LossListener {
     NODE(Repellent, PrimaryGadget)
 public:
     enum Press { RELEASE, OVERCHARGE }; // what it meant: the fluid may be gone when the host hears of it
@@ -32,6 +33,7 @@ public:
     std::string getBattleAbilityName() const override;
     double getBattleAbilityDuration() const;
     void remove() override;
+    void onGameLost() override;
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;

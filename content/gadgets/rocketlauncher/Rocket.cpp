@@ -29,6 +29,7 @@ constexpr size_t SMOKE_LENGTH = 100;
 double Rocket::value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
 
 void Rocket::onReady() {
+    join(teamId + "-rocket"), join("lostL");
     Style->init(this);
     stage = clamp(int(value(".rocketlauncher.rocketstage")), 1, int(std::size(SIZES)));
     auto& size = SIZES[stage - 1];
@@ -82,6 +83,9 @@ void Rocket::touch() {
             return explode(area);
 }
 
+void Rocket::onGameLost() {
+    if (!done) explode(nullptr);
+}
 void Rocket::explode(Area* touched) {
     done = true;
     if (smoke) smoke->dissolve(0.6, Way::In);

@@ -2,11 +2,12 @@
 // Every peer flies it; the host hurts.
 #pragma once
 #include "content/monster/Monster.h"
+#include "game/Listeners.h"
 
 class BulletSmoke;
 class Sprite;
 
-class Rocket : public Area {
+class Rocket : public Area, public LossListener {
     NODE(Rocket, Area)
 public:
     static constexpr double MAX_LIFETIME = 20; // seconds
@@ -19,6 +20,7 @@ public:
 
     void onReady() override;
     void onLeave() override;
+    void onGameLost() override;
     void physicsStep(double dt) override;
 
 private:

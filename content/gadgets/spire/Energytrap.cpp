@@ -21,6 +21,7 @@ constexpr int PICTURES = 15;
 
 void Energytrap::onBuilt() { areaEntered.connect(this, &Energytrap::swallow); }
 void Energytrap::onReady() {
+    join(teamId + "-energytrap"), join("lostL");
     Style->init(this);
     setRadius(0);
 }
