@@ -24,15 +24,28 @@
 #include "systems/audio/Sound.h"
 #include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include "systems/style/Style.h"
+
+// The number of a station at which a player of the sender sits.
+static bool isSendersStation(const Limit&, const Object& target, const Value& number) {
+    auto& stations = static_cast<const Kolv&>(target).stations;
+    int64_t index = number.whole();
+    return index >= 0 && index < int64_t(stations.size()) && Kolv::senderSitsIn(stations[size_t(index)]);
+}
+constexpr Limit sendersStation{"the station where its player sits", isSendersStation};
 
 REGISTER(Kolv, c) {
     c.field("techId", &Kolv::techId)
         .remote("autoheal", &Kolv::autoheal, FromHost)
         .remote("startWeapons", &Kolv::startWeapons, FromMember)
+        .accepts(sendersStation)
         .remote("stopWeapons", &Kolv::stopWeapons, FromMember)
+        .accepts(sendersStation)
         .remote("executeBattle1", &Kolv::executeBattle1, FromMember)
-        .remote("executeBattle2", &Kolv::executeBattle2, FromMember);
+        .onlyIf(&Kolv::senderSitsHere)
+        .remote("executeBattle2", &Kolv::executeBattle2, FromMember)
+        .onlyIf(&Kolv::senderSitsHere);
 }
 
 namespace {

@@ -71,6 +71,8 @@ public:
     void stopWeapons(int index);
     void executeBattle1();
     void executeBattle2();
+    static bool senderSitsIn(const KolvStation* station); // of the remote call that runs
+    bool senderSitsHere() const;
     static bool weaponsStarted(std::string_view teamId, int count); // do as many of its weapons run?
     // Gadgets fight by themselves in a wave, while somebody sits in a chair; some learn to do it always.
     static bool gadgetFights(const std::string& teamId, const std::string& techId);
@@ -99,8 +101,6 @@ private:
     void onLevelReady();
     void armStations(int weaponsEach);
     void openSecondaryStation(bool open);
-    bool senderSitsIn(const KolvStation* station) const;
-    KolvStation* stationOfSender(int index) const;
     void playForTeam(std::string_view sound) const;
     void openCellar() const;
     void openSpyCam(bool open);

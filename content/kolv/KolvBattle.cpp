@@ -6,7 +6,6 @@
 #include "content/shared/PathProbe.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/core/Text.h"
-#include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -101,32 +100,23 @@ void Kolv::openSecondaryStation(bool open) {
 
 // ---- battle: every peer runs these, as whoever sits there says ----
 
-bool Kolv::senderSitsIn(const KolvStation* station) const {
+bool Kolv::senderSitsIn(const KolvStation* station) {
     Tarrow* tarrow = station->getTarrowInStation();
     return Network->senderControls(tarrow ? tarrow->playerId : "");
 }
-KolvStation* Kolv::stationOfSender(int index) const {
-    bool exists = index >= 0 && index < int(stations.size());
-    if (exists && senderSitsIn(stations[size_t(index)])) return stations[size_t(index)];
-    net().refuse("an order to weapons", "its sender doesn't sit at them");
-    return nullptr;
-}
+bool Kolv::senderSitsHere() const { return std::ranges::any_of(stations, senderSitsIn); }
 void Kolv::playForTeam(std::string_view sound) const {
     if (!Tarrows->local.getAllFromTeam(teamId).empty()) child<Sound>(sound)->startSound();
 }
 
 void Kolv::startWeapons(int index) {
-    KolvStation* station = stationOfSender(index);
-    if (!station) return;
     playForTeam("ChargeOn");
-    for (auto weapon : station->getControlledWeapons()) weapon->start();
+    for (auto weapon : stations[size_t(index)]->getControlledWeapons()) weapon->start();
     tree().each<BattleListener>(teamId + "-battle-start-stop-listener", [](auto& each) { each.start(); });
 }
 void Kolv::stopWeapons(int index) {
-    KolvStation* station = stationOfSender(index);
-    if (!station) return;
     playForTeam("ChargeOff");
-    for (auto weapon : station->getControlledWeapons()) {
+    for (auto weapon : stations[size_t(index)]->getControlledWeapons()) {
         weapon->inputs({}, 0, 0, {});
         weapon->stop();
     }
@@ -144,12 +134,10 @@ static void executeAbility(const std::string& group, bool (BattleAbility::*execu
     });
 }
 void Kolv::executeBattle1() {
-    if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
-        executeAbility(teamId + "-kolv_ability1", &BattleAbility::executeBattle1,
-                       &PrimaryGadget::remoteExecuteBattle1);
+    executeAbility(teamId + "-kolv_ability1", &BattleAbility::executeBattle1,
+                   &PrimaryGadget::remoteExecuteBattle1);
 }
 void Kolv::executeBattle2() {
-    if (std::ranges::any_of(stations, [this](auto station) { return senderSitsIn(station); }))
-        executeAbility(teamId + "-kolv_ability2", &BattleAbility::executeBattle2,
-                       &PrimaryGadget::remoteExecuteBattle2);
+    executeAbility(teamId + "-kolv_ability2", &BattleAbility::executeBattle2,
+                   &PrimaryGadget::remoteExecuteBattle2);
 }

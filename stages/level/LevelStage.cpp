@@ -10,6 +10,7 @@
 #include "content/worlds/Worldd.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/net/Limits.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
@@ -36,6 +37,7 @@
 REGISTER(LevelStage, c) {
     c.remote("setStageSpawnData", &LevelStage::setStageSpawnData, FromHost)
         .remote("setRunTime", &LevelStage::setRunTime, FromHost)
+        .accepts(between(0, 1e9))
         .remote("markPauseOpen", &LevelStage::markPauseOpen, FromMember)
         .remote("markPauseClosed", &LevelStage::markPauseClosed, FromMember)
         .remote("groupPause", &LevelStage::groupPause, FromHost)

@@ -10,10 +10,13 @@
 #include "stages/level/GadgetChoiceInputProcessor.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 
 REGISTER(OfferQueue, c) {
     c.remote("addGadgetUpgrade", &OfferQueue::addGadgetUpgrade, FromMember)
+        .accepts(sendersPlayer)
         .remote("rerollOffers", &OfferQueue::rerollOffers, FromMember)
+        .accepts(sendersPlayer)
         .remote("remoteSetOffers", &OfferQueue::remoteSetOffers, FromHost)
         .remote("notifyGadgetSelected", &OfferQueue::notifyGadgetSelected, FromHost)
         .remote("chooseAgain", &OfferQueue::chooseAgain, FromHost)
@@ -136,10 +139,9 @@ void OfferQueue::generateOffers(const std::string& playerId, Desk& desk) {
 
 OfferQueue::Desk* OfferQueue::deskOf(const std::string& playerId) {
     auto desk = desks.find(playerId);
-    if (Network->is_server() && desk != desks.end() && desk->second.open && canChoose(playerId) &&
-        Network->senderControls(playerId))
+    if (Network->is_server() && desk != desks.end() && desk->second.open && canChoose(playerId))
         return &desk->second;
-    net().refuse("a choice", "not its to make");
+    net().refuse("a choice", "there is none to make");
     return nullptr;
 }
 

@@ -3,6 +3,7 @@
 #include "content/kolv/shredder/Gain.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/WeakList.h"
+#include "engine/net/Limits.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -18,6 +19,7 @@
 REGISTER(Shredder, c) {
     c.field("distanceWeights", &Shredder::distanceWeights)
         .remote("update_power_level", &Shredder::update_power_level, FromHost)
+        .accepts(between(IDLE, UBERDRIVE))
         .remote("playShredVisuals", &Shredder::playShredVisuals, FromHost)
         .remote("showGain", &Shredder::showGain, FromHost)
         .remote("playHarmfulShredAudio", &Shredder::playHarmfulShredAudio, FromHost);

@@ -7,11 +7,14 @@
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 
 REGISTER(StationSynchronizer, c) {
     c.remote("requestStationAuthority", &StationSynchronizer::requestStationAuthority, FromMember)
+        .accepts(sendersPlayer)
         .remote("stationAuthorityApproved", &StationSynchronizer::stationAuthorityApproved, FromHost)
-        .remote("releaseStationAuthority", &StationSynchronizer::releaseStationAuthority, FromMember);
+        .remote("releaseStationAuthority", &StationSynchronizer::releaseStationAuthority, FromMember)
+        .onlyIf(&StationSynchronizer::isSendersSeat);
 }
 
 namespace {
@@ -34,8 +37,6 @@ void StationSynchronizer::askForSeat(const std::string& playerId) {
 }
 
 void StationSynchronizer::requestStationAuthority(std::string playerId) {
-    if (!Network->senderControls(playerId))
-        return net().refuse("a request for a seat", "the Tarrow is somebody else's");
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     bool mayHaveIt = tarrow && tarrow->teamId == station->teamId && !tarrow->isInsideStation &&
                      station->isVisible(); // the second one may not be built yet
@@ -60,10 +61,12 @@ void StationSynchronizer::giveSeatBack() {
     network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority));
 }
 
+bool StationSynchronizer::isSendersSeat() const {
+    Tarrow* tarrow = station->tarrowInStation;
+    return Network->senderControls(tarrow ? tarrow->playerId : awaitedPlayer);
+}
 void StationSynchronizer::releaseStationAuthority() {
     Tarrow* tarrow = station->tarrowInStation;
-    if (!Network->senderControls(tarrow ? tarrow->playerId : awaitedPlayer))
-        return net().refuse("the end of a seat", "somebody else sits there");
     awaitedPlayer.clear();
     if (!station->taken) return;
     if (tarrow) tarrow->exitStation();

@@ -19,6 +19,7 @@ public:
 private:
     void requestStationAuthority(std::string playerId);
     void stationAuthorityApproved(std::string playerId);
+    bool isSendersSeat() const;
     void releaseStationAuthority();
     void tarrowLeft(Tarrow* tarrow);
     void tarrowRegistered(Tarrow* tarrow);

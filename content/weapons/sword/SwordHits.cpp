@@ -4,7 +4,6 @@
 #include "content/monster/MonsterProjectile.h"
 #include "content/weapons/Battlefield.h"
 #include "content/weapons/sword/SwordWeapon.h"
-#include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
@@ -58,8 +57,6 @@ void SwordWeapon::stab() {
 }
 
 void SwordWeapon::burst(Vec2 place, double angle) {
-    if (!std::isfinite(place.x) || !std::isfinite(place.y) || !std::isfinite(angle))
-        return net().refuse("a sword's bomb", "its place makes no sense");
     bombTip->hide();
     extendPause = HOLDS;
     SwordBombExplosion::at(place, angle, *this);

@@ -2,7 +2,6 @@
 #include "content/weapons/Battlefield.h"
 #include "content/weapons/sword/JavelinBlade.h"
 #include "content/weapons/sword/SwordWeapon.h"
-#include "engine/net/Net.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Line.h"
@@ -94,7 +93,6 @@ void SwordWeapon::turnBack() {
 // Elsewhere it may still have to get there: nobody misses a stab because its end comes close behind its
 // beginning.
 void SwordWeapon::retract(double extension, int budget) {
-    if (!(extension >= 0)) return net().refuse("the end of a stab", "its length makes no sense");
     if (!extending) return;
     calledBack = true;
     maxExtension = std::min(extension, range());
@@ -184,8 +182,6 @@ void SwordWeapon::charge(double dt) {
 }
 
 void SwordWeapon::throwJavelin(Vec2 place, double angle) {
-    if (!std::isfinite(place.x) || !std::isfinite(place.y) || !std::isfinite(angle))
-        return net().refuse("a javelin", "its place makes no sense");
     auto javelin = makeScene<JavelinBlade>("content/weapons/sword/JavelinBlade");
     javelin->teamId = teamId;
     javelin->sword = this;

@@ -5,6 +5,7 @@
 #include "content/weapons/Battlefield.h"
 #include "content/weapons/sword/DustCloud.h"
 #include "engine/input/Input.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "engine/physics/RayNode.h"
 #include "engine/physics/Shape.h"
@@ -23,20 +24,13 @@
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
-REGISTER(SwordWeapon, c) {
-    c.remote("extend", &SwordWeapon::extend, FromOwner)
-        .remote("retract", &SwordWeapon::retract, FromOwner)
-        .remote("throwJavelin", &SwordWeapon::throwJavelin, FromOwner)
-        .remote("impact", &SwordWeapon::impact, FromOwner)
-        .remote("burst", &SwordWeapon::burst, FromOwner);
-}
-
 namespace {
 constexpr double TOP_SPEED = 3, FIRST = 0.01, LAST = 0.99; // shares of the rail
 constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD = 0.5;
 constexpr double POWER_RATE = 4, FREE_AFTER_BOUNCE = 0.2, DUST_AHEAD = 14;
 constexpr double POINTER_BRAKE = 5, POINTER_TURNS = 1.4; // a stab's turn for the share that is aside
 constexpr int FOLLOWERS = 4;
+constexpr double LONGEST_STAB = 1000; // pixels; also how far another machine may have its blade from here
 constexpr size_t DELTA_DATA_SIZE = 24, AT_EXTENDING = 5; // bytes
 
 struct Model {
@@ -50,6 +44,19 @@ constexpr Model MODELS[SwordWeapon::BLADES] = {
     {{5.5, 21.5}, -23.5, {-5.5, -25}, 14}, {{5.5, 21}, -23, {-7.5, -30}, 14},
     {{6.5, 24}, -26, {-8.5, -36}, 21},     {{4, 26}, -29, {-4.5, -35}, 21}};
 } // namespace
+
+REGISTER(SwordWeapon, c) {
+    c.remote("extend", &SwordWeapon::extend, FromOwner)
+        .remote("retract", &SwordWeapon::retract, FromOwner)
+        .accepts(between(0, LONGEST_STAB))
+        .remote("throwJavelin", &SwordWeapon::throwJavelin, FromOwner)
+        .accepts(within(LONGEST_STAB))
+        .onlyIf(&SwordWeapon::fights)
+        .remote("impact", &SwordWeapon::impact, FromOwner)
+        .remote("burst", &SwordWeapon::burst, FromOwner)
+        .accepts(within(LONGEST_STAB))
+        .onlyIf(&SwordWeapon::fights);
+}
 
 // ---- its parts ----
 

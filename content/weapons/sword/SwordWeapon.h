@@ -59,6 +59,7 @@ private:
     double real(std::string_view key) const { return value(key).real(); }
     double range() const; // of a stab
     Sound* sound(std::string_view name) const;
+    bool fights() const { return started; }
     bool isReady() const { return started && !extending && !retracting && cooldown <= 0; }
     void shake(double strength, double seconds) const;
 

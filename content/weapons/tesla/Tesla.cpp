@@ -10,6 +10,7 @@
 #include "content/weapons/tesla/ring/Kolv4_3DRing.h"
 #include "content/weapons/tesla/ring/Kolv4_Ring.h"
 #include "content/weapons/tesla/ring/RingSounds.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
@@ -21,15 +22,18 @@
 #include "systems/style/Style.h"
 #include <map>
 
-REGISTER(Tesla, c) { c.remote("shootSingle", &Tesla::shootSingle, FromOwner); }
-
 namespace {
 constexpr double ACTIVATION_HEIGHT = -165; // of the crystal, from the weapon; then one may aim
 constexpr size_t DELTA_DATA_SIZE = 16;     // bytes
 constexpr double NO_QUICK_SHOT_FROM = 0.6; // of the charge
 constexpr int MOST_ORBS = 200;
-constexpr double FARTHEST = 1000; // pixels: the mark and what it finds are nearer
+constexpr double FARTHEST_STRIKE = 1000; // pixels: the mark and what it finds are nearer
 } // namespace
+
+REGISTER(Tesla, c) {
+    c.remote("shootSingle", &Tesla::shootSingle, FromOwner)
+        .accepts(between(0, int(Shot::Quick)), within(FARTHEST_STRIKE));
+}
 
 // ---- its parts ----
 
@@ -169,9 +173,6 @@ void Tesla::fire(Shot kind) {
 }
 
 void Tesla::shootSingle(int number, Vec2 place, int64_t orb, int64_t fed) {
-    bool isNear = place.distanceTo(globalPosition()) < FARTHEST; // false for what is no number
-    if (number < 0 || number > int(Shot::Quick) || !isNear)
-        return net().refuse("a strike of lightning", "its kind or place makes no sense");
     auto kind = Shot(number);
     double damage = value(".tesla.damage"), strength = value(".tesla.persistance"),
            quick = value(".tesla.quickshotstrength");
