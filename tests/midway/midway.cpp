@@ -73,7 +73,7 @@ struct Run : Hunt {
             if (isOver && endPanels() > 1) return "the end has come twice";
             if (!isOver && StageManager->isInLevel() && moves(machine)) return "";
             static const std::vector<std::string> OUT{"ui_cancel", "ui_cancel", "escape", "ui_accept"},
-                ON{"ui_accept", "ui_accept", "ui_left", "ui_right", "ui_down"};
+                ON{"ui_accept", "ui_accept", "ui_left", "ui_right", "ui_down", "ui_cancel"};
             (*this)[machine].tap(dice.pick(isOver ? ON : OUT));
             seconds(0.7);
         }

@@ -2,8 +2,6 @@
 // Kolv is still and silent, and the next run begins as clean as the first.
 #include "content/kolv/station/KolvStation.h"
 #include "content/monster/MonsterProjectile.h"
-#include "content/view/Viewports.h"
-#include "content/view/WorldViewport.h"
 #include "content/worlds/ParallaxBG.h"
 #include "engine/core/Text.h"
 #include "engine/render/Camera.h"
@@ -100,7 +98,7 @@ TEST_CASE("whatever ends a run, nothing works, fights or sounds on behind the pa
         REQUIRE(endPanels() == 1);
         run.seconds(10);
 
-        bustle::Picture picture = bustle::look(Level->viewports->originalViewport, isLeftOut);
+        bustle::Picture picture = bustle::lookAtWorld(isLeftOut);
         double time = GameWorld->runTime;
         std::map<Monster*, double> away;
         auto distance = [](Monster& monster) {
@@ -108,8 +106,7 @@ TEST_CASE("whatever ends a run, nothing works, fights or sounds on behind the pa
         };
         tree().each<Monster>("monster", [&](Monster& monster) { away[&monster] = distance(monster); });
         run.seconds(1);
-        std::string changed =
-            bustle::changes(picture, bustle::look(Level->viewports->originalViewport, isLeftOut));
+        std::string changed = bustle::changes(picture, bustle::lookAtWorld(isLeftOut));
         CHECK_MESSAGE(changed.empty(), changed);
         tree().each<Monster>("monster", [&](Monster& monster) {
             CHECK_MESSAGE((monster.leaving && distance(monster) >= away[&monster]), monster.techId);

@@ -49,18 +49,13 @@ bool isLeftOut(const Node& node) {
            as<const KolvStation>(&node) || as<const Shredder>(&node) || (load && load->independent);
 }
 
-bustle::Picture lookAtWorld() {
-    bustle::Picture picture;
-    for (Node* part : tree().group("world")) bustle::look(part, picture, isLeftOut);
-    return picture;
-}
 void checkStill(Night& night) {
     REQUIRE(GameWorld->paused);
     night.seconds(0.5);
-    bustle::Picture before = lookAtWorld();
+    bustle::Picture before = bustle::lookAtWorld(isLeftOut);
     std::string data = toText(Data->serialize());
     night.seconds(10);
-    std::string changed = bustle::changes(before, lookAtWorld());
+    std::string changed = bustle::changes(before, bustle::lookAtWorld(isLeftOut));
     CHECK_MESSAGE(changed.empty(), changed);
     CHECK(toText(Data->serialize()) == data);
 }
@@ -92,10 +87,10 @@ TEST_CASE("whatever halts the game, the world stands still and is silent, and th
             night.seconds(0.5);
             night.seconds(2);
             CHECK_FALSE(GameWorld->paused);
-            bustle::Picture before = lookAtWorld();
+            bustle::Picture before = bustle::lookAtWorld(isLeftOut);
             night.seconds(0.5);
             getUp(night);
-            CHECK(std::ranges::count(bustle::changes(before, lookAtWorld()), '\n') > 100);
+            CHECK(std::ranges::count(bustle::changes(before, bustle::lookAtWorld(isLeftOut)), '\n') > 100);
         }
     }
 }
@@ -114,13 +109,13 @@ TEST_CASE("once all machines have their menus open, the world stands still on ea
     for (size_t machine : {size_t(0), guest}) {
         arena[machine];
         REQUIRE(GameWorld->paused);
-        before.push_back(lookAtWorld());
+        before.push_back(bustle::lookAtWorld(isLeftOut));
     }
     arena.seconds(10);
     for (size_t machine : {size_t(0), guest}) {
         CAPTURE(machine);
         arena[machine];
-        std::string changed = bustle::changes(before[machine], lookAtWorld());
+        std::string changed = bustle::changes(before[machine], bustle::lookAtWorld(isLeftOut));
         CHECK_MESSAGE(changed.empty(), changed);
     }
     arena[guest].tap("escape");

@@ -3,7 +3,7 @@
 //   bustle::prepare(startData, 3);      // before the level is put up
 //   bustle::begin(3);                   // on the host, once it stands
 //   game.seconds(20);
-//   bustle::Picture before = bustle::look(Level->viewports->originalViewport, isLeftOut);
+//   bustle::Picture before = bustle::lookAtWorld(isLeftOut);
 #pragma once
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
@@ -28,6 +28,7 @@
 
 namespace bustle {
 constexpr int TURNS = 4;
+constexpr double INAUDIBLE = -50; // decibels
 constexpr const char* PRIMARY[] = {"shield", "repellent", "orchard", "droneyard"};
 
 // A hall below each Kolv with a shaft in its middle, ore at its bottom, and caves at both sides.
@@ -118,14 +119,14 @@ inline void look(const Node* node, Picture& picture, const std::function<bool(co
         seen += sprite->animation() + std::to_string(sprite->shownFrame());
     if (auto particles = as<const Particles>(node); particles && particles->count() > 0)
         seen += toText(Value(particles->extent().value_or(Rect()).position));
-    if (auto sound = as<const SoundPlayer>(node); sound && sound->isPlaying())
+    if (auto sound = as<const SoundPlayer>(node); sound && sound->isPlaying() && sound->volume() > INAUDIBLE)
         seen += sound->stream() +
                 std::to_string(hundredths(sound->position()) % std::max(1, hundredths(sound->length())));
     for (auto& child : node->children()) look(child.get(), picture, isLeftOut);
 }
-inline Picture look(const Node* node, const std::function<bool(const Node&)>& isLeftOut) {
+inline Picture lookAtWorld(const std::function<bool(const Node&)>& isLeftOut) {
     Picture picture;
-    look(node, picture, isLeftOut);
+    for (Node* part : tree().group("world")) look(part, picture, isLeftOut);
     return picture;
 }
 // The paths of what differs between two of them.

@@ -124,7 +124,7 @@ void RelicRun::showDesperation(double health) {
     double most = Data->of("team1.kolv.maxhealth").real();
     if (health <= 0 || Data->flag("team1.kolv.healthlocked"))
         fadeDesperationOut();
-    else if (relicRetrieved && most > 0)
+    else if (relicRetrieved && most > 0 && !hasEnded())
         desperation2->setVolume(BARELY * health / most);
 }
 
