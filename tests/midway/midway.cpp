@@ -7,6 +7,7 @@
 #include "content/map/drops/Drops.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/shared/SharedUse.h"
+#include "content/view/CameraMineViewInputProcessor.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "game/RunStage.h"
@@ -73,8 +74,9 @@ struct Run : Hunt {
             if (isOver && endPanels() > 1) return "the end has come twice";
             if (!isOver && StageManager->isInLevel() && moves(machine)) return "";
             static const std::vector<std::string> OUT{"ui_cancel", "ui_cancel", "escape", "ui_accept"},
-                ON{"ui_accept", "ui_accept", "ui_left", "ui_right", "ui_down", "ui_cancel"};
-            (*this)[machine].tap(dice.pick(isOver ? ON : OUT));
+                ON{"ui_accept", "ui_accept", "ui_left", "ui_right", "ui_down"};
+            bool looksAround = as<CameraMineViewInputProcessor>(InputSystem->getLastChild());
+            (*this)[machine].tap(looksAround ? "ui_cancel" : dice.pick(isOver ? ON : OUT));
             seconds(0.7);
         }
         (*this)[machine];

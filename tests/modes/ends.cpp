@@ -7,7 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Layer.h"
 #include "tests/Left.h"
-#include "tests/modes/EndPanels.h"
+#include "tests/modes/Arena.h"
 #include "tests/run/Bustle.h"
 
 namespace {
@@ -119,5 +119,31 @@ TEST_CASE("whatever ends a run, nothing works, fights or sounds on behind the pa
         run.toTitle();
         if (before) CHECK(held() == *before);
         before = held();
+    }
+}
+
+TEST_CASE("an end is the same for a guest: nothing works or fights on behind the panel") {
+    constexpr int TURN = 3;
+    Arena arena({.mode = "versus",
+                 .config = DEATHMATCH,
+                 .teams = 2,
+                 .spoil = [](LevelStartData& start) { bustle::prepare(start, TURN); }},
+                {.delay = 0.1});
+    size_t guest = arena.come();
+    arena[0], bustle::begin(TURN);
+    arena.seconds(15);
+    arena.apply("team1.kolv.health", 0);
+    arena.seconds(25);
+    for (size_t machine : {size_t(0), guest}) {
+        CAPTURE(machine);
+        arena[machine];
+        REQUIRE(endPanels() == 1);
+        bustle::Picture picture = bustle::lookAtWorld(isLeftOut);
+        arena.seconds(1);
+        arena[machine];
+        std::string changed = bustle::changes(picture, bustle::lookAtWorld(isLeftOut));
+        CHECK_MESSAGE(changed.empty(), changed);
+        tree().each<Monster>("monster",
+                             [](Monster& monster) { CHECK_MESSAGE(monster.leaving, monster.techId); });
     }
 }
