@@ -52,12 +52,13 @@ std::string Utils::decode_monster_type(int type) {
 
 // ---- players ----
 
+// The first of those that fewest wear.
 int Utils::get_next_player_color() {
-    for (int color = 0; color < 4; ++color)
-        if (std::ranges::none_of(Tarrows->getAll(),
-                                 [&](Tarrow* tarrow) { return tarrow->colorId == decode_color_id(color); }))
-            return color;
-    return 0;
+    constexpr int COLOURS = 4;
+    int wearers[COLOURS] = {};
+    for (Tarrow* tarrow : Tarrows->getAll())
+        if (int colour = encode_color_id(tarrow->colorId); colour >= 0 && colour < COLOURS) ++wearers[colour];
+    return int(std::ranges::min_element(wearers) - wearers);
 }
 // Of the player's account; the second player of one is "Name 1".
 std::string Utils::get_player_name(const std::string& playerId, int peerId, int deviceId) {

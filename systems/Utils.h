@@ -34,7 +34,7 @@ struct Utils {
     static std::string get_player_name(const std::string& playerId, int peerId, int deviceId);
     static std::vector<std::string> get_local_teams(int peerId); // one for each member of that machine
     static std::string get_local_team_id(int peerId);            // "mixed" if they differ
-    static int get_next_player_color();                          // the lowest that no Tarrow wears
+    static int get_next_player_color();                          // the first of those that fewest Tarrows wear
     static std::string get_peer_device_composite_key(int peerId, int deviceId);
     // With the owner in front: a player for what one Tarrow carries, else the team.
     static std::string get_full_upgrade_id(const std::string& id, const std::string& teamId,

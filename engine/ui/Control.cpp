@@ -46,7 +46,9 @@ Vec2 Control::leastSize(double width) const {
         knownText = fonts().changes();
         wide = 0;
         least = contentSize(0);
-        if (ownLeast.x > 0 && ownLeast.x >= least.x) least = {ownLeast.x, contentSize(ownLeast.x).y};
+        // Texts beside others get more than their longest word there, and so need fewer lines.
+        if (double narrowest = std::max(least.x, ownLeast.x); narrowest > 0)
+            least = {narrowest, contentSize(narrowest).y};
         least.y = std::max(least.y, ownLeast.y);
     }
     if (width <= least.x) return least;

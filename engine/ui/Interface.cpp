@@ -1,5 +1,6 @@
 #include "engine/ui/Interface.h"
 #include "engine/input/Input.h"
+#include "engine/render/Layer.h"
 #include "engine/render/View.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Fonts.h"
@@ -26,6 +27,7 @@ void Interface::add(Control* control) {
     control->number = controls.size();
     controls.push_back(control);
     if (control->knownText != fonts().changes()) control->knownText = 0;
+    if (leastLetters(control) > 0) control->contentChanged(); // outside the tree its letters were smaller
 }
 void Interface::remove(Control* control) {
     controls.back()->number = control->number;
@@ -43,6 +45,42 @@ void Interface::forgetSizes() {
     for (auto control : controls) control->knownText = 0;
 }
 
+// ---- letters in small views ----
+
+// Capitals of 9 pixels on a screen that is 720 high, and of 7 where views share the height as well.
+double Interface::leastLetters(bool isCrowded) {
+    constexpr double CAPITAL = 0.72; // share of a letter's size
+    return View::main().size().y * (isCrowded ? 7 : 9) / 720.0 / CAPITAL;
+}
+
+static double leastLettersOn(const Layer& layer) {
+    auto& view = View::of(&layer);
+    bool isLow = view.size().y < View::main().size().y * 3 / 4;
+    double shrunk = double(layer.scale().y * view.screenScale().y);
+    return shrunk > 0 ? Interface::leastLetters(isLow) / shrunk : 0;
+}
+
+double Interface::leastLetters(const Control* control) {
+    const Node* above = control;
+    while (above && above->pictureRole() != Node::PictureRole::Layer) above = above->parent();
+    auto layer = above && above->isInTree() ? as<const Layer>(above) : nullptr;
+    if (!layer || &View::of(layer) == &View::main()) return 0;
+    auto known = std::ranges::find(sheets, layer, [](auto& sheet) { return sheet.layer.get(); });
+    if (known == sheets.end())
+        known = sheets.insert(known, {const_cast<Layer*>(layer), leastLettersOn(*layer)});
+    return known->leastLetters;
+}
+
+void Interface::followScales() {
+    std::erase_if(sheets, [](auto& sheet) { return !sheet.layer; });
+    bool isOther = false;
+    for (auto& [layer, least] : sheets) {
+        double now = leastLettersOn(*layer);
+        isOther |= std::exchange(least, now) != now;
+    }
+    if (isOther) fonts().noteChange();
+}
+
 void Interface::layout() {
     std::erase_if(surfaces, [](auto& surface) { return !surface->root; });
     for (size_t i = 0; i < surfaces.size(); ++i) surfaces[i]->checkFocus(), surfaces[i]->repeatPad();
@@ -57,6 +95,7 @@ void Interface::layout() {
     if (resized)
         for (auto control : controls)
             if (!control->container()) control->ask();
+    followScales();
     if (std::exchange(knownText, fonts().changes()) != fonts().changes())
         for (auto control : controls) control->contentChanged();
     for (int round = 0; round < MOST_ROUNDS && !waiting.empty(); ++round)

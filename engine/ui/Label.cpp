@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 #include "engine/render/Canvas.h"
 #include "engine/ui/Fonts.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Translations.h"
 
 REGISTER(Label, c) {
@@ -30,7 +31,7 @@ void Label::setTextAlignValue(const Value& value) {
 std::string Label::shownText() const { return translating ? translated(written) : written; }
 
 std::vector<TextSpan> Label::spans() const {
-    TextSpan all{.text = shownText(), .settings = look("font").font()};
+    TextSpan all{.text = shownText(), .settings = look("font").font(), .size = ui().leastLetters(this)};
     if (hasOwnLook("colour")) all.colour = look("colour").colour();
     return {all};
 }

@@ -15,7 +15,7 @@ std::string_view partOf(std::string_view mark, std::string_view name) {
 TextSpan picture(TextSpan look, std::string path, std::string_view height) {
     if (path.ends_with(".png")) path.resize(path.size() - 4);
     look.picture = Texture::load(path);
-    double letter = look.settings ? look.settings->size() : FontSettings().size();
+    double letter = std::max(look.size, look.settings ? look.settings->size() : FontSettings().size());
     Vec2 size(look.picture->size());
     if (size.y > 0) look.pictureSize = size * (double(wholeOf(height).value_or(int64_t(letter))) / size.y);
     return look;

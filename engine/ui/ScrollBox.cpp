@@ -27,8 +27,13 @@ void ScrollBox::arrange(const Rect& inside) {
     // Long lists are measured beside their bar at once: one width is enough for them. Those that have grown
     // with their children need all of it to do without one.
     Vec2 tried(window.size.x - (longest > 0 ? 0 : bar), window.size.y);
-    if (upright && sizeIn(tried).y > window.size.y) window.size.x -= float(bar);
-    if (sideways && sizeIn(window.size).x > window.size.x) window.size.y -= float(bar);
+    bool hasUpright = upright && sizeIn(tried).y > window.size.y;
+    if (hasUpright) window.size.x -= float(bar);
+    if (sideways && sizeIn(window.size).x > window.size.x) {
+        window.size.y -= float(bar);
+        // The lower bar may have taken the last rows that fitted.
+        if (upright && !hasUpright && sizeIn(window.size).y > window.size.y) window.size.x -= float(bar);
+    }
     Vec2 whole = sizeIn(window.size);
     rest = whole - window.size;
     shifted = shifted.min(rest).max({});

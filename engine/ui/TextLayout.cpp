@@ -145,8 +145,7 @@ void TextLayout::draw(Canvas& canvas, const Place& at, const Colour& tint) const
                                                 : Colour();
         Rect shown = to;
         if (span.wave != 0)
-            shown.position.y +=
-                float(span.wave * std::sin(now * span.waveSpeed + to.position.x / settings.size()));
+            shown.position.y += float(span.wave * std::sin(now * span.waveSpeed + to.position.x / span.size));
         canvas.quad(sheet, shown, uv, colour * tint);
     }
 }
@@ -190,7 +189,7 @@ void TextLayout::place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind,
     auto& picture =
         fonts().glyph({.face = glyph.face,
                        .number = glyph.number,
-                       .size = uint16_t(halves(settings.size(), 1000)),
+                       .size = uint16_t(halves(span.size, 1000)),
                        .fraction = uint8_t(quarters & 3),
                        .outline = uint8_t(kind == Quad::Letter ? 0 : halves(settings.outline(), 255))});
     if (!picture.sheet) return;

@@ -73,16 +73,22 @@ void makeRoom(TextLine& line, double above, double below) {
     line.ascent = std::max(line.ascent, float(above));
     line.descent = std::max(line.descent, float(below));
 }
-void makeRoom(TextLine& line, const Face& face, const FontSettings& settings) {
-    double em = settings.size() / face.handle->units_per_EM;
-    makeRoom(line, face.handle->ascender * em + settings.outline(),
-             -face.handle->descender * em + settings.outline());
+void makeRoom(TextLine& line, const Face& face, const TextSpan& span) {
+    double em = span.size / face.handle->units_per_EM, outline = span.settings->outline();
+    makeRoom(line, face.handle->ascender * em + outline, -face.handle->descender * em + outline);
+}
+// Letters that are drawn on a grid of dots keep their size: others would be blurred.
+double sizeOf(const TextSpan& span) {
+    auto& faces = fonts().facesOf(span.settings->font());
+    bool isDrawnInDots = !faces.empty() && faces.front()->pixels;
+    return isDrawnInDots ? span.settings->size() : std::max(span.settings->size(), span.size);
 }
 } // namespace
 
 SpannedText::SpannedText(std::vector<TextSpan> given) : spans(std::move(given)) {
     for (auto& span : spans) {
         if (!span.settings) span.settings = FontSettings();
+        span.size = sizeOf(span);
         letters += span.picture ? std::u32string(1, PICTURE) : characters(span.text);
         spanNumbers.resize(letters.size(), uint32_t(&span - spans.data()));
     }
@@ -101,9 +107,9 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
     TextLine line{.first = first, .last = last, .backwards = backwards};
     if (first == last) { // as high as a letter would be
         if (text.spans.empty()) return line;
-        auto& settings = *text.spans[first > 0 ? text.spanNumbers[first - 1] : 0].settings;
-        auto& faces = fonts().facesOf(settings.font());
-        if (!faces.empty()) makeRoom(line, *faces.front(), settings);
+        auto& span = text.spans[first > 0 ? text.spanNumbers[first - 1] : 0];
+        auto& faces = fonts().facesOf(span.settings->font());
+        if (!faces.empty()) makeRoom(line, *faces.front(), span);
         return line;
     }
 
@@ -115,10 +121,10 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
         if (faces.empty() || face != faces.back()) FT_Set_Pixel_Sizes(face->handle, 0, EM);
         faces.push_back(face);
         if (span.picture) {
-            double above = span.pictureSize.y / 2 + span.settings->size() * MIDDLE;
+            double above = span.pictureSize.y / 2 + span.size * MIDDLE;
             makeRoom(line, above, span.pictureSize.y - above);
         } else
-            makeRoom(line, *face, *span.settings);
+            makeRoom(line, *face, span);
     }
 
     auto letters = std::u32string_view(text.letters).substr(first, last - first);
@@ -127,7 +133,7 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
     for (size_t i = 0; i < shaped.size(); ++i) {
         uint32_t letter = first + shaped[i].cluster;
         auto& span = text.spanOf(letter);
-        double scale = span.settings->size() / (EM * 64.0);
+        double scale = span.size / (EM * 64.0);
         Glyph glyph{.face = faces[shaped[i].cluster], .number = shaped[i].index, .letter = letter};
         glyph.x = float(line.width + shaped[i].x_offset * scale);
         glyph.y = float(-shaped[i].y_offset * scale);
@@ -136,7 +142,7 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
             glyph.advance += float(span.settings->letterSpacing());
         if (span.picture) {
             glyph.face = nullptr;
-            glyph.y = float(-span.pictureSize.y / 2 - span.settings->size() * MIDDLE);
+            glyph.y = float(-span.pictureSize.y / 2 - span.size * MIDDLE);
             glyph.advance = span.pictureSize.x;
         }
         line.width += glyph.advance;

@@ -13,6 +13,7 @@ struct TextSpan { // a stretch of text with one look, or a picture
     Shared<Texture> picture{};
     Vec2 pictureSize{};
     double wave = 0, waveSpeed = 0; // its letters go up and down: pixels, and radians a second
+    double size = 0;                // of its letters, if the settings have smaller ones
 };
 
 struct SpannedText {

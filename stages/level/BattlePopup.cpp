@@ -27,6 +27,7 @@ void BattlePopup::onReady() {
     showMoveHints();
     Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
     if (auto view = as<Control>(parent())) view->resized.connect(this, &BattlePopup::placeHints);
+    resized.connect(this, &BattlePopup::placeHints); // a mouse button gets its key beside it a moment later
     Style->init(this);
 }
 
@@ -90,13 +91,14 @@ Vec2 BattlePopup::shownPlace() const {
     double right = outerSize().x - size().x;
     return {std::max<double>(middle.x, std::min(hudWidth(), right)), middle.y};
 }
-// In one row, or in two in a narrow view.
+// In one row, or in as many as a narrow view needs.
 void BattlePopup::placeHints() {
-    constexpr int ONE_ROW = 6, TWO_ROWS = 3; // columns
     auto grid = descendant<GridBox>("Hints");
-    grid->setColumns(ONE_ROW);
-    if (hudWidth() + leastSize().x > outerSize().x) grid->setColumns(TWO_ROWS);
-    placeSeparators(*grid);
+    for (int columns : {6, 3, 2}) {
+        grid->setColumns(columns);
+        placeSeparators(*grid);
+        if (hudWidth() + leastSize().x <= outerSize().x) break;
+    }
 }
 // A line between two hints, none behind the last one of a row.
 void BattlePopup::placeSeparators(const GridBox& hints) {

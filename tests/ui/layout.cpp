@@ -103,6 +103,20 @@ children:
     CHECK(popup->child<Label>("Ok")->position().y > 20 + 3 * line);
 }
 
+TEST_CASE("a text beside a picture is as high as it needs to be there, also with a long word") {
+    Game game;
+    auto row = game.root()->add(make<RowBox>());
+    row->add(make<Control>())->setMinSize({200, 20});
+    auto text = row->add(make<Label>());
+    text->setWraps(true);
+    text->setExpand({1, 0});
+    text->setText("Stosswellenhammer: a b c d e f");
+    row->setMinSize({100, 0}); // less than the word needs
+    game.steps(1);
+    CHECK(row->size().y == text->leastSize(text->size().x).y);
+    CHECK(row->size().y < text->leastSize(text->size().x).x);
+}
+
 TEST_CASE("code moves a control from where it would stand, and containers put theirs back") {
     Game game;
     auto box = game.root()->add(make<Control>());

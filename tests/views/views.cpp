@@ -4,6 +4,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Surface.h"
 #include "game/stage/Stage.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
+#include "gui/platform/gamertag/TarrowTag.h"
 #include "systems/style/Style.h"
 #include "tests/views/Screen.h"
 
@@ -221,4 +223,48 @@ TEST_CASE("a teleport: the camera flies behind a cover and comes back to itself"
     CHECK(!cover->isVisibleInTree());
     CHECK(camera->position().distanceTo({0, 400}) < 20);
     CHECK(camera->zoomSpeed == 2);
+}
+
+TEST_CASE("small texts can be read in every view: capitals of 9 pixels of 720, or of 7 in four views") {
+    constexpr double CAPITAL = 0.72 / 1.366; // of a line's height
+    for (int players : {1, 2, 4}) {
+        Screen screen(players);
+        auto canvas = screen.view(1)->getPlayerUICanvas();
+        auto label = make<Label>();
+        label->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
+        label->setText("Small print");
+        canvas->add_popup(label);
+        screen.steps(2);
+        auto& view = View::of(label);
+        double shrunk = double(canvas->scale().y * view.screenScale().y) * 720 / View::main().size().y;
+        CAPTURE(players);
+        CHECK(label->size().y * CAPITAL * shrunk >= (players < 4 ? 8.9 : 6.9));
+    }
+}
+
+TEST_CASE("who wears somebody else's colour has a number, and names don't cover those who stand together") {
+    Screen screen(3);
+    for (int player : {1, 2, 3}) {
+        auto name = make<GamerTagLabel>();
+        name->setName("NameLabel");
+        screen.tarrow(player)->add(name);
+        screen.tarrow(player)->colorId = player == 2 ? "color1" : "color0";
+        screen.tarrow(player)->setPosition({player == 3 ? 300.0 : 0.0, 100});
+    }
+    screen.steps(2);
+    auto numberOf = [&](int player) {
+        auto tag = screen.tarrow(player)->descendant<TarrowTag>("TarrowTag");
+        return tag->isVisible() ? tag->text() : "";
+    };
+    CHECK(numberOf(1) == "");
+    CHECK(numberOf(2) == "");
+    CHECK(numberOf(3) == "3");
+    auto isRead = [&](int player, int reader) {
+        auto bits = screen.tarrow(player)->descendant<GamerTagLabel>("NameLabel")->viewBits();
+        return bool(bits & 1u << ViewportContainer::layerBitOf(screen.tarrow(reader)));
+    };
+    CHECK_FALSE(isRead(1, 1));
+    CHECK_FALSE(isRead(1, 2)); // beside it
+    CHECK(isRead(1, 3));
+    CHECK(isRead(3, 1));
 }

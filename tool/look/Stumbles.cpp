@@ -3,9 +3,11 @@
 #include "engine/render/Layer.h"
 #include "engine/render/View.h"
 #include "engine/scene/Tree.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/PanelBox.h"
 #include "engine/ui/Surface.h"
+#include "game/Tarrows.h"
 
 namespace {
 struct Reading {
@@ -13,6 +15,7 @@ struct Reading {
     const Surface* surface;
     const Node* sheet; // the panel that it stands on, which covers what lies below
     Rect at;           // in its surface
+    double letters;    // their size in pixels of the screen
 };
 
 const Node* sheetOf(const Label& label) {
@@ -32,6 +35,11 @@ Rect linesOf(const Label& label) {
     Vec2 all = label.size(), lines = label.leastSize(label.wraps() ? all.x : 0);
     lines = {std::min(lines.x, all.x), std::min(lines.y, all.y)};
     return {{(all.x - lines.x) * shareOf(across), (all.y - lines.y) * shareOf(down)}, lines};
+}
+
+double lettersOf(const Label& label, const Transform& place) {
+    double size = std::max(label.look("font").font()->size(), ui().leastLetters(&label));
+    return size * place.y.length() * View::of(&label).screenScale().y;
 }
 
 bool isFaint(const Label& label) {
@@ -61,8 +69,10 @@ void read(Node& node, std::vector<Reading>& all) {
     auto place = surface.placeOf(label);
     if (!place) return;
     Rect left = leftOf(*label, place->toOuter(linesOf(*label)), surface);
-    if (left.size.x > 0 && left.size.y > 0) all.push_back({label, &surface, sheetOf(*label), left});
+    if (left.size.x > 0 && left.size.y > 0)
+        all.push_back({label, &surface, sheetOf(*label), left, lettersOf(*label, *place)});
 }
+
 bool isOnSheet(const Label& label) { // what stands in the world may be half out of sight
     for (Node* node = label.parent(); node && node->pictureRole() != Node::PictureRole::View;
          node = node->parent())
@@ -76,8 +86,13 @@ std::vector<std::string> stumbles() {
     std::vector<Reading> all;
     read(*tree().root(), all);
     std::vector<std::string> found;
+    constexpr double ROUNDED = 0.99;
+    const double least = Interface::leastLetters(Tarrows->local.getCount() > 2) * ROUNDED;
     for (size_t i = 0; i < all.size(); ++i) {
-        auto& [label, surface, sheet, at] = all[i];
+        auto& [label, surface, sheet, at, letters] = all[i];
+        if (letters < least)
+            found.push_back(
+                formatted("\"%s\" is %.0f %% too small", label->shownText(), 100 * (least / letters - 1)));
         Rect window{{}, View::of(label).logicalSize()};
         if (isOnSheet(*label) && window.intersects(at) && !window.grown(1).contains(at))
             found.push_back(formatted("\"%s\" leaves the picture", label->shownText()));

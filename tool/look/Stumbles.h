@@ -1,4 +1,5 @@
-// What a reader stumbles over in a picture: a text that leaves it, and one that lies over another.
+// What a reader stumbles over in a picture: a text that leaves it, that lies over another, or whose letters are too
+// small.
 #pragma once
 #include <string>
 #include <vector>

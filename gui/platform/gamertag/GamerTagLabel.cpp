@@ -1,10 +1,32 @@
 #include "gui/platform/gamertag/GamerTagLabel.h"
 #include "engine/core/Text.h"
+#include "engine/render/Canvas.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Translations.h"
+#include "game/Tarrows.h"
+#include "gui/platform/gamertag/TarrowTag.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/platform/Platform.h"
 
 REGISTER(GamerTagLabel, c) { c.field("icon_size", &GamerTagLabel::icon_size); }
+
+void GamerTagLabel::onReady() {
+    auto tarrow = ancestor<Tarrow>();
+    if (!tarrow) return;
+    isOverTarrow = true;
+    parent()->add(make<TarrowTag>())->follow(tarrow, this);
+}
+
+// Over a Tarrow it can be read from however far the camera is.
+void GamerTagLabel::draw(Canvas& canvas) const {
+    if (!isOverTarrow) return Super::draw(canvas);
+    double letters = look("font").font()->size() * canvas.sharpness();
+    double larger = std::max(1.0, Interface::leastLetters(Tarrows->local.getCount() > 2) / letters);
+    Vec2 foot = size() * Vec2(0.5, 1);
+    canvas.setTransform(Transform({larger, 0}, {0, larger}, foot - foot * larger));
+    Super::draw(canvas);
+    canvas.setTransform({});
+}
 
 void GamerTagLabel::set_gamer_tag(const std::string& gamer_tag, const std::string& platform_id) {
     icon = get_icon(platform_id);

@@ -13,10 +13,13 @@ public:
     static std::string get_icon(std::string_view platform_id); // "" for none
 
     void onBuilt() override { setTranslates(false); }
+    void onReady() override;
+    void draw(Canvas& canvas) const override;
 
 protected:
     std::vector<TextSpan> spans() const override;
 
 private:
     std::string icon;
+    bool isOverTarrow = false;
 };

@@ -1,0 +1,42 @@
+#include "gui/platform/gamertag/TarrowTag.h"
+#include "game/Tarrows.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
+#include "systems/Const.h"
+#include "systems/Utils.h"
+
+REGISTER(TarrowTag, c) {}
+
+void TarrowTag::follow(const Tarrow* owner, GamerTagLabel* label) {
+    constexpr Vec2 AT_THE_FOOT{5, 2};
+    constexpr double SHRUNK = 0.25;
+    tarrow = owner, name = label;
+    setTranslates(false);
+    setLook("font", Value("gui/fontsettings/HudPixelartMonospacedFontSettings"));
+    setPosition(AT_THE_FOOT);
+    setScale(Vec2::ONE * SHRUNK);
+    hide();
+}
+
+void TarrowTag::frame(double) {
+    if (name->isVisible()) name->setViewBits(viewsOfName());
+    bool isShown = sharesColour();
+    if (isShown) setText(std::to_string(Utils::encode_player_id(tarrow->playerId)));
+    if (isShown != isVisible()) setVisible(isShown);
+}
+
+bool TarrowTag::sharesColour() const {
+    return std::ranges::any_of(Tarrows->getAll(), [this](Tarrow* other) {
+        return other->colorId == tarrow->colorId && other->playerId < tarrow->playerId;
+    });
+}
+
+// Nobody needs to read the own name, or that of somebody who stands beside the own Tarrow.
+uint32_t TarrowTag::viewsOfName() const {
+    constexpr double BESIDE = 30; // pixels
+    uint32_t views = 0;
+    auto& local = Tarrows->local.getAll();
+    for (size_t i = 0; i < local.size(); ++i)
+        if (local[i] != tarrow && local[i]->position().distanceTo(tarrow->position()) > BESIDE)
+            views |= 1u << (Const::CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER + i);
+    return views;
+}
