@@ -94,8 +94,13 @@ TechTrack* TechTree::trackOf(const std::string& id) const {
 // ---- where the directions lead ----
 
 void TechTree::frame(double) {
-    constexpr double ROOM_FOR_TWO = 1500;
-    rows->setCount(as<Control>(parent())->size().x > ROOM_FOR_TWO ? 2 : 1);
+    constexpr double ROOM_FOR_TWO = 1500, UPRIGHT_BAR = 24;
+    double room = as<Control>(parent())->size().x - UPRIGHT_BAR;
+    rows->setCount(room > ROOM_FOR_TWO ? 2 : 1);
+    if (!isTight && leastSize().x > room) {
+        isTight = true;
+        for (auto track : tracks()) track->tighten();
+    }
     auto isDirty = [](auto& child) { return as<TechTrack>(child.get())->dirty; };
     if (std::ranges::none_of(rows->children(), isDirty)) return;
     restoreNeighbours();

@@ -47,5 +47,6 @@ private:
     // What a way back has replaced for the time being.
     std::map<TechPanel*, Weak<Control>> formerLeft, formerRight;
     TrackColumns* rows = nullptr;
+    bool isTight = false;
     Weak<Tween> scrolling;
 };

@@ -42,12 +42,6 @@ double TechTreePopup::hiddenHeight() const {
     return place ? place->size().y : size().y;
 }
 
-// In a low view the keys stand beside the title, and the tree gets their line.
-void TechTreePopup::spareLine() {
-    constexpr double LOW = 900;
-    if (hiddenHeight() < LOW) descendant("Head")->insert(1, descendant<Control>("Keys"))->setExpand({1, 0});
-}
-
 // Its view grows when another player leaves.
 void TechTreePopup::fit() {
     setMinSize({0, hiddenHeight() * SHARE_OF_VIEW});
@@ -55,7 +49,6 @@ void TechTreePopup::fit() {
 }
 
 void TechTreePopup::onReady() {
-    spareLine();
     fit();
     resized.connect(this, &TechTreePopup::fit);
     if (auto place = as<Control>(parent())) place->resized.connect(this, &TechTreePopup::fit);

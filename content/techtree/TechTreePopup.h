@@ -37,7 +37,6 @@ private:
     void flashMissing(TechPanel* panel);
     void addRow(const struct PropertyRow& row);
     double hiddenHeight() const;
-    void spareLine();
     void fit();
 
     TechTree* techTree = nullptr;

@@ -6,6 +6,7 @@
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
 #include "engine/ui/RichText.h"
+#include "engine/ui/ScrollBox.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Services.h"
@@ -19,7 +20,8 @@
 
 namespace {
 struct Visit : Game {
-    explicit Visit(const Ids& unlocked = {}, const std::string& tarrow = "tarrow1") {
+    explicit Visit(const Ids& unlocked = {}, const std::string& tarrow = "tarrow1",
+                   const std::string& kolv = "kolv1") {
         makeServices(*this);
         GameWorld->init();
         for (auto& id : unlocked) GameWorld->unlockElement(id);
@@ -29,6 +31,7 @@ struct Visit : Game {
         data->loadout->loadTarrows();
         data->loadout->tarrows[0]->peerId = 1;
         data->loadout->tarrows[0]->tarrowId = tarrow;
+        data->loadout->kolvs[0]->kolvId = kolv;
         Level->levelSeed = 5;
         GameWorld->prepareLevelStart(*data);
         data->tileData = std::make_shared<MapData>();
@@ -149,6 +152,15 @@ TEST_CASE("each description tells its figures, whichever Tarrow one plays") {
             CHECK_MESSAGE(text.find('{') == text.npos, id << ": " << text);
         }
     }
+}
+
+TEST_CASE("all columns can be seen at the start of a run, for each Tarrow on each Kolv") {
+    for (std::string tarrow : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})
+        for (std::string kolv : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
+            Visit visit({}, tarrow, kolv);
+            auto window = as<ScrollBox>(visit.techTree->parent());
+            CHECK_MESSAGE(window->furthest().x <= 0, tarrow << " on " << kolv);
+        }
 }
 
 TEST_CASE("rows tell the values before and after") {

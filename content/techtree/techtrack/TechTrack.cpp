@@ -35,6 +35,8 @@ void TechTrack::onBuilt() {
     as<Container>(tiers)->childrenPlaced.connect(this, [this] { dirty = true; });
 }
 
+void TechTrack::tighten() { tiers->setLook("separation", Value(SEPARATION)); }
+
 // ---- building ----
 
 void TechTrack::build(const Columns& columns, TechTree* tree) {

@@ -25,6 +25,7 @@ public:
     void updateLines(); // and where left and right lead
     void updateLineColors();
     void techFocussed(TechPanel* panel); // whom would it lock?
+    void tighten();                      // shorter lines, so that all columns of the tree can be seen
 
     void onBuilt() override;
 
