@@ -71,6 +71,11 @@ void GadgetChoice::fill(const std::string& type, const std::string& id, const st
     wear("normal");
 }
 
+void GadgetChoice::showBriefly() {
+    for (auto label : DETAILS) descendant<Control>(label)->hide();
+    descendant<Control>("Texts")->setAlign(Align::Fill, Align::Centre);
+}
+
 void GadgetChoice::write(std::string_view label, const std::string& text) {
     auto shown = descendant<Label>(label);
     shown->setText(text);
@@ -98,6 +103,10 @@ void GadgetChoice::wear(std::string_view state) {
     bool isLit = state == "hover" || state == "pressed";
     setLook("panel", isDangerous ? Value(std::string("gui/panels/panel_danger") + (isLit ? "_selected" : ""))
                                  : Value("gui/buttons/button_" + std::string(state)));
+}
+void GadgetChoice::draw(Canvas& canvas) const {
+    Super::draw(canvas);
+    if (hasFocus()) look("focus").drawBox(canvas, area());
 }
 void GadgetChoice::showChosen() { wear("pressed"); }
 

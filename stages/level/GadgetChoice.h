@@ -2,6 +2,9 @@
 #pragma once
 #include "engine/ui/PanelBox.h"
 
+inline constexpr auto DETAILS = {"ExclusiveLabel", "DescriptionLabel",
+                                 "SlotLabel"}; // what a short card leaves out
+
 class GadgetChoice : public PanelBox {
     NODE(GadgetChoice, PanelBox)
 public:
@@ -11,10 +14,12 @@ public:
 
     // Of a find of that type: a gadget, a supplement, a corruption, or the sand in place of them.
     void fill(const std::string& type, const std::string& id, const std::string& teamId);
-    void disable(); // somebody else has it
+    void showBriefly(); // picture and name: the rest stands below all offers
+    void disable();     // somebody else has it
     void showChosen();
 
     void onBuilt() override;
+    void draw(Canvas& canvas) const override;
 
 protected:
     void onInput(InputEvent& event) override;

@@ -17,59 +17,91 @@ REGISTER(GadgetChoicePopup, c) {}
 
 namespace {
 constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3, REDEALT = 0.4; // seconds
-constexpr double WIDE = 640, NARROW = 584;                       // of a panel
+constexpr double WIDE = 640, NARROW = 584;                       // cards
 } // namespace
 
 void GadgetChoicePopup::onBuilt() {
-    resized.connect(this, &GadgetChoicePopup::fit);
     grid = descendant<GridBox>("Gadgets");
     rerollButton = descendant<Button>("RerollButton");
     rerollButton->pressed.connect(this, &GadgetChoicePopup::reroll);
     rerollButton->gotFocus.connect(this, [] { Audio->sound("gui_move"); });
 }
 void GadgetChoicePopup::onReady() {
+    deal();
     Data->follow(this, teamId + ".inventory.water", &GadgetChoicePopup::showReroll);
     Style->init(this);
-    fit();
     setPosition(outside());
 }
 
-// Also long texts find room in a quarter of the screen.
-void GadgetChoicePopup::fit() {
-    constexpr double SHARE_OF_VIEW = 0.97;
-    Vec2 room = outerSize() * SHARE_OF_VIEW;
-    setScale(Vec2::ONE * std::min({1.0, double(room.x / size().x), double(room.y / size().y)}));
+Vec2 GadgetChoicePopup::shownPlace() const { return ((outerSize() - size()) / 2).floor(); }
+
+// Players may come and go meanwhile.
+void GadgetChoicePopup::frame(double) {
+    if (isSmall() == isBrief) return;
+    auto chosen = focused();
+    std::string id = chosen ? chosen->gadgetId : "";
+    deal();
+    auto same = std::ranges::find(panels, id, &GadgetChoice::gadgetId);
+    if (same != panels.end()) InputSystem->grabFocus(*same);
 }
-Vec2 GadgetChoicePopup::shownPlace() const { return ((outerSize() - size() * scale()) / 2).floor(); }
+bool GadgetChoicePopup::isSmall() const { return Tarrows->isSplitScreen && Tarrows->isLocalMultiplayer(); }
 
 // ---- what is offered ----
 
 void GadgetChoicePopup::onOffersGenerated(const OfferSet& offers) {
-    bool isFirst = panels.empty();
     shown = offers;
     isWaiting = false;
+    if (!isInTree()) return; // how large the view is counts as well
+    deal();
+    settle(REDEALT);
+    focus();
+}
+
+void GadgetChoicePopup::deal() {
     for (auto panel : std::exchange(panels, {})) panel->freeNow();
-    size_t count = offers.ids.size();
-    bool isNarrow = Tarrows->isSplitScreen && Tarrows->isLocalMultiplayer();
-    grid->setColumns(isNarrow || (count % 2 == 0 && count <= 4) ? 2 : 3);
-    for (auto& id : offers.ids) {
+    isBrief = isSmall();
+    size_t count = shown.ids.size();
+    grid->setColumns(isBrief || (count % 2 == 0 && count <= 4) ? 2 : 3);
+    for (auto& id : shown.ids) {
         auto panel = grid->add(makeScene<GadgetChoice>("stages/level/GadgetChoice"));
-        panel->setMinSize({grid->columns() == 2 ? WIDE : NARROW, 0});
-        panel->fill(offers.type, id, teamId);
+        panel->setMinSize({isBrief || grid->columns() == 3 ? NARROW : WIDE, 0});
+        panel->fill(shown.type, id, teamId);
         panel->selected.connect(this, [this, panel] { select(panel); });
-        panel->gotFocus.connect(this, [] { Audio->sound("gui_move"); });
+        panel->gotFocus.connect(this, [this, panel] {
+            Audio->sound("gui_move");
+            explain(panel);
+        });
         panels.push_back(panel);
     }
-    bool isCore = offers.type == Const::POWERCORE, isRelic = offers.type == Const::RELIC;
+    bool isCore = shown.type == Const::POWERCORE, isRelic = shown.type == Const::RELIC;
     descendant<Label>("TitleLabel")
         ->setText(isRelic  ? "level.corruptionchoice.title"
                   : isCore ? "level.supplementchoice.title"
                            : "level.gadgetchoice.title");
+    // High enough for each of them: it must not jump under the player's eyes.
+    auto details = descendant<Control>("Details");
+    details->setMinSize({});
+    details->setVisible(isBrief);
+    double highest = 0, width = NARROW * 2;
+    for (auto panel : isBrief ? panels : decltype(panels)()) {
+        explain(panel);
+        highest = std::max(highest, double(details->leastSize(width).y));
+        panel->showBriefly();
+    }
+    details->setMinSize({0, highest});
+    if (isBrief && !panels.empty()) explain(panels.front());
     showReroll();
     Style->init(this);
-    if (isFirst) return;
-    settle(REDEALT);
-    focus();
+}
+
+void GadgetChoicePopup::explain(const GadgetChoice* panel) {
+    auto details = descendant("Details");
+    for (auto name : DETAILS) {
+        auto text = panel->descendant<Label>(name)->text();
+        auto label = details->descendant<Label>(name);
+        label->setText(text);
+        label->setVisible(!text.empty());
+    }
 }
 
 void GadgetChoicePopup::showReroll() {

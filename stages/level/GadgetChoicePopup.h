@@ -35,6 +35,7 @@ public:
 
     void onBuilt() override;
     void onReady() override;
+    void frame(double dt) override;
 
 protected:
     Vec2 shownPlace() const override;
@@ -45,13 +46,16 @@ private:
     void showReroll();
     void linkNeighbours(); // whatever else is open in this view, arrows stay here
     void settle(double seconds);
-    void fit();
+    bool isSmall() const; // one of several views
+    void deal();          // a panel for each offer
+    void explain(const GadgetChoice* panel);
     GadgetChoice* focused() const;
 
     OfferSet shown;
     std::vector<GadgetChoice*> panels;
     bool animationDone = false; // presses count; one that was meant for something else must not
     bool isWaiting = false;     // for the host
+    bool isBrief = false;       // the cards: the chosen one is described below them
     GridBox* grid = nullptr;
     Button* rerollButton = nullptr;
     Weak<Control> lastFocus;
