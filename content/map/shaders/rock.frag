@@ -7,13 +7,26 @@
 #include "content/map/shaders/layer.glsl"
 uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
+const float CELL = 24.0;   // pixels
 const float DARKER = 0.06; // with each step of hardness
 const float BURIED = 0.47; // how bright is what nobody has dug up
+const float SEAM = 0.42;   // how bright is the rock that holds ore: so this is seen from afar
 
 // Solid as far as the mine goes; it runs out into the earth around it.
 float solidAt(vec2 px) {
     vec2 inside = min(px, pixel_size - px);
     return smoothstep(0.0, 48.0, min(inside.x, inside.y));
+}
+
+// Ore that can be seen lies in dark rock. Its cells are shown like open ones, but nobody has dug them out.
+bool holdsOre(vec2 px) {
+    ivec2 cell = ivec2(px / CELL);
+    return texelFetch(rock_falloff_map, cell, 0).r > 0.5 &&
+           texture(mask_map, (vec2(cell) + 0.5) * CELL / pixel_size).r < 0.5;
+}
+float seamAt(vec2 px) {
+    vec2 stray = (noise2(px / 5.0) - 0.5) * 10.0;
+    return holdsOre(px + stray) ? SEAM : 1.0;
 }
 
 // The nearest edge between lumps of rock: 0 on the crack itself.
@@ -45,6 +58,7 @@ vec4 shade() {
     float edge = openAt(px + vec2(-1.5, -2.0)) - openAt(px + vec2(1.5, 2.0));
     float rim = smoothstep(0.1, 0.5, open);
     rock.rgb *= 1.0 + rim * 0.7 + 0.55 * edge;
+    rock.rgb *= seamAt(px);
 
     vec4 damage = texture(damage_map, at);
     float hurt = max(damage.b, max(damage.r, damage.g) * 0.8);
