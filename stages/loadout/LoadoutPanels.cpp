@@ -7,6 +7,7 @@
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -15,15 +16,18 @@
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "stages/loadout/StartRunArea.h"
 #include "systems/Const.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/style/Style.h"
 
 REGISTER(LoadoutPanels, c) {}
 
 namespace {
-const std::string GENERIC = "unlock.generic", SMALL = "stages/loadout/SmallChoice";
+const std::string GENERIC = "unlock.generic", SMALL = "stages/loadout/SmallChoice",
+                  RULE = "stages/loadout/RulePanels";
 
 const LoadoutKolv* kolvOf(std::string_view teamId) {
     auto& kolvs = Level->loadout->kolvs;
@@ -47,10 +51,10 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
     choice->setMinSize(offer.size);
     choice->select.connect(this, offer.choose);
     container->add(choice);
-    if (offer.isHintBeside)
+    if (!offer.beside.empty())
         descendant("HintContainers")
             ->add(makeScene<HintContainer>("stages/loadout/HintContainer"))
-            ->follow(choice, offer.hint);
+            ->follow(choice, offer.beside);
     panels.push_back(
         {choice, offer, Texture::exists(offer.icon) ? Texture::load(offer.icon) : Shared<Texture>()});
     return choice;
@@ -59,6 +63,8 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
 void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     LoadoutChoices& choices = *stage.choices;
     hall = &stage;
+    startArea = descendant<StartRunArea>("StartRunChoiceGroup");
+    startArea->descendant("Texts")->add(makeScene("stages/loadout/StartPanels"));
     choices.rewardBought.connect(this, &LoadoutPanels::celebrate);
     choices.sorterChosen.connect(this, &LoadoutPanels::openOrders);
     Ids modes = LoadoutChoices::offeredModes();
@@ -110,8 +116,8 @@ void LoadoutPanels::mark() {
     freeBadges = GameWorld->unlocks->get_available_badges();
     for (auto& [choice, offer, icon] : panels) {
         bool isOpen = offer.isUnlocked();
-        choice->setChoice(isOpen || !offer.isHintBeside ? offer.title : "", offer.id, icon, // a surprise
-                          isOpen ? (offer.isHintBeside ? "" : offer.hint) : offer.lockedHint);
+        choice->setChoice(isOpen || !offer.isSurprise ? offer.title : "", offer.id, icon,
+                          isOpen ? offer.hint : offer.lockedHint);
         if (choice->disabled == isOpen) choice->set_enabled(isOpen);
         choice->selected = isOpen && offer.isChosen();
         if (offer.update) offer.update(*choice);
@@ -193,7 +199,7 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
 }
 
 void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
-    constexpr Vec2 SIZE{184, 0};
+    constexpr Vec2 KOLV{330, 0}, GADGET{440, 0};
     std::string suffix = upperCamel(teamId);
     auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
         return [=] {
@@ -203,6 +209,7 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
     };
     auto offer = [&](const std::string& container, const std::string& id, std::string LoadoutKolv::* field,
                      void (LoadoutChoices::*select)(std::string, std::string)) {
+        std::string weapon = traitOf(id, "primaryweapon").text();
         put(descendant(container + suffix),
             {.id = id,
              .title = titleOf(id),
@@ -213,9 +220,10 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
              .isChosen = chosen(field, id),
              .choose = choices.ask(select, id, teamId),
              .team = teamId,
-             .size = SIZE,
-             .isHintBeside = true,
-             .scene = "stages/loadout/EquipmentChoice",
+             .size = field == &LoadoutKolv::kolvId ? KOLV : GADGET,
+             .isSurprise = true,
+             .beside = weapon.empty() ? "" : hintOf(weapon),
+             .scene = "stages/loadout/EquipmentPanels",
              .update = [id](LoadoutChoice& choice) { choice.setVisible(!LoadoutChoices::standsIdle(id)); }});
     };
     for (auto& id : LoadoutChoices::offered(Data->loadoutKolvs))
@@ -246,7 +254,7 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
              .choose = choices.ask(&LoadoutChoices::petSelected, id, teamId),
              .team = teamId,
              .size = {72, 0},
-             .scene = SMALL});
+             .scene = "stages/loadout/EquipmentChoice"});
     }
 }
 
@@ -268,7 +276,7 @@ void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, c
              .choose = choices.ask(&LoadoutChoices::difficultySelected, difficulty, teamId),
              .team = teamId,
              .size = {isTold ? 264.0 : 117.0, 0},
-             .scene = isTold ? "stages/loadout/LoadoutChoice" : SMALL});
+             .scene = isTold ? RULE : SMALL});
     }
 }
 
@@ -287,7 +295,8 @@ void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
                      return Level->loadout->modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text() == id;
                  },
              .choose = choices.ask(&LoadoutChoices::mapSizeSelected, id),
-             .size = {264, 0}});
+             .size = {264, 0},
+             .scene = RULE});
     }
 }
 
@@ -342,8 +351,67 @@ void LoadoutPanels::updateDeviceHints() {
     bool keys = anybody, pads = anybody;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
-    for (auto sign : {"PickOption", "StartRunChoiceGroup"}) {
+    for (auto sign : {"PickOption", "StartRunChoiceGroup", "EarlyKeys"}) {
         descendant<Control>(sign)->descendant<Control>("Action_Keyboard")->setVisible(keys);
         descendant<Control>(sign)->descendant<Control>("Action_Gamepad")->setVisible(pads);
     }
+}
+
+// ---- while players fly about ----
+
+// Nobody covers what there is to read.
+void LoadoutPanels::frame(double dt) {
+    constexpr double FADED = 0.3, FADES = 4; // a second
+    if (!hall) return;
+    for (Tarrow* tarrow : Tarrows->getAll())
+        if (double wanted = isRead(tarrow->position()) ? FADED : 1; tarrow->opacity() != wanted)
+            tarrow->setOpacity(moveToward(tarrow->opacity(), wanted, FADES * dt));
+    showPointedAssignment();
+    helpToStart();
+}
+
+bool LoadoutPanels::isRead(Vec2 place) const {
+    constexpr double FIGURE = 10; // pixels around its middle
+    auto covers = [&](const Control* control) {
+        return control->isVisibleInTree() && control->shownArea().grown(FIGURE).contains(place);
+    };
+    for (auto text : {"TarrowContainers", "PickOption", "AssignmentDisplay"})
+        if (covers(descendant<Control>(text))) return true;
+    return covers(startArea->descendant<Control>("Texts")) ||
+           std::ranges::any_of(panels, covers, [](auto& panel) { return panel.choice; });
+}
+
+void LoadoutPanels::helpToStart() {
+    auto where = startArea->descendant<Label>("Where");
+    std::string missing = startArea->disabled ? openChoice() : "";
+    where->setText(missing);
+    where->setVisible(!missing.empty());
+    startArea->descendant<Control>("EarlyKeys")->setVisible(!startArea->disabled && startArea->filling < 100);
+}
+
+std::string LoadoutPanels::openChoice() const {
+    constexpr size_t MOST_NAMES = 3;
+    // By the hint that the frame shows, or by the mode.
+    static constexpr std::pair<std::string_view, std::string_view> PLACES[] = {
+        {"loadout.hint.gamemode", "GameModeContainers"},
+        {"loadout.hint.kolv", "KolvContainersTeam1"},
+        {"loadout.hint.loadout", "PrimaryGadgetContainersTeam1"},
+        {Const::MODE_RELICHUNT, "MapsizeContainers"},
+        {Const::MODE_PRESTIGE, "PrestigeModeVariantContainer"},
+        {Const::MODE_ASSIGNMENTS, "AssignmentsContainer"},
+        {Const::MODE_VERSUS, "VersusModeWinConditions"}};
+    const std::string& hint = startArea->descendant<Label>("LabelTitle")->text();
+    bool isOfMode = hint == "loadout.hint.gamemodecompletion";
+    auto place = Const::find(PLACES, std::string_view(isOfMode ? Level->loadout->modeId : hint));
+    if (place.empty()) return "";
+    auto container = descendant<Control>(place);
+    std::string names;
+    size_t count = 0;
+    for (auto& panel : panels) {
+        if (panel.choice->parent() != container || panel.choice->disabled) continue;
+        if (++count <= MOST_NAMES) names += (names.empty() ? "" : ", ") + translated(panel.offer.title);
+    }
+    if (count > MOST_NAMES) names += " ...";
+    bool isLeft = container->shownArea().centre().x < startArea->shownArea().centre().x;
+    return isLeft ? "← " + names : names + " →";
 }

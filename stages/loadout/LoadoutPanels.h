@@ -11,6 +11,7 @@ class LoadoutChoice;
 class LoadoutChoices;
 class MultiplayerLoadoutStage;
 class PopupInput;
+class StartRunArea;
 
 class LoadoutPanels : public Node2D, public GamepadListener, public LocaleListener {
     NODE(LoadoutPanels, Node2D)
@@ -23,6 +24,7 @@ public:
     void onBuilt() override { join("gamepadListeners"), join("locale"); }
     void onLocaleChanged() override { mark(); }
     void onInputMethodChanged() override { updateDeviceHints(); }
+    void frame(double dt) override;
     void updateDeviceHints(); // the use key of each kind of device that somebody here has in hand
 
 private:
@@ -32,7 +34,9 @@ private:
         std::function<void(Tarrow*)> choose;
         std::string team{};
         Vec2 size{};
-        bool hostOnly = false, toggleable = false, isHintBeside = false;
+        bool hostOnly = false, toggleable = false;
+        bool isSurprise = false; // it has no name until it is unlocked
+        std::string beside{};    // more of it, on a slate beside the panel
         std::string scene = "stages/loadout/LoadoutChoice";
         std::function<void(LoadoutChoice&)> update{}; // what else it shows
     };
@@ -67,10 +71,18 @@ private:
     void fillTeam(LoadoutChoices& choices, const std::string& teamId);
     void fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId);
     void markModes();
+    void tellAssignment(std::string_view id);
+    void showPointedAssignment();               // where somebody stands; else the chosen one
     void shakeCount(const std::string& teamId); // as many are chosen as there may be
     void celebrate(const std::string& rewardId);
 
+    bool isRead(Vec2 place) const; // does something stand there that a Tarrow would cover?
+    void helpToStart();
+    std::string openChoice() const; // what the mode still needs, and on which side of the start it stands
+
     std::vector<Panel> panels;
+    const LoadoutChoice* pointedAssignment = nullptr;
+    StartRunArea* startArea = nullptr;
     MultiplayerLoadoutStage* hall = nullptr;
     size_t knownLooks = 0;
     int earnedBadges = 0, freeBadges = 0; // as `mark` found them: to ask anew for each panel takes long

@@ -89,6 +89,27 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
     }
 }
 
+// Only what is chosen can be played in two ways and with other gadgets.
+void LoadoutPanels::tellAssignment(std::string_view id) {
+    bool isChosen = setting(Const::MODE_CONFIG_ASSIGNMENT).text() == id;
+    descendant<AssignmentDisplay>("AssignmentDisplay")
+        ->setAssignment(Data->find(Data->assignments, id),
+                        isChosen && bool(setting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE)),
+                        int(Tarrows->getAll().size()));
+    for (auto part : {"AssignmentModes", "FreeGadgets"}) descendant<Control>(part)->setVisible(isChosen);
+}
+
+void LoadoutPanels::showPointedAssignment() {
+    auto container = descendant("AssignmentsContainer");
+    const LoadoutChoice* pointed = nullptr;
+    for (auto& panel : panels)
+        if (panel.choice->parent() == container && panel.choice->glow() > 0 &&
+            (!pointed || panel.choice->glow() > pointed->glow()))
+            pointed = panel.choice;
+    if (std::exchange(pointedAssignment, pointed) != pointed)
+        tellAssignment(pointed ? pointed->id : setting(Const::MODE_CONFIG_ASSIGNMENT).text());
+}
+
 void LoadoutPanels::fillFreeGadgets() {
     for (int place = 0; place < MOST_FREE_GADGETS; ++place)
         put(descendant("FreeGadgets"),
@@ -194,7 +215,7 @@ void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
                                              },
                                          .size = {264, 0},
                                          .toggleable = true,
-                                         .scene = SMALL});
+                                         .scene = "stages/loadout/RulePanels"});
     }
 }
 
@@ -377,10 +398,8 @@ void LoadoutPanels::markModes() {
                       (isVersus ? " " + formatted(translated("loadout.team"), number) : ""));
     if (Level->loadout->modeId == Const::MODE_ASSIGNMENTS)
         descendant<AssignmentLeaderboard>("AssignmentLeaderboard")->start();
-    descendant<AssignmentDisplay>("AssignmentDisplay")
-        ->setAssignment(Data->find(Data->assignments, setting(Const::MODE_CONFIG_ASSIGNMENT).text()),
-                        bool(setting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE)),
-                        int(Tarrows->getAll().size()));
+    pointedAssignment = nullptr;
+    tellAssignment(setting(Const::MODE_CONFIG_ASSIGNMENT).text());
     descendant<Label>("AvailableBadgesLabel")
         ->setText(formatted(translated("level.assignment.badges.available"), freeBadges));
     for (std::string team : {"team1", "team2"})
