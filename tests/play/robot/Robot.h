@@ -127,6 +127,7 @@ private:
     void sit();
     void fight();
     bool isWorthIt(const Monster& monster) const; // a shot
+    Monster* nextFoe(Vec2 from) const;
     void use(const PrimaryWeapon& weapon);
     void lieInWait(const PrimaryWeapon& weapon);
     void shoot(const PrimaryWeapon& laser);

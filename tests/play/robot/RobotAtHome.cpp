@@ -19,6 +19,8 @@
 #include <cmath>
 #include <deque>
 
+static constexpr std::string_view ROCK = "rock";
+
 // ---- in the seat ----
 
 bool Robot::isWorthIt(const Monster& monster) const {
@@ -37,7 +39,22 @@ void Robot::sit() {
         hands.tap("ui_cancel");
 }
 
-// One after the other, the nearest first.
+// One after the other, the nearest first. Only a rock that a worm has spat comes between, if the weapon needn't turn far:
+// it hits hard, but breaks at a touch.
+Monster* Robot::nextFoe(Vec2 from) const {
+    constexpr double NEAR_THE_BEAM = 0.5; // radians
+    Monster *nearest = foe && isWorthIt(*foe) ? foe.get() : nullptr, *rock = nullptr;
+    bool isBusy = nearest;
+    auto way = [&](const Monster& monster) { return monster.getCenter() - from; };
+    tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
+        if (!isWorthIt(monster)) return;
+        if (!isBusy && (!nearest || way(monster).length() < way(*nearest).length())) nearest = &monster;
+        if (monster.techId == ROCK && foe && std::fabs(way(monster).angleTo(way(*foe))) < NEAR_THE_BEAM)
+            rock = &monster;
+    });
+    return rock && !(nearest && nearest->techId == ROCK) ? rock : nearest;
+}
+
 void Robot::fight() {
     constexpr double SWEEP = 5, SLOW_LOOK = 0.5;
     if (untilWave() > 5) return hands.tap("ui_cancel");
@@ -52,13 +69,7 @@ void Robot::fight() {
     }
     auto tesla = as<Tesla>(weapon);
     Vec2 from = tesla ? tesla->reticle->globalPosition() : weapon->globalPosition();
-    auto distance = [&](Monster& monster) { return monster.getCenter().distanceTo(from); };
-    if (!foe || !isWorthIt(*foe)) {
-        foe = nullptr;
-        tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
-            if (isWorthIt(monster) && (!foe || distance(monster) < distance(*foe))) foe = &monster;
-        });
-    }
+    foe = nextFoe(from);
     if (!foe) return lieInWait(*weapon);
     constexpr double CLOSE = 300, PRESSES_AGAIN = 8;
     if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE && now > lastAbility + PRESSES_AGAIN) {
@@ -95,8 +106,9 @@ void Robot::lieInWait(const PrimaryWeapon& weapon) {
 
 // The cannon rides the dome and shoots away from it.
 void Robot::shoot(const PrimaryWeapon& laser) {
-    constexpr double STRAIGHT = 4, HITS = 14;
+    constexpr double STRAIGHT = 4, HITS = 14, AIMS_AHEAD = 0.1; // pixels; seconds, of what flies fast
     Vec2 barrel = Vec2::fromAngle(laser.globalRotation() - PI / 2), way = foeSeenAt - laser.globalPosition();
+    if (foe && foe->techId == ROCK) way += foeSpeed * AIMS_AHEAD;
     double off = barrel.cross(way);      // pixels beside the beam
     bool isBehind = barrel.dot(way) < 0; // over the top, then
     if (isBehind || std::fabs(off) > STRAIGHT)
